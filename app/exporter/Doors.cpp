@@ -30,7 +30,7 @@ void writeSizes(ExporterIFC& session, const IFCAnyHandle& insert, const Element&
 
 IFCAnyHandle writeDoorOrWindow(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope) {
     const auto& door = dynamic_cast<const FamilyInstance&>(element);
-    const auto* const host = output.document.getElementAs<HostObj>(door.getHostId());
+    const HostObj* const host = door.getCutHost();
     const FamilySymbol* const symbol = door.getComputedSymbol();
     if (!host || !symbol) return writeAnyProduct(output, door, kind, scope);
     ExporterIFC& session = output.session;

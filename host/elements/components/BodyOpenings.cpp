@@ -10,13 +10,7 @@ BodyOpenings::~BodyOpenings() = default;
 
 // Each solid that an opening goes through has a void of its own, at the same place.
 static bool isSameHole(const HostCut& a, const HostCut& b) {
-    const auto getBox = [](const HostCut& cut) {
-        BBox box;
-        if (cut.loop) box = cut.loop->getBBox();
-        else if (cut.solid) (void)cut.solid->computeBBoxes(box);    // an empty one is like others of its kind
-        return box;
-    };
-    const BBox first = getBox(a), second = getBox(b);
+    const BBox first = a.getExtent(), second = b.getExtent();
     return a.loop.has_value() == b.loop.has_value() && vecAlmostEqual(first.min, second.min, kVertexTolerance) &&
            vecAlmostEqual(first.max, second.max, kVertexTolerance) && vecAlmostEqual(a.direction * a.depth, b.direction * b.depth, kVertexTolerance);
 }

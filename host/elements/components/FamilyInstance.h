@@ -21,6 +21,9 @@ struct FamilyLevelRef {
     double offset = 0;
 };
 
+// What an instance does to its host. A lamp stands in a hole that is there already, and a corbel on its column.
+enum class InHost { CutsHole, CutsNothing };
+
 class FamilyInstance final : public ElementKind<FamilyInstance, Instance>, public HostCutter {
 public:
     explicit FamilyInstance(ElementId symbol);
@@ -50,9 +53,11 @@ public:
     // --- in a wall, floor or roof ---
     // Without moving. Fails for what is no host, and for a wall that the instance isn't beside. Another component may be the host, such
     // as a wall that was built in place: it takes the instance along, and is cut by it. An instance that belongs to a group shows what the
-    // whole has beside its members: lines, openings that go through several of them, and a type.
-    Err setHostId(ElementId host);
+    // whole has beside its members: lines, openings that go through several of them, and a type. It goes where they go.
+    Err setHostId(ElementId host, InHost how = InHost::CutsHole);
     ElementId getHostId() const override { return hostId_; }
+    const HostObj* getCutHost() const;                         // null when its host is no wall, floor or roof, or has no hole for it alone
+    void joinCurtain(ElementId curtain) override;
     // On the line of the wall, as that curve's parameter. Setting it moves the instance along the wall.
     double getHostParam() const { return hostParam_; }
     void setHostParam(double parameter);
@@ -81,6 +86,9 @@ public:
     // as its symbol. Fails for an end that isn't above the column's origin.
     Err setTop(const FamilyLevelRef& top);
     const std::optional<FamilyLevelRef>& getTop() const { return top_; }
+
+    // The elements that a whole holds together, as a curtain wall its panels; nothing for copies of it, and for all others.
+    std::vector<ElementId> getParts() const;
 
     // --- its family, with the sizes that it has here ---
     double getSize(DrawnSize::Kind kind) const;
@@ -113,6 +121,8 @@ private:
     const FamilyLook* findLook() const;                        // null when it shows the family as it is
     const GCurve* getWallCurve() const;                        // null when it stands in no wall
     const FamilyInstance* getCarrier() const;                  // null when its host is no component
+    const FamilyInstance* findWholeOfParts() const;            // whose parts it shows; null when its family has a shape of its own
+    void placeFromBase(const Trf& trf);
     std::shared_ptr<const GRep> shareUnplaced() const;         // in the symbol's coordinates; null when there is nothing to see
     double getUnstretchedHeight() const;
     double getStretch() const;
@@ -127,6 +137,14 @@ private:
     void addInsert(ElementId id);
     bool isAsInFile(const Insert& insert) const;
     std::vector<HostCut> getCutsOfSymbol() const;              // in the model's coordinates
+
+    // Members of its group, and where each was when the instance joined them.
+    struct Companion {
+        ElementId id;
+        Trf place;
+    };
+    std::optional<Trf> findWayOf(const Companion& companion) const;    // since then; nothing for one that is gone
+    bool isCutByItself(const Opening& opening) const;
     const BodyOpenings* findOpeningsOfBody() const;
     Err drawWithOpenings(GRep& rep) const;
 
@@ -134,7 +152,8 @@ private:
     bool isInvisible_ = false;
     ElementId hostId_;
     double hostParam_ = 0;
-    bool keepsDepthOfCuts_ = false;
+    bool cutsHost_ = true, keepsDepthOfCuts_ = false;
+    std::vector<Companion> companions_;
     std::vector<Insert> inserts_;
     std::optional<FamilyLevelRef> top_;
     std::optional<FamilyLook> look_;                           // with sizes of its own

@@ -21,9 +21,12 @@ void Instance::move(const XYZ& by) {
     setTrf(moved);
 }
 
+double Instance::getHeightAboveLevel() const { return getTrf().origin.z - Instance::getBase().origin.z; }
+
 void Instance::setHeightAboveLevel(double height) {
-    change();
-    trf_.origin.z = height;
+    Trf place = getTrf();
+    place.origin.z = Instance::getBase().origin.z + height;
+    setTrf(place);
 }
 
 void Instance::setAssocLevelId(ElementId id) {

@@ -89,11 +89,29 @@ const BodyOpenings* FamilyInstance::findOpeningsOfBody() const {
     return family && !symbol->hasOwnLook() && !hasOwnGeometry() ? findBodyOpenings(*family) : nullptr;
 }
 
+// A member of the group that has left the others has taken its holes along, and isn't to be cut again where they were.
+bool FamilyInstance::isCutByItself(const Opening& opening) const {
+    const Trf back = getBase().getInverse();
+    return std::ranges::any_of(companions_, [&](const Companion& companion) {
+        const std::optional<Trf> way = findWayOf(companion);
+        const Trf apart = way ? Trf::concatTrf(*way, back) : Trf();
+        BBox body;
+        const GRep* const graphics = apart.isIdentity(kVertexTolerance) ? nullptr : getDocument()->getElement(companion.id)->getGRep();
+        if (!graphics || graphics->getBBox(body)) return false;
+        return std::ranges::any_of(opening.cuts, [&](HostCut cut) {
+            const auto meets = [&] { return bboxesOverlap(cut.getExtent(), body, -kVertexTolerance); };
+            if (meets()) return true;
+            cut.transform(apart);
+            return meets();
+        });
+    });
+}
+
 std::vector<FamilyInstance::Opening> FamilyInstance::getOpenings() const {
     std::vector<Opening> openings;
     std::set<int> closed;
     for (const Insert& insert : inserts_)
-        if (!isAsInFile(insert)) closed.insert(insert.opening);
+        if (companions_.empty() && !isAsInFile(insert)) closed.insert(insert.opening);    // else the hole is in the members
     const BodyOpenings* const ofBody = findOpeningsOfBody();
     for (int i = 0; ofBody && i < ofBody->size(); ++i) {
         if (closed.contains(i)) continue;
@@ -101,6 +119,7 @@ std::vector<FamilyInstance::Opening> FamilyInstance::getOpenings() const {
         for (HostCut& cut : opening.cuts) cut.transform(getTrf());
         for (const Insert& insert : inserts_)
             if (insert.opening == i) opening.fillings.push_back(insert.id);
+        if (isCutByItself(opening)) openings.pop_back();
     }
     if (closed.empty()) return openings;
     const std::unique_ptr<GRep> body = drawWithoutOpenings();

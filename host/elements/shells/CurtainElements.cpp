@@ -1,6 +1,7 @@
 #include "host/elements/shells/CurtainElements.h"
 
 #include "host/document/display/GGroup.h"
+#include "host/document/model/ADocument.h"
 #include "host/document/model/BuiltInCategories.h"
 
 CurtainElement::~CurtainElement() = default;
@@ -19,4 +20,27 @@ static std::unique_ptr<GRep> show(const Geometry* body) {
     return graphics;
 }
 
+void CurtainGridLine::joinCurtain(ElementId curtain) {
+    change();
+    curtainId_ = curtain;
+    for (const ElementId id : mullionIds_)
+        if (auto* const mullion = getDocument()->getElementAs<MullionBase>(id)) mullion->joinCurtain(curtain);
+}
+
+void CurtainGridLine::listParents(std::vector<ElementId>& parents) const {
+    Element::listParents(parents);
+    parents.push_back(curtainId_);
+}
+
 MullionBase::MullionBase(std::shared_ptr<const Geometry> body) : ElementKind(show(body.get())) { setCategoryId(OST_CurtainWallMullions); }
+
+void MullionBase::joinCurtain(ElementId curtain) {
+    change();
+    curtainId_ = curtain;
+    if (!getAssocLevelId().isValid()) setAssocLevelId(getDocument()->getElement(curtain)->getAssocLevelId());
+}
+
+void MullionBase::listParents(std::vector<ElementId>& parents) const {
+    KeptShape::listParents(parents);
+    parents.push_back(curtainId_);
+}

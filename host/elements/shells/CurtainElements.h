@@ -35,13 +35,28 @@ public:
     ~CurtainGridLine() override;
 
     const std::vector<ElementId>& getMullionIds() const { return mullionIds_; }
+    ElementId getHostId() const override { return curtainId_; }
+    void joinCurtain(ElementId curtain);    // with its mullions
+
+protected:
+    void listParents(std::vector<ElementId>& parents) const override;
 
 private:
     std::vector<ElementId> mullionIds_;
+    ElementId curtainId_;
 };
 
 class MullionBase final : public ElementKind<MullionBase, KeptShape> {
 public:
     explicit MullionBase(std::shared_ptr<const Geometry> body);
     ~MullionBase() override;
+
+    ElementId getHostId() const override { return curtainId_; }
+    void joinCurtain(ElementId curtain);
+
+protected:
+    void listParents(std::vector<ElementId>& parents) const override;
+
+private:
+    ElementId curtainId_;
 };

@@ -36,11 +36,22 @@ void HostCut::transform(const Trf& trf) {
     }
 }
 
+BBox HostCut::getExtent() const {
+    BBox box;
+    if (solid) (void)solid->computeBBoxes(box);    // an empty one is nowhere
+    if (!loop) return box;
+    box = loop->getBBox();
+    for (const XYZ& corner : {box.min, box.max}) box.add(corner + direction * depth);
+    return box;
+}
+
 const Level* HostObj::getLevel() const {
     return getDocument() ? getDocument()->getElementAs<Level>(getAssocLevelId()) : nullptr;
 }
 
 Trf HostObj::getPlacement() const { return Trf::translation({0, 0, getLevel() ? getLevel()->getElevation() : 0}); }
+
+Err HostObj::moveBy(const Trf&) { return 1; }
 
 void HostObj::addCutter(ElementId id) {
     if (id <= highestCutter_ && std::find(cutters_.begin(), cutters_.end(), id) != cutters_.end()) return;
@@ -56,19 +67,16 @@ void HostObj::removeCutter(ElementId id) {
     widthsWhenCut_.erase(id);
 }
 
-static void putOnLevel(const ADocument& document, const CurtainGrid& grid, ElementId level) {
-    for (const ElementId lineId : grid.gridLineIds) {
-        const auto* const line = document.getElementAs<CurtainGridLine>(lineId);
-        for (const ElementId id : line ? line->getMullionIds() : std::vector<ElementId>())
-            if (auto* const mullion = document.getElementAs<MullionBase>(id); mullion && !mullion->getAssocLevelId().isValid()) mullion->setAssocLevelId(level);
-    }
-}
-
 void HostObj::setCurtainGrids(std::vector<CurtainGrid> grids) {
     change();
     curtainGrids_ = std::move(grids);
-    for (const CurtainGrid& grid : curtainGrids_)
-        if (getDocument()) putOnLevel(*getDocument(), grid, getAssocLevelId());
+    if (!getDocument()) return;
+    for (const CurtainGrid& grid : curtainGrids_) {
+        for (const ElementId id : grid.panelIds)
+            if (auto* const panel = getDocument()->getElementAs<HostCutter>(id)) panel->joinCurtain(getId());
+        for (const ElementId id : grid.gridLineIds)
+            if (auto* const line = getDocument()->getElementAs<CurtainGridLine>(id)) line->joinCurtain(getId());
+    }
 }
 
 // --- cuts ------------------------------------------------------------------------------------------------

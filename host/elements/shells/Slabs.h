@@ -32,6 +32,8 @@ public:
     // Where the sketch's side of the slab lies. It points up.
     Plane getPlane() const;
     std::optional<Plane> getMiddlePlane(const XYZ& near) const override;
+    Trf getPlacement() const override;
+    Err moveBy(const Trf& by) override;
     // The top or the underside, and the outlines there of all parts, without holes.
     Plane getSidePlane(bool top) const;
     std::vector<CurveLoop> getOutlines(bool top) const;

@@ -252,6 +252,16 @@ Trf VWall::getPlacement() const {
     return {along, up, across, origin};
 }
 
+// The line lies on the level, whatever its height.
+Err VWall::moveBy(const Trf& by) {
+    if (!vecAlmostEqual(by.z, {0, 0, 1}, kTolerance)) return 1;
+    if (Err err = setCurve(getCurve()->transformed(by))) return err;
+    if (by.determinant() < 0) flip();
+    setOffset(true, getOffset(true) + by.origin.z);
+    if (topLevelId_.isValid()) setOffset(false, getOffset(false) + by.origin.z);
+    return 0;
+}
+
 std::optional<Plane> VWall::getMiddlePlane(const XYZ& near) const {
     const GCurve* line = getCurve();
     double nearest = line->getEndParam(0);

@@ -58,6 +58,7 @@ public:
     Plane getElevationPlane() const;
     std::optional<Plane> getMiddlePlane(const XYZ& near) const override;       // upright, too
     Trf getPlacement() const override;                          // where the line starts, and along it
+    Err moveBy(const Trf& by) override;
     bool hasElevationSketch() const;
     // An empty sketch, upright through the wall's line. Fails for a curved wall.
     Err createDefaultElevationSketch();

@@ -54,10 +54,12 @@ Element* CurtainWallElementCreator::holdTogether(ElementCreatorSet& set, ADocume
     Family& family = document.add(std::make_unique<Family>(set.getNames().takeFamilyName(getName(), getCreatorId()), OST_Walls));
     // The parts follow their level by themselves.
     family.setTraits({.isInPlace = true, .isElevationFixed = true});
+    if (finishFamilyImplForIFC(document, family.getId(), {})) return nullptr;
+    auto* const wall = document.getElementAs<FamilyInstance>(document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
+    wall->setTrf(place_);    // before it has parts, which would go along
     for (const ElementId part : parts)
         if (addToFamily(document, family.getId(), part)) return nullptr;
-    if (finishFamilyImplForIFC(document, family.getId(), {})) return nullptr;
-    return document.getElement(document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
+    return wall;
 }
 
 // --- all others ------------------------------------------------------------------------------------------------------

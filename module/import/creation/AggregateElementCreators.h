@@ -12,6 +12,7 @@
 
 #include "host/document/model/ADocument.h"
 #include "host/document/model/PostalAddress.h"
+#include "host/geometry/curves/Trf.h"
 #include "module/import/creation/ElementCreator.h"
 
 class AggregateElementCreator : public ElementCreator {
@@ -44,10 +45,14 @@ class CurtainWallElementCreator final : public AggregateElementCreator {
 public:
     using AggregateElementCreator::AggregateElementCreator;
 
+    void setPlace(const Trf& place) { place_ = place; }    // its own axes, in the model
+
 private:
     // Some programs write its name and properties, and no shape.
     bool mayBeEmpty() const override { return true; }
     Element* holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) override;
+
+    Trf place_;
 };
 
 // A building beside the one that the document is: a group of its storeys and of what stands in none.
@@ -76,6 +81,7 @@ public:
     GroupElementCreator(AString globalId, ElementId category) : AggregateElementCreator(std::move(globalId)), category_(category) {}
 
     ElementId getCategory() const { return category_; }
+    ElementCreatorId getFrame() const { return frame_; }
     void setFrame(ElementCreatorId id) { frame_ = id; }    // a component that shows what the whole has beside its parts
 
 private:

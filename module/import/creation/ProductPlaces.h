@@ -1,8 +1,11 @@
-// What stands in a room of its file, and what fills a hole in a wall. Elements learn it once all of them are there.
+// What stands in a room of its file, and what goes along with another product: lamps with their ceiling, a shopfront with its wall, a
+// corbel with its column. Elements learn it once all of them are there. Doors and windows that cut their hole themselves know their wall
+// from the beginning.
 #pragma once
 
 #include <vector>
 
+#include "IFCAnyHandle.h"
 #include "module/import/creation/ElementCreatorId.h"
 
 class ADocument;
@@ -12,15 +15,20 @@ class ProductPlaces {
 public:
     // By their numbers in the file.
     void addToRoom(ElementCreatorId product, ElementCreatorId room) { inRooms_.emplace_back(product, room); }
-    // What consists of parts, as a shopfront: they go with the wall.
-    void addToHost(ElementCreatorId whole, ElementCreatorId host) { inHosts_.emplace_back(whole, host); }
+    // The opening that the product fills there; without a value it stands on the host.
+    void addToHost(ElementCreatorId product, ElementCreatorId host, const IFCAnyHandle& opening) { hosted_.push_back({product, host, opening}); }
 
     // Rooms that end at walls follow them from now on.
     void settle(const ElementCreatorSet& set, ADocument& document) const;
 
 private:
     void keepRoomsOfFile(const ElementCreatorSet& set, const ADocument& document) const;
-    void putPartsIntoHosts(const ElementCreatorSet& set, ADocument& document) const;
+    void putIntoHosts(const ElementCreatorSet& set, ADocument& document) const;
 
-    std::vector<std::pair<ElementCreatorId, ElementCreatorId>> inRooms_, inHosts_;
+    std::vector<std::pair<ElementCreatorId, ElementCreatorId>> inRooms_;
+    struct Hosted {
+        ElementCreatorId product, host;
+        IFCAnyHandle opening;
+    };
+    std::vector<Hosted> hosted_;
 };

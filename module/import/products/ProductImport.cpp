@@ -117,7 +117,9 @@ Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, Produ
         keepNames(product, session, *creator);
         keepContainer(product, options, creator->getProperties());
         keepWhole(product, creator->getProperties());
-        if (options.container.isType(IFCEntityType::IfcSpace)) session.getElemCreatorSet().getPlaces().addToRoom(product.stepId(), options.container.stepId());
+        ProductPlaces& places = session.getElemCreatorSet().getPlaces();
+        if (const IFCAnyHandle host = findHost(product); host.hasValue()) places.addToHost(product.stepId(), host.stepId(), findFilledOpening(product));
+        if (options.container.isType(IFCEntityType::IfcSpace)) places.addToRoom(product.stepId(), options.container.stepId());
         const bool hasLayers = dynamic_cast<const HostElementCreator*>(creator);
         if (!hasLayers) {
             keepMaterialNames(product, session, creator->getProperties());

@@ -1,13 +1,10 @@
 #include "module/import/creation/families/InstanceElementCreator.h"
 
-#include "IFCKeptParameters.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/sketch/DatumPlane.h"
-#include "module/common/GlobalId.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
-#include "module/import/creation/families/InPlaceElementCreator.h"
 
 InstanceElementCreator::~InstanceElementCreator() = default;
 
@@ -27,22 +24,6 @@ static void putIntoHost(FamilyInstance& instance, const HostObj& host, bool cuts
     if (std::ranges::all_of(host.getCutsBy(instance.getId()), &HostCut::isThrough)) instance.setKeepsDepthOfCuts(false);
 }
 
-// The hole that it stands in is there already.
-static void putIntoComponent(FamilyInstance& instance, ElementId carrier, const IFCPropertyMap& properties) {
-    IFCValue opening;
-    if (instance.setHostId(carrier) || properties.getValue(IFCKept::OpeningGUID, opening)) return;    // nothing carries itself
-    instance.setKeepsDepthOfCuts(true);
-    const std::vector<AString> openings = getIdsOfOpenings(*instance.getDocument()->getElement(carrier));
-    const auto own = std::ranges::find(openings, opening.getEDMVal()->asString());
-    if (own != openings.end()) instance.fillOpeningOfHost(static_cast<int>(own - openings.begin()));
-}
-
-// A component with a hole in its body takes along what stands there. Of a whole that consists of parts, this is one.
-ElementId InstanceElementCreator::findCarrier(ElementCreatorSet& set, ADocument& document) const {
-    const bool hasBody = set.getCreatorAs<InPlaceElementCreator>(host_) || set.getCreatorAs<InstanceElementCreator>(host_);
-    return hasBody ? set.getElementIdForCreator(document, host_) : ElementId();
-}
-
 Err InstanceElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
     const auto* symbol = document.getElementAs<FamilySymbol>(set.getElementIdForCreator(document, family_));
     const auto* family = set.getCreatorAs<FamilyElementCreator>(family_);
@@ -57,7 +38,6 @@ Err InstanceElementCreator::createInternal(ElementCreatorSet& set, ADocument& do
     if (!name_.empty()) instance.setName(name_);
     if (structuralType_ != StructuralType::None) instance.setStructType(structuralType_);
     if (host) putIntoHost(instance, *host, cutsThrough_);
-    else if (const ElementId carrier = findCarrier(set, document); carrier.isValid()) putIntoComponent(instance, carrier, getProperties());
     const auto* storey = document.getElementAs<Level>(level);
     if (top_ && instance.setTop({level, *top_ - (storey ? storey->getElevation() : 0)})) dbgWarn("IFC: The column #%d has no height.", id);
     if (structuralMaterial_.isValid() && instance.addParam(STRUCTURAL_MATERIAL_PARAM, ParameterValue(structuralMaterial_)))

@@ -17,7 +17,7 @@ public:
     void setTransform(const Trf& trf) { trf_ = trf; }
     // Without a storey it stands on no level.
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }
-    // What it stands in, and is cut out of, as long as that is a wall, floor or roof in the end. Others just take it along.
+    // What it cuts a hole into, as long as that is a wall, floor or roof in the end.
     void setHostCreatorId(ElementCreatorId id) { host_ = id; }
     // Its holes go through the host, however deep they are drawn in the family.
     void setCutsThrough(bool cutsThrough) { cutsThrough_ = cutsThrough; }
@@ -30,7 +30,6 @@ public:
 
 private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
-    ElementId findCarrier(ElementCreatorSet& set, ADocument& document) const;
 
     AString name_;
     ElementCreatorId family_, level_ = defaultLevelCreatorId, host_ = invalidCreatorId;

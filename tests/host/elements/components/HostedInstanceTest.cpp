@@ -1,5 +1,6 @@
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/NewFamily.h"
+#include "host/elements/shells/Slabs.h"
 #include "tests/host/elements/components/Samples.h"
 
 namespace {
@@ -70,6 +71,45 @@ TEST(HostedInstance, CutsAWallThatIsBuiltInPlace) {
     EXPECT_NEAR(getVolume(), 2 * 600 - 3 * 10.5, 1e-9);
     house.document.deleteElementAndChildren(door.getId());
     EXPECT_NEAR(getVolume(), 2 * 600, 1e-9);
+}
+
+// A lamp in a ceiling, whose hole is there already.
+TEST(HostedInstance, GoesAlongWithoutCutting) {
+    House house;
+    const CurveLoop outline = CurveLoop::polygon({{0, 0, 0}, {20, 0, 0}, {20, 20, 0}, {0, 20, 0}});
+    const ElementId type = house.document.add(std::make_unique<FloorAttributes>(1)).getId();
+    Ceiling& ceiling = house.document.add(std::make_unique<Ceiling>(type, createSketchForCurveLoops(house.document, {&outline, 1})->getId(), house.level.getId(), 8));
+    FamilyInstance& lamp = FamilyInstance::create(house.document, house.door, Trf::translation({5, 5, 10}), house.level.getId());
+    const double volume = House::volumeOf(ceiling);
+    ASSERT_EQ(lamp.setHostId(ceiling.getId(), InHost::CutsNothing), 0);
+    EXPECT_DOUBLE_EQ(House::volumeOf(ceiling), volume);
+    ceiling.setLevelOffset(7);
+    EXPECT_TRUE(vecAlmostEqual(lamp.getInstanceOrigin(), {5, 5, 9}));
+    EXPECT_DOUBLE_EQ(lamp.getHeightAboveLevel(), 7);
+    ASSERT_EQ(ceiling.moveBy(Trf::translation({0, 0, 1})), 0);
+    EXPECT_TRUE(vecAlmostEqual(lamp.getInstanceOrigin(), {5, 5, 10}));
+}
+
+// As a curtain wall does its panels. One of these is a wall, with a door that goes along once.
+TEST(HostedInstance, TakesItsPartsAlongAndLeavesItsCopies) {
+    House house;
+    Family& curtain = house.document.add(std::make_unique<Family>("Curtain wall", OST_Walls));
+    curtain.setTraits({.isInPlace = true, .isElevationFixed = true});
+    ASSERT_EQ(finishFamilyImplForIFC(house.document, curtain.getId(), {}), 0);
+    FamilyInstance& whole = *house.document.getElements<FamilyInstance>().front();
+    VWall& wall = house.addWall({0, 0, 2}, {20, 0, 2});
+    FamilyInstance& door = FamilyInstance::create(house.document, house.door, Trf::translation({5, 0, 2}), house.level.getId());
+    ASSERT_EQ(door.setHostId(wall.getId()), 0);
+    for (const ElementId part : {wall.getId(), door.getId()}) ASSERT_EQ(registerElementWithFamily(house.document, curtain.getId(), part), 0);
+    FamilyInstance& copy = FamilyInstance::create(house.document, *whole.getComputedSymbol(), Trf::translation({0, 50, 0}));
+
+    whole.move({0, 10, 1});
+    EXPECT_TRUE(vecAlmostEqual(door.getInstanceOrigin(), {5, 10, 3}));
+    BBox box;
+    ASSERT_EQ(wall.getGRep()->getBBox(box), 0);
+    EXPECT_TRUE(vecAlmostEqual(box.min, {0, 9.5, 3}));
+    ASSERT_EQ(copy.getGRep()->getBBox(box), 0);
+    EXPECT_NEAR(box.min.y, 49.5, 0.5) << "it doesn't follow";
 }
 
 TEST(HostedInstance, KnowsHowItStandsInItsWall) {

@@ -24,4 +24,8 @@ TEST(CurtainElement, KeepsItsGrids) {
     BBox box;
     ASSERT_EQ(mullion.getGRep()->getBBox(box), 0);
     EXPECT_NEAR(box.min.z, 3, 1e-9) << "it goes along";
+
+    const ElementId post = mullion.getId(), gridLine = line.getId();
+    b.document.deleteElementAndChildren(curtain.getId());
+    EXPECT_FALSE(b.document.getElement(post) || b.document.getElement(gridLine)) << "nothing is left of it";
 }

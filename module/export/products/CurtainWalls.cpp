@@ -11,6 +11,7 @@
 #include "module/common/GlobalId.h"
 #include "module/export/geometry/Bodies.h"
 #include "module/export/products/FamilyInstances.h"
+#include "module/export/products/Fillings.h"
 #include "module/export/products/ProductNames.h"
 #include "module/export/session/ElementScope.h"
 #include "module/toolkit/PublicCall.h"
@@ -126,6 +127,7 @@ Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host, IFCPro
         if (Err err = exportCurtainWallAsBrep(session, host, parts, measures, shape)) return err;
     const IFCAnyHandle whole = createWhole(session, host, measures.getLocalPlacement(), shape);
     if (!pieces.getElements().empty()) relateParts(session, whole, pieces.getElements());
+    for (const IFCAnyHandle& piece : pieces.getElements()) placeWithin(session.getFileOwner(), whole, piece);
     transaction.commit();
     IFCAPIProductWrapper own(wrapper, wrapper.relatesToLevels());
     own.addElement(whole, setter.getLevelInfo(), &measures, true);

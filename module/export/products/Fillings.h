@@ -7,7 +7,11 @@ class Element;
 class ElementId;
 class ExportSession;
 class IFCAnyHandle;
+class IFCFileOwner;
 struct WrittenOpening;
+
+// Places the product relative to another one, where it is. Its own openings and parts stay within it.
+void placeWithin(IFCFileOwner& file, const IFCAnyHandle& around, const IFCAnyHandle& product);
 
 // Puts a door or window into its opening, so that it goes where its wall goes.
 void fillOpening(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);

@@ -42,11 +42,13 @@ IFCAnyHandle writeAnyProduct(Output& output, const Element& element, const Eleme
     ProductAttributes attributes = getAttributes(element);
     attributes.representation = createShape(session, element, scope, measures);
     attributes.placement = wall ? scope.setter->getPlacement() : measures.getLocalPlacement();
+    const auto* const component = dynamic_cast<const FamilyInstance*>(&element);
+    if (const auto host = output.products.find(component ? component->getHostId() : ElementId()); host != output.products.end()) attributes.projectsFrom = host->second;
     // A standard wall has layers and an extrusion.
     const ElementClass plain{kind.name.compareNoCase("IfcWallStandardCase") ? kind.name : AString("IfcWall"), kind.predefinedType};
     const IFCAnyHandle product = createProduct(session, plain, attributes);
-    const bool isInRoom = placeInRoom(output, element, product, scope);
-    scope.wrapper->addElementForAPI(product, scope.setter->getLevelInfo(), &measures, !isInRoom);
+    const bool isWithinOthers = product.isType(IFCEntityType::IfcProjectionElement) || placeInRoom(output, element, product, scope);
+    scope.wrapper->addElementForAPI(product, scope.setter->getLevelInfo(), &measures, !isWithinOthers);
     if (wall) addLayers(output, *wall, product, scope, *scope.wrapper);
     else if (const auto* host = dynamic_cast<const HostObj*>(&element))
         ExporterIFCUtils::exportHostObject(session, host, scope.wrapper.get(), scope.setter->getLevelId(), IFCLayerSetDirection::Axis3);

@@ -18,6 +18,7 @@ struct ProductAttributes {
     IFCLabel globalId, name, description, objectType, tag;
     IFCAnyHandle placement, representation;
     const Element* element = nullptr;    // for the attributes that only its class has
+    IFCAnyHandle projectsFrom{};         // the column of a corbel
 };
 // All but its place and shape.
 ProductAttributes getAttributes(const Element& element);

@@ -33,8 +33,12 @@ AString ParamDef::getDisplayText(const ADocument& document, const ParameterValue
     case ParamStorageType::Integer:
         if (type == ParamType::YesNo) return value.asInteger() == kUnknownYesNo ? "Unknown" : value.asInteger() ? "Yes" : "No";
         return AString::format("%d", value.asInteger());
-    case ParamStorageType::Double:
-        return AString::format("%g", AUnits::getDisplayUnits(value.asDouble(), document.getAUnits().getFormatOptions(unit).unit));
+    case ParamStorageType::Double: {
+        const AUnits& units = document.getAUnits();
+        const AString number = AString::format("%g", AUnits::getDisplayUnits(value.asDouble(), units.getFormatOptions(unit).unit));
+        const AString symbol = unit == UnitType::Number ? units.getSymbolOfMeasure(propertyType) : AString();
+        return symbol.empty() ? number : number + " " + symbol;
+    }
     case ParamStorageType::ElementId: {
         const Element* element = document.getElement(value.asElementId());
         return element ? element->getName() : AString();

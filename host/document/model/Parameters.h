@@ -46,7 +46,7 @@ struct ParamDef {
     AString propertySet, propertyType;  // that an imported property had in its file
 
     ParamStorageType getStorageType() const { return ::getStorageType(type); }
-    // How users read a value: "Yes", "2.5", the name of the element that an id stands for.
+    // How users read a value: "Yes", "2.5", "400 V" for what the document has no unit of its own for, the name of the element that an id stands for.
     AString getDisplayText(const ADocument& document, const ParameterValue& value) const;
 };
 

@@ -34,6 +34,26 @@ constexpr UnitRow kUnits[] = {
     {DisplayUnitType::General,        0,   0.001,    1,                           0},
 };
 
+constexpr struct SymbolRow { const char *name, *symbol; int power; } kSymbols[] = {
+    {"AMPERE", "A", 1},       {"BECQUEREL", "Bq", 1},   {"CANDELA", "cd", 1}, {"COULOMB", "C", 1}, {"CUBIC_METRE", "m", 3}, {"DEGREE_CELSIUS", "K", 1},
+    {"FARAD", "F", 1},        {"GRAM", "kg", 1},        {"GRAY", "Gy", 1},    {"HENRY", "H", 1},   {"HERTZ", "Hz", 1},      {"JOULE", "J", 1},
+    {"KELVIN", "K", 1},       {"LUMEN", "lm", 1},       {"LUX", "lx", 1},     {"METRE", "m", 1},   {"MOLE", "mol", 1},      {"NEWTON", "N", 1},
+    {"OHM", "Ω", 1},          {"PASCAL", "Pa", 1},      {"RADIAN", "rad", 1}, {"SECOND", "s", 1},  {"SIEMENS", "S", 1},     {"SIEVERT", "Sv", 1},
+    {"SQUARE_METRE", "m", 2}, {"STERADIAN", "sr", 1},   {"TESLA", "T", 1},    {"VOLT", "V", 1},    {"WATT", "W", 1},        {"WEBER", "Wb", 1},
+};
+
+// "m³", "kg·m"; empty when there is no part with such an exponent.
+AString multiply(const std::map<AString, int>& powers, int sign) {
+    constexpr const char* kDigits[] = {"", "", "²", "³", "⁴", "⁵", "⁶", "⁷", "⁸", "⁹"};
+    AString text;
+    for (const auto& [symbol, power] : powers) {
+        if (power * sign <= 0) continue;
+        if (!text.empty()) text += "·";
+        text += symbol + AString(kDigits[std::min(power * sign, 9)]);
+    }
+    return text;
+}
+
 const UnitRow& rowOf(DisplayUnitType unit) {
     const auto row = std::find_if(std::begin(kUnits), std::end(kUnits), [unit](const UnitRow& r) { return r.unit == unit; });
     return row == std::end(kUnits) ? *std::prev(row) : *row;
@@ -60,6 +80,21 @@ const FormatOptions& AUnits::getFormatOptions(UnitType type) const {
 DisplayUnitType AUnits::getTemperatureOfFiles() const {
     const DisplayUnitType shown = getFormatOptions(UnitType::Temperature).unit;
     return shown == DisplayUnitType::Kelvin ? shown : DisplayUnitType::Celsius;
+}
+
+AString AUnits::getSymbolOfMeasure(const AString& measure) const {
+    constexpr std::size_t kIfc = 3, kMeasure = 7;
+    if (!measure.endsWith("Measure") || measure.size() < kIfc + kMeasure) return {};
+    const auto unit = others_.find((measure.mid(kIfc, measure.size() - kIfc - kMeasure) + AString("Unit")).toUpper());
+    if (unit == others_.end()) return {};
+    std::map<AString, int> powers;
+    for (const PartOfUnit& part : unit->second) {
+        const auto row = std::find_if(std::begin(kSymbols), std::end(kSymbols), [&](const SymbolRow& r) { return part.name == r.name; });
+        if (row == std::end(kSymbols)) return {};
+        powers[row->symbol] += row->power * part.exponent;
+    }
+    const AString above = multiply(powers, 1), below = multiply(powers, -1);
+    return below.empty() ? above : (above.empty() ? AString("1") : above) + "/" + below;
 }
 
 double AUnits::getDisplayUnits(double value, DisplayUnitType unit) {

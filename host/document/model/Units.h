@@ -6,6 +6,9 @@
 #pragma once
 
 #include <map>
+#include <vector>
+
+#include "host/base/AString.h"
 
 enum class UnitType { Length = 0, Area = 1, Volume = 2, Angle = 3, Number = 4, Temperature = 13, HeatTransferCoefficient = 57 };
 
@@ -39,6 +42,14 @@ struct FormatOptions {
     friend bool operator==(const FormatOptions&, const FormatOptions&) = default;
 };
 
+// Of a unit for something that the host has no type for, in the words of files: litres a second are a CUBIC_METRE of a VOLUMEUNIT by a
+// SECOND of a TIMEUNIT. There are no prefixes, for the host keeps such values in SI units.
+struct PartOfUnit {
+    AString kind, name;
+    int exponent = 1;
+    friend bool operator==(const PartOfUnit&, const PartOfUnit&) = default;
+};
+
 class AUnits {
 public:
     AUnits();    // feet and square feet
@@ -49,6 +60,12 @@ public:
     // Kelvin for those who read it, and else degrees Celsius: files know no others.
     DisplayUnitType getTemperatureOfFiles() const;
 
+    // In what files have measured other things, by words like VOLUMETRICFLOWRATEUNIT.
+    const std::map<AString, std::vector<PartOfUnit>>& getOtherUnits() const { return others_; }
+    void setOtherUnit(const AString& kind, std::vector<PartOfUnit> parts) { others_[kind] = std::move(parts); }
+    // "m³/s" for an IfcVolumetricFlowRateMeasure; empty when no file has said in what such values are.
+    AString getSymbolOfMeasure(const AString& measure) const;
+
     // From feet, square feet, cubic feet, radians or kelvin to the unit, and back.
     static double getDisplayUnits(double value, DisplayUnitType unit);
     static double fromDisplayUnits(double value, DisplayUnitType unit);
@@ -56,6 +73,7 @@ public:
 
 private:
     std::map<UnitType, FormatOptions> formats_;
+    std::map<AString, std::vector<PartOfUnit>> others_;
 };
 
 inline constexpr double kFeetPerMetre = 1 / 0.3048;

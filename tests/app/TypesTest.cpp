@@ -66,6 +66,13 @@ protected:
         return types;
     }
 
+    // As users make them, for that category.
+    ElementId addParameter(const char* name, ElementId category, ParamBinding::Kind kind, ElementId group = PG_IDENTITY_DATA) {
+        const ElementId id = document->add(std::make_unique<ParamElemProject>(ParamDef{.caption = name, .type = ParamType::Text, .group = group})).getId();
+        document->add(std::make_unique<ParamBinding>(id, category, kind));
+        return id;
+    }
+
     const std::unique_ptr<ADocument> document = createNewProject();
 };
 
@@ -88,6 +95,33 @@ TEST_F(TypesTest, KeepWhatIsSaidOfThem) {
     document->getElements<VWall>()[0]->setWallStructuralUsage(StructuralWallUsage::NonBearing);
     listTypes();
     EXPECT_EQ(count(bearsNothing), 1);
+}
+
+TEST_F(TypesTest, ChangeForAllTheirProducts) {
+    FamilySymbol& type = *document->getElements<FamilyInstance>()[0]->getComputedSymbol();
+    const ElementId cost = addParameter("Cost", type.getCategoryId(), ParamBinding::Types);
+    ASSERT_EQ(type.setParameterValue(cost, ParameterValue(AString("40 a metre"))), 0);
+    type.setName("HEB 220");
+    EXPECT_THAT(listTypes(), UnorderedElementsAre("HEB 220 1 2 Steel:Grade=S235 User Parameters:Cost=40 a metre", "HEB 200 3 Steel:Grade=S355",
+                                                  "Brick 4 Pset_WallCommon:LoadBearing="));
+}
+
+TEST_F(TypesTest, StayAsTheyAreWhereUsersWishForAnother) {
+    FamilyInstance& beam = *document->getElements<FamilyInstance>()[0];
+    ASSERT_EQ(beam.setParameterValue(addParameter("IFCExportType", beam.getCategoryId(), ParamBinding::Instances, PG_IFC), ParameterValue(AString("JOIST"))), 0);
+    listTypes();
+    const valid::CheckedFile file(folder / "out.ifc");
+    std::map<std::string, std::string> kinds;
+    for (const valid::Entity& type : file.all("IfcBeamType")) (kinds[std::string(type.literal("PredefinedType"))] += type.text("GlobalId")) += ' ';
+    EXPECT_EQ(kinds["BEAM"], "0000000000000000000005 0000000000000000000006 ");
+    EXPECT_EQ(kinds["JOIST"].size(), 23u);
+}
+
+TEST_F(TypesTest, LeaveRatingsToUsers) {
+    VWall& wall = *document->getElements<VWall>()[0];
+    ASSERT_EQ(wall.setParameterValue(addParameter("Acoustic rating", OST_Walls, ParamBinding::Instances, PG_IFC), ParameterValue(AString("55 dB"))), 0);
+    listTypes();
+    EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('AcousticRating',$,IFCLABEL('55 dB'),$)"), 1);
 }
 
 }  // namespace

@@ -17,5 +17,7 @@ AString getNameWithDefault(const IFCAnyHandle& product, ResourceId thing);
 
 // Leaves what the file says in words with whatever the product becomes: its type, and how it is described.
 void keepNames(const IFCAnyHandle& product, ImportSession& session, ElementCreator& creator);
+// Of an object or a type: a parameter for each system, where "DIN 277" says "721: Store rooms". There is a line for each of several classes.
+void keepClassification(const IFCAnyHandle& object, IFCPropertyMap& properties);
 // For the next export, as "ObjectTypeOverride" and "IfcDescription".
 void keepDescription(const IFCAnyHandle& object, IFCPropertyMap& properties);

@@ -5,6 +5,7 @@
 #include "module/common/GlobalId.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/DoorStyles.h"
+#include "module/import/products/ProductNames.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportSession.h"
 
@@ -38,6 +39,7 @@ std::shared_ptr<const TypeOfFile> getTypeOfFile(const IFCAnyHandle& type, Import
     std::set<IFCAnyHandle> sets;
     type.get("HasPropertySets", sets);
     processIFCPropertySets({sets.begin(), sets.end()}, session, read.sets);
+    keepClassification(type, read.sets);
     return session.getElemCreatorSet().getTypes().add(std::move(read));
 }
 

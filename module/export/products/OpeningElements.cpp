@@ -4,6 +4,8 @@
 #include "IFCKeptParameters.h"
 #include "host/base/Diagnostics.h"
 #include "host/document/display/GGroup.h"
+#include "host/document/model/Parameters.h"
+#include "host/elements/shells/Openings.h"
 #include "host/elements/shells/VWall.h"
 #include "host/geometry/solids/Solids.h"
 #include "module/common/ElementLabels.h"
@@ -21,6 +23,11 @@ IFCLabel getOpeningName(const Element& host, const Element* cutter) {
     const Element& named = cutter && (!cutter->getName().empty() || !getIdOfFile(*cutter).empty()) ? *cutter : host;
     const AString name = getIdOfFile(named).empty() ? named.getName() : named.Element::getName();
     return getNameOverride(named, name.empty() ? IFCLabel() : IFCLabel(name));
+}
+
+IFCLabel getOpeningDescription(const Element* cutter) {
+    if (!dynamic_cast<const OpeningBase*>(cutter)) return {};
+    return getDescriptionOverride(*cutter, getStringParameterOverride(*cutter, findBuiltInParamDef(ALL_MODEL_INSTANCE_COMMENTS)->caption, {}));
 }
 
 IFCLabel getOpeningTag(const Element& element) { return getStringParameterOverride(element, IFCKept::Tag, createElementIdLabel(&element)); }
@@ -84,7 +91,7 @@ WrittenOpening writeOpening(ExportSession& session, const Element& host, const I
         if (createShapeOfHoles(session, host, holes, bodies, shape)) return {};
     }
     opening.handle = file.createOpeningElement(
-        attributes.globalId, session.getOwnerHistoryHnd(), attributes.name, {}, attributes.kind == WrittenCut::Recess ? "Recess" : "Opening",
+        attributes.globalId, session.getOwnerHistoryHnd(), attributes.name, attributes.description, attributes.kind == WrittenCut::Recess ? "Recess" : "Opening",
         opening.placement, file.createProductDefinitionShape({}, {}, {shape.relinquish()}), attributes.tag);
     relateVoidsElement(session, hostHandle, opening.handle);
     const bool isPlain = holes.size() == 1 && holes[0].loop;

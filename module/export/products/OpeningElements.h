@@ -20,6 +20,7 @@ struct OpeningAttributes {
     AString globalId;
     IFCLabel name, tag;
     WrittenCut::Kind kind = WrittenCut::Opening;
+    IFCLabel description;
 };
 
 // One opening for all holes, placed in its host at their lower corner, with the relation to the host. An empty handle when there is
@@ -29,6 +30,9 @@ WrittenOpening writeOpening(ExportSession& session, const Element& host, const I
 
 // After what makes it, or else after its host. What a file left nameless stays so, though the host calls components like their types.
 IFCLabel getOpeningName(const Element& host, const Element* cutter);
+
+// What users say of the opening itself. A door has a description of its own.
+IFCLabel getOpeningDescription(const Element* cutter);
 
 // That of the door in it, if there is one.
 IFCLabel getOpeningTag(const Element& element);

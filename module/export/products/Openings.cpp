@@ -120,7 +120,8 @@ static WrittenOpening createOrShareOpening(ExportSession& session, const HostObj
     if (isThere && vecAlmostEqual(shared->extent.min, extent.min, kVertexTolerance) && vecAlmostEqual(shared->extent.max, extent.max, kVertexTolerance))
         return {.handle = shared->opening, .placement = getObjectPlacement(shared->opening)};
     const WrittenOpening opening =
-        writeOpening(session, host, hostHandle, holes, {getOpeningId(cutter), getOpeningName(host, cutter), getOpeningTag(cutter ? *cutter : host), kind});
+        writeOpening(session, host, hostHandle, holes, {getOpeningId(cutter), getOpeningName(host, cutter), getOpeningTag(cutter ? *cutter : host), kind,
+                                                        getOpeningDescription(cutter)});
     if (shared && !isThere) *shared = {opening.handle, extent};
     return opening;
 }

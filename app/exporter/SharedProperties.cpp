@@ -61,7 +61,8 @@ Twins findEqualProperties(const IFCFileOwner& file) {
     return twins;
 }
 
-Twins findEqualSets(const IFCFileOwner& file, const Twins& equalProperties) {
+// The others are left with properties that are in use.
+Twins findEqualSets(const IFCFileOwner& file, const Twins& equalProperties, std::set<IFCAnyHandle>& inUse) {
     Twins twins;
     std::set<IFCAnyHandle> ofTypes;    // each has its own
     for (const IFCAnyHandle& type : list(file, IFCEntityType::IfcTypeObject)) type.getIfExist("HasPropertySets", ofTypes);
@@ -74,8 +75,12 @@ Twins findEqualSets(const IFCFileOwner& file, const Twins& equalProperties) {
             properties.insert(twin == equalProperties.end() ? property : twin->second);
         }
         const auto first = ofTypes.contains(set) ? known.end() : known.try_emplace({set.getString("Name"), properties}, set).first;
-        if (first != known.end() && first->second != set) twins[set] = first->second;
-        else if (properties != own) set.set("HasProperties", properties);
+        if (first != known.end() && first->second != set) {
+            twins[set] = first->second;
+            continue;
+        }
+        if (properties != own) set.set("HasProperties", properties);
+        inUse.merge(properties);
     }
     return twins;
 }
@@ -89,7 +94,9 @@ bool isMeasured(const EDMSelect& value) {
 }
 
 void shareEqualProperties(const IFCFileOwner& file) {
-    const Twins properties = findEqualProperties(file), sets = findEqualSets(file, properties);
+    std::set<IFCAnyHandle> inUse;
+    for (const IFCAnyHandle& whole : list(file, IFCEntityType::IfcComplexProperty)) whole.get("HasProperties", inUse);
+    const Twins sets = findEqualSets(file, findEqualProperties(file), inUse);
     struct Relation { IFCAnyHandle handle; std::set<IFCAnyHandle> objects; bool hasGrown = false; };
     std::map<IFCAnyHandle, Relation> relations;    // by set
     std::vector<IFCAnyHandle> superfluous;
@@ -107,7 +114,8 @@ void shareEqualProperties(const IFCFileOwner& file) {
     }
     for (const auto& [set, relation] : relations)
         if (relation.hasGrown) relation.handle.set("RelatedObjects", relation.objects);
-    for (const Twins* const twins : {&sets, &properties})
-        for (const auto& [twin, first] : *twins) superfluous.push_back(twin);
+    for (const auto& [twin, first] : sets) superfluous.push_back(twin);
+    std::ranges::copy_if(list(file, IFCEntityType::IfcPropertySingleValue), std::back_inserter(superfluous),
+                         [&](const IFCAnyHandle& property) { return !inUse.contains(property); });
     for (IFCAnyHandle& entity : superfluous) entity.Delete();
 }

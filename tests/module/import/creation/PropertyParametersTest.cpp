@@ -74,7 +74,9 @@ TEST_F(Properties, GoIntoTheUsersOwnParameters) {
     document->add(std::make_unique<ParamBinding>(own, OST_Walls, ParamBinding::Types));
     IFCPropertyMap properties;
     properties["A:Fire Class"] = IFCValue::createAsLabel("F90");
-    EXPECT_EQ(write(properties).getParameterValue(own), ParameterValue(AString("F90")));
+    const Element& first = write(properties);
+    EXPECT_EQ(first.getParameterValue(own), ParameterValue(AString("F90")));
+    EXPECT_EQ(find(first, "A", "Fire Class"), ParameterValue(own)) << "its set must not be forgotten";
     properties["A:Fire Class"].setEDMVal(EDMSelect(90));    // no text
     const Element& element = write(properties);
     EXPECT_EQ(element.getParameterValue(own), std::nullopt);

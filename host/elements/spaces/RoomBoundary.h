@@ -12,3 +12,10 @@ using PlanOutline = std::vector<UV>;
 // around it counter-clockwise, the others clockwise around what stands free in it. Fails when the point lies in a
 // footprint or there is a way out.
 Err findFreeArea(std::span<const PlanOutline> footprints, UV point, std::vector<PlanOutline>& area);
+
+// Lines are outlines of two points, and footprints as well.
+std::vector<PlanOutline> toLines(const PlanOutline& outline);
+// Where a room's outline runs along no wall. Such a side reaches on behind the room's corners, for the walls there may move.
+std::vector<PlanOutline> findOpenSides(const PlanOutline& outline, std::span<const PlanOutline> walls);
+
+double getDistance(const PlanOutline& outline, UV point);    // 0 for one within

@@ -47,7 +47,11 @@ TEST(RoomElem, EndsAtTheWallsAroundIt) {
     EXPECT_EQ(findRoomAt(plan.document, {15, 5, 12}), ElementId());
     EXPECT_EQ(findRoomAt(plan.document, {10, 5, 4}), ElementId());    // in the wall
 
+    // Without it they meet halfway between their points, at 10, until one of them is gone.
     plan.document.deleteElementAndChildren(inner.getId());
+    EXPECT_NEAR(get(left, HOST_AREA_COMPUTED), 9.5 * 9, 1e-6);
+    EXPECT_NEAR(get(right, HOST_AREA_COMPUTED), 8.5 * 9, 1e-6);
+    plan.document.deleteElementAndChildren(left.getId());
     EXPECT_NEAR(get(right, HOST_AREA_COMPUTED), 18 * 9, 1e-6);
 }
 

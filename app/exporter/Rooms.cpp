@@ -1,4 +1,5 @@
 #include "IFCExportBodyParams.h"
+#include "IFCKeptParameters.h"
 #include "IFCMeasureValue.h"
 #include "app/exporter/ElementNames.h"
 #include "app/exporter/ProductWriters.h"
@@ -11,6 +12,12 @@ static void measureRoom(const RoomElem& room, double scale, IFCExportBodyParams&
     measures.setScaledHeight(room.getHeight() * scale);
     measures.setScaledArea(get(HOST_AREA_COMPUTED) * scale * scale);
     measures.setScaledOuterPerimeter(get(ROOM_PERIMETER) * scale);
+}
+
+// Without a word, the next import would take it for a room around all others.
+static bool isGrossArea(const RoomElem& room) {
+    const auto* const kind = room.isArea() ? room.getDocument()->getElementAs<AreaTypeElem>(room.getAreaSpaceElemId()) : nullptr;
+    return kind && kind->getAreaTypeCode() == 0;
 }
 
 IFCAnyHandle writeRoom(Output& output, const Element& element, const ElementClass&, ProductScope& scope) {
@@ -26,7 +33,7 @@ IFCAnyHandle writeRoom(Output& output, const Element& element, const ElementClas
     const ProductAttributes names = getAttributes(room);
     const AString number = getText(room, ROOM_NUMBER);
     const IFCAnyHandle space = file.createSpace(names.globalId, session.getOwnerHistoryHndForAPI(), number.empty() ? IFCLabel() : IFCLabel(number), names.description,
-                                                names.objectType, measures.getLocalPlacement(), shape, {}, IFCElementComposition::Element, false, {});
+                                                isGrossArea(room) ? IFCLabel(IFCKept::GrossFloorArea) : names.objectType, measures.getLocalPlacement(), shape, {}, IFCElementComposition::Element, false, {});
     writeOwnAttributes(space, room, session.getLinearScale());
     // An import calls rooms so that have no name in their file.
     const bool isNameMadeUp = names.name.getString() == AString::loadString(IDS_ROOM) && isImported(room);

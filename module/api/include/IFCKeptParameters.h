@@ -43,6 +43,9 @@ inline constexpr char ElementType[]     = "IfcElementType";
 inline constexpr char TypeTag[]         = "IfcTypeTag";
 inline constexpr char LayerSetName[]    = "IfcLayerSetName";       // walls, floors and roofs, and whatever else has layers itself | the set of their layers
 
+// --- of rooms --- the object type of a space that is no room but the gross area of a storey, as later schemas call it | areas
+inline constexpr char GrossFloorArea[] = "GFA";
+
 // --- beginnings of names ---
 inline constexpr char Attribute[]        = "Ifc";            // what only some classes have: "IfcNominalDiameter" | the attribute NominalDiameter
 // The project shares its element with the building.

@@ -31,6 +31,12 @@ AString makeRoomNumber(ElementCreatorSet& set, ADocument& document) {
     return getOrCreateNewItemNumber(document).getNewItemNumber(OST_Rooms, "1", isFree);
 }
 
+ElementId findGrossAreaType(ADocument& document) {
+    for (const AreaTypeElem* type : document.getElements<AreaTypeElem>())
+        if (type->getAreaTypeCode() == 0) return type->getId();
+    return document.add(std::make_unique<AreaTypeElem>("Gross", 0)).getId();
+}
+
 }  // namespace
 
 Err RoomElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
@@ -45,6 +51,10 @@ Err RoomElementCreator::createInternal(ElementCreatorSet& set, ADocument& docume
     if (const std::optional<UV> point = findPointInside(loops_)) room.setPoint(*point);
     room.setBoundaryLoops(std::move(loops_));
     if (body_) room.keepBody(std::move(body_));
+    if (isGrossArea_) {
+        room.setAreaType(findGrossAreaType(document));
+        return 0;
+    }
 
     if (!document.getDefaultTypeId(OST_RoomTags).isValid()) {
         dbgWarn("No room tag loaded in project -- add.");

@@ -18,6 +18,7 @@ public:
     void setBoundaryLoops(std::vector<CurveLoop> loops) { loops_ = std::move(loops); }
     void setHeight(double height) { height_ = height; }
     void setFloor(double z) { floor_ = z; }    // in the model
+    void setIsGrossArea(bool isGrossArea) { isGrossArea_ = isGrossArea; }    // of a storey, and no room
     // In the model, too. Of a space that is more than its outline and height say.
     void setBody(std::unique_ptr<Geometry> body) { body_ = std::move(body); }
 
@@ -31,5 +32,6 @@ private:
     ElementCreatorId level_ = defaultLevelCreatorId;
     std::vector<CurveLoop> loops_;
     double height_ = 0, floor_ = 0;
+    bool isGrossArea_ = false;
     std::unique_ptr<Geometry> body_;
 };

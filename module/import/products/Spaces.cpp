@@ -199,7 +199,9 @@ Err processIFCSpace(const IFCAnyHandle& space, ImportSession& session, ProductIm
     if (name == usual) properties[IFCKept::LongName] = IFCValue::createAsLabel(name);    // as nobody would know that the file says so
     auto creator = std::make_unique<RoomElementCreator>(name.empty() ? usual : name, space.getString("Name"),
                                                         space.getString("Description"), std::move(properties), space.getString("GlobalId"));
-    session.getElemCreatorSet().addBoundaryLoops(hasBoundaries ? boundaries : body.outline, options.level);
+    const bool isGrossArea = space.getString("ObjectType") == IFCKept::GrossFloorArea;
+    creator->setIsGrossArea(isGrossArea);
+    if (!isGrossArea) session.getElemCreatorSet().addBoundaryLoops(hasBoundaries ? boundaries : body.outline, options.level);
     creator->setLevelCreatorId(options.level);
     creator->setHeight(body.height);
     creator->setFloor(body.floor);

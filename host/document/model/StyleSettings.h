@@ -149,9 +149,10 @@ public:
 
 private:
     static bool isPen(int pen) { return pen >= 1 && pen <= kNumPens; }
-    // From 0.1 mm in steps that look equal, as drawing pens have them.
-    double widths_[kNumPens + 1] = {0, 0.000328, 0.000427, 0.000591, 0.000820, 0.001148, 0.001640, 0.002297, 0.003281,
-                                    0.004593, 0.006562, 0.009186, 0.013123, 0.016404, 0.019685, 0.022966, 0.026247};
+    static constexpr double kMm = 1 / 304.8;
+    // In steps that look equal, as drawing pens have them.
+    double widths_[kNumPens + 1] = {0,         0.1 * kMm, 0.13 * kMm, 0.18 * kMm, 0.25 * kMm, 0.35 * kMm, 0.5 * kMm, 0.7 * kMm, 1 * kMm,
+                                    1.4 * kMm, 2 * kMm,   2.8 * kMm,  4 * kMm,    5 * kMm,    6 * kMm,    7 * kMm,   8 * kMm};
 };
 
 class StyleSettings {

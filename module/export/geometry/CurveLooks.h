@@ -6,6 +6,10 @@
 #include <map>
 
 #include "host/document/display/GGroup.h"
+#include "module/export/session/ExportSession.h"
 
 // The curves that plans show of the graphics, each in its place and in their order. Those without a line style have the id -1.
 std::map<ElementId, GRep> sortCurvesByLook(const GNode& graphics);
+
+// An IfcAnnotationFillArea for each filled face that plans show, such as the crown of a tree, with its pattern and colour.
+void createFilledAreas(ExportSession& session, const GNode& graphics, const Trf& toDrawing, std::set<IFCAnyHandle>& items);

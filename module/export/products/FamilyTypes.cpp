@@ -77,6 +77,7 @@ Err createPlanSymbol(ExportSession& session, const FamilySymbol& symbol, const G
         setStyleForRepresentationItem(session, {.lines = look}, set);
         sets.insert(set);
     }
+    createFilledAreas(session, graphics, toShape, sets);
     if (sets.empty()) return 1;
     createOrExtendShapeRepresentation(session, symbol, symbol.getCategoryId(), context, "Annotation", "GeometricSet", sets, plan);
     return 0;

@@ -15,7 +15,7 @@ Err findFreeArea(std::span<const PlanOutline> footprints, UV point, std::vector<
 
 // Lines are outlines of two points, and footprints as well.
 std::vector<PlanOutline> toLines(const PlanOutline& outline);
-// Where a room's outline runs along no wall. Such a side reaches on behind the room's corners, for the walls there may move.
-std::vector<PlanOutline> findOpenSides(const PlanOutline& outline, std::span<const PlanOutline> walls);
+// Where a room's outline runs along no wall. Such a side reaches on so far behind the room's corners, for the walls there may move.
+std::vector<PlanOutline> findOpenSides(const PlanOutline& outline, std::span<const PlanOutline> walls, double behind);
 
 double getDistance(const PlanOutline& outline, UV point);    // 0 for one within

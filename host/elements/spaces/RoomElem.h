@@ -97,7 +97,7 @@ private:
     std::optional<UV> point_;
     std::vector<CurveLoop> loops_;
     std::optional<Extent> enclosed_;                 // by the walls, as long as the outline holds
-    std::vector<PlanOutline> openSides_;             // lines at which it ends without a wall
+    std::vector<PlanOutline> openSides_, borders_;   // lines at which it ends without a wall: for itself, and for its neighbours
     mutable Found found_;
     double height_ = 8, baseOffset_ = 0;
     KeptBody body_;

@@ -39,6 +39,8 @@ AString getMaterialNameNow(const ADocument& document, const AString& name);
 void keepMaterialsOfFile(const Element& element);
 // False when its type has got other materials since, or the element another type.
 bool hasMaterialsOfFile(const Element& element);
+// After a change of its type: a column of steel that becomes one of concrete is of that grade, unless a user has chosen one.
+void takeStructuralMaterialOfType(FamilyInstance& component, ElementId formerType);
 
 // Layers of what has no type with layers here.
 struct LayersOfFile {

@@ -1,5 +1,7 @@
 #include "app/exporter/Drawings.h"
 
+#include <algorithm>
+
 #include "IFCAggregate.h"
 #include "IFCExportBodyParams.h"
 #include "IFCLabel.h"
@@ -143,7 +145,8 @@ IFCAnyHandle DrawnLines::find(const CurveElem& line) const {
 IFCAnyHandle DrawnLines::write(ExporterIFC& session, const CurveElem& line, IFCAPIPlacementSetter& setter) {
     if (drawings_.empty())
         for (const CurveElem* drawn : line.getDocument()->getElements<CurveElem>())
-            if (isDrawnLine(*drawn, session) && drawn->getGRep()) drawings_[getKey(*drawn)].attachSubNode(std::make_unique<GInstance>(drawn->shareGRep(), Trf()));
+            if (std::shared_ptr<const GRep> graphics = isDrawnLine(*drawn, session) ? drawn->shareGRep() : nullptr)
+                drawings_[getKey(*drawn)].attachSubNode(std::make_unique<GInstance>(std::move(graphics), Trf()));
     std::set<IFCAnyHandle> items;
     ExporterIFCUtils::createDrawing(session, drawings_[getKey(line)], setter.getPlacement(), items);
     if (items.empty()) return {};

@@ -30,10 +30,11 @@ IFCAnyHandle writeRoom(Output& output, const Element& element, const ElementClas
         if (const IFCAnyHandle body = ExporterIFCUtils::createBodyRepresentation(session, &room, graphics, &measures); body.hasValue())
             shape = file.createProductDefinitionShape({}, {}, {body});
     measureRoom(room, session.getLinearScale(), measures);
-    const ProductAttributes names = getAttributes(room);
+    ProductAttributes names = getAttributes(room);
+    if (isGrossArea(room)) names.objectType = IFCLabel(IFCKept::GrossFloorArea);
     const AString number = getText(room, ROOM_NUMBER);
     const IFCAnyHandle space = file.createSpace(names.globalId, session.getOwnerHistoryHndForAPI(), number.empty() ? IFCLabel() : IFCLabel(number), names.description,
-                                                isGrossArea(room) ? IFCLabel(IFCKept::GrossFloorArea) : names.objectType, measures.getLocalPlacement(), shape, {}, IFCElementComposition::Element, false, {});
+                                                names.objectType, measures.getLocalPlacement(), shape, {}, IFCElementComposition::Element, false, {});
     writeOwnAttributes(space, room, session.getLinearScale());
     // An import calls rooms so that have no name in their file.
     const bool isNameMadeUp = names.name.getString() == AString::loadString(IDS_ROOM) && isImported(room);

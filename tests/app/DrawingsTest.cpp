@@ -8,8 +8,8 @@
 
 namespace {
 
-// A chair with its plan, a storey that is nothing but an outline, a site with a body and an outline, two drawings, and one that is a
-// solid. All arcs are red.
+// A chair with its plan and a red seat, a storey that is nothing but an outline, a site with a body and an outline, two drawings, and one
+// that is a solid. All arcs are red.
 TEST_F(RoundTripTest, KeepsDrawings) {
     std::ofstream(folder / "plan.ifc") << stepFile(
         "#1=IFCPROJECT('0000000000000000000001',$,'p',$,$,$,$,(#7),#2);\n#2=IFCUNITASSIGNMENT((#3));\n#3=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);\n"
@@ -27,9 +27,12 @@ TEST_F(RoundTripTest, KeepsDrawings) {
         "#30=IFCCARTESIANPOINT((0.,0.));\n#31=IFCCARTESIANPOINT((2.,0.));\n#32=IFCCARTESIANPOINT((2.,1.));\n#33=IFCPOLYLINE((#30,#31,#32));\n"
         "#34=IFCTRIMMEDCURVE(#35,(#31),(#36),.T.,.CARTESIAN.);\n#35=IFCCIRCLE(#37,2.);\n#36=IFCCARTESIANPOINT((0.,2.));\n#37=IFCAXIS2PLACEMENT2D(#30,$);\n"
         "#38=IFCGEOMETRICCURVESET((#33,#34));\n#39=IFCEXTRUDEDAREASOLID(#40,#4,#6,0.5);\n#40=IFCRECTANGLEPROFILEDEF(.AREA.,$,#37,3.,2.);\n"
-        "#50=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#39));\n#51=IFCSHAPEREPRESENTATION(#7,'FootPrint','GeometricCurveSet',(#38));\n"
+        "#50=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#39));\n#54=IFCSHAPEREPRESENTATION(#7,'Annotation','Annotation2D',(#38,#55));\n"
+        "#55=IFCANNOTATIONFILLAREA(#56,$);\n#56=IFCPOLYLINE((#30,#31,#32,#30));\n#57=IFCSTYLEDITEM(#55,(#58),$);\n"
+        "#58=IFCPRESENTATIONSTYLEASSIGNMENT((#59));\n#59=IFCFILLAREASTYLE('Seat',(#73));\n"
+        "#51=IFCSHAPEREPRESENTATION(#7,'FootPrint','GeometricCurveSet',(#38));\n"
         "#52=IFCSHAPEREPRESENTATION(#7,'Annotation','GeometricCurveSet',(#38));\n#53=IFCSHAPEREPRESENTATION(#7,'Annotation','GeometricCurveSet',(#34));\n"
-        "#60=IFCPRODUCTDEFINITIONSHAPE($,$,(#50,#52));\n#61=IFCPRODUCTDEFINITIONSHAPE($,$,(#51));\n#62=IFCPRODUCTDEFINITIONSHAPE($,$,(#50,#51));\n"
+        "#60=IFCPRODUCTDEFINITIONSHAPE($,$,(#50,#54));\n#61=IFCPRODUCTDEFINITIONSHAPE($,$,(#51));\n#62=IFCPRODUCTDEFINITIONSHAPE($,$,(#50,#51));\n"
         "#63=IFCPRODUCTDEFINITIONSHAPE($,$,(#52));\n#64=IFCPRODUCTDEFINITIONSHAPE($,$,(#53));\n"
         "#70=IFCSTYLEDITEM(#34,(#71),$);\n#71=IFCPRESENTATIONSTYLEASSIGNMENT((#72));\n#72=IFCCURVESTYLE('Red',$,$,#73);\n#73=IFCCOLOURRGB($,1.,0.,0.);\n");
     const auto countIn = [&](const char* file, const std::string& entity) {
@@ -48,8 +51,9 @@ TEST_F(RoundTripTest, KeepsDrawings) {
         EXPECT_EQ(countIn(to, "=IFCANNOTATION('000000000000000000000A',#5,'arc and corner','of a plan','Sketch',"), 1);
         EXPECT_EQ(countIn(to, "'FootPrint','GeometricCurveSet'"), 2);
         EXPECT_EQ(countIn(to, "=IFCTRIMMEDCURVE("), 5);
-        EXPECT_EQ(countIn(to, "=IFCSTYLEDITEM("), 5) << "a set for each of them, apart from the lines";
-        EXPECT_EQ(countIn(to, "=IFCPOLYLINE("), 5) << "the corner among the lines is two lines there";
+        EXPECT_EQ(countIn(to, "=IFCSTYLEDITEM("), 6) << "the seat, and a set for each arc, apart from the lines";
+        EXPECT_EQ(countIn(to, "=IFCPOLYLINE("), 5) << "a corner is one line, and the seat has an outline and is filled";
+        EXPECT_EQ(countIn(to, "=IFCANNOTATIONFILLAREA("), 1);
     }
 }
 

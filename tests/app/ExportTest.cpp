@@ -275,18 +275,23 @@ TEST_F(ExportTest, MeasuresRoomsForWhoRunsTheBuilding) {
 
     ASSERT_EQ(exportAs(InterfaceFileType(17), *document), 0);
     expectValid(folder / "out.ifc");
-    const valid::CheckedFile file(folder / "out.ifc");
-    std::vector<std::string> found;
-    for (const valid::Entity& relation : file.all("IfcRelDefinesByProperties")) {
-        const valid::Entity set = relation.entity("RelatingPropertyDefinition");
-        if (set.text("Name") != "BaseQuantities") continue;
-        std::string& text = found.emplace_back(relation.entities("RelatedObjects")[0].text("Name"));
-        for (const valid::Entity& quantity : set.entities("Quantities"))
-            for (const char* value : {"LengthValue", "AreaValue", "VolumeValue"})
-                if (quantity.get(value).isSet()) text += AString::format(" %.6g", quantity.number(value)).toUtf8();
-    }
-    EXPECT_THAT(found, ::testing::IsSupersetOf({"1 2.5 14 12 12 30", "2 2.5 14 12 12 15", "Ground 100"}));
+    const auto listQuantities = [&](const char* name) {
+        const valid::CheckedFile file(folder / name);
+        std::vector<std::string> found;
+        for (const valid::Entity& relation : file.all("IfcRelDefinesByProperties")) {
+            const valid::Entity set = relation.entity("RelatingPropertyDefinition");
+            if (set.text("Name") != "BaseQuantities") continue;
+            std::string& text = found.emplace_back(relation.entities("RelatedObjects")[0].text("Name"));
+            for (const valid::Entity& quantity : set.entities("Quantities"))
+                for (const char* value : {"LengthValue", "AreaValue", "VolumeValue"})
+                    if (quantity.get(value).isSet()) text += AString::format(" %.6g", quantity.number(value)).toUtf8();
+        }
+        return found;
+    };
+    EXPECT_THAT(listQuantities("out.ifc"), ::testing::IsSupersetOf({"1 2.5 14 12 12 30", "2 2.5 14 12 12 15", "Ground 100"}));
     EXPECT_EQ(count("IFCPROPERTYSET("), 2) << "the energy target, and the user's own parameter";
+    ASSERT_EQ(run("export out.ifc again.ifc --as cobie").exitCode, 0);
+    EXPECT_THAT(listQuantities("again.ifc"), ::testing::Contains("Ground 100")) << "areas come back as such";
 }
 
 // A set that a room has brought is there once, and walls that have brought theirs still get the other.

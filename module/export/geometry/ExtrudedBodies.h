@@ -11,6 +11,7 @@ class IFCExportBodyParams;
 // meshes.
 //
 // The measures, which may be null, say which directions to try. A single solid is tried along its natural way before, and its measures
-// are handed out, and those of a beam or column that is no extrusion as well. If openings are to be separated, it may have holes through its sides: they aren't in the solid then but in the measures.
+// are handed out, and those of a beam or column that is no extrusion as well. If openings are to be separated, it may have holes
+// through its sides: they aren't in the solid then but in the measures.
 Err exportExtrusions(ExportSession& session, const ElementShape& shape, IFCExportType kind, bool separateOpenings,
                      IFCExportBodyParams* measures, std::set<IFCAnyHandle>& solids);

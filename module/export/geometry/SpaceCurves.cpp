@@ -1,4 +1,6 @@
 // Curves of the host as they lie in space: plans and axes of products, and lines that stand alone.
+#include <algorithm>
+
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "module/common/GeometricEntities.h"

@@ -228,6 +228,11 @@ TEST_F(Bodies, AreMeasuredAsTheyRun) {
         if (c.slope < 0) continue;    // nobody asks for that of a slab
         EXPECT_NEAR(measures.getScaledSlope(), c.slope, 1e-6);
     }
+    // Columns of a type are extruded upwards, or written as faces.
+    IFCExportBodyParams upwards;
+    upwards.setDirectionsToTry(IFCDirectionsToTry::Z);
+    EXPECT_EQ(getRepresentationTypeLabel(write(cases[5].solid, {.kind = IfcColumn}, &upwards)).toUtf8(), "Brep");
+    EXPECT_NEAR(upwards.getScaledLength(), 10 * session.getLinearScale(), 1e-6);
 }
 
 TEST_F(Bodies, AreCollectedFaceByFace) {

@@ -44,12 +44,21 @@ bool findMeeting(const std::vector<const FlatFace*>& planes, XYZ& point) {
 
 void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox, PointPool& points) {
     const std::array<XYZ, 8> places = findCommonCorners(solidBox, toolBox);
+    // Planes that nearly coincide are equally far from the middle of these places.
+    const XYZ middle = (places.front() + places.back()) / 2;
+    const auto getDistance = [&](const FlatFace& face) { return std::abs(vecDot(middle, face.normal) - face.offset); };
+    std::vector<std::pair<double, const FlatFace*>> byDistance;
+    for (const FlatFace& face : solid.faces) byDistance.emplace_back(getDistance(face), &face);
+    std::ranges::sort(byDistance);
     std::vector<FlatFace> aligned = tool.faces;
     std::vector<bool> isMoved(tool.faces.size(), false);
     for (std::size_t f = 0; f < aligned.size(); ++f) {
         const FlatFace* nearest = nullptr;
         double least = kVertexTolerance;
-        for (const FlatFace& face : solid.faces) {
+        const double distance = getDistance(tool.faces[f]);
+        for (auto next = std::ranges::lower_bound(byDistance, distance - kVertexTolerance, {}, &std::pair<double, const FlatFace*>::first);
+             next != byDistance.end() && next->first <= distance + kVertexTolerance; ++next) {
+            const FlatFace& face = *next->second;
             if (std::abs(vecDot(face.normal, aligned[f].normal)) < 0.999) continue;
             if (const double gap = findGap(face, tool.faces[f], places); gap < least) least = gap, nearest = &face;
         }

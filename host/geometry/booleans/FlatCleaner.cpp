@@ -16,14 +16,13 @@ public:
         // Edges that have become longer may show what is too thin to be seen.
         for (int round = 0; round < 4; ++round) {
             edges_.collect(solid_);
+            // Corners that are moved may no longer lie on the edges of their neighbours: those need them before.
+            if (!edges_.areClosed()) splitAtCornersBetween();
             if (mergeShortEdges()) edges_.collect(solid_);
             if (dropFlaps()) edges_.collect(solid_);
             if (dropSeams()) edges_.collect(solid_);
-            if (!edges_.areClosed()) {
-                splitAtCornersBetween();
-                edges_.collect(solid_);
-                if (!edges_.areClosed()) return 1;
-            }
+            if (!edges_.areClosed()) splitAtCornersBetween();
+            if (!edges_.areClosed()) return 1;
             if (!dropStraightCorners()) return 0;
         }
         return 0;
@@ -184,6 +183,7 @@ private:
                 split.insert(split.end(), more.begin(), more.end());
             }
         });
+        edges_.collect(solid_);
     }
 
     // Where only two edges meet and go on straight, nothing needs a corner.

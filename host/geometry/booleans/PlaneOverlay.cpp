@@ -21,7 +21,9 @@ bool isSolid(BooleanType type, bool first, bool second) {
 
 }  // namespace
 
-void PlaneOverlay::begin(const XYZ& normal) {
+void PlaneOverlay::begin(const XYZ& normal, const BBox& where) {
+    const XYZ margin = XYZ(4, 4, 4) * tolerance_;
+    where_ = {where.min - margin, where.max + margin};
     // Seen along the axis that the normal is nearest to, the plane keeps its shape well enough and costs nothing to see.
     const int axis = vecMaxCompIdx(normal);
     view_ = {(axis + 1) % 3, (axis + 2) % 3};
@@ -30,6 +32,13 @@ void PlaneOverlay::begin(const XYZ& normal) {
     pieces_.clear();
     above_.clear();
     below_.clear();
+}
+
+// What is wanted has to be seen from far away, along one axis or the other.
+bool PlaneOverlay::needs(const BBox& section) const {
+    const auto [u, v] = view_;
+    const auto isBeside = [&](int axis) { return section.min[axis] <= where_.max[axis] && section.max[axis] >= where_.min[axis]; };
+    return section.max[u] >= where_.min[u] && section.max[v] >= where_.min[v] && (isBeside(u) || isBeside(v));
 }
 
 void PlaneOverlay::addPiece(int from, int to, int layers) {
@@ -47,6 +56,7 @@ void PlaneOverlay::run(BooleanType type) {
     const std::vector<Steps> lefts = findLeftSides();
     for (std::size_t i = 0; i < pieces_.size(); ++i) {
         const Piece& piece = pieces_[i];
+        if (!isWanted(piece)) continue;
         const Steps& left = lefts[i];
         bool face[2][2];    // above and below, to the left and to the right
         for (int side : {0, 1}) {
@@ -223,7 +233,8 @@ std::vector<PlaneOverlay::Steps> PlaneOverlay::findLeftSides() const {
         return isPair ? first[first->second == piece ? 1 : 0].second : piece;
     };
     std::vector<Steps> lefts(pieces_.size());
-    std::vector<bool> isKnown(pieces_.size(), false);
+    std::vector<bool> isKnown;
+    for (const Piece& piece : pieces_) isKnown.push_back(!isWanted(piece));
     for (std::size_t start = 0; start < pieces_.size(); ++start) {
         if (isKnown[start]) continue;
         lefts[start] = findLeft(start, upright, turned);

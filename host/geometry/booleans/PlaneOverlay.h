@@ -10,8 +10,10 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 #include <span>
 
+#include "host/geometry/curves/BBox.h"
 #include "host/geometry/polygons/PointPool.h"
 #include "host/geometry/solids/Solids.h"
 
@@ -21,7 +23,9 @@ class PlaneOverlay {
 public:
     explicit PlaneOverlay(PointPool& points) : points_(points), tolerance_(points.getTolerance()) {}
 
-    void begin(const XYZ& normal);    // forgets the plane before
+    // Forgets the plane before. Of a large solid only the faces within some box may be wanted: then few sections are needed.
+    void begin(const XYZ& normal, const BBox& where = {XYZ(-1, -1, -1) * kEverywhere, XYZ(1, 1, 1) * kEverywhere});
+    bool needs(const BBox& section) const;
     // The inside lies to the left, seen against the normal.
     void addPiece(int from, int to, int layers);
     void run(BooleanType type);
@@ -29,6 +33,7 @@ public:
     using Loop = std::vector<int>;
     // The outer loop comes first and runs counter-clockwise about the way out, the holes clockwise.
     std::vector<std::vector<Loop>> getFaces(bool outsideAbove) const;
+    std::size_t countPieces() const { return pieces_.size(); }
 
 private:
     // Positive where the left side is inside and the right side isn't, for each layer.
@@ -41,9 +46,11 @@ private:
     };
     struct View { int u, v; };
     class Sight;
+    static constexpr double kEverywhere = std::numeric_limits<double>::max();
 
     UV at(int point) const { return at(point, view_); }
     UV at(int point, View view) const { return {points_[point][view.u], points_[point][view.v]}; }
+    bool isWanted(const Piece& piece) const { return where_.contains(points_[piece.from], 0) && where_.contains(points_[piece.to], 0); }
     void mergePieces();
     void splitPieces();
     void meet(std::size_t a, std::size_t b);
@@ -54,6 +61,7 @@ private:
     PointPool& points_;
     const double tolerance_;
     View view_{0, 1}, viewFromBelow_{1, 0};
+    BBox where_;
     std::vector<Piece> pieces_;
     std::vector<std::vector<int>> onPiece_;    // points between the ends
     std::vector<std::pair<int, int>> above_, below_;    // sides of faces, with the face to the left as seen from outside

@@ -9,6 +9,7 @@
 #include "host/geometry/kernel/KernelProcess.h"
 #include "host/geometry/kernel/KnownCuts.h"
 #include "host/geometry/kernel/SolidMessage.h"
+#include "host/geometry/solids/CutWork.h"
 #include "host/geometry/solids/GeometryBuilder.h"
 
 using std::chrono::microseconds;
@@ -184,10 +185,13 @@ Err combineByKernel(Geometry& first, std::span<const Geometry* const> tools, Boo
     AskedCut asked{.key = {first, tools, type}, .surfaces = {}, .limit = limit, .isFirstTry = false};
     std::optional<KnownCut> cut = findKnownCut(asked.key, limit);
     if (!cut) {
+        if (!CutWork::spend({})) return kSolidTookTooLong;
         MessageWriter request;
         if (!writeRequest(first, tools, type, asked.surfaces, request)) return kSolidFailed;
         if (SideBySide::current) SideBySide::current->putOff(asked, request);
-        cut = takeAnswer(askKernel(request.getBytes(), limit), asked);
+        const KernelAnswer answer = askKernel(request.getBytes(), limit);
+        if (answer.head.outcome != KernelOutcome::Done) (void)CutWork::spend(answer.head.spent);
+        cut = takeAnswer(answer, asked);
     }
     if (cut->err) return cut->err;
     Geometry result(*cut->result);

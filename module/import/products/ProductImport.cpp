@@ -2,6 +2,7 @@
 
 #include "IFCKeptParameters.h"
 #include "host/document/model/ADocument.h"
+#include "host/geometry/solids/CutWork.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
@@ -63,6 +64,7 @@ void keepWhole(const IFCAnyHandle& product, IFCPropertyMap& properties) {
 
 // Whatever is wrong with a product, the others still come in.
 Err runReader(ProductReader read, const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
+    const CutWork cuts;
     try {
         return read(product, session, options);
     } catch (const std::exception& exception) {

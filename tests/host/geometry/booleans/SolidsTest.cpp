@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "host/geometry/solids/CutWork.h"
 #include "host/geometry/solids/Solids.h"
 #include "tests/host/geometry/solids/SolidChecks.h"
 
@@ -212,6 +213,19 @@ TEST(Boolean, RefusesWhatIsNoSolidAndLeavesTheFirstOperandAsItWas) {
         }
 }
 
+TEST(Boolean, HasOneAllowanceForAllCutsOfAnElement) {
+    const auto notch = box({2, 2, 2}, {4, 4, 4});
+    const auto cut = [&] { return booleanSolidsCopySecondOperand(*box({0, 0, 0}, {3, 3, 3}), *notch, BooleanType::Difference); };
+    {
+        const CutWork element;
+        EXPECT_EQ(cut(), kSolidOk);
+        const CutWork part;
+        EXPECT_FALSE(CutWork::spend(std::chrono::seconds(11)));
+        EXPECT_EQ(cut(), kSolidTookTooLong);
+    }
+    EXPECT_EQ(cut(), kSolidOk) << "the next element has its own";
+}
+
 TEST(Boolean, AddsUpForAnySolids) {
     // Boxes, frames, Ls and wedges on a coarse grid, so that faces, edges and corners meet in every way; some a little
     // off it. Whatever they are, the three results must have the volumes that sets have.
@@ -348,6 +362,7 @@ TEST(Revolution, HasTheVolumeOfTheWayOfItsMiddle) {
         {"a slice of it",           {halfDisc(3)},                                                             1,       3, 18},
         {"a ring",                  {uprightCircle(5, 1)},                                                     full,    4, 10 * kPi * kPi},
         {"a pipe's bend",           {uprightCircle(5, 1), uprightCircle(5, 0.5)},                              quarter, 6, 2.5 * kPi * kPi * 0.75},
+        {"a disc about its middle", {uprightCircle(0, 3)},                                                     kPi,     4, kPi * 36},
         {"an hourglass",            {upright({{0, 0}, {2, -2}, {2, 2}})},                                      full,    6, kPi * (16 - 16 / 3.)},
     };
     for (const Case& c : cases) {

@@ -1,9 +1,45 @@
 // Solids that a lathe makes: a profile turned about an axis in its plane.
 #include <algorithm>
+#include <optional>
 
 #include "host/geometry/solids/Profile.h"
 #include "host/geometry/solids/Skin.h"
 #include "host/geometry/solids/Solids.h"
+
+// Half a turn of a profile that is alike on both sides of the axis makes what a whole turn of one side does: a disc makes a ball. Hands
+// out that side, and nothing for other profiles.
+static std::optional<CurveLoop> takeOneSide(const CurveLoop& loop, const XYZ& origin, const XYZ& along, const XYZ& normal) {
+    const XYZ out = vecCross(along, normal);
+    const ProfileMiddle whole = findProfileMiddle({&loop, 1}, normal);
+    if (std::abs(vecDot(whole.centroid - origin, out)) > kVertexTolerance) return {};
+    const BBox box = loop.getBBox();
+    const XYZ reach = along * (vecDist(box.min, box.max) + 1), middle = origin + along * vecDot(whole.centroid - origin, along);
+    const GLine axis(middle - reach, middle + reach);
+    CurveLoop side;
+    const auto goTo = [&](const XYZ& place) {
+        if (side.numCurves() > 0 && vecDist(side.last()->getEnd(1), place) > kVertexTolerance) side.append(std::make_unique<GLine>(side.last()->getEnd(1), place));
+    };
+    for (const GCurve& curve : makeReadyForEdges(loop)) {
+        std::vector<double> cuts, onAxis;
+        intersectCurves(curve, axis, cuts, onAxis);
+        cuts.insert(cuts.end(), {0, 1});
+        std::ranges::sort(cuts);
+        const double start = curve.getEndParam(0), length = curve.getEndParam(1) - start;
+        for (std::size_t i = 1; i < cuts.size(); ++i) {
+            std::unique_ptr<GCurve> piece = curve.copy();
+            piece->boundCurve(start + cuts[i - 1] * length, start + cuts[i] * length);
+            if (piece->isTooShort() || vecDot(piece->evaluate(0.5, true).point - origin, out) <= 0) continue;
+            goTo(piece->getEnd(0));
+            side.append(std::move(piece));
+        }
+    }
+    if (side.numCurves() == 0) return {};
+    goTo(side.first()->getEnd(0));
+    side.updateCurveLoopOpenStatus();
+    const ProfileMiddle half = findProfileMiddle({&side, 1}, normal);
+    const bool isAlike = std::abs(2 * half.area - whole.area) <= 1e-4 * std::abs(whole.area) && std::abs(vecDot(half.centroid - whole.centroid, along)) <= kVertexTolerance;
+    return isAlike ? std::optional(std::move(side)) : std::nullopt;
+}
 
 Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const CurveLoop> loops, double startAngle, double endAngle,
                         Geometry& solid, int madeBy) {
@@ -15,7 +51,11 @@ Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const Curv
         return kSolidBadInput;
     if (std::abs(vecDot(along, plane.getNorm())) > kVertexTolerance || distPointToPlane(origin, plane) > kVertexTolerance) return kSolidBadInput;
 
-    // The profile may touch the axis but not reach over it. Ahead is where its points start to.
+    if (loops.size() == 1 && loops[0].isValid() && !loops[0].isOpen() && std::abs(angle - kPi) <= kVertexTolerance)
+        if (const std::optional<CurveLoop> side = takeOneSide(loops[0], origin, along, plane.getNorm()))
+            return createRevolvedSolid(origin, along, {&*side, 1}, startAngle, startAngle + 2 * kPi, solid, madeBy);
+
+    // The profile may touch the axis but not reach over it otherwise. Ahead is where its points start to.
     XYZ out = vecCross(along, plane.getNorm());
     if (vecDot(loops[0].getBBox().getCenter() - origin, out) < 0) out = -out;
     const XYZ ahead = vecCross(along, out);

@@ -90,6 +90,15 @@ TEST(HostedInstance, GoesAlongWithoutCutting) {
     EXPECT_TRUE(vecAlmostEqual(lamp.getInstanceOrigin(), {5, 5, 10}));
 }
 
+TEST(HostedInstance, StaysInAHoleWhateverWayItsWallIsDrawn) {
+    House house;
+    VWall& wall = house.addWall({0, 0, 2}, {20, 0, 2});
+    FamilyInstance& damper = FamilyInstance::create(house.document, house.door, Trf::translation({5, 0.2, 2}), house.level.getId());
+    ASSERT_EQ(damper.setHostId(wall.getId(), InHost::CutsNothing), 0);
+    ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(XYZ(25, 0, 2), XYZ(0, 0, 2))), 0);
+    EXPECT_TRUE(Trf::concatTrf(damper.getTrf(), Trf::translation({-5, -0.2, -2})).isIdentity(kVertexTolerance));
+}
+
 // As a curtain wall does its panels. One of these is a wall, with a door that goes along once.
 TEST(HostedInstance, TakesItsPartsAlongAndLeavesItsCopies) {
     House house;

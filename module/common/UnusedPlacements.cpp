@@ -1,5 +1,5 @@
 // Exports make placements that place nothing: steps on the way to those that do. Before a file is written they go, and
-// what hung on them hangs on their parents, at the same spot. So does geometry that was made and then not needed.
+// what hung on them hangs on their parents, at the same spot.
 #include <algorithm>
 #include <functional>
 
@@ -14,8 +14,8 @@
 
 namespace {
 
-// Moves the children to the placement's parent, and says whether none is left.
-bool moveToParent(IFCFileOwner& file, const IFCHandleSet& children, const IFCAnyHandle& placement) {
+// Moves the children to the placement's parent, and says whether none is left. Adds the frames that it makes.
+bool moveToParent(IFCFileOwner& file, const IFCHandleSet& children, const IFCAnyHandle& placement, IFCHandleSet& frames) {
     const IFCAnyHandle parent = getPlacementRelTo(placement);
     IFCImportTrfScope scope(nullptr, 1, kTolerance);    // in file units, going in and coming out
     if (processIFCAxis2Placement(getRelativePlacement(placement), scope)) {
@@ -34,17 +34,15 @@ bool moveToParent(IFCFileOwner& file, const IFCHandleSet& children, const IFCAny
         IFCTransaction transaction(file);
         const IFCAnyHandle moved = file.createAxis2Placement3D(childScope.getTrf());
         transaction.commit();
+        frames.insert(moved);
         setRelativePlacement(child, moved);
         setPlacementRelTo(child, parent);
     }
     return allMoved;
 }
 
-// From the last one made to the first: what an item refers to is nearly always older, and has lost its user by then.
-void removeUnusedGeometry(const EDMModel& model) {
-    std::vector<IFCAnyHandle> items;
-    model.getEntityList(IFCEntityType::IfcGeometricRepresentationItem, items, IFCSubtypes::Include);
-    model.getEntityList(IFCEntityType::IfcLocalPlacement, items, IFCSubtypes::Exclude);    // those that an older schema told nothing of
+// From the last one made to the first: what an entity refers to is nearly always older, and has lost its user by then.
+void removeUnreferenced(std::vector<IFCAnyHandle> items) {
     std::ranges::sort(items, std::greater());
     for (IFCAnyHandle& item : items)
         if (!edmiIsReferenced(item.id())) item.Delete();
@@ -59,13 +57,25 @@ void IFCFileOwner::removeUnusedPointers() {
 
     std::vector<IFCAnyHandle> placements;
     model_.getEntityList(IFCEntityType::IfcLocalPlacement, placements, IFCSubtypes::Exclude);
+    IFCHandleSet frames;    // they go with their placements
+    for (const IFCAnyHandle& placement : placements)
+        if (const IFCAnyHandle frame = getRelativePlacement(placement); frame.hasValue()) frames.insert(frame);
     for (IFCAnyHandle& placement : placements) {
         IFCHandleSet products, children;
         // Before IFC2x3 a schema doesn't tell what a placement places; then it stays.
         if (inverses.getInverse(placement, "PlacesObject", products) || !products.empty()) continue;
         if (inverses.getInverse(placement, "ReferencedByPlacements", children)) continue;
         // A child that stays keeps its parent: without one it would jump to the origin of the world.
-        if (children.empty() || moveToParent(*this, children, placement)) placement.Delete();
+        if (children.empty() || moveToParent(*this, children, placement, frames)) placement.Delete();
     }
-    removeUnusedGeometry(model_);
+    placements.clear();
+    model_.getEntityList(IFCEntityType::IfcLocalPlacement, placements, IFCSubtypes::Exclude);    // an older schema didn't tell of them
+    removeUnreferenced(placements);
+    removeUnreferenced({frames.begin(), frames.end()});
+}
+
+void IFCFileOwner::removeUnusedGeometry() {
+    std::vector<IFCAnyHandle> items;
+    model_.getEntityList(IFCEntityType::IfcGeometricRepresentationItem, items, IFCSubtypes::Include);
+    if (!getIFCInverseManager().isUserControlled()) removeUnreferenced(std::move(items));
 }

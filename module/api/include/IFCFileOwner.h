@@ -126,9 +126,11 @@ public:
     IFCAnyHandle createInstance(const IFCName& entity);
     IFCAnyHandle createHeaderInstance(const IFCName& entity);
 
-    // Deletes the placements that place nothing, moves those that hang on them to their parents, and deletes geometry that
-    // nothing refers to.
+    // Deletes the placements that place nothing, and moves those that hang on them to their parents.
     void removeUnusedPointers();
+    // Deletes geometry that nothing refers to: parts of a body that then turned out to be another one. Call it before the file is
+    // written, when no geometry waits for its product any more.
+    void removeUnusedGeometry();
 
 #include "constructors/elements.inc"
 #include "constructors/geometry.inc"

@@ -109,8 +109,24 @@ private:
             case Kind::String: return convertText(sdaiSTRING, result);
             case Kind::Binary: return convertText(sdaiBINARY, result);
             case Kind::Enumeration: return convertLiteral(wanted.base, result);
-            default: return kWrongKind;    // aggregates are made where they belong, by sdaiCreateAggrBN
+            case Kind::Aggregate: return copyAggregate(wanted, result);
+            default: return kWrongKind;
         }
+    }
+
+    // An aggregate belongs to the place where it hangs, so this one gets members of its own. It must be of the same type.
+    int copyAggregate(const Domain& wanted, Value& result) const {
+        const Aggregates::Found source = record_.kind == sdaiAGGR ? Database::open()->aggregates.find(record_.value.id) : Aggregates::Found();
+        if (!source || source.holder.model != &model_ || source.domain != &wanted) return kWrongKind;
+        result = copy(Value::aggregate(source.record));
+        return sdaiOK;
+    }
+    Value copy(Value value) const {
+        if (value.is() != Value::Is::Aggregate) return value;
+        const std::span<const Value> elements = value.asAggregate()->elements();
+        Aggregate* const copied = Aggregate::create(static_cast<std::uint32_t>(elements.size()), model_.arena());
+        std::transform(elements.begin(), elements.end(), copied->elements().begin(), [&](Value element) { return copy(element); });
+        return Value::aggregate(copied);
     }
 
     int keepInteger(Value& result) const {

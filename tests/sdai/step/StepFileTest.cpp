@@ -86,6 +86,25 @@ TEST_F(StepFileCallsTest, ReadsModelAndHeaderAndWritesThemAgain) {
     EXPECT_THAT(textOf(folder / "copy.ifc.log"), HasSubstr("0 errors"));
 }
 
+// Callers can't make a list under the name of a type, but put one that they have read.
+TEST_F(StepFileCallsTest, CopiesListsUnderTheNameOfAType) {
+    ASSERT_EQ(read(write("in.ifc", stepFileOf("#1=VALUE(WHOLE((1,2)),$,$);\n#2=VALUE(LABEL('a'),$,$);\n"))), sdaiOK);
+    const SdaiAggregate values = sdaiGetEntityExtent(model, sdaiGetEntity(model, "Value"));
+    SdaiInstance first = 0, second = 0;
+    edmiGetAggrElement(values, 0, sdaiINSTANCE, &first);
+    edmiGetAggrElement(values, 1, sdaiINSTANCE, &second);
+    tSdaiSelect list, *address = &list;
+    ASSERT_NE(sdaiGetAttrBN(first, "Given", sdaiSELECT, &address), nullptr);
+    sdaiPutAttrBN(second, "Given", sdaiSELECT, &list);
+    EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
+    tSdaiSelect three;
+    three.kind = sdaiINTEGER, three.value.integer = 3;
+    sdaiAppend(list.value.id, sdaiSELECT, &three);
+    edmiFree(list.path);
+    ASSERT_EQ(write(folder / "out.ifc"), sdaiOK);
+    EXPECT_THAT(textOf(folder / "out.ifc"), HasSubstr("#1=VALUE(WHOLE((1,2,3)),$,$);\n#2=VALUE(WHOLE((1,2)),$,$);\n"));
+}
+
 TEST_F(StepFileCallsTest, FailuresLeaveModelsAndFilesAsTheyWere) {
     ASSERT_EQ(read(write("house.ifc", stepFileOf("#5=POINT((1.));\n"))), sdaiOK);
     std::filesystem::create_directory(folder / "sub");

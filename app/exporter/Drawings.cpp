@@ -122,14 +122,15 @@ void addDrawingsOfPiece(ExporterIFC& session, const FamilyInstance& column, cons
 // --- of nothing else -------------------------------------------------------------------------------------------------------
 
 bool isDrawnLine(const CurveElem& line, const ExporterIFC& session) {
-    if (line.getSketchAny().isValid() || session.exportAs2x2()) return false;
+    if (line.getSketchAny().isValid() || !session.getSchema().hasDrawings) return false;
     if (line.isElementViewSpecific()) return session.getViewIdsToExport().contains(line.getOwnerDBViewId());
     const Category* const category = line.getDocument()->getStyleSettings()->getCategoryTable()->getCategory(line.getCategoryId());
     return !(category && category->parentId == OST_Rooms) && ExporterIFCUtils::shouldElementBeExported(session, line);
 }
 
 bool isDrawnSymbol(const Element& element, const ExporterIFC& session) {
-    return dynamic_cast<const FamilyInstance*>(&element) && !session.exportAs2x2() && session.getViewIdsToExport().contains(element.getOwnerDBViewId());
+    return dynamic_cast<const FamilyInstance*>(&element) && session.getSchema().hasDrawings &&
+           session.getViewIdsToExport().contains(element.getOwnerDBViewId());
 }
 
 DrawnLines::Key DrawnLines::getKey(const CurveElem& line) {

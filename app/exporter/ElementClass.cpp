@@ -90,7 +90,7 @@ constexpr struct { const char *name, *newer; } kRenamed[] = {
 
 IFCAnyHandle createOfClass(ExporterIFC& session, const AString& name) {
     // A later addition to IFC2x2, which not every program can read.
-    if (session.exportAs2x2() && name.compareNoCase("IfcMember") == 0) return {};
+    if (!session.getSchema().hasMembers && name.compareNoCase("IfcMember") == 0) return {};
     IFCFileOwner& file = session.getFileOwner();
     if (const IFCAnyHandle product = tryToCreate(file, name); product.hasValue()) return product;
     const auto row = std::ranges::find_if(kRenamed, [&](const auto& r) { return name.compareNoCase(r.name) == 0; });

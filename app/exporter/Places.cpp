@@ -80,7 +80,7 @@ void takeFromStoreys(Output& output) {
 }
 
 static void writeDescribedSets(Output& output, const Element& element, const IFCAnyHandle& place) {
-    if (output.session.exportAs2x2()) return;    // they would say how to draw it
+    if (!output.session.getSchema().hasDrawings) return;    // they would say how to draw it
     const auto wrapper = IFCAPIProductWrapper::create(&output.session, false);
     wrapper->addSite(place);
     output.common.writeDescribedSets(element, *wrapper);

@@ -7,7 +7,7 @@
 #include "host/base/AutoName.h"
 #include "host/base/DebugModes.h"
 #include "host/base/FileUtil.h"
-#include "host/document/interop/ItfFilter.h"
+#include "host/document/interop/IFCFileTypes.h"
 #include "module/toolkit/ToolkitErrors.h"
 
 namespace {
@@ -44,18 +44,20 @@ bool isToolkitTraced() {
     return mode && mode->isSet();
 }
 
-std::array<SchemaSource, 3> getImportSchemas() {
-    const AString folder = FileUtil::joinPath(AutoName::installedDirectory(), "EDM");
-    return {{
-        {FileUtil::joinPath(folder, "IFC2X3_TC1.exp"),  "IFC2x3"},
-        {FileUtil::joinPath(folder, "IFC2X2_ADD1.exp"), "IFC2x2_FINAL"},
-        {FileUtil::joinPath(folder, "IFC2X_PROXY.exp"), "IFC2x_FINAL"},
-    }};
+static SchemaSource findSource(const IFCSchema& schema) {
+    return {FileUtil::joinPath(FileUtil::joinPath(AutoName::installedDirectory(), "EDM"), schema.file), schema.name};
+}
+
+std::vector<SchemaSource> getImportSchemas() {
+    std::vector<SchemaSource> sources;
+    for (const IFCSchema& schema : getIFCSchemas()) sources.push_back(findSource(schema));
+    return sources;
 }
 
 SchemaSource getSchemaFileForVersion(IFCVersion version) {
-    const bool isOlder = version == IFCVersion::IFC2x2 || version == IFCVersion::IFC2x2Coordination;
-    return getImportSchemas()[isOlder ? 1 : 0];
+    const auto types = getIFCFileTypes();
+    const auto row = std::ranges::find(types, version, &IFCFileType::version);
+    return findSource(row == types.end() ? types.front().schema : row->schema);
 }
 
 IFCFileModelOptions IFCFileModelOptions::forVersion(IFCVersion version) {

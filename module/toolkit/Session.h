@@ -23,7 +23,7 @@ struct SchemaSource {
 };
 
 // The schemas of the files that can be read, the most usual first. They lie in the host's "EDM" folder.
-std::array<SchemaSource, 3> getImportSchemas();
+std::vector<SchemaSource> getImportSchemas();
 
 // For a new file.
 SchemaSource getSchemaFileForVersion(IFCVersion version);

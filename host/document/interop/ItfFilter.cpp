@@ -12,15 +12,7 @@ ItfImporter::ItfImporter(InterfaceFileType fileType, ADocument* document)
       common_(std::make_unique<ItfImportExportInfo>()),
       info_(std::make_unique<ItfImportInfo>(*common_)) {}
 
-IFCVersion IFCExportOptions::getFileVersionForInterfaceType(InterfaceFileType fileType) {
-    switch (const auto version = static_cast<IFCVersion>(fileType)) {
-    case IFCVersion::IFC2x2:
-    case IFCVersion::IFC2x2Coordination:
-    case IFCVersion::IFC2x3COBie:
-    case IFCVersion::NoCutPatterns: return version;
-    default: return IFCVersion::IFC2x3;
-    }
-}
+IFCVersion IFCExportOptions::getFileVersionForInterfaceType(InterfaceFileType fileType) { return getIFCFileType(fileType).version; }
 
 Err ZolviAPILinkBinder::exportIFC(ADocument*, ItfFilter&, DBView*) {
     dbgWarn(DbgSeverity::Serious, "No exporter is registered, and the host has none of its own.");

@@ -8,20 +8,15 @@
 
 #include "host/base/ItfGenericError.h"
 #include "host/document/interop/Exporter.h"
+#include "host/document/interop/IFCFileTypes.h"
 #include "host/document/interop/ItfInfo.h"
 
 class ADocument;
 class Element;
 class GVisitor;
 
-// The file format with its version, as users choose it.
-enum class InterfaceFileType : int {};
-
-// The schema behind it.
-enum class IFCVersion { IFC2x2 = 8, IFC2x2Coordination = 9, IFC2x3 = 10, IFC2x3COBie = 17, NoCutPatterns = 21 };
-
 namespace IFCExportOptions {
-IFCVersion getFileVersionForInterfaceType(InterfaceFileType fileType);    // IFC2x3 unless the type says otherwise
+IFCVersion getFileVersionForInterfaceType(InterfaceFileType fileType);
 }
 
 enum class FilterKind { Import = 401, Export = 402 };

@@ -32,6 +32,7 @@ public:
     // is written that far from where it is. Coarse solids have few triangles on their curved faces, but for those that symbols show.
     std::unique_ptr<GVisitor> createGNodeExporter(Exporter* exporter) override;
     std::unique_ptr<GVisitor> createGNodeExporter(Exporter* exporter, const XYZ& offset, bool coarse = false);
+    std::unique_ptr<GVisitor> createGNodeExporter(Exporter* exporter, double x, double y, double z, bool coarse);
     // Writes those elements that the module writes by itself, if the export wants them at all.
     Err exportElement(Exporter* exporter, Element* element, const GRep* graphics) override;
     // Fails for a document without phases.
@@ -65,7 +66,8 @@ public:
     void set2DContextHandle(const IFCAnyHandle& context);
 
     // --- what the type of file asks for -------------------------------------------------------------------
-    IFCVersion getFileVersion() const { return IFCExportOptions::getFileVersionForInterfaceType(getFileType()); }
+    IFCVersion getFileVersion() const;
+    const IFCSchema& getSchema() const;                          // and what it can't hold
     bool exportAs2x2() const;
     bool exportAs2x3() const;
     bool getExportQTO() const;                                   // quantities
@@ -93,6 +95,9 @@ public:
     void registerSpatialElementHandle(ElementId room, const IFCAnyHandle& space);
     IFCAnyHandle findSpatialElementHandle(ElementId room) const;    // empty for a room that wasn't written
     void relateSpatialElement(ElementId room, const IFCAnyHandle& element);
+    // An exporter's own notes on them: the module neither reads nor fills this.
+    const crs::Map<ElementId, IFCAnyHandle>& getSpaceObjMap() const;
+    crs::Map<ElementId, IFCAnyHandle>& getSpaceObjMapForWrite();
     // What bounds them, for the exporter to keep until both are written.
     const Arr<IFCSpaceBoundary>& getSpaceBoundaryList() const;
     Arr<IFCSpaceBoundary>& getSpaceBoundaryListForWrite();
@@ -114,6 +119,8 @@ public:
     HandleRelations getMaterialLayerRelationMap() const;         // usage of a layer set: objects
     HandleRelations getTypeRelationMap() const;                  // type object: objects
     HandleRelations getTypeProperties() const;                   // property set of a type: objects
+    HandleRelations& getMaterialRelationMapForWrite();
+    HandleRelations& getTypeRelationMapForWrite();
     void addMaterialRelation(const IFCAnyHandle& material, const IFCAnyHandle& object);
     void addTypeRelation(const IFCAnyHandle& type, const IFCAnyHandle& object);
     // The IfcMaterial, with its look; -1 gives the one for everything without a material.

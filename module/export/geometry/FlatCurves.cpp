@@ -58,7 +58,7 @@ static IFCAnyHandle createConic(ExportSession& session, const GConic& given) {
 }
 
 IFCAnyHandle createFlatCurve(ExportSession& session, const GCurve& flat, const FlatCurveOptions& options) {
-    const bool isKnownToFile = flat.curveType() == CurveType::Arc || (isConic(flat) && !session.exportAs2x2());
+    const bool isKnownToFile = flat.curveType() == CurveType::Arc || (isConic(flat) && session.getSchema().hasEllipses);
     if (isKnownToFile && !options.tessellateConics) return createConic(session, static_cast<const GConic&>(flat));
     const GCurve* const curve = &flat;
     return createPolylineAlong(session, {&curve, 1}, flat.isClosed(), options.tessellation);

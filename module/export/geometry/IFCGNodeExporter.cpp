@@ -94,7 +94,7 @@ static bool canBeSuppressed(const GCurve& curve) {
 
 void IFCGNodeExporter::exportCurve(const GNode& node) {
     const auto& curve = static_cast<const GCurve&>(node);
-    IFCInfo* const info = session_.getCurrIFCInfo();
+    IFCInfo* const info = session_.getCurrIFCInfoForWrite();
     if (!info || !info->getExportPlane() || (exporter_->suppressCurvesAndFaces && canBeSuppressed(curve))) return;
     if (curve.curveType() == CurveType::Line && !curve.isBound()) return dbgWarn("Trying to export unbound line");
 

@@ -3,7 +3,7 @@
 #include "module/common/CurveLoopShapes.h"
 
 ArcForm getArcForm(const ExportSession& session, const Plane& plane, const XYZ& direction) {
-    return session.exportAs2x2() && !isStraightExtrusion(plane, direction) ? ArcForm::Polyline : ArcForm::Kept;
+    return !session.getSchema().hasEllipses && !isStraightExtrusion(plane, direction) ? ArcForm::Polyline : ArcForm::Kept;
 }
 
 std::unique_ptr<CurveLoop> flattenLoop(const CurveLoop& loop, const Trf& toPlane) {

@@ -19,7 +19,7 @@ public:
     explicit SpaceCurves(ExportSession& session) : session_(session) {}
 
     void add(const GCurve& curve) {
-        const bool isConic = curve.curveType() == CurveType::Arc || (curve.curveType() == CurveType::Ellipse && !session_.exportAs2x2());
+        const bool isConic = curve.curveType() == CurveType::Arc || (curve.curveType() == CurveType::Ellipse && session_.getSchema().hasEllipses);
         if (isConic) {
             endPolyline();
             return addConic(static_cast<const GConic&>(curve));

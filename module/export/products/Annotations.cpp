@@ -27,7 +27,7 @@
 // --- what they share -------------------------------------------------------------------------------------------------
 
 static bool canDraw(const ExportSession& session) {
-    if (session.get2DContextHandle().hasValue()) return true;
+    if (session.get2dContextHnd().hasValue()) return true;
     dbgWarn("IFC: There is no context for drawings.");
     return false;
 }
@@ -36,7 +36,7 @@ static IFCAnyHandle createAnnotation(ExportSession& session, const Element& elem
                                      const IFCAnyHandle& placement) {
     IFCFileOwner& file = session.getFileOwner();
     IFCAnyHandleOwner drawing;
-    createOrExtendShapeRepresentation(session, element, category, session.get2DContextHandle(), "Annotation", "Annotation2D",
+    createOrExtendShapeRepresentation(session, element, category, session.get2dContextHnd(), "Annotation", "Annotation2D",
                                       {item}, drawing);
     return file.createAnnotation(generateIFCGuid(), session.getOwnerHistoryHnd(), {}, {}, {}, placement,
                                  file.createProductDefinitionShape({}, {}, {drawing.relinquish()}));
@@ -176,7 +176,7 @@ IFCAnyHandle createCurveAnnotation(ExportSession& session, const Element& elemen
     origin *= session.getLinearScale();
     setRelativePlacement(placement, createAxisFromVecs(session.getFileOwner(), &origin, &normal, &x));
     const IFCAnyHandle annotation = createAnnotation(session, element, info.category, curve, placement);
-    session.curveAnnotations[info.key] = annotation;
+    session.getCurveAnnoHndMapForWrite()[info.key] = annotation;
     if (info.storey) info.storey->relatedElements.insert(annotation);
     return annotation;
 }

@@ -45,7 +45,7 @@ IFCExportClass getKindOfPanel(const ExportSession& session, const FamilyInstance
     using enum IFCExportType;
     const CategoryExportType category = getExportTypeFromCategoryId(panel.getCategoryId());
     const bool isPlain = category.type == None || category.type == IfcMember || category.type == IfcPlate;
-    if (session.exportAs2x2()) return {isPlain ? IfcBuildingElementProxy : category.type, category.predefinedType};
+    if (!session.getSchema().hasMembers) return {isPlain ? IfcBuildingElementProxy : category.type, category.predefinedType};
     return category.type == None ? IFCExportClass{IfcPlate, "CURTAIN_PANEL"} : IFCExportClass{category.type, category.predefinedType};
 }
 
@@ -57,14 +57,14 @@ void exportMullion(ExporterIFC& exporterIFC, const Element& mullion, IFCProductW
     IFCAnyHandleOwner body;
     const ElementShape shape = getSolidsAndMeshesFromGRep(*mullion.getGRep(), session.getCurrentExporter());
     if (exportBodyFromGNodes(session, mullion, mullion.getCategoryId(), shape,
-                             {.tryExtrusion = !session.exportAs2x2(), .kind = IFCExportType::IfcMember}, &measures, body)) return;
+                             {.tryExtrusion = session.getSchema().hasExtrusionsOfAll, .kind = IFCExportType::IfcMember}, &measures, body)) return;
     ProductNames names(session.getCurrentExporter(), mullion);
-    if (session.exportAs2x2() && !names.name.hasValue()) names.name = "Mullion";    // proxies need one
-    const IFCAnyHandle element = file.createInstance(session.exportAs2x2() ? "IfcBuildingElementProxy" : "IfcMember");
+    if (!session.getSchema().hasMembers && !names.name.hasValue()) names.name = "Mullion";    // proxies need one
+    const IFCAnyHandle element = file.createInstance(session.getSchema().hasMembers ? "IfcMember" : "IfcBuildingElementProxy");
     file.createBuildingElementComponent(element, getIFCGUID(mullion), session.getOwnerHistoryHnd(), names.name, names.description,
                                         names.objectType, measures.getLocalPlacement(),
                                         file.createProductDefinitionShape({}, {}, {body.relinquish()}), names.tag);
-    if (session.exportAs2x2()) element.setEnum("CompositionType", "ELEMENT");
+    if (!session.getSchema().hasMembers) element.setEnum("CompositionType", "ELEMENT");
     wrapper.addElement(element, setter.getLevelInfo(), &measures, true);
     session.relations.addHostIdToList(mullion.getId(), setter.getLevelId(), element);
     IFCTypeInfo size;

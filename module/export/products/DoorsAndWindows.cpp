@@ -53,7 +53,7 @@ void takeOnlyOpening(IFCDoorWindowInfo& info) {
 }
 
 void findOpening(ExportSession& session, const FamilyInstance& instance, const VWall* wall, IFCDoorWindowInfo& info) {
-    if (const auto made = session.openings.made.find(info.insertId); made != session.openings.made.end() && existsInModel(made->second)) {
+    if (const auto made = session.getOpeningObjMap().find(info.insertId); made != session.getOpeningObjMap().end() && existsInModel(made->second)) {
         info.needOpening = info.hasRealWallHost;
         return setOpening(info, made->second);
     }
@@ -171,7 +171,7 @@ static WrittenOpening createDoorWindowOpening(ExportSession& session, ElementId 
 }
 
 void createDelayedOpenings(ExportSession& session) {
-    for (const IFCDoorWindowInfo& info : session.openings.delayed) {
+    for (const IFCDoorWindowInfo& info : session.getNeedUpdateOpening()) {
         const IFCDelayedOpeningCreator& delayed = info.delayed;
         if (!existsInModel(delayed.filling)) continue;
         const IFCAnyHandle host = session.relations.findHostObjectHandle(delayed.hostId, delayed.levelId);

@@ -54,7 +54,7 @@ Sense getSense(const VWall& wall, double linearScale) {
 // The first layer is on top, where the third axis of the slab's placement comes out.
 Sense getSense(const ExportSession& session, const Slab& slab, const IFCAnyHandle& element) {
     Trf place;
-    (void)relatePlacements(getObjectPlacement(element), getObjectPlacement(session.building), place);    // what has none stands where the building does
+    (void)relatePlacements(getObjectPlacement(element), getObjectPlacement(session.getBuildingHnd()), place);    // what has none stands where the building does
     const Plane top = slab.getSidePlane(true);
     const XYZ normal = top.getNorm();
     return {false, vecDot(top.getOrigin() * session.getLinearScale() - place.origin, normal) / vecDot(place.z, normal)};
@@ -68,21 +68,21 @@ Err exportHostObjElement(ExportSession& session, const HostObj& host, const IFCA
     session.relations.addHostIdToList(host.getId(), level, element);    // whatever happens: doors need their walls
     const HostObjAttr* const type = host.getHostObjAttr();
     const bool isPlainWall = element.isType(IFCEntityType::IfcWall) && !element.isType(IFCEntityType::IfcWallStandardCase);
-    if (!type || (session.exportAs2x2() && isPlainWall)) return 0;
+    if (!type || (!session.getSchema().hasLayersOfPlainWalls && isPlainWall)) return 0;
     if (wrapper) {
         wrapper->clearFinishMaterials();
         for (const CompoundStructureLayer& layer : type->getCompoundStructure().getLayers())
             if (isWritten(layer) && isFinish(layer.function))
                 wrapper->addFinishMaterial(getOptionalNameLabel(getMaterial(session, host, layer)));
     }
-    IFCAnyHandle& layers = session.relations.layerSets[type->getId()];
+    IFCAnyHandle& layers = session.getMatIdMapForWrite()[type->getId()];
     if (!existsInModel(layers)) layers = createLayerSet(session, host, *type);
     if (!layers.hasValue()) return 1;
     const auto* const wall = dynamic_cast<const VWall*>(&host);
     const auto* const slab = dynamic_cast<const Slab*>(&host);
     const Sense sense = wall ? getSense(*wall, session.getLinearScale()) : slab ? getSense(session, *slab, element) : Sense();
     const IFCAnyHandle usage = session.getFileOwner().createMaterialLayerSetUsage(layers, direction, sense.isPositive, roundMeasure(sense.offset));
-    session.relations.materialLayers[usage].insert(element);
+    session.getMaterialLayerRelationMapForWrite()[usage].insert(element);
     return 0;
 }
 

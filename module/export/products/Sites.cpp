@@ -46,8 +46,8 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
     std::vector<int> latitude, longitude;
     // Off the coast of Africa, at 0 and 0, nobody builds: that location only says how the site lies.
     if (const GeoSite site = location ? location->getGeoSite() : GeoSite(); site.latitude != 0 || site.longitude != 0) {
-        latitude = splitAngle(site.latitude, !session.exportAs2x2());
-        longitude = splitAngle(site.longitude, !session.exportAs2x2());
+        latitude = splitAngle(site.latitude, session.getSchema().hasTermsOf2x3);
+        longitude = splitAngle(site.longitude, session.getSchema().hasTermsOf2x3);
     }
     const Exporter& exporter = session.getCurrentExporter();
     const IFCLabel none;
@@ -96,13 +96,13 @@ Err addGround(ExportSession& session, const IFCAnyHandle& site, const Element& g
 }  // namespace
 
 Err exportSite(ExportSession& session, const Element* ground, IFCProductWrapper& wrapper) {
-    const bool isThere = existsInModel(session.site);
+    const bool isThere = existsInModel(session.getSiteElement());
     if (!ground && isThere) return 0;
     IFCTransaction transaction(session.getFileOwner());
-    const IFCAnyHandle site = isThere ? session.site : createSite(session, ground);
+    const IFCAnyHandle site = isThere ? session.getSiteElement() : createSite(session, ground);
     if (Err err = ground ? addGround(session, site, *ground) : 0; err && isThere) return err;    // a new site may lack a shape
     transaction.commit();
-    session.site = site;
+    session.setSiteElement(site);
     wrapper.addProduct(site, nullptr, nullptr, false);    // it is no part of a storey
     return 0;
 }

@@ -69,7 +69,7 @@ public:
             parts.push_back(storey.parts);
             placements.push_back(wholes.size() == 1 ? IFCAnyHandle() : storey.placement);
         }
-        session_.stairs[element_.getId()] = *IFCStairRamp::create(wholes, parts, placements);
+        session_.getStairRampListForWrite()[element_.getId()] = *IFCStairRamp::create(wholes, parts, placements);
     }
 
 private:
@@ -149,9 +149,8 @@ private:
         const IFCLabel objectType = getObjectTypeOverride(element_, "stringer");
         const IFCAnyHandle placement = copyLocalPlacement(file_, setter_.getPlacement()), shape = file_.createProductDefinitionShape({}, {}, {body});
         const IFCAnyHandle history = session_.getOwnerHistoryHnd();
-        // IFC2x2 has no members.
         static constexpr ProductCopier copyProxy{"IfcBuildingElementProxy", {"CompositionType"}};
-        const bool isProxy = session_.exportAs2x2();
+        const bool isProxy = !session_.getSchema().hasMembers;
         const IFCAnyHandle member =
             isProxy ? file_.createBuildingElementProxy(generateIFCGuid(), history, name, description, objectType, placement, shape, tag, IFCElementComposition::Element)
                     : file_.createMember(generateIFCGuid(), history, name, description, objectType, placement, shape, tag);
@@ -173,7 +172,7 @@ private:
             all.insert(storey.parts.back());
         }
         if (const ElementId material = getCommonMaterialId(shape); material.isValid())
-            session_.relations.materials[getOrCreateMaterialName(session_, material)].insert(all.begin(), all.end());
+            session_.getMaterialRelationMapForWrite()[getOrCreateMaterialName(session_, material)].insert(all.begin(), all.end());
         return all;
     }
 

@@ -84,7 +84,7 @@ void createRoofPropertySet(ExporterIFC& exporterIFC, const RoofBase& roof, const
     set.addFireRating();
     const double scale = exporterIFC.getLinearScale(), projected = ExporterIFCUtils::computeRoofProjectedArea(&roof);
     const auto total = roof.getParameterValue(HOST_AREA_COMPUTED);
-    if (!exporterIFC.exportAs2x2() && total && total->isDouble() && projected > 0) {
+    if (exporterIFC.getSchema().hasTermsOf2x3 && total && total->isDouble() && projected > 0) {
         set.add(createAreaMeasureProperty(exporterIFC.getFileOwner(), "TotalArea", total->asDouble() * scale * scale));
         set.add(createAreaMeasureProperty(exporterIFC.getFileOwner(), "ProjectedArea", projected * scale * scale));
     }
@@ -128,7 +128,7 @@ void ExporterIFCUtils::createCoveringPropertySet(ExporterIFC& exporterIFC, const
     requireArgument(wrapper, "wrapper");
     if (wrapper->getElements().empty()) return;
     IFCFileOwner& file = exporterIFC.getFileOwner();
-    const bool isOld = exporterIFC.exportAs2x2();
+    const bool isOld = !exporterIFC.getSchema().hasTermsOf2x3;
     CommonSet set(exporterIFC, *element);
     set.add(set.createText("FireRating"));
     set.addRatings(kRatedCovering);

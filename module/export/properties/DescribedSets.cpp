@@ -53,7 +53,7 @@ void exportDescribed(ExporterIFC& exporterIFC, const std::vector<Description>& d
             }
             if (values.empty()) continue;
             const IFCRedirectDescCalculator* const redirect = description.getRedirectDescriptionCalculator();
-            const IFCAnyHandle other = redirect ? redirect->redirectDescription(exporterIFC, element) : IFCAnyHandle();
+            const IFCAnyHandle other = redirect ? redirect->redirectDescriptionForAPI(exporterIFC, &element) : IFCAnyHandle();
             if (other.hasValue() && addToQuantitiesOf(other, description.getIFCSetName(), values)) continue;
             relateProperties(session, createSet(description, values), {other.hasValue() ? other : object});
         }
@@ -107,7 +107,7 @@ void ExporterIFC::exportElementProperties(const Element* element, const IFCAPIPr
     exportDescribed(*this, session.propertySets, *element, *wrapper, [&](const IFCPSetDescription& description, const std::set<IFCAnyHandle>& properties) {
         return session.getFileOwner().createPropertySet(generateIFCGuid(), session.getOwnerHistoryHnd(), description.getIFCSetName(), {}, properties);
     });
-    if (exportAs2x2()) exportDraughting(session, *element, *wrapper);
+    if (!getSchema().hasDrawings) exportDraughting(session, *element, *wrapper);
 }
 
 void ExporterIFC::exportElementQuantities(const Element* element, const IFCAPIProductWrapper* wrapper) {

@@ -12,9 +12,10 @@
 ExportSession::ExportSession(InterfaceFileType fileType, ADocument* document)
     : warnOnBadDoorStyleOperation(DebugSwitches::IFCWarnOnBadDoorOperationTypes.isSet()),
       calcDoorStyleOperation(DebugModes::IFCCalculateDoorOperationTypes.isSet()),
-      fileType_(fileType),
+      fileType_(getIFCFileType(fileType)),
       document_(document),
       styles_(std::make_unique<ExportStyles>()) {
+    writesQuantities = fileType_.hasQuantities;
     baseExporter_.layerTable = &getExportLayerTableForWrite();
     clear();
 }
@@ -26,10 +27,6 @@ ExportSession::~ExportSession() {
 ADocument& ExportSession::getDocument() const {
     if (!document_) throw InvalidOperationException(FunctionId::here(), "The export has no document.");
     return *document_;
-}
-
-bool ExportSession::exportAs2x2() const {
-    return getFileVersion() == IFCVersion::IFC2x2 || getFileVersion() == IFCVersion::IFC2x2Coordination;
 }
 
 IFCAnyHandle ExportSession::get3DContextHandle(const AString& identifier) const {
@@ -87,13 +84,18 @@ void ExportSession::beginFile() {
     clear();
 }
 
-void ExportSession::clear() {
+void ExportSession::clearLists() {
+    stairs.clear();
+    spaceBoundaries.clear();
+    openings.delayed.clear();
+    views.clear();
+}
+
+void ExportSession::clearMaps() {
     storeys.clear();
     relations.clear();
     openings.clear();
-    stairs.clear();
-    spaceBoundaries.clear();
-    views.clear();
+    spaceObjects.clear();
     presentationLayers.clear();
     curveAnnotations.clear();
     buildingOfLevel.reset();

@@ -22,7 +22,7 @@ static constexpr ItemKind kItemKinds[] = {
 };
 
 IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemLook& look, const IFCAnyHandle& item) {
-    if (!item.hasValue() || session.exportAs2x2()) return {};
+    if (!item.hasValue() || !session.getSchema().hasDrawings) return {};
     const ItemKind* const kind = findRow(kItemKinds, item);
     if (!kind) {
         dbgWarn("IFC: Attempting to set surface/curve/fill style for unknown item.");

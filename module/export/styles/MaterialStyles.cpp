@@ -54,7 +54,7 @@ static IFCAnyHandle createLook(ExportSession& session, ElementId id, const Mater
 // Thousands of layers may be of one material, and to ask the file who refers to it takes as long as there are of them.
 void ExportSession::associateMaterialAndStyle(ElementId id, const IFCAnyHandle& written) {
     const MaterialElem* const material = findMaterial(*this, id);
-    if (!material || !written.hasValue() || exportAs2x2()) return;
+    if (!material || !written.hasValue() || !getSchema().hasDrawings) return;
     if (!isPainted(*material) && !material->get().cutPatternId.isValid()) return;
     (void)styles_->looks.findOrCreate(fileOwner_, written, [&] { return createLook(*this, id, material->get(), written); });
 }

@@ -28,6 +28,16 @@ protected:
     ExporterIFC session{InterfaceFileType{10}, &document};
 };
 
+// Hosts may know types of files that this module doesn't.
+TEST_F(ExporterIFCTest, TellsOfANumberThatStandsForNoFile) {
+    DiagnosticRecorder recorder;
+    const ExporterIFC known(InterfaceFileType{24}, &document);
+    EXPECT_TRUE(known.getExportQTO() && known.splitWallsAndColumns() && recorder.all().empty());
+    const ExporterIFC unknown(InterfaceFileType{99}, &document);
+    EXPECT_TRUE(unknown.exportAs2x3() && !unknown.getExportQTO());
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("IFC: There is no type of file with the number 99. It becomes plain IFC2x3."));
+}
+
 // --- the external exporter -----------------------------------------------------------------------------------
 
 struct TrialExporter : IExporterIFC {

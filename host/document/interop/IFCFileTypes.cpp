@@ -1,0 +1,46 @@
+#include "host/document/interop/IFCFileTypes.h"
+
+#include <algorithm>
+
+#include "host/base/Diagnostics.h"
+
+namespace {
+
+constexpr IFCSchema kSchemas[] = {
+    // name          file               drawings  members  ellipses  extrusions  layers  terms
+    {"IFC2x3",       "IFC2X3_TC1.exp",  true,     true,    true,     true,       true,   true},
+    {"IFC2x2_FINAL", "IFC2X2_ADD1.exp", false,    false,   false,    false,      false,  false},
+    {"IFC2x_FINAL",  "IFC2X_PROXY.exp", false,    false,   false,    false,      false,  false},    // read, never written
+};
+constexpr const IFCSchema &k2x3 = kSchemas[0], &k2x2 = kSchemas[1];
+
+constexpr IFCFileType kFileTypes[] = {
+    // number, word   version                         schema  quantities  pieces
+    {22, "ifc2x3",    IFCVersion::IFC2x3,             k2x3,   true,       false},
+    {8,  "ifc2x2",    IFCVersion::IFC2x2,             k2x2,   false,      false},
+    {17, "cobie",     IFCVersion::IFC2x3COBie,        k2x3,   false,      false},
+    {24, "by-storey", IFCVersion::IFC2x3,             k2x3,   true,       true},
+    {0,  nullptr,     IFCVersion::IFC2x3,             k2x3,   false,      false},
+    {9,  nullptr,     IFCVersion::IFC2x2Coordination, k2x2,   false,      false},
+    {10, nullptr,     IFCVersion::IFC2x3,             k2x3,   false,      true},
+    {18, nullptr,     IFCVersion::IFC2x3,             k2x3,   false,      true},
+    {21, nullptr,     IFCVersion::NoCutPatterns,      k2x3,   true,       false},
+    {23, nullptr,     IFCVersion::IFC2x3,             k2x3,   true,       true},
+    {29, nullptr,     IFCVersion::IFC2x3,             k2x3,   true,       false},
+    {30, nullptr,     IFCVersion::IFC2x3,             k2x3,   true,       true},
+    {34, nullptr,     IFCVersion::IFC2x3,             k2x3,   true,       false},
+    {35, nullptr,     IFCVersion::IFC2x3,             k2x3,   false,      true},
+    {36, nullptr,     IFCVersion::IFC2x3,             k2x3,   true,       true},
+};
+
+}  // namespace
+
+std::span<const IFCSchema> getIFCSchemas() { return kSchemas; }
+std::span<const IFCFileType> getIFCFileTypes() { return kFileTypes; }
+
+const IFCFileType& getIFCFileType(InterfaceFileType type) {
+    const auto row = std::ranges::find(kFileTypes, static_cast<int>(type), &IFCFileType::number);
+    if (row != std::end(kFileTypes)) return *row;
+    dbgWarn("IFC: There is no type of file with the number %d. It becomes plain IFC2x3.", static_cast<int>(type));
+    return getIFCFileType({});
+}

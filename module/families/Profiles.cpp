@@ -1,10 +1,18 @@
 #include "module/families/Profiles.h"
 
+#include "host/base/Diagnostics.h"
 #include "host/elements/components/Sweeps.h"
 
-static bool isLevel(const CurveLoop& loop) {
+static bool profileLoopsInXYPlane(const std::vector<CurveLoop>& loops) {
     Plane plane;
-    return !loop.getPlane(plane) && almostEqual(std::abs(plane.getNorm().z), 1);
+    return std::ranges::all_of(loops, [&](const CurveLoop& loop) { return !loop.getPlane(plane) && almostEqual(std::abs(plane.getNorm().z), 1); });
+}
+
+bool IFCProfileCreateData::validate(Err* result) const {
+    const bool isGood = loops.empty() ? familySymbol.isValid() : loops[0].numCurves() > 0 && profileLoopsInXYPlane(loops);
+    if (!isGood && result) *result = kBadInput;
+    if (!isGood && !result) dbgWarn("IFC: The profile curves or the family symbol profile are incorrect");
+    return isGood;
 }
 
 bool validateForAPI(const ADocument& document, const IFCProfileCreateData& profile, ProfileUse use) {
@@ -14,5 +22,5 @@ bool validateForAPI(const ADocument& document, const IFCProfileCreateData& profi
         if (!symbol || getProfileLoopsFromFamSym(*symbol, loops)) return false;
     }
     if (use == ProfileUse::SweptBlend && (loops.size() > 1 || loops[0].numCurves() == 1)) return false;
-    return std::ranges::all_of(loops, [](const CurveLoop& loop) { return loop.isValid() && !loop.isOpen() && isLevel(loop); });
+    return std::ranges::all_of(loops, [](const CurveLoop& loop) { return loop.isValid() && !loop.isOpen(); }) && profileLoopsInXYPlane(loops);
 }

@@ -23,9 +23,13 @@ public:
 
     // Neither throws: what the toolkit refuses is a developer warning, and the result what was found until then.
     int getEntityCount(IFCEntityType type, IFCSubtypes subtypes) const;
+    int getEntityCount(int type, bool withSubtypes) const { return getEntityCount(IFCEntityType(type), IFCSubtypes(withSubtypes)); }
     // Appends, in the order of creation: first those of exactly that type, then those of each subtype. A type that
     // the model's schema lacks adds nothing.
     void getEntityList(IFCEntityType type, Arr<IFCAnyHandle>& entities, IFCSubtypes subtypes) const;
+    void getEntityList(int type, Arr<IFCAnyHandle>& entities, bool withSubtypes) const {
+        getEntityList(IFCEntityType(type), entities, IFCSubtypes(withSubtypes));
+    }
 
 private:
     std::uint32_t model_ = 0;

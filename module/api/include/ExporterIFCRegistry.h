@@ -21,6 +21,7 @@ public:
     static void unregisterCurrentIFCExporter();
 
     static bool isIFCExporterRegistered() { return getIExporterIFC() != nullptr; }
+    static bool isIFCExporterNotRegistered() { return !isIFCExporterRegistered(); }
     static IExporterIFC* getIExporterIFC() { return getExporterIFCRegistry().exporter_.get(); }    // null when there is none
 
     static ExporterIFCRegistry& getExporterIFCRegistry();

@@ -55,6 +55,19 @@ enum class DisplayUnitType : int;
 struct SpatialElementBoundaryOptions;
 struct XYZ;
 
+// Loops by value, for callers who may want pointers instead. These they delete.
+class QUORBIN_API IFCLoopsReturn : public Arr<CurveLoop> {
+public:
+    IFCLoopsReturn(Arr<CurveLoop> loops = {}) : Arr<CurveLoop>(std::move(loops)) {}
+    operator ArrReturn<CurveLoop*>() const;
+};
+// The same for the boundary of a room, but the pointers stay the module's, until the next room is asked for.
+class QUORBIN_API IFCBoundaryReturn : public Arr<CurveLoop> {
+public:
+    IFCBoundaryReturn(Arr<CurveLoop> loops = {}) : Arr<CurveLoop>(std::move(loops)) {}
+    operator ArrReturn<CurveLoop*>() const;
+};
+
 // What has a GlobalId without being an element.
 struct IFCProjectLevelGUIDType { enum Enum : int { Project, Building, Site }; };
 

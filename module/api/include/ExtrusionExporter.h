@@ -22,7 +22,7 @@ public:
     // One line a field: its getter and setter.
 #define IFC_EXTRUSION_OPTIONS(X)                                                                                    \
     X(bool, InFaceRegions, inFaceRegions_) X(bool, DrawAllFaceRegionEdges, drawAllFaceRegionEdges_)                 \
-    X(int, ExtrusionAxes, axes_) X(const XYZ&, CustomAxis, customAxis_) X(double, Scale, scale_)                    \
+    X(const XYZ&, CustomAxis, customAxis_) X(double, Scale, scale_)                                                 \
     X(bool, OnlyPerpExtrusion, onlyPerpendicular_)
 #define X(Type, Name, field)                   \
     Type get##Name() const { return field; }   \
@@ -30,6 +30,8 @@ public:
     IFC_EXTRUSION_OPTIONS(X)
 #undef X
 #undef IFC_EXTRUSION_OPTIONS
+    IFCDirectionsToTry::Enum getExtrusionAxes() const { return IFCDirectionsToTry::Enum(axes_); }    // a set of them
+    void setExtrusionAxes(int axes) { axes_ = axes; }
     CanExportExtrusionInfo* __cloneForAPIOnly() const { return new CanExportExtrusionInfo(*this); }
 
 private:

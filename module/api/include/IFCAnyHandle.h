@@ -32,8 +32,17 @@ class IFCLabel;
 class IFCMeasureValue;
 class IFCValue;
 
-// What to do with an attribute when the list for it is empty.
-enum class IFCEmptyList { LeaveUnset, Write };
+// What to do with an attribute when the list for it is empty; or whether to write it.
+class IFCEmptyList {
+public:
+    enum Enum { LeaveUnset, Write };
+    constexpr IFCEmptyList(Enum choice) : choice_(choice) {}
+    constexpr IFCEmptyList(bool isWritten) : choice_(isWritten ? Write : LeaveUnset) {}
+    friend constexpr bool operator==(IFCEmptyList, IFCEmptyList) = default;
+
+private:
+    Enum choice_;
+};
 
 class QUORBIN_API IFCAnyHandle {
 public:
@@ -65,6 +74,8 @@ public:
     bool isType(IFCEntityType type) const;
     // The same where the instance may have been deleted meanwhile.
     bool isValidType(IFCEntityType type) const;
+    bool isType(int type) const { return isType(IFCEntityType(type)); }
+    bool isValidType(int type) const { return isValidType(IFCEntityType(type)); }
     // These throw when the toolkit refuses the name.
     bool isTypeOf(const IFCName& entity) const;       // exactly
     bool isSubTypeOf(const IFCName& entity) const;    // or a subtype
@@ -95,6 +106,7 @@ public:
     AString getEnum(const IFCName& attribute) const;
     enum class IfUnset { Warn, Quiet };
     double getReal(const IFCName& attribute, IfUnset ifUnset = IfUnset::Warn) const;
+    double getReal(const IFCName& attribute, bool isQuiet) const { return getReal(attribute, isQuiet ? IfUnset::Quiet : IfUnset::Warn); }
 
     // --- reading many: appended to `out` ---------------------------------------------------------------------
     // An unset attribute adds nothing.

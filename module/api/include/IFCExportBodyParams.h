@@ -40,7 +40,7 @@ public:
     // A set of IFCDirectionsToTry. The direction itself comes first, then Z, X and Y.
     void setDirectionsToTry(int directions, const XYZ* custom = nullptr);
     void setPossibleExtrusionAxes(int directions) { setDirectionsToTry(directions); }
-    int getDirsToTry() const { return directions_; }
+    IFCDirectionsToTry::Enum getDirsToTry() const { return IFCDirectionsToTry::Enum(directions_); }
     bool hasPossibleExtrusionDirection() const { return true; }    // one that nobody gave is zero
     const XYZ& getPossibleExtrusionDirection() const { return customDirection_; }
     void setPossibleExtrusionDirection(const XYZ& direction) { customDirection_ = direction; }

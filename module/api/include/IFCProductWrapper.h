@@ -65,7 +65,11 @@ private:
 // For external exporters.
 class QUORBIN_API IFCAPIProductWrapper final : public IFCProductWrapper {
 public:
+    using IFCProductWrapper::IFCProductWrapper;
     // ArgumentNullExceptions say what is missing.
+    IFCAPIProductWrapper(ExporterIFC* exporterIFC, bool relateToLevels);
+    explicit IFCAPIProductWrapper(IFCAPIProductWrapper* parent);
+    IFCAPIProductWrapper(IFCAPIProductWrapper* parent, bool relateToLevels);
     static OwnerReturn<IFCAPIProductWrapper> create(ExporterIFC* exporterIFC, bool relateToLevels);
     static OwnerReturn<IFCAPIProductWrapper> create(IFCAPIProductWrapper* parent);
     static OwnerReturn<IFCAPIProductWrapper> create(IFCAPIProductWrapper* parent, bool relateToLevels);
@@ -85,7 +89,5 @@ public:
     SetReturn<IFCAnyHandle> getElementsForAPI() const { return getElements(); }
     IFCAnyHandle getAnElementForAPI() const { return getAnElement(); }
     int getNumObjectsForAPI() const { return getNumObjects(); }
-    const IFCExportBodyParams* getParamsForElementForAPI(const IFCAnyHandle& element) const { return getParamsForElement(element); }
-
-    using IFCProductWrapper::IFCProductWrapper;
+    IFCExportBodyParams* getParamsForElementForAPI(const IFCAnyHandle& element) const { return const_cast<IFCExportBodyParams*>(getParamsForElement(element)); }
 };

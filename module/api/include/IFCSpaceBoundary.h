@@ -18,8 +18,8 @@ public:
 
     IFCSpaceBoundary() = default;
     IFCSpaceBoundary(ElementId space, ElementId buildingElement, const IFCAnyHandle& connectionGeometry,
-                     IFCSpaceBoundaryType::Enum type, IntOrExt intOrExt)
-        : space_(space), buildingElement_(buildingElement), connectionGeometry_(connectionGeometry), type_(type), intOrExt_(intOrExt) {}
+                     IFCSpaceBoundaryType::Enum type, int intOrExt)
+        : space_(space), buildingElement_(buildingElement), connectionGeometry_(connectionGeometry), type_(type), intOrExt_(IntOrExt(intOrExt)) {}
     static OwnerReturn<IFCSpaceBoundary> create(ElementId space, ElementId buildingElement, const IFCAnyHandle& connectionGeometry,
                                                 IFCSpaceBoundaryType::Enum type, bool isExternal) {
         return std::make_unique<IFCSpaceBoundary>(space, buildingElement, connectionGeometry, type, isExternal ? External : Internal);
@@ -28,7 +28,9 @@ public:
     ElementId getSpaceId() const { return space_; }
     ElementId getBuildingElementId() const { return buildingElement_; }
     const IFCAnyHandle& getConnectionGeometry() const { return connectionGeometry_; }
+    const IFCAnyHandle& getConnectionGeom() const { return connectionGeometry_; }
     IFCSpaceBoundaryType::Enum spaceBoundaryType() const { return type_; }
+    IFCSpaceBoundaryType::Enum getPhysOrVirt() const { return type_; }
     IntOrExt getIntOrExt() const { return intOrExt_; }
     bool isExternal() const { return intOrExt_ == External; }    // the room lies behind the outside of the building
 

@@ -56,5 +56,5 @@ public:
 
     void initialize(ExporterIFC& session, const Trf& frame);
     // The placement is that of the parameters. Returns how far it went.
-    Trf initializeFromBoundingBox(ExporterIFC& session, const Arr<const GNode*>& nodes, IFCExportBodyParams& parameters);
+    ValueReturn<Trf> initializeFromBoundingBox(ExporterIFC& session, const Arr<const GNode*>& nodes, IFCExportBodyParams& parameters);
 };

@@ -31,7 +31,7 @@ public:
 #define IFC_TYPE_FIELDS(X)                                                                              \
     X(const IFCAnyHandle&, Style, style) X(const IFCAnyHandle&, 2DMapHandle, map2D)                     \
     X(const IFCAnyHandle&, 3DMapHandle, map3D) X(ElementId, MaterialId, materialId)                     \
-    X(const Trf&, StyleTransform, styleTransform) X(double, ScaledArea, scaledArea)                     \
+    X(double, ScaledArea, scaledArea)                                                                   \
     X(double, ScaledDepth, scaledDepth) X(double, ScaledInnerPerimeter, scaledInnerPerimeter)           \
     X(double, ScaledOuterPerimeter, scaledOuterPerimeter) X(double, ScaledSlope, scaledSlope)           \
     X(const XYZ&, ExtrusionDirection, extrusionDirection)
@@ -41,6 +41,9 @@ public:
     IFC_TYPE_FIELDS(X)
 #undef X
 #undef IFC_TYPE_FIELDS
+    ValueReturn<Trf> getStyleTransform() const { return styleTransform; }
+    void setStyleTransform(const Trf& transform) { styleTransform = transform; }
+    void copy(const IFCTypeInfo& other) { *this = other; }
     IFCTypeInfo* __cloneForAPIOnly() const { return new IFCTypeInfo(*this); }
 
     IFCAnyHandle style;              // the type object

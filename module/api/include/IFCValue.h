@@ -43,6 +43,12 @@ public:
     // Null without a value.
     const EDMSelect* getEDMVal() const { return select_ ? &*select_ : nullptr; }
     void setEDMVal(const EDMSelect& value) { select_ = value; }
+    // Takes it over; null unsets the value.
+    void setEDMVal(EDMSelect* value) {
+        if (value && value == getEDMVal()) return;
+        const std::unique_ptr<EDMSelect> taken(value);
+        select_ = taken ? std::optional(*taken) : std::nullopt;
+    }
 
     // T: AString, int, double or EDMBoolean. When the schema lacks the type, the value stays, without a type.
     template <class T> void createSimpleSelectType(const AString& type, const T& value) {

@@ -45,6 +45,8 @@ public:
     // What the user will be told, and the entities that were left out.
     void addUserWarning(const AString& text);
     const crs::Set<IFCWarningAString>& getGenericUserWarnings() const;
+    crs::Set<IFCWarningAString>& getGenericUserWarningsForWrite();
+    bool getWarningFlag() const { return !getGenericUserWarnings().empty(); }    // whether there is any yet
     const crs::Set<IFCAnyHandle>& getLeftOut() const;
 
     // Each beginImport starts another one.

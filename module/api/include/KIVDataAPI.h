@@ -25,6 +25,8 @@ inline constexpr bool kSolid = false, kVoid = true;
 
 class QUORBIN_API KIVDataAPI {
 public:
+    static void reset() {}    // nothing is kept from one call to the next
+
     // --- what belongs to the family ---
     static bool canPerformFamilyOperation(const Family* family, FamilyOperationType operation);
     static Err addElementToFamily(ADocument* document, ElementId element, const ZUDVisibilityParams& visibility);

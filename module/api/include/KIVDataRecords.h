@@ -1,6 +1,7 @@
 // Small records that KIVDataAPI takes and hands over. What a caller leaves out holds the usual.
 #pragma once
 
+#include "QuorbinApi.h"
 #include "host/base/Arr.h"
 #include "host/document/display/GGroup.h"
 #include "host/document/model/Parameters.h"
@@ -12,6 +13,7 @@ using KIVErr = ErrCode;
 
 // In which views an element of a family is seen.
 using ZUDVisibilityParams = FamElemVisibility;
+using IFCFamElementOptions = FamElemVisibility;
 
 // What is carried along a path: closed loops in the xy plane, whose origin goes along it, or the profile of a family.
 struct IFCProfileCreateData {
@@ -21,11 +23,32 @@ struct IFCProfileCreateData {
     UV offset;
     double angle = 0;
     bool isFlipped = false;    // left for right
+
+    bool getDoUseSymbol() const { return loops.empty(); }
+    double getXOffset() const { return offset.u; }
+    double getYOffset() const { return offset.v; }
+    double getAngle() const { return angle; }
+    bool getFlippedX() const { return isFlipped; }
+    ElementId getProfileFamSymId() const { return familySymbol; }
+    const Arr<CurveLoop>& getLoop() const { return loops; }
+    Err setProfileCreateData(double x, double y, double turn, bool isMirrored, ElementId symbol) {
+        loops.clear(), offset = {x, y}, angle = turn, isFlipped = isMirrored, familySymbol = symbol;
+        return 0;
+    }
+    // Keeps copies. Fails without any.
+    Err setProfileCreateData(const OwnerArr<CurveLoop>& outlines) {
+        if (outlines.empty()) return kBadInput;
+        for (const std::unique_ptr<CurveLoop>& outline : outlines) loops.push_back(*outline);
+        return 0;
+    }
+    // Whether there is a symbol, or level loops. The result, which may be null, receives the reason why not.
+    QUORBIN_API bool validate(Err* result) const;
 };
 using ZUDProfileCreateData = IFCProfileCreateData;
 
 // Which corners of a blend's loops belong together, by the numbers of the curves that start there.
 using ZUDVtxConnections = VtxConnections;
+using IFCVtxConnections = VtxConnections;
 
 // In radians. At 0 the profile is where it was drawn.
 struct ZUDRevolveEndParams { double start = 0, end = 0; };
@@ -79,6 +102,11 @@ struct ZUDFamilyCreationParameters {
     ElementId category;
     const Geometry* geometry = nullptr;         // stays the caller's; the family gets a copy
     bool inPlace = false;
+
+    ADocument* getADoc() const { return document; }
+    const AString& getName() const { return name; }
+    ElementId getCategoryId() const { return category; }
+    const Geometry* getGeometry() const { return geometry; }
 };
 
 // -1 where nothing was made. With a family's id, its body goes into that family instead of a new one.

@@ -31,8 +31,8 @@ IFCAnyHandle ExporterIFCUtils::createCurveFromCurveLoop(ExporterIFC& exporterIFC
     return ::createCurveFromCurveLoop(exporterIFC.getSession(), loop, plane, projectionDirection);
 }
 
-std::vector<CurveLoop> ExporterIFCUtils::getRoomBoundaryAsCurveLoopArray(const RoomElem* spatialElement, const SpatialElementBoundaryOptions& options,
-                                                                         bool trimAndCheck) {
+IFCBoundaryReturn ExporterIFCUtils::getRoomBoundaryAsCurveLoopArray(const RoomElem* spatialElement, const SpatialElementBoundaryOptions& options,
+                                                                    bool trimAndCheck) {
     requireArgument(spatialElement, "spatialElement");
     std::vector<CurveLoop> loops;
     if (spatialElement->getBoundaryAsCurveLoopArr(loops, options))
@@ -47,4 +47,6 @@ std::vector<CurveLoop> ExporterIFCUtils::getRoomBoundaryAsCurveLoopArray(const R
     return loops;
 }
 
-SpatialElementBoundaryOptions ExporterIFCUtils::getSpatialElementBoundaryOptions(const ExporterIFC&, const RoomElem*) { return {}; }
+ValueReturn<SpatialElementBoundaryOptions> ExporterIFCUtils::getSpatialElementBoundaryOptions(const ExporterIFC&, const RoomElem*) {
+    return SpatialElementBoundaryOptions();
+}

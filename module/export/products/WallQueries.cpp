@@ -32,7 +32,7 @@ bool ExporterIFCUtils::hasElevationProfile(const VWall* wall) {
     return wall->hasElevationSketch();
 }
 
-std::vector<CurveLoop> ExporterIFCUtils::getElevationProfile(const VWall* wall) {
+IFCLoopsReturn ExporterIFCUtils::getElevationProfile(const VWall* wall) {
     requireArgument(wall, "pVWall");
     if (!hasElevationProfile(wall)) throw ArgumentException(FunctionId::here(), "pVWall", "The wall does not have an elevation profile.");
     const std::unique_ptr<ExtrusionHelper> profile = wall->getExtrusionHelper();

@@ -16,7 +16,7 @@ A_RUNTIME_CLASS_RECORD(IFCPSetDescription, IFCBaseDescription)
 A_RUNTIME_CLASS_RECORD(IFCQuantityDescription, IFCBaseDescription)
 
 bool IFCBaseEntry::calculate(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element, const ElementType* type) const {
-    return calculator_ && calculator_->calculate(exporterIFC, measures, element, type) == 0;
+    return calculator_ && calculator_->calculate(exporterIFC.getCurrentExporter(), exporterIFC, measures, &element, type) == 0;
 }
 
 // --- properties ------------------------------------------------------------------------------------------------------------
@@ -91,6 +91,23 @@ IFCAnyHandle IFCQuantityEntry::processEntryForAPI(ExporterIFC& exporterIFC, cons
     else if (!calculate(exporterIFC, measures, element, type) || getIFCPropertyCalculator()->getDoubleValue(value))
         return {};
     return createQuantity(exporterIFC.getFileOwner(), type_, getPropertyName(), value, methodName_);
+}
+
+// --- the same as sets ------------------------------------------------------------------------------------------------------
+
+template <class Entry>
+static std::set<IFCAnyHandle> processEntry(const Entry& entry, ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element* element,
+                                           const ElementType* type) {
+    const IFCAnyHandle value = element ? entry.processEntryForAPI(exporterIFC, measures, *element, type) : IFCAnyHandle();
+    return value.hasValue() ? std::set{value} : std::set<IFCAnyHandle>();
+}
+std::set<IFCAnyHandle> IFCPSetEntry::processEntryForAPI(IFCFileOwner&, ExporterIFC& exporterIFC, const IFCExportBodyParams* measures,
+                                                        const Element* element, const ElementType* type) const {
+    return processEntry(*this, exporterIFC, measures, element, type);
+}
+std::set<IFCAnyHandle> IFCQuantityEntry::processEntryForAPI(IFCFileOwner&, ExporterIFC& exporterIFC, const IFCExportBodyParams* measures,
+                                                            const Element* element, const ElementType* type) const {
+    return processEntry(*this, exporterIFC, measures, element, type);
 }
 
 // --- sets ------------------------------------------------------------------------------------------------------------------

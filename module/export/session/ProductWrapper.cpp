@@ -55,19 +55,24 @@ const IFCExportBodyParams* IFCProductWrapper::getParamsForElement(const IFCAnyHa
 
 // --- for external exporters ------------------------------------------------------------------------------------------
 
+template <class T>
+static T& require(T* argument, const char* name, const FunctionId& caller = std::source_location::current()) {
+    requireArgument(argument, name, caller);
+    return *argument;
+}
+
+IFCAPIProductWrapper::IFCAPIProductWrapper(ExporterIFC* exporterIFC, bool relateToLevels)
+    : IFCProductWrapper(require(exporterIFC, "ExporterIFC").getSession(), relateToLevels) {}
+IFCAPIProductWrapper::IFCAPIProductWrapper(IFCAPIProductWrapper* parent) : IFCProductWrapper(require(parent, "pProductWrapper")) {}
+IFCAPIProductWrapper::IFCAPIProductWrapper(IFCAPIProductWrapper* parent, bool relateToLevels)
+    : IFCProductWrapper(require(parent, "pProductWrapper"), relateToLevels) {}
+
 OwnerReturn<IFCAPIProductWrapper> IFCAPIProductWrapper::create(ExporterIFC* exporterIFC, bool relateToLevels) {
-    requireArgument(exporterIFC, "ExporterIFC");
-    return std::make_unique<IFCAPIProductWrapper>(exporterIFC->getSession(), relateToLevels);
+    return std::make_unique<IFCAPIProductWrapper>(exporterIFC, relateToLevels);
 }
-
-OwnerReturn<IFCAPIProductWrapper> IFCAPIProductWrapper::create(IFCAPIProductWrapper* parent) {
-    requireArgument(parent, "pProductWrapper");
-    return std::make_unique<IFCAPIProductWrapper>(*parent, parent->relatesToLevels());
-}
-
+OwnerReturn<IFCAPIProductWrapper> IFCAPIProductWrapper::create(IFCAPIProductWrapper* parent) { return std::make_unique<IFCAPIProductWrapper>(parent); }
 OwnerReturn<IFCAPIProductWrapper> IFCAPIProductWrapper::create(IFCAPIProductWrapper* parent, bool relateToLevels) {
-    requireArgument(parent, "pProductWrapper");
-    return std::make_unique<IFCAPIProductWrapper>(*parent, relateToLevels);
+    return std::make_unique<IFCAPIProductWrapper>(parent, relateToLevels);
 }
 
 void IFCAPIProductWrapper::addElementForAPI(const IFCAnyHandle& element, const IFCAPIPlacementSetter& setter,

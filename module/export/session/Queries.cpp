@@ -153,7 +153,7 @@ XYZ ExporterIFCUtils::transformAndScaleVector(const ExporterIFC& exporterIFC, co
     return exporterIFC.getExportInfo()->projectVectorIfNecessary(vector);
 }
 
-Trf ExporterIFCUtils::getUnscaledTransform(const ExporterIFC& exporterIFC, const IFCAnyHandle& localPlacement) {
+ValueReturn<Trf> ExporterIFCUtils::getUnscaledTransform(const ExporterIFC& exporterIFC, const IFCAnyHandle& localPlacement) {
     IFCImportTrfScope scope(nullptr, 1, kTolerance);
     if (processIFCLocalPlacement(localPlacement, scope)) dbgWarn("Failed to relate placement!");
     Trf place = scope.getTrf();
@@ -161,7 +161,7 @@ Trf ExporterIFCUtils::getUnscaledTransform(const ExporterIFC& exporterIFC, const
     return place;
 }
 
-Trf ExporterIFCUtils::getRelativeLocalPlacementOffsetTransform(const IFCAnyHandle& placement, const IFCAnyHandle& reference) {
+ValueReturn<Trf> ExporterIFCUtils::getRelativeLocalPlacementOffsetTransform(const IFCAnyHandle& placement, const IFCAnyHandle& reference) {
     Trf relative;
     if (relatePlacements(placement, reference, relative)) dbgWarn("Failed to relate placement!");
     return relative;

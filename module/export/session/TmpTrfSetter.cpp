@@ -36,7 +36,7 @@ void IFCAPITmpTrfSetter::initialize(ExporterIFC& session, const Trf& frame) {
     (void)IFCTmpTrfSetter::initialize(session.getSession(), &frame.origin, &frame.x, &frame.y);    // a second one changes nothing
 }
 
-Trf IFCAPITmpTrfSetter::initializeFromBoundingBox(ExporterIFC& session, const std::vector<const GNode*>& nodes,
+ValueReturn<Trf> IFCAPITmpTrfSetter::initializeFromBoundingBox(ExporterIFC& session, const std::vector<const GNode*>& nodes,
                                                   IFCExportBodyParams& parameters) {
     Trf moved;
     IFCTmpTrfSetter::initializeFromBoundingBox(session.getSession(), nodes, parameters, &moved.origin);

@@ -13,6 +13,7 @@ class ImportWarnings {
 public:
     using Texts = std::set<IFCWarningAString>;
     const Texts& getTexts() const { return texts_; }
+    Texts& getTextsForWrite() { return texts_; }
 
     void add(const AString& text) { texts_.insert(text); }
     // The suffix goes to the end of the text that begins with the prefix.

@@ -41,6 +41,7 @@ ItfImportInfo* ImporterIFC::getImportInfo() const { return &session_->getImportI
 IFCFileOwner& ImporterIFC::getFileOwner() const { return session_->getFileOwner(); }
 
 void ImporterIFC::addUserWarning(const AString& text) { session_->getWarnings().add(text); }
+std::set<IFCWarningAString>& ImporterIFC::getGenericUserWarningsForWrite() { return session_->getWarnings().getTextsForWrite(); }
 const std::set<IFCWarningAString>& ImporterIFC::getGenericUserWarnings() const { return session_->getWarnings().getTexts(); }
 const std::set<IFCAnyHandle>& ImporterIFC::getLeftOut() const { return session_->getWarnings().getLeftOut(); }
 

@@ -8,3 +8,13 @@ void DesignOptionSet::setPrimaryOptionId(ElementId id) {
     change();
     primaryId_ = id;
 }
+
+bool isBuiltWith(const Element& element, const Element& other) {
+    const auto findSet = [&document = *element.getDocument()](ElementId id) {
+        const auto* const option = document.getElementAs<DesignOption>(id);
+        return option ? document.getElementAs<DesignOptionSet>(option->getSetId()) : nullptr;
+    };
+    const ElementId option = element.getDesignOptionId(), ofOther = other.getDesignOptionId();
+    const DesignOptionSet* const set = option == ofOther ? nullptr : findSet(option);
+    return !set || (set != findSet(ofOther) && set->getPrimaryOptionId() == option);
+}

@@ -20,12 +20,17 @@ public:
     explicit DesignOption(ElementId set) : setId_(set) {}
     ~DesignOption() override;
 
+    ElementId getSetId() const { return setId_; }
+
 protected:
     void listParents(std::vector<ElementId>& parents) const override { parents.push_back(setId_); }
 
 private:
     ElementId setId_;
 };
+
+// Whether there is an element where another one is built: not one of another option of the same set, nor of any that isn't the primary one.
+bool isBuiltWith(const Element& element, const Element& other);
 
 // Lists the sets of a document that has any.
 class DesignOptionMgr final : public AppInfo {

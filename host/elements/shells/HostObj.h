@@ -35,6 +35,7 @@ struct HostCut {
 
     void transform(const Trf& trf);
     BBox getExtent() const;                         // as far as it is drawn
+    std::vector<XYZ> getPoints() const;             // of the solid, or of the loop and where it is carried as far as its depth
 };
 
 class HostCutter {

@@ -75,6 +75,11 @@ public:
     Err keepEndsOf(const CurveLoop& outline);
     bool keepsEnds() const { return !keptEnds_[0].outline.empty() || !keptEnds_[1].outline.empty(); }
     void leaveEndToJoint(int end);
+    bool wouldEndAsGiven(int end, const WallJoin& join) const;  // if that were its joint, and all left to it
+
+    // How far a hole goes through a round wall, along its direction and from its loop. Behind the wall it ends: a straight way through a ring
+    // would come out on the other side.
+    void getWayThrough(const HostCut& cut, double& from, double& to) const;
 
     // --- faces: see HostObj for how long they hold ---
     std::vector<const Face*> getJoinedEndFaces(int end) const;

@@ -26,6 +26,23 @@ Err trySetControlJoinType(ADocument& document, const WallEnd& at, WallJoinType t
     return joinWalls(document, join);
 }
 
+void adoptGivenCorner(ADocument& document, const WallEnd& at) {
+    const auto endsAsGiven = [&](const WallJoin& join) {
+        return std::ranges::all_of(join.ends, [&](const WallEnd& end) {
+            const auto* const wall = end.end >= 0 ? document.getElementAs<VWall>(end.wallId) : nullptr;
+            return wall && wall->wouldEndAsGiven(end.end, join);
+        });
+    };
+    WallJoin join = document.getElementAs<VWall>(at.wallId)->getJoin(at.end);
+    if (join.ends.size() != 2 || endsAsGiven(join)) return;
+    for (const WallJoinType type : {WallJoinType::Butt, WallJoinType::Mitre, WallJoinType::SquaredOff})
+        for (int order = 0; order < 2; ++order) {
+            join.type = type;
+            std::swap(join.ends[0], join.ends[1]);
+            if (endsAsGiven(join)) return (void)joinWalls(document, join);    // both are there
+        }
+}
+
 // --- finding joints --------------------------------------------------------------------------------------
 
 namespace {

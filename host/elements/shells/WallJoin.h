@@ -34,6 +34,8 @@ struct WallJoin {
 Err joinWalls(ADocument& document, const WallJoin& join);
 // Of the whole joint at that end. Fails when nothing is joined there.
 Err trySetControlJoinType(ADocument& document, const WallEnd& at, WallJoinType type);
+// Gives a corner the type, and its walls the order, that their given ends have: see VWall::keepEndsOf. Leaves others as they are.
+void adoptGivenCorner(ADocument& document, const WallEnd& at);
 
 // Joins walls that meet: ends with ends, and ends with the sides that they run into. Ends that are joined already stay
 // as they are, and walls that aren't named are left alone.

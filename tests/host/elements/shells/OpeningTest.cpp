@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "host/document/model/DesignOptions.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/shells/WallGroove.h"
 #include "tests/host/elements/shells/Building.h"
@@ -91,6 +92,36 @@ TEST(Openings, OfVoidsGoAlongWithTheWall) {
     EXPECT_NEAR(meshVolumeOf(wall), 80 - 2 * 3, 1e-9);
 }
 
+// A window and a niche, from 4 to 6 and from 8 to 9 feet along the wall, wherever its line begins.
+TEST(Openings, StayInPlaceWhenTheLineChanges) {
+    const auto line = [](double from, double to) { return std::make_unique<GLine>(XYZ(from, 0, 10), XYZ(to, 0, 10)); };
+    struct Case { const char* name; std::unique_ptr<GCurve> line; double length; };
+    Case cases[] = {
+        {"longer at the start", line(-5, 20), 25},
+        {"shorter",             line(3, 9.5), 6.5},
+        {"reversed",            line(20, 0),  20},
+        {"nearly straight",     std::make_unique<GArc>(XYZ(10, -1e4, 10), 1e4, XYZ(0, 1, 0), XYZ(1, 0, 0), -1e-3, 1e-3), 20},
+    };
+    for (Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Building b;
+        VWall& wall = b.addWall(line(0, 20));
+        const OpeningBase& window = *OpeningBase::createRectOpening(b.document, {4, 0, 12}, {6, 0, 15}, wall.getId());
+        auto niche = std::make_unique<Geometry>();
+        ASSERT_EQ(niche->extrudeCurveLoops({{CurveLoop::polygon({{8, -0.5, 12}, {9, -0.5, 12}, {9, 0, 12}, {8, 0, 12}})}}, {0, 0, 1}, 3), 0);
+        auto graphics = std::make_unique<GRep>();
+        graphics->attachSubNode(std::move(niche));
+        ASSERT_EQ(voidElementForIFC(b.document, createImportSymbolAndInstance(b.document, "Niche", OST_GenericModel, std::move(graphics))->getId(), wall.getId()), 0);
+        const double before = volumeOf(wall);
+        ASSERT_EQ(wall.setCurve(std::move(c.line)), 0);
+        EXPECT_NEAR(volumeOf(wall), before + (c.length - 20) * 8, 0.01);
+        expectBox(window, {4, -0.5, 12}, {6, 0.5, 15}, 0.01);
+        const BBox hole = wall.getCutsBy(wall.getCutterIds().back())[0].loop->getBBox();
+        EXPECT_NEAR(hole.min.x, 8, 0.01);
+        EXPECT_NEAR(hole.max.x, 9, 0.01);
+    }
+}
+
 TEST(WallGroove, RunsAlongTheWholeSide) {
     Building b;
     VWall& wall = b.addWall({0, 0, 10}, {20, 0, 10});
@@ -112,7 +143,7 @@ TEST(WallGroove, RunsAlongTheWholeSide) {
     EXPECT_FALSE(WallGroove::create(b.document, wall.getId(), {.size = 0.3}));
 }
 
-// A box of faces as deep as the wall, a pipe, and a niche; and a box through a quarter of a circle.
+// A box of faces as deep as the wall, a pipe, a niche, and two halves of a window; and a box through a quarter of a circle.
 TEST(Openings, GoThroughWallsThatGetThicker) {
     Building b;
     const auto addVoid = [&](VWall& wall, std::unique_ptr<Geometry> solid) {
@@ -132,16 +163,43 @@ TEST(Openings, GoThroughWallsThatGetThicker) {
     addVoid(straight, makePrism(CurveLoop::polygon({{1, -0.5, 12}, {3, -0.5, 12}, {3, 0.5, 12}, {1, 0.5, 12}}), {0, 0, 1}, 3));
     addVoid(straight, makePrism(circle, {0, 1, 0}, 1));
     addVoid(straight, makePrism(CurveLoop::polygon({{12, -0.5, 12}, {14, -0.5, 12}, {14, 0, 12}, {12, 0, 12}}), {0, 0, 1}, 3));
-    EXPECT_NEAR(volumeOf(straight), 160 - 6 - kPi - 3, 1e-3);
+    addVoid(straight, makePrism(CurveLoop::polygon({{16, -0.5, 12}, {18, -0.5, 12}, {18, 0, 12}, {16, 0, 12}}), {0, 0, 1}, 3));
+    auto back = std::make_unique<GRep>();
+    back->attachSubNode(makePrism(CurveLoop::polygon({{16, 0, 12}, {18, 0, 12}, {18, 0.5, 12}, {16, 0.5, 12}}), {0, 0, 1}, 3));
+    ASSERT_EQ(b.document.getElements<ComplexOpening>().back()->addVoid(createImportSymbolAndInstance(b.document, "Void", OST_GenericModel, std::move(back))->getId()), 0);
+    EXPECT_NEAR(volumeOf(straight), 160 - 6 - kPi - 3 - 6, 1e-3);
 
     VWall& curved = b.addWall(std::make_unique<GArc>(XYZ(0, 0, 10), 20, XYZ(1, 0, 0), XYZ(0, 1, 0), -0.5, 0.5));
     addVoid(curved, makePrism(CurveLoop::polygon({{19, -1, 12}, {21, -1, 12}, {21, 1, 12}, {19, 1, 12}}), {0, 0, 1}, 3));
     EXPECT_NEAR(volumeOf(curved), 20 * 8 - 6, 0.02);
 
     b.type.setWidth(4);
-    EXPECT_NEAR(volumeOf(straight), 4 * (160 - 6 - kPi) - 3, 1e-2);
-    EXPECT_NEAR(getSideFace(straight, 1)->getArea(), 160 - 6 - kPi - 6, 1e-2) << "the niche is still open";
+    EXPECT_NEAR(volumeOf(straight), 4 * (160 - 6 - kPi - 6) - 3, 1e-2);
+    EXPECT_NEAR(getSideFace(straight, 1)->getArea(), 160 - 6 - kPi - 6 - 6, 1e-2) << "the niche is still open";
     EXPECT_NEAR(volumeOf(curved), 4 * (20 * 8 - 6), 0.1);
+}
+
+// One of each of two sets is the primary one.
+TEST(Openings, LeaveNoHoleWhereTheyAreNotBuilt) {
+    Building b;
+    VWall& wall = b.addWall({0, 0, 10}, {10, 0, 10});
+    OpeningBase& window = *OpeningBase::createRectOpening(b.document, {2, 0, 12}, {4, 0, 15}, wall.getId());
+    std::vector<ElementId> options;
+    for (int i = 0; i < 4; ++i) {
+        if (i % 2 == 0) b.document.add(std::make_unique<DesignOptionSet>());
+        DesignOptionSet& set = *b.document.getElements<DesignOptionSet>().back();
+        options.push_back(b.document.add(std::make_unique<DesignOption>(set.getId())).getId());
+        if (i % 2 == 0) set.setPrimaryOptionId(options.back());
+    }
+    struct Case { ElementId ofWindow, ofWall; bool isHole; };
+    const ElementId none, first = options[0], second = options[1], ofOtherSet = options[2];
+    for (const Case& c : {Case{first, none, true}, {second, none, false}, {second, second, true}, {none, second, true}, {first, second, false}, {ofOtherSet, second, true}}) {
+        window.setDesignOptionId(c.ofWindow);
+        wall.setDesignOptionId(c.ofWall);
+        EXPECT_NEAR(volumeOf(wall), c.isHole ? 74 : 80, 1e-9) << c.ofWindow.asInt() << " in " << c.ofWall.asInt();
+    }
+    window.setPhases(first, second);    // demolished in the second one
+    EXPECT_NEAR(volumeOf(wall), 80, 1e-9);
 }
 
 // Two feet wide and three high, straight along x.

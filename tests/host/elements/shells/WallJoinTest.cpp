@@ -211,3 +211,52 @@ TEST(WallJoin, KeepsTheEndsOfACurvedWall) {
     ASSERT_EQ(wall.keepEndsOf(outline), 0);
     EXPECT_NEAR(volumeOf(wall), vecLength(outline.getAreaVector()) * 8, 1e-9);
 }
+
+// Three walls of a row and one aside, when somebody draws the line of the first one anew, or those of several.
+TEST(WallJoin, LosesEndsThatAreDrawnElsewhere) {
+    struct Line { double x, y, toX, toY; };
+    struct Case { const char* name; std::vector<Line> now; std::vector<double> lengths; };
+    const Case cases[] = {
+        {"nothing",                       {},                                              {14.875, 4.875, 9.75}},
+        {"longer, past the others",       {{0, 0, 18, 0}},                                 {18, 5, 9.5}},
+        {"shorter",                       {{0, 0, 10, 0}},                                 {10, 5.5, 9.5}},
+        {"by less than they are thick",   {{0, 0, 15.4, 0}},                               {14.875, 4.875, 9.75}},
+        {"all of them",                   {{0, 0, 17, 0}, {17, 0, 20, 0}, {17, 0, 17, 10}}, {16.875, 2.875, 9.75}},
+        {"longer at both ends",           {{-3, 0, 18, 0}},                                {21, 5, 9.5}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Building b;
+        VWall* const walls[] = {&b.addWall({0, 0, 10}, {15, 0, 10}), &b.addWall({15, 0, 10}, {20, 0, 10}), &b.addWall({15, 0, 10}, {15, 10, 10})};
+        ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+        for (std::size_t i = 0; i < c.now.size(); ++i)
+            ASSERT_EQ(walls[i]->setCurve(std::make_unique<GLine>(XYZ(c.now[i].x, c.now[i].y, 10), XYZ(c.now[i].toX, c.now[i].toY, 10))), 0);
+        ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+        for (int i = 0; i < 3; ++i) EXPECT_NEAR(volumeOf(*walls[i]) / 8, c.lengths[static_cast<std::size_t>(i)], 1e-9) << i;
+    }
+}
+
+TEST(WallJoin, KeepsTheCornerOfAFile) {
+    Corner c;
+    ASSERT_EQ(c.thin.keepEndsOf(CurveLoop::polygon({{0, -0.5, 10}, {11, -0.5, 10}, {9, 0.5, 10}, {0, 0.5, 10}})), 0);
+    ASSERT_EQ(c.other.keepEndsOf(CurveLoop::polygon({{11, -0.5, 10}, {11, 10, 10}, {9, 10, 10}, {9, 0.5, 10}})), 0);
+    ASSERT_EQ(DocumentJoinHandler(c.document).forceAutojoin(), 0);
+    adoptGivenCorner(c.document, {c.thin.getId(), 1});
+    EXPECT_EQ(c.other.getJoin(0).type, WallJoinType::Mitre);
+    // It doesn't matter what happens elsewhere, and a thicker wall is still mitred.
+    ASSERT_EQ(c.other.setCurve(std::make_unique<GLine>(XYZ(10, 0, 10), XYZ(10, 20, 10))), 0);
+    EXPECT_EQ(c.areas(), std::pair(10., 40.));
+    c.thick.setWidth(4);
+    EXPECT_EQ(c.areas(), std::pair(10., 80.));
+}
+
+// Both ends of a stub lie near those of the others.
+TEST(WallJoin, JoinsAStubOnce) {
+    Building b;
+    const VWall &stub = b.addWall({10, 0, 10}, {10.4, 0, 10}), &before = b.addWall({0, 0, 10}, {10, 0, 10}), &after = b.addWall({10.4, 0, 10}, {20, 0, 10});
+    ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+    EXPECT_THAT(stub.getWallsAtControlJoin(0), ElementsAre(WallEnd{before.getId(), 1}));
+    EXPECT_THAT(stub.getWallsAtControlJoin(1), ElementsAre(WallEnd{after.getId(), 0}));
+    b.type.setWidth(2);
+    EXPECT_NEAR(volumeOf(stub), 0.4 * 2 * 8, 1e-9);
+}

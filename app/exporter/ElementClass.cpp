@@ -212,7 +212,7 @@ IFCAnyHandle createProduct(ExporterIFC& session, const ElementClass& kind, const
     file.createBuildingElementComponent(product, attributes.globalId, session.getOwnerHistoryHndForAPI(), name, attributes.description, objectType,
                                         attributes.placement, attributes.representation, attributes.tag);
     setKind(product, kind.predefinedType);
-    if (isProjection) {
+    if (product.isType(IFCEntityType::IfcProjectionElement)) {
         const IFCAnyHandle relation = file.createInstance("IfcRelProjectsElement");
         relation.set("GlobalId", ExporterIFCUtils::createGUID(product, "projects"));
         relation.set("OwnerHistory", session.getOwnerHistoryHndForAPI());

@@ -9,11 +9,11 @@
 
 #include "ExporterIFCRegistry.h"
 #include "ExporterIFCUtils.h"
+#include "IExporterIFC.h"
 #include "IFCFileWriteOptions.h"
 #include "IFCPlacementSetter.h"
 #include "IFCProductWrapper.h"
 #include "IFCTransaction.h"
-#include "IExporterIFC.h"
 #include "app/LoadedExtension.h"
 #include "app/commands/Commands.h"
 #include "app/exporter/ProjectWriter.h"

@@ -5,8 +5,8 @@
 #include <stdexcept>
 
 #include "ExporterIFCUtils.h"
-#include "IFCAnyHandleOwner.h"
 #include "IFCAggregate.h"
+#include "IFCAnyHandleOwner.h"
 #include "IFCFileWriteOptions.h"
 #include "IFCKeptParameters.h"
 #include "IFCTransaction.h"

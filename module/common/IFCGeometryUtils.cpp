@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "module/common/NamedAttributes.h"
 #include "module/common/GeometricEntities.h"
+#include "module/common/NamedAttributes.h"
 
 bool IFCGeometryUtils::boundaryHasSameSense(const IFCAnyHandle& faceBound) { return getOrientation(faceBound); }
 

@@ -2,13 +2,13 @@
 #include <gmock/gmock.h>
 
 #include "host/document/display/GGroup.h"
-#include "host/geometry/solids/GPolyMesh.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/annotation/FilledRegion.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/sketch/DBView.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Sketch.h"
+#include "host/geometry/solids/GPolyMesh.h"
 #include "host/geometry/solids/Solids.h"
 #include "tests/app/ExportTest.h"
 #include "tests/valid/CheckedFile.h"

@@ -1,8 +1,8 @@
 // Floors in several pieces.
 #include <gmock/gmock.h>
 
-#include "host/elements/shells/Openings.h"
 #include "host/document/model/StyleSettings.h"
+#include "host/elements/shells/Openings.h"
 #include "host/elements/shells/Slabs.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "tests/app/ExportTest.h"

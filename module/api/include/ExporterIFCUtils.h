@@ -73,15 +73,15 @@ struct IFCProjectLevelGUIDType { enum Enum : int { Project, Building, Site }; };
 
 class QUORBIN_API ExporterIFCUtils {
 public:
-#include "utils/ids.inc"
 #include "utils/elements.inc"
-#include "utils/walls.inc"
-#include "utils/slabs.inc"
-#include "utils/stairs.inc"
-#include "utils/geometry.inc"
-#include "utils/properties.inc"
 #include "utils/families.inc"
-#include "utils/queries.inc"
+#include "utils/geometry.inc"
+#include "utils/ids.inc"
 #include "utils/loops.inc"
 #include "utils/pointers.inc"
+#include "utils/properties.inc"
+#include "utils/queries.inc"
+#include "utils/slabs.inc"
+#include "utils/stairs.inc"
+#include "utils/walls.inc"
 };

@@ -5,6 +5,7 @@
 #include "QuorbinApi.h"
 #include "host/base/Arr.h"
 #include "host/base/ElementId.h"
+#include "host/base/Exceptions.h"
 #include "host/base/OwnerReturn.h"
 
 class ExporterIFC;

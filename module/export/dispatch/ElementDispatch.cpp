@@ -12,11 +12,11 @@
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Sketch.h"
 #include "host/elements/spaces/RoomElem.h"
+#include "module/export/products/Annotations.h"
 #include "module/export/products/CurtainWalls.h"
 #include "module/export/products/FamilyInstances.h"
 #include "module/export/session/ElementFilter.h"
 #include "module/export/session/ElementScope.h"
-#include "module/export/products/Annotations.h"
 
 namespace {
 

@@ -7,8 +7,8 @@
 #include "host/document/model/ADocument.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/GlobalId.h"
-#include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/geometry/IFCGNodeExporter.h"
+#include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/PublicCall.h"
 

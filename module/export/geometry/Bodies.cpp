@@ -5,10 +5,10 @@
 #include "IFCTmpTrfSetter.h"
 #include "host/geometry/polygons/FacetShells.h"
 #include "host/geometry/solids/CoarseFacets.h"
-#include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/geometry/DominantMaterial.h"
 #include "module/export/geometry/ExtrudedBodies.h"
 #include "module/export/geometry/Faces.h"
+#include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/styles/ItemStyles.h"
 
 namespace {

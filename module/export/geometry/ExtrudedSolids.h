@@ -16,8 +16,8 @@
 
 #include <span>
 
-#include "module/export/session/ExportSession.h"
 #include "host/geometry/curves/CurveLoop.h"
+#include "module/export/session/ExportSession.h"
 
 Err createExtrudedSolidFromCurveLoop(ExportSession& session, std::span<const CurveLoop* const> outlines, const Plane& plane,
                                      const XYZ& direction, double depth, IFCAnyHandle& solid, XYZ* base = nullptr);

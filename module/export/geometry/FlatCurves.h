@@ -10,8 +10,8 @@
 
 #include <span>
 
-#include "module/export/session/ExportSession.h"
 #include "host/geometry/curves/CurveLoop.h"
+#include "module/export/session/ExportSession.h"
 
 // Moves points along the direction onto the plane, and into its coordinates. Fails for a direction along the plane.
 Err getTrfToPlane(const Plane& plane, const XYZ& direction, Trf& toPlane);

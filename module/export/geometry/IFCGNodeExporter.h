@@ -7,8 +7,8 @@
 // The actions for the kinds of node stand in a table; those for faces are in FaceGraphics.cpp. A transaction is needed.
 #pragma once
 
-#include "module/export/session/ExportSession.h"
 #include "host/document/display/GVisitor.h"
+#include "module/export/session/ExportSession.h"
 
 class IFCGNodeExporter final : public GVisitor {
 public:

@@ -13,9 +13,9 @@
 
 #include <optional>
 
-#include "module/export/session/ExportSession.h"
 #include "host/geometry/curves/Surface.h"
 #include "module/common/Faces.h"
+#include "module/export/session/ExportSession.h"
 
 // A drawing has the curves that lie in its plane. A body casts all that it has onto it.
 enum class IFCCurveChoice { All, InPlane };

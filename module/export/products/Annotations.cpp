@@ -20,8 +20,8 @@
 #include "module/export/geometry/LoopCurves.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/session/ExportStyles.h"
-#include "module/export/styles/StyleParts.h"
 #include "module/export/styles/ItemStyles.h"
+#include "module/export/styles/StyleParts.h"
 #include "module/toolkit/PublicCall.h"
 
 // --- what they share -------------------------------------------------------------------------------------------------

@@ -7,10 +7,10 @@
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/ImportMemory.h"
 #include "host/elements/spaces/RoomElem.h"
-#include "module/export/session/ElementStoreys.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/LocalPlacements.h"
 #include "module/common/NamedAttributes.h"
+#include "module/export/session/ElementStoreys.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/PublicCall.h"
 

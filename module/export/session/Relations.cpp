@@ -6,8 +6,8 @@
 #include "host/base/Diagnostics.h"
 #include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
-#include "module/common/GlobalId.h"
 #include "host/elements/components/ImportMemory.h"
+#include "module/common/GlobalId.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/EntityCache.h"
 

@@ -1,4 +1,3 @@
-#include "module/export/session/ExportSession.h"
 #include "IFCHandleOrValue.h"
 #include "IFCLabel.h"
 #include "host/base/Diagnostics.h"
@@ -6,6 +5,7 @@
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
 #include "module/common/GeometricEntities.h"
+#include "module/export/session/ExportSession.h"
 #include "module/export/session/ExportStyles.h"
 #include "module/export/styles/StyleParts.h"
 

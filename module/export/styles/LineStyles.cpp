@@ -1,11 +1,11 @@
-#include "module/export/session/ExportSession.h"
 #include "IFCLabel.h"
 #include "IFCValue.h"
-#include "host/base/Numbers.h"
 #include "host/base/Diagnostics.h"
+#include "host/base/Numbers.h"
 #include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
+#include "module/export/session/ExportSession.h"
 #include "module/export/session/ExportStyles.h"
 #include "module/export/styles/StyleParts.h"
 

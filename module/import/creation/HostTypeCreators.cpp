@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "host/document/model/Names.h"
-#include "host/geometry/curves/XYZ.h"
 #include "host/elements/components/ImportMemory.h"
+#include "host/geometry/curves/XYZ.h"
 #include "module/import/creation/ElementCreatorSet.h"
 
 HostObjAttrElementCreator::~HostObjAttrElementCreator() = default;

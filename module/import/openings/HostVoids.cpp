@@ -1,10 +1,10 @@
 #include "module/import/openings/HostVoids.h"
 
+#include "host/base/Err.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/shells/Openings.h"
 #include "module/import/creation/families/ExtrusionBuilder.h"
 #include "module/import/creation/families/ImportSymbols.h"
-#include "host/base/Err.h"
 #include "module/import/shapes/ProductShape.h"
 
 // All voids of a hole are one opening.

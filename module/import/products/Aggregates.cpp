@@ -1,5 +1,6 @@
 // Products and their parts. Each part becomes an element of its own. A whole without a body, as most curtain walls and
 // stairs are, becomes an element that holds them together.
+#include "host/base/Err.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/AggregateElementCreators.h"
@@ -12,7 +13,6 @@
 #include "module/import/products/PropertyReader.h"
 #include "module/import/products/TypesOfFile.h"
 #include "module/import/session/CategoryChoice.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 #include "module/import/shapes/ObjectPlacements.h"

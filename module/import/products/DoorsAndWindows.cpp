@@ -1,5 +1,6 @@
 // Doors and windows in an opening become instances of a family, which cuts their holes. All others are refused, and go the
 // generic way.
+#include "host/base/Err.h"
 #include "host/base/Resources.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/IFCImportTrfScope.h"
@@ -19,7 +20,6 @@
 #include "module/import/products/PropertyReader.h"
 #include "module/import/products/TypesOfFile.h"
 #include "module/import/session/CategoryChoice.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 #include "module/import/shapes/ObjectPlacements.h"

@@ -1,6 +1,8 @@
 // Furniture, machines, pipes, and walls that are no plain walls: whatever the host has no element for.
+#include "host/base/Err.h"
 #include "host/base/Journal.h"
 #include "module/common/DebugSwitches.h"
+#include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/InPlaceElementCreator.h"
@@ -12,11 +14,9 @@
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/CategoryChoice.h"
-#include "module/common/IFCImportTrfScope.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/shapes/ObjectPlacements.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/shapes/ObjectPlacements.h"
 
 static bool hasAssignedProducts(const IFCAnyHandle& product) {
     IFCHandleSet relations;

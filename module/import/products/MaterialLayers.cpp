@@ -1,11 +1,11 @@
 #include "module/import/products/MaterialLayers.h"
 
 #include "IFCKeptParameters.h"
+#include "host/base/Err.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/Materials.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 #include "module/import/shapes/looks/MaterialTable.h"

@@ -15,8 +15,8 @@
 
 #include "IFCAnyHandle.h"
 #include "host/base/ElementId.h"
-#include "module/import/creation/ElementCreatorId.h"
 #include "host/base/Err.h"
+#include "module/import/creation/ElementCreatorId.h"
 
 class ImportSession;
 class ProgressIndicatorWrapper;

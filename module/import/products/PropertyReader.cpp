@@ -1,11 +1,11 @@
 #include "module/import/products/PropertyReader.h"
 
+#include "host/base/Err.h"
 #include "host/document/model/Parameters.h"
 #include "module/common/EntityRows.h"
 #include "module/common/NamedAttributes.h"
-#include "module/import/session/ImportDiagnostics.h"
-#include "host/base/Err.h"
 #include "module/import/products/TypesOfFile.h"
+#include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/session/ReadingGuard.h"

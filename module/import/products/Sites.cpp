@@ -1,12 +1,12 @@
 // The ground around the building. Where the site lies, the project walk has read; its body goes the way of all other
 // products.
+#include "host/base/Err.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/SiteSurfaceElementCreator.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ImportData.h"
 #include "module/import/shapes/ObjectPlacements.h"

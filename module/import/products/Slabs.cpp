@@ -1,4 +1,5 @@
 // Slabs of one thickness become floors and roofs of the host. All others are refused, and go the generic way.
+#include "host/base/Err.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -11,7 +12,6 @@
 #include "module/import/products/PropertyReader.h"
 #include "module/import/products/TypesOfFile.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 #include "module/import/shapes/ObjectPlacements.h"

@@ -1,5 +1,6 @@
 // Columns, beams, members and plates that show a shape of their type become instances of a family, which all of that shape
 // have in common. Others are refused, and go the generic way.
+#include "host/base/Err.h"
 #include "host/base/Resources.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/ShapeKeys.h"
@@ -13,7 +14,6 @@
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/products/TypesOfFile.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 

@@ -1,5 +1,6 @@
 // Walls that are as thick and as high everywhere become walls of the host. All others are refused, and go the generic way.
 #include "IFCKeptParameters.h"
+#include "host/base/Err.h"
 #include "module/common/GlobalId.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
@@ -17,7 +18,6 @@
 #include "module/import/products/WallJoins.h"
 #include "module/import/products/WallLine.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 #include "module/import/shapes/ObjectPlacements.h"

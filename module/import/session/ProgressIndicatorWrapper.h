@@ -4,8 +4,8 @@
 //   if (Err err = progress.setRange(0, 1000)) return err;    // kImportCancelled
 #pragma once
 
-#include "host/base/Progress.h"
 #include "host/base/Err.h"
+#include "host/base/Progress.h"
 
 class ProgressIndicatorWrapper {
 public:

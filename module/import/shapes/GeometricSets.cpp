@@ -1,7 +1,7 @@
 // Loose curves and points: the plan of a door, the contours of a site.
+#include "host/base/Err.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportInfoIFC.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ImportData.h"
 #include "module/import/shapes/ItemReaders.h"

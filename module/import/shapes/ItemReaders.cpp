@@ -1,8 +1,8 @@
 #include "module/import/shapes/ItemReaders.h"
 
+#include "host/base/Err.h"
 #include "host/document/display/GGroup.h"
 #include "module/common/EntityRows.h"
-#include "host/base/Err.h"
 #include "module/import/shapes/AnnotationData.h"
 #include "module/import/shapes/curves/Curves.h"
 

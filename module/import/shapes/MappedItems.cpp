@@ -1,9 +1,9 @@
 // Shapes that a file holds once and shows many times.
+#include "host/base/Err.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportInfoIFC.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ImportData.h"
 #include "module/import/shapes/ItemReaders.h"

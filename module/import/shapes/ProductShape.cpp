@@ -1,8 +1,8 @@
 #include "module/import/shapes/ProductShape.h"
 
+#include "host/base/Err.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 #include "module/import/shapes/ObjectPlacements.h"

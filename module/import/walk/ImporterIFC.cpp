@@ -1,5 +1,6 @@
 #include "ImporterIFC.h"
 
+#include "host/base/Err.h"
 #include "host/base/Resources.h"
 #include "host/document/model/Names.h"
 #include "host/document/model/Phases.h"
@@ -14,7 +15,6 @@
 #include "module/import/openings/CutAway.h"
 #include "module/import/products/WallJoins.h"
 #include "module/import/session/CategoryChoice.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"

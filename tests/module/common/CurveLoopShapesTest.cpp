@@ -1,12 +1,12 @@
 #include "module/common/CurveLoopShapes.h"
 
-#include "host/geometry/solids/GPolyMesh.h"
 #include "host/document/display/GGroup.h"
 #include "host/elements/circulation/Stairs.h"
+#include "host/geometry/solids/GPolyMesh.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/NamedAttributes.h"
-#include "tests/module/export/session/OpenExport.h"
 #include "tests/module/common/Near.h"
+#include "tests/module/export/session/OpenExport.h"
 
 namespace {
 

@@ -1,13 +1,13 @@
 #include "module/common/LocalPlacements.h"
 
-#include "host/document/display/GGroup.h"
 #include "IFCTmpTrfSetter.h"
+#include "host/document/display/GGroup.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/common/PlacementReader.h"
-#include "tests/module/export/session/OpenExport.h"
 #include "tests/module/common/Near.h"
+#include "tests/module/export/session/OpenExport.h"
 
 namespace {
 

@@ -11,8 +11,8 @@
 #include "module/common/GlobalId.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/products/Annotations.h"
-#include "tests/module/export/session/OpenExport.h"
 #include "tests/module/common/Near.h"
+#include "tests/module/export/session/OpenExport.h"
 
 namespace {
 

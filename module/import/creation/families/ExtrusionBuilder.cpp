@@ -1,10 +1,10 @@
 #include "module/import/creation/families/ExtrusionBuilder.h"
 
+#include "host/base/Err.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/sketch/Sketch.h"
 #include "module/import/creation/NewElements.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/solids/ExtrusionData.h"

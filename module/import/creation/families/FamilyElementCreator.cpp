@@ -1,5 +1,6 @@
 #include "module/import/creation/families/FamilyElementCreator.h"
 
+#include "host/base/Err.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/BodyOpenings.h"
 #include "host/elements/components/ImportSymbol.h"
@@ -7,7 +8,6 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/ExtrusionBuilder.h"
 #include "module/import/creation/families/ImportSymbols.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 
 FamilyElementCreator::~FamilyElementCreator() = default;

@@ -1,6 +1,6 @@
 // Curves head to tail. Writers list them in order but don't always get their directions right, so these are found anew.
-#include "module/import/session/ImportDiagnostics.h"
 #include "host/base/Err.h"
+#include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/curves/CurveReaders.h"
 

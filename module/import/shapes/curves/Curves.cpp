@@ -1,10 +1,10 @@
 #include "module/import/shapes/curves/Curves.h"
 
 #include "host/base/Diagnostics.h"
+#include "host/base/Err.h"
 #include "module/common/DebugSwitches.h"
 #include "module/common/EntityRows.h"
 #include "module/common/IFCDiagnostics.h"
-#include "host/base/Err.h"
 #include "module/import/session/ReadingGuard.h"
 #include "module/import/shapes/curves/CurveReaders.h"
 

@@ -1,8 +1,8 @@
 // Polygons as drawn by people and rounded by programs.
+#include "host/base/Err.h"
 #include "module/common/DirectionSnapping.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/curves/CurveReaders.h"
 #include "module/import/shapes/curves/Points.h"

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "module/import/session/ImportDiagnostics.h"
 #include "host/base/Err.h"
+#include "module/import/session/ImportDiagnostics.h"
 
 static int toByte(double part) { return part > 0 ? static_cast<int>(std::fmin(part, 1) * 255 + 0.5) : 0; }    // of a NaN too
 

@@ -4,11 +4,11 @@
 #include <numeric>
 
 #include "IFCHandleOrValue.h"
+#include "host/base/Err.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/curves/Points.h"
 #include "module/import/shapes/looks/Colours.h"

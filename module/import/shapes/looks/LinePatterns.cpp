@@ -2,12 +2,12 @@
 
 #include <cmath>
 
+#include "host/base/Err.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
 #include "module/common/NamedAttributes.h"
 #include "module/common/PaperScale.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/looks/ImportLooks.h"

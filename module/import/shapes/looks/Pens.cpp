@@ -3,10 +3,10 @@
 #include <cmath>
 
 #include "EDMSelect.h"
+#include "host/base/Err.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/looks/ImportLooks.h"

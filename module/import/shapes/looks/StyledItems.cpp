@@ -1,8 +1,8 @@
 #include "module/import/shapes/looks/StyledItems.h"
 
+#include "host/base/Err.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/looks/FillStyles.h"
 #include "module/import/shapes/looks/ImportLooks.h"

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
+#include "host/base/Err.h"
 #include "host/document/model/Names.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/AnnotationData.h"
 #include "module/import/shapes/looks/Colours.h"

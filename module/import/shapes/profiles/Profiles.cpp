@@ -1,9 +1,9 @@
 #include "module/import/shapes/profiles/Profiles.h"
 
+#include "host/base/Err.h"
 #include "module/common/EntityRows.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/common/IFCImportTrfScope.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/session/ReadingGuard.h"
 #include "module/import/shapes/TransformationOperator.h"

@@ -1,10 +1,10 @@
 // Walls, slabs, columns, beams: most shapes of a building are an outline that was pushed along a line.
+#include "host/base/Err.h"
 #include "host/document/display/GGroup.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportInfoIFC.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/Points.h"

@@ -1,9 +1,9 @@
 #include "module/import/shapes/solids/ExtrusionData.h"
 
+#include "host/base/Err.h"
 #include "host/geometry/polygons/Polygon2d.h"
 #include "host/geometry/solids/Solids.h"
 #include "module/common/CurveLoopShapes.h"
-#include "host/base/Err.h"
 #include "module/import/shapes/profiles/LoopOrientation.h"
 
 IFCImportExtrusionData::~IFCImportExtrusionData() = default;

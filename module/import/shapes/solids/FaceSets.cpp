@@ -1,6 +1,7 @@
 // Bodies of faces: furniture, doors, and whatever a program couldn't describe better.
 #include <unordered_map>
 
+#include "host/base/Err.h"
 #include "host/document/display/GGroup.h"
 #include "host/geometry/solids/GPolyMesh.h"
 #include "host/geometry/solids/PolygonShell.h"
@@ -8,7 +9,6 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportInfoIFC.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/session/PotentialWarnings.h"

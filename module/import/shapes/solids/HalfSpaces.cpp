@@ -1,9 +1,9 @@
 #include "module/import/shapes/solids/HalfSpaces.h"
 
+#include "host/base/Err.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/curves/Curves.h"
 

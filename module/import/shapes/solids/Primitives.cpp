@@ -1,4 +1,5 @@
 // Blocks, cylinders, cones and balls. Each is made at the origin and then put where the file has it.
+#include "host/base/Err.h"
 #include "host/document/display/GGroup.h"
 #include "host/geometry/solids/Solids.h"
 #include "module/common/EntityRows.h"
@@ -6,7 +7,6 @@
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportInfoIFC.h"
-#include "host/base/Err.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/Points.h"

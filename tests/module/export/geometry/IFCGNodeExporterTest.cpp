@@ -1,13 +1,13 @@
 // Graphics of the host as curves of the file, and the records that collect them.
-#include "host/document/display/GGroup.h"
-#include "host/document/display/GVisitor.h"
-#include "host/geometry/curves/GSplines.h"
 #include "ExporterIFCUtils.h"
 #include "IFCAPIGeometryInfo.h"
 #include "IFCTmpTrfSetter.h"
+#include "host/document/display/GGroup.h"
+#include "host/document/display/GVisitor.h"
+#include "host/geometry/curves/GSplines.h"
 #include "module/export/geometry/IFCInfo.h"
-#include "tests/module/export/session/OpenExport.h"
 #include "tests/module/export/geometry/CurveText.h"
+#include "tests/module/export/session/OpenExport.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "module/export/geometry/LoopCurves.h"
 
 #include "host/geometry/curves/GSplines.h"
-#include "tests/module/export/session/OpenExport.h"
 #include "tests/module/export/geometry/CurveText.h"
+#include "tests/module/export/session/OpenExport.h"
 
 namespace {
 

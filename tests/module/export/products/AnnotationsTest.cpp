@@ -1,6 +1,9 @@
 // Texts and lines of views, as annotations of the file.
 #include "module/export/products/Annotations.h"
 
+#include "ExporterIFCUtils.h"
+#include "IFCPlacementSetter.h"
+#include "IFCProductWrapper.h"
 #include "host/document/model/BuiltInCategories.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/annotation/FilledRegion.h"
@@ -9,11 +12,8 @@
 #include "host/geometry/curves/Surface.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/NamedAttributes.h"
-#include "ExporterIFCUtils.h"
-#include "IFCPlacementSetter.h"
-#include "IFCProductWrapper.h"
-#include "tests/module/export/session/OpenExport.h"
 #include "tests/module/common/Near.h"
+#include "tests/module/export/session/OpenExport.h"
 #include "tests/module/toolkit/ConstructorTrial.h"
 
 namespace {

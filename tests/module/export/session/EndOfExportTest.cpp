@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "ExporterIFCUtils.h"
-#include "IFCProductWrapper.h"
 #include "IFCLabel.h"
+#include "IFCProductWrapper.h"
 #include "IFCTransaction.h"
 #include "module/common/GlobalId.h"
 #include "module/common/NamedAttributes.h"

@@ -11,8 +11,8 @@
 #include "module/common/PlacementReader.h"
 #include "module/export/session/ElementStoreys.h"
 #include "tests/host/elements/components/Samples.h"
-#include "tests/module/export/session/OpenExport.h"
 #include "tests/module/common/Near.h"
+#include "tests/module/export/session/OpenExport.h"
 
 namespace {
 

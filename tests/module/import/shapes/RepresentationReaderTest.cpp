@@ -1,8 +1,8 @@
 #include "module/import/shapes/RepresentationReader.h"
 
-#include "host/document/display/GGroup.h"
 #include "host/base/DiagnosticListener.h"
 #include "host/base/Err.h"
+#include "host/document/display/GGroup.h"
 #include "module/common/DebugSwitches.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/ImportData.h"

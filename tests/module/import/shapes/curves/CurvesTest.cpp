@@ -1,7 +1,7 @@
 #include "module/import/shapes/curves/Curves.h"
 
-#include "module/common/IFCImportTrfScope.h"
 #include "host/base/Err.h"
+#include "module/common/IFCImportTrfScope.h"
 #include "tests/module/import/shapes/StepGeometry.h"
 
 namespace {

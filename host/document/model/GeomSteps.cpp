@@ -3,12 +3,16 @@
 #include "host/document/model/Element.h"
 #include "host/geometry/solids/Geometry.h"
 
-std::vector<const Face*> getFacesOfStep(const Element& element, const GeomStep& step) {
+std::vector<const Face*> getFacesOfStep(const Geometry& solid, const GeomStep& step) {
     std::vector<const Face*> faces;
-    if (const Geometry* solid = element.getGeometry())
-        for (const Face& face : solid->faces())
-            if (face.getHist().first == step.elementId.asInt()) faces.push_back(&face);
+    for (const Face& face : solid.faces())
+        if (face.getHist().first == step.elementId.asInt()) faces.push_back(&face);
     return faces;
+}
+
+std::vector<const Face*> getFacesOfStep(const Element& element, const GeomStep& step) {
+    const Geometry* solid = element.getGeometry();
+    return solid ? getFacesOfStep(*solid, step) : std::vector<const Face*>();
 }
 
 void GeomStepList::add(GeomStep step) {

@@ -10,6 +10,7 @@
 
 class Element;
 class Face;
+class Geometry;
 
 struct GeomStep {
     enum Kind {
@@ -30,6 +31,7 @@ struct GeomStep {
 
 // The faces of the element's solid that a step made and that are still there.
 std::vector<const Face*> getFacesOfStep(const Element& element, const GeomStep& step);
+std::vector<const Face*> getFacesOfStep(const Geometry& solid, const GeomStep& step);
 
 enum class GStepType { Import = 1, Body = 2, Shape = 3, Cuts = 4, Sweeps = 5, SplitEdges = 6 };
 

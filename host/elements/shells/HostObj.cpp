@@ -139,12 +139,14 @@ void HostObj::stretchToSides(std::vector<HostCut>& cuts, double drawnWidth) cons
     }
 }
 
-std::vector<HostCut> HostObj::getCuts() const {
+std::vector<HostCut> HostObj::getCutsBy(std::span<const ElementId> cutterIds) const {
     std::vector<HostCut> all;
-    for (const ElementId id : cutters_)
+    for (const ElementId id : cutterIds)
         for (HostCut& cut : getCutsBy(id)) all.push_back(std::move(cut));
     return all;
 }
+
+std::vector<HostCut> HostObj::getCuts() const { return getCutsBy(cutters_); }
 
 bool HostObj::reachesThrough(const HostCut& cut) const {
     // The sides of a curved wall bend away, and the middle of a hole may be the last to come out.
@@ -194,18 +196,27 @@ std::unique_ptr<Geometry> HostObj::makeTool(const HostCut& cut, const Geometry& 
     return tool;
 }
 
-Err HostObj::makeGRep(GRep& rep) const {
-    std::vector<HostCut> cuts = getCuts();
-    auto body = std::make_unique<Geometry>();
-    if (Err err = makeBody(*body, cuts)) return err;
+Err HostObj::makeCutBody(std::vector<HostCut> cuts, Geometry& body, bool& lacksHoles) const {
+    if (Err err = makeBody(body, cuts)) return err;
     std::vector<std::unique_ptr<Geometry>> made;
     std::vector<const Geometry*> tools;
-    for (const HostCut& cut : cuts) tools.push_back(made.emplace_back(makeTool(cut, *body)).get());
+    for (const HostCut& cut : cuts) tools.push_back(made.emplace_back(makeTool(cut, body)).get());
     // A hole that can't be made is better missed than the whole element.
-    const std::vector<std::size_t> failed = cutByAll(*body, tools);
-    lacksHoles_ = !failed.empty();
+    const std::vector<std::size_t> failed = cutByAll(body, tools);
+    lacksHoles = !failed.empty();
     for (const std::size_t i : failed)
         dbgWarn("%s %d can't be cut by element %d.", getClassName(), getId().asInt(), cuts[i].cutterId.asInt());
+    return 0;
+}
+
+Err HostObj::makeBodyCutBy(std::span<const ElementId> cutterIds, Geometry& body) const {
+    bool lacksHoles = false;
+    return makeCutBody(getCutsBy(cutterIds), body, lacksHoles);
+}
+
+Err HostObj::makeGRep(GRep& rep) const {
+    auto body = std::make_unique<Geometry>();
+    if (Err err = makeCutBody(getCuts(), *body, lacksHoles_)) return err;
     if (body->isEmpty()) return 0;
     setLayerMaterials(*body);
     rep.attachSubNode(std::move(body));
@@ -244,6 +255,13 @@ Err HostObj::getTopOrBottomFaces(bool top, std::vector<const Face*>& faces) cons
     return faces.empty();
 }
 
+double HostObj::getAreaOf(const Geometry& body) const {
+    double area = 0;
+    for (const Face* face : getFacesOfStep(body, {GeomStep::Base, getId()}))
+        if (face->getHist().kind == FaceHist::Start || face->getHist().kind == FaceHist::End) area += face->getArea();
+    return area / 2;
+}
+
 GeomStepList HostObj::getGeomSteps() const {
     GeomStepList steps;
     steps.add({GeomStep::Base, getId()});
@@ -263,12 +281,9 @@ double getVolume(const HostObj& host) {
     return body ? body->getVolume() : 0;
 }
 
-// Of the middle between the two main faces: a mitred wall is longer on one side than on the other.
 double getArea(const HostObj& host) {
-    double area = 0;
-    for (const Face* face : host.getOwnFaces())
-        if (face->getHist().kind == FaceHist::Start || face->getHist().kind == FaceHist::End) area += face->getArea();
-    return area / 2;
+    const Geometry* body = host.getGeometry();
+    return body ? host.getAreaOf(*body) : 0;
 }
 
 }  // namespace

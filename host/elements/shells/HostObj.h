@@ -8,6 +8,8 @@
 // A cutter that is deleted leaves no hole.
 #pragma once
 
+#include <span>
+
 #include "host/document/model/BuiltInCategories.h"
 #include "host/document/model/GeomSteps.h"
 #include "host/elements/shells/HostObjAttr.h"
@@ -78,12 +80,16 @@ public:
     // By one cutter, or by all.
     std::vector<HostCut> getCutsBy(ElementId cutterId) const;
     std::vector<HostCut> getCuts() const;
+    // What the host would be if these alone cut it. Empty when nothing would be left.
+    Err makeBodyCutBy(std::span<const ElementId> cutterIds, Geometry& body) const;
     // Whether one of them couldn't be made. Asks for the solid.
     bool lacksHoles() const;
 
     // --- faces ---
     // Those that the body was made with; they hold until the document changes.
     std::vector<const Face*> getOwnFaces() const { return getFacesOfStep(*this, {GeomStep::Base, getId()}); }
+    // Of its body, or what that would be: the middle between the two main faces, for a mitred wall is longer on one side than on the other.
+    double getAreaOf(const Geometry& body) const;
     // What the body has on top, or underneath. Fails when there is nothing.
     Err getTopOrBottomFaces(bool top, std::vector<const Face*>& faces) const;
 
@@ -119,6 +125,8 @@ protected:
 
 private:
     Err makeGRep(GRep& rep) const final;
+    std::vector<HostCut> getCutsBy(std::span<const ElementId> cutterIds) const;
+    Err makeCutBody(std::vector<HostCut> cuts, Geometry& body, bool& lacksHoles) const;
     std::unique_ptr<Geometry> makeTool(const HostCut& cut, const Geometry& body) const;
     void setLayerMaterials(Geometry& body) const;
 

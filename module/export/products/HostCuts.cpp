@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "host/document/model/Transaction.h"
+#include "host/document/model/ADocument.h"
 #include "host/elements/shells/VWall.h"
 
 namespace {
@@ -23,8 +23,6 @@ std::vector<Plane> findClipPlanes(const Geometry& body, std::span<const Face* co
     return planes;
 }
 
-double getVolume(const HostObj& host) { return host.getGeometry() ? host.getGeometry()->getVolume() : 0; }
-
 enum class Effect { Clips, Cuts, Nothing };
 
 Effect judge(const HostObj& host, const GeomStep& step, std::vector<Plane>& planes) {
@@ -35,16 +33,14 @@ Effect judge(const HostObj& host, const GeomStep& step, std::vector<Plane>& plan
         return planes.empty() ? Effect::Cuts : Effect::Clips;
     }
     // Others took what it would have taken, or it never touched the host. If it matters, it is judged as if it were alone.
-    const double volume = getVolume(host);
-    auto& changed = const_cast<HostObj&>(host);
-    const Transaction trial(*host.getDocument());    // never committed
-    changed.removeCutter(step.elementId);
-    if (getVolume(host) - volume <= 1e-6 * volume) return Effect::Nothing;
-    changed.addCutter(step.elementId);
-    for (const ElementId id : std::vector<ElementId>(host.getCutterIds()))
-        if (id != step.elementId) changed.removeCutter(id);
-    faces = getFacesOfStep(host, step);
-    if (host.getGeometry() && !faces.empty()) planes = findClipPlanes(*host.getGeometry(), faces);
+    std::vector<ElementId> others = host.getCutterIds();
+    std::erase(others, step.elementId);
+    Geometry without, alone;
+    const double volume = host.getGeometry()->getVolume();
+    if (host.makeBodyCutBy(others, without) || without.getVolume() - volume <= 1e-6 * volume) return Effect::Nothing;
+    if (host.makeBodyCutBy({&step.elementId, 1}, alone)) return Effect::Cuts;
+    faces = getFacesOfStep(alone, step);
+    if (!faces.empty()) planes = findClipPlanes(alone, faces);
     return planes.empty() ? Effect::Cuts : Effect::Clips;
 }
 
@@ -93,6 +89,13 @@ std::vector<WrittenCut> readCuts(const HostObj& host) {
         }
     }
     return written;
+}
+
+Err makeBodyWithoutOpenings(const HostObj& host, Geometry& body) {
+    std::vector<ElementId> others = host.getCutterIds();
+    for (const WrittenCut& cut : readCuts(host))
+        if (cut.kind != WrittenCut::Clip) std::erase(others, cut.step.elementId);
+    return host.makeBodyCutBy(others, body);
 }
 
 // --- how far holes reach ---------------------------------------------------------------------------------------------------

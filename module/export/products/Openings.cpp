@@ -11,11 +11,10 @@
 #include "module/common/ExportTypes.h"
 #include "module/common/GlobalId.h"
 #include "module/common/NamedAttributes.h"
-#include "module/export/products/Elevations.h"
+#include "module/export/products/DrawnHoles.h"
 #include "module/export/products/Fillings.h"
 #include "module/export/products/HoleBodies.h"
 #include "module/export/products/InsertCuts.h"
-#include "module/export/products/Slabs.h"
 #include "module/export/session/ElementStoreys.h"
 #include "module/toolkit/EntityCache.h"
 
@@ -74,28 +73,6 @@ bool isBetween(const Element& host, const HostCut& hole, const IFCRange& heights
     return !box.isEmpty() && box.max.z > heights.getStart() + kVertexTolerance && box.min.z < heights.getEnd() - kVertexTolerance;
 }
 
-// Holes that belong to the drawing of the host itself, and the notches of an elevation.
-std::vector<WrittenCut> readDrawnHoles(const HostObj& host) {
-    std::vector<CurveLoop> loops;
-    HostCut way;
-    ElevationParts elevation;
-    SlabExtrusion slab;
-    if (const auto* wall = dynamic_cast<const VWall*>(&host)) {
-        if (readElevation(*wall, elevation)) return {};    // then it isn't written as an extrusion, and its body has them
-        loops = std::move(elevation.openings);
-        way.direction = wall->getElevationPlane().getNorm();
-    } else if (getSlabExtrusionData(host, slab) == 0) {
-        for (std::vector<CurveLoop>& part : slab.parts) loops.insert(loops.end(), std::make_move_iterator(part.begin() + 1), std::make_move_iterator(part.end()));
-        way = {.direction = slab.direction, .isThrough = false, .depth = slab.length};
-    }
-    std::vector<WrittenCut> holes;
-    for (CurveLoop& loop : loops) {
-        WrittenCut& hole = holes.emplace_back(WrittenCut{.hole = way});
-        hole.hole.loop = std::move(loop);
-    }
-    return holes;
-}
-
 }  // namespace
 
 bool isAlongLineOrArc(const VWall* wall) {
@@ -144,7 +121,8 @@ struct Holes {
 
 // A door or window, or a group of voids, makes one opening of several solids. Each outline of a sketch is an opening of its own.
 std::vector<Holes> readHoles(const HostObj& host) {
-    std::vector<WrittenCut> cuts = readDrawnHoles(host);
+    std::vector<WrittenCut> cuts;
+    for (HostCut& hole : readDrawnHoles(host)) cuts.push_back({.hole = std::move(hole)});
     for (WrittenCut& cut : readCuts(host))
         if (cut.kind != WrittenCut::Clip) cuts.push_back(std::move(cut));
     std::vector<Holes> all;

@@ -7,6 +7,7 @@
 #pragma once
 
 #include <cmath>
+#include <optional>
 #include <vector>
 
 #include "host/base/ElementId.h"
@@ -25,6 +26,7 @@ struct CompoundStructureLayer {
     double width = 0;
     MaterialFunctionAssignment function = MaterialFunctionAssignment::Structure;
     ElementId materialId;
+    std::optional<bool> isVentilated{};    // when somebody has said so
 };
 
 class CompoundStructure {

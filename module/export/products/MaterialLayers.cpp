@@ -35,6 +35,7 @@ IFCAnyHandle createLayerSet(ExportSession& session, const HostObj& host, const H
     for (const CompoundStructureLayer& layer : type.getCompoundStructure().getLayers()) {
         if (!isWritten(layer)) continue;
         layers.push_back(file.createMaterialLayer(getMaterial(session, host, layer), roundMeasure(layer.width * session.getLinearScale())));
+        if (layer.isVentilated) layers.back().set("IsVentilated", EDMLogical(*layer.isVentilated ? IFCLogical::True : IFCLogical::False));
     }
     if (layers.empty()) return {};
     return file.createMaterialLayerSet(layers, getStringParameterOverride(type, IFCKept::LayerSetName, createTypeNameLabel(session.getCurrentExporter(), -1)));

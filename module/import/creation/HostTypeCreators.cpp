@@ -10,7 +10,7 @@
 HostObjAttrElementCreator::~HostObjAttrElementCreator() = default;
 
 bool HostObjAttrElementCreator::Layer::operator==(const Layer& other) const {
-    return material == other.material && almostEqual(width, other.width);
+    return material == other.material && almostEqual(width, other.width) && isVentilated == other.isVentilated;
 }
 
 bool HostObjAttrElementCreator::isValid() const {
@@ -32,7 +32,8 @@ std::size_t HostObjAttrElementCreator::getHash() const {
 Err HostObjAttrElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
     std::vector<CompoundStructureLayer> layers;
     for (const Layer& layer : layers_) {
-        const CompoundStructureLayer built{layer.width, MaterialFunctionAssignment::Structure, set.getElementIdForCreator(document, layer.material)};
+        const CompoundStructureLayer built{layer.width, MaterialFunctionAssignment::Structure, set.getElementIdForCreator(document, layer.material),
+                                          layer.isVentilated};
         if (CompoundStructure::isValidLayer(built)) layers.push_back(built);
     }
     std::unique_ptr<HostObjAttr> type = makeType();

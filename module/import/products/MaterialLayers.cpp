@@ -42,6 +42,13 @@ Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImportSession& se
     return processIFCMaterialLayerSet(layerSet, session, type, surface);
 }
 
+std::optional<bool> isVentilated(const IFCAnyHandle& layer) {
+    EDMSelect said;
+    layer.get("IsVentilated", said);
+    const IFCLogical answer = said.getHasValue() && said.getPrimitiveType() == EDMSelect::Type::Logical ? said.asLogical() : IFCLogical::Unknown;
+    return answer == IFCLogical::Unknown ? std::nullopt : std::optional(answer == IFCLogical::True);
+}
+
 Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface) {
     IFCHandles layers;
     layerSet.get("MaterialLayers", layers);
@@ -49,7 +56,8 @@ Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImportSession& sess
     if (!layers.empty() && isColouredLike(layers.front().get("Material"), session, surface)) surface = {};
     for (const IFCAnyHandle& layer : layers) {
         const MaterialPlace place = layer == layers.front() || layer == layers.back() ? MaterialPlace::Outside : MaterialPlace::Inside;
-        type.addLayer(processIFCMaterial(layer.get("Material"), session, surface, place), layer.getReal("LayerThickness") * session.getLengthScale());
+        type.addLayer(processIFCMaterial(layer.get("Material"), session, surface, place), layer.getReal("LayerThickness") * session.getLengthScale(),
+                      isVentilated(layer));
     }
     // The type itself is often called like its first wall.
     if (const AString name = layerSet.getString("LayerSetName"); !name.empty()) type.getProperties()[IFCKept::LayerSetName] = IFCValue::createAsLabel(name);

@@ -13,6 +13,9 @@ Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, I
 // when there are several materials, or none.
 IFCAnyHandle getMaterialOfType(const IFCAnyHandle& product, ImportSession& session);
 
+// Whether air flows through the layer. Nothing when the file doesn't say, or doesn't know.
+std::optional<bool> isVentilated(const IFCAnyHandle& layer);
+
 // Both fail for layers that nothing can be built of. Materials without a colour of their own look like the surface; see
 // processIFCMaterial.
 Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface = {});

@@ -94,6 +94,7 @@ void writeGrid(const std::vector<const Grid*>& lines, Output& output) {
     const bool isGrid = axes.size() > 1;
     const IFCAnyHandle shape = file.createShapeRepresentation(session.get2DContextHandle(), isGrid ? "FootPrint" : "Annotation", "GeometricCurveSet",
                                                               {file.createGeometricCurveSet(drawn)});
+    session.registerShapeForPresentationLayer(lines.front(), lines.front()->getCategoryId(), shape);
     const IFCAnyHandle product = file.createInstance(isGrid ? "IfcGrid" : "IfcAnnotation");
     product.set("GlobalId", ExporterIFC::getIFCGUIDAsLabel(lines.front()->getDocument(), lines.front()));
     product.set("OwnerHistory", session.getOwnerHistoryHndForAPI());

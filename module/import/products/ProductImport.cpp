@@ -105,6 +105,7 @@ bool isAggregateWithSeparateParts(const IFCAnyHandle& aggregate) {
 
 Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
     if (!product.hasValue()) return refuseWithoutValue(product, kNoHandle);
+    if (product.isType(IFCEntityType::IfcPort)) return 0;    // where a pipe can be connected is no part of the building
     if (!getCategoryIdForEntity(product, session).doImport) return 0;
     const ReadingScope reading(session, Reading::Product, product);
     if (!reading) return kNotImported;

@@ -18,6 +18,7 @@
 #include "host/base/Err.h"
 #include "module/import/creation/ElementCreatorId.h"
 
+class IFCPropertyMap;
 class ImportSession;
 class ProgressIndicatorWrapper;
 struct OpeningOfWhole;

@@ -80,7 +80,8 @@ TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
 }
 
 // What a file says of the project and its places, and of a chest, a fence and a railing. The places share a property, in the file's own
-// degrees. The project has another site beside its first. The room has no long name.
+// degrees. The project has another site beside its first. The room has no long name. Chest and railing hardly
+// differ in how they keep warm.
 TEST_F(RoundTripTest, KeepsDescriptions) {
     std::ofstream(folder / "house.ifc") << stepFile(R"(#1=IFCPROJECT('0000000000000000000001',$,'P','New','Houses','Houses on the hill','Design',(#2),#3);
 #2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);
@@ -125,6 +126,12 @@ TEST_F(RoundTripTest, KeepsDescriptions) {
 #47=IFCRELDEFINESBYPROPERTIES('000000000000000000000L',$,$,$,(#30),#46);
 #44=IFCRAILINGTYPE('000000000000000000000I',$,'Bars',$,$,$,$,$,$,.HANDRAIL.);
 #45=IFCRELDEFINESBYTYPE('000000000000000000000J',$,$,$,(#39),#44);
+#52=IFCPROPERTYSINGLEVALUE('U',$,IFCREAL(0.24),$);
+#53=IFCPROPERTYSINGLEVALUE('U',$,IFCREAL(0.241),$);
+#54=IFCPROPERTYSET('000000000000000000000Q',$,'Warmth',$,(#52));
+#55=IFCPROPERTYSET('000000000000000000000R',$,'Warmth',$,(#53));
+#56=IFCRELDEFINESBYPROPERTIES('000000000000000000000S',$,$,$,(#30),#54);
+#57=IFCRELDEFINESBYPROPERTIES('000000000000000000000T',$,$,$,(#39),#55);
 #50=IFCPOSTALADDRESS(.SITE.,'Plot',$,'Gate 2',('Hill Road'),$,'Ulm','Swabia','89073','Germany');
 #51=IFCPOSTALADDRESS($,$,$,$,('Hill Road 4','Back yard'),'Box 7','Neu-Ulm',$,'89231',$);
 )");
@@ -135,7 +142,7 @@ TEST_F(RoundTripTest, KeepsDescriptions) {
         const std::string text = readText(to);
         EXPECT_THAT(text, HasSubstr(".THERMODYNAMICTEMPERATUREUNIT.,$,.DEGREE_CELSIUS.);"));
         for (const char* words :
-             {"('Mean',$,IFCTHERMODYNAMICTEMPERATUREMEASURE(15.),$);", "'P','New','Houses','Houses on the hill','Design',", ",'The hill',.COMPLEX.,$,$,0.,'LT 7',#",
+             {"('U',$,IFCREAL(0.24),$);", "('U',$,IFCREAL(0.241),$);", "('Mean',$,IFCTHERMODYNAMICTEMPERATUREMEASURE(15.),$);", "'P','New','Houses','Houses on the hill','Design',", ",'The hill',.COMPLEX.,$,$,0.,'LT 7',#",
               ",'The old house',.ELEMENT.,412500.,411000.,#", ",'Below the hill',.PARTIAL.,2960.);", "'01','Cold','Store',", ",$,.ELEMENT.,.EXTERNAL.,20.);",
               "=IFCPOSTALADDRESS(.SITE.,'Plot',$,'Gate 2',('Hill Road'),$,'Ulm','Swabia','89073','Germany');",
               "=IFCPOSTALADDRESS($,$,$,$,('Hill Road 4','Back yard'),'Box 7','Neu-Ulm',$,'89231',$);"})

@@ -90,7 +90,8 @@ TEST_F(RoundTripTest, KeepsBuildingsApart) {
 
 // The chair stands on the gallery, within the room of the hall. The column needs a level in the document, but none in the file.
 TEST_F(RoundTripTest, LeavesThingsWhereTheyAre) {
-    std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(#14=IFCSITE('0000000000000000000006',$,'Park',$,$,#50,$,$,.ELEMENT.,$,$,$,$,$);
+    std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(#14=IFCSITE('0000000000000000000006',$,'Park',$,$,#50,$,$,.ELEMENT.,$,$,$,$,#51);
+#51=IFCPOSTALADDRESS($,$,$,$,('Park Lane 1'),$,$,$,$,$);
 #15=IFCRELAGGREGATES('0000000000000000000007',$,$,$,#1,(#14));
 #16=IFCBUILDINGSTOREY('0000000000000000000008',$,'Gallery',$,$,#50,$,$,.ELEMENT.,0.);
 #17=IFCRELAGGREGATES('0000000000000000000009',$,$,$,#10,(#16,#24));
@@ -131,8 +132,25 @@ TEST_F(RoundTripTest, LeavesThingsWhereTheyAre) {
             EXPECT_THAT(text, HasSubstr(",(" + find(thing) + ")," + find(place) + ");"));
         for (const char* part : {"=IFCMEMBER('000000000000000000000F',#5,$,", "('Reference',$,IFCIDENTIFIER('R7'),$);", ",'Shop: prices',$,(" , "('With: tax',$,IFCREAL(12.5),$);"})
             EXPECT_THAT(text, HasSubstr(part));
+        EXPECT_THAT(text, HasSubstr(",$," + find("('Park Lane 1')") + ");"));
+        EXPECT_THAT(text, HasSubstr(",.ELEMENT.,$,$,$);")) << "the building has none";
         for (const char* madeUp : {"'Default'", "'Ground 2'"}) EXPECT_THAT(text, ::testing::Not(HasSubstr(madeUp)));
     }
+}
+
+// The host takes each wall for an outer one that bears, or doesn't.
+TEST_F(RoundTripTest, SaysNothingOfWallsThatNobodyDescribed) {
+    std::string text = readText(inSourceTree("examples/cottage.ifc"));
+    const std::string described = "(#50,#60,#70,#80),#232";
+    ASSERT_NE(text.find(described), text.npos);
+    std::ofstream(folder / "in.ifc") << text.replace(text.find(described), described.size(), "(#50),#232");
+    ASSERT_EQ(run("export in.ifc out.ifc").exitCode, 0);
+    std::vector<std::string> walls;
+    const valid::CheckedFile file(folder / "out.ifc");
+    for (const valid::Entity& relation : file.all("IfcRelDefinesByProperties"))
+        if (relation.entity("RelatingPropertyDefinition").text("Name") == "Pset_WallCommon")
+            for (const valid::Entity& wall : relation.entities("RelatedObjects")) walls.emplace_back(wall.text("Name"));
+    EXPECT_THAT(walls, ::testing::ElementsAre("Front"));
 }
 
 TEST_F(RoundTripTest, WritesTheSampleBuilding) {

@@ -24,7 +24,7 @@ IFCParamElemProjMap::IFCParamElemProjMap(ADocument& document) : document_(docume
         const ParamDef& def = parameter->getParamDef();
         const ElementId id = parameter->getId();
         if (!isImported(def)) own_.emplace(def.caption, id);
-        // Nobody has it yet, or both have.
+        // Neither types nor their elements have it yet, or both do.
         const bool isForAll = users.contains({id, false}) == users.contains({id, true});
         for (const bool forTypes : {false, true})
             if (isForAll || users.contains({id, forTypes})) all_.emplace(keyOf(def, forTypes), id);

@@ -183,7 +183,7 @@ Err Element::addParam(ElementId id, const ParameterValue& value) {
     const ParamDef* def = document_ ? getParamDef(*document_, id) : findBuiltInParamDef(id);
     if (def && def->getStorageType() != value.getStorageType()) return kParameterRefused;
     change();
-    // Who has one has a few. Large buildings have many such elements, so there is less room to spare than a vector leaves.
+    // An element with parameters mostly has a few. A vector would double its room each time, and large buildings have many elements.
     Parameters& own = getParametersForWrite();
     if (const std::size_t count = own.size(); count == own.capacity()) own.reserve(std::max<std::size_t>(4, count * 3 / 2));
     own.emplace_back(id, value);

@@ -7,7 +7,7 @@
 ElementTable::~ElementTable() = default;
 
 std::vector<Element*> ElementTable::getAll(bool (*isKind)(const Element&)) const {
-    // Whoever searches depends on elements that don't exist yet.
+    // What is made from the result has to be made anew when any element is added.
     if (reads_) reads_->push_back(kAnyElement);
     std::vector<Element*> found;
     for (const auto& [type, ids] : byClass_) {

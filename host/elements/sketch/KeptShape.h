@@ -8,7 +8,7 @@ class KeptShape : public LevelBound {
 public:
     ~KeptShape() override;
 
-    // Who belongs to a host isn't told its level.
+    // Takes note of the level: what belongs to a host gets that one's, without setAssocLevelId.
     Err makeConsistent() override;
 
 protected:

@@ -9,7 +9,7 @@
 SpaceIndex::~SpaceIndex() = default;
 
 SpaceIndex& SpaceIndex::getFor(const ADocument& document) {
-    // Nobody sees a difference in a document that remembers what it was asked.
+    // The index is only a cache, so the document counts as unchanged.
     auto& keeper = const_cast<ADocument&>(document);
     if (!AppInfo::getAppInfoFW(keeper, kInfoType)) AppInfo::addAppInfo(keeper, kInfoType, std::make_unique<SpaceIndex>(document));
     return static_cast<SpaceIndex&>(*AppInfo::getAppInfoFW(keeper, kInfoType));

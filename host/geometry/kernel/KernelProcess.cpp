@@ -58,7 +58,7 @@ int spawn(int socket, pid_t& process) {
     return problem;
 }
 
-// Who closed the standard output gets its number for the next file, and whatever is printed then goes there.
+// When the program was started without standard output, the next file that is opened gets its number, and what is printed would end up there.
 void moveAboveStandardFiles(int& file) {
     if (file > STDERR_FILENO) return;
     const int low = std::exchange(file, fcntl(file, F_DUPFD_CLOEXEC, STDERR_FILENO + 1));

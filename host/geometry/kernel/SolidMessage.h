@@ -5,7 +5,7 @@
 //   SurfaceTable surfaces;
 //   if (!writeSolid(solid, surfaces, request)) return kSolidFailed;
 //
-// Whoever reads keeps a table of his own, which grows as the writer's does.
+// The reader needs a table, too. Both grow alike, so that a number means the same surface on both sides.
 #pragma once
 
 #include <cstring>

@@ -12,7 +12,7 @@ public:
     // Of the representation context that is being read: 0.01 for a drawing at 1:100, and 1 when it doesn't say. See
     // IFCViewScaleSetter.
     double getViewScale() const { return viewScale_; }
-    // Nobody draws a building larger than it is, so 100 means 1:100, too. Nothing is 0 as large.
+    // Plans are never larger than the building, so 100 means 1:100, too. A scale of 0 is ignored.
     void setViewScale(double scale) { viewScale_ = scale > 1 ? 1 / scale : scale > 0 ? scale : 1; }
     double getContextTol() const { return contextTolerance_; }    // in feet
     void setContextTol(double tolerance) { contextTolerance_ = tolerance; }

@@ -68,8 +68,7 @@ IFCExportBodyParams ExporterIFCUtils::measureWallPiece(const ExporterIFC& export
     GrossBody gross = makeGrossBody(*wall);
     if (!cutDownTo(heights, gross.body)) return measures;
     std::erase_if(gross.fillings, [&](Geometry& filling) { return !cutDownTo(heights, filling); });
-    std::vector<XYZ> corners = gross.body.getFacets().points;
-    for (const Geometry& filling : gross.fillings) std::ranges::copy(filling.getFacets().points, std::back_inserter(corners));
+    const std::vector<XYZ>& corners = gross.body.getFacets().points;
     const auto [lowest, highest] = std::ranges::minmax(corners, {}, &XYZ::z);
     const double scale = exporterIFC.getLinearScale();
     measures.setScaledHeight((highest.z - lowest.z) * scale);

@@ -236,12 +236,28 @@ Err FamilyInstance::setHostId(ElementId id, InHost how) {
     const Trf place = getTrf();
     if (const auto* wall = dynamic_cast<const VWall*>(host))
         if (Err err = wall->getCurve()->projectPoint(place.origin, parameter)) return err;
+    // A window may be a member of a wall and stand in its frame: that goes with the others then, and the window with it.
+    const auto goesWithThis = [&](const auto& self, const FamilyInstance* one) -> bool {
+        for (; one; one = one->getCarrier()) {
+            const auto leadsHere = [&](const Companion& companion) { return self(self, document.getElementAs<FamilyInstance>(companion.id)); };
+            if (one == this || std::ranges::any_of(one->companions_, leadsHere)) return true;
+        }
+        return false;
+    };
+    for (auto* around = document.getElementAs<FamilyInstance>(id); around; around = document.getElementAs<FamilyInstance>(around->hostId_)) {
+        if (around->companions_.empty()) continue;
+        const Trf placeOfFrame = around->getTrf();
+        around->change();
+        std::erase_if(around->companions_, [&](const Companion& companion) { return goesWithThis(goesWithThis, document.getElementAs<FamilyInstance>(companion.id)); });
+        around->placeFromBase(placeOfFrame);
+    }
     change();
     hostId_ = id;
     cutsHost_ = how == InHost::CutsHole;
     companions_.clear();
     for (const ElementId member : group ? group->getMemberIds() : std::set<ElementId>())
-        if (const auto* const instance = document.getElementAs<Instance>(member)) companions_.push_back({member, instance->getTrf()});
+        if (const auto* const instance = document.getElementAs<Instance>(member); instance && !goesWithThis(goesWithThis, dynamic_cast<const FamilyInstance*>(instance)))
+            companions_.push_back({member, instance->getTrf()});
     placeFromBase(place);
     if (host) host->addCutter(getId());
     if (auto* const component = document.getElementAs<FamilyInstance>(id); component && cutsHost_) component->addInsert(getId());

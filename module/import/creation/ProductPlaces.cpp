@@ -48,6 +48,8 @@ static void put(Element* element, ElementId host, int opening) {
         for (const ElementId member : group->getMemberIds()) put(element->getDocument()->getElement(member), host, -1);
     auto* const component = dynamic_cast<FamilyInstance*>(element);
     if (!component || component->getHostId().isValid()) return;
+    const auto* const whole = component->getDocument()->getElementAs<FamilyInstance>(host);
+    if (whole && std::ranges::count(whole->getParts(), component->getId())) return;    // a panel goes with its curtain wall already
     if (component->setHostId(host, opening < 0 ? InHost::CutsNothing : InHost::CutsHole)) return;    // nothing carries itself
     if (opening >= 0) {
         component->setKeepsDepthOfCuts(true);

@@ -85,6 +85,7 @@ private:
     Err findOwnSide(std::vector<CurveLoop>& loops) const;    // of one with an outline
     Err findShare(std::vector<CurveLoop>& loops) const;      // of one without
     std::vector<const RoomElem*> findNeighbours() const;     // all that it could get into conflict with
+    ElementId findBuilding() const;                          // another one may stand in the same place
     bool liesWithin(std::span<const PlanOutline> area) const;
     // From where to look for its walls: its point, and others near the corners of its outline, for a wall may be put on the point, or be
     // moved past it.

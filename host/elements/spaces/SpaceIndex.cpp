@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "host/document/display/GGroup.h"
+#include "host/document/model/Groups.h"
 #include "host/elements/shells/VWall.h"
+#include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/spaces/RoomElem.h"
 
 SpaceIndex::~SpaceIndex() = default;
@@ -13,6 +15,17 @@ SpaceIndex& SpaceIndex::getFor(const ADocument& document) {
     auto& keeper = const_cast<ADocument&>(document);
     if (!AppInfo::getAppInfoFW(keeper, kInfoType)) AppInfo::addAppInfo(keeper, kInfoType, std::make_unique<SpaceIndex>(document));
     return static_cast<SpaceIndex&>(*AppInfo::getAppInfoFW(keeper, kInfoType));
+}
+
+ElementId SpaceIndex::findBuilding(ElementId level) {
+    if (std::exchange(buildingsMoment_, document_.getMoment()) != document_.getMoment()) {
+        buildings_.clear();
+        for (const Group* group : document_.getElements<Group>())
+            for (const ElementId member : group->getMemberIds())
+                if (document_.getElementAs<Level>(member)) buildings_.emplace(member, group->getId());
+    }
+    const auto known = buildings_.find(level);
+    return known == buildings_.end() ? ElementId() : known->second;
 }
 
 void SpaceIndex::gatherWalls() {
@@ -25,14 +38,14 @@ void SpaceIndex::gatherWalls() {
         const XYZ aside(wall->getWidth(), wall->getWidth(), 0);
         box.min -= aside, box.max += aside;
         wall->getZSpan(box.min.z, box.max.z);
-        walls_.push_back({wall, box});
+        walls_.push_back({wall, box, findBuilding(wall->getAssocLevelId())});
         allWalls_.add(box);
         widest_ = std::max(widest_, box.max.x - box.min.x);
     }
     std::ranges::stable_sort(walls_, {}, [](const PlacedWall& placed) { return placed.box.min.x; });
 }
 
-bool SpaceIndex::findWalls(const XYZ& place, double distance, std::vector<const VWall*>& walls) {
+bool SpaceIndex::findWalls(const XYZ& place, ElementId building, double distance, std::vector<const VWall*>& walls) {
     constexpr double kAnkleHeight = 0.5;
     gatherWalls();
     walls.clear();
@@ -41,7 +54,7 @@ bool SpaceIndex::findWalls(const XYZ& place, double distance, std::vector<const 
          at != walls_.end() && at->box.min.x <= place.x + distance; ++at) {
         const BBox& box = at->box;
         if (box.max.x >= place.x - distance && box.min.y <= place.y + distance && box.max.y >= place.y - distance &&
-            box.min.z <= ankle && box.max.z > ankle) walls.push_back(at->wall);
+            box.min.z <= ankle && box.max.z > ankle && at->building == building) walls.push_back(at->wall);
     }
     return allWalls_.isEmpty() || (allWalls_.min.x >= place.x - distance && allWalls_.max.x <= place.x + distance &&
                                    allWalls_.min.y >= place.y - distance && allWalls_.max.y <= place.y + distance);

@@ -15,9 +15,12 @@ public:
     ~SpaceIndex() override;
     static SpaceIndex& getFor(const ADocument& document);    // made when there is none yet
 
-    // Walls that stand or begin below a place on a floor, and come within a distance of it in plan. False when farther ones
-    // may be there.
-    bool findWalls(const XYZ& place, double distance, std::vector<const VWall*>& walls);
+    // Walls of that building that stand or begin below a place on a floor, and come within a distance of it in plan. False when farther
+    // ones may be there.
+    bool findWalls(const XYZ& place, ElementId building, double distance, std::vector<const VWall*>& walls);
+
+    // The group that holds the storeys of a further building; -1 for levels of the document's own.
+    ElementId findBuilding(ElementId level);
 
     // Rooms whose box has the point, in the order of their ids. Rooms that aren't enclosed are nowhere, and areas are no rooms.
     std::vector<const RoomElem*> findRooms(const XYZ& point);
@@ -26,6 +29,7 @@ private:
     struct PlacedWall {
         const VWall* wall;
         BBox box;                  // from its foot to its top, and on the safe side around it
+        ElementId building;
     };
     void gatherWalls();
     struct PlacedRoom {
@@ -40,5 +44,6 @@ private:
     double widest_ = 0;                // along x
     std::vector<PlacedRoom> rooms_;    // likewise
     double widestRoom_ = 0;
-    std::uint64_t wallsMoment_ = 0, roomsMoment_ = 0;
+    std::map<ElementId, ElementId> buildings_;    // of levels
+    std::uint64_t wallsMoment_ = 0, roomsMoment_ = 0, buildingsMoment_ = 0;
 };

@@ -1,4 +1,5 @@
 #include "host/document/display/GGroup.h"
+#include "host/document/model/Groups.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
@@ -80,6 +81,16 @@ TEST(RoomElem, GoesAroundWhatStandsFreeInIt) {
     EXPECT_EQ(loops[0].numCurves(), 4);
     EXPECT_FALSE(loops[1].isCCW({0, 0, 1}));
     EXPECT_EQ(findRoomAt(plan.document, {10, 5, 4}), ElementId());
+}
+
+// Each file may bring a building of its own to the same place.
+TEST(RoomElem, IsntDividedByAnotherBuilding) {
+    Plan plan;
+    const RoomElem& room = plan.addRoom({5, 5});
+    const Level& other = plan.document.add(std::make_unique<Level>("Ground", 3));
+    plan.document.add(std::make_unique<Group>(std::set{other.getId()}));
+    makeNewWall(plan.document, std::make_unique<GLine>(XYZ(10, 0, 3), XYZ(10, 10, 3)), plan.type.getId(), other.getId(), 9);
+    EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), 18 * 9, 1e-6);
 }
 
 TEST(RoomElem, NeedsWallsAllAround) {

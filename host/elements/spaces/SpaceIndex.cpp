@@ -46,15 +46,15 @@ void SpaceIndex::gatherWalls() {
 }
 
 bool SpaceIndex::findWalls(const XYZ& place, ElementId building, double distance, std::vector<const VWall*>& walls) {
-    constexpr double kAnkleHeight = 0.5;
+    constexpr double kKneeHeight = 1;    // levels often lie on the raw floor, and walls stand on the finished one
     gatherWalls();
     walls.clear();
-    const double low = place.x - distance - widest_, ankle = place.z + kAnkleHeight;
+    const double low = place.x - distance - widest_, knee = place.z + kKneeHeight;
     for (auto at = std::ranges::lower_bound(walls_, low, {}, [](const PlacedWall& placed) { return placed.box.min.x; });
          at != walls_.end() && at->box.min.x <= place.x + distance; ++at) {
         const BBox& box = at->box;
         if (box.max.x >= place.x - distance && box.min.y <= place.y + distance && box.max.y >= place.y - distance &&
-            box.min.z <= ankle && box.max.z > ankle && at->building == building) walls.push_back(at->wall);
+            box.min.z <= knee && box.max.z > knee && at->building == building) walls.push_back(at->wall);
     }
     return allWalls_.isEmpty() || (allWalls_.min.x >= place.x - distance && allWalls_.max.x <= place.x + distance &&
                                    allWalls_.min.y >= place.y - distance && allWalls_.max.y <= place.y + distance);

@@ -23,13 +23,14 @@
 namespace {
 
 // 6 m long and 6 m high, with a window of 1 by 2 m that reaches from the lower storey into the upper one. Another one belongs to the
-// upper storey and begins half a metre below it, with a door of 1 by 2 m at its foot.
+// upper storey and begins half a metre below it, with a door of 1 by 2 m at its foot. The finished floor is a level, too.
 TEST_F(ExportTest, SplitByStorey) {
     const std::unique_ptr<ADocument> document = createNewProject();
     document->add(std::make_unique<Level>("Next door", 0));
     const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
     const ElementId upper = document->add(std::make_unique<Level>("Upper", 3 * kFeet)).getId();
     document->add(std::make_unique<Level>("Garage", 0));
+    document->add(std::make_unique<Level>("Finish", 3.05 * kFeet));
     VWall &wall = addWall(*document, ground, 6, 6), &lowered = addWall(*document, upper, 4, 3);
     lowered.setOffset(true, -0.5 * kFeet);
     const auto insert = [&](ElementId category, const XYZ& at, ElementId level, const VWall& host) {

@@ -56,6 +56,17 @@ TEST_F(RoundTripTest, WritesTheMaterialThatUsersChose) {
     EXPECT_THAT(text, ::testing::Not(HasSubstr("IFCMATERIAL('S235')")));
 }
 
+TEST_F(RoundTripTest, KeepsWhereAirFlows) {
+    std::string text = readText(inSourceTree("examples/cottage.ifc"));
+    const std::string layer = "IFCMATERIALLAYER(#220,0.06,$)";
+    ASSERT_NE(text.find(layer), text.npos);
+    std::ofstream(folder / "in.ifc") << text.replace(text.find(layer), layer.size(), "IFCMATERIALLAYER(#220,0.06,.T.)");
+    ASSERT_EQ(run("export in.ifc out.ifc").exitCode, 0);
+    const std::string written = readText("out.ifc");
+    EXPECT_THAT(written, HasSubstr(",0.06,.T.);"));
+    EXPECT_THAT(written, HasSubstr(",0.24,$);"));
+}
+
 // Two columns of one concrete that has no look of its own, and the first is painted.
 TEST_F(RoundTripTest, PaintsOnlyWhatTheFilePaints) {
     std::ofstream(folder / "0.ifc") << projectFile(R"(#10=IFCCOLUMN('0000000000000000000002',$,'Red',$,$,#8,#20,$);

@@ -88,7 +88,7 @@ void addPieces(const Side& side, const PointTable& table, std::vector<std::array
 
 using Edge = std::pair<std::int32_t, std::int32_t>;
 
-// Follows edges head to tail. Corners on a straight line are left out.
+// Follows edges head to tail. Corners on a straight line are left out, and so are slits between walls that don't quite meet.
 std::vector<PlanOutline> chain(std::multimap<std::int32_t, std::int32_t> edges, const std::vector<UV>& points) {
     std::vector<PlanOutline> outlines;
     while (!edges.empty()) {
@@ -105,7 +105,7 @@ std::vector<PlanOutline> chain(std::multimap<std::int32_t, std::int32_t> edges, 
             Side{outline[(i + n - 1) % n], outline[(i + 1) % n]}.project(outline[i], distance);
             if (distance > kVertexTolerance) corners.push_back(outline[i]);
         }
-        outlines.push_back(std::move(corners));
+        if (corners.size() >= 3) outlines.push_back(std::move(corners));
     }
     return outlines;
 }
@@ -160,7 +160,7 @@ Err findFreeArea(std::span<const PlanOutline> footprints, UV point, std::vector<
     }
     area = chain(std::move(boundary), table.points);
     std::stable_partition(area.begin(), area.end(), [](const PlanOutline& outline) { return signedArea(outline) > 0; });
-    return 0;
+    return area.empty() ? 1 : 0;
 }
 
 // --- where there are none --------------------------------------------------------------------------------

@@ -7,8 +7,8 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/shapes/ItemReaders.h"
-#include "module/import/shapes/curves/Points.h"
 #include "module/import/shapes/profiles/Profiles.h"
+#include "module/import/shapes/solids/DrawingScope.h"
 
 namespace {
 
@@ -23,20 +23,6 @@ Err processIFCAxis1Placement(const IFCAnyHandle& axis, const ImportInfoIFC& info
     return direction.hasValue() && processIFCDirection(direction, info, out.direction) ? kNotImported : 0;
 }
 
-// The solid is turned where it was drawn and placed afterwards: what a mapped item mirrors turns the other way, and what it
-// stretches no longer turns at all.
-Err revolve(std::span<CurveLoop> loops, const Axis& axis, double angle, const ImportInfoIFC& info, Geometry& solid) {
-    const Trf toDocument = getLocalFrame(info);
-    Trf toDrawing = toDocument;
-    if (Err err = toDrawing.invert()) return err;
-    for (CurveLoop& loop : loops)
-        if (Err err = loop.transform(toDrawing)) return err;
-    XYZ direction = toDrawing.vector(axis.direction);
-    if (Err err = vecUnit(direction)) return err;
-    if (Err err = createRevolvedSolid(toDrawing.point(axis.origin), direction, loops, 0, angle, solid)) return err;
-    return solid.transform(toDocument);
-}
-
 }  // namespace
 
 Err processIFCRevolvedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
@@ -44,6 +30,7 @@ Err processIFCRevolvedAreaSolid(const IFCAnyHandle& item, ImportSession& session
     const IFCAnyHandle profile = item.get("SweptArea"), position = item.get("Position"), axisPlacement = item.get("Axis");
     if (!profile.hasValue() || !axisPlacement.hasValue()) return refuseWithoutValue(item, kSomeArgument);
     const ImportInfoIFC& info = session.getImportInfoIFC();
+    const DrawingScope drawing(session);
     IFCImportTrfScope scope(session);
     if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
 
@@ -56,7 +43,7 @@ Err processIFCRevolvedAreaSolid(const IFCAnyHandle& item, ImportSession& session
         if (Err err = readProfileAreas(part, normal, session, areas)) return err;
         for (CurveLoops& loops : areas) {
             auto solid = std::make_unique<Geometry>();
-            if (revolve(loops, axis, angle, info, *solid)) return kNotImported;
+            if (createRevolvedSolid(axis.origin, axis.direction, loops, 0, angle, *solid) || drawing.place(*solid)) return kNotImported;
             target.group->attachSubNode(std::move(solid));
         }
         return 0;

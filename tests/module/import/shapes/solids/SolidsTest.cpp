@@ -124,6 +124,10 @@ TEST_F(Solids, AreWhereTheFileWantsThem) {
                                                                                                       3 * kPi, {-1, -0.5, -5.5}, {4.5, 0.5, 0}, 2},
         {"on the ground",    followCorner(rail, ground),                                              0.14,  {0, -0.05, -0.1}, {3.05, 4, 0.1}},
         {"on a wall",        followCorner(rail, upright),                                             0.14,  {0, -0.1, -0.05}, {3.1, 4, 0.05}},
+        {"a mirrored rail",  show(followCorner(rail, ground), to("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", left, unit[1], origin, unit[2])),
+                                                                                                      0.14,  {-3.05, -0.05, -0.1}, {0, 4, 0.1}},
+        {"a stretched rail", show(followCorner(rail, ground), to("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
+                                                                                                      0.84,  {0, -0.05, -0.3}, {6.1, 4, 0.3}},
         {"along a line",     add("IFCSURFACECURVESWEPTAREASOLID(#%d,#%d,#%d,1.,2.,#%d)", rail, placement({0, 0, 5}), line, ground),
                                                                                                       0.04,  {-0.05, 2, 4.9}, {0.05, 4, 5.1}},
     };

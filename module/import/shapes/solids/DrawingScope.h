@@ -1,0 +1,43 @@
+// A mapped item may mirror what it shows, or stretch it unevenly. What is swept, turned or combined is made where it was drawn then, and
+// placed when it is done: mirrored, it would turn the other way, and nothing follows a stretched circle.
+//
+//   const DrawingScope drawing(session);
+//   …    // read as if there was no such map
+//   if (Err err = drawing.place(solid)) return err;
+#pragma once
+
+#include "host/geometry/solids/Geometry.h"
+#include "module/common/IFCImportTrfScope.h"
+#include "module/import/session/ImportInfoIFC.h"
+#include "module/import/session/ImportSession.h"
+#include "module/import/shapes/curves/Points.h"
+
+class DrawingScope {
+public:
+    explicit DrawingScope(ImportSession& session) : frame_(getLocalFrame(session.getImportInfoIFC())), scope_(session) {
+        bool isMirrored = false;
+        if ((frame_.isConformal(&isMirrored) && !isMirrored) || toDrawing_.invert()) return;
+        isElsewhere_ = true;
+        Trf inFileUnits = toDrawing_;
+        inFileUnits.origin = inFileUnits.origin / session.getLengthScale();
+        scope_.pushTrf(inFileUnits);
+    }
+
+    Err place(Geometry& solid) const { return isElsewhere_ ? solid.transform(frame_) : Err(0); }
+    // Around what lies in a box of the document.
+    BBox findBox(const BBox& inDocument) const {
+        if (!isElsewhere_ || inDocument.isEmpty()) return inDocument;
+        BBox box;
+        for (int i = 0; i < 8; ++i) {
+            const auto pick = [&](int axis) { return (i >> axis & 1 ? inDocument.max : inDocument.min)[axis]; };
+            box.add(toDrawing_.point({pick(0), pick(1), pick(2)}));
+        }
+        return box;
+    }
+
+private:
+    const Trf frame_;
+    Trf toDrawing_ = frame_;
+    IFCImportTrfScope scope_;
+    bool isElsewhere_ = false;
+};

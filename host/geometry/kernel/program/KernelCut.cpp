@@ -88,11 +88,12 @@ Err combine(Geometry& first, const Geometry& second, BooleanType type) {
         if (face.numLoops() == 0) return kSolidFailed;
     mergeFlatNeighbours(result);
     if (!isLikely(result, first, second, type)) return kSolidFailed;
-    // The kernel's own measure of round solids may be some per cent beside what is seen, or their triangles beside the surface. A cut that
-    // makes a solid larger tells which.
-    const double seen = result.isEmpty() ? 0 : result.getFacets().getVolume(), a = first.getVolume(), b = second.getVolume();
+    // Other programs measure the triangles that a file holds, and ours shall agree with them. Only where these lie far beside the surface it
+    // is the kernel that is right: when a cut makes the solid larger, or when they leave out a good part of a thin one.
+    const double exact = result.getVolume(), a = first.getVolume(), b = second.getVolume();
     const double most = type == BooleanType::Union ? a + b : type == BooleanType::Difference ? a : std::min(a, b);
-    if (seen <= most && std::abs(seen - result.getVolume()) > 5e-3 * seen) GeometryBuilder::setVolume(result, seen);
+    const double seen = result.isEmpty() ? 0 : result.getFacets().getVolume(), apart = std::abs(seen - exact);
+    if (seen <= most && apart > 5e-3 * exact && apart < 0.05 * exact) GeometryBuilder::setVolume(result, seen);
     first = result;
     return kSolidOk;
 }

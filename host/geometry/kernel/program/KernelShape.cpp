@@ -215,7 +215,8 @@ public:
         for (int i = 1; i <= faces_.Extent(); ++i)
             if (Err err = readFace(TopoDS::Face(faces_(i)))) return err;
         GProp_GProps measures;
-        BRepGProp::VolumeProperties(shape_, measures);
+        // Unless it is told how exact to be, the kernel's measure of round solids may be some per cent off.
+        BRepGProp::VolumeProperties(shape_, measures, 1e-4);
         builder_.finish(measures.Mass() > 0 ? measures.Mass() : -1);
         return 0;
     }

@@ -91,6 +91,15 @@ TEST(KernelBoolean, BelievesInSmallCuts) {
     expectSound(*solid);
 }
 
+// Triangles leave a tenth of such a solid out.
+TEST(KernelBoolean, MeasuresThinSolidsExactly) {
+    const auto solid = prism({circle({}, 1)}, 1), other = prism({circle({1.98, 0, -1}, 1)}, 3);
+    const Geometry* const tools[] = {other.get()};
+    ASSERT_EQ(combineByKernel(*solid, tools, BooleanType::Intersection), kSolidOk);
+    const double common = 2 * (std::acos(0.99) - 0.99 * std::sqrt(1 - 0.99 * 0.99));
+    EXPECT_NEAR(solid->getVolume(), common, 1e-4 * common);
+}
+
 // The second is told from the first by its place and its looks alone; the third has another tool.
 TEST(KernelBoolean, MakesEqualCutsWhereTheyAre) {
     const Trf away = Trf::concatTrf(Trf::translation({500, -30, 7}), Trf::rotation({0.6, 0, 0.8}, 1));

@@ -1,6 +1,7 @@
 #include "module/common/ElementParameters.h"
 
 #include "IFCKeptParameters.h"
+#include "host/base/Numbers.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
 #include "host/elements/components/ImportMemory.h"
@@ -91,7 +92,7 @@ std::optional<double> getScaledDoubleParameterByName(double linearScale, const E
                                                      const ElementType* type, const AString& name) {
     const std::optional<double> feet = getMeasureByName(element, type, name);
     if (!feet) return {};
-    return *feet * linearScale;
+    return roundMeasure(*feet * linearScale);
 }
 
 // --- overrides -------------------------------------------------------------------------------------------------------

@@ -7,13 +7,20 @@
 #include <csignal>
 #include <string_view>
 
+#include "host/base/TempFolders.h"
+
 namespace {
 
 constexpr int kExitCode = 128 + SIGINT;    // what shells expect
 volatile std::sig_atomic_t wasInterrupted = false;
 
-// Calls nothing but the system, as signal handlers must.
+// These call nothing but the system, as signal handlers must.
+[[noreturn]] void endAtOnce(int) {
+    FileUtil::removeTempFolders();
+    ::_exit(kExitCode);
+}
 void stopWriting(int) {
+    if (wasInterrupted) endAtOnce(0);
     wasInterrupted = true;
     constexpr std::string_view kText = "\nquorbin: interrupted\n";
     [[maybe_unused]] const auto written = ::write(STDERR_FILENO, kText.data(), kText.size());
@@ -31,10 +38,10 @@ void stopWriting(int) {
 
 void stopTidilyWhenInterrupted() {
     std::signal(SIGXFSZ, SIG_IGN);    // sent for each write that fails
-    std::signal(SIGALRM, [](int) { ::_exit(kExitCode); });
+    std::signal(SIGALRM, endAtOnce);
     struct sigaction stop{};
     stop.sa_handler = stopWriting;
-    stop.sa_flags = static_cast<int>(SA_RESTART | SA_RESETHAND);
+    stop.sa_flags = SA_RESTART;
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
         struct sigaction before{};
         ::sigaction(signal, nullptr, &before);

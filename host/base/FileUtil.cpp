@@ -1,12 +1,19 @@
 #include "host/base/FileUtil.h"
 
+#include <dirent.h>
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <array>
+#include <atomic>
 #include <cstdlib>
+#include <cstring>
+#include <string>
 #include <filesystem>
 
 #include "host/base/Exceptions.h"
+#include "host/base/TempFolders.h"
 #include "host/base/TestHooks.h"
 
 namespace fs = std::filesystem;
@@ -16,6 +23,18 @@ using TestHooks::isFailing;
 namespace {
 
 fs::path toPath(const AString& text) { return text.toUtf8(); }
+
+// The temporary folders that go with this process. A signal handler may look at them at any moment.
+std::array<std::atomic<char*>, 16> tempFolders;
+
+void rememberTempFolder(const std::string& path) {
+    const auto free = std::ranges::find_if(tempFolders, [](const auto& known) { return !known; });
+    if (free != tempFolders.end()) *free = ::strdup(path.c_str());
+}
+void forgetTempFolder(const std::string& path) {
+    for (std::atomic<char*>& known : tempFolders)
+        if (known && path == known.load()) std::free(known.exchange(nullptr));
+}
 
 }  // namespace
 
@@ -69,11 +88,27 @@ AutoCleanTempFolder::AutoCleanTempFolder() {
     std::string name = (fs::temp_directory_path(error) / "quorbin-XXXXXX").string();
     if (isFailing(FileOperation::TempFolder) || !::mkdtemp(name.data())) throw InternalException(FunctionId::here());
     path_ = name;
+    rememberTempFolder(name);
 }
 
 AutoCleanTempFolder::~AutoCleanTempFolder() {
     std::error_code ignored;
     if (!isKept_) fs::remove_all(toPath(path_), ignored);
+    forgetTempFolder(path_.toUtf8());
+}
+
+void removeTempFolders() {
+    for (const std::atomic<char*>& known : tempFolders) {
+        const char* const path = known;
+        const int folder = path ? ::open(path, O_RDONLY | O_DIRECTORY | O_CLOEXEC) : -1;
+        if (folder < 0) continue;
+        alignas(dirent64) char entries[4096];    // there are files in it, and no folders
+        for (ssize_t size = 0; (size = ::getdents64(folder, entries, sizeof entries)) > 0;)
+            for (ssize_t at = 0; at < size; at += reinterpret_cast<const dirent64*>(entries + at)->d_reclen)
+                ::unlinkat(folder, reinterpret_cast<const dirent64*>(entries + at)->d_name, 0);
+        ::close(folder);
+        ::rmdir(path);
+    }
 }
 
 CurrentDirectoryScope::CurrentDirectoryScope(const AString& folder) {

@@ -15,6 +15,7 @@
 #include "host/base/DebugModes.h"
 #include "host/base/DiagnosticListener.h"
 #include "host/base/DllStatics.h"
+#include "host/base/FileUtil.h"
 #include "host/document/model/ADocument.h"
 #include "tests/app/ProgramFolder.h"
 
@@ -124,6 +125,22 @@ TEST_F(ProgramTest, AnInterruptionCancelsWhatIsGoingOn) {
         std::_Exit(wentOn && !progress.step() ? 0 : 1);
     };
     EXPECT_EXIT(work(), ::testing::ExitedWithCode(0), "interrupted");
+}
+
+// Nobody waits for a long cut to end.
+TEST_F(ProgramTest, ASecondInterruptionLeavesNoTemporaryFolder) {
+    const auto work = [&] {
+        ::setenv("TMPDIR", folder.c_str(), 1);
+        stopTidilyWhenInterrupted();
+        const FileUtil::AutoCleanTempFolder temporary;
+        std::ofstream(fs::path(temporary.getPath().toUtf8()) / "house.ifc") << "unpacked";
+        std::raise(SIGINT);
+        std::raise(SIGINT);
+    };
+    const auto count = [&] { return std::distance(fs::directory_iterator(folder), {}); };
+    const auto before = count();
+    EXPECT_EXIT(work(), ::testing::ExitedWithCode(130), "interrupted");
+    EXPECT_EQ(count(), before);
 }
 
 bool isLoaded(const char* library) {

@@ -80,6 +80,9 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
         for (std::int32_t& point : ring) point += 16;
         ballInHollow.push_back({ring});
     }
+    Faces splinters = changed(1, {{8, 9, 6, 7}});
+    splinters[3] = {{1, 2, 6, 9, 5}}, splinters[5] = {{3, 0, 4, 8, 7}};
+    splinters.push_back({{4, 5, 9}}), splinters.push_back({{4, 9, 8}});
     std::vector<XYZ> inner;
     for (const XYZ& point : kCube) inner.push_back(XYZ(0.25, 0.25, 0.25) + point * 0.5);
     std::vector<XYZ> innermost = inner;
@@ -98,6 +101,7 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
         {"a hair from a corner", with({{1e-4, 0, 0}}), changed(2, {{0, 8, 1, 5, 4}}), 1},
         {"a corner given twice", with({{1 + 3e-8, 0, 0}}), changed(2, {{0, 8, 5, 4}}), 1},
         {"other points on either side", with({{0.2, 0, 0}, {0.6, 0, 0}, {0.4, 0, 0}, {0.8, 0, 0}}), onEitherSide, 1},
+        {"a gap of two splinters", with({{0, 1e-5, 1}, {1, 2e-5, 1}}), splinters, 1},
         {"a tunnel",             with(holes), tunnel, 0.75},
         {"holes before outlines", with(holes), holeFirst, 0.75},
         {"a hollow",             with(inner), hollow, 0.875},

@@ -74,6 +74,27 @@ TEST_F(FaceSets, BecomeSolidsOrMeshes) {
     EXPECT_EQ(group.numSubNodes(), 0);
 }
 
+// A lamp has a volume though its pane is a loose face. A wall without a back has none, and that of its bolt would pass for it.
+TEST_F(FaceSets, HaveTheVolumeOfWhatIsClosed) {
+    std::vector<int> lamp = cube(0, 1), wall = cube(0, 1);
+    lamp.push_back(face({{2, 0, 0}, {3, 0, 0}, {3, 1, 0}}));
+    wall.pop_back(), std::ranges::copy(cube(2, 0.1), std::back_inserter(wall));
+    struct Case { const char* name; int item; double volume; };
+    const Case cases[] = {
+        {"a lamp with a loose pane", add("IFCFACEBASEDSURFACEMODEL((#%d))", shell("IFCCONNECTEDFACESET", lamp)), 1},
+        {"an open wall with a bolt", add("IFCFACEBASEDSURFACEMODEL((#%d))", shell("IFCCONNECTEDFACESET", wall)), 0},
+    };
+    this->open();
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        GGroup group;
+        ASSERT_EQ(processIFCRepresentationItem(entity(c.item), session(), {.group = &group}), 0);
+        double volume = 0;
+        for (int i = 0; i < group.numSubNodes(); ++i) volume += dynamic_cast<const Geometry&>(*group.getSubNode(i)).getVolume();
+        EXPECT_NEAR(volume * std::pow(0.3048, 3), c.volume, 1e-9);
+    }
+}
+
 // The others are drawn.
 TEST_F(FaceSets, ThatArePrismsCanBeEdited) {
     const std::vector<int> whole = cube(0, 1), open(whole.begin() + 1, whole.end());

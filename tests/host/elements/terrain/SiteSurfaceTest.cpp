@@ -26,6 +26,37 @@ TEST(SiteSurface, KeepsTheHeightsOfItsPoints) {
     EXPECT_NE(site.makeConsistent(), 0);
 }
 
+// A retaining wall of 10 x 3 between two terraces of 10 x 5.
+TEST(SiteSurface, KeepsAWallThatWasSurveyedWhenPointsAreAdded) {
+    const std::vector<XYZ> survey = {{0, 0, 0}, {10, 0, 0}, {10, 5, 0}, {0, 5, 0}, {0, 5, 3}, {10, 5, 3}, {10, 10, 3}, {0, 10, 3}};
+    const struct { const char* name; XYZ added; double area, volume; } cases[] = {    // volume between the ground and its plan
+        {"on the lower terrace", {2, 2, 1.5}, 100, 150 + 25 * 1.5 / 3},
+        {"on an edge between triangles", {5, 7.5, 6}, 100, 150 + 50 * 3 / 3.},
+        {"at a corner", {0, 10, 6}, 100, 150 + 25 * 3 / 3.},
+        {"beside the upper terrace", {5, 12, 3}, 110, 150 + 10 * 3},
+        {"as a survey has it already", {5, 5, 3}, 100, 150},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        ADocument document;
+        SiteSurface& site = document.add(std::make_unique<SiteSurface>(survey));
+        site.setTriangles({{0, 1, 2}, {0, 2, 3}, {3, 2, 5}, {3, 5, 4}, {4, 5, 6}, {4, 6, 7}});
+        std::vector<XYZ> points = survey;
+        points.push_back(c.added);
+        site.setPoints(points, {});
+        ASSERT_EQ(site.makeConsistent(), 0);
+        const FacetedTopology& ground = dynamic_cast<const GPolyMesh*>(site.getGRep()->getSubNode(0))->getFacetedTopology();
+        double area = 0, volume = 0;
+        for (const Triangle& t : ground.triangles) {
+            const XYZ &p = ground.points[t[0]], &q = ground.points[t[1]], &r = ground.points[t[2]];
+            const double part = vecCross(q - p, r - p).z / 2;
+            area += part, volume += part * (p.z + q.z + r.z) / 3;
+        }
+        EXPECT_NEAR(area, c.area, 1e-9);
+        EXPECT_NEAR(volume, c.volume, 1e-9);
+    }
+}
+
 TEST(GeoLocation, LeadsBackToTheSite) {
     ADocument document;
     EXPECT_FALSE(GeoLocation::getActiveLocation(document));

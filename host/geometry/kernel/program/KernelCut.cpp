@@ -88,12 +88,12 @@ Err combine(Geometry& first, const Geometry& second, BooleanType type) {
         if (face.numLoops() == 0) return kSolidFailed;
     mergeFlatNeighbours(result);
     if (!isLikely(result, first, second, type)) return kSolidFailed;
-    // Other programs measure the triangles that a file holds, and ours shall agree with them. Only where these lie far beside the surface it
-    // is the kernel that is right: when a cut makes the solid larger, or when they leave out a good part of a thin one.
-    const double exact = result.getVolume(), a = first.getVolume(), b = second.getVolume();
-    const double most = type == BooleanType::Union ? a + b : type == BooleanType::Difference ? a : std::min(a, b);
-    const double seen = result.isEmpty() ? 0 : result.getFacets().getVolume(), apart = std::abs(seen - exact);
-    if (seen <= most && apart > 5e-3 * exact && apart < 0.05 * exact) GeometryBuilder::setVolume(result, seen);
+    // What two solids have in common may be thin, and other programs measure it by the triangles of a file. So do we, unless these leave
+    // out a good part of it.
+    if (type == BooleanType::Intersection && !result.isEmpty()) {
+        const double exact = result.getVolume(), seen = result.getFacets().getVolume();
+        if (seen > 0.95 * exact && seen < 0.995 * exact) GeometryBuilder::setVolume(result, seen);
+    }
     first = result;
     return kSolidOk;
 }

@@ -234,26 +234,32 @@ TEST_F(WrittenOpenings, OfWallsThroughSeveralStoreys) {
     }
 }
 
-// One hole for both, 4 ft wide.
+// One hole for both, 4 ft wide. Where the light reaches over the door, each has its own: one outline can't tell of two that cross.
 TEST_F(WrittenOpenings, OfADoorWithALightBesideIt) {
-    const FamilySymbol& symbol = addInsert(document, OST_Doors, 3, 7);
-    const Family& family = *symbol.getSymbolFamily();
-    const CurveLoop light = CurveLoop::polygon({{1.5, -1, 0}, {2.5, -1, 0}, {2.5, -1, 7}, {1.5, -1, 7}});
-    Sketch* const sketch = createSketchForCurveLoops(document, {&light, 1});
-    ExtrusionElem& hole = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, sketch->getNorm().y * 2));
-    sketch->setUserId(hole.getId());
-    hole.setCutting(true);
-    ASSERT_EQ(registerElementWithFamily(document, family.getId(), hole.getId()), 0);
-    ASSERT_EQ(voidElementForIFC(document, hole.getId(), findHostWallInFamily(family)->getId()), 0);
+    struct Case { const char* name; double left, right, bottom, top, area; };
+    for (const Case& c : {Case{"beside it", 1.5, 2.5, 0, 7, 4 * 7}, {"over its top", -0.5, 0.5, 6, 8, 0}}) {
+        SCOPED_TRACE(c.name);
+        const FamilySymbol& symbol = addInsert(document, OST_Doors, 3, 7);
+        const Family& family = *symbol.getSymbolFamily();
+        const CurveLoop light = CurveLoop::polygon({{c.left, -1, c.bottom}, {c.right, -1, c.bottom}, {c.right, -1, c.top}, {c.left, -1, c.top}});
+        Sketch* const sketch = createSketchForCurveLoops(document, {&light, 1});
+        ExtrusionElem& hole = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, sketch->getNorm().y * 2));
+        sketch->setUserId(hole.getId());
+        hole.setCutting(true);
+        ASSERT_EQ(registerElementWithFamily(document, family.getId(), hole.getId()), 0);
+        ASSERT_EQ(voidElementForIFC(document, hole.getId(), findHostWallInFamily(family)->getId()), 0);
 
-    BasicWallType& type = document.add(std::make_unique<BasicWallType>(1));
-    VWall& wall = *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(20, 0, 0)), type.getId(), upper.getId(), 10);
-    FamilyInstance& door = FamilyInstance::create(document, symbol, Trf::translation({10, 0, upper.getElevation()}), upper.getId());
-    ASSERT_EQ(door.setHostId(wall.getId()), 0);
-    ASSERT_EQ(wall.getCutsBy(door.getId()).size(), 2u);
-    const std::optional<HostCut> cut = getDoorWindowCutoutLoop(wall, door.getId());
-    ASSERT_TRUE(cut);
-    EXPECT_NEAR(vecLength(cut->loop->getAreaVector()), 4 * 7, 1e-6);
+        BasicWallType& type = document.add(std::make_unique<BasicWallType>(1));
+        VWall& wall = *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(20, 0, 0)), type.getId(), upper.getId(), 10);
+        FamilyInstance& door = FamilyInstance::create(document, symbol, Trf::translation({10, 0, upper.getElevation()}), upper.getId());
+        ASSERT_EQ(door.setHostId(wall.getId()), 0);
+        ASSERT_EQ(wall.getCutsBy(door.getId()).size(), 2u);
+        const std::optional<HostCut> cut = getDoorWindowCutoutLoop(wall, door.getId());
+        EXPECT_EQ(cut.has_value(), c.area > 0);
+        if (cut) {
+            EXPECT_NEAR(vecLength(cut->loop->getAreaVector()), c.area, 1e-6);
+        }
+    }
 }
 
 // A panel of 4 by 3 ft with a hole through it: its outline has that, so it needs no opening.

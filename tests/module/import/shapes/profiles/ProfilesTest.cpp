@@ -43,6 +43,7 @@ TEST_F(Profiles, HaveTheSizesThatTheFileGives) {
         {"IFCUSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,5.,$)",                  4 * .1 + 2 * 1.9 * (.2 - .05 * t5), 2, 4},
         {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.2,$,$,$,.3,.3)",                  4 * .2 + 1.8 * .2, 2, 4},
         {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,$,.2,.3,.2,$,$,$)",                   4 * .2 + 3.8 * .2 + spandrel(.3) - 2 * spandrel(.2), 4, 4},
+        {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,$,.2,.3,.25,$,$,$)",                  4 * .2 + 3.8 * .2 + spandrel(.3), 4, 4},    // no room for the toes
         {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,$,.2,$,$,5.,$,$)",                    16 - lack, 4, 4},
         {"IFCTSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,$,$,$,.4)",              2 * .2 + 3.8 * .1, 2, 4},
         {"IFCTSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,$,$,5.,$)",              2 * (.95 * .2 - .02375 * t5) + 4 * .1, 2, 4},

@@ -6,6 +6,7 @@
 #include <cmath>
 #include <limits>
 #include <map>
+#include <set>
 #include <unordered_map>
 
 #include "host/geometry/polygons/Delaunay.h"
@@ -139,7 +140,7 @@ Err findFreeArea(std::span<const PlanOutline> footprints, UV point, std::vector<
     for (const auto& [a, b] : lines) walls.insert(walls.end(), {{a, b}, {b, a}});
     std::sort(walls.begin(), walls.end());
 
-    std::multimap<std::int32_t, std::int32_t> boundary;
+    std::set<Edge> seen;
     std::vector<bool> isSeen(triangles.size());
     std::vector<int> waiting{start};
     isSeen[start] = true;
@@ -149,7 +150,7 @@ Err findFreeArea(std::span<const PlanOutline> footprints, UV point, std::vector<
         for (int i = 0; i < 3; ++i) {
             const Edge edge{corners[i], corners[(i + 1) % 3]};
             if (std::binary_search(walls.begin(), walls.end(), edge)) {
-                boundary.insert(edge);
+                seen.insert(edge);
                 continue;
             }
             const auto neighbour = owners.find({edge.second, edge.first});
@@ -158,6 +159,9 @@ Err findFreeArea(std::span<const PlanOutline> footprints, UV point, std::vector<
             isSeen[neighbour->second] = true;
         }
     }
+    std::multimap<std::int32_t, std::int32_t> boundary;
+    for (const auto& [from, to] : seen)
+        if (!seen.contains({to, from})) boundary.emplace(from, to);    // else a line that ends in the room, and parts nothing
     area = chain(std::move(boundary), table.points);
     std::stable_partition(area.begin(), area.end(), [](const PlanOutline& outline) { return signedArea(outline) > 0; });
     return area.empty() ? 1 : 0;

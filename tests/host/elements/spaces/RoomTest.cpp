@@ -83,6 +83,15 @@ TEST(RoomElem, GoesAroundWhatStandsFreeInIt) {
     EXPECT_EQ(findRoomAt(plan.document, {10, 5, 4}), ElementId());
 }
 
+// As the open side of a room may, once the wall beside it has moved.
+TEST(RoomElem, IsntDividedByALineThatEndsInIt) {
+    const PlanOutline footprints[] = {{{0, 0}, {10, 0}, {10, 10}, {0, 10}, {0, 9}, {9, 9}, {9, 1}, {0, 1}}, {{0, 0}, {1, 0}, {1, 10}, {0, 10}}, {{0, 5}, {4, 5}}};
+    std::vector<PlanOutline> area;
+    ASSERT_EQ(findFreeArea(footprints, {3, 3}, area), 0);
+    ASSERT_EQ(area.size(), 1u);
+    EXPECT_EQ(area[0].size(), 4u);
+}
+
 // Each file may bring a building of its own to the same place.
 TEST(RoomElem, IsntDividedByAnotherBuilding) {
     Plan plan;

@@ -148,12 +148,13 @@ std::optional<HostCut> findPrism(const Element& element) {
     return cut;
 }
 
-// The same for a solid without a recipe, when it lies straight across the host, or upright in a sloped one.
-std::optional<HostCut> readPrism(const Geometry& solid, const HostObj& host) {
+// The same for a solid without a recipe, when it lies along the way that is known, straight across the host, or upright in a sloped one.
+std::optional<HostCut> readPrism(const Geometry& solid, const HostObj& host, const XYZ& wayThrough) {
     BBox box;
     const std::optional<Plane> middle = solid.computeBBoxes(box) ? std::nullopt : host.getMiddlePlane(box.getCenter());
     PrismReader prism;
-    if (!middle || (prism.read(solid, middle->getNorm()) && prism.read(solid, {0, 0, 1}))) return {};
+    const bool isKnown = wayThrough != XYZ();
+    if (!middle || (isKnown ? prism.read(solid, wayThrough) : prism.read(solid, middle->getNorm()) && prism.read(solid, {0, 0, 1}))) return {};
     if (!prism.hasParallelEnds() || prism.getEnd(0).numLoops() != 1) return {};
     return HostCut{.loop = std::move(prism.getProfile()[0]), .direction = prism.getWay(), .isThrough = false, .depth = prism.getDepth()};
 }
@@ -199,9 +200,9 @@ Err ComplexOpening::addVoid(ElementId voidId) {
     const std::vector<HostCut> cuts = host.getCutsBy(getId());    // as far as it is drawn
     if (cuts.empty() || !cuts.back().loop) return 0;
     Void& added = voids_.back();
-    added.goesThrough = cuts.back().isThrough;
+    if (cuts.back().isThrough) added.wayThrough = cuts.back().direction;
     const std::optional<Plane> middle = host.getMiddlePlane(cuts.back().loop->getBBox().getCenter());
-    if (added.goesThrough || !middle) return 0;
+    if (cuts.back().isThrough || !middle) return 0;
     const SpanOfCut span(cuts.back(), *middle);
     const double side = host.getHostWidth() / 2;
     const bool isOpenAbove = span.high >= side - kVertexTolerance, isOpenBelow = span.low <= kVertexTolerance - side;
@@ -240,9 +241,11 @@ std::vector<HostCut> ComplexOpening::getCuts(const HostObj& host) const {
         const Element* element = getDocument()->getElement(piece.id);
         if (!element) continue;
         for (HostCut& cut : getCutsOfVoid(*element)) {
-            if (hasMoved && !element->getAssocLevelId().isValid()) cut.transform(Trf::concatTrf(placement, toHost));
-            if (std::optional<HostCut> prism = cut.solid ? readPrism(*cut.solid, host) : std::nullopt) cut = std::move(*prism);
-            cut.isThrough = piece.goesThrough && cut.loop;
+            const bool goesAlong = hasMoved && !element->getAssocLevelId().isValid();
+            if (goesAlong) cut.transform(Trf::concatTrf(placement, toHost));
+            const XYZ way = goesAlong ? Trf::concatTrf(placement, toHost).vector(piece.wayThrough) : piece.wayThrough;
+            if (std::optional<HostCut> prism = cut.solid ? readPrism(*cut.solid, host, way) : std::nullopt) cut = std::move(*prism);
+            cut.isThrough = piece.wayThrough != XYZ() && cut.loop;
             if (cut.loop) moveNiche(piece, host, cut);
             cuts.push_back(std::move(cut));
         }

@@ -89,7 +89,7 @@ protected:
 private:
     struct Void {
         ElementId id;
-        bool goesThrough = false;
+        XYZ wayThrough;      // where it was drawn; nowhere for a niche
         int side = 0;        // of the middle of the host, where a niche is open; 0 for none
         double depth = 0;    // of the niche
     };

@@ -122,6 +122,21 @@ TEST(Openings, StayInPlaceWhenTheLineChanges) {
     }
 }
 
+// A roof, far beyond both ends: the wall stays as high as it was, and nothing is cut below that.
+TEST(Openings, CutRoundWallsTheSameWay) {
+    Building b;
+    VWall& wall = b.addWall({0, 0, 10}, {20, 0, 10});
+    auto roof = std::make_unique<Geometry>();
+    ASSERT_EQ(roof->extrudeCurveLoops({{CurveLoop::polygon({{-90, -9, 16}, {70, -9, 16}, {70, -9, 70}, {-90, -9, 70}})}}, {0, 1, 0}, 18, 1), 0);
+    auto graphics = std::make_unique<GRep>();
+    graphics->attachSubNode(std::move(roof));
+    ASSERT_EQ(voidElementForIFC(b.document, createImportSymbolAndInstance(b.document, "Roof", OST_GenericModel, std::move(graphics))->getId(), wall.getId()), 0);
+    ASSERT_NEAR(volumeOf(wall), 20 * 6, 1e-6);
+    const double radius = 50.5, half = std::asin(10 / radius);    // a foot to the side in the middle
+    ASSERT_EQ(wall.setCurve(std::make_unique<GArc>(XYZ(10, -std::sqrt(radius * radius - 100), 10), radius, XYZ(0, 1, 0), XYZ(1, 0, 0), -half, half)), 0);
+    EXPECT_NEAR(volumeOf(wall), 2 * half * radius * 6, 0.01);
+}
+
 TEST(WallGroove, RunsAlongTheWholeSide) {
     Building b;
     VWall& wall = b.addWall({0, 0, 10}, {20, 0, 10});

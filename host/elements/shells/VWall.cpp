@@ -73,7 +73,7 @@ static bool runsAlong(const GCurve& line, const GCurve& other) {
 }
 
 Err VWall::setCurve(std::unique_ptr<GCurve> curve) {
-    if (!canCarryWall(curve.get())) return 1;
+    if (!canCarryWall(curve.get()) || (hasElevationSketch() && curve->curveType() != CurveType::Line)) return 1;
     const AnyCurve before(getCurve()->copy());
     change();
     curve_ = AnyCurve(std::move(curve));

@@ -23,8 +23,9 @@ public:
     // --- in plan ---
     const GCurve* getCurve() const;
     bool isStraight() const { return curve_->curveType() == CurveType::Line; }
-    // Refuses what makeNewWall does. A wall that moves takes along what stands in it, and the ends of the walls that it is joined with. One
-    // that gets longer or shorter leaves a joint where none of these has followed until the document is regenerated.
+    // Refuses what makeNewWall does, and to bend a wall with an elevation of its own. A wall that moves takes along what stands in it, and
+    // the ends of the walls that it is joined with. One that gets longer or shorter leaves a joint where none of these has followed until
+    // the document is regenerated.
     Err setCurve(std::unique_ptr<GCurve> curve);
     std::unique_ptr<GCurve> getTrimmedCurve() const;            // from where the body begins to where it ends
     double getLength() const { return curve_->approxLength(); }

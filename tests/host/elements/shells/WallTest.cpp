@@ -166,6 +166,7 @@ TEST(Wall, TakesTheElevationThatIsDrawnForIt) {
     const CurveLoop flat = CurveLoop::polygon({{0, 0, 0}, {5, 0, 0}, {5, 5, 0}});
     EXPECT_NE(updateWallFromCurveLoops(b.document, {&flat, 1}, wall), 0);
     EXPECT_NE(updateWallFromCurveLoops(b.document, both, b.addWall(quarter(20))), 0);
+    EXPECT_NE(wall.setCurve(quarter(20)), 0);
     const CurveLoop atTheEdge[] = {gable, CurveLoop::polygon({{4, 0, 10}, {6, 0, 10}, {6, 0, 12}, {4, 0, 12}})};
     EXPECT_NE(updateWallFromCurveLoops(b.document, atTheEdge, wall), 0);
     EXPECT_NEAR(volumeOf(wall), 75 - kPi, 1e-9);

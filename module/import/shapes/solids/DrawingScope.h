@@ -28,10 +28,9 @@ public:
     BBox findBox(const BBox& inDocument) const {
         if (!isElsewhere_ || inDocument.isEmpty()) return inDocument;
         BBox box;
-        for (int i = 0; i < 8; ++i) {
-            const auto pick = [&](int axis) { return (i >> axis & 1 ? inDocument.max : inDocument.min)[axis]; };
-            box.add(toDrawing_.point({pick(0), pick(1), pick(2)}));
-        }
+        const auto& [min, max] = inDocument;
+        for (int corner = 0; corner < 8; ++corner)
+            box.add(toDrawing_.point({corner & 1 ? min.x : max.x, corner & 2 ? min.y : max.y, corner & 4 ? min.z : max.z}));
         return box;
     }
 

@@ -5,7 +5,7 @@
 
 Transaction::Transaction(ADocument& document, const char* name)
     : document_(document), outer_(document.transaction_), number_(document.elements_.nextTransaction()),
-      firstNew_(document.elements_.getNextId()), name_(name) {
+      firstNew_(document.elements_.getNextId()), name_(name), numFailures_(document.failures_.size()) {
     document.transaction_ = this;
 }
 
@@ -47,6 +47,7 @@ void Transaction::commit() {
 void Transaction::rollBack() {
     if (!isOpen_) return;
     end();
+    document_.failures_.erase(document_.failures_.begin() + static_cast<std::ptrdiff_t>(numFailures_), document_.failures_.end());
     if (settings_) {
         document_.units_ = settings_->units;
         document_.styles_->pens_ = settings_->pens;

@@ -34,6 +34,7 @@ private:
     const std::uint64_t number_;
     const ElementId firstNew_;
     const char* const name_;
+    const std::size_t numFailures_;    // what it tells users is forgotten with it
     bool isOpen_ = true;
     // What each element was like at the start. New ones aren't here: an import makes hundreds of thousands.
     std::unordered_map<ElementId, std::unique_ptr<Element>> before_;

@@ -80,7 +80,7 @@ void relateStoreys(const Output& output) {
         relateContents(session, written, elements);
     }
     contents[session.getBuilding()].merge(withoutDeleted(session.getRelatedElementsForAPI()));
-    output.buildings.takeTheirs(output.products, parts, contents[session.getBuilding()]);
+    output.places.takeTheirs(output.products, parts, contents);
     relateParts(session, session.getBuilding(), parts);
     for (const auto& [place, elements] : contents) relateContents(session, place, withoutDeleted(elements));
 }

@@ -5,9 +5,9 @@
 #include <set>
 #include <vector>
 
-#include "app/exporter/Buildings.h"
 #include "app/exporter/Drawings.h"
 #include "app/exporter/ElementProperties.h"
+#include "app/exporter/FurtherPlaces.h"
 #include "app/exporter/Materials.h"
 #include "app/exporter/ParameterSets.h"
 #include "app/exporter/TypeObjects.h"
@@ -35,5 +35,5 @@ struct Output {
     TypeObjects types{session, properties};
     Materials materials{document, session};
     DrawnLines lines;
-    FurtherBuildings buildings{document, session};
+    FurtherPlaces places{document, session};
 };

@@ -305,6 +305,13 @@ AString getIFCGUID(const ADocument& document, ElementId id) {
     return orNewOne(deriveGUID(document, id));
 }
 
+AString foreseeIFCGUID(const ADocument& document, ElementId id) {
+    IssuedIds issued = std::exchange(issuedIFCGuids(), {});
+    AString foreseen = getIFCGUID(document, id);
+    issuedIFCGuids() = std::move(issued);
+    return foreseen;
+}
+
 OwnerReturn<IFCLabel> IFCLabel::createGUID() { return create(generateIFCGuid()); }
 
 OwnerReturn<IFCLabel> IFCLabel::createGUID(const Element* element) {

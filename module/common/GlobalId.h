@@ -52,6 +52,8 @@ std::vector<AString> getIdsOfOpenings(const Element& component);
 AString getParameterSetGUID(const Element& element, std::uint16_t index);
 // Of the project, the building and the site, which are no elements: kProjectElementId and its like.
 AString getIFCGUID(const ADocument& document, ElementId id);
+// The one that an export will give them. Nobody has got it by that.
+AString foreseeIFCGUID(const ADocument& document, ElementId id);
 
 // An export begins or ends: all ids may be given out again.
 void forgetIssuedIFCGuids();

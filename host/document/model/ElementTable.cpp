@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/document/model/ADocument.h"
+#include "host/document/model/Groups.h"
 
 ElementTable::~ElementTable() = default;
 
@@ -111,6 +112,12 @@ void ElementTable::indexChildren() {
     childrenListedOnce_ = children_.size();
 }
 
+// Groups only put together what is there without them, but nobody keeps the storeys of a building that is gone.
+static std::set<ElementId> findMembersThatGoAlong(const Element* element) {
+    const auto* const group = dynamic_cast<const Group*>(element);
+    return group && group->getCategoryId() == OST_Site ? group->getMemberIds() : std::set<ElementId>();
+}
+
 std::vector<ElementId> ElementTable::withChildren(std::span<const ElementId> ids) {
     indexChildren();
     std::vector<ElementId> all;
@@ -126,6 +133,8 @@ std::vector<ElementId> ElementTable::withChildren(std::span<const ElementId> ids
             if (const Element* element = peek(child)) element->listParents(parents);
             if (std::find(parents.begin(), parents.end(), all[i]) != parents.end() && seen.insert(child).second) found.push_back(child);
         }
+        for (const ElementId member : findMembersThatGoAlong(peek(all[i])))
+            if (seen.insert(member).second) found.push_back(member);
         std::sort(found.begin(), found.end());    // whoever changed last would come first
         all.insert(all.end(), found.begin(), found.end());
     }

@@ -26,6 +26,10 @@ void keepWordForType(const Element& element, const AString& word);
 // False for that word when the element has got another type since. What users write themselves holds.
 bool isWordForType(const Element& element, const AString& word);
 
+// Whose part it is, when that has a body itself. Others are held together by a group or a family.
+void keepWholeOfFile(const Element& part, const Element& whole);
+ElementId getWholeOfFile(const Element& part);    // -1 for none
+
 // Whether a file told the colour of the material. One without is grey in the document until a user gives it a look.
 void keepWhetherPainted(const MaterialElem& material, bool isPainted);
 bool isPainted(const MaterialElem& material);

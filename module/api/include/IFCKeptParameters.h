@@ -24,9 +24,8 @@ inline constexpr char Classification[] = "IfcClassification";     // what is cla
 inline constexpr char OpeningGUID[]    = "IfcOpeningGUID";        // doors and whatever else fills an opening | the id of the opening
 inline constexpr char OwnOpenings[]    = "IfcOwnOpenings";        // components with openings, a blank between the ids | the ids of the openings
 inline constexpr char OpeningNames[]   = "IfcOpeningNames";       // the same, a line each | the names of these openings
-inline constexpr char Whole[]          = "IfcWhole";              // parts of what has a body itself, as its id | whose parts they are
-// What stands in the site or building itself, as "IfcSite" or "IfcBuilding", and the level that is made up for it; a building in another
-// one, and a grid in a storey, as the other's id | where it stands
+// What stands in the site or building itself, as "IfcSite" or "IfcBuilding", and the level that is made up for it; a grid in a storey, as
+// the storey's id | where it stands
 inline constexpr char Container[]      = "IfcContainer";
 
 // What a product is made of, counted from 1: "IfcMaterial", "IfcMaterial 2" and so on; layers have their thickness, too | the same, until a

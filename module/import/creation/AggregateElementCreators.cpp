@@ -9,7 +9,7 @@
 #include "module/import/session/ReadingGuard.h"
 
 AggregateElementCreator::~AggregateElementCreator() = default;
-BuildingElementCreator::~BuildingElementCreator() = default;
+PlaceElementCreator::~PlaceElementCreator() = default;
 
 static std::set<ElementId> createParts(ElementCreatorSet& set, ADocument& document, const std::vector<ElementCreatorId>& creators) {
     std::set<ElementId> parts;
@@ -70,11 +70,12 @@ Element* GroupElementCreator::holdTogether(ElementCreatorSet& set, ADocument& do
     return frame && frame->setHostId(group.getId()) ? nullptr : &group;
 }
 
-Err BuildingElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
-    Element& building = document.add(std::make_unique<Group>(createParts(set, document, parts_)));
-    if (!name_.empty()) building.setName(name_);
+Err PlaceElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+    made_.merge(createParts(set, document, parts_));
+    Element& place = document.add(std::make_unique<Group>(std::move(made_), OST_Site));
+    if (!name_.empty()) place.setName(name_);
     ProjectInfo* const project = ProjectInfo::getProjectInfo(document);
-    if (project && !address_.isEmpty()) project->setAddressOf(building.getId(), std::move(address_));
-    setElementId(building.getId());
+    if (project && !address_.isEmpty()) project->setAddressOf(place.getId(), std::move(address_));
+    setElementId(place.getId());
     return 0;
 }

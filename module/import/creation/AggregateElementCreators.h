@@ -55,14 +55,16 @@ private:
     Trf place_;
 };
 
-// A building beside the one that the document is: a group of its storeys and of what stands in none.
-class BuildingElementCreator final : public ElementCreator {
+// A building beside the one that the document is, or a site beside that of the project: a group of its buildings, storeys and what stands
+// in none.
+class PlaceElementCreator final : public ElementCreator {
 public:
-    BuildingElementCreator(AString globalId, AString name, std::vector<ElementCreatorId> parts)
-        : ElementCreator(std::move(globalId)), name_(std::move(name)), parts_(std::move(parts)) {}
-    ~BuildingElementCreator() override;
+    PlaceElementCreator(AString globalId, AString name) : ElementCreator(std::move(globalId)), name_(std::move(name)) {}
+    ~PlaceElementCreator() override;
 
     void setAddress(PostalAddress address) { address_ = std::move(address); }
+    void addPart(ElementCreatorId id) { parts_.push_back(id); }    // also before that has a creator
+    void addPart(ElementId id) { made_.insert(id); }
 
     CreationPass getPass() const override { return CreationPass::Rooms; }    // when all levels have got their names
     bool isValid() const override { return true; }
@@ -72,6 +74,7 @@ private:
 
     AString name_;
     std::vector<ElementCreatorId> parts_;
+    std::set<ElementId> made_;
     PostalAddress address_;
 };
 

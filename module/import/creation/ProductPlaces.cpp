@@ -27,6 +27,14 @@ void ProductPlaces::keepRoomsOfFile(const ElementCreatorSet& set, const ADocumen
     }
 }
 
+void ProductPlaces::keepWholesOfFile(const ElementCreatorSet& set, const ADocument& document) const {
+    for (const auto& [part, whole] : inWholes_) {
+        const Element* const element = document.getElement(set.findElementId(part));
+        const Element* const around = document.getElement(set.findElementId(whole));
+        if (element && around) keepWholeOfFile(*element, *around);
+    }
+}
+
 // A whole without a body leaves its openings to a wall among its parts, or to the component that shows what it has beside them.
 static ElementId findElementAround(const ElementCreatorSet& set, const ADocument& document, ElementCreatorId host, const IFCAnyHandle& opening) {
     if (opening.hasValue())
@@ -68,4 +76,5 @@ void ProductPlaces::settle(const ElementCreatorSet& set, ADocument& document) co
     leaveRoomsToWalls(set, document);
     keepRoomsOfFile(set, document);
     putIntoHosts(set, document);
+    keepWholesOfFile(set, document);
 }

@@ -15,6 +15,8 @@ class ProductPlaces {
 public:
     // By their numbers in the file.
     void addToRoom(ElementCreatorId product, ElementCreatorId room) { inRooms_.emplace_back(product, room); }
+    // Of what has a body itself.
+    void addToWhole(ElementCreatorId part, ElementCreatorId whole) { inWholes_.emplace_back(part, whole); }
     // The opening that the product fills there; without a value it stands on the host.
     void addToHost(ElementCreatorId product, ElementCreatorId host, const IFCAnyHandle& opening) { hosted_.push_back({product, host, opening}); }
 
@@ -23,9 +25,10 @@ public:
 
 private:
     void keepRoomsOfFile(const ElementCreatorSet& set, const ADocument& document) const;
+    void keepWholesOfFile(const ElementCreatorSet& set, const ADocument& document) const;
     void putIntoHosts(const ElementCreatorSet& set, ADocument& document) const;
 
-    std::vector<std::pair<ElementCreatorId, ElementCreatorId>> inRooms_;
+    std::vector<std::pair<ElementCreatorId, ElementCreatorId>> inRooms_, inWholes_;
     struct Hosted {
         ElementCreatorId product, host;
         IFCAnyHandle opening;

@@ -4,6 +4,8 @@
 #include "host/elements/sketch/Grid.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
+#include "module/import/creation/AggregateElementCreators.h"
+#include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/NewElements.h"
 #include "module/import/creation/PropertyParameters.h"
 #include "module/import/products/ProductNames.h"
@@ -34,7 +36,7 @@ static void keepGrid(const Direction& direction, const AString& tag, ImportSessi
 }
 
 // Axes without a tag are numbered.
-static Err processIFCGridAxis(const Direction& direction, const IFCAnyHandle& axis, ImportSession& session, int index) {
+static Err processIFCGridAxis(const Direction& direction, const IFCAnyHandle& axis, ImportSession& session, int index, PlaceElementCreator* place) {
     const IFCAnyHandle curve = axis.get("AxisCurve");
     CurveLoop line(true);
     if (!curve.hasValue()) return kNotImported;
@@ -47,18 +49,20 @@ static Err processIFCGridAxis(const Direction& direction, const IFCAnyHandle& ax
     Grid* const made = Grid::create(*session.getDocument(), line.first()->copy(), tag);
     if (!made) return kNotImported;
     keepGrid(direction, tag, session, *made);
+    if (place) place->addPart(made->getId());
     return 0;
 }
 
 Err processIFCGrid(const IFCAnyHandle& grid, ImportSession& session, ProductImportOptions& options) {
     IFCImportTrfScope scope(session);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(grid), session, scope)) return err;
+    auto* const place = session.getElemCreatorSet().getCreatorAs<PlaceElementCreator>(options.place);
     int index = 0;
     for (const char* direction : {"UAxes", "VAxes", "WAxes"}) {
         IFCHandles axes;
         grid.get(direction, axes);
         for (const IFCAnyHandle& axis : axes)
-            if (processIFCGridAxis({grid, options.container, direction}, axis, session, ++index)) session.getWarnings().warnNotImported(axis);
+            if (processIFCGridAxis({grid, options.container, direction}, axis, session, ++index, place)) session.getWarnings().warnNotImported(axis);
             else options.setContentFound();
     }
     return 0;

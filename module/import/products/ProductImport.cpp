@@ -57,9 +57,9 @@ bool isLeftToAggregate(const IFCAnyHandle& product, const ProductImportOptions& 
 }
 
 // Others are held together by a group.
-void keepWhole(const IFCAnyHandle& product, IFCPropertyMap& properties) {
+void keepWhole(const IFCAnyHandle& product, ImportSession& session) {
     const IFCAnyHandle whole = findWhole(product);
-    if (whole.hasValue() && getBodyRepresentation(whole).hasValue()) properties[IFCKept::Whole] = IFCValue::createAsLabel(whole.getString("GlobalId"));
+    if (whole.hasValue() && getBodyRepresentation(whole).hasValue()) session.getElemCreatorSet().getPlaces().addToWhole(product.stepId(), whole.stepId());
 }
 
 // Whatever is wrong with a product, the others still come in.
@@ -93,6 +93,7 @@ ProductImportOptions optionsInside(const ProductImportOptions& around, const IFC
     ProductImportOptions inside;
     inside.container = container;
     inside.level = around.level;
+    inside.place = around.place;
     inside.contentFound = around.contentFound;
     inside.progress = around.progress;
     return inside;
@@ -119,7 +120,7 @@ Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, Produ
     if (ElementCreator* const creator = err ? nullptr : session.getElemCreatorSet().getCreator(product.stepId())) {
         keepNames(product, session, *creator);
         keepContainer(product, options, creator->getProperties());
-        keepWhole(product, creator->getProperties());
+        keepWhole(product, session);
         ProductPlaces& places = session.getElemCreatorSet().getPlaces();
         if (const IFCAnyHandle host = findHost(product); host.hasValue()) places.addToHost(product.stepId(), host.stepId(), findFilledOpening(product));
         if (options.container.isType(IFCEntityType::IfcSpace)) places.addToRoom(product.stepId(), options.container.stepId());

@@ -3,6 +3,7 @@
 #include "host/base/Err.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
+#include "module/import/creation/AggregateElementCreators.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/SiteSurfaceElementCreator.h"
 #include "module/import/products/ProductReaders.h"
@@ -46,8 +47,9 @@ Err processIFCSite(const IFCAnyHandle& site, ImportSession& session, ProductImpo
         globalId = site.getString("GlobalId");
     }
     for (const auto& piece : ground.getAll()) {
-        session.getElemCreatorSet().addCreator(id, std::make_unique<SiteSurfaceElementCreator>(*piece, std::exchange(globalId, {}),
-                                                                                               std::exchange(properties, {})));
+        const ElementCreatorId added = session.getElemCreatorSet().addCreator(
+            id, std::make_unique<SiteSurfaceElementCreator>(*piece, std::exchange(globalId, {}), std::exchange(properties, {})));
+        if (auto* const place = session.getElemCreatorSet().getCreatorAs<PlaceElementCreator>(options.place)) place->addPart(added);
         id = newCreatorId;
         options.setContentFound();
     }

@@ -22,6 +22,7 @@ public:
     const Trf& getTrfToSite() const { return toSite_; }
     void setSite(const IFCAnyHandle& placement, const Trf& toSite) { sitePlacement_ = placement, toSite_ = toSite; }
     // The same for where the file as a whole lies in the world: everything in it lies there, and nothing is moved by it.
+    const Trf& getWorld() const { return world_; }
     void setWorld(const Trf& world) { world_ = world; }
     // Where the document lies in the world, in file units.
     Trf getTrfToWorld() const { return Trf::concatTrf(world_, toSite_.getInverse()); }

@@ -109,7 +109,7 @@ Err ImporterIFC::createElements() {
     ProgressIndicatorWrapper progress(AString::loadString(IDS_PROGRESS_IMPORT));
     if (Err err = progress.setRange(0, 1000)) return err;
     session_->getFileOwner().clearInverseMap();    // the walk is over, and elements need the room
-    documentLevels_->moveAside(document, !session_->getElemCreatorSet().hasLevelCreator());
+    if (session_->getRole() == ImportRole::Fills) documentLevels_->moveAside(document, !session_->getElemCreatorSet().hasLevelCreator());
     beginNamesAnew(document);
     const Err err = session_->getElemCreatorSet().createAllElements(document, progress);
     if (err) {
@@ -153,7 +153,7 @@ ItfGenericError ImporterIFC::endImport(bool showLevelView) {
     session_->getIFCJoinHintMap().apply(*session_);
     session_->getElemCreatorSet().getPlaces().settle(session_->getElemCreatorSet(), document);
     if (showLevelView) showGroundFloor();
-    documentLevels_->removeUnused(document);
+    documentLevels_->remove(document);
     settle();
     warnOfBadCuts(*session_);
     if (lacksSolidKernel()) addUserWarning(loadAndFormatResourceString(IDS_IFC_NO_SOLID_KERNEL));

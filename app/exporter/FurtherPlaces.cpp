@@ -1,0 +1,106 @@
+#include "app/exporter/FurtherPlaces.h"
+
+#include <algorithm>
+#include <functional>
+#include <sstream>
+
+#include "IFCKeptParameters.h"
+#include "IFCLabel.h"
+#include "IFCMeasureValue.h"
+#include "app/exporter/ElementClass.h"
+#include "app/exporter/ElementNames.h"
+#include "app/exporter/PostalAddresses.h"
+#include "app/exporter/ProjectWriter.h"
+#include "host/document/model/Groups.h"
+#include "host/document/model/ProjectInfo.h"
+#include "host/elements/terrain/SiteSurface.h"
+
+static bool isSite(const Element& group) { return getText(group, IFCKept::ExportAs).compareNoCase("IfcSite") == 0; }
+static bool isBuilding(const Element& group) { return getText(group, IFCKept::ExportAs).compareNoCase("IfcBuilding") == 0; }
+
+// "48 24 0 0": degrees, minutes, seconds and their millionths, which the older schema lacks.
+static std::vector<int> readAngle(const Element& site, const char* attribute, const ExporterIFC& session) {
+    std::istringstream text(getText(site, AString(IFCKept::Attribute) + AString(attribute)).toUtf8());
+    std::vector<int> angle;
+    for (int part; text >> part;) angle.push_back(part);
+    if (session.exportAs2x2() && angle.size() > 3) angle.resize(3);
+    return angle;
+}
+
+FurtherPlaces::FurtherPlaces(const ADocument& document, ExporterIFC& session) : document_(document), session_(session) {
+    std::vector<Group*> groups = document.getElements<Group>();
+    std::erase_if(groups, [](const Group* group) { return !isSite(*group) && !isBuilding(*group); });
+    std::ranges::stable_sort(groups, {}, [](const Group* group) { return std::pair(isBuilding(*group), group->getName()); });    // an import makes them in any order
+    for (const Group* const group : groups)
+        for (const ElementId member : group->getMemberIds()) groupOf_.emplace(member, group->getId());
+    std::map<IFCAnyHandle, std::set<IFCAnyHandle>> wholes;
+    const std::function<IFCAnyHandle(ElementId)> write = [&](ElementId id) {
+        if (const auto known = places_.find(id); known != places_.end()) return known->second;
+        const Element& group = *document.getElement(id);
+        places_[id];    // bad files have places that are in each other
+        const auto around = groupOf_.find(id);
+        IFCAnyHandle whole = around == groupOf_.end() ? IFCAnyHandle() : write(around->second);
+        if (!whole.hasValue()) whole = isSite(group) ? session.getProject() : getText(group, IFCKept::Container).empty() ? session.getSite() : session.getBuilding();
+        const IFCAnyHandle place = places_[id] = create(group, whole);
+        wholes[whole].insert(place);
+        return place;
+    };
+    for (const Group* const group : groups) write(group->getId());
+    for (const auto& [whole, parts] : wholes) relateParts(session, whole, parts);
+}
+
+IFCAnyHandle FurtherPlaces::create(const Element& group, const IFCAnyHandle& around) const {
+    IFCFileOwner& file = session_.getFileOwner();
+    const IFCLabel id = ExporterIFC::getIFCGUIDAsLabel(&document_, &group);
+    const IFCAnyHandle history = session_.getOwnerHistoryHndForAPI();
+    const ProjectInfo* const project = ProjectInfo::getProjectInfo(document_);
+    IFCAnyHandle place;
+    if (isSite(group)) {
+        // All that is in the document is placed as seen from the project's site.
+        const IFCAnyHandle placement = file.createLocalPlacement({}, session_.getSite().get("ObjectPlacement").get("RelativePlacement"));
+        place = file.createSite(id, history, getElementName(group), getElementDescription(group), getObjectType(group), placement, {}, {},
+                                IFCElementComposition::Element, readAngle(group, "RefLatitude", session_), readAngle(group, "RefLongitude", session_), {}, {}, {});
+    } else {
+        const IFCAnyHandle site = around.isType(IFCEntityType::IfcSite) ? around : session_.getSite();
+        place = file.createBuilding(id, history, getElementName(group), getElementDescription(group), getObjectType(group),
+                                    file.createLocalPlacement(site.get("ObjectPlacement"), file.createAxis2Placement3D()), {}, {},
+                                    IFCElementComposition::Element, {}, {}, {});
+    }
+    writeOwnAttributes(place, group, session_.getLinearScale());
+    if (project) writeAddress(file, place, isSite(group) ? "SiteAddress" : "BuildingAddress", project->getAddressOf(group.getId()));
+    return place;
+}
+
+IFCAnyHandle FurtherPlaces::findShownBy(const Element& element) const {
+    const auto around = groupOf_.find(element.getId());
+    if (around == groupOf_.end() || places_.contains(element.getId())) return {};
+    const Element& group = *document_.getElement(around->second);
+    const bool isGround = isSite(group) && dynamic_cast<const SiteSurface*>(&element);
+    const AString id = getText(element, IFC_GUID);    // an import gives the shape that of its place
+    return isGround || (!id.empty() && id == getText(group, IFC_GUID)) ? places_.at(group.getId()) : IFCAnyHandle();
+}
+
+static std::set<IFCAnyHandle> takeOut(std::set<IFCAnyHandle>& from, const std::set<IFCAnyHandle>& wanted) {
+    std::set<IFCAnyHandle> taken;
+    for (const IFCAnyHandle& each : wanted)
+        if (from.erase(each)) taken.insert(each);
+    return taken;
+}
+
+void FurtherPlaces::takeTheirs(const std::map<ElementId, IFCAnyHandle>& written, std::set<IFCAnyHandle>& parts,
+                               std::map<IFCAnyHandle, std::set<IFCAnyHandle>>& contents) const {
+    const auto storeys = session_.getBuildingStoreysForAPI();
+    for (const auto& [group, place] : places_) {
+        std::set<IFCAnyHandle> members;
+        for (const ElementId id : document_.getElementAs<Group>(group)->getMemberIds()) {
+            if (const auto storey = storeys.find(id); storey != storeys.end()) {
+                members.insert(storey->second->storey);
+                storey->second->storey.get("ObjectPlacement").set("PlacementRelTo", place.get("ObjectPlacement"));
+            } else if (const auto product = written.find(id); product != written.end()) {
+                members.insert(product->second);
+            }
+        }
+        relateParts(session_, place, takeOut(parts, members));
+        for (const IFCAnyHandle& own : {session_.getBuilding(), session_.getSite()}) relateContents(session_, place, takeOut(contents[own], members));
+    }
+}

@@ -1,0 +1,36 @@
+// Buildings and sites beside those that the document is. An import makes a group of each, with its storeys and what stands in none.
+//
+//   FurtherPlaces places(document, session);    // when the project's own are there
+//   …
+//   places.takeTheirs(written, storeys, contents);    // what is left belongs to the document's own
+#pragma once
+
+#include <map>
+#include <set>
+
+#include "ExporterIFC.h"
+
+class ADocument;
+class Element;
+
+class FurtherPlaces {
+public:
+    FurtherPlaces(const ADocument& document, ExporterIFC& session);
+
+    bool contains(ElementId group) const { return places_.contains(group); }
+    const std::map<ElementId, IFCAnyHandle>& getAll() const { return places_; }
+    // Whose ground or body the element is; without a value for others.
+    IFCAnyHandle findShownBy(const Element& element) const;
+
+    // Relates storeys, rooms and elements to the place that they are in, and takes them out of those of the project.
+    void takeTheirs(const std::map<ElementId, IFCAnyHandle>& written, std::set<IFCAnyHandle>& parts,
+                    std::map<IFCAnyHandle, std::set<IFCAnyHandle>>& contents) const;
+
+private:
+    IFCAnyHandle create(const Element& group, const IFCAnyHandle& around) const;
+
+    const ADocument& document_;
+    ExporterIFC& session_;
+    std::map<ElementId, IFCAnyHandle> places_;
+    std::map<ElementId, ElementId> groupOf_;    // of what is in them
+};

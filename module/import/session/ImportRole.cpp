@@ -1,0 +1,16 @@
+#include "module/import/session/ImportRole.h"
+
+#include <algorithm>
+
+#include "IFCAnyHandle.h"
+#include "host/document/model/ADocument.h"
+#include "module/common/GlobalId.h"
+
+// Templates have types, and levels with their plans. All else that can be seen is somebody's work.
+static bool isWork(const Element* element) { return !dynamic_cast<const ElementType*>(element) && element->getGRep(); }
+
+ImportRole findImportRole(const ADocument& document, const IFCAnyHandle& project) {
+    if (std::ranges::none_of(document.getElements<Element>(), &isWork)) return ImportRole::Fills;
+    const bool isSame = project.getString("GlobalId") == foreseeIFCGUID(document, kProjectElementId);
+    return isSame ? ImportRole::Renews : ImportRole::Joins;
+}

@@ -1,0 +1,48 @@
+#include "module/import/walk/FurtherPlaces.h"
+
+#include "IFCKeptParameters.h"
+#include "module/import/creation/AggregateElementCreators.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/products/ExportClass.h"
+#include "module/import/products/ProductImport.h"
+#include "module/import/products/ProductNames.h"
+#include "module/import/products/PropertyReader.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportSession.h"
+#include "module/import/walk/PostalAddress.h"
+
+// That of the project's own site is the document's.
+static void keepPosition(const IFCAnyHandle& site, IFCPropertyMap& properties) {
+    for (const char* attribute : {"RefLatitude", "RefLongitude"}) {
+        std::vector<int> angle;
+        site.get(attribute, angle);
+        AString text;
+        for (const int part : angle) text += AString::format(text.empty() ? "%d" : " %d", part);
+        if (!text.empty()) properties[AString(IFCKept::Attribute) + AString(attribute)] = IFCValue::createAsLabel(text);
+    }
+    const OwnerReturn<EDMSelect> height = site.getAttribute("RefElevation");
+    if (!height || !height->getHasValue()) return;
+    height->setSimpleType("IfcLengthMeasure");
+    properties[AString(IFCKept::Attribute) + AString("RefElevation")] = IFCValue(*height);
+}
+
+ElementCreatorId addFurtherPlace(const IFCAnyHandle& place, ImportSession& session, const ProductImportOptions& around) {
+    const bool isSite = place.isType(IFCEntityType::IfcSite), isInBuilding = around.container.isType(IFCEntityType::IfcBuilding);
+    auto creator = std::make_unique<PlaceElementCreator>(place.getString("GlobalId"), place.getString("Name"));
+    if (const IFCAnyHandle address = place.get(isSite ? "SiteAddress" : "BuildingAddress"); address.hasValue()) creator->setAddress(readPostalAddress(address));
+    IFCPropertyMap& properties = creator->getProperties();
+    if (processIFCPropertyDefinitions(session, place, properties)) giveErrorProcessingWarning(place);
+    keepDescription(place, properties);
+    keepOwnAttributes(place, properties);
+    if (isSite) keepPosition(place, properties);
+    properties[IFCKept::ExportAs] = IFCValue::createAsLabel(isSite ? "IfcSite" : "IfcBuilding");
+    if (isInBuilding && around.place == invalidCreatorId) properties[IFCKept::Container] = IFCValue::createAsLabel("IfcBuilding");    // the project's own
+    const ElementCreatorId group = session.getElemCreatorSet().addCreator(newCreatorId, std::move(creator));    // its own number is for its shape
+    addToPlace(group, place.stepId(), session);
+    addToPlace(around.place, group, session);
+    return group;
+}
+
+void addToPlace(ElementCreatorId place, ElementCreatorId part, ImportSession& session) {
+    if (auto* const group = session.getElemCreatorSet().getCreatorAs<PlaceElementCreator>(place)) group->addPart(part);
+}

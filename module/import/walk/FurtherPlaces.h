@@ -1,0 +1,14 @@
+// Buildings and sites beside those of the project. Each becomes a group, which keeps what the file says of it, and knows what belongs to it.
+#pragma once
+
+#include "module/import/creation/ElementCreator.h"
+
+class IFCAnyHandle;
+class ImportSession;
+struct ProductImportOptions;
+
+// Hands out the group's creator, for the options of what is inside. The options are those of what is around it.
+ElementCreatorId addFurtherPlace(const IFCAnyHandle& place, ImportSession& session, const ProductImportOptions& around);
+
+// A part may have its creator later, or none. Nothing for the places of the project.
+void addToPlace(ElementCreatorId place, ElementCreatorId part, ImportSession& session);

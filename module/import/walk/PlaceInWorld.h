@@ -1,0 +1,9 @@
+// Where the file is in the world. A new project begins where the site of the file does, and remembers where that is. What comes into one
+// that somebody works on stands in its true place, as seen from there.
+#pragma once
+
+class IFCAnyHandle;
+class ImportSession;
+
+// Before any product is read.
+void readPlaceInWorld(const IFCAnyHandle& project, ImportSession& session);

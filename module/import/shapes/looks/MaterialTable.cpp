@@ -69,7 +69,8 @@ static ElementId findOrAdd(const AString& name, const MaterialLook& look, Import
     Material wanted = present;
     look.applyTo(wanted);
 
-    const bool isKept = known.isUsersOwn && usersOwn == UsersMaterial::Keep && wanted != present;
+    const bool mayChange = usersOwn == UsersMaterial::Change && session.getRole() == ImportRole::Fills;
+    const bool isKept = known.isUsersOwn && !mayChange && wanted != present;
     // One style may give the colour and another the hatch, but no two of them different colours.
     if (isKept || !known.look.merge(look)) {
         id = table.findOrAddVariant(name, look);

@@ -74,10 +74,11 @@ Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen
     }
     // The last pen is matched, but keeps its width.
     for (int free = kFirstPen + 1; free < PenWidthTable::kNumPens; ++free) {
-        if (!looks.isPenWidthAvailable(free)) continue;
+        const bool isUsersOwn = looks.isPenWidthAvailable(free) && isUsed(free, *session.getDocument());
+        if (!looks.isPenWidthAvailable(free) || (isUsersOwn && session.getRole() != ImportRole::Fills)) continue;
         pens.setDraftPen(free, feet);
         looks.setPenWidthUnavailable(free);
-        if (isUsed(free, *session.getDocument())) session.getWarnings().count(loadAndFormatResourceString(IDS_IFC_STYLE_CHANGED));
+        if (isUsersOwn) session.getWarnings().count(loadAndFormatResourceString(IDS_IFC_STYLE_CHANGED));
         pen = free;
         return 0;
     }

@@ -32,7 +32,10 @@ FurtherPlaces::FurtherPlaces(const ADocument& document, ExporterIFC& session) : 
     std::erase_if(groups, [](const Group* group) { return !isSite(*group) && !isBuilding(*group); });
     std::ranges::stable_sort(groups, {}, [](const Group* group) { return std::pair(isBuilding(*group), group->getName()); });    // an import makes them in any order
     for (const Group* const group : groups)
-        for (const ElementId member : group->getMemberIds()) groupOf_.emplace(member, group->getId());
+        for (const ElementId member : group->getMemberIds()) {
+            groupOf_.emplace(member, group->getId());
+            if (IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(member)) storey->building = group->getId();
+        }
     std::map<IFCAnyHandle, std::set<IFCAnyHandle>> wholes;
     const std::function<IFCAnyHandle(ElementId)> write = [&](ElementId id) {
         if (const auto known = places_.find(id); known != places_.end()) return known->second;

@@ -3,6 +3,7 @@
 
 #include "IFCAnyHandle.h"
 #include "QuorbinApi.h"
+#include "host/base/ElementId.h"
 #include "host/base/OwnerReturn.h"
 #include "host/base/Set.h"
 
@@ -25,6 +26,7 @@ public:
     double elevation = 0, height = 0;             // feet
     double scale = 1;
     bool isBuildingStorey = false;
+    ElementId building;                           // of several, the group that stands for it; -1 for the document's own
     crs::Set<IFCAnyHandle> relatedProducts;       // parts of it, such as rooms
     crs::Set<IFCAnyHandle> relatedElements;       // what it contains
 };

@@ -98,7 +98,6 @@ void ExportSession::clearMaps() {
     spaceObjects.clear();
     presentationLayers.clear();
     curveAnnotations.clear();
-    buildingOfLevel.reset();
     designOptions = {kNoElement};
     if (const auto* options = document_ ? dynamic_cast<DesignOptionMgr*>(AppInfo::getAppInfoFW(*document_, DesignOptionMgr::kInfoType)) : nullptr) {
         for (const ElementId id : options->setIds) {

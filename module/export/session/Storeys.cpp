@@ -46,10 +46,10 @@ IFCLevelInfo* Storeys::findToChange(ElementId level) {
     return find(level);
 }
 
-const std::map<double, ElementId>& Storeys::getByElevation() const {
+const std::map<double, ElementId>& Storeys::getByElevation(ElementId building) const {
     if (byElevation_.empty())
-        for (const auto& [level, storey] : byLevel_) byElevation_.try_emplace(storey.elevation, level);
-    return byElevation_;
+        for (const auto& [level, storey] : byLevel_) byElevation_[storey.building].try_emplace(storey.elevation, level);
+    return byElevation_[building];
 }
 
 static bool isPart(const IFCAnyHandle& object) {

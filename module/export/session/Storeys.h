@@ -18,8 +18,8 @@ public:
 
     // For callers from outside, who may change its elevation, too.
     IFCLevelInfo* findToChange(ElementId level);
-    // The first level at each elevation, from the lowest up.
-    const std::map<double, ElementId>& getByElevation() const;
+    // The first level of the building at each elevation, from the lowest up.
+    const std::map<double, ElementId>& getByElevation(ElementId building) const;
 
     // How many storeys contain anything but parts of something else. Those at one height count as one.
     int getNumBuildingStoreys() const;
@@ -32,6 +32,6 @@ public:
 
 private:
     std::map<ElementId, IFCLevelInfo> byLevel_;
-    mutable std::map<double, ElementId> byElevation_;    // empty until somebody asks
+    mutable std::map<ElementId, std::map<double, ElementId>> byElevation_;    // by building; empty until somebody asks
     std::set<IFCAnyHandle> products_, elements_;
 };

@@ -9,8 +9,8 @@
 #include <atomic>
 #include <cstdlib>
 #include <cstring>
-#include <string>
 #include <filesystem>
+#include <string>
 
 #include "host/base/Exceptions.h"
 #include "host/base/TempFolders.h"
@@ -28,12 +28,28 @@ fs::path toPath(const AString& text) { return text.toUtf8(); }
 std::array<std::atomic<char*>, 16> tempFolders;
 
 void rememberTempFolder(const std::string& path) {
-    const auto free = std::ranges::find_if(tempFolders, [](const auto& known) { return !known; });
-    if (free != tempFolders.end()) *free = ::strdup(path.c_str());
+    const auto place = std::ranges::find_if(tempFolders, [](const auto& known) { return !known; });
+    if (place != tempFolders.end()) *place = ::strdup(path.c_str());
 }
 void forgetTempFolder(const std::string& path) {
     for (std::atomic<char*>& known : tempFolders)
         if (known && path == known.load()) std::free(known.exchange(nullptr));
+}
+
+// With all that is in it, by calls of the system alone.
+void removeFolder(int parent, const char* name) {
+    const int folder = ::openat(parent, name, O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC);
+    if (folder < 0) return;
+    alignas(dirent64) char entries[1024];
+    for (ssize_t size = 0; (size = ::getdents64(folder, entries, sizeof entries)) > 0;) {
+        for (ssize_t at = 0; at < size; at += reinterpret_cast<const dirent64*>(entries + at)->d_reclen) {
+            const char* const entry = reinterpret_cast<const dirent64*>(entries + at)->d_name;
+            const bool isSelfOrParent = std::strcmp(entry, ".") == 0 || std::strcmp(entry, "..") == 0;
+            if (!isSelfOrParent && ::unlinkat(folder, entry, 0)) removeFolder(folder, entry);
+        }
+    }
+    ::close(folder);
+    ::unlinkat(parent, name, AT_REMOVEDIR);
 }
 
 }  // namespace
@@ -98,17 +114,8 @@ AutoCleanTempFolder::~AutoCleanTempFolder() {
 }
 
 void removeTempFolders() {
-    for (const std::atomic<char*>& known : tempFolders) {
-        const char* const path = known;
-        const int folder = path ? ::open(path, O_RDONLY | O_DIRECTORY | O_CLOEXEC) : -1;
-        if (folder < 0) continue;
-        alignas(dirent64) char entries[4096];    // there are files in it, and no folders
-        for (ssize_t size = 0; (size = ::getdents64(folder, entries, sizeof entries)) > 0;)
-            for (ssize_t at = 0; at < size; at += reinterpret_cast<const dirent64*>(entries + at)->d_reclen)
-                ::unlinkat(folder, reinterpret_cast<const dirent64*>(entries + at)->d_name, 0);
-        ::close(folder);
-        ::rmdir(path);
-    }
+    for (const std::atomic<char*>& known : tempFolders)
+        if (const char* const path = known) removeFolder(AT_FDCWD, path);
 }
 
 CurrentDirectoryScope::CurrentDirectoryScope(const AString& folder) {

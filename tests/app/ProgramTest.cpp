@@ -133,7 +133,9 @@ TEST_F(ProgramTest, ASecondInterruptionLeavesNoTemporaryFolder) {
         ::setenv("TMPDIR", folder.c_str(), 1);
         stopTidilyWhenInterrupted();
         const FileUtil::AutoCleanTempFolder temporary;
-        std::ofstream(fs::path(temporary.getPath().toUtf8()) / "house.ifc") << "unpacked";
+        const fs::path unpacked = fs::path(temporary.getPath().toUtf8()) / "models";
+        fs::create_directory(unpacked);
+        std::ofstream(unpacked / "house.ifc") << "a building";
         std::raise(SIGINT);
         std::raise(SIGINT);
     };

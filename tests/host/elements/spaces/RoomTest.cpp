@@ -83,6 +83,20 @@ TEST(RoomElem, GoesAroundWhatStandsFreeInIt) {
     EXPECT_EQ(findRoomAt(plan.document, {10, 5, 4}), ElementId());
 }
 
+// The inner wall ends at the outer one, not at the straight pieces that stand for it.
+TEST(RoomElem, EndsAtARoundWall) {
+    Plan plan;
+    const RoomElem &left = plan.addRoom({5, 5}), &right = plan.addRoom({15, 5});
+    VWall& outer = *plan.document.getElements<VWall>()[2];
+    plan.addWall({11, 0, 3}, {11, 10, 3});
+    ASSERT_EQ(DocumentJoinHandler(plan.document).forceAutojoin(), 0);
+    const double radius = 45.625, half = std::asin(9.5 / radius), middle = 10 + std::sqrt(radius * radius - 9.5 * 9.5);    // a foot inwards
+    ASSERT_EQ(outer.setCurve(std::make_unique<GArc>(XYZ(9.5, middle, 3), radius, XYZ(0, -1, 0), XYZ(1, 0, 0), -half, half)), 0);
+    const auto areaBetween = [](double from, double to) { return 9 * (to - from) - (to - from) + (std::pow(to - 9.5, 3) - std::pow(from - 9.5, 3)) / (3 * 9.5 * 9.5); };
+    EXPECT_NEAR(get(left, HOST_AREA_COMPUTED), areaBetween(0.5, 10.5), 0.05);    // as under a parabola
+    EXPECT_NEAR(get(right, HOST_AREA_COMPUTED), areaBetween(11.5, 18.5), 0.05);
+}
+
 // As the open side of a room may, once the wall beside it has moved.
 TEST(RoomElem, IsntDividedByALineThatEndsInIt) {
     const PlanOutline footprints[] = {{{0, 0}, {10, 0}, {10, 10}, {0, 10}, {0, 9}, {9, 9}, {9, 1}, {0, 1}}, {{0, 0}, {1, 0}, {1, 10}, {0, 10}}, {{0, 5}, {4, 5}}};

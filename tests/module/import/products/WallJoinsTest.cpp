@@ -94,4 +94,17 @@ TEST_F(WallJoins, AreThoseOfTheFile) {
     }
 }
 
+// Two walls make a corner, as the file says, and it doesn't say that a partition ends at the first of them. The first wall of the next house
+// stays on its own.
+TEST_F(WallJoins, JoinPartitionsThatNobodyTellsOf) {
+    importProducts(wall(100, "0.,0. 4.,0.", "0.,-0.1 4.1,-0.1 4.1,0.1 0.,0.1") + wall(200, "4.,0. 4.,3.", "4.1,0.1 4.1,3. 3.9,3. 3.9,0.1") +
+                       wall(300, "2.,0.1 2.,3.", "2.1,0.1 2.1,3. 1.9,3. 1.9,0.1") + wall(400, "-4.,0. 0.,0.", "-4.,-0.1 0.,-0.1 0.,0.1 -4.,0.1") +
+                       "#500=IFCRELCONNECTSPATHELEMENTS('c',$,$,$,$,#100,#200,(),(),.ATSTART.,.ATEND.);",
+                   "#100,#200,#300,#400");
+    const auto findWall = [&](const char* id) { return dynamic_cast<const VWall*>(find(id)); };
+    EXPECT_THAT(findWall("300")->getWallsAtControlJoin(0), ::testing::ElementsAre(WallEnd{findWall("100")->getId(), -1}));
+    EXPECT_THAT(findWall("100")->getWallsAtControlJoin(1), ::testing::ElementsAre(WallEnd{findWall("200")->getId(), 0}));
+    EXPECT_TRUE(findWall("400")->getJoin(1).isEmpty());
+}
+
 }  // namespace

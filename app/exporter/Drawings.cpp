@@ -133,17 +133,17 @@ bool isDrawnSymbol(const Element& element, const ExporterIFC& session) {
            session.getViewIdsToExport().contains(element.getOwnerDBViewId());
 }
 
-DrawnLines::Key DrawnLines::getKey(const CurveElem& line) {
-    return {getText(line, IFC_GUID), line.getName(), line.getOwnerDBViewId(), line.getAssocLevelId()};
+DrawnTogether::Key DrawnTogether::getKey(const Element& drawing) {
+    return {getText(drawing, IFC_GUID), drawing.getName(), drawing.getOwnerDBViewId(), drawing.getAssocLevelId()};
 }
 
-IFCAnyHandle DrawnLines::find(const CurveElem& line) const {
-    const auto annotation = annotations_.find(getKey(line));
+IFCAnyHandle DrawnTogether::find(const Element& drawing) const {
+    const auto annotation = annotations_.find(getKey(drawing));
     return annotation == annotations_.end() ? IFCAnyHandle() : annotation->second;
 }
 
 // One after the other, they would be pieces: lines that follow each other are a polyline.
-IFCAnyHandle DrawnLines::write(ExporterIFC& session, const CurveElem& line, IFCAPIPlacementSetter& setter) {
+IFCAnyHandle DrawnTogether::write(ExporterIFC& session, const CurveElem& line, IFCAPIPlacementSetter& setter) {
     if (drawings_.empty())
         for (const CurveElem* drawn : line.getDocument()->getElements<CurveElem>())
             if (std::shared_ptr<const GRep> graphics = isDrawnLine(*drawn, session) ? drawn->shareGRep() : nullptr)
@@ -166,10 +166,31 @@ static void describe(IFCAnyHandle annotation, const Element& drawing) {
     if (const AString kind = getText(drawing, "ObjectTypeOverride"); !kind.empty()) annotation.set("ObjectType", IFCLabel(kind));
 }
 
-bool joinOtherLines(Output& output, const Element& element) {
-    const auto* const line = dynamic_cast<const CurveElem*>(&element);
-    const IFCAnyHandle annotation = line ? output.lines.find(*line) : IFCAnyHandle();
-    if (!annotation.hasValue()) return false;
+static bool isTextOfFile(const Element& drawing) { return dynamic_cast<const TextNote*>(&drawing) && !getText(drawing, IFC_GUID).empty(); }
+
+// The text is written as an annotation of its own, and then taken out of that.
+static bool addText(ExporterIFC& session, const TextNote& note, const IFCAnyHandle& annotation) {
+    ProductScope scope(session, note);
+    const auto aside = IFCAPIProductWrapper::create(&session, false);
+    if (ExporterIFCUtils::exportTextNoteElement(session, &note, aside.get())) return false;
+    IFCAnyHandle own = aside->getAnElementForAPI(), ownShape = own.get("Representation");
+    std::vector<IFCAnyHandle> ownDrawings, drawings;
+    ownShape.get("Representations", ownDrawings);
+    annotation.get("Representation").get("Representations", drawings);
+    std::set<IFCAnyHandle> texts, items;
+    ownDrawings.at(0).get("Items", texts);
+    drawings.at(0).get("Items", items);
+    items.merge(texts);
+    drawings.at(0).set("Items", items);
+    for (IFCAnyHandle* emptied : {&own, &ownShape, &ownDrawings[0]}) emptied->Delete();
+    scope.transaction.commit();
+    return true;
+}
+
+bool joinOtherDrawings(Output& output, const Element& element) {
+    const bool isText = isTextOfFile(element);
+    const IFCAnyHandle annotation = isText || dynamic_cast<const CurveElem*>(&element) ? output.drawings.find(element) : IFCAnyHandle();
+    if (!annotation.hasValue() || (isText && !addText(output.session, dynamic_cast<const TextNote&>(element), annotation))) return false;
     describe(annotation, element);    // an import describes one of them
     output.products[element.getId()] = annotation;
     output.properties.add(element, annotation);
@@ -189,12 +210,13 @@ IFCAnyHandle writeDrawing(Output& output, const Element& drawing, const ElementC
     if (note) err = ExporterIFCUtils::exportTextNoteElement(output.session, note, scope.wrapper.get());
     if (region) err = ExporterIFCUtils::exportFilledRegionElement(output.session, region, scope.wrapper.get());
     IFCAnyHandle made;
-    if (const auto* const line = dynamic_cast<const CurveElem*>(&drawing)) made = output.lines.write(output.session, *line, *scope.setter);
+    if (const auto* const line = dynamic_cast<const CurveElem*>(&drawing)) made = output.drawings.write(output.session, *line, *scope.setter);
     if (const auto* const symbol = dynamic_cast<const FamilyInstance*>(&drawing)) made = writeSymbol(output.session, *symbol, scope);
     if (made.hasValue()) scope.wrapper->addAnnotationForAPI(made, scope.setter->getLevelInfo(), true), err = 0;
     if (err) return {};
     const IFCAnyHandle annotation = scope.wrapper->getAnElementForAPI();
     annotation.set("GlobalId", ExporterIFC::getIFCGUIDAsLabel(&output.document, &drawing));
+    if (isTextOfFile(drawing)) output.drawings.add(drawing, annotation);
     describe(annotation, drawing);
     return annotation;
 }

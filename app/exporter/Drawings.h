@@ -28,20 +28,23 @@ bool isDrawnLine(const CurveElem& line, const ExporterIFC& session);
 // A symbol that is seen in such a view. An import makes one of the surfaces and solids of an annotation.
 bool isDrawnSymbol(const Element& element, const ExporterIFC& session);
 
-// What was drawn together is one annotation, with the properties of any of its lines. False for the first of them, and for anything else.
-bool joinOtherLines(Output& output, const Element& element);
+// What was drawn together is one annotation, with the properties of any of its lines or texts. False for the first of them, and for
+// anything else.
+bool joinOtherDrawings(Output& output, const Element& element);
 
-// Lines that were drawn together share an annotation: those that came from one in a file, and all others of a view.
-class DrawnLines {
+// Lines that were drawn together share an annotation: those that came from one in a file, and all others of a view. Texts do when they
+// came from one.
+class DrawnTogether {
 public:
     // Writes all that were drawn together with this one. Empty when there is nothing to see.
     IFCAnyHandle write(ExporterIFC& session, const CurveElem& line, IFCAPIPlacementSetter& setter);
+    void add(const Element& text, const IFCAnyHandle& annotation) { annotations_[getKey(text)] = annotation; }
     // Empty unless that was done already.
-    IFCAnyHandle find(const CurveElem& line) const;
+    IFCAnyHandle find(const Element& drawing) const;
 
 private:
     using Key = std::tuple<AString, AString, ElementId, ElementId>;    // GlobalId, name, view and level
-    static Key getKey(const CurveElem& line);
+    static Key getKey(const Element& drawing);
     std::map<Key, GRep> drawings_;    // of the whole document
     std::map<Key, IFCAnyHandle> annotations_;
 };

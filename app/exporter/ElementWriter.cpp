@@ -84,7 +84,7 @@ bool writeElement(Output& output, const Element& element) {
         if (const Element* const carrier = findCarrier(element)) (void)writeElement(output, *carrier);    // whoever can't write it says so in its turn
         if (!isWorthWriting(output, element)) return !hasToBeSeen(element);
         if (const IFCAnyHandle place = findPlaceShownBy(output, element); place.hasValue()) return addShapeTo(output, place, element);
-        return joinOtherLines(output, element) || writeProduct(output, element).hasValue();
+        return joinOtherDrawings(output, element) || writeProduct(output, element).hasValue();
     } catch (const std::exception& problem) {
         dbgWarn(DbgSeverity::Serious, "Element %d can't be written: %s", element.getId().asInt(), AString(problem.what()));
         return false;

@@ -34,6 +34,6 @@ struct Output {
     ParameterSets properties{session};
     TypeObjects types{session, properties};
     Materials materials{document, session};
-    DrawnLines lines;
+    DrawnTogether drawings;
     FurtherPlaces places{document, session};
 };

@@ -57,6 +57,26 @@ TEST_F(RoundTripTest, KeepsDrawings) {
     }
 }
 
+TEST_F(RoundTripTest, KeepsTextsOfOneAnnotationTogether) {
+    std::ofstream(folder / "title.ifc") << stepFile(
+        kOneStorey + "#50=IFCLOCALPLACEMENT($,#4);\n#51=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#60),#11);\n"
+        "#60=IFCANNOTATION('0000000000000000000005',$,'Title','of the plan','Block',#50,#61);\n#61=IFCPRODUCTDEFINITIONSHAPE($,$,(#62));\n"
+        "#62=IFCSHAPEREPRESENTATION(#7,'Annotation','Annotation2D',(#63,#64));\n"
+        "#63=IFCTEXTLITERALWITHEXTENT('First',#65,.RIGHT.,#67,'bottom-left');\n#64=IFCTEXTLITERALWITHEXTENT('Second',#66,.RIGHT.,#67,'bottom-left');\n"
+        "#65=IFCAXIS2PLACEMENT2D(#68,$);\n#66=IFCAXIS2PLACEMENT2D(#69,$);\n#67=IFCPLANAREXTENT(2.,0.3);\n"
+        "#68=IFCCARTESIANPOINT((0.,0.));\n#69=IFCCARTESIANPOINT((0.,1.));\n");
+    for (const auto& [from, to] : {std::pair{"title.ifc", "second.ifc"}, {"second.ifc", "third.ifc"}}) {
+        SCOPED_TRACE(to);
+        ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
+        expectValid(folder / to);
+        const std::string text = readText(to);
+        EXPECT_NE(text.find("=IFCANNOTATION('0000000000000000000005',#5,'Title','of the plan','Block',"), text.npos);
+        EXPECT_EQ(text.find("=IFCANNOTATION("), text.rfind("=IFCANNOTATION("));
+        const std::string first = findNumber(text, "('First'"), second = findNumber(text, "('Second'");
+        EXPECT_NE(text.find("(" + first + "," + second + "));"), text.npos) << text;
+    }
+}
+
 // Two lines of the model are one drawing. What a sketch consists of is none.
 TEST_F(RoundTripTest, WritesLinesOfTheModel) {
     const LoadedExtension module("libQuorbin.so");

@@ -4,6 +4,7 @@
 #include "host/document/model/StyleSettings.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/annotation/FilledRegion.h"
+#include "host/elements/annotation/TextNote.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/FamilyElementCreator.h"
@@ -79,9 +80,10 @@ Err AnnotationElementCreator::createInternal(ElementCreatorSet& set, ADocument& 
     if (!name_.empty())
         for (const ElementId part : made) document.getElement(part)->setName(name_);
     setElementId(made.front());
-    // Lines are elements of their own here. In the next file they are one annotation again.
-    if (!id_.empty() && document.getElementAs<CurveElem>(made.front()))
+    // Lines and texts are elements of their own here. In the next file those like the first one are one annotation again.
+    const Element& first = *document.getElement(made.front());
+    if (!id_.empty() && (dynamic_cast<const CurveElem*>(&first) || dynamic_cast<const TextNote*>(&first)))
         for (const ElementId part : std::span(made).subspan(1))
-            if (auto* const line = document.getElementAs<CurveElem>(part); line && line->addParamAString(IFC_GUID, id_)) return 1;
+            if (Element& other = *document.getElement(part); typeid(other) == typeid(first) && other.addParamAString(IFC_GUID, id_)) return 1;
     return 0;
 }

@@ -78,6 +78,7 @@ void edmiCreateDatabase(const char* folder, const char* name, const char* passwo
 void edmiOpenDatabase(const char* folder, const char* name, const char* password);
 void edmiCloseDatabase(const char* name);                     // every id of the database dies
 void edmiDeleteDatabase(const char* folder, const char* name, const char* password);
+// The file is read when somebody asks for the schema. One that is faulty is missing then, and `diagnosticFile` tells why.
 void edmiDefineSchema(const char* schemaFile, const char* diagnosticFile, const char* schemaName, int options,
                       int* warnings, int* errors);
 void edmiSetInternalDataBN(const char* setting, int, int, int, const sdai::tSdaiSelect* value);

@@ -15,12 +15,22 @@ void logDiagnostics(const std::filesystem::path& log, std::string_view schemaFil
                                       << " warnings\n" << found.text;
 }
 
-void defineSchema(Database& database, const std::string& file, std::string_view log, std::string_view name,
+void defineSchema(Database& database, const std::string& file, const std::string& log, std::string_view name,
                   SchemaDiagnostics& found) {
-    std::shared_ptr<const Schema> schema = loadSchema(file, found);
-    if (!log.empty() && !database.folder().empty()) logDiagnostics(database.folder() / log, file, found);
-    if (!schema) return setStatus(std::filesystem::exists(file) ? kBadSyntax : kBadFile, "there is no EXPRESS schema in " + file);
-    database.defineSchema(name.empty() ? schema->name() : name, schema);
+    const auto read = [file, log = log.empty() || database.folder().empty() ? std::filesystem::path() : database.folder() / log](SchemaDiagnostics& faults) {
+        std::shared_ptr<const Schema> schema = loadSchema(file, faults);
+        if (!log.empty()) logDiagnostics(log, file, faults);
+        return schema;
+    };
+    const std::string ownName = readSchemaName(file);
+    if (ownName.empty()) {
+        (void)read(found);    // it tells why there is none
+        return setStatus(std::filesystem::exists(file) ? kBadSyntax : kBadFile, "there is no EXPRESS schema in " + file);
+    }
+    database.defineSchemaWhenAsked(name.empty() ? ownName : std::string(name), ownName, [read] {
+        SchemaDiagnostics faults;
+        return read(faults);
+    });
 }
 
 SdaiModel findModel(const char* operation, const char* repositoryName, const char* modelName) {
@@ -75,7 +85,7 @@ void edmiDefineSchema(const char* schemaFile, const char* diagnosticFile, const 
         Database* database = Database::open();
         if (!database) return setStatus(kNotOpen);
         SchemaDiagnostics found;
-        defineSchema(*database, std::string(given(schemaFile)), given(diagnosticFile), given(schemaName), found);
+        defineSchema(*database, std::string(given(schemaFile)), std::string(given(diagnosticFile)), given(schemaName), found);
         if (warnings) *warnings = found.warnings;
         if (errors) *errors = found.errors;
     });

@@ -111,6 +111,18 @@ std::shared_ptr<const Schema> loadSchema(const std::string& file, SchemaDiagnost
     return known.schema;
 }
 
+std::string readSchemaName(const std::string& file) {
+    std::error_code failure;
+    const std::uintmax_t size = std::filesystem::file_size(file, failure);
+    std::string text, reason;
+    if (failure || !readFile(file, size, text, reason)) return {};
+    SchemaDiagnostics ignored;
+    ExpressReport report(text, ignored);
+    ExpressLexer lexer(text, report);
+    while (lexer.current().is != Token::Is::End && !lexer.take().isWord("SCHEMA")) {}
+    return std::string(lexer.current().text);
+}
+
 std::shared_ptr<const Schema> headerSchema() {
     // The texts have no limit here: files overstep the 256 characters of the standard.
     static const std::shared_ptr<const Schema> schema = [] {

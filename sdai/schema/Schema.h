@@ -138,6 +138,8 @@ struct SchemaDiagnostics {
 // A file that has not changed since it was last read is not read again.
 std::shared_ptr<const Schema> loadSchema(const std::string& file, SchemaDiagnostics& diagnostics);
 std::shared_ptr<const Schema> parseSchema(std::string_view express, SchemaDiagnostics& diagnostics);
+// Only the name that it declares; empty when there is none.
+std::string readSchemaName(const std::string& file);
 
 // "header_section_schema": file_description, file_name and file_schema of a STEP file's header.
 std::shared_ptr<const Schema> headerSchema();

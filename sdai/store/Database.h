@@ -6,6 +6,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -36,6 +37,9 @@ public:
     // --- schemas ---
     // Takes the place of the schema that had the name; "header_section_schema" is there from the start.
     const DefinedSchema& defineSchema(std::string_view name, std::shared_ptr<const Schema> schema);
+    // The same once somebody asks for a schema of that name or of the schema's own, in whatever edition. `read` may find none.
+    using SchemaReader = std::function<std::shared_ptr<const Schema>()>;
+    void defineSchemaWhenAsked(std::string name, std::string ownName, SchemaReader read);
     const DefinedSchema* findSchema(std::string_view name) const;      // the caller's name, else the schema's own
     // For the name that a file gives. Editions of a schema differ behind the "_": IFC2X3_TC1 is IFC2X3, corrected.
     const DefinedSchema* findSchemaOfFile(std::string_view name) const;
@@ -80,12 +84,19 @@ private:
 
     Database(std::filesystem::path folder, std::string_view name);
     const OpenModel* findOpenModel(std::string_view repository, std::string_view name) const;
+    void readSchemasOf(std::string_view name) const;
+    const DefinedSchema& add(std::string_view name, std::shared_ptr<const Schema> schema) const;
 
     std::filesystem::path folder_;
     std::string name_;
     SdaiRepository data_;
     SdaiRepository dictionaries_;
-    std::vector<std::unique_ptr<const DefinedSchema>> schemas_;
+    struct UnreadSchema {
+        std::string name, ownName;
+        SchemaReader read;
+    };
+    mutable std::vector<UnreadSchema> unread_;    // a program knows several schemas, and a file needs one
+    mutable std::vector<std::unique_ptr<const DefinedSchema>> schemas_;
     std::vector<OpenModel> models_;
 };
 

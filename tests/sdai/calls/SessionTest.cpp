@@ -34,6 +34,7 @@ TEST_F(Session, OnlyOneDatabaseIsOpenAndOnlyItsOwnIdsCount) {
 TEST_F(Session, LeavesFilesThatItsOwnerAloneCanReadAndDeletesThem) {
     define(kSchema, "Small");
     EXPECT_EQ(fs::status(folder).permissions(), fs::perms::owner_all);
+    EXPECT_NE(edmiGetSchema("Small"), 0u);
     EXPECT_TRUE(fs::exists(folder / "schema.log"));
     EXPECT_FALSE(fs::exists("schema.log"));
 
@@ -68,6 +69,18 @@ TEST_F(Session, RefusesSchemasThatAreMissingOrNone) {
         EXPECT_EQ(edmiGetSchema(c.name), 0u);
         EXPECT_EQ(sdaiErrorQuery(), kNoSuchSchema);
     }
+}
+
+TEST_F(Session, LeavesOutSchemasThatAreFoundFaultyWhenAskedFor) {
+    define(kSchema, "Small");
+    define("SCHEMA Cut; ENTITY Thing; Name :", "Cut");
+    EXPECT_EQ(edmiGetSchema("Cut"), 0u);
+    EXPECT_EQ(sdaiErrorQuery(), kNoSuchSchema);
+    EXPECT_NE(edmiGetSchema("Small"), 0u);
+    std::ifstream file(folder / "schema.log");
+    const std::string log{std::istreambuf_iterator<char>(file), {}};
+    EXPECT_NE(log.find("Cut.exp: "), log.npos);
+    EXPECT_EQ(log.find("Cut.exp: 0 errors"), log.npos) << log;
 }
 
 TEST_F(Session, FindsModelsByNameWhateverTheCase) {

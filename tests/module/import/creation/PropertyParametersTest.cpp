@@ -2,6 +2,7 @@
 
 #include "host/document/model/BuiltInCategories.h"
 #include "host/document/model/Parameters.h"
+#include "host/document/model/Transaction.h"
 #include "host/elements/shells/HostObjAttr.h"
 #include "module/import/creation/PropertyMap.h"
 #include "tests/module/import/ImportFile.h"
@@ -94,6 +95,20 @@ TEST_F(Properties, CalledLikeATextOfTheHostGoThere) {
     EXPECT_EQ(find(element, "B", "Type Comments"), ParameterValue(AString("another")));
     EXPECT_EQ(element.getParameterValue(FIRE_RATING), std::nullopt);
     EXPECT_EQ(find(element, "A", "Fire Rating"), ParameterValue(90));
+}
+
+TEST_F(Properties, GetTheirParameterAgainAfterItWasUndone) {
+    PropertyParameters parameters(session());
+    IFCPropertyMap properties;
+    properties["A:Mark"] = IFCValue::createAsLabel("a");
+    {
+        const Transaction undone(*document);
+        parameters.setParametersFromPropertyMap(*document, document->add(std::make_unique<BasicWallType>(1)), properties);
+    }
+    Element& type = document->add(std::make_unique<BasicWallType>(1));
+    parameters.setParametersFromPropertyMap(*document, type, properties);
+    EXPECT_EQ(find(type, "A", "Mark"), ParameterValue(AString("a")));
+    EXPECT_EQ(document->getElements<ParamBinding>().size(), 1u);
 }
 
 TEST_F(Properties, AreNeverLostWithoutAWord) {

@@ -1,6 +1,7 @@
 #include "module/toolkit/Session.h"
 
 #include <string>
+#include <unordered_map>
 
 #include "IFCCharBuffer.h"
 #include "IFCFileModelOptions.h"
@@ -9,6 +10,7 @@
 #include "host/base/FileUtil.h"
 #include "host/document/interop/IFCFileTypes.h"
 #include "module/toolkit/ToolkitErrors.h"
+#include "module/toolkit/ToolkitMemory.h"
 
 namespace {
 
@@ -17,6 +19,7 @@ constexpr const char* kPassword = "zqk";    // it protects nothing: the folder l
 constexpr int kReadAndWrite = 1;
 
 std::string currentSchemaName;
+std::unordered_map<std::uint32_t, AString> typeNames;    // every property asks for one of a few
 
 void startTrace(const AString& folder) {
     const AString file = FileUtil::joinPath(folder, "tracefile.log");
@@ -71,6 +74,7 @@ IFCFileModelOptions IFCFileModelOptions::forVersion(IFCVersion version) {
 void openEDMSession(const AString& folder, const SchemaSource& schema, int cacheSize) {
     if (isToolkitTraced()) startTrace(folder);
     closeEDMDatabaseIfOpen();
+    typeNames.clear();
 
     sdai::tSdaiSelect size;
     size.kind = sdaiINTEGER;
@@ -137,6 +141,14 @@ void deleteEDMDatabase(const AString& folder) {
     if (isToolkitTraced()) return stopTrace();
     edmiDeleteDatabase(IFCCharBuffer(folder).text(), kDatabase, kPassword);
     if (checkEDMError()) dbgWarn("IFC: EDM: Error deleting database");
+}
+
+const AString& getNameOfType(std::uint32_t type, const FunctionId& caller) {
+    if (const auto known = typeNames.find(type); known != typeNames.end()) return known->second;
+    EDMOwned<char> name;
+    sdaiGetAttrBN(type, "Name", sdaiSTRING, &name.data);
+    queryAndThrowEDMError(caller);
+    return typeNames.emplace(type, EDMString(name.data).toAString()).first->second;
 }
 
 const char* getCurrentSchemaName() { return currentSchemaName.c_str(); }

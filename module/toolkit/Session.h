@@ -8,6 +8,7 @@
 
 #include "EDMModel.h"
 #include "host/base/AString.h"
+#include "host/base/Exceptions.h"
 
 enum class IFCVersion;
 
@@ -49,6 +50,9 @@ void closeEDMDatabase();
 void closeEDMDatabaseIfOpen();
 // Unless it is traced. A failure is a developer warning.
 void deleteEDMDatabase(const AString& folder);
+
+// The name of a defined type, by its number in the dictionary. Good until the next database is opened.
+const AString& getNameOfType(std::uint32_t type, const FunctionId& caller = std::source_location::current());
 
 // The schema of the open model, in which the names of types are looked up. UTF-8; empty before the first model.
 const char* getCurrentSchemaName();

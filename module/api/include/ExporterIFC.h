@@ -58,7 +58,8 @@ public:
     // Who wrote the file; belongs to everything that has a GlobalId.
     IFCAnyHandle getOwnerHistoryHndForAPI() const;
     void setOwnerHistoryHandle(const IFCAnyHandle& ownerHistory);
-    // The context for three-dimensional shapes of that kind, such as "Body"; empty when there is none.
+    // The context for three-dimensional shapes of that kind, such as "Body"; empty when there is none. The one with an empty name is their
+    // parent, in which the looks of materials are written.
     IFCAnyHandle get3DContextHandle(const AString& identifier) const;
     void set3DContextHandle(const IFCAnyHandle& context, const AString& identifier);
     // The one for drawings.

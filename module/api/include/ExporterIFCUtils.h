@@ -55,6 +55,9 @@ enum class DisplayUnitType : int;
 struct SpatialElementBoundaryOptions;
 struct XYZ;
 
+// An array made for the caller, with all that is in it.
+template <class T> using OwnerArrReturn = OwnerArr<T>;
+
 // Loops by value, for callers who may want pointers instead. These they delete.
 class QUORBIN_API IFCLoopsReturn : public Arr<CurveLoop> {
 public:

@@ -20,7 +20,7 @@ Err exportCoveringElement(ExporterIFC& exporterIFC, const FamilyInstance& instan
     // As solids, where it has any: surfaces alone would cost it its volume.
     IFCAnyHandleOwner body;
     IFCAnyHandle shape;
-    const GRep* const graphics = instance.getGRep();
+    const GRep* const graphics = session.getGraphics(instance);
     if (graphics && exportBodyFromGNodes(session, instance, instance.getCategoryId(), getSolidsAndMeshesFromGRep(*graphics, exporter),
                                          {.separateOpenings = true, .kind = IFCExportType::IfcCovering}, &measures, body) == 0)
         shape = file.createProductDefinitionShape({}, {}, {body.relinquish()});

@@ -80,7 +80,7 @@ void addToShape(ExportSession& session, const IFCAnyHandle& site, const IFCAnyHa
 }
 
 Err addGround(ExportSession& session, const IFCAnyHandle& site, const Element& ground) {
-    const GRep* const graphics = ground.getGRep();
+    const GRep* const graphics = session.getGraphics(ground);
     if (!graphics) return 1;
     IFCAnyHandleOwner body, footPrint;
     const Err err = dynamic_cast<const SiteSurface*>(&ground)

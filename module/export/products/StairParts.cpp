@@ -5,6 +5,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/document/model/ADocument.h"
 #include "host/geometry/polygons/Polygon2d.h"
+#include "module/export/session/ExportSession.h"
 
 namespace {
 
@@ -60,14 +61,14 @@ double getFoot(const Stairs_Legacy& stairs) {
 
 }  // namespace
 
-Err takeApart(const Stairs_Legacy& stairs, const Exporter& exporter, StairParts& parts) {
+Err takeApart(const ExportSession& session, const Stairs_Legacy& stairs, StairParts& parts) {
+    const GRep* const graphics = session.getGraphics(stairs);
     StairParts found;
-    const GRep* const graphics = stairs.getGRep();
     if (!graphics || !areLegacyStairsRunsConsistent(stairs) || readParts(stairs, found)) return 1;
     const StairsAttributes* const type = stairs.getConstStairsAttributes();
     const bool hasStringers = type && type->get().stringerPosition != 0;
     const double foot = getFoot(stairs);
-    ElementShape shape = getSolidsAndMeshesFromGRep(*graphics, exporter);
+    ElementShape shape = getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter());
     if (shape.isEmpty() || !shape.meshes.empty()) return 1;    // meshes remember nothing
     for (std::unique_ptr<Geometry>& solid : shape.solids) {
         BBox box;

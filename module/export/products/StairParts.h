@@ -1,7 +1,7 @@
 // Older stairs and ramps, taken apart into what a file knows of them: runs, the landings between them, and stringers.
 //
 //   StairParts parts;
-//   if (takeApart(stairs, session.getCurrentExporter(), parts)) return writeWhole(stairs);
+//   if (takeApart(session, stairs, parts)) return writeWhole(stairs);
 //
 // The faces of the solids remember what kind of part they belong to (FaceHist::kind); heights and plans tell which one.
 #pragma once
@@ -9,6 +9,8 @@
 #include "module/export/geometry/ElementShape.h"
 #include "module/export/products/StairPlans.h"
 #include "module/export/products/StairRuns.h"
+
+class ExportSession;
 
 struct StairPart {
     StairPlace place;
@@ -22,4 +24,4 @@ struct StairParts {
     std::vector<ElementShape> stringers;
 };
 // Fails when anything is left that belongs to no part.
-Err takeApart(const Stairs_Legacy& stairs, const Exporter& exporter, StairParts& parts);
+Err takeApart(const ExportSession& session, const Stairs_Legacy& stairs, StairParts& parts);

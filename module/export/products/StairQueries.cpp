@@ -17,7 +17,7 @@ OwnerReturn<IFCLegacyStairOrRamp> ExporterIFCUtils::getLegacyStairOrRampComponen
     if (!stairs) throw ArgumentException(FunctionId::here(), "element", "Not a valid stair or ramp element.");
     ExportSession& session = exporterIFC.getSession();
     StairParts parts;
-    if (takeApart(*stairs, session.getCurrentExporter(), parts)) return nullptr;
+    if (takeApart(session, *stairs, parts)) return nullptr;
 
     auto record = std::make_unique<IFCLegacyStairOrRamp>();
     IFCTransaction transaction(session.getFileOwner());

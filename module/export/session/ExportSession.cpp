@@ -72,6 +72,10 @@ void ExportSession::popExportState() {
     endIdsOfElement();
 }
 
+const GRep* ExportSession::getGraphics(const Element& element) const {
+    return handedOver_.element == &element ? handedOver_.graphics : element.getGRep();
+}
+
 // --- beginning and end -----------------------------------------------------------------------------------------------
 
 void ExportSession::beginFile() {

@@ -64,6 +64,8 @@ public:
     // The graphics may be null. Without an exporter of the host's, what holds for all elements holds for this one.
     void pushExportState(const Element& element, const GRep* graphics, const Exporter* host = nullptr);
     void popExportState();
+    // What is written of an element: its own graphics, or what a GraphicsScope has put in their place.
+    const GRep* getGraphics(const Element& element) const;
     // What collects its geometry: the record pushed last, null without one. Records stay their owners'.
     const IFCInfo* getCurrIFCInfo() const { return infos_.empty() ? nullptr : infos_.back(); }
     IFCInfo* getCurrIFCInfoForWrite() { return infos_.empty() ? nullptr : infos_.back(); }
@@ -154,6 +156,8 @@ private:
     std::map<AString, IFCAnyHandle> contexts_;
     IFCAnyHandle context2D_, ownerHistory_;
     Exporter baseExporter_;
+    friend class GraphicsScope;
+    struct { const Element* element = nullptr; const GRep* graphics = nullptr; } handedOver_;
     std::deque<Exporter> elements_;    // callers keep the one that they were given while parts of it are written
     std::vector<IFCInfo*> infos_;
     const std::unique_ptr<ExportStyles> styles_;

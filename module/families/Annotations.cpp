@@ -37,7 +37,7 @@ Err KIVDataAPI::createBRepFamily(const ZUDFamilyCreationParameters& parameters, 
     if (!::canPerformFamilyOperation(present, FamilyOperationType::AddSolid)) return kFamilyIsLocked;
     auto graphics = std::make_unique<GRep>();
     graphics->attachSubNode(parameters.geometry->copy());
-    return createImportSymbolWithFamily(*parameters.document, {parameters.name, parameters.category, parameters.inPlace}, std::move(graphics), made);
+    return createImportSymbolWithFamily(*parameters.document, {parameters.name, parameters.category, parameters.isInPlace}, std::move(graphics), made);
 }
 
 Err KIVDataAPI::createOpening(ADocument* document, ElementId host, ElementId sketchPlane, const CurveLoop& loop, ElementId* made) {

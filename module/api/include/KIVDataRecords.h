@@ -101,12 +101,13 @@ struct ZUDFamilyCreationParameters {
     AString name;
     ElementId category;
     const Geometry* geometry = nullptr;         // stays the caller's; the family gets a copy
-    bool inPlace = false;
+    bool isInPlace = false;
 
     ADocument* getADoc() const { return document; }
     const AString& getName() const { return name; }
     ElementId getCategoryId() const { return category; }
     const Geometry* getGeometry() const { return geometry; }
+    bool inPlace() const { return isInPlace; }
 };
 
 // -1 where nothing was made. With a family's id, its body goes into that family instead of a new one.

@@ -94,7 +94,7 @@ TEST(KIVAnnotations, FamiliesGrowAroundBodies) {
         Geometry body;
         ASSERT_EQ(body.extrudeCurveLoops(std::vector{Window::rectangle({}, 4, 3)}, {0, 0, 1}, 2), 0);
         ZUDFamilyOutput made;
-        ZUDFamilyCreationParameters parameters{.document = &document, .name = "Stove", .category = OST_Furniture, .geometry = &body, .inPlace = inPlace};
+        ZUDFamilyCreationParameters parameters{.document = &document, .name = "Stove", .category = OST_Furniture, .geometry = &body, .isInPlace = inPlace};
         ASSERT_EQ(KIVDataAPI::createBRepFamily(parameters, made), 0);
         EXPECT_NEAR(document.getElement(made.symbol)->getGRep()->getVolume(), 24, 1e-9);
         EXPECT_EQ(document.getElementAs<Family>(made.family)->getName(), "Stove");

@@ -126,6 +126,22 @@ TEST_F(SecondFileTest, LeavesNothingWhenItIsUndone) {
     EXPECT_EQ(write(), before);
 }
 
+// Its larch isn't what the user has made of the larch of another file.
+TEST_F(SecondFileTest, BringsItsOwnMaterials) {
+    std::ofstream(folder / "larch.ifc") << stepFile(kFrame + "#40=IFCMATERIAL('Larch');\n#41=IFCRELASSOCIATESMATERIAL('000000000000000000000B',$,$,$,(#18),#40);\n");
+    import("larch.ifc");
+    auto& materials = *document->getStyleSettingsForWrite()->getMaterialTableForWrite();
+    const ElementId larch = materials.findByName("Larch");
+    ASSERT_TRUE(larch.isValid());
+    Material oak = *materials.get(larch);
+    oak.name = "Oak";
+    ASSERT_EQ(materials.set(larch, oak), 0);
+    import("larch.ifc");
+    write();
+    EXPECT_EQ(count("IFCMATERIAL('Oak'"), 1);
+    EXPECT_EQ(count("IFCMATERIAL('Larch'"), 1);
+}
+
 // The ids tell that it's the same project. All it holds is there twice then, and the first ones keep their ids.
 TEST_F(SecondFileTest, MayBeTheNextVersionOfTheProject) {
     const std::set<std::string> before = write("mill.ifc");

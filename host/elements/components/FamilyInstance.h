@@ -95,7 +95,7 @@ public:
     std::shared_ptr<const GRep> sharePart(const Element& part) const;    // in the family's coordinates, as are the holes
     std::vector<HostCut> getCutsInFamily() const;
     // Whether its shape isn't the symbol's, so that an export has to take the instance's own graphics.
-    bool hasOwnGeometry() const { return look_ || getStretch() != 1; }
+    bool hasOwnGeometry() const { return look_ || getStretch() != 1 || ends_; }
     Trf getTrfOfSymbol() const;                                // with its stretch
 
     // --- holes in its own body ---
@@ -126,6 +126,15 @@ private:
     std::shared_ptr<const GRep> shareUnplaced() const;         // in the symbol's coordinates; null when there is nothing to see
     double getUnstretchedHeight() const;
     double getStretch() const;
+    Trf getFit() const;                                        // from the symbol's shape to its own, without its place
+
+    // Of a beam, on the axis of its family along which it lies.
+    struct Ends {
+        int axis;
+        double from, to;
+    };
+    std::optional<Ends> findEnds() const;                      // nothing for what is no beam
+    void keepEnds(const Ends& ends);
 
     // What stands in it. That of a file fills one of the BodyOpenings as long as it is of this type and in this place.
     struct Insert {
@@ -156,5 +165,6 @@ private:
     std::vector<Companion> companions_;
     std::vector<Insert> inserts_;
     std::optional<FamilyLevelRef> top_;
+    std::optional<Ends> ends_;                                 // of a beam that is longer or shorter than those of its type
     std::optional<FamilyLook> look_;                           // with sizes of its own
 };

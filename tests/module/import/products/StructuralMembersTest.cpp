@@ -160,6 +160,26 @@ TEST_F(StructuralMembers, KeepTheirAxes) {
     EXPECT_NE(findInstance("first")->getTypeId(), findInstance("third")->getTypeId());
 }
 
+// The second one is 6 m long, twice as thick, and stands further along.
+TEST_F(StructuralMembers, StayAsLongAsTheyAreWithAnotherSection) {
+    importProducts("#100=IFCBEAM('first',$,$,$,$,#50,#101,$);" + body(101, "#60") + "#110=IFCBEAM('second',$,$,$,$,#55,#111,$);" + body(111, "#300") +
+                       "#55=IFCLOCALPLACEMENT(#50,#56);#56=IFCAXIS2PLACEMENT3D(#57,$,$);#57=IFCCARTESIANPOINT((2.,0.,0.));"
+                       "#300=IFCEXTRUDEDAREASOLID(#301,#4,#6,2.5);#301=IFCRECTANGLEPROFILEDEF(.AREA.,$,#302,6.,0.4);#302=IFCAXIS2PLACEMENT2D(#303,$);"
+                       "#303=IFCCARTESIANPOINT((3.,0.2));",
+                   "#100,#110");
+    auto* const first = document->getElementAs<FamilyInstance>(importer->getElementIdFor(entity(100)));
+    ASSERT_TRUE(first && findInstance("second"));
+    const ElementId before = first->getTypeId();
+    for (const auto& [type, volume, width] : {std::tuple(findInstance("second")->getTypeId(), 4., 0.4), std::tuple(before, 2., 0.2)}) {
+        ASSERT_EQ(first->changeTypeIdInternal(type), 0);
+        const Measured found = measure(*first);
+        EXPECT_NEAR(found.volume, volume, 1e-9);
+        EXPECT_THAT(found.box.min, Near(XYZ(10, 0, 4)));
+        EXPECT_THAT(found.box.max, Near(XYZ(14, width, 6.5)));
+    }
+    EXPECT_FALSE(first->hasOwnGeometry());
+}
+
 TEST_F(StructuralMembers, KeepWhatTheFileSaysOfThem) {
     // #400 is a curtain wall with the unit #420, and #410 a roof.
     struct Case { const char *kind, *type; ElementId category; const char *exportAs, *exportType; StructuralType structural; const char* whole = nullptr; };

@@ -48,6 +48,7 @@ public:
     crs::Set<IFCWarningAString>& getGenericUserWarningsForWrite();
     bool getWarningFlag() const { return !getGenericUserWarnings().empty(); }    // whether there is any yet
     const crs::Set<IFCAnyHandle>& getLeftOut() const;
+    bool lacksElements() const;    // some were read, but couldn't be made in the document
 
     // Each beginImport starts another one.
     ImportSession& getSession() const { return *session_; }

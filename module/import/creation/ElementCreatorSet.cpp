@@ -221,5 +221,5 @@ void ElementCreatorSet::removeElements(ADocument& document, std::span<const Elem
 
 // What has no number in the file is a type or a material; whatever needed it is named.
 void ElementCreatorSet::warnNotCreated(ElementCreatorId id) const {
-    if (id > 0) session_.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_NOT_CREATED), id);
+    if (id > 0) session_.getWarnings().warnNotCreated(id);
 }

@@ -66,6 +66,11 @@ void ImportWarnings::warnNotShown(const IFCAnyHandle& style) {
                 name.empty() ? AString::format(" #%d", style.stepId()) : AString::format(" \"%s\"", name));
 }
 
+void ImportWarnings::warnNotCreated(int stepId) {
+    addNumber(loadAndFormatResourceString(IDS_IFC_NOT_CREATED), stepId);
+    lackElements_ = true;
+}
+
 void ImportWarnings::post(ADocument& document) const {
     constexpr std::size_t kMaxLength = 999;    // a longer text wouldn't fit the host's dialog
     for (const AString& text : texts_) {

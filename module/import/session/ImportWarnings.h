@@ -33,6 +33,10 @@ public:
     void warnNotShown(const IFCAnyHandle& style);    // likewise, by its name
     const std::set<IFCAnyHandle>& getLeftOut() const { return leftOut_; }
 
+    // What was read, but can't be made in the document.
+    void warnNotCreated(int stepId);
+    bool lackElements() const { return lackElements_; }
+
     // As failures of the document.
     void post(ADocument& document) const;
 
@@ -40,4 +44,5 @@ private:
     Texts texts_;
     std::map<AString, int> counts_;
     std::set<IFCAnyHandle> leftOut_;
+    bool lackElements_ = false;
 };

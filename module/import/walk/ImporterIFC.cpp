@@ -44,6 +44,7 @@ void ImporterIFC::addUserWarning(const AString& text) { session_->getWarnings().
 std::set<IFCWarningAString>& ImporterIFC::getGenericUserWarningsForWrite() { return session_->getWarnings().getTextsForWrite(); }
 const std::set<IFCWarningAString>& ImporterIFC::getGenericUserWarnings() const { return session_->getWarnings().getTexts(); }
 const std::set<IFCAnyHandle>& ImporterIFC::getLeftOut() const { return session_->getWarnings().getLeftOut(); }
+bool ImporterIFC::lacksElements() const { return session_->getWarnings().lackElements(); }
 
 ElementId ImporterIFC::getElementIdFor(const IFCAnyHandle& product) const {
     if (!product.hasValue()) return {};

@@ -14,6 +14,7 @@ static constexpr IFCEntityType kKinds[] = {
     IFCEntityType::IfcRelAssociatesConstraint,  IFCEntityType::IfcRelConnectsElements,    IFCEntityType::IfcRelConnectsPorts,
     IFCEntityType::IfcRelConnectsPortToElement, IFCEntityType::IfcRelCoversBldgElements,  IFCEntityType::IfcRelCoversSpaces,
     IFCEntityType::IfcRelFlowControlElements,   IFCEntityType::IfcRelSpaceBoundary,       IFCEntityType::IfcRelReferencedInSpatialStructure,
+    IFCEntityType::IfcSpaceType,    // rooms have none here; what their types say of them comes in with them
 };
 
 void warnOfLeftOutKinds(ImportSession& session) {

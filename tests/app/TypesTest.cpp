@@ -15,7 +15,7 @@ using namespace std::string_view_literals;
 class TypesTest : public ExportTest {
 protected:
     void SetUp() override {
-        std::ofstream(folder / "in.ifc") << projectFile(R"(#10=IFCBEAM('0000000000000000000002',$,'1',$,$,#8,#20,$);
+        read(R"(#10=IFCBEAM('0000000000000000000002',$,'1',$,$,#8,#20,$);
 #11=IFCBEAM('0000000000000000000003',$,'2',$,$,#8,#20,$);
 #12=IFCBEAM('0000000000000000000004',$,'3',$,$,#8,#20,$);
 #13=IFCWALL('000000000000000000000B',$,'4',$,$,#8,#26,$);
@@ -44,6 +44,9 @@ protected:
 #36=IFCRELDEFINESBYTYPE('0000000000000000000009',$,$,$,(#10,#11),#30);
 #37=IFCRELDEFINESBYTYPE('000000000000000000000A',$,$,$,(#12),#31);
 )");
+    }
+    void read(const std::string& products) {
+        std::ofstream(folder / "in.ifc") << projectFile(products);
         const LoadedExtension module("libQuorbin.so");
         const LoadedLibrary exporter("libexporter.so");
         const std::unique_ptr<ItfFilter> in = module->createFilter(document.get(), {}, FilterKind::Import);
@@ -73,7 +76,7 @@ protected:
         return id;
     }
 
-    const std::unique_ptr<ADocument> document = createNewProject();
+    std::unique_ptr<ADocument> document = createNewProject();
 };
 
 TEST_F(TypesTest, KeepWhatIsSaidOfThem) {
@@ -115,6 +118,37 @@ TEST_F(TypesTest, StayAsTheyAreWhereUsersWishForAnother) {
     for (const valid::Entity& type : file.all("IfcBeamType")) (kinds[std::string(type.literal("PredefinedType"))] += type.text("GlobalId")) += ' ';
     EXPECT_EQ(kinds["BEAM"], "0000000000000000000005 0000000000000000000006 ");
     EXPECT_EQ(kinds["JOIST"].size(), 23u);
+}
+
+// One tank becomes a wall. Pipes have no type in the file, and what is placed here is still what they are.
+TEST_F(TypesTest, GoWithTheClass) {
+    document = createNewProject();
+    read(R"(#10=IFCFLOWSTORAGEDEVICE('0000000000000000000002',$,'1',$,$,#8,#20,$);
+#11=IFCFLOWSTORAGEDEVICE('0000000000000000000003',$,'2',$,$,#8,#20,$);
+#12=IFCFLOWSEGMENT('0000000000000000000004',$,'3',$,$,#8,#20,$);
+#13=IFCTANKTYPE('0000000000000000000005',$,'Tank',$,$,$,$,$,$,.PREFORMED.);
+#14=IFCRELDEFINESBYTYPE('0000000000000000000006',$,$,$,(#10,#11),#13);
+#20=IFCPRODUCTDEFINITIONSHAPE($,$,(#21));
+#21=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#22));
+#22=IFCEXTRUDEDAREASOLID(#23,#4,#7,3.);
+#23=IFCRECTANGLEPROFILEDEF(.AREA.,$,#24,0.2,0.2);
+#24=IFCAXIS2PLACEMENT2D(#25,$);
+#25=IFCCARTESIANPOINT((0.,0.));
+)");
+    const std::vector<FamilyInstance*> components = document->getElements<FamilyInstance>();
+    ASSERT_EQ(components.size(), 3u);
+    const auto find = [&](const char* name) -> FamilyInstance& { return **std::ranges::find(components, AString(name), &FamilyInstance::getName); };
+    const std::vector<ElementId> parameters = find("1").listParamsWithValue();
+    const auto wish = std::ranges::find(parameters, AString("IFCExportAs"), [&](ElementId id) { return getParamDef(*document, id)->caption; });
+    ASSERT_NE(wish, parameters.end());
+    ASSERT_EQ(find("1").setParameterValue(*wish, ParameterValue(AString("IfcWall"))), 0);
+    FamilyInstance::create(*document, *find("3").getComputedSymbol(), Trf(), find("3").getAssocLevelId());
+    listTypes();
+    const valid::CheckedFile file(folder / "out.ifc");
+    ASSERT_EQ(file.all("IfcTankType").size(), 1u);
+    EXPECT_EQ(file.all("IfcTankType")[0].text("GlobalId"), "0000000000000000000005");
+    EXPECT_EQ(file.all("IfcWallType").size(), 1u);
+    EXPECT_EQ(file.all("IfcFlowSegment").size(), 2u);
 }
 
 TEST_F(TypesTest, LeaveRatingsToUsers) {

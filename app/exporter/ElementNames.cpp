@@ -36,7 +36,7 @@ bool isImported(const Element& element) { return !getText(element, IFC_GUID).emp
 
 AString getOwnName(const Element& element) {
     const bool isComponent = dynamic_cast<const FamilyInstance*>(&element) != nullptr;
-    return isComponent && isImported(element) ? element.Element::getName() : ExporterIFCUtils::getNameOfFile(&element);
+    return isComponent && isImported(element) ? element.Element::getName() : ExporterIFCUtils::getNameInFile(&element);
 }
 
 IFCLabel getElementName(const Element& element) {

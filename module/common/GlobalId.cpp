@@ -20,7 +20,7 @@
 #include "module/toolkit/PublicCall.h"
 
 // It may be no id at all, or that of another element, too.
-AString getIdOfFile(const Element& element) {
+AString getIdInFile(const Element& element) {
     const auto kept = element.getParameterValue(IFC_GUID);
     return kept && kept->isString() ? kept->asString() : AString();
 }
@@ -165,7 +165,7 @@ std::vector<ElementIds>& openSeries() {
 
 Seed getSeed(const Element& element) {
     Seed seed;
-    if (const AString id = getIdOfFile(element); !id.empty()) return follow(seed, id);    // the same when it is imported again
+    if (const AString id = getIdInFile(element); !id.empty()) return follow(seed, id);    // the same when it is imported again
     if (!element.getDocument()) return seed;
     const DocumentHistory& history = element.getDocument()->getHistory();
     const ElemRec record = history.getElemRec(element.getId());
@@ -239,17 +239,17 @@ static AString orNewOne(const AString& id) { return id.empty() ? generateIFCGuid
 AString takeOrMakeIFCGUID(const AString& kept) { return orNewOne(takeKeptGUID(kept)); }
 
 // The type of something that was built in place is as old as that.
-static AString findIdOfFile(const Element& element) {
+static AString findIdInFile(const Element& element) {
     const auto* const symbol = dynamic_cast<const FamilySymbol*>(&element);
     const Element* const onlyOne = symbol ? element.getDocument()->getElement(symbol->getOwnerInstanceId()) : nullptr;
-    const AString id = getIdOfFile(onlyOne ? *onlyOne : element);
+    const AString id = getIdInFile(onlyOne ? *onlyOne : element);
     const auto ofType = id.empty() ? element.getParameterValue(IFC_TYPE_GUID) : std::nullopt;    // seen in a mirror, it's another one
     return ofType && ofType->isString() ? ofType->asString() : id;
 }
 
 static AString deriveGUID(const Element& element, std::uint16_t index) {
     if (!element.getDocument()) return {};
-    if (const AString id = findIdOfFile(element); !id.empty()) return generateIFCGuid(AString::format("%s %d", id, index));
+    if (const AString id = findIdInFile(element); !id.empty()) return generateIFCGuid(AString::format("%s %d", id, index));
     const DocumentHistory& history = element.getDocument()->getHistory();
     const ElemRec record = history.getElemRec(element.getId());
     const Guid* const episode = history.getEpisode(record.episode);
@@ -265,7 +265,7 @@ AString getParameterSetGUID(const Element& element, std::uint16_t index) { retur
 
 static AString deriveGUID(const ADocument& document, ElementId id) {
     const Element* const element = document.getElement(id);
-    if (const AString kept = element ? getIdOfFile(*element) : AString(); !kept.empty()) return generateIFCGuid(kept + AString(" besides"));
+    if (const AString kept = element ? getIdInFile(*element) : AString(); !kept.empty()) return generateIFCGuid(kept + AString(" besides"));
     return generateIFCGuid(document.getHistory().detachGUID(), static_cast<std::uint32_t>(id.asInt()));
 }
 
@@ -278,7 +278,7 @@ AString getAlternateIFCGUID(const Element& element) {
 AString getOpeningIFCGUID(const Element& element) {
     if (const auto kept = getTextOutsideSets(&element, nullptr, IFCKept::OpeningGUID))
         if (AString id = takeKeptGUID(*kept); !id.empty()) return id;
-    const AString own = getIdOfFile(element);
+    const AString own = getIdInFile(element);
     return own.empty() ? getIFCGUID(*element.getDocument(), element.getId()) : generateIFCGuid(own + AString(" opening"));
 }
 

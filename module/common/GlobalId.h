@@ -39,7 +39,7 @@ AString generateIFCGuid(const Guid& base, std::uint32_t number, std::uint16_t in
 // neither can be had. Of copies with one id the first keeps it.
 AString getIFCGUID(const Element& element);
 // The one that the import has left, as it stands there; empty for what came from no file.
-AString getIdOfFile(const Element& element);
+AString getIdInFile(const Element& element);
 // The same id again, unless it is none or somebody has got it before: a new one then.
 AString takeOrMakeIFCGUID(const AString& kept);
 // The same for what an element becomes besides.

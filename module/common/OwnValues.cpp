@@ -50,7 +50,7 @@ const ElementType* findType(const Element& element) {
 // Of the element, or else of its type. Types are called as in their file.
 std::optional<ParameterValue> getOwnValue(const Element& element, ElementId parameter) {
     const ElementType* const type = findType(element);
-    if (type && parameter == ELEMENT_TYPE) return ParameterValue(getNameOfFile(*type));
+    if (type && parameter == ELEMENT_TYPE) return ParameterValue(getNameInFile(*type));
     if (type && parameter == ELEMENT_FAMILY_AND_TYPE) return ParameterValue(getFamilyAndTypeName(*type));
     const auto value = element.getParameterValue(parameter);
     return value || !type ? value : type->getParameterValue(parameter);

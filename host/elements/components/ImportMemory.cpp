@@ -74,11 +74,11 @@ std::vector<ElementId> getMaterials(const Element& element) {
 
 }  // namespace
 
-void keepNameOfFile(const Element& element, const AString& name) {
+void keepNameInFile(const Element& element, const AString& name) {
     if (element.getName() != name) getOrMake(element).names[element.getId()] = {element.getName(), name};
 }
 
-AString getNameOfFile(const Element& element) {
+AString getNameInFile(const Element& element) {
     const ImportMemory::Name* const name = recall(element, &ImportMemory::names, element.getId());
     return name && name->inDocument == element.getName() ? name->inFile : element.getName();
 }

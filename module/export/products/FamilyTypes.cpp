@@ -186,7 +186,7 @@ void setKind(const IFCAnyHandle& type, const AString& predefinedType) {
 
 // Types have to have one, also when their products have none in their file.
 IFCLabel getNameOfType(const ElementType& type, const IFCLabel& tag) {
-    for (const AString& name : {getNameOfFile(type), getFamilyAndTypeName(type), type.getName()})
+    for (const AString& name : {getNameInFile(type), getFamilyAndTypeName(type), type.getName()})
         if (!name.empty()) return name;
     return tag;
 }

@@ -20,8 +20,8 @@
 #include "module/export/session/PlacementFrame.h"
 
 IFCLabel getOpeningName(const Element& host, const Element* cutter) {
-    const Element& named = cutter && (!cutter->getName().empty() || !getIdOfFile(*cutter).empty()) ? *cutter : host;
-    const AString name = getIdOfFile(named).empty() ? named.getName() : named.Element::getName();
+    const Element& named = cutter && (!cutter->getName().empty() || !getIdInFile(*cutter).empty()) ? *cutter : host;
+    const AString name = getIdInFile(named).empty() ? named.getName() : named.Element::getName();
     return getNameOverride(named, name.empty() ? IFCLabel() : IFCLabel(name));
 }
 

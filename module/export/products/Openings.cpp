@@ -89,8 +89,8 @@ bool makesOwnOpening(const HostObj& host, const Element& cutter) {
 
 static WrittenOpening createOrShareOpening(ExportSession& session, const HostObj& host, const IFCAnyHandle& hostHandle, std::span<const HostCut> holes,
                                            WrittenCut::Kind kind, const Element* cutter) {
-    const AString idOfFile = cutter ? getOpeningOfFile(*cutter) : AString();
-    OpeningRecords::Shared* const shared = idOfFile.empty() ? nullptr : &session.openings.shared[{hostHandle, idOfFile}];
+    const AString idInFile = cutter ? getOpeningOfFile(*cutter) : AString();
+    OpeningRecords::Shared* const shared = idInFile.empty() ? nullptr : &session.openings.shared[{hostHandle, idInFile}];
     BBox extent;
     for (const HostCut& hole : holes) extent.add(getExtentOfHole(hole));
     const bool isThere = shared && existsInModel(shared->opening);
@@ -191,7 +191,7 @@ void exportOpenings(ExportSession& session, const HostObj& host, std::span<const
             if (!opening.handle.hasValue()) continue;
             wrapper.addElement(opening.handle, storey, nullptr, true);
             if (isOnLevel && !isWritten) registerOpening(session, cutter->getId(), opening.handle);
-            if (const AString id = cutter && !isWritten ? getIdOfFile(*cutter) : AString(); !id.empty()) registerFillings(session, id, opening);
+            if (const AString id = cutter && !isWritten ? getIdInFile(*cutter) : AString(); !id.empty()) registerFillings(session, id, opening);
             isWritten = true;
         }
         if (!isWritten) dbgWarn("IFC: Couldn't write the opening that element %d makes in element %d.", cutter ? cutter->getId().asInt() : -1, host.getId().asInt());

@@ -53,9 +53,9 @@ IFCLabel ExporterIFCUtils::getObjectTypeOverride(const Element* element, const I
     return ::getObjectTypeOverride(*element, otherwise);
 }
 
-AString ExporterIFCUtils::getNameOfFile(const Element* element) {
+AString ExporterIFCUtils::getNameInFile(const Element* element) {
     requireArgument(element, "element");
-    return ::getNameOfFile(*element);
+    return ::getNameInFile(*element);
 }
 
 AString ExporterIFCUtils::getFamilyAndTypeName(const ElementType* type) {

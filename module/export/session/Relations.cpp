@@ -72,7 +72,7 @@ void relateVoidsElement(ExportSession& session, const IFCAnyHandle& element, con
 static AString getMaterialName(const ExportSession& session, ElementId id) {
     if (!id.isValid()) return AString::loadString(IDS_MATERIAL_SET_CUSTOM);
     const Element* const material = session.getDocument().getElement(id);
-    const AString name = material ? getNameOfFile(*material) : AString();
+    const AString name = material ? getNameInFile(*material) : AString();
     return name == AString::loadString(IDS_NONE_IN_BRACKETS) ? AString() : name;    // what a file says nothing of is called that
 }
 

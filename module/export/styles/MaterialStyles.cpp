@@ -29,7 +29,7 @@ static IFCAnyHandle createSurfaceStyle(IFCFileOwner& file, const AString& name, 
 IFCAnyHandle ExportSession::getOrCreateMaterialStyle(ElementId id) {
     return styles_->materials.findOrCreate(fileOwner_, id, [&] {
         const MaterialElem* const material = findMaterial(*this, id);
-        return material && isPainted(*material) ? createSurfaceStyle(fileOwner_, getNameOfFile(*material), material->get()) : IFCAnyHandle();
+        return material && isPainted(*material) ? createSurfaceStyle(fileOwner_, getNameInFile(*material), material->get()) : IFCAnyHandle();
     });
 }
 

@@ -12,7 +12,7 @@
 #include "host/base/ItfGenericError.h"
 #include "host/elements/components/ImportMemory.h"
 #include "module/import/creation/ElementCreatorId.h"
-#include "module/import/creation/TypeOfFile.h"
+#include "module/import/creation/TypeInFile.h"
 
 class ADocument;
 class ElementCreatorSet;
@@ -31,8 +31,8 @@ public:
     ElementCreatorId getCreatorId() const { return creatorId_; }
     ElementId getElementId() const { return elementId_; }    // -1 until it is created
     // Of the element, or the one that it is. Null for what has none.
-    void setTypeOfFile(std::shared_ptr<const TypeOfFile> type) { typeOfFile_ = std::move(type); }
-    const TypeOfFile* getTypeOfFile() const { return typeOfFile_.get(); }
+    void setTypeInFile(std::shared_ptr<const TypeInFile> type) { typeOfFile_ = std::move(type); }
+    const TypeInFile* getTypeInFile() const { return typeOfFile_.get(); }
     // What the file calls its kind. Elements that have a symbol give it that name, and their family may have one of its own.
     void setTypeName(AString name, AString family = {}) { typeName_ = std::move(name), familyName_ = std::move(family); }
     void setLayersOfFile(const std::optional<LayersOfFile>& layers) { layers_ = layers; }
@@ -63,7 +63,7 @@ private:
     ElementId elementId_;
     bool busy_ = false;
     AString globalId_, typeName_, familyName_, description_;
-    std::shared_ptr<const TypeOfFile> typeOfFile_;
+    std::shared_ptr<const TypeInFile> typeOfFile_;
     IFCPropertyMap properties_;
     std::optional<LayersOfFile> layers_;
 };

@@ -42,7 +42,7 @@ Err HostObjAttrElementCreator::createInternal(ElementCreatorSet& set, ADocument&
     type->setName(name_.empty() ? getOrCreateNewItemNumber(document).getNewItemNumber(type->getCategoryId(), "1", isFree)
                                 : getFreeName(document, name_));
     const Element& added = document.add(std::move(type));
-    if (!name_.empty()) keepNameOfFile(added, name_);
+    if (!name_.empty()) keepNameInFile(added, name_);
     setElementId(added.getId());
     return 0;
 }

@@ -18,16 +18,16 @@ void setGlobalId(Element& element, const AString& globalId) {
     if (!globalId.empty()) setOrAddText(element, isType ? IFC_TYPE_GUID : IFC_GUID, globalId);
 }
 
-std::shared_ptr<const TypeOfFile> TypeRecords::find(int number) const {
+std::shared_ptr<const TypeInFile> TypeRecords::find(int number) const {
     const auto found = byNumber_.find(number);
     return found == byNumber_.end() ? nullptr : found->second;
 }
 
-std::shared_ptr<const TypeOfFile> TypeRecords::add(TypeOfFile type) {
+std::shared_ptr<const TypeInFile> TypeRecords::add(TypeInFile type) {
     const int number = type.number;
-    std::vector<std::shared_ptr<const TypeOfFile>>& namesakes = byName_[type.name];
+    std::vector<std::shared_ptr<const TypeInFile>>& namesakes = byName_[type.name];
     const auto same = std::ranges::find_if(namesakes, [&](const auto& known) { return known->saysTheSameAs(type); });
-    return byNumber_[number] = same != namesakes.end() ? *same : namesakes.emplace_back(std::make_shared<const TypeOfFile>(std::move(type)));
+    return byNumber_[number] = same != namesakes.end() ? *same : namesakes.emplace_back(std::make_shared<const TypeInFile>(std::move(type)));
 }
 
 namespace {
@@ -42,7 +42,7 @@ Description::~Description() = default;
 
 }  // namespace
 
-void TypeRecords::describeType(ADocument& document, ElementType& element, const TypeOfFile& type) {
+void TypeRecords::describeType(ADocument& document, ElementType& element, const TypeInFile& type) {
     for (const auto& [parameter, text] : type.texts) setOrAddText(element, parameter, text);
     for (const IFCPropertyMap* const properties : {&type.properties, &type.sets})
         parameters_.setParametersFromPropertyMap(document, element, *properties);
@@ -63,8 +63,8 @@ void TypeRecords::describeSymbol(const ElementCreator& creator, const Element& p
     if (!creator.typeName_.empty() && symbol.getName() != creator.typeName_) symbol.setName(creator.typeName_);
     // The host wants a name for each, and only once. In the file they are called by the product, if by anything.
     const AString name = creator.typeName_.empty() ? product.Element::getName() : creator.typeName_;
-    keepNameOfFile(symbol, creator.typeOfFile_ ? creator.typeName_ : name);    // others are of that type, too
-    keepNameOfFile(*symbol.getSymbolFamily(), creator.familyName_.empty() ? name : creator.familyName_);
+    keepNameInFile(symbol, creator.typeOfFile_ ? creator.typeName_ : name);    // others are of that type, too
+    keepNameInFile(*symbol.getSymbolFamily(), creator.familyName_.empty() ? name : creator.familyName_);
     if (!creator.typeOfFile_) {
         if (!symbol.getSymbolFamily()->isInPlace()) giveIdToMadeUpType(symbol);    // others have no type
         return;

@@ -8,7 +8,7 @@
 #include <unordered_set>
 
 #include "host/elements/shells/HostObj.h"
-#include "module/import/creation/TypeOfFile.h"
+#include "module/import/creation/TypeInFile.h"
 
 class ADocument;
 class ElementCreator;
@@ -21,8 +21,8 @@ public:
     ~TypeRecords();
 
     // By its number in the file; null while nobody has read it.
-    std::shared_ptr<const TypeOfFile> find(int number) const;
-    std::shared_ptr<const TypeOfFile> add(TypeOfFile type);
+    std::shared_ptr<const TypeInFile> find(int number) const;
+    std::shared_ptr<const TypeInFile> add(TypeInFile type);
 
     // Of a GlobalId: whether it was free until now.
     bool takeId(const AString& globalId) { return ids_.insert(globalId).second; }
@@ -38,13 +38,13 @@ public:
 
 private:
     void describeSymbol(const ElementCreator& creator, const Element& product, FamilySymbol& symbol);
-    void describeType(ADocument& document, ElementType& element, const TypeOfFile& type);
+    void describeType(ADocument& document, ElementType& element, const TypeInFile& type);
 
     PropertyParameters& parameters_;
     std::unordered_set<AString> ids_;    // GlobalIds of types, and what they are made of
-    std::unordered_map<int, std::shared_ptr<const TypeOfFile>> byNumber_;
-    std::map<AString, std::vector<std::shared_ptr<const TypeOfFile>>> byName_;
-    std::map<std::pair<const TypeOfFile*, ElementId>, std::unique_ptr<ElementType>> descriptions_;    // of these, by category
+    std::unordered_map<int, std::shared_ptr<const TypeInFile>> byNumber_;
+    std::map<AString, std::vector<std::shared_ptr<const TypeInFile>>> byName_;
+    std::map<std::pair<const TypeInFile*, ElementId>, std::unique_ptr<ElementType>> descriptions_;    // of these, by category
     std::set<ElementId> describedSymbols_;
     FittedTypes fittedTypes_;
 };

@@ -11,7 +11,7 @@
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
-#include "module/import/products/TypesOfFile.h"
+#include "module/import/products/TypesInFile.h"
 #include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
@@ -84,7 +84,7 @@ static Err addFrame(const IFCAnyHandle& whole, ImportSession& session, const Pro
     if (frame.drawings.empty() && frame.shape.openings.empty() && !type.hasValue()) return 0;
     keepIdsAndNames(frame.shape.getOpeningEntities(), frame.properties);
     auto creator = std::make_unique<InPlaceElementCreator>(std::move(frame));
-    creator->setTypeOfFile(getTypeOfFile(type, session));
+    creator->setTypeInFile(getTypeInFile(type, session));
     creator->setTypeName(getTypeName(whole, type));
     group.setFrame(creators.addCreator(newCreatorId, std::move(creator)));
     return 0;

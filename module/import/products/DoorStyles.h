@@ -17,4 +17,4 @@ double getMeasure(const IFCAnyHandle& entity, const char* name, double lengthSca
 void readDoorOrWindowStyle(const IFCAnyHandle& style, double lengthScale, DoorWindowData& data);
 
 // All that it says, for the symbols of such products: exports read it there.
-void describeStyle(const IFCAnyHandle& style, TypeOfFile& type);
+void describeStyle(const IFCAnyHandle& style, TypeInFile& type);

@@ -30,7 +30,7 @@ static void keepGrid(const Direction& direction, const AString& tag, ImportSessi
     if (const AString name = grid.getString("Name"); !name.empty()) properties[IFCKept::Grid] = IFCValue::createAsLabel(name);
     properties[IFCKept::GridAxes] = IFCValue::createAsLabel(axes);
     if (container.isType(IFCEntityType::IfcBuildingStorey)) properties[IFCKept::Container] = IFCValue::createAsLabel(container.getString("GlobalId"));
-    keepNameOfFile(line, tag);
+    keepNameInFile(line, tag);
     setOrAddText(line, IFC_GUID, grid.getString("GlobalId"));
     PropertyParameters(session).setParametersFromPropertyMap(*session.getDocument(), line, properties);
 }

@@ -94,6 +94,6 @@ ElementId paintMaterial(ElementId material, ElementId surface, ImportSession& se
     look.isColoured = true;    // parts of the same material that aren't painted stay as they are
     const ElementId painted = findOrAddMaterial(AString(own->name), look, session, UsersMaterial::Keep);
     const ADocument& document = *session.getDocument();
-    keepNameOfFile(*document.getElement(painted), getNameOfFile(*document.getElement(material)));
+    keepNameInFile(*document.getElement(painted), getNameInFile(*document.getElement(material)));
     return painted;
 }

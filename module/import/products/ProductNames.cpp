@@ -5,7 +5,7 @@
 #include "IFCKeptParameters.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreator.h"
-#include "module/import/products/TypesOfFile.h"
+#include "module/import/products/TypesInFile.h"
 #include "module/import/session/Relations.h"
 
 AString getTypeName(const IFCAnyHandle& product, const IFCAnyHandle& typeObject) {
@@ -60,7 +60,7 @@ void keepClassification(const IFCAnyHandle& object, IFCPropertyMap& properties) 
 
 void keepNames(const IFCAnyHandle& product, ImportSession& session, ElementCreator& creator) {
     const IFCAnyHandle type = getTypeObject(product);
-    creator.setTypeOfFile(getTypeOfFile(type, session));
+    creator.setTypeInFile(getTypeInFile(type, session));
     creator.setTypeName(getTypeName(product, type), getObjectTypeWithoutStyle(product));
     creator.setDescription(product.getString("Description"));
     const AString objectType = getObjectType(product);

@@ -4,7 +4,7 @@
 #include "host/document/model/Parameters.h"
 #include "module/common/EntityRows.h"
 #include "module/common/NamedAttributes.h"
-#include "module/import/products/TypesOfFile.h"
+#include "module/import/products/TypesInFile.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
@@ -169,6 +169,6 @@ Err processIFCPropertyDefinitions(ImportSession& session, const IFCAnyHandle& ob
     for (const IFCAnyHandle& relation : relations)
         if (relation.isType(IFCEntityType::IfcRelDefinesByProperties)) definitions.push_back(relation.get("RelatingPropertyDefinition"));
     processIFCPropertySets(definitions, session, properties);
-    if (const std::shared_ptr<const TypeOfFile> type = getTypeOfFile(getTypeObject(object), session)) properties.setThoseOfType({type, &type->sets});
+    if (const std::shared_ptr<const TypeInFile> type = getTypeInFile(getTypeObject(object), session)) properties.setThoseOfType({type, &type->sets});
     return 0;
 }

@@ -13,7 +13,7 @@
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
-#include "module/import/products/TypesOfFile.h"
+#include "module/import/products/TypesInFile.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 

@@ -13,7 +13,7 @@
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
-#include "module/import/products/TypesOfFile.h"
+#include "module/import/products/TypesInFile.h"
 #include "module/import/products/WallClips.h"
 #include "module/import/products/WallJoins.h"
 #include "module/import/products/WallLine.h"
@@ -108,10 +108,10 @@ Err addLayers(const WallData& data, ImportSession& session, HostObjAttrElementCr
 ElementCreatorId getOrCreateWallTypeCreator(const IFCAnyHandle& wall, ImportSession& session, const WallData& data) {
     const bool isExternal = getBoolPropertyValue("Pset_WallCommon:IsExternal", true, data.properties);
     const IFCAnyHandle typeObject = getTypeObject(wall);
-    const std::shared_ptr<const TypeOfFile> ofFile = getTypeOfFile(typeObject, session);
+    const std::shared_ptr<const TypeInFile> ofFile = getTypeInFile(typeObject, session);
     auto type = std::make_unique<BasicWallTypeElementCreator>(getTypeName(wall, typeObject), isExternal ? WallFunction::Exterior : WallFunction::Interior,
                                                               ofFile ? ofFile->globalId : AString());
-    type->setTypeOfFile(ofFile);
+    type->setTypeInFile(ofFile);
     type->setNameOfProduct(wall.getString("Name"));
     if (addLayers(data, session, *type)) return invalidCreatorId;
     return addOrShareType(session.getElemCreatorSet(), std::move(type));

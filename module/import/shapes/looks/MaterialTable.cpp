@@ -77,7 +77,7 @@ static ElementId findOrAdd(const AString& name, const MaterialLook& look, Import
         id = table.findOrAddVariant(name, look);
         const MaterialElem& variant = *session.getDocument()->getElementAs<MaterialElem>(id);
         if (!look.color && !table.getImportedForWrite(id).isUsersOwn) keepWhetherPainted(variant, false);
-        keepNameOfFile(variant, name);
+        keepNameInFile(variant, name);
         return id;
     }
     if (look.color) keepWhetherPainted(*session.getDocument()->getElementAs<MaterialElem>(id), true);

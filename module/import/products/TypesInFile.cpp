@@ -1,4 +1,4 @@
-#include "module/import/products/TypesOfFile.h"
+#include "module/import/products/TypesInFile.h"
 
 #include "IFCKeptParameters.h"
 #include "host/base/DiagnosticListener.h"
@@ -24,10 +24,10 @@ static void describeElementType(const IFCAnyHandle& type, IFCPropertyMap& proper
                {IFCKept::ElementType, type.getString("ElementType")}}, properties);
 }
 
-std::shared_ptr<const TypeOfFile> getTypeOfFile(const IFCAnyHandle& type, ImportSession& session) {
+std::shared_ptr<const TypeInFile> getTypeInFile(const IFCAnyHandle& type, ImportSession& session) {
     if (!type.hasValue()) return nullptr;
-    if (std::shared_ptr<const TypeOfFile> known = session.getElemCreatorSet().getTypes().find(type.stepId())) return known;
-    TypeOfFile read{.number = type.stepId(), .name = type.getString("Name"), .globalId = type.getString("GlobalId")};
+    if (std::shared_ptr<const TypeInFile> known = session.getElemCreatorSet().getTypes().find(type.stepId())) return known;
+    TypeInFile read{.number = type.stepId(), .name = type.getString("Name"), .globalId = type.getString("GlobalId")};
     if (read.globalId.empty()) read.globalId = deriveIFCGuid(AString::format("%s %s %d", type.getTypeName(), read.name, read.number));    // its products hang on it
     if (type.isType(IFCEntityType::IfcDoorStyle) || type.isType(IFCEntityType::IfcWindowStyle)) describeStyle(type, read);
     if (type.isType(IFCEntityType::IfcElementType)) describeElementType(type, read.properties);
@@ -44,6 +44,6 @@ std::shared_ptr<const TypeOfFile> getTypeOfFile(const IFCAnyHandle& type, Import
 }
 
 int getNumberOfType(const IFCAnyHandle& type, ImportSession& session) {
-    const std::shared_ptr<const TypeOfFile> ofFile = getTypeOfFile(type, session);
+    const std::shared_ptr<const TypeInFile> ofFile = getTypeInFile(type, session);
     return ofFile ? ofFile->number : 0;
 }

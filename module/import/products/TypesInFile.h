@@ -1,16 +1,16 @@
 // What the file says of types: how they are described, and their property sets.
 //
-//   const std::shared_ptr<const TypeOfFile> type = getTypeOfFile(getTypeObject(wall), session);
+//   const std::shared_ptr<const TypeInFile> type = getTypeInFile(getTypeObject(wall), session);
 #pragma once
 
 #include <memory>
 
 #include "IFCAnyHandle.h"
-#include "module/import/creation/TypeOfFile.h"
+#include "module/import/creation/TypeInFile.h"
 
 class ImportSession;
 
 // Read once, for thousands of products may be of a type, and it may say a lot. Null for no type.
-std::shared_ptr<const TypeOfFile> getTypeOfFile(const IFCAnyHandle& type, ImportSession& session);
+std::shared_ptr<const TypeInFile> getTypeInFile(const IFCAnyHandle& type, ImportSession& session);
 // For whoever tells products apart: the same for types that say the same, and 0 for no type.
 int getNumberOfType(const IFCAnyHandle& type, ImportSession& session);

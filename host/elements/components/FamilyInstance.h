@@ -67,7 +67,7 @@ public:
     void setKeepsDepthOfCuts(bool keeps);
 
     // Files know the hole that it stands in as one of the BodyOpenings of the component that is its host. It makes none of its own until
-    // somebody moves it or gives it another type; then that hole is closed.
+    // somebody moves it or gives it another type; then that hole is closed, or goes along with what makes none.
     void fillOpeningOfHost(int number);
 
     // Whether it runs against the wall, and whether it looks the other way. Both together are half a turn; one alone
@@ -153,6 +153,7 @@ private:
         Trf place;
     };
     std::optional<Trf> findWayOf(const Companion& companion) const;    // since then; nothing for one that is gone
+    std::optional<Trf> findWayOfHole(int number) const;        // since its file; nothing for one that is closed
     bool isCutByItself(const Opening& opening) const;
     const BodyOpenings* findOpeningsOfBody() const;
     Err drawWithOpenings(GRep& rep) const;

@@ -107,22 +107,40 @@ bool FamilyInstance::isCutByItself(const Opening& opening) const {
     });
 }
 
+// Lamps and other things without a hole in their family take along the one that their file has put them into.
+std::optional<Trf> FamilyInstance::findWayOfHole(int number) const {
+    const auto insert = std::ranges::find(inserts_, number, &Insert::opening);
+    const auto* const filling = insert == inserts_.end() ? nullptr : getDocument()->getElementAs<FamilyInstance>(insert->id);
+    if (!filling || filling->hostId_ != getId() || !filling->getCutsOfSymbol().empty()) return {};
+    return Trf::concatTrf(filling->getTrfFromBase(), insert->place.getInverse());
+}
+
+static bool isMetByAny(const std::vector<HostCut>& cuts, const GRep* body) {
+    BBox box;
+    return body && body->getBBox(box) == 0 &&
+           std::ranges::any_of(cuts, [&](const HostCut& cut) { return bboxesOverlap(cut.getExtent(), box, -kVertexTolerance); });
+}
+
 std::vector<FamilyInstance::Opening> FamilyInstance::getOpenings() const {
     std::vector<Opening> openings;
     std::set<int> closed;
     for (const Insert& insert : inserts_)
         if (companions_.empty() && !isAsInFile(insert)) closed.insert(insert.opening);    // else the hole is in the members
+    const std::unique_ptr<GRep> body = closed.empty() ? nullptr : drawWithoutOpenings();
     const BodyOpenings* const ofBody = findOpeningsOfBody();
     for (int i = 0; ofBody && i < ofBody->size(); ++i) {
-        if (closed.contains(i)) continue;
+        const std::optional<Trf> way = closed.contains(i) ? findWayOfHole(i) : Trf();
+        if (!way) continue;
         Opening& opening = openings.emplace_back(Opening{.number = i, .isRecess = ofBody->isRecess(i), .cuts = ofBody->getCuts(i)});
-        for (HostCut& cut : opening.cuts) cut.transform(getTrf());
+        for (HostCut& cut : opening.cuts) cut.transform(Trf::concatTrf(getTrf(), *way));
+        if (closed.contains(i) && !isMetByAny(opening.cuts, body.get())) {
+            openings.pop_back();
+            continue;
+        }
         for (const Insert& insert : inserts_)
             if (insert.opening == i) opening.fillings.push_back(insert.id);
         if (isCutByItself(opening)) openings.pop_back();
     }
-    if (closed.empty()) return openings;
-    const std::unique_ptr<GRep> body = drawWithoutOpenings();
     for (const Insert& insert : inserts_) {
         const auto* const filling = getDocument()->getElementAs<FamilyInstance>(insert.id);
         if (!body || !filling || filling->hostId_ != getId() || !closed.contains(insert.opening)) continue;

@@ -165,6 +165,27 @@ TEST_F(EditedImportTest, MakesADoorOfWhatOthersOfItsNewTypeAreMadeOf) {
     EXPECT_THAT(listObjects(), ::testing::IsSupersetOf({"Front door", "Front window"}));
 }
 
+// The mirror image has a style of its own, and is written first.
+TEST_F(EditedImportTest, LeavesATypeToThoseThatArentFlipped) {
+    FamilyInstance& window = find<FamilyInstance>("Front window");
+    const Transaction transaction(*document, "Flip one of two windows");
+    FamilyInstance::create(*document, *window.getComputedSymbol(), Trf::translation({0, 0, 50}), window.getAssocLevelId()).setName("Other window");
+    const auto getTypeId = [&](const char* name) {
+        write();
+        const valid::CheckedFile file(folder / "out.ifc");
+        for (const valid::Entity& relation : file.all("IfcRelDefinesByType"))
+            for (const valid::Entity& object : relation.entities("RelatedObjects"))
+                if (object.text("Name") == name) return std::string(relation.entity("RelatingType").text("GlobalId"));
+        return std::string();
+    };
+    const std::string id = getTypeId("Front window");
+    ASSERT_FALSE(id.empty());
+    EXPECT_EQ(getTypeId("Other window"), id);
+    window.flipX();
+    EXPECT_EQ(getTypeId("Other window"), id);
+    EXPECT_NE(getTypeId("Front window"), id);
+}
+
 // Some programs put the family and a number into their word for the type. What the user calls it holds for any.
 TEST_F(EditedImportTest, ForgetsTheOldWordForATypeWithTheType) {
     VWall& back = find<VWall>("Back");

@@ -63,6 +63,22 @@ TEST_F(GenericProducts, ComeInWithoutAContainer) {
     EXPECT_FALSE(find("stray")->findLevelId().isValid());
 }
 
+// The lamp has no hole of its own. Far from the ceiling it leaves none there.
+TEST_F(GenericProducts, TakeTheirHoleAlong) {
+    importProducts("#100=IFCCOVERING('ceiling',$,$,$,$,#50,#101,$,.CEILING.);" + body(101, "#60") + "#110=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#120,$);" +
+                       body(120, "#122") + "#122=IFCEXTRUDEDAREASOLID(#123,#4,#6,1.);#123=IFCRECTANGLEPROFILEDEF(.AREA.,$,#124,1.,1.);"
+                       "#124=IFCAXIS2PLACEMENT2D(#125,$);#125=IFCCARTESIANPOINT((1.5,0.));#111=IFCRELVOIDSELEMENT('v',$,$,$,#100,#110);"
+                       "#112=IFCRELFILLSELEMENT('f',$,$,$,#110,#130);#130=IFCFLOWTERMINAL('lamp',$,$,$,$,#50,#120,$);",
+                   "#100,#130");
+    const Element* const ceiling = find("ceiling");
+    auto* const lamp = document->getElementAs<FamilyInstance>(find("lamp")->getId());
+    ASSERT_TRUE(ceiling && lamp);
+    for (const auto& [metres, volume] : {std::pair(0., 1.8), std::pair(1., 1.8), std::pair(20., 2.)}) {
+        lamp->move(XYZ(metres, 0, 0) / 0.3048);
+        EXPECT_NEAR(measure(*ceiling).volume, volume, 1e-6) << metres;
+    }
+}
+
 // A railing is known by its category, but not of what kind it is.
 TEST_F(GenericProducts, RememberWhatTheyWere) {
     struct Case { const char* entity; const char *exportAs, *exportType; };

@@ -28,7 +28,7 @@ Err processIFCSizeSelect(const EDMSelect& size, ImportSession& session, double& 
     return failWith(kNotImported, "IFC: Unknown type of IfcSizeSelect, ignoring.");
 }
 
-constexpr int kFirstPen = 1;
+constexpr int kFirstPen = 1;    // which draws what has no width of its own, and goes out without one
 
 bool isDescription(const EDMSelect& width) {
     return width.getHasValue() && width.getPrimitiveType() == IFCDataPrimitiveType::String && width.hasTypes() &&
@@ -39,8 +39,8 @@ bool isDescription(const EDMSelect& width) {
 bool isAsWide(double pen, double width) { return std::abs(pen - width) <= 0.01 * width; }
 
 int findNearestPen(const PenWidthTable& pens, double width) {
-    int nearest = kFirstPen;
-    for (int pen = kFirstPen; pen <= PenWidthTable::kNumPens; ++pen)
+    int nearest = kFirstPen + 1;
+    for (int pen = nearest; pen <= PenWidthTable::kNumPens; ++pen)
         if (std::abs(pens.getDraftPen(pen) - width) < std::abs(pens.getDraftPen(nearest) - width)) nearest = pen;
     return nearest;
 }

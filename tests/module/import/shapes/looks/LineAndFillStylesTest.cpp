@@ -119,6 +119,14 @@ TEST_F(FileStyles, WithoutNameAreOneWhereTheyLookAlike) {
     EXPECT_FALSE(categories().findSubcategory(OST_Lines, "IfcCurveStyle #32").isValid());
 }
 
+// The next export leaves out the width of the first pen.
+TEST_F(FileStyles, KeepAWidthThatTheFirstPenHas) {
+    beginStyles(item(20, "#22") + "#22=IFCCURVESTYLE('Lines',$,IFCPOSITIVELENGTHMEASURE(0.0001),$);");
+    const int pen = styleLine().pen;
+    EXPECT_GT(pen, 1);
+    EXPECT_NEAR(penWidth(pen) * 304.8, 0.1, 0.001);
+}
+
 TEST_F(FileStyles, RunOutOfPens) {
     std::string styles;
     for (int i = 0; i < 16; ++i) {

@@ -4,6 +4,7 @@
 #include "host/document/model/Groups.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/document/model/Transaction.h"
+#include "host/elements/components/Family.h"
 #include "host/elements/project/SampleBuilding.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/terrain/GeoLocation.h"
@@ -140,6 +141,49 @@ TEST_F(SecondFileTest, BringsItsOwnMaterials) {
     write();
     EXPECT_EQ(count("IFCMATERIAL('Oak'"), 1);
     EXPECT_EQ(count("IFCMATERIAL('Larch'"), 1);
+}
+
+// The project has painted its larch, and the file says how it is cut.
+TEST_F(SecondFileTest, KeepsTheHatchesOfItsMaterials) {
+    std::ofstream(folder / "larch.ifc") << stepFile(kFrame + R"(#40=IFCMATERIAL('Larch');
+#41=IFCRELASSOCIATESMATERIAL('000000000000000000000B',$,$,$,(#18),#40);
+#42=IFCCOLOURRGB($,0.,0.,0.);
+#43=IFCCURVESTYLE($,#44,IFCPOSITIVELENGTHMEASURE(0.0002),#42);
+#44=IFCDRAUGHTINGPREDEFINEDCURVEFONT('continuous');
+#45=IFCFILLAREASTYLEHATCHING(#43,IFCPOSITIVELENGTHMEASURE(0.003),$,$,45.);
+#46=IFCFILLAREASTYLE('Diagonal',(#45));
+#47=IFCPRESENTATIONSTYLEASSIGNMENT((#46));
+#48=IFCSTYLEDITEM($,(#47),$);
+#49=IFCSTYLEDREPRESENTATION(#2,'Style','Material',(#48));
+#50=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#49),#40);
+)");
+    document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Larch", .color = 0x3070B0});
+    import("larch.ifc");
+    write();
+    const valid::CheckedFile file(folder / "out.ifc");
+    const std::vector<valid::Entity> columns = file.all("IfcColumn");
+    const auto column = std::ranges::find(columns, "C1", [](const valid::Entity& each) { return each.text("Name"); });
+    ASSERT_NE(column, columns.end());
+    const valid::Entity larch = file.related("IfcRelAssociatesMaterial", "RelatedObjects").at(*column).at(0).entity("RelatingMaterial");
+    EXPECT_EQ(larch.text("Name"), "Larch");
+    EXPECT_EQ(file.related("IfcMaterialDefinitionRepresentation", "RepresentedMaterial").count(larch), 1u);
+}
+
+// Both have the same ids.
+TEST_F(SecondFileTest, LeavesTheTypesOfItsLastVersion) {
+    const std::string kChair = R"(#40=IFCFURNISHINGELEMENT('000000000000000000000B',$,'Chair',$,$,#8,#19,$);
+#41=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000000000000000000C',$,$,$,(#40),#13);
+#42=IFCFURNITURETYPE('000000000000000000000D',$,'Chair 7',$,$,$,$,'A7',$,.NOTDEFINED.);
+#43=IFCRELDEFINESBYTYPE('000000000000000000000E',$,$,$,(#40),#42);
+)";
+    std::ofstream(folder / "chair.ifc") << stepFile(kFrame + kChair);
+    import("chair.ifc");
+    import("chair.ifc");
+    std::vector<FamilySymbol*> types = document->getElements<FamilySymbol>();
+    std::erase_if(types, [](const FamilySymbol* type) { return type->getName() != "Chair 7"; });
+    ASSERT_EQ(types.size(), 2u);
+    types[1]->setName("Chair 8");
+    EXPECT_EQ(types[0]->getName(), "Chair 7");
 }
 
 // The ids tell that it's the same project. All it holds is there twice then, and the first ones keep their ids.

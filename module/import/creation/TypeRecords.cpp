@@ -77,6 +77,7 @@ void TypeRecords::describeSymbol(const ElementCreator& creator, const Element& p
         describeType(*product.getDocument(), *description, *creator.typeOfFile_);
     }
     symbol.addParamsOf(*description);
+    keepFileOfType(symbol);
 }
 
 void TypeRecords::describe(const ElementCreator& creator, Element& element) {

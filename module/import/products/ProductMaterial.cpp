@@ -59,10 +59,12 @@ static bool isNameShared(const AString& name, ImportSession& session) {
     return shared->contains(name);
 }
 
-// As the file calls it. Where two have one name and may look otherwise, the document's name tells which of them it is.
+// As the file calls it. Where two have one name and may look otherwise, in the file or because the document has one already, the
+// document's name tells which of them it is.
 static AString findMaterialName(const IFCAnyHandle& material, ImportSession& session) {
     const AString name = material.isType(IFCEntityType::IfcMaterial) ? material.getString("Name") : AString();
-    if (name.empty() || !isNameShared(name, session)) return name;
+    const bool isTaken = session.getIFCMaterialTableInterface().findMaterialByName(name).isValid();
+    if (name.empty() || (!isTaken && !isNameShared(name, session))) return name;
     ADocument& document = *session.getDocument();
     const Element* const own = document.getElement(session.getElemCreatorSet().getElementIdForCreator(document, processIFCMaterial(material, session)));
     return own ? own->getName() : name;

@@ -24,8 +24,8 @@ public:
     const GCurve* getCurve() const;
     bool isStraight() const { return curve_->curveType() == CurveType::Line; }
     // Refuses what makeNewWall does, and to bend a wall with an elevation of its own. A wall that moves takes along what stands in it, and
-    // the ends of the walls that it is joined with. One that gets longer or shorter leaves a joint where none of these has followed until
-    // the document is regenerated.
+    // the ends of the walls that it is joined with. An end that is drawn elsewhere, or that no longer runs into the side where it stopped,
+    // leaves its joint unless the others have followed when the document is regenerated. It is then joined with the walls that it meets.
     Err setCurve(std::unique_ptr<GCurve> curve);
     std::unique_ptr<GCurve> getTrimmedCurve() const;            // from where the body begins to where it ends
     double getLength() const { return curve_->approxLength(); }
@@ -118,7 +118,10 @@ private:
     EndOutline fitEnd(int end, const WallJoin& join) const;
     EndOutline getEndOutline(int end) const;
     std::array<EndOutline, 2> getEndOutlines() const;           // square where they would cross each other
-    void settleEndsDrawnElsewhere();
+    struct MovedEnd;
+    void settleMovedEnds();
+    bool staysJoined(int end, const MovedEnd& moved) const;
+    void leaveJoint(int end);
 
     AnyCurve curve_;
     double height_, baseOffset_ = 0, topOffset_ = 0;
@@ -130,7 +133,11 @@ private:
         std::vector<double> joint;                              // the measures of the joint that it fits
     };
     std::array<KeptEnd, 2> keptEnds_;
-    std::array<bool, 2> wasDrawnElsewhere_{};                   // by itself, since the wall was last settled
+    struct MovedEnd {
+        XYZ from;                                               // when the wall was last settled
+        bool isByItself = false;                                // not with all of the wall
+    };
+    std::array<std::optional<MovedEnd>, 2> movedEnds_;
     StructuralWallUsage usage_ = StructuralWallUsage::NonBearing;
     bool flipped_ = false;
 };

@@ -218,3 +218,19 @@ Err DocumentJoinHandler::forceAutojoin(std::span<const ElementId> ids, Joints wa
         if (joint.ends.size() > 1 && joinWalls(document_, joint)) return 1;
     return 0;
 }
+
+Err DocumentJoinHandler::joinEnd(const WallEnd& at) {
+    auto* const own = document_.getElementAs<VWall>(at.wallId);
+    if (!own) return 1;
+    const XYZ foot = own->getCurve()->getEnd(at.end);
+    std::vector<Footing> walls{Footing(*own)};
+    for (VWall* wall : document_.getElements<VWall>()) {
+        const double reach = own->getWidth() + wall->getWidth();
+        const BBox box = wall->getCurve()->getBBox();
+        const bool isNear = foot.x > box.min.x - reach && foot.x < box.max.x + reach && foot.y > box.min.y - reach && foot.y < box.max.y + reach;
+        if (wall != own && isNear && wall->getOwnerFamilyId() == own->getOwnerFamilyId()) walls.emplace_back(*wall);
+    }
+    for (const WallJoin& joint : JointFinder(walls).run(Joints::All))
+        if (joint.ends.size() > 1 && std::ranges::count(joint.ends, at)) return joinWalls(document_, joint);
+    return 0;
+}

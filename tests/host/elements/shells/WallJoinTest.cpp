@@ -236,6 +236,30 @@ TEST(WallJoin, LosesEndsThatAreDrawnElsewhere) {
     }
 }
 
+// A partition between two long walls, and another pair of these further on. It stands where it was put, and ends at what it meets there.
+TEST(WallJoin, FitsAWallToItsNewNeighbours) {
+    struct Case { const char* name; std::size_t wall; XYZ start, end; double x, from, to; };    // the line that one of them gets, and the partition then
+    const Case cases[] = {
+        {"slides along both",         2, {7, 0, 10},  {7, 10, 10},  7,  0.5,  9.5},
+        {"moves through one",         2, {5, 4, 10},  {5, 14, 10},  5,  4,    14},
+        {"moves to the others",       2, {5, 20, 10}, {5, 30, 10},  5,  20.5, 29.5},
+        {"moves to their ends",       2, {20, 10, 10}, {20, 20, 10}, 20, 10.5, 20.5},
+        {"moves out",                 2, {5, 40, 10}, {5, 50, 10},  5,  40,   50},
+        {"is drawn on to the next",   2, {5, 0, 10},  {5, 20, 10},  5,  0.5,  19.5},
+        {"is taken along by a side",  1, {0, 15, 10}, {20, 15, 10}, 5,  0.5,  14.5},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Building b;
+        VWall* const walls[] = {&b.addWall({0, 0, 10}, {20, 0, 10}), &b.addWall({0, 10, 10}, {20, 10, 10}), &b.addWall({5, 0, 10}, {5, 10, 10}),
+                                &b.addWall({0, 20, 10}, {20, 20, 10}), &b.addWall({0, 30, 10}, {20, 30, 10})};
+        ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+        ASSERT_EQ(walls[c.wall]->setCurve(std::make_unique<GLine>(c.start, c.end)), 0);
+        ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+        expectBox(*walls[2], {c.x - 0.5, c.from, 10}, {c.x + 0.5, c.to, 18});
+    }
+}
+
 TEST(WallJoin, KeepsTheCornerOfAFile) {
     Corner c;
     ASSERT_EQ(c.thin.keepEndsOf(CurveLoop::polygon({{0, -0.5, 10}, {11, -0.5, 10}, {9, 0.5, 10}, {0, 0.5, 10}})), 0);

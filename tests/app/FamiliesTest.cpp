@@ -47,6 +47,16 @@ protected:
         EXPECT_EQ(countEntities("third.ifc"), countEntities("again.ifc"));
     }
 
+    // Of one extrusion, so many metres long.
+    const FamilySymbol& addColumn(const CurveLoop& outline, double length) {
+        Family& family = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column");
+        Sketch* const sketch = createSketchForCurveLoops(*document, {&outline, 1});
+        ExtrusionElem& post = document->add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, length * kFeet));
+        sketch->setUserId(post.getId());
+        EXPECT_EQ(registerElementWithFamily(*document, family.getId(), post.getId()), 0);
+        return *document->getElementAs<FamilySymbol>(family.collectExistingMasterIds()[0]);
+    }
+
     const std::unique_ptr<ADocument> document = createNewProject();
     Level& ground = document->add(std::make_unique<Level>("Ground", 0));
     Level& upper = document->add(std::make_unique<Level>("Upper", 3 * kFeet));
@@ -163,18 +173,10 @@ TEST_F(FamiliesTest, SplitColumnsByStorey) {
 
 // Each piece keeps the profile that the family was drawn with, however the column is turned.
 TEST_F(FamiliesTest, KeepProfilesOfSplitColumns) {
-    const auto addFamily = [&](const CurveLoop& outline) -> const FamilySymbol& {
-        Family& family = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column");
-        Sketch* const sketch = createSketchForCurveLoops(*document, {&outline, 1});
-        ExtrusionElem& post = document->add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, 5 * kFeet));
-        sketch->setUserId(post.getId());
-        EXPECT_EQ(registerElementWithFamily(*document, family.getId(), post.getId()), 0);
-        return *document->getElementAs<FamilySymbol>(family.collectExistingMasterIds()[0]);
-    };
     CurveLoop circle;
     circle.append(GArc({}, 0.2 * kFeet, {1, 0, 0}, {0, 1, 0}));
-    const FamilySymbol& round = addFamily(circle);
-    const FamilySymbol& wedge = addFamily(CurveLoop::polygon({XYZ(), XYZ(2, 0, 0) * kFeet, XYZ(0, 1, 0) * kFeet}));
+    const FamilySymbol& round = addColumn(circle, 5);
+    const FamilySymbol& wedge = addColumn(CurveLoop::polygon({XYZ(), XYZ(2, 0, 0) * kFeet, XYZ(0, 1, 0) * kFeet}), 5);
     const XYZ x(1, 0, 0), y(0, 1, 0);
     FamilyInstance::create(*document, round, Trf::translation(XYZ(10, 0, 0) * kFeet), ground.getId());
     FamilyInstance::create(*document, wedge, {y, -x, kUp, XYZ(20, 0, 0) * kFeet}, ground.getId());
@@ -194,6 +196,15 @@ TEST_F(FamiliesTest, KeepProfilesOfSplitColumns) {
     for (const valid::Entity& quantity : file.all("IfcQuantityLength"))
         if (quantity.text("Name") == "Length") lengths.insert(std::lround(quantity.number("LengthValue") / kFeet));
     EXPECT_THAT(lengths, ElementsAre(2, 2, 2, 2, 3, 3, 3, 3));
+}
+
+// Foot and head follow two slopes. Such a post is drawn from its side, and looks like an upright extrusion nevertheless.
+TEST_F(FamiliesTest, SplitColumnBetweenSlopes) {
+    const CurveLoop side = CurveLoop::polygon({XYZ(), XYZ(0.3, 0, 0.3) * kFeet, XYZ(0.3, 0, 5.3) * kFeet, XYZ(0, 0, 5) * kFeet});
+    FamilyInstance::create(*document, addColumn(side, 0.3), Trf(), ground.getId());
+    ASSERT_EQ(exportAs(kSplit, *document), 0);
+    expectValid(folder / "out.ifc");
+    EXPECT_THAT(list("out.ifc", "IfcColumn", {InLevel, Volume, Bottom, Top}), UnorderedElementsAre("Ground 0.2565 0.0000 3.0000", "Upper 0.1935 3.0000 5.3000"));
 }
 
 // They are 0.3 and 0.6 m wide, as is the line that plans show of each.

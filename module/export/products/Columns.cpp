@@ -42,7 +42,11 @@ Err readPost(const ExportSession& session, const FamilyInstance& instance, Post&
     const ExtrusionElem* const solid = family && family->getTraits().hasColumnExtrusion ? findOnlyExtrusion(*family) : nullptr;
     const std::shared_ptr<const GRep> drawn = solid ? instance.sharePart(*solid) : nullptr;
     PrismReader prism;
-    if (!drawn || !drawn->getGeometry() || prism.read(*drawn->getGeometry(), {0, 0, 1}) || !prism.hasParallelEnds()) return 1;
+    const XYZ up(0, 0, 1);
+    if (!drawn || !drawn->getGeometry() || prism.read(*drawn->getGeometry(), up)) return 1;
+    // Between two slopes it isn't as long as it is high.
+    for (const int end : {0, 1})
+        if (!vecsAreParallel(prism.getEnd(end).getPlane().getNorm(), up)) return 1;
     if (!almostEqual(std::abs(instance.getTrf().z.z), 1) || !instance.getGRep()) return 1;
     // It may be stretched to reach a level.
     const ElementShape shape = getSolidsAndMeshesFromGRep(*instance.getGRep(), session.getCurrentExporter());

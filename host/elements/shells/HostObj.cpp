@@ -217,7 +217,11 @@ Err HostObj::makeBodyCutBy(std::span<const ElementId> cutterIds, Geometry& body)
 Err HostObj::makeGRep(GRep& rep) const {
     auto body = std::make_unique<Geometry>();
     if (Err err = makeCutBody(getCuts(), *body, lacksHoles_)) return err;
-    if (body->isEmpty()) return 0;
+    if (body->isEmpty()) {
+        // Of a curtain wall, panels and mullions are seen. Who has no graphics at all is passed over by exporters from elsewhere.
+        if (numCGDrivers()) rep.attachSubNode(std::make_unique<GGroup>());
+        return 0;
+    }
     setLayerMaterials(*body);
     rep.attachSubNode(std::move(body));
     return 0;

@@ -14,7 +14,8 @@ TEST(CurtainElement, KeepsItsGrids) {
     CurtainElement& curtain = b.document.add(std::make_unique<CurtaSystem>(b.level.getId()));
     curtain.setCurtainGrids({{.panelIds = {panel.getId()}, .gridLineIds = {line.getId()}}});
 
-    EXPECT_FALSE(curtain.getGRep());
+    ASSERT_TRUE(curtain.getGRep());
+    EXPECT_EQ(curtain.getGRep()->getGeometry(), nullptr) << "its parts are seen";
     ASSERT_EQ(curtain.numCGDrivers(), 1);
     EXPECT_THAT(curtain.getCurtainGrid(0)->getAllPanelIds(), testing::ElementsAre(panel.getId()));
     const auto* found = b.document.getElementAs<CurtainGridLine>(curtain.getCurtainGrid(0)->getAllGridLineIds()[0]);

@@ -51,7 +51,7 @@ ItfGenericError ExporterIFC::beginExport(const AUnits& units, int spaceBoundaryL
 void ExporterIFC::doExport(const AString& fileName, ADocument* document, DBView* view) {
     fileName_ = fileName;
     IExporterIFC* const exporter = ExporterIFCRegistry::getIExporterIFC();
-    if (!exporter) {
+    if (!exporter || !exporter->isInterfaceValid()) {
         if (ZolviAPILinkBinder::exportIFC(document, *this, view)) failure_ = "There is no exporter for IFC files.";
         return;
     }

@@ -71,6 +71,21 @@ TEST_F(ExporterIFCTest, ExternalExporterWritesUntilItFails) {
                             "No exporter is registered, and the host has none of its own."));
 }
 
+struct GoneExporter final : TrialExporter {
+    using TrialExporter::TrialExporter;
+    bool isInterfaceValid_() const override { return false; }
+};
+
+TEST_F(ExporterIFCTest, AnExporterThatCanNotBeCalledIsLeftAlone) {
+    std::vector<AString> files;
+    const DiagnosticSilence quiet;
+    ExporterIFCRegistry::registerIFCExporter(std::make_unique<GoneExporter>(files));
+    ASSERT_EQ(session.beginExport({}, 0), ItfGenericError::Success);
+    session.doExport("a.ifc", &document, nullptr);
+    EXPECT_NE(session.endExport(nullptr, {}), ItfGenericError::Success);
+    EXPECT_TRUE(files.empty());
+}
+
 TEST_F(ExporterIFCTest, ThereIsOneExternalExporter) {
     EXPECT_THROW(ExporterIFCRegistry::unregisterCurrentIFCExporter(), InvalidOperationException);
     std::vector<AString> files;

@@ -143,6 +143,9 @@ public:
     // Writes what the descriptions say of the wrapper's objects.
     void exportElementProperties(const Element* element, const IFCAPIProductWrapper* wrapper);
     void exportElementQuantities(const Element* element, const IFCAPIProductWrapper* wrapper);
+    // The same with an exporter of the host, which calculators and redirections get then.
+    void exportElementProperties(const Exporter& exporter, const Element* element, const IFCAPIProductWrapper* wrapper);
+    void exportElementQuantities(const Exporter& exporter, const Element* element, const IFCAPIProductWrapper* wrapper);
 
     // --- views and looks ----------------------------------------------------------------------------------
     // A view whose own elements, such as texts, are written, with its level.

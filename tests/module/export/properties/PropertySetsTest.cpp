@@ -178,8 +178,9 @@ TEST_F(PropertySetsTest, CalculatorsAndRedirectionsOfAnExporterAreAsked) {
     sets[1].setRedirectDescriptionCalculator(&toSite);
     sets[2].setRedirectDescriptionCalculator(&toDoor);
     exporter.setIFCPropertySets(sets);
-    exporter.pushExportState(&wall, nullptr);
-    exporter.exportElementProperties(&wall, wrapper.get());
+    Exporter ofCaller = exporter.getCurrentExporter();
+    ofCaller.elementId = wall.getId();
+    exporter.exportElementProperties(ofCaller, &wall, wrapper.get());
     for (const IFCAnyHandle& object : {written, site, door}) EXPECT_THAT(listSets(object), ElementsAre("Mine: Nine=9.000")) << object.getTypeName().toUtf8();
 }
 

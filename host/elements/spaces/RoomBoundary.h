@@ -18,4 +18,7 @@ std::vector<PlanOutline> toLines(const PlanOutline& outline);
 // Where a room's outline runs along no wall. Such a side reaches on so far behind the room's corners, for the walls there may move.
 std::vector<PlanOutline> findOpenSides(const PlanOutline& outline, std::span<const PlanOutline> walls, double behind);
 
+// Lines across all gaps between walls, up to a width.
+std::vector<PlanOutline> findGaps(std::span<const PlanOutline> walls, double width);
+
 double getDistance(const PlanOutline& outline, UV point);    // 0 for one within

@@ -73,13 +73,11 @@ std::optional<ParameterValue> convertMeasureToParamValue(const ImportSession& se
     }
     def.type = ParamType::Value;
     double number = value.asDouble();
-    if (const MeasureRow* const row = findMeasure(def.propertyType)) {
-        def.unit = row->unit;
-        if (row->scale) number *= (session.*row->scale)();
-        if (row->unit == UnitType::Temperature) number = AUnits::fromDisplayUnits(number, session.getTemperatureUnit());
-    } else if (const double scale = getScaleOfMeasure(session, def.propertyType); scale != 1) {
-        number = withoutNoise(number * scale);
-    }
+    const MeasureRow* const row = findMeasure(def.propertyType);
+    if (row) def.unit = row->unit;
+    if (row && row->scale) number *= (session.*row->scale)();
+    else if (def.unit == UnitType::Temperature) number = AUnits::fromDisplayUnits(number, session.getTemperatureUnit());
+    else if (const double scale = getScaleOfMeasure(session, def.propertyType); scale != 1) number = withoutNoise(number * scale);
     if (!std::isfinite(number)) return std::nullopt;
     return ParameterValue(number);
 }

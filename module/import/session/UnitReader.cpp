@@ -165,6 +165,7 @@ void keepUnit(const IFCAnyHandle& unit, ImportSession& session) {
 
 double getScaleOfMeasure(const ImportSession& session, const AString& measure) {
     constexpr std::size_t kIfc = 3, kMeasure = 7;
+    if (measure == "IfcThermalConductivityMeasure") return session.getScaleOfKind("ThermalConductanceUnit");    // the only one with another name
     return measure.endsWith("Measure") ? session.getScaleOfKind(measure.mid(kIfc, measure.size() - kIfc - kMeasure) + AString("Unit")) : 1;
 }
 

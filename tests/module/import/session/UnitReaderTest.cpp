@@ -69,6 +69,8 @@ TEST_F(ImportFile, MeasuresComeDownToSIUnits) {
         {power, "#10=IFCSIUNIT(*,.POWERUNIT.,.KILO.,.WATT.);", "#12", 20e6},
         {flow, "#10=IFCDERIVEDUNIT((#13,#14),.VOLUMETRICFLOWRATEUNIT.,$);#13=IFCDERIVEDUNITELEMENT(#15,3);#14=IFCDERIVEDUNITELEMENT(#16,-1);"
                "#15=IFCSIUNIT(*,.LENGTHUNIT.,.DECI.,.METRE.);#16=IFCSIUNIT(*,.TIMEUNIT.,$,.SECOND.);", "$", 0.02},
+        {"THERMALTRANSMITTANCE", "#10=IFCDERIVEDUNIT((#13),.THERMALTRANSMITTANCEUNIT.,$);#13=IFCDERIVEDUNITELEMENT(#12,1);", "$", 20e6},
+        {"THERMALCONDUCTIVITY", "#10=IFCDERIVEDUNIT((#13),.THERMALCONDUCTANCEUNIT.,$);#13=IFCDERIVEDUNITELEMENT(#12,1);", "$", 20e6},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(::testing::Message() << c.measure << c.ofFile << c.ofProperty);

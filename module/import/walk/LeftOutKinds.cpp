@@ -25,5 +25,12 @@ void warnOfLeftOutKinds(ImportSession& session) {
         for (const IFCAnyHandle& entity : found)
             if (!entity.isType(IFCEntityType::IfcRelConnectsPathElements)) ++counts[entity.getTypeName()];    // walls are joined
     }
+    IFCHandles types;    // come in with their products
+    session.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcTypeObject, types, IFCSubtypes::Include);
+    for (const IFCAnyHandle& type : types) {
+        IFCHandleSet relations;
+        type.getIfExist("ObjectTypeOf", relations);
+        if (relations.empty() && !type.isType(IFCEntityType::IfcSpaceType)) ++counts[type.getTypeName() + AString(" without products")];
+    }
     for (const auto& [name, count] : counts) session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_NO_PLACE, name, count));
 }

@@ -92,7 +92,8 @@ void Materials::add(const Element& element, const IFCAnyHandle& product) {
     }
     const bool isAsInFile = ExporterIFCUtils::hasMaterialsOfFile(&element);
     if (isAsInFile && addThoseOfFile(element, product)) return;
-    if (const Element* const other = isAsInFile ? nullptr : findOtherOfType(element); other && addThoseOf(*other, element, product)) return;
+    const Element* const other = isAsInFile && isImported(element) ? nullptr : findOtherOfType(element);
+    if (other && addThoseOf(*other, element, product)) return;
     std::set<ElementId> materials;
     bool hasPlainPart = false;
     if (const GRep* const graphics = element.getGRep())

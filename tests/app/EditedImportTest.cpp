@@ -149,7 +149,7 @@ TEST_F(EditedImportTest, LeavesTheHolesOfDoorsAndWindowsThatAreNone) {
 }
 
 // The file says it of the window alone.
-TEST_F(EditedImportTest, MakesADoorOfWhatOthersOfItsNewTypeAreMadeOf) {
+TEST_F(EditedImportTest, MakesNewOnesOfWhatOthersOfTheirTypeAreMadeOf) {
     const auto listObjects = [&] {
         write();
         std::vector<std::string> names;
@@ -162,7 +162,9 @@ TEST_F(EditedImportTest, MakesADoorOfWhatOthersOfItsNewTypeAreMadeOf) {
     EXPECT_THAT(listObjects(), ::testing::Not(::testing::Contains("Front door")));
     const Transaction transaction(*document, "Choose another type");
     ASSERT_EQ(find<FamilyInstance>("Front door").changeTypeIdInternal(find<FamilyInstance>("Front window").getTypeId()), 0);
-    EXPECT_THAT(listObjects(), ::testing::IsSupersetOf({"Front door", "Front window"}));
+    const FamilyInstance& window = find<FamilyInstance>("Front window");
+    FamilyInstance::create(*document, *window.getComputedSymbol(), Trf::translation({0, 0, 50}), window.getAssocLevelId()).setName("Other window");
+    EXPECT_THAT(listObjects(), ::testing::IsSupersetOf({"Front door", "Front window", "Other window"}));
 }
 
 // The mirror image has a style of its own, and is written first.

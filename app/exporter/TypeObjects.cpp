@@ -167,7 +167,7 @@ IFCAnyHandle TypeObjects::createType(const Element& element, const IFCAnyHandle&
     // The panels of a curtain wall come first, and may be of the same family.
     const bool isThere = shapes.style.isValidType(IFCEntityType::IfcTypeObject) && shapes.style.isTypeOf(className);
     const IFCAnyHandle object = isThere ? shapes.style : ExporterIFCUtils::createTypeObject(session_, className, kind, &element, &shapes);
-    if (object.hasValue()) properties_.addToType(type, object);
+    if (object.hasValue()) properties_.addToType(type, object, product);
     if (!object.hasValue()) return object;
     constexpr std::pair<const char*, const char*> kTexts[] = {
         {IFCKept::TypeDescription, "Description"}, {IFCKept::ElementType, "ElementType"}, {IFCKept::TypeTag, "Tag"}};

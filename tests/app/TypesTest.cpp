@@ -109,6 +109,23 @@ TEST_F(TypesTest, ChangeForAllTheirProducts) {
                                                   "Brick 4 Pset_WallCommon:LoadBearing="));
 }
 
+// The set of walls has a place for one of these.
+TEST_F(TypesTest, SayWhatNoExportHasAUseFor) {
+    VWall& wall = *document->getElements<VWall>()[0];
+    Element& type = *document->getElement(wall.getTypeId());
+    const auto set = [&](Element& element, const char* name, const char* text) {
+        const ParamBinding::Kind kind = &element == &type ? ParamBinding::Types : ParamBinding::Instances;
+        ASSERT_EQ(element.setParameterValue(addParameter(name, OST_Walls, kind, PG_IFC), ParameterValue(AString(text))), 0);
+    };
+    set(type, "Maker", "ACME");
+    set(type, "IFCExportType", "POLYGONAL");
+    set(wall, "Acoustic Rating", "52 dB");
+    set(wall, "Guarantee", "until 2030");
+    EXPECT_THAT(listTypes(), ::testing::Contains("Brick 4 Pset_WallCommon:LoadBearing= User Parameters:Maker=ACME"));
+    for (const char* property : {"'AcousticRating',$,IFCLABEL('52 dB')", "'Guarantee',$,IFCTEXT('until 2030')"}) EXPECT_EQ(count(std::string("IFCPROPERTYSINGLEVALUE(") + property), 1);
+    EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Acoustic Rating'"), 0);
+}
+
 TEST_F(TypesTest, StayAsTheyAreWhereUsersWishForAnother) {
     FamilyInstance& beam = *document->getElements<FamilyInstance>()[0];
     ASSERT_EQ(beam.setParameterValue(addParameter("IFCExportType", beam.getCategoryId(), ParamBinding::Instances, PG_IFC), ParameterValue(AString("JOIST"))), 0);

@@ -15,6 +15,7 @@
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/components/Family.h"
+#include "host/elements/components/ImportMemory.h"
 #include "module/common/DebugSwitches.h"
 #include "module/common/ElementParameters.h"
 #include "module/toolkit/PublicCall.h"
@@ -230,8 +231,14 @@ static AString takeKeptGUID(const Element& holder, ElementId parameter) {
     return kept ? takeKeptGUID(kept->asString()) : AString();
 }
 
+// Empty for a duplicate that users have made of a type.
+static AString getIdOfType(const Element& type) {
+    const auto kept = type.getParameterValue(IFC_TYPE_GUID);
+    return kept && kept->isString() && !isIdOfAnother(type, kept->asString()) ? kept->asString() : AString();
+}
+
 static AString takeKeptGUID(const Element& element) {
-    return takeKeptGUID(element, dynamic_cast<const ElementType*>(&element) ? IFC_TYPE_GUID : IFC_GUID);
+    return takeKeptGUID(dynamic_cast<const ElementType*>(&element) ? getIdOfType(element) : getIdInFile(element));
 }
 
 static AString orNewOne(const AString& id) { return id.empty() ? generateIFCGuid() : id; }
@@ -243,8 +250,7 @@ static AString findIdInFile(const Element& element) {
     const auto* const symbol = dynamic_cast<const FamilySymbol*>(&element);
     const Element* const onlyOne = symbol ? element.getDocument()->getElement(symbol->getOwnerInstanceId()) : nullptr;
     const AString id = getIdInFile(onlyOne ? *onlyOne : element);
-    const auto ofType = id.empty() ? element.getParameterValue(IFC_TYPE_GUID) : std::nullopt;    // seen in a mirror, it's another one
-    return ofType && ofType->isString() ? ofType->asString() : id;
+    return id.empty() ? getIdOfType(element) : id;    // seen in a mirror, it's another one
 }
 
 static AString deriveGUID(const Element& element, std::uint16_t index) {

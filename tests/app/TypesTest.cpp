@@ -137,6 +137,46 @@ TEST_F(TypesTest, StayAsTheyAreWhereUsersWishForAnother) {
     EXPECT_EQ(kinds["JOIST"].size(), 23u);
 }
 
+// Columns that bear nothing are of another category, and mirror images have a shape of their own.
+TEST_F(TypesTest, StayOneForAllTheirProducts) {
+    document = createNewProject();
+    read(R"(#10=IFCCOLUMN('0000000000000000000002',$,'1',$,$,#8,#20,$);
+#11=IFCCOLUMN('0000000000000000000003',$,'2',$,$,#8,#20,$);
+#12=IFCFLOWCONTROLLER('0000000000000000000004',$,'3',$,$,#8,#20,$);
+#13=IFCFLOWCONTROLLER('0000000000000000000005',$,'4',$,$,#8,#20,$);
+#14=IFCCOLUMNTYPE('0000000000000000000006',$,'Post',$,$,$,(#29),$,$,.COLUMN.);
+#15=IFCVALVETYPE('0000000000000000000007',$,'Valve',$,$,$,(#29),$,$,.CHECK.);
+#16=IFCRELDEFINESBYTYPE('0000000000000000000008',$,$,$,(#10,#11),#14);
+#17=IFCRELDEFINESBYTYPE('0000000000000000000009',$,$,$,(#12,#13),#15);
+#18=IFCPROPERTYSINGLEVALUE('LoadBearing',$,IFCBOOLEAN(.T.),$);
+#19=IFCPROPERTYSET('000000000000000000000A',$,'Pset_ColumnCommon',$,(#18));
+#31=IFCRELDEFINESBYPROPERTIES('000000000000000000000B',$,$,$,(#10),#19);
+#20=IFCPRODUCTDEFINITIONSHAPE($,$,(#27));
+#27=IFCSHAPEREPRESENTATION(#2,'Body','MappedRepresentation',(#28));
+#28=IFCMAPPEDITEM(#29,#30);
+#29=IFCREPRESENTATIONMAP(#4,#21);
+#30=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#25,$,$);
+#21=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#22));
+#22=IFCEXTRUDEDAREASOLID(#23,#4,#7,3.);
+#23=IFCRECTANGLEPROFILEDEF(.AREA.,$,#24,0.2,0.2);
+#24=IFCAXIS2PLACEMENT2D(#26,$);
+#25=IFCCARTESIANPOINT((0.,0.,0.));
+#26=IFCCARTESIANPOINT((0.,0.));
+)");
+    const std::vector<FamilyInstance*> components = document->getElements<FamilyInstance>();
+    FamilyInstance& valve = **std::ranges::find(components, AString("3"), &FamilyInstance::getName);
+    valve.flipX();
+    EXPECT_EQ(listTypes().size(), 2u);
+
+    // Of a duplicate, the product that comes first in the new file.
+    const FamilySymbol& type = *valve.getComputedSymbol();
+    FamilySymbol& other = type.getSymbolFamily()->createSymbol("Other valve");
+    other.addParamsOf(type);
+    ASSERT_EQ(valve.changeTypeIdInternal(other.getId()), 0);
+    EXPECT_EQ(listTypes().size(), 3u);
+    EXPECT_EQ(count("IFCVALVETYPE('0000000000000000000007',#5,'Valve',"), 1);
+}
+
 // One tank becomes a wall. Pipes have no type in the file, and what is placed here is still what they are.
 TEST_F(TypesTest, GoWithTheClass) {
     document = createNewProject();

@@ -14,8 +14,10 @@
 TypeRecords::~TypeRecords() = default;
 
 void setGlobalId(Element& element, const AString& globalId) {
+    if (globalId.empty()) return;
     const bool isType = dynamic_cast<const ElementType*>(&element);
-    if (!globalId.empty()) setOrAddText(element, isType ? IFC_TYPE_GUID : IFC_GUID, globalId);
+    setOrAddText(element, isType ? IFC_TYPE_GUID : IFC_GUID, globalId);
+    if (isType && element.getDocument()) keepIdOfFile(element, globalId);
 }
 
 std::shared_ptr<const TypeInFile> TypeRecords::find(int number) const {
@@ -78,6 +80,7 @@ void TypeRecords::describeSymbol(const ElementCreator& creator, const Element& p
     }
     symbol.addParamsOf(*description);
     keepFileOfType(symbol);
+    keepIdOfFile(symbol, creator.typeOfFile_->globalId);
 }
 
 void TypeRecords::describe(const ElementCreator& creator, Element& element) {

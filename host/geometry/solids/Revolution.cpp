@@ -41,12 +41,30 @@ static std::optional<CurveLoop> takeOneSide(const CurveLoop& loop, const XYZ& or
     return isAlike ? std::optional(std::move(side)) : std::nullopt;
 }
 
+static void planTurn(const std::vector<CurveLoop>& profile, const XYZ& origin, const XYZ& axis, double startAngle, double angle, SkinPlan& plan) {
+    double turned = startAngle;
+    const auto addStation = [&] {
+        Trf trf = Trf::rotation(axis, turned);
+        trf.origin = origin - trf.vector(origin);
+        plan.stations.push_back(profile);
+        for (CurveLoop& loop : plan.stations.back()) loop.place(trf);
+    };
+    // All the way round, or nearly, in two legs: a face that comes back to its start would meet itself there.
+    const std::vector<double> turns = angle > 6 ? std::vector{kPi, angle - kPi} : std::vector{angle};
+    for (const double turn : turns) {
+        addStation();
+        plan.legs.push_back({turn, origin, axis});
+        turned += turn;
+    }
+    if (angle != 2 * kPi) addStation();
+}
+
 Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const CurveLoop> loops, double startAngle, double endAngle,
                         Geometry& solid, int madeBy) {
     XYZ along = axis;
     Plane plane;
     if (endAngle < startAngle) std::swap(startAngle, endAngle);
-    const double angle = std::min(endAngle - startAngle, 2 * kPi);
+    double angle = std::min(endAngle - startAngle, 2 * kPi);
     if (!vecIsFinite(origin) || vecUnit(along) || loops.empty() || loops[0].getPlane(plane) || !(angle > kTolerance) || !std::isfinite(startAngle))
         return kSolidBadInput;
     if (std::abs(vecDot(along, plane.getNorm())) > kVertexTolerance || distPointToPlane(origin, plane) > kVertexTolerance) return kSolidBadInput;
@@ -60,29 +78,23 @@ Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const Curv
     if (vecDot(loops[0].getBBox().getCenter() - origin, out) < 0) out = -out;
     const XYZ ahead = vecCross(along, out);
     std::vector<CurveLoop> profile;
+    double reach = 0;
     for (const CurveLoop& loop : loops) {
         if (!loop.isValid() || loop.isOpen()) return kSolidBadInput;
-        for (const XYZ& p : loop.tessellate())
-            if (!(vecDot(p - origin, out) >= -kVertexTolerance) || distPointToPlane(p, plane) > kVertexTolerance) return kSolidBadInput;
+        for (const XYZ& p : loop.tessellate()) {
+            const double away = vecDot(p - origin, out);
+            if (!(away >= -kVertexTolerance) || distPointToPlane(p, plane) > kVertexTolerance) return kSolidBadInput;
+            reach = std::max(reach, away);
+        }
         profile.push_back(makeReadyForEdges(loop));
         if (profile.back().isCCW(ahead) != (profile.size() == 1)) profile.back().flip();
     }
+    if ((2 * kPi - angle) * reach <= kVertexTolerance) angle = 2 * kPi;    // files round it
     // Pappus: the area times the way of its middle.
     const ProfileMiddle middle = findProfileMiddle(profile, ahead);
     SkinPlan plan;
     plan.volume = middle.area * angle * vecDot(middle.centroid - origin, out);
     if (!(plan.volume > 0)) return kSolidBadInput;
-
-    const bool isFull = angle > 2 * kPi - kTolerance;
-    const auto addStation = [&](double turn) {
-        Trf trf = Trf::rotation(along, turn);
-        trf.origin = origin - trf.vector(origin);
-        plan.stations.push_back(profile);
-        for (CurveLoop& loop : plan.stations.back()) loop.place(trf);
-    };
-    addStation(startAngle);
-    addStation(startAngle + (isFull ? kPi : angle));
-    // All the way round in halves: a face that closes in itself would meet itself at an edge.
-    plan.legs.assign(isFull ? 2 : 1, {isFull ? kPi : angle, origin, along});
+    planTurn(profile, origin, along, startAngle, angle, plan);
     return makeSkin(plan, solid, madeBy) ? kSolidFailed : kSolidOk;
 }

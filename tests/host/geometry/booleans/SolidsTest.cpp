@@ -352,6 +352,8 @@ TEST(Revolution, HasTheVolumeOfTheWayOfItsMiddle) {
         {"a tube",                  {upright({{2, 0}, {3, 0}, {3, 4}, {2, 4}})},                               full,    6, kPi * 5 * 4},
         {"a quarter of it",         {upright({{2, 0}, {3, 0}, {3, 4}, {2, 4}})},                               quarter, 6, kPi * 5},
         {"most of it",              {upright({{2, 0}, {3, 0}, {3, 4}, {2, 4}})},                               5,       6, 5 * 2.5 * 4},
+        {"all but a crack",         {upright({{2, 0}, {3, 0}, {3, 4}, {2, 4}})},                               full - 5e-4, 8, 10 * (full - 5e-4)},
+        {"all of it, rounded",      {upright({{2, 0}, {3, 0}, {3, 4}, {2, 4}})},                               6.283185, 6, kPi * 5 * 4},
         {"backwards",               {upright({{2, 0}, {3, 0}, {3, 4}, {2, 4}})},                              -quarter, 6, kPi * 5},
         {"on the other side",       {upright({{-2, 0}, {-3, 0}, {-3, 4}, {-2, 4}})},                           quarter, 6, kPi * 5},
         {"a cylinder",              {upright({{0, 0}, {3, 0}, {3, 4}, {0, 4}})},                               full,    4, kPi * 36},

@@ -3,17 +3,24 @@
 #include <algorithm>
 #include <limits>
 
+#include "host/geometry/curves/ExtrudedSurf.h"
 #include "host/geometry/polygons/Delaunay.h"
+
+// Around cylinders, stretched ones too, u comes back to where it began.
+static bool isRoundAbout(const Surface& surface) {
+    const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&surface);
+    return surface.getType() == SurfaceType::Cylinder || (extruded && dynamic_cast<const GConic*>(&extruded->getCurve()));
+}
 
 std::vector<UV> unrollRing(const Surface& surface, std::span<const XYZ> ring, double near) {
     constexpr double kUnknown = std::numeric_limits<double>::quiet_NaN();
-    const bool isCylinder = surface.getType() == SurfaceType::Cylinder;
+    const bool isRound = isRoundAbout(surface);
     std::vector<UV> unrolled;
     unrolled.reserve(ring.size());
     for (const XYZ& p : ring) {
         UV at{kUnknown, 0};
         (void)surface.projectPntToSurf(p, at);    // a pole has no angle, and it stays unknown
-        if (isCylinder && !std::isnan(near)) at.u = putInRange(at.u, near, 2 * kPi);
+        if (isRound && !std::isnan(near)) at.u = putInRange(at.u, near, 2 * kPi);
         near = at.u;
         unrolled.push_back(at);
     }
@@ -93,10 +100,17 @@ private:
                 addPlace(ring[i], at[i]);
                 continue;
             }
-            // The boundary comes to a pole at one angle and leaves it at another.
-            for (const UV& neighbour : {at[(i + count - 1) % count], at[(i + 1) % count]})
-                if (!std::isnan(neighbour.u)) addPlace(ring[i], {neighbour.u, at[i].v});
+            const double before = at[(i + count - 1) % count].u, after = at[(i + 1) % count].u;
+            if (!std::isnan(before) && !std::isnan(after)) addPole(ring[i], at[i].v, before, after);
+            else if (!std::isnan(before) || !std::isnan(after)) addPlace(ring[i], {std::fmin(before, after), at[i].v});
         }
+    }
+
+    // The boundary comes to a pole at one angle and leaves it at another. All those between meet there, too: without them, triangles would
+    // leave the surface on their way to the pole.
+    void addPole(std::int32_t number, double v, double from, double to) {
+        const int pieces = std::max(1, static_cast<int>(std::ceil(std::abs((to - from) * scale_.u))));
+        for (int i = 0; i <= pieces; ++i) addPlace(number, {from + (to - from) * i / pieces, v});
     }
 
     // Whole pieces, but not so close to the boundary that needles would stand there.

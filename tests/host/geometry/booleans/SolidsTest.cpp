@@ -535,6 +535,20 @@ TEST(CurvedBoolean, HasTheVolumeOfTheFormula) {
     }
 }
 
+TEST(CurvedBoolean, LeavesTrianglesOnTheSurface) {
+    const auto cone = revolved(upright({{0, 0}, {3, 0}, {0, 3}})), notch = box({-1, 1, 0.5}, {1, 9, 1});
+    ASSERT_EQ(booleanSolidsCopySecondOperand(*cone, *notch, BooleanType::Difference), kSolidOk);
+    EXPECT_NEAR(cone->getFacets().getVolume(), cone->getVolume(), 0.003 * cone->getVolume());
+    for (const Face& face : cone->faces())
+        for (const Triangle& t : face.getTriangles()) {
+            const std::vector<XYZ>& points = cone->getFacets().points;
+            UV at;
+            double away = 0;
+            EXPECT_EQ(face.getSurface().projectPntToSurf((points[t[0]] + points[t[1]] + points[t[2]]) / 3, at, &away), 0);
+            EXPECT_LT(away, TessEpsCntrl().chord);
+        }
+}
+
 TEST(Punch, LeavesHolesInTheShapeOfTheTool) {
     const auto slab = box({0, 0, 0}, {10, 10, 1}), stacked = slab->copy();
     stacked->addGeometry(*box({0, 0, 3}, {10, 10, 4}));

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "host/geometry/solids/CoarseFacets.h"
+#include "host/geometry/solids/Solids.h"
 #include "tests/host/geometry/solids/SolidChecks.h"
 
 TEST(Prism, HasTheVolumeAreaAndBoxOfItsProfile) {
@@ -92,12 +93,15 @@ TEST(Geometry, StaysSoundThroughTransforms) {
     const auto original = prism({rectangle(0, 0, 9, 9), circle({3, 3, 0}, 2)}, 5);
     const double volume = original->getVolume();
     EXPECT_NEAR(volume, 5 * (81 - 4 * kPi), 1e-9);
+    const auto pierced = prism({circle({}, 3)}, 5), box = prism({rectangle(-4, -1, 8, 2, 1)}, 2);
+    ASSERT_EQ(booleanSolidsCopySecondOperand(*pierced, *box, BooleanType::Difference), 0);
     struct Case { const char* name; Trf trf; double growth; };
     const Case cases[] = {
         {"moved",     Trf::translation({1, 2, 3}),  1},
         {"turned",    Trf::rotation({1, 1, 1}, 1),  1},
         {"mirrored",  {-kX, kY, kZ, {5, 0, 0}},     1},
         {"stretched", {kX * 2, kY, kZ, {}},         2},
+        {"stretched across", {kX, kY * 2, kZ, {}},  2},
         {"sheared and mirrored", {-kX, kY, kX + kZ, {}}, 1},
     };
     for (const Case& c : cases) {
@@ -107,6 +111,9 @@ TEST(Geometry, StaysSoundThroughTransforms) {
         expectSound(*solid);
         EXPECT_NEAR(solid->getVolume(), volume * c.growth, 1e-9);
         EXPECT_EQ(solid->faces()[0].getHist().first, 99);
+        const auto tower = pierced->copy();
+        ASSERT_EQ(tower->transform(c.trf), 0);
+        expectSound(*tower);
     }
     const auto solid = original->copy();
     EXPECT_NE(solid->transform({kX, kY, {}, {}}), 0);

@@ -1,5 +1,6 @@
-// A mapped item may mirror what it shows, or stretch it unevenly. What is swept, turned or combined is made where it was drawn then, and
-// placed when it is done: mirrored, it would turn the other way, and nothing follows a stretched circle.
+// A mapped item may mirror what it shows, or stretch it unevenly, and a site may lie at the coordinates of a country. What is swept, turned
+// or combined is made where it was drawn then, and placed when it is done: mirrored, it would turn the other way, nothing follows a
+// stretched circle, and far away there are too few digits left for tangents and seams.
 //
 //   const DrawingScope drawing(session);
 //   …    // read as if there was no such map
@@ -15,8 +16,10 @@
 class DrawingScope {
 public:
     explicit DrawingScope(ImportSession& session) : frame_(getLocalFrame(session.getImportInfoIFC())), scope_(session) {
+        constexpr double kFarAway = 1e4;
         bool isMirrored = false;
-        if ((frame_.isConformal(&isMirrored) && !isMirrored) || toDrawing_.invert()) return;
+        const bool keepsShape = frame_.isConformal(&isMirrored) && !isMirrored;
+        if ((keepsShape && vecLength(frame_.origin) <= kFarAway) || toDrawing_.invert()) return;
         isElsewhere_ = true;
         Trf inFileUnits = toDrawing_;
         inFileUnits.origin = inFileUnits.origin / session.getLengthScale();

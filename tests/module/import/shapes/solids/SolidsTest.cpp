@@ -3,6 +3,7 @@
 #include "host/elements/components/NewFamily.h"
 #include "host/elements/project/NewProject.h"
 #include "host/elements/sketch/Sketch.h"
+#include "module/common/IFCImportTrfScope.h"
 #include "module/import/creation/families/ExtrusionBuilder.h"
 #include "module/import/shapes/RepresentationReader.h"
 #include "module/import/shapes/solids/ExtrusionData.h"
@@ -197,6 +198,24 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
             EXPECT_TRUE(vecAlmostEqual(shape.box.max, c.max, 1e-5)) << ::testing::PrintToString(shape.box.max);
         }
     }
+}
+
+// Surveyors count from somewhere else, often hundreds of kilometres away.
+TEST_F(Solids, AreCutAlikeFarAway) {
+    const int block = extrude(rectangle(0.8, 0.7), 2, {0, 0, 1}, frame({0.3, -0.3, -0.1}, {0, 1, 0}, {1, 2, 3}));
+    const int cut = add("IFCBOOLEANRESULT(.DIFFERENCE.,#%d,#%d)", bend(2, 0.3), block);
+    open();
+    double volumes[2];
+    const Trf places[] = {{}, Trf::concatTrf(Trf::translation({400018, 280000, 0}), Trf::rotation({0, 0, 1}, 0.08))};
+    for (const int i : {0, 1}) {
+        IFCImportTrfScope scope(session());
+        scope.pushTrf(places[i]);
+        GGroup group;
+        ASSERT_EQ(processIFCRepresentationItem(entity(cut), session(), {.group = &group}), 0);
+        volumes[i] = measure(group).volume;
+    }
+    EXPECT_GT(volumes[0], 0.5);
+    EXPECT_NEAR(volumes[1], volumes[0], 1e-4);
 }
 
 TEST_F(Solids, HaveTheUnitOfTheFile) {

@@ -4,6 +4,14 @@
 #include "host/elements/terrain/SiteSurface.h"
 #include "host/geometry/solids/GPolyMesh.h"
 
+// In plan.
+static double measureArea(const SiteSurface& site) {
+    double area = 0;
+    const FacetedTopology& ground = dynamic_cast<const GPolyMesh*>(site.getGRep()->getSubNode(0))->getFacetedTopology();
+    for (const Triangle& t : ground.triangles) area += vecCross(ground.points[t[1]] - ground.points[t[0]], ground.points[t[2]] - ground.points[t[0]]).z / 2;
+    return area;
+}
+
 TEST(SiteSurface, KeepsTheHeightsOfItsPoints) {
     ADocument document;
     // A pyramid of 10 x 10 x 3 with a flat square taken out at the foot.
@@ -54,6 +62,21 @@ TEST(SiteSurface, KeepsAWallThatWasSurveyedWhenPointsAreAdded) {
         }
         EXPECT_NEAR(area, c.area, 1e-9);
         EXPECT_NEAR(volume, c.volume, 1e-9);
+    }
+}
+
+// A survey of 10 x 10 round a house of 2 x 2. Its edges came with it, and nobody drew them as the end of the ground.
+TEST(SiteSurface, ReachesOutToPointsBesideASurvey) {
+    const std::vector<XYZ> plot = {{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}}, house = {{4, 4, 0}, {6, 4, 0}, {6, 6, 0}, {4, 6, 0}};
+    const std::vector<Triangle> triangles = {{0, 1, 5}, {0, 5, 4}, {1, 2, 6}, {1, 6, 5}, {2, 3, 7}, {2, 7, 6}, {3, 0, 4}, {3, 4, 7}};
+    const struct { XYZ added; double area; } cases[] = {{{15, 5, 0}, 96 + 25}, {{5, 5, 0}, 96}, {{2, 5, 0}, 96}};
+    for (const auto& [added, area] : cases) {
+        SCOPED_TRACE(added.x);
+        ADocument document;
+        SiteSurface& site = document.add(std::make_unique<SiteSurface>(std::vector<XYZ>(), std::vector{plot, house}));
+        site.setTriangles(triangles);
+        site.setPoints({added}, {plot, house});
+        EXPECT_NEAR(measureArea(site), area, 1e-9);
     }
 }
 

@@ -189,6 +189,10 @@ TEST_F(SecondFileTest, LeavesTheTypesOfItsLastVersion) {
 // The ids tell that it's the same project. All it holds is there twice then, and the first ones keep their ids.
 TEST_F(SecondFileTest, MayBeTheNextVersionOfTheProject) {
     const std::set<std::string> before = write("mill.ifc");
+    std::string text = readText("mill.ifc");
+    const std::string name = "'Mill house'";
+    text.replace(text.find(name), name.size(), "$");    // which says nothing against that name
+    std::ofstream(folder / "mill.ifc") << text;
     import("mill.ifc");
     EXPECT_THAT(without(before, write()), IsEmpty());
     EXPECT_EQ(count("IFCBUILDING("), 1);

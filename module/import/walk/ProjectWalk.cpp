@@ -131,6 +131,12 @@ void keepProjectProperties(const IFCAnyHandle& project, ImportSession& session) 
     PropertyParameters(session).setParametersFromPropertyMap(*session.getDocument(), *keeper, kept);
 }
 
+// What a user calls it stays when the next version has no name for it. A template's name is nobody's.
+void takeName(const IFCAnyHandle& named, ElementId parameter, ImportSession& session) {
+    const AString name = named.getString("Name");
+    if (!name.empty() || session.getRole() == ImportRole::Fills) setProjectParameter(*session.getDocument(), parameter, name);
+}
+
 // Most sites have no shape, so what the file says of them is kept with the project and its location.
 void readSite(const IFCAnyHandle& site, ImportSession& session) {
     ProjectInfo* const project = ProjectInfo::getProjectInfo(*session.getDocument());
@@ -139,7 +145,7 @@ void readSite(const IFCAnyHandle& site, ImportSession& session) {
         if (project) project->setSiteAddress(std::move(read));
     }
     setProjectParameter(*session.getDocument(), IFC_SITE_GUID, site.getString("GlobalId"));
-    setProjectParameter(*session.getDocument(), PROJECT_SITE_NAME, site.getString("Name"));
+    takeName(site, PROJECT_SITE_NAME, session);
     const std::optional<double> latitude = readAngle(site, "RefLatitude", 90), longitude = readAngle(site, "RefLongitude", 180);
     GeoLocation& location = GeoLocation::getActiveLocationForWrite(*session.getDocument());
     keepProperties(site, session, location);
@@ -155,7 +161,7 @@ void processIFCBuilding(const IFCAnyHandle& building, ImportSession& session) {
         if (project) project->setBuildingAddress(std::move(read));
     }
     setProjectParameter(*session.getDocument(), IFC_BUILDING_GUID, building.getString("GlobalId"));
-    setProjectParameter(*session.getDocument(), PROJECT_BUILDING_NAME, building.getString("Name"));
+    takeName(building, PROJECT_BUILDING_NAME, session);
     if (project) keepProperties(building, session, *project);
 }
 
@@ -296,7 +302,7 @@ Err processIFCProject(const IFCAnyHandle& project, ImportSession& session) {
     readPlaceInWorld(project, session);
     if (session.getRole() == ImportRole::Fills) setProjectParameter(*session.getDocument(), IFC_PROJECT_GUID, project.getString("GlobalId"));
     if (session.getRole() != ImportRole::Joins) {
-        setProjectParameter(*session.getDocument(), PROJECT_NAME, project.getString("Name"));
+        takeName(project, PROJECT_NAME, session);
         keepProjectProperties(project, session);
     }
     if (Err err = indicator.setPosition(200)) return err;

@@ -6,7 +6,7 @@
 #include "host/document/model/Groups.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/ImportMemory.h"
-#include "host/elements/shells/VWall.h"
+#include "host/elements/shells/Openings.h"
 #include "host/elements/sketch/DatumPlane.h"
 
 FamilyInstance::~FamilyInstance() = default;
@@ -217,8 +217,18 @@ static void moveParts(const Family& family, const Trf& by) {
     for (const auto& [instance, place] : places) instance->setTrf(place);
 }
 
+// What makes no hole itself, as a shopfront, takes along the one that its wall has for it.
+static void moveOpeningOf(const FamilyInstance& filling, const Trf& by) {
+    const ADocument& document = *filling.getDocument();
+    const auto* const host = document.getElementAs<HostObj>(filling.getHostId());
+    for (const ElementId id : host ? host->getCutterIds() : std::vector<ElementId>())
+        if (auto* const opening = document.getElementAs<OpeningBase>(id); opening && opening->getFillingId() == filling.getId()) opening->moveBy(by);
+}
+
 void FamilyInstance::setTrf(const Trf& trf) {
-    if (findWholeOfParts() == this) moveParts(*getFamily(), Trf::concatTrf(trf, getTrf().getInverse()));
+    const Trf by = Trf::concatTrf(trf, getTrf().getInverse());
+    if (findWholeOfParts() == this) moveParts(*getFamily(), by);
+    if (!cutsHost_ && !by.isIdentity()) moveOpeningOf(*this, by);
     placeFromBase(trf);
 }
 

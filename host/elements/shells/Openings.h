@@ -10,6 +10,10 @@ public:
     ~OpeningBase() override;
 
     ElementId getHostId() const override { return hostId_; }
+    // What stands in it and makes no hole itself, as a shopfront. It takes the opening along when it is moved in their host.
+    ElementId getFillingId() const { return fillingId_; }
+    void setFillingId(ElementId id);
+    virtual void moveBy(const Trf& by) = 0;
 
     // Between two corners that lie across the hole from each other, in a straight wall. Null for another host, and
     // when the corners are at the same height or at the same place along the wall.
@@ -22,7 +26,7 @@ protected:
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
-    ElementId hostId_;
+    ElementId hostId_, fillingId_;
 };
 
 // Keeps its place along the wall, and its height above the wall's level.
@@ -32,6 +36,7 @@ public:
     ~RectOpening() override;
 
     void setCorners(UV low, UV high);
+    void moveBy(const Trf& by) override;
 
     GeomStep::Kind getStepKind() const override { return GeomStep::RectOpening; }
     std::vector<HostCut> getCuts(const HostObj& wall) const override;
@@ -41,6 +46,9 @@ protected:
     Err makeGRep(GRep& rep) const override;    // what it takes out of a plain wall
 
 private:
+    XYZ getMiddleOn(const GCurve& line) const;
+    void putMiddleAt(const XYZ& place, const GCurve& line);    // as near as the line comes
+
     UV low_, high_;
 };
 
@@ -53,6 +61,7 @@ public:
     static Opening* create(ADocument& document, ElementId sketchId, ElementId hostId);
 
     ElementId getSketchId() const { return sketchId_; }
+    void moveBy(const Trf& by) override;
 
     GeomStep::Kind getStepKind() const override { return GeomStep::SketchCutout; }
     std::vector<HostCut> getCuts(const HostObj& host) const override;
@@ -78,6 +87,7 @@ public:
 
     std::vector<ElementId> getVoidIds() const;
     Err addVoid(ElementId voidId);    // fails for an element without a solid
+    void moveBy(const Trf& by) override;
 
     GeomStep::Kind getStepKind() const override { return GeomStep::CutPair; }
     std::vector<HostCut> getCuts(const HostObj& host) const override;

@@ -110,15 +110,14 @@ std::vector<HostCut> Slab::getCuts(const HostObj& host) const {
 Trf Slab::getPlacement() const { return Trf::concatTrf(HostObj::getPlacement(), Trf::translation({0, 0, offset_})); }
 
 Err Slab::moveBy(const Trf& by) {
-    const auto* const sketch = getDocument()->getElementAs<Sketch>(sketchId_);
+    auto* const sketch = getDocument()->getElementAs<Sketch>(sketchId_);
     if (!sketch || !vecAlmostEqual(by.z, kUp, kTolerance)) return 1;
     Trf level = by;
     level.origin.z = 0;
+    sketch->moveCurves(level);
     for (const ElementId id : sketch->getCurveIds()) {
         auto* const curve = getDocument()->getElementAs<CurveElem>(id);
-        if (!curve) continue;
-        curve->setCurve(curve->getCurve()->transformed(level));
-        if (const auto* const slope = dynamic_cast<const SlopeCurveData*>(curve->getUserData()))
+        if (const auto* const slope = curve ? dynamic_cast<const SlopeCurveData*>(curve->getUserData()) : nullptr)
             curve->setUserData(std::make_unique<SlopeCurveData>(slope->tailHeight + by.origin.z, slope->headHeight + by.origin.z));
     }
     setLevelOffset(offset_ + by.origin.z);

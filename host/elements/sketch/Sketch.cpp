@@ -234,6 +234,12 @@ CurveElem* Sketch::addCurve(const GCurve& curve) {
     return &element;
 }
 
+void Sketch::moveCurves(const Trf& by) {
+    for (const ElementId id : curves_)
+        if (auto* const element = getDocument()->getElementAs<CurveElem>(id); element && element->getCurve())
+            element->setCurve(element->getCurve()->transformed(by));
+}
+
 Err addCurveLoopToSketch(const CurveLoop& loop, Sketch& sketch) {
     for (const GCurve& curve : loop)
         if (curve.isTooShort()) return kSketchShortCurve;

@@ -113,6 +113,8 @@ public:
 
     // Null for a curve that is too short or leaves the plane.
     CurveElem* addCurve(const GCurve& curve);
+    // They should stay in its plane.
+    void moveCurves(const Trf& by);
 
 private:
     ElementId sketchPlane_, user_;

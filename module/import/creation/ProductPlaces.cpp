@@ -66,10 +66,24 @@ static void put(Element* element, ElementId host, int opening) {
     for (const ElementId part : component->getParts()) put(element->getDocument()->getElement(part), host, -1);
 }
 
+// Of a window that consists of parts, the first one takes the hole along.
+static const FamilyInstance* findFirstComponent(const Element* element) {
+    if (const auto* const group = dynamic_cast<const Group*>(element))
+        for (const ElementId member : group->getMemberIds())
+            if (const FamilyInstance* const first = findFirstComponent(element->getDocument()->getElement(member))) return first;
+    return dynamic_cast<const FamilyInstance*>(element);
+}
+
 void ProductPlaces::putIntoHosts(const ElementCreatorSet& set, ADocument& document) const {
-    for (const auto& [product, host, opening] : hosted_)
-        if (const ElementId around = findElementAround(set, document, host, opening); around.isValid())
-            put(document.getElement(set.findElementId(product)), around, findOpening(opening, document.getElement(around)));
+    for (const auto& [product, host, opening] : hosted_) {
+        const ElementId around = findElementAround(set, document, host, opening);
+        if (!around.isValid()) continue;
+        Element* const element = document.getElement(set.findElementId(product));
+        put(element, around, findOpening(opening, document.getElement(around)));
+        auto* const hole = opening.hasValue() ? document.getElementAs<OpeningBase>(set.findElementId(opening.stepId())) : nullptr;
+        const FamilyInstance* const first = hole ? findFirstComponent(element) : nullptr;
+        if (first && first->getHostId() == around) hole->setFillingId(first->getId());
+    }
 }
 
 void ProductPlaces::settle(const ElementCreatorSet& set, ADocument& document) const {

@@ -90,6 +90,41 @@ TEST(HostedInstance, GoesAlongWithoutCutting) {
     EXPECT_TRUE(vecAlmostEqual(lamp.getInstanceOrigin(), {5, 5, 10}));
 }
 
+// A shopfront, a hatch and a lamp with a hole of any shape.
+TEST(HostedInstance, TakesAlongTheOpeningThatItFills) {
+    House house;
+    ADocument& document = house.document;
+    const CurveLoop outline = CurveLoop::polygon({{0, 0, 2}, {20, 0, 2}, {20, 20, 2}, {0, 20, 2}}), hatch = CurveLoop::polygon({{4, 4, 2}, {6, 4, 2}, {6, 6, 2}, {4, 6, 2}});
+    const ElementId type = document.add(std::make_unique<FloorAttributes>(1)).getId();
+    HostObj& wall = house.addWall({0, 0, 2}, {20, 0, 2});
+    HostObj& floor = document.add(std::make_unique<Floor>(type, createSketchForCurveLoops(document, {&outline, 1})->getId(), house.level.getId()));
+    const ElementId inWall = OpeningBase::createRectOpening(document, {4, 0, 3}, {6, 0, 8}, wall.getId())->getId();
+    const ElementId inFloor = Opening::create(document, createSketchForCurveLoops(document, {&hatch, 1})->getId(), floor.getId())->getId();
+    ASSERT_EQ(voidElementForIFC(document, addBox(document, document.add(std::make_unique<Family>("Void", OST_Walls)), {10, -1, 3}, {2, 2, 5}).getId(), wall.getId()), 0);
+    struct Case { const char* name; HostObj& host; ElementId opening; XYZ by, expected; };
+    const Case cases[] = {
+        {"in a wall",    wall,  inWall,                      {3, 0, 1},  {3, 0, 1}},
+        {"in a floor",   floor, inFloor,                     {3, 2, 1},  {3, 2, 0}},
+        {"of any shape", wall,  wall.getCutterIds().back(),  {-2, 0, 1}, {-2, 0, 1}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto findHole = [&] { return c.host.getCutsBy(c.opening).at(0).getExtent().min; };
+        const XYZ before = findHole();
+        FamilyInstance& filling = FamilyInstance::create(document, house.door, Trf::translation({5, 5, 2}), house.level.getId());
+        ASSERT_EQ(filling.setHostId(c.host.getId(), InHost::CutsNothing), 0);
+        document.getElementAs<OpeningBase>(c.opening)->setFillingId(filling.getId());
+        {
+            const Transaction undone(document);
+            filling.move(c.by);
+            EXPECT_TRUE(vecAlmostEqual(findHole(), before + c.expected));
+            document.add(std::make_unique<FamilyInstance>(filling)).move(c.by);
+            EXPECT_TRUE(vecAlmostEqual(findHole(), before + c.expected)) << "a copy leaves it";
+        }
+        EXPECT_TRUE(vecAlmostEqual(findHole(), before));
+    }
+}
+
 TEST(HostedInstance, StaysInAHoleWhateverWayItsWallIsDrawn) {
     House house;
     VWall& wall = house.addWall({0, 0, 2}, {20, 0, 2});

@@ -69,6 +69,7 @@ static void joinParts(Output& output, ElementId wholeId) {
     relateParts(output.session, product, members);
     if (ExporterIFCUtils::hasMaterialsOfFile(&whole)) output.materials.addThoseOfFile(whole, product);    // its parts show their own
     if (const auto frame = output.frames.find(wholeId); frame != output.frames.end()) addFrame(output, *frame->second, product, scope);
+    else ExporterIFCUtils::addOpeningsToElement(output.session, product, &whole, *scope.setter, *scope.wrapper);
     ExporterIFCUtils::putIntoOpening(output.session, &whole, product);
     if (product.isType(IFCEntityType::IfcDoor) || product.isType(IFCEntityType::IfcWindow)) writeSizes(output.session, product, whole);
     for (const IFCAnyHandle& member : members) output.rooms.erase(member);

@@ -57,6 +57,8 @@ Element* CurtainWallElementCreator::holdTogether(ElementCreatorSet& set, ADocume
     if (finishFamilyImplForIFC(document, family.getId(), {})) return nullptr;
     auto* const wall = document.getElementAs<FamilyInstance>(document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
     wall->setTrf(place_);    // before it has parts, which would go along
+    openings_.transform(place_.getInverse());
+    if (addShapeToFamily(family, std::move(openings_), set.getSession())) return nullptr;
     for (const ElementId part : parts)
         if (addToFamily(document, family.getId(), part)) return nullptr;
     return wall;

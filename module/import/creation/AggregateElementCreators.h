@@ -14,6 +14,7 @@
 #include "host/document/model/PostalAddress.h"
 #include "host/geometry/curves/Trf.h"
 #include "module/import/creation/ElementCreator.h"
+#include "module/import/shapes/ProductShape.h"
 
 class AggregateElementCreator : public ElementCreator {
 public:
@@ -46,6 +47,7 @@ public:
     using AggregateElementCreator::AggregateElementCreator;
 
     void setPlace(const Trf& place) { place_ = place; }    // its own axes, in the model
+    void setOpenings(ProductShape openings) { openings_ = std::move(openings); }    // through all of its parts
 
 private:
     // Some programs write its name and properties, and no shape.
@@ -53,6 +55,7 @@ private:
     Element* holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) override;
 
     Trf place_;
+    ProductShape openings_;
 };
 
 // A building beside the one that the document is, or a site beside that of the project: a group of its buildings, storeys and what stands

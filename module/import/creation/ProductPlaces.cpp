@@ -57,7 +57,9 @@ static void put(Element* element, ElementId host, int opening) {
     auto* const component = dynamic_cast<FamilyInstance*>(element);
     if (!component || component->getHostId().isValid()) return;
     const auto* const whole = component->getDocument()->getElementAs<FamilyInstance>(host);
-    if (whole && std::ranges::count(whole->getParts(), component->getId())) return;    // a panel goes with its curtain wall already
+    const std::vector<ElementId> parts = whole ? whole->getParts() : std::vector<ElementId>();
+    if (std::ranges::count(parts, component->getId())) return;    // a panel goes with its curtain wall already
+    if (!parts.empty()) opening = -1;    // the hole is in these
     if (component->setHostId(host, opening < 0 ? InHost::CutsNothing : InHost::CutsHole)) return;    // nothing carries itself
     if (opening >= 0) {
         component->setKeepsDepthOfCuts(true);

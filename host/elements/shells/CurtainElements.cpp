@@ -14,6 +14,23 @@ CurtainElement::CurtainElement(ElementId level) {
     setAssocLevelId(level);
 }
 
+Trf CurtainElement::getPlacement() const { return Trf::concatTrf(HostObj::getPlacement(), place_); }
+
+// Panels that are components count from its placement, and come along by themselves.
+Err CurtainElement::moveBy(const Trf& by) {
+    const ADocument& document = *getDocument();
+    const Trf moved = Trf::concatTrf(by, getPlacement());
+    change();
+    place_ = Trf::concatTrf(HostObj::getPlacement().getInverse(), moved);
+    for (int i = 0; i < numCGDrivers(); ++i) {
+        for (const ElementId id : getCurtainGrid(i)->getAllPanelIds())
+            if (auto* const wall = document.getElementAs<HostObj>(id)) (void)wall->moveBy(by);    // one that would tilt stays
+        for (const ElementId id : getCurtainGrid(i)->getAllGridLineIds())
+            if (auto* const line = document.getElementAs<CurtainGridLine>(id)) line->moveBy(by);
+    }
+    return 0;
+}
+
 static std::unique_ptr<GRep> show(const Geometry* body) {
     auto graphics = std::make_unique<GRep>();
     if (body) graphics->attachSubNode(body->copy());
@@ -25,6 +42,11 @@ void CurtainGridLine::joinCurtain(ElementId curtain) {
     curtainId_ = curtain;
     for (const ElementId id : mullionIds_)
         if (auto* const mullion = getDocument()->getElementAs<MullionBase>(id)) mullion->joinCurtain(curtain);
+}
+
+void CurtainGridLine::moveBy(const Trf& by) {
+    for (const ElementId id : mullionIds_)
+        if (auto* const mullion = getDocument()->getElementAs<MullionBase>(id)) mullion->moveBy(by);
 }
 
 void CurtainGridLine::listParents(std::vector<ElementId>& parents) const {

@@ -17,9 +17,15 @@ public:
     explicit CurtainElement(ElementId level);
     ~CurtainElement() override;
 
+    Trf getPlacement() const override;
+    Err moveBy(const Trf& by) override;
+
 protected:
     Err makeBody(Geometry&, std::vector<HostCut>&) const override { return 0; }
     bool startsWithFirstLayer() const override { return true; }
+
+private:
+    Trf place_;    // above its level
 };
 
 // On the faces of a mass, with a grid for each.
@@ -36,7 +42,9 @@ public:
 
     const std::vector<ElementId>& getMullionIds() const { return mullionIds_; }
     ElementId getHostId() const override { return curtainId_; }
-    void joinCurtain(ElementId curtain);    // with its mullions
+    // With its mullions.
+    void joinCurtain(ElementId curtain);
+    void moveBy(const Trf& by);
 
 protected:
     void listParents(std::vector<ElementId>& parents) const override;
@@ -53,6 +61,7 @@ public:
 
     ElementId getHostId() const override { return curtainId_; }
     void joinCurtain(ElementId curtain);
+    void moveBy(const Trf& by) { transform(by); }
 
 protected:
     void listParents(std::vector<ElementId>& parents) const override;

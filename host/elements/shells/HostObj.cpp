@@ -79,11 +79,18 @@ void HostObj::setCurtainGrids(std::vector<CurtainGrid> grids) {
     curtainGrids_ = std::move(grids);
     if (!getDocument()) return;
     for (const CurtainGrid& grid : curtainGrids_) {
-        for (const ElementId id : grid.panelIds)
+        for (const ElementId id : grid.panelIds) {
             if (auto* const panel = getDocument()->getElementAs<HostCutter>(id)) panel->joinCurtain(getId());
+            if (auto* const wall = getDocument()->getElementAs<HostObj>(id)) wall->change(), wall->curtainId_ = getId();
+        }
         for (const ElementId id : grid.gridLineIds)
             if (auto* const line = getDocument()->getElementAs<CurtainGridLine>(id)) line->joinCurtain(getId());
     }
+}
+
+void HostObj::listParents(std::vector<ElementId>& parents) const {
+    Element::listParents(parents);
+    parents.push_back(curtainId_);
 }
 
 // --- cuts ------------------------------------------------------------------------------------------------

@@ -7,6 +7,12 @@ Err KeptShape::makeConsistent() {
     return 0;
 }
 
+void KeptShape::transform(const Trf& by) {
+    followLevel();
+    change();
+    if (graphics_.get()) transformNodes(graphics_.getForWrite(), by);
+}
+
 Err KeptShape::makeGRep(GRep& rep) const {
     followLevel();
     graphics_.addTo(rep);

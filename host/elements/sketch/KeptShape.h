@@ -16,6 +16,7 @@ protected:
     KeptShape(const KeptShape&) = default;
     KeptShape& operator=(const KeptShape&) = default;
 
+    void transform(const Trf& by);
     Err makeGRep(GRep& rep) const override;
     void rise(double height) const override;
 

@@ -26,7 +26,12 @@ TEST(CurtainElement, KeepsItsGrids) {
     ASSERT_EQ(mullion.getGRep()->getBBox(box), 0);
     EXPECT_NEAR(box.min.z, 3, 1e-9) << "it goes along";
 
-    const ElementId post = mullion.getId(), gridLine = line.getId();
+    ASSERT_EQ(curtain.moveBy(Trf({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {5, 0, 1})), 0);
+    ASSERT_EQ(mullion.getGRep()->getBBox(box), 0);
+    EXPECT_TRUE(vecAlmostEqual(box.min, {4.8, 0, 4}));
+    expectBox(panel, {4.5, 0, 14}, {5.5, 10, 22});
+
+    const ElementId post = mullion.getId(), gridLine = line.getId(), wall = panel.getId();
     b.document.deleteElementAndChildren(curtain.getId());
-    EXPECT_FALSE(b.document.getElement(post) || b.document.getElement(gridLine)) << "nothing is left of it";
+    EXPECT_FALSE(b.document.getElement(post) || b.document.getElement(gridLine) || b.document.getElement(wall)) << "nothing is left of it";
 }

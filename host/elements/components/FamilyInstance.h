@@ -128,13 +128,12 @@ private:
     double getStretch() const;
     Trf getFit() const;                                        // from the symbol's shape to its own, without its place
 
-    // Of a beam, on the axis of its family along which it lies.
+    // Of a beam, along the way that it runs in its family.
     struct Ends {
-        int axis;
         double from, to;
     };
-    std::optional<Ends> findEnds() const;                      // nothing for what is no beam
-    void keepEnds(const Ends& ends);
+    void reachBetween(const XYZ& start, const XYZ& end);       // in the model
+    Trf findPlaceWith(const FamilySymbol& next) const;         // where it stands once it is of that type
 
     // What stands in it. That of a file fills one of the BodyOpenings as long as it is of this type and in this place.
     struct Insert {

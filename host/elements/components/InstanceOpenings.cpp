@@ -1,5 +1,5 @@
-// Holes in components. What stands in one makes its own, as in a wall. But where a file has put it into a hole of the body, that stays
-// the hole of the body, until something is moved, changed or deleted.
+// The holes that components make, and those that they have. What stands in a component makes its own hole, as in a wall. But where a file
+// has put it into a hole of the body, that stays the hole of the body, until something is moved, changed or deleted.
 #include <algorithm>
 #include <set>
 
@@ -7,6 +7,34 @@
 #include "host/elements/components/BodyOpenings.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/geometry/solids/Solids.h"
+
+// --- in its host -----------------------------------------------------------------------------------------
+
+std::vector<HostCut> FamilyInstance::getCuts(const HostObj& host) const {
+    return host.getId() == hostId_ && cutsHost_ ? getCutsOfSymbol() : std::vector<HostCut>();
+}
+
+// Panels of curtain walls have no hole in their family. A door that has become one of that type still needs its own.
+static std::vector<HostCut> cutOutline(const FamilySymbol& symbol) {
+    BBox box;
+    const bool isDoorOrWindow = symbol.getCategoryId() == OST_Doors || symbol.getCategoryId() == OST_Windows;
+    if (!isDoorOrWindow || symbol.getSymbolFamily()->isInPlace() || !symbol.getGRep() || symbol.getGRep()->getBBox(box)) return {};
+    const XYZ low = box.min, width(box.max.x - low.x, 0, 0), height(0, 0, box.max.z - low.z);
+    return {{.loop = CurveLoop::polygon({low, low + width, low + width + height, low + height}), .direction = {0, 1, 0}}};
+}
+
+std::vector<HostCut> FamilyInstance::getCutsOfSymbol() const {
+    std::vector<HostCut> cuts = getCutsInFamily();
+    if (const FamilySymbol* const symbol = getComputedSymbol(); symbol && cuts.empty()) cuts = cutOutline(*symbol);
+    const Trf trf = getTrf();
+    for (HostCut& cut : cuts) {
+        cut.transform(trf);
+        if (keepsDepthOfCuts_ && cut.loop && cut.depth > 0) cut.isThrough = false;
+    }
+    return cuts;
+}
+
+// --- in itself -------------------------------------------------------------------------------------------
 
 void FamilyInstance::addInsert(ElementId id) {
     if (std::ranges::count(inserts_, id, &Insert::id)) return;

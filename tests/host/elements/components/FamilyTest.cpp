@@ -148,6 +148,33 @@ TEST(FamilyInstance, OfAColumnStaysAsHighWhereverItGoes) {
     EXPECT_THAT(document.getElements<FamilyInstance>(), ElementsAre(&instance));
 }
 
+// All are drawn where they stand, as many files have them. The second is the one whose type the first one gets.
+TEST(FamilyInstance, StaysInPlaceWithAnotherType) {
+    struct Case { const char* name; ElementId category; BBox first, second, expected; };
+    const Case cases[] = {
+        {"chair",                   OST_Furniture,         {{0, 0, 0}, {2, 2, 3}},    {{50, 0, 1}, {54, 2, 6}},     {{-1, 0, 0}, {3, 2, 5}}},
+        {"beam that runs across",   OST_StructuralFraming, {{0, 0, 8}, {20, 1, 9}},   {{50, 30, 7}, {51, 60, 9}},   {{0, 0, 7.5}, {20, 1, 9.5}}},
+        {"beam beside another one", OST_StructuralFraming, {{0, 0, 8}, {20, 1, 9}},   {{0, 5, 7}, {30, 6, 9}},      {{0, 0, 7.5}, {20, 1, 9.5}}},
+        {"post as a beam",          OST_StructuralFraming, {{0, 0, 8}, {20, 1, 9}},   {{50, 0, 0}, {51, 1, 9}},     {{0, 0, 8}, {20, 1, 9}}},
+        {"column",                  OST_Columns,           {{0, 0, 0}, {1, 1, 10}},   {{0, 0, 0}, {2, 2, 7}},       {{0, 0, 0}, {2, 2, 10}}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        ADocument document;
+        const Level& level = document.add(std::make_unique<Level>("Ground", 0));
+        const auto build = [&](const BBox& box) {
+            Family& family = document.add(std::make_unique<Family>("Built in place", c.category));
+            family.setTraits({.isInPlace = true});
+            addBox(document, family, box.min, box.max - box.min);
+            EXPECT_EQ(finishFamilyImplForIFC(document, family.getId(), level.getId()), 0);
+            return document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId();
+        };
+        auto& first = *document.getElementAs<FamilyInstance>(build(c.first));
+        ASSERT_EQ(first.changeTypeIdInternal(document.getElement(build(c.second))->getTypeId()), 0);
+        expectBox(first, c.expected.min, c.expected.max);
+    }
+}
+
 TEST(Family, ThatIsBuiltInPlaceGetsOneInstance) {
     ADocument document;
     Family& family = document.add(std::make_unique<Family>("Stove", OST_GenericModel));

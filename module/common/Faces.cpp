@@ -6,8 +6,13 @@
 #include "module/toolkit/EntityCache.h"
 
 IFCAnyHandle IFCPointHandleCache::find(const XYZ& point) {
-    const IFCAnyHandle* known = points_.find(point);
-    return known && existsInModel(*known) ? *known : IFCAnyHandle();
+    for (PointMap<IFCAnyHandle>* const points : {&asked_, &points_}) {
+        const IFCAnyHandle* const known = points->find(point);
+        if (!known || !existsInModel(*known)) continue;
+        if (points != &asked_) asked_.set(point, *known);
+        return *known;
+    }
+    return {};
 }
 
 void IFCPointHandleCache::add(const IFCAnyHandle& point) {
@@ -30,14 +35,12 @@ static void dropRepeated(std::vector<Value>& ring, const Equal& equal) {
     while (ring.size() > 1 && equal(ring.back(), ring.front())) ring.pop_back();
 }
 
-static IFCAnyHandle createLoop(IFCFileOwner& file, IFCPointHandleCache* cache, const std::vector<XYZ>& points) {
-    std::vector<XYZ> corners = points;
-    dropRepeated(corners, isXYZEqual);
+// Which corners are one is for the cache to say: faces side by side would otherwise drop different points of a fine curve between them.
+static IFCAnyHandle createLoop(IFCFileOwner& file, IFCPointHandleCache* cache, std::vector<XYZ> corners) {
+    if (!cache) dropRepeated(corners, isXYZEqual);
     if (corners.size() < 3) return {};
-
     std::vector<IFCAnyHandle> polygon;
     for (const XYZ& corner : corners) polygon.push_back(findOrCreatePoint(file, cache, corner));
-    // Two corners may both be close to one that lies between them and belongs to another face.
     dropRepeated(polygon, std::equal_to<>());
     return polygon.size() < 3 ? IFCAnyHandle() : file.createPolyLoop(polygon);
 }

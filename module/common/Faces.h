@@ -23,6 +23,7 @@ public:
 private:
     IFCToleranceSetter tolerance_;
     PointMap<IFCAnyHandle> points_;
+    PointMap<IFCAnyHandle> asked_{0};    // a point that is close to two others becomes the same of them for each face
 };
 
 // Points that repeat the one before are dropped, and so are holes of which fewer than three are left. An empty handle when

@@ -76,6 +76,21 @@ TEST_F(Faces, LoseOnlyCornersThatAreClose) {
     EXPECT_FALSE(createFaceFromPointLoops(*file, &corners, sliver).hasValue());
 }
 
+// Two faces meet in a fine curve. What lies between two points that stay goes to one of them, and to the same in both faces.
+TEST_F(Faces, MeetInFineCurves) {
+    IFCPointHandleCache corners(1);
+    Polygon above{{0, 9, 0}}, below{{0, -9, 0}};
+    for (int i = 0; i < 40; ++i) above.push_back({i * .3, 0, 0});
+    for (int i = 39; i >= 0; --i) below.push_back({i * .3, 0, 0});
+    std::vector<Polygon> edges;
+    for (const Polygon& outline : {above, below}) {
+        edges.push_back(cornersOf(createFaceFromPointLoops(*file, &corners, outline)).at(0));
+        edges.back().erase(edges.back().begin());
+    }
+    std::ranges::reverse(edges[1]);
+    EXPECT_EQ(edges[0], edges[1]);
+}
+
 // --- planes bounded by polygons --------------------------------------------------------------------------------------
 
 TEST_F(Faces, BoundPlanesInTheirOwnCoordinates) {

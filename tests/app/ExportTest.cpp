@@ -8,6 +8,7 @@
 #include "host/document/model/Parameters.h"
 #include "host/document/model/Phases.h"
 #include "host/document/model/ProjectInfo.h"
+#include "host/elements/components/ImportMemory.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/project/SampleBuilding.h"
 #include "host/elements/project/SampleFamilies.h"
@@ -18,6 +19,7 @@
 #include "host/elements/spaces/RoomElem.h"
 #include "tests/SourceTree.h"
 #include "tests/app/ExportTest.h"
+#include "tests/app/RoundTripTest.h"
 #include "tests/valid/CheckedFile.h"
 
 namespace {
@@ -250,6 +252,31 @@ TEST_F(ExportTest, FurnitureStandsInItsRoom) {
         EXPECT_EQ(count("IFCRELCONTAINEDINSPATIALSTRUCTURE(", file), 2) << "in the room and on the storey";
         EXPECT_THAT(list(file, "IfcFurnishingElement", {InLevel, Bottom - 2}), ::testing::UnorderedElementsAre("Ground 3.0480", "Ground 6.0960", "Ground 15.2400"));
         expectValid(folder / file);
+    }
+}
+
+// Above the ceiling, in a file that has it in the room below.
+TEST_F(ExportTest, AMovedLampBelongsToTheRoomThatItHangsAbove) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
+    const auto addRoom = [&](const char* name, double x) -> RoomElem& {
+        RoomElem& room = document->add(std::make_unique<RoomElem>(ground, name, name));
+        room.setBoundaryLoops({CurveLoop::polygon({{x, 0, 0}, {x + 30, 0, 0}, {x + 30, 30, 0}, {x, 30, 0}})});
+        room.setPhases(document->getElements<AllProjectPhases>().at(0)->getLastPhaseId(), {});
+        return room;
+    };
+    const RoomElem& office = addRoom("Office", 0);
+    addRoom("Hall", 30);
+    const TableFamily table(*document);
+    FamilyInstance& lamp = FamilyInstance::create(*document, table.symbol, Trf::translation({10, 10, office.getHeight()}), ground);
+    lamp.setName("Lamp");
+    keepRoomOfFile(lamp, office);
+    for (const auto& [step, place] : {std::pair(0, "'Office'"), {10, "'Office'"}, {20, "'Hall'"}, {40, "'Ground'"}}) {
+        SCOPED_TRACE(place);
+        lamp.move({static_cast<double>(step), 0, 0});
+        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        const std::string text = readText("out.ifc");
+        EXPECT_THAT(text, ::testing::HasSubstr(",(" + findNumber(text, "'Lamp'") + ")," + findNumber(text, place) + ");"));
     }
 }
 

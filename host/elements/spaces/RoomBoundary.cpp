@@ -177,7 +177,7 @@ std::vector<PlanOutline> toLines(const PlanOutline& outline) {
 
 static double getDistance(UV a, UV b) { return std::hypot(a.u - b.u, a.v - b.v); }
 
-static UV findNearest(const PlanOutline& outline, UV point) {
+UV findNearest(const PlanOutline& outline, UV point) {
     UV nearest = outline[0];
     for (const Side& side : listSides({&outline, 1})) {
         double distance = 0;

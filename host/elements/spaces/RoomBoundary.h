@@ -21,4 +21,5 @@ std::vector<PlanOutline> findOpenSides(const PlanOutline& outline, std::span<con
 // Lines across all gaps between walls, up to a width.
 std::vector<PlanOutline> findGaps(std::span<const PlanOutline> walls, double width);
 
+UV findNearest(const PlanOutline& outline, UV point);        // on its sides
 double getDistance(const PlanOutline& outline, UV point);    // 0 for one within

@@ -53,6 +53,7 @@ public:
     // The outer loop first. Fails for a room that isn't enclosed.
     Err getBoundaryAsCurveLoopArr(std::vector<CurveLoop>& loops, const SpatialElementBoundaryOptions& options = {}) const;
     bool contains(const XYZ& point) const;
+    XYZ findWayInto(const XYZ& point) const;         // the shortest one, and a little farther; none from within
 
 protected:
     Err makeGRep(GRep& rep) const override;          // the space inside

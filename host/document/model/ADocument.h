@@ -49,7 +49,7 @@ public:
     // --- elements ---
     Element* getElement(ElementId id) const { return elements_.get(id); }    // null for an unknown id
     template <class Class>
-    Class* getElementAs(ElementId id) const { return dynamic_cast<Class*>(getElement(id)); }
+    Class* getElementAs(ElementId id) const { return elementCast<Class>(getElement(id)); }
     // All of a class and the classes derived from it, in the order of their ids. What families consist of isn't among
     // them, but for the family that a family document is about.
     template <class Class>

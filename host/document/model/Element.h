@@ -10,6 +10,7 @@
 #include <memory>
 #include <optional>
 #include <span>
+#include <typeinfo>
 #include <vector>
 
 #include "host/base/ItfGenericError.h"
@@ -156,6 +157,14 @@ private:
     };
     mutable std::unique_ptr<Made> made_;
 };
+
+// As dynamic_cast does, which compares the names of one class after the other. Large buildings ask millions of times, and mostly for a
+// class that none derives from.
+template <class Class, class From>
+Class* elementCast(From* element) {
+    if constexpr (std::is_final_v<Class>) return element && typeid(*element) == typeid(Class) ? static_cast<Class*>(element) : nullptr;
+    else return dynamic_cast<Class*>(element);
+}
 
 // What a class of elements derives from; it can then be copied for roll-backs.
 //

@@ -59,10 +59,8 @@ const ParamDef* findBuiltInParamDef(ElementId parameter) {
 
 const ParamDef* getParamDef(const ADocument& document, ElementId parameter) {
     if (parameter.isBuiltIn()) return findBuiltInParamDef(parameter);
-    // Nearly all are of one class. Exports ask millions of times, and a cast compares the names of classes.
-    const Element* element = document.getElement(parameter);
-    const bool isUsual = element && typeid(*element) == typeid(ParamElemProject);
-    const auto* found = isUsual ? static_cast<const ParamElem*>(element) : dynamic_cast<const ParamElem*>(element);
+    const ParamElem* found = document.getElementAs<ParamElemProject>(parameter);    // nearly all are
+    if (!found) found = document.getElementAs<ParamElem>(parameter);
     return found ? &found->getParamDef() : nullptr;
 }
 

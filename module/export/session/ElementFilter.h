@@ -9,7 +9,7 @@ struct Exporter;
 
 template <class... Kinds>
 bool isAnyOf(const Element& element) {
-    return (... || dynamic_cast<const Kinds*>(&element));
+    return (... || elementCast<const Kinds>(&element));
 }
 
 bool shouldElementBeExported(const Element& element, const ElementFilterOptionsIFCAPI& options);

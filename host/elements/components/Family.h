@@ -122,6 +122,8 @@ private:
     std::vector<Binding> bindings_;
     ElementId ownerSymbolId_;
     FamilyTraits traits_;
+    mutable Lookups cutsFrom_;                                  // each of a hundred windows asks
+    mutable std::vector<HostCut> cuts_;
 };
 
 class FamilyInstance;

@@ -69,8 +69,11 @@ Err Family::draw(GRep& rep, const BodyOpenings* ignored) const {
 }
 
 std::vector<HostCut> Family::getCuts() const {
-    const VWall* wall = findHostWallInFamily(*this);
-    return wall ? wall->getCuts() : std::vector<HostCut>();
+    keepUpToDate(cutsFrom_, [this] {
+        const VWall* wall = findHostWallInFamily(*this);
+        cuts_ = wall ? wall->getCuts() : std::vector<HostCut>();
+    });
+    return cuts_;
 }
 
 // --- with other values -------------------------------------------------------------------------------------

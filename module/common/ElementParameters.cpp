@@ -23,17 +23,17 @@ bool isUsable(const ParameterValue& value) {
 enum class Search { Everywhere, OutsideSets };
 
 std::optional<Found> findOn(const Element& element, const ADocument* document, const AString& name, Search search) {
-    std::optional<Found> other;    // the first outside the group
-    for (const ElementId id : element.listParamsWithValue()) {
+    std::optional<Found> found;    // the first of the group, or else the first of all
+    element.findParamWithValue([&](ElementId id) {
         const ParamDef* def = document ? getParamDef(*document, id) : findBuiltInParamDef(id);
-        if (!def || (other && def->group != PG_IFC) || (search == Search::OutsideSets && !def->propertySet.empty())) continue;
-        if (!namesMatch(def->caption, name)) continue;
+        if (!def || (found && def->group != PG_IFC) || (search == Search::OutsideSets && !def->propertySet.empty())) return false;
+        if (!namesMatch(def->caption, name)) return false;
         const Value value = element.getParameterValue(id);
-        if (!value || !isUsable(*value)) continue;
-        if (def->group == PG_IFC) return Found{def, *value};
-        other = Found{def, *value};
-    }
-    return other;
+        if (!value || !isUsable(*value)) return false;
+        found = Found{def, *value};
+        return def->group == PG_IFC;
+    });
+    return found;
 }
 
 std::optional<Found> find(const Element* element, const ElementType* type, const AString& name, Search search = Search::Everywhere) {

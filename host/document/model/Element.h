@@ -6,6 +6,7 @@
 // in host/README.md.
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -79,6 +80,12 @@ public:
     std::vector<ElementId> publicListParams() const;
     // The same without those of its category, which have no value here. A file may bring thousands of these.
     std::vector<ElementId> listParamsWithValue() const;
+    // Shows `isWanted` one of these after the other, until it returns true. Exports search for a hundred names on each element.
+    template <class IsWanted>
+    bool findParamWithValue(const IsWanted& isWanted) const {
+        return std::ranges::any_of(getKindParameters(), isWanted, &KindParameter::id) ||
+               (parameters_ && std::ranges::any_of(*parameters_, isWanted, &Parameters::value_type::first));
+    }
 
     // --- graphics ---
     // Made now if they aren't up to date. Null when there is nothing to see. They hold until the document changes.

@@ -23,9 +23,17 @@ std::vector<Plane> findClipPlanes(const Geometry& body, std::span<const Face* co
     return planes;
 }
 
+// What cuts the host.
+std::vector<GeomStep> listSteps(const HostObj& host) {
+    std::vector<GeomStep> steps;
+    for (const ElementId id : host.getCutterIds())
+        if (const auto* const cutter = host.getDocument()->getElementAs<HostCutter>(id)) steps.push_back({cutter->getStepKind(), id});
+    return steps;
+}
+
 enum class Effect { Clips, Cuts, Nothing };
 
-Effect judge(const HostObj& host, const GeomStep& step, std::vector<Plane>& planes) {
+Effect judgeClip(const HostObj& host, const GeomStep& step, std::vector<Plane>& planes) {
     if (!host.getGeometry()) return Effect::Cuts;    // nothing is left of it
     std::vector<const Face*> faces = getFacesOfStep(host, step);
     if (!faces.empty()) {
@@ -42,6 +50,13 @@ Effect judge(const HostObj& host, const GeomStep& step, std::vector<Plane>& plan
     faces = getFacesOfStep(alone, step);
     if (!faces.empty()) planes = findClipPlanes(alone, faces);
     return planes.empty() ? Effect::Cuts : Effect::Clips;
+}
+
+// Floors and roofs keep what came as an opening.
+Effect judge(const HostObj& host, const GeomStep& step, std::vector<Plane>& planes) {
+    if (step.kind != GeomStep::CutPair && step.kind != GeomStep::JoinToRoof) return Effect::Cuts;
+    const Effect effect = judgeClip(host, step, planes);
+    return effect == Effect::Clips && !dynamic_cast<const VWall*>(&host) ? Effect::Cuts : effect;
 }
 
 // The corners of a hole that isn't carried across its host: of a solid, or of a wall's window that was drawn from above.
@@ -69,21 +84,12 @@ bool goesThrough(const HostObj& host, const HostCut& cut) {
 
 std::vector<WrittenCut> readCuts(const HostObj& host) {
     std::vector<WrittenCut> written;
-    const bool isWall = dynamic_cast<const VWall*>(&host);    // floors and roofs keep what came as an opening
-    for (const ElementId id : std::vector<ElementId>(host.getCutterIds())) {
-        const auto* const cutter = dynamic_cast<const HostCutter*>(host.getDocument()->getElement(id));
-        if (!cutter) continue;
-        const GeomStep step{cutter->getStepKind(), id};
-        if (step.kind == GeomStep::CutPair || step.kind == GeomStep::JoinToRoof) {
-            WrittenCut clip{.kind = WrittenCut::Clip, .step = step};
-            const Effect effect = judge(host, step, clip.planes);
-            if (effect == Effect::Nothing) continue;
-            if (effect == Effect::Clips && isWall) {
-                written.push_back(std::move(clip));
-                continue;
-            }
-        }
-        for (HostCut& cut : host.getCutsBy(id)) {
+    for (const GeomStep& step : listSteps(host)) {
+        WrittenCut clip{.kind = WrittenCut::Clip, .step = step};
+        const Effect effect = judge(host, step, clip.planes);
+        if (effect == Effect::Clips) written.push_back(std::move(clip));
+        if (effect != Effect::Cuts) continue;
+        for (HostCut& cut : host.getCutsBy(step.elementId)) {
             const WrittenCut::Kind kind = goesThrough(host, cut) ? WrittenCut::Opening : WrittenCut::Recess;
             written.push_back({.kind = kind, .step = step, .hole = std::move(cut)});
         }
@@ -92,10 +98,11 @@ std::vector<WrittenCut> readCuts(const HostObj& host) {
 }
 
 Err makeBodyWithoutOpenings(const HostObj& host, Geometry& body) {
-    std::vector<ElementId> others = host.getCutterIds();
-    for (const WrittenCut& cut : readCuts(host))
-        if (cut.kind != WrittenCut::Clip) std::erase(others, cut.step.elementId);
-    return host.makeBodyCutBy(others, body);
+    std::vector<ElementId> clips;
+    std::vector<Plane> planes;
+    for (const GeomStep& step : listSteps(host))
+        if (judge(host, step, planes) != Effect::Cuts) clips.push_back(step.elementId);
+    return host.makeBodyCutBy(clips, body);
 }
 
 // --- how far holes reach ---------------------------------------------------------------------------------------------------

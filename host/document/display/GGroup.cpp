@@ -77,19 +77,24 @@ double GRep::getVolume() const {
     return volume;
 }
 
+// The box of a turned solid is not the turned box. Where all is straight, the corners tell.
+static void addSolid(const Geometry& solid, const Trf& trf, BBox& box) {
+    Trf back = trf;
+    if (solid.isEmpty() || back.invert()) return;    // that would be flat
+    if (std::ranges::all_of(solid.edges(), &Edge::isLine) && std::ranges::all_of(solid.faces(), &Face::isPlanar)) {
+        for (const XYZ& p : solid.points()) box.add(trf.point(p));
+        return;
+    }
+    const std::unique_ptr<Geometry> placed = trf.isIdentity(0) ? nullptr : solid.copy();
+    BBox own;
+    if ((!placed || placed->transform(trf) == 0) && (placed ? *placed : solid).computeBBoxes(own) == 0) box.add(own);
+}
+
 Err GRep::getBBox(BBox& box) const {
     box = {};
     forEachNode(*this, [&](const GNode& node, const Trf& trf) {
-        const bool isPlaced = !trf.isIdentity(0);
         if (const auto* solid = dynamic_cast<const Geometry*>(&node)) {
-            BBox own;
-            if (isPlaced) {
-                // The box of a turned solid is not the turned box.
-                const auto placed = solid->copy();
-                if (placed->transform(trf) == 0 && placed->computeBBoxes(own) == 0) box.add(own);
-            } else if (solid->computeBBoxes(own) == 0) {
-                box.add(own);
-            }
+            addSolid(*solid, trf, box);
         } else if (const auto* curve = dynamic_cast<const GCurve*>(&node)) {
             const auto placed = curve->transformed(trf);
             if (placed && (curve->isBound() || curve->curveType() != CurveType::Line)) box.add(placed->getBBox());

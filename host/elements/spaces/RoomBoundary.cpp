@@ -49,8 +49,8 @@ struct Side {
         distance = std::hypot(p.u - at(t).u, p.v - at(t).v);
         return t;
     }
-    bool isNear(const Side& other) const {
-        const auto apart = [](double a, double b, double c, double d) { return std::max(a, b) < std::min(c, d) - kVertexTolerance; };
+    bool isNear(const Side& other, double reach = kVertexTolerance) const {
+        const auto apart = [reach](double a, double b, double c, double d) { return std::max(a, b) < std::min(c, d) - reach; };
         return !apart(from.u, to.u, other.from.u, other.to.u) && !apart(other.from.u, other.to.u, from.u, to.u) &&
                !apart(from.v, to.v, other.from.v, other.to.v) && !apart(other.from.v, other.to.v, from.v, to.v);
     }
@@ -79,8 +79,10 @@ void addPieces(const Side& side, const PointTable& table, std::vector<std::array
     std::vector<std::pair<double, int>> on;
     const double margin = kVertexTolerance / side.length();
     for (int i = 0; i < static_cast<int>(table.points.size()); ++i) {
+        const UV& p = table.points[i];
+        if (!side.isNear({p, p}, 2 * kVertexTolerance)) continue;    // most lie far away
         double distance = 0;
-        const double t = side.project(table.points[i], distance);
+        const double t = side.project(p, distance);
         if (distance <= kVertexTolerance && t >= -margin && t <= 1 + margin) on.emplace_back(t, i);
     }
     std::sort(on.begin(), on.end());

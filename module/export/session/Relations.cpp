@@ -49,7 +49,7 @@ IFCAnyHandle Relations::findHostObjectHandle(ElementId element, ElementId level)
 
 // After what it belongs to, so that it is the same whatever else is written of an element: a set that was made here comes back from a file.
 static AString makeIdFor(const IFCAnyHandle& owner, const AString& purpose) {
-    return generateIFCGuid(AString::format("%s %s", owner.getString("GlobalId"), purpose));
+    return generateIFCGuid(owner.getString("GlobalId") + " " + purpose);
 }
 
 void relateParts(ExportSession& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts) {

@@ -126,6 +126,8 @@ SdaiAggregate sdaiCreateNestedAggr(SdaiAggregate aggregate);
 SdaiAggregate sdaiCreateNestedAggrByIndex(SdaiAggregate aggregate, int index);
 void sdaiAppend(SdaiAggregate aggregate, int kind, const sdai::tSdaiSelect* value);
 void sdaiAdd(SdaiAggregate aggregate, int kind, const sdai::tSdaiSelect* value);
+// The same for many numbers (kind 1 or 2) or ids, one after the other. The first that is refused ends it.
+void edmiAddElements(SdaiAggregate aggregate, int kind, const void* elements, int count);
 void sdaiPutAggrByIndex(SdaiAggregate aggregate, int index, int kind, const sdai::tSdaiSelect* value);
 int sdaiGetMemberCount(SdaiAggregate aggregate);
 int sdaiGetLowerBound(SdaiAggregate aggregate);

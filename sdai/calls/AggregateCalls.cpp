@@ -65,6 +65,16 @@ void add(const char* operation, SdaiAggregate id, int kind, const tSdaiSelect* v
     });
 }
 
+template <class Element>
+int addAll(Aggregates::Found& aggregate, int kind, const void* elements, int count) {
+    tSdaiSelect record{.kind = kind};
+    for (int i = 0; i < count; ++i) {
+        std::memcpy(&record.value, static_cast<const Element*>(elements) + i, sizeof(Element));
+        if (const int code = Database::open()->aggregates.add(aggregate, record)) return code;
+    }
+    return sdaiOK;
+}
+
 // The place at an index that callers count from the array's lower one.
 int findPlace(const Aggregates::Found& aggregate, int index, Slot& place) {
     const int first = aggregate.domain->aggregate == sdaiARRAY ? aggregate.domain->lower : 0;
@@ -116,6 +126,19 @@ SdaiAggregate sdaiCreateNestedAggrByIndex(SdaiAggregate aggregate, int index) {
 
 void sdaiAppend(SdaiAggregate aggregate, int kind, const tSdaiSelect* value) { add("sdaiAppend", aggregate, kind, value); }
 void sdaiAdd(SdaiAggregate aggregate, int kind, const tSdaiSelect* value) { add("sdaiAdd", aggregate, kind, value); }
+
+void edmiAddElements(SdaiAggregate aggregate, int kind, const void* elements, int count) {
+    call("edmiAddElements", [&] {
+        Aggregates::Found found;
+        if (const int code = findToChange(aggregate, found)) return setStatus(code);
+        switch (kind) {
+            case sdaiREAL: return setStatus(addAll<double>(found, kind, elements, count));
+            case sdaiINTEGER:
+            case sdaiINSTANCE: return setStatus(addAll<std::uint32_t>(found, kind, elements, count));
+            default: return setStatus(kWrongKind);
+        }
+    });
+}
 
 void sdaiPutAggrByIndex(SdaiAggregate aggregate, int index, int kind, const tSdaiSelect* value) {
     call("sdaiPutAggrByIndex", [&] {

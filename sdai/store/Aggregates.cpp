@@ -79,7 +79,7 @@ std::uint32_t Aggregates::create(const Slot& holder) {
     return idOf(holder);
 }
 
-int Aggregates::add(const Found& aggregate, const tSdaiSelect& record) {
+int Aggregates::add(Found& aggregate, const tSdaiSelect& record) {
     Value value;
     if (const int code = convertRecord(*aggregate.holder.model, aggregate.domain->element, record, value)) return code;
     if (aggregate.domain->aggregate == sdaiSET && isMember(aggregate, value)) return sdaiOK;
@@ -113,8 +113,7 @@ bool Aggregates::isMember(const Found& set, Value value) {
     return !membersOfLastSet_.insert(value.asInstance()).second;
 }
 
-Slot Aggregates::extend(const Found& aggregate) {
-    Found extended = aggregate;
+Slot Aggregates::extend(Found& aggregate) {
     Entry& entry = entryOf(aggregate.id);
     const Aggregate& old = *aggregate.record;
     if (old.count == entry.room) {
@@ -126,10 +125,10 @@ Slot Aggregates::extend(const Found& aggregate) {
         larger->id = aggregate.id;
         withoutName(*aggregate.holder.value) = Value::aggregate(larger);
         entry.room = room;
-        extended.record = larger;
+        aggregate.record = larger;
     }
-    ++extended.record->count;
-    const Slot place = extended.element(extended.record->count - 1);
+    ++aggregate.record->count;
+    const Slot place = aggregate.element(aggregate.record->count - 1);
     *place.value = Value();    // a member that left may have stood there
     return place;
 }

@@ -17,7 +17,7 @@ class Aggregates {
 public:
     Aggregates();
 
-    // An aggregate that was looked up. Good until the next change.
+    // An aggregate that was looked up. Good until the next change by others.
     struct Found {
         std::uint32_t id = 0;
         Aggregate* record = nullptr;
@@ -37,9 +37,9 @@ public:
     std::uint32_t create(const Slot& holder);
 
     // Adds a member: in an array at the first free position, in a set only if it isn't there yet. Gives the status.
-    int add(const Found& aggregate, const tSdaiSelect& record);
+    int add(Found& aggregate, const tSdaiSelect& record);
     // Adds an empty place to a list, bag or set.
-    Slot extend(const Found& aggregate);
+    Slot extend(Found& aggregate);
 
     // The place that held it becomes unset; the members of an outer aggregate close ranks.
     void remove(const Found& aggregate);

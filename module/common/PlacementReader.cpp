@@ -8,8 +8,10 @@
 
 // The direction that an attribute refers to, or the one that the schema gives when it is unset.
 static Err readDirection(const IFCAnyHandle& placement, const char* attribute, const XYZ& ifUnset, XYZ& unit) {
+    unit = ifUnset;
     const IFCAnyHandle direction = placement.get(attribute);
-    unit = direction.hasValue() ? getDirectionXYZ(direction) : ifUnset;
+    if (!direction.hasValue()) return 0;
+    unit = getDirectionXYZ(direction);
     if (Err err = vecUnit(unit)) return err;
     fixImportDirection(unit);
     return 0;
@@ -37,8 +39,9 @@ Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& s
 }
 
 Err getPlacementChain(const IFCAnyHandle& placement, std::vector<IFCAnyHandle>& chain) {
-    constexpr std::size_t kLongestChain = 1000;    // buildings have about five
+    constexpr std::size_t kLongestChain = 1000, kUsual = 5;
     chain.clear();
+    chain.reserve(kUsual);
     for (IFCAnyHandle next = placement; chain.empty() || next.hasValue(); next = getPlacementRelTo(next)) {
         if (!next.isType(IFCEntityType::IfcLocalPlacement) || chain.size() == kLongestChain) return 1;
         chain.push_back(next);

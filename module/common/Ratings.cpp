@@ -11,13 +11,24 @@ static bool isOfType(const ParameterValue& value, IFCPropertyType type) {
     return type == IFCPropertyType::Boolean ? value.isInteger() && value.asInteger() != kUnknownYesNo : value.isDouble();
 }
 
+// Each product asks for all of its parameters, so the names are made into texts once. Null when there is no such row.
+static const RatingRow* findRow(const AString& name) {
+    static const std::vector<AString> kNames = [] {
+        std::vector<AString> names;
+        for (const RatingRow& row : kRatings) names.emplace_back(row.name);
+        return names;
+    }();
+    const auto found = std::ranges::find_if(kNames, [&](const AString& known) { return namesMatch(name, known); });
+    return found == kNames.end() ? nullptr : &kRatings[found - kNames.begin()];
+}
+
 std::vector<Rating> listRatings(const Element& element) {
     std::vector<Rating> ratings;
     for (const ElementId id : element.listParamsWithValue()) {
         const ParamDef* const def = getParamDef(*element.getDocument(), id);
         if (!def || id.isBuiltIn() || !def->propertySet.empty()) continue;
-        const auto row = std::ranges::find_if(kRatings, [&](const RatingRow& r) { return namesMatch(def->caption, r.name); });
-        if (row == std::end(kRatings) || std::ranges::find(ratings, row, &Rating::row) != ratings.end()) continue;
+        const RatingRow* const row = findRow(def->caption);
+        if (!row || std::ranges::find(ratings, row, &Rating::row) != ratings.end()) continue;
         if (const auto value = element.getParameterValue(id); value && isOfType(*value, row->type)) ratings.push_back({row, *value});
     }
     return ratings;

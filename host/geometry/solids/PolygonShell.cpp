@@ -59,10 +59,20 @@ bool isNeedle(const Ring& ring, const PointPool& points) {
     return vecLength(getAreaVector(ring, points)) <= longest * kVertexTolerance / 10;
 }
 
+// Without corners from which the outline runs back along itself. What lies beyond there is between the faces beside it.
+void dropSpikes(Ring& ring, const PointPool& points) {
+    for (std::size_t i = 0; i < ring.size() && ring.size() > 3;) {
+        const std::int32_t before = ring[(i + ring.size() - 1) % ring.size()], tip = ring[i], after = ring[(i + 1) % ring.size()];
+        const bool runsBack = vecDot(points[before] - points[tip], points[after] - points[tip]) > 0;
+        if (!runsBack || !isNeedle({before, tip, after}, points)) ++i;
+        else ring.erase(ring.begin() + static_cast<std::ptrdiff_t>(i)), i = 0;
+    }
+}
+
 }  // namespace
 
 Err PolygonShell::addFace(std::vector<Ring> rings, ElementId material) {
-    for (Ring& ring : rings) tidy(ring);
+    for (Ring& ring : rings) tidy(ring), dropSpikes(ring, points_);
     std::erase_if(rings, [](const Ring& ring) { return ring.empty(); });
     if (rings.empty()) return 1;
     // Files call several rings the outline, or none.

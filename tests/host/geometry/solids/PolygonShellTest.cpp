@@ -83,6 +83,8 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
     Faces splinters = changed(1, {{8, 9, 6, 7}});
     splinters[3] = {{1, 2, 6, 9, 5}}, splinters[5] = {{3, 0, 4, 8, 7}};
     splinters.push_back({{4, 5, 9}}), splinters.push_back({{4, 9, 8}});
+    Faces spike = changed(3, {{1, 2, 8, 5}});
+    spike.push_back({{2, 6, 5, 8}});
     std::vector<XYZ> inner;
     for (const XYZ& point : kCube) inner.push_back(XYZ(0.25, 0.25, 0.25) + point * 0.5);
     std::vector<XYZ> innermost = inner;
@@ -102,6 +104,7 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
         {"a corner given twice", with({{1 + 3e-8, 0, 0}}), changed(2, {{0, 8, 5, 4}}), 1},
         {"other points on either side", with({{0.2, 0, 0}, {0.6, 0, 0}, {0.4, 0, 0}, {0.8, 0, 0}}), onEitherSide, 1},
         {"a gap of two splinters", with({{0, 1e-5, 1}, {1, 2e-5, 1}}), splinters, 1},
+        {"an outline that runs back", with({{1, 0, 0.5}}), spike, 1},
         {"a tunnel",             with(holes), tunnel, 0.75},
         {"holes before outlines", with(holes), holeFirst, 0.75},
         {"a hollow",             with(inner), hollow, 0.875},
@@ -114,6 +117,9 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
         const std::unique_ptr<Geometry> solid = makeShell(c.points, c.faces).makeGeometry();
         EXPECT_FALSE(solid->isGeometryOpen());
         EXPECT_NEAR(solid->getVolume(), c.volume, 1e-9);
+        const FacetedTopology& facets = solid->getFacets();
+        for (const auto& [a, b, c] : facets.triangles)
+            EXPECT_GT(vecLength(vecCross(facets.points[b] - facets.points[a], facets.points[c] - facets.points[a])), 1e-9);
         Geometry cut(*solid), tool;
         const CurveLoop square = CurveLoop::polygon({{-1, -1, -1}, {3, -1, -1}, {3, 3, -1}, {-1, 3, -1}});
         ASSERT_EQ(tool.extrudeCurveLoops({&square, 1}, {0, 0, 1}, 1.5), 0);

@@ -71,6 +71,7 @@ Err addCut(const IFCAnyHandle& operand, ImportSession& session, IFCImportExtrusi
     }
     IFCImportExtrusionData tool;
     if (Err err = processIFCRepresentationItem(operand, session, {.record = &tool})) return err;
+    if (tool.getNumCuts() > 0) return kRecordRefused;    // what is cut from a tool stays in the body
     for (int i = 0; i < tool.getNumExtrusions(); ++i) {
         IFCExtrusion cut = tool.getExtrusion(i);
         cut.cut = IFCCut::Solid;

@@ -95,6 +95,28 @@ TEST_F(FaceSets, HaveTheVolumeOfWhatIsClosed) {
     }
 }
 
+// A tube that lies on its side could also be a prism that stands, with a hole through it.
+TEST_F(FaceSets, SpareWhatIsInTheirHoles) {
+    const auto at = [](double x, double size, int corner) {
+        return XYZ(x, 0.5 + (corner % 4 < 2 ? -size : size), 0.5 + ((corner + 1) % 4 < 2 ? -size : size));
+    };
+    std::vector<int> tube;
+    for (int i = 0; i < 4; ++i) {
+        for (const double size : {0.4, 0.2}) tube.push_back(face({at(0.5, size, i), at(2, size, i), at(2, size, i + 1), at(0.5, size, i + 1)}));
+        for (const double x : {0.5, 2.}) tube.push_back(face({at(x, 0.4, i), at(x, 0.2, i), at(x, 0.2, i + 1), at(x, 0.4, i + 1)}));
+    }
+    const int body = add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0, 1))), tool = add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", tube));
+    const int cut = add("IFCBOOLEANRESULT(.DIFFERENCE.,#%d,#%d)", body, tool);
+    open();
+    GGroup group;
+    IFCImportManyExtrusionData records;
+    ASSERT_EQ(processIFCRepresentationItem(entity(cut), session(), {.group = &group, .record = &records}), 0);
+    Geometry solid;
+    for (const IFCImportExtrusionData& record : records.getAllExtrusions()) EXPECT_EQ(record.makeSolid(solid), 0);
+    for (int i = 0; i < group.numSubNodes(); ++i) solid.addGeometry(dynamic_cast<const Geometry&>(*group.getSubNode(i)));
+    EXPECT_NEAR(solid.getVolume() * std::pow(0.3048, 3), 1 - 0.5 * (0.64 - 0.16), 1e-6);
+}
+
 // The others are drawn.
 TEST_F(FaceSets, ThatArePrismsCanBeEdited) {
     const std::vector<int> whole = cube(0, 1), open(whole.begin() + 1, whole.end());

@@ -47,7 +47,7 @@ public:
     // Keeps an outline, with holes, in place of the walls around the point. No loops leave it to the walls again, and so does
     // leaveToWalls when these change.
     void setBoundaryLoops(std::vector<CurveLoop> loops);
-    // Of a room that is no upright prism, as one under a roof. It holds until the outline or the height changes, and goes along with its floor.
+    // Of a room that is no upright prism, as one under a roof. It goes along with its floor, and when the outline changes, the roof goes on.
     void keepBody(std::unique_ptr<Geometry> body);
     bool isLeftToWalls() const { return loops_.empty() || enclosed_.has_value(); }
     // The outer loop first. Fails for a room that isn't enclosed.
@@ -80,7 +80,7 @@ private:
         Extent outline;
         double floor = 0, height = 0;
     };
-    const Geometry* findKeptBody(const std::vector<CurveLoop>& loops) const;    // null when it doesn't hold any more
+    bool isBodyAsKept(const std::vector<CurveLoop>& loops) const;
     // Two rooms never have the same area. Where no wall parts them any more, those with an outline keep it; others end there, and meet
     // each other halfway between their points.
     Err findOwnSide(std::vector<CurveLoop>& loops) const;    // of one with an outline

@@ -290,12 +290,13 @@ TEST(RoomElem, FollowsTheWallsThatItsOutlineAgreesWith) {
 }
 
 // A gable of 18 by 9 feet, 4 feet high in the middle.
-TEST(RoomElem, TakesItsRoofAlongWithItsLevel) {
+TEST(RoomElem, StaysUnderItsRoof) {
     Plan plan;
     RoomElem& room = plan.addRoom({5, 5});
     const CurveLoop gable = CurveLoop::polygon({{0.5, 0.5, 3}, {18.5, 0.5, 3}, {9.5, 0.5, 7}});
     auto body = std::make_unique<Geometry>();
     ASSERT_EQ(body->extrudeCurveLoops({&gable, 1}, {0, 1, 0}, 9), 0);
+    room.setHeight(4);
     room.keepBody(std::move(body));
     plan.level.setElevation(5);
     BBox box;
@@ -303,4 +304,9 @@ TEST(RoomElem, TakesItsRoofAlongWithItsLevel) {
     EXPECT_NEAR(box.min.z, 5, 1e-9);
     EXPECT_NEAR(box.max.z, 9, 1e-9);
     EXPECT_NEAR(get(room, ROOM_VOLUME), 18 * 4 / 2. * 9, 1e-6);
+
+    // A wall parts off what is beyond 12 feet; under the ridge it leaves 2.5 of 9 feet.
+    plan.addWall({12.5, 0, 5}, {12.5, 10, 5});
+    EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), 11.5 * 9, 1e-6);
+    EXPECT_NEAR(get(room, ROOM_VOLUME), (9 * 4 / 2. + 2.5 * (4 + 4 * 6.5 / 9) / 2) * 9, 1e-6);
 }

@@ -1,0 +1,19 @@
+#include "host/elements/spaces/RoomRoof.h"
+
+#include <algorithm>
+
+#include "host/geometry/solids/Solids.h"
+
+static bool isBelow(const Geometry& solid, const Plane& roof) {
+    return std::ranges::all_of(solid.points(), [&](const XYZ& point) { return roof.signedDistance(point) <= kVertexTolerance; });
+}
+
+void cutByRoof(Geometry& space, const Geometry& measured) {
+    constexpr double kLevel = 0.9999, kUpright = 0.1;    // the heights of normals: what is steeper is a wall
+    for (const Face& face : measured.faces()) {
+        const XYZ normal = face.getOutwardNormal();
+        if (!face.isPlanar() || normal.z > kLevel || normal.z < kUpright) continue;
+        const Plane roof(normal, face.getPlane().getOrigin());
+        if (isBelow(measured, roof) && !isBelow(space, roof)) (void)cutByPlane(space, roof);    // else it stays as high as it is
+    }
+}

@@ -32,6 +32,11 @@ std::vector<HostCut> BodyOpenings::getCuts(int i) const {
     return cuts;
 }
 
+int BodyOpenings::findOfWhole(const AString& id) const {
+    const auto found = std::ranges::find(openings_, id, &Opening::idInWhole);
+    return id.empty() || found == openings_.end() ? -1 : static_cast<int>(found - openings_.begin());
+}
+
 std::set<ElementId> BodyOpenings::getVoidIds() const {
     std::set<ElementId> ids;
     for (const Opening& opening : openings_) ids.insert(opening.voids.begin(), opening.voids.end());

@@ -166,11 +166,17 @@ Err FamilySymbol::makeGRep(GRep& rep) const {
     return 0;
 }
 
-std::unique_ptr<GRep> FamilySymbol::drawWithoutOpenings() const {
+std::unique_ptr<GRep> FamilySymbol::drawUncut() const {
     const Family* const family = getSymbolFamily();
     const BodyOpenings* const openings = family && !look_ ? findBodyOpenings(*family) : nullptr;
     auto graphics = std::make_unique<GRep>();
     return openings && family->draw(*graphics, openings) == 0 ? std::move(graphics) : nullptr;
+}
+
+std::unique_ptr<GRep> FamilySymbol::drawWithoutOpenings() const {
+    const Family* const family = getSymbolFamily();
+    const BodyOpenings* const openings = family ? findBodyOpenings(*family) : nullptr;
+    return openings && openings->areOfWhole() ? nullptr : drawUncut();
 }
 
 std::vector<HostCut> FamilySymbol::getCuts() const {

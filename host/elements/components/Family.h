@@ -142,7 +142,8 @@ public:
     // What its instances cut out of the wall that they stand in, in the symbol's coordinates: whatever cuts the wall
     // that the family was drawn in.
     std::vector<HostCut> getCuts() const;
-    // As it would look without the holes of its BodyOpenings. Null when it has none.
+    // As it would look without the holes of its BodyOpenings, or without those that are written apart from it. Null when it has none.
+    std::unique_ptr<GRep> drawUncut() const;
     std::unique_ptr<GRep> drawWithoutOpenings() const;
     // How the first of its solids came about.
     GeomStepList getGeomSteps() const override;

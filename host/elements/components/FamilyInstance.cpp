@@ -127,7 +127,8 @@ Trf FamilyInstance::getTrfOfSymbol() const {
 }
 
 Err FamilyInstance::makeGRep(GRep& rep) const {
-    if (!std::ranges::all_of(inserts_, [this](const Insert& insert) { return isAsInFile(insert); })) return drawWithOpenings(rep);
+    const auto isChanged = [this](const Insert& insert) { return !isAsInFile(insert); };
+    if (companions_.empty() && std::ranges::any_of(inserts_, isChanged)) return drawWithOpenings(rep);    // else its members show the holes
     std::shared_ptr<const GRep> graphics = shareUnplaced();
     if (!graphics) return 1;
     rep.attachSubNode(std::make_unique<GInstance>(std::move(graphics), getTrfOfSymbol()));

@@ -67,8 +67,9 @@ public:
     void setKeepsDepthOfCuts(bool keeps);
 
     // Files know the hole that it stands in as one of the BodyOpenings of the component that is its host. It makes none of its own until
-    // somebody moves it or gives it another type; then that hole is closed, or goes along with what makes none.
-    void fillOpeningOfHost(int number);
+    // somebody moves it or gives it another type; then that hole is closed, or goes along with what makes none. The openings of a whole,
+    // which its parts know by that id, do so in all of these.
+    void fillOpeningOfHost(int number, const AString& globalId);
 
     // Whether it runs against the wall, and whether it looks the other way. Both together are half a turn; one alone
     // makes the symbol its own mirror image.
@@ -101,12 +102,14 @@ public:
     // --- holes in its own body ---
     struct Opening {
         int number = -1;                 // among the BodyOpenings of its family; -1 for what somebody has put in since
+        bool isMoved = false;            // it isn't that of the family any more, but what the filling cuts
+        bool isOfWhole = false;          // and is written with that
         std::vector<ElementId> fillings{};
         bool isRecess = false;
         std::vector<HostCut> cuts{};     // as long as they are drawn
     };
     std::vector<Opening> getOpenings() const;
-    // Null for one that has none.
+    // But for the openings of a whole that it is a part of. Null for one that has none.
     std::unique_ptr<GRep> drawWithoutOpenings() const;
 
 protected:
@@ -143,6 +146,9 @@ private:
         Trf place{};
     };
     void addInsert(ElementId id);
+    // Null when it stands neither here nor in the whole that this is a part of.
+    const FamilyInstance* findFilling(const Insert& insert) const;
+    Trf getPlaceOf(const FamilyInstance& filling) const;       // from here
     bool isAsInFile(const Insert& insert) const;
     std::vector<HostCut> getCutsOfSymbol() const;              // in the model's coordinates
 
@@ -155,6 +161,8 @@ private:
     std::optional<Trf> findWayOfHole(int number) const;        // since its file; nothing for one that is closed
     bool isCutByItself(const Opening& opening) const;
     const BodyOpenings* findOpeningsOfBody() const;
+    std::unique_ptr<GRep> drawUncut() const;
+    std::unique_ptr<GRep> drawMembersUncut() const;            // of its group
     Err drawWithOpenings(GRep& rep) const;
 
     StructuralType structuralType_ = StructuralType::None;

@@ -26,10 +26,11 @@ void exportOpenings(ExportSession& session, const FamilyInstance& component, con
     const std::vector<AString> ids = getIdsOfOpenings(component);
     const std::vector<IFCLabel> names = getNamesOfOpenings(component, ids.size());
     for (const FamilyInstance::Opening& own : component.getOpenings()) {
-        const bool isOfBody = own.number >= 0;
+        if (own.isOfWhole) continue;
+        const bool isOfBody = own.number >= 0 && !own.isMoved;
         const Element* const filling = own.fillings.empty() ? nullptr : component.getDocument()->getElement(own.fillings[0]);
         const Element* const cutter = isOfBody ? nullptr : filling;
-        const bool isOfFile = isOfBody && own.number < std::ssize(ids);
+        const bool isOfFile = own.number >= 0 && own.number < std::ssize(ids);
         const AString id = isOfFile ? ids[static_cast<std::size_t>(own.number)] : AString();
         const IFCLabel name = isOfFile ? names[static_cast<std::size_t>(own.number)] : getOpeningName(component, filling);
         const OpeningAttributes attributes{cutter ? getOpeningIFCGUID(*cutter) : takeOrMakeIFCGUID(id), name,

@@ -51,7 +51,7 @@ static int findOpening(const IFCAnyHandle& opening, const Element* host) {
     return own == all.end() ? -1 : static_cast<int>(own - all.begin());
 }
 
-static void put(Element* element, ElementId host, int opening) {
+static void put(Element* element, ElementId host, int opening, const AString& openingId = {}) {
     if (const auto* const group = dynamic_cast<const Group*>(element))
         for (const ElementId member : group->getMemberIds()) put(element->getDocument()->getElement(member), host, -1);
     auto* const component = dynamic_cast<FamilyInstance*>(element);
@@ -63,7 +63,7 @@ static void put(Element* element, ElementId host, int opening) {
     if (component->setHostId(host, opening < 0 ? InHost::CutsNothing : InHost::CutsHole)) return;    // nothing carries itself
     if (opening >= 0) {
         component->setKeepsDepthOfCuts(true);
-        component->fillOpeningOfHost(opening);
+        component->fillOpeningOfHost(opening, openingId);
     }
     for (const ElementId part : component->getParts()) put(element->getDocument()->getElement(part), host, -1);
 }
@@ -81,7 +81,7 @@ void ProductPlaces::putIntoHosts(const ElementCreatorSet& set, ADocument& docume
         const ElementId around = findElementAround(set, document, host, opening);
         if (!around.isValid()) continue;
         Element* const element = document.getElement(set.findElementId(product));
-        put(element, around, findOpening(opening, document.getElement(around)));
+        put(element, around, findOpening(opening, document.getElement(around)), opening.hasValue() ? opening.getString("GlobalId") : AString());
         auto* const hole = opening.hasValue() ? document.getElementAs<OpeningBase>(set.findElementId(opening.stepId())) : nullptr;
         const FamilyInstance* const first = hole ? findFirstComponent(element) : nullptr;
         if (first && first->getHostId() == around) hole->setFillingId(first->getId());

@@ -29,7 +29,8 @@ BBox ProductShape::getExtent() const {
 
 std::vector<IFCAnyHandle> ProductShape::getOpeningEntities() const {
     std::vector<IFCAnyHandle> entities;
-    for (const CutOpening& opening : openings) entities.push_back(opening.entity);
+    for (const CutOpening& opening : openings)
+        if (!opening.isOfWhole) entities.push_back(opening.entity);
     return entities;
 }
 

@@ -12,6 +12,7 @@ struct CutOpening {
     IFCAnyHandle entity;
     bool isRecess = false;
     GGroup shape;
+    bool isOfWhole = false;    // around the product
 };
 
 struct ProductShape {
@@ -26,7 +27,7 @@ struct ProductShape {
     // Nothing but extruded solids from which nothing is cut.
     bool hasPlainSolidsOnly() const;
     BBox getExtent() const;    // a box around all solids
-    std::vector<IFCAnyHandle> getOpeningEntities() const;
+    std::vector<IFCAnyHandle> getOpeningEntities() const;    // of its own
     // The transform may only turn and move.
     void transform(const Trf& trf);
     void add(ProductShape other);

@@ -77,6 +77,28 @@ TEST_F(RoundTripTest, KeepsTextsOfOneAnnotationTogether) {
     }
 }
 
+// A text and its line, twice. They are elements of their own, but the same ones after each import.
+TEST_F(RoundTripTest, KnowsLeadersAgain) {
+    std::ofstream(folder / "leaders.ifc") << stepFile(
+        kOneStorey + "#50=IFCLOCALPLACEMENT($,#4);\n#51=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#60,#70),#11);\n"
+        "#60=IFCANNOTATION('0000000000000000000005',$,'Leader',$,$,#50,#61);\n#61=IFCPRODUCTDEFINITIONSHAPE($,$,(#62));\n"
+        "#70=IFCANNOTATION('0000000000000000000007',$,'Leader',$,$,#50,#71);\n#71=IFCPRODUCTDEFINITIONSHAPE($,$,(#62));\n"
+        "#62=IFCSHAPEREPRESENTATION(#7,'Annotation','Annotation2D',(#63,#64));\n"
+        "#63=IFCTEXTLITERALWITHEXTENT('Look',#65,.RIGHT.,#67,'bottom-left');\n#64=IFCPOLYLINE((#68,#69));\n"
+        "#65=IFCAXIS2PLACEMENT2D(#68,$);\n#67=IFCPLANAREXTENT(2.,0.3);\n#68=IFCCARTESIANPOINT((0.,0.));\n#69=IFCCARTESIANPOINT((0.,1.));\n");
+    const auto findIds = [&](const char* from, const char* to) {
+        EXPECT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
+        const std::string text = readText(to), annotation = "=IFCANNOTATION('";
+        std::set<std::string> ids;
+        for (std::size_t at = 0; (at = text.find(annotation, at)) != text.npos; ++at) ids.insert(text.substr(at + annotation.size(), 22));
+        return ids;
+    };
+    const std::set<std::string> ids = findIds("leaders.ifc", "second.ifc");
+    EXPECT_EQ(ids.size(), 4u);
+    EXPECT_EQ(findIds("leaders.ifc", "again.ifc"), ids);
+    EXPECT_EQ(findIds("second.ifc", "third.ifc"), ids);
+}
+
 // Two lines of the model are one drawing. What a sketch consists of is none.
 TEST_F(RoundTripTest, WritesLinesOfTheModel) {
     const LoadedExtension module("libQuorbin.so");

@@ -6,6 +6,7 @@
 #include "host/elements/annotation/FilledRegion.h"
 #include "host/elements/annotation/TextNote.h"
 #include "host/elements/components/FamilyInstance.h"
+#include "module/common/GlobalId.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/FamilyElementCreator.h"
 #include "module/import/session/ImportSession.h"
@@ -69,6 +70,14 @@ Err AnnotationElementCreator::createFamily(ElementCreatorSet& set, ADocument& do
     return 0;
 }
 
+// Lines and texts are elements of their own here. In the next file those like the first one are one annotation again, and the others are
+// the same ones after each import.
+AString AnnotationElementCreator::getIdOfPart(const Element& part, std::size_t number, const Element& first) const {
+    const bool isDrawnWithOthers = dynamic_cast<const CurveElem*>(&part) || dynamic_cast<const TextNote*>(&part);
+    if (isDrawnWithOthers && typeid(part) == typeid(first)) return id_;
+    return deriveIFCGuid(id_ + part.getClassName() + (isDrawnWithOthers ? AString() : AString::format("%d", static_cast<int>(number))));
+}
+
 Err AnnotationElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
     std::vector<ElementId> made;
     if (others_.numSubNodes() > 0 && createFamily(set, document, id, made.emplace_back())) made.back() = {};
@@ -80,10 +89,9 @@ Err AnnotationElementCreator::createInternal(ElementCreatorSet& set, ADocument& 
     if (!name_.empty())
         for (const ElementId part : made) document.getElement(part)->setName(name_);
     setElementId(made.front());
-    // Lines and texts are elements of their own here. In the next file those like the first one are one annotation again.
-    const Element& first = *document.getElement(made.front());
-    if (!id_.empty() && (dynamic_cast<const CurveElem*>(&first) || dynamic_cast<const TextNote*>(&first)))
-        for (const ElementId part : std::span(made).subspan(1))
-            if (Element& other = *document.getElement(part); typeid(other) == typeid(first) && other.addParamAString(IFC_GUID, id_)) return 1;
+    for (std::size_t i = 1; i < made.size() && !id_.empty(); ++i) {
+        Element& part = *document.getElement(made[i]);
+        if (Err err = part.addParamAString(IFC_GUID, getIdOfPart(part, i, *document.getElement(made.front())))) return err;
+    }
     return 0;
 }

@@ -253,12 +253,38 @@ void VWall::leaveJoint(int end) {
     setJoin(end, {});
 }
 
+// Those that ran into the side of a wall where it has become shorter.
+static std::vector<WallEnd> findEndsBeyond(const VWall& wall, int end) {
+    const auto [foot, along] = wall.getCurve()->evaluate(end, true);
+    std::vector<WallEnd> found;
+    for (const VWall* other : wall.getDocument()->getElements<VWall>())
+        for (const int otherEnd : {0, 1}) {
+            if (!std::ranges::count(other->getJoin(otherEnd).ends, WallEnd{wall.getId(), -1})) continue;
+            const XYZ place = other->getCurve()->getEnd(otherEnd);
+            const double reach = (wall.getWidth() + other->getWidth()) / 2, beyond = vecDot(place - foot, end == 0 ? -along : along);
+            if (beyond > reach && !passes(*wall.getCurve(), place, reach)) found.push_back({other->getId(), otherEnd});
+        }
+    return found;
+}
+
+// What loses its joint stops at what else is there, as at the other half of a wall that was divided.
 void VWall::settleMovedEnds() {
+    std::vector<WallEnd> loose;
     for (const int end : {0, 1}) {
         const std::optional<MovedEnd> moved = std::exchange(movedEnds_[end], {});
-        if (!moved || (!joins_[end].isEmpty() && staysJoined(end, *moved))) continue;
-        if (!joins_[end].isEmpty()) leaveJoint(end);
-        (void)DocumentJoinHandler(*getDocument()).joinEnd({getId(), end});    // the wall is there
+        if (!moved) continue;
+        if (moved->isByItself) loose = findEndsBeyond(*this, end);
+        if (joins_[end].isEmpty() ? moved->isByItself : !staysJoined(end, *moved)) loose.push_back({getId(), end});
+        for (std::size_t i = 0; i < loose.size(); ++i) {
+            const WallEnd at = loose[i];
+            VWall& wall = *getDocument()->getElementAs<VWall>(at.wallId);
+            const std::vector<WallEnd> others = wall.getWallsAtControlJoin(at.end);
+            if (!wall.getJoin(at.end).isEmpty()) wall.leaveJoint(at.end);
+            (void)DocumentJoinHandler(*getDocument()).joinEnd(at);    // the wall is there
+            for (const WallEnd& other : others)
+                if (other.end >= 0 && getDocument()->getElementAs<VWall>(other.wallId)->getJoin(other.end).isEmpty()) loose.push_back(other);
+        }
+        loose.clear();
     }
 }
 

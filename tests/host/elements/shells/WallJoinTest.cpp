@@ -261,6 +261,22 @@ TEST(WallJoin, FitsAWallToItsNewNeighbours) {
     }
 }
 
+// A room of 20 x 10 with a partition. The far half of a side becomes a wall of its own, and is then moved: what stood at it follows.
+TEST(WallJoin, LeavesTheirNeighboursToBothHalvesOfAWall) {
+    Building b;
+    VWall &side = b.addWall({0, 0, 10}, {20, 0, 10}), &end = b.addWall({20, 0, 10}, {20, 10, 10}), &partition = b.addWall({15, 0, 10}, {15, 10, 10});
+    b.addWall({20, 10, 10}, {0, 10, 10});
+    ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+    ASSERT_EQ(side.setCurve(std::make_unique<GLine>(XYZ(0, 0, 10), XYZ(8, 0, 10))), 0);
+    VWall& half = b.addWall({8, 0, 10}, {20, 0, 10});
+    ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+    EXPECT_THAT(side.getWallsAtControlJoin(1), ElementsAre(WallEnd{half.getId(), 0}));
+    EXPECT_THAT(end.getWallsAtControlJoin(0), ElementsAre(WallEnd{half.getId(), 1}));
+    ASSERT_EQ(half.setCurve(half.getCurve()->transformed(Trf::translation({0, -3, 0}))), 0);
+    ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+    expectBox(partition, {14.5, -2.5, 10}, {15.5, 9.5, 18});
+}
+
 TEST(WallJoin, KeepsTheCornerOfAFile) {
     Corner c;
     ASSERT_EQ(c.thin.keepEndsOf(CurveLoop::polygon({{0, -0.5, 10}, {11, -0.5, 10}, {9, 0.5, 10}, {0, 0.5, 10}})), 0);

@@ -178,6 +178,7 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
         {"a solid",          combine("DIFFERENCE", wall, block),                       2.2,     {-2, -0.1, 0},   {2, 0.1, 3}},
         {"twice",            combine("difference", combine("DIFFERENCE", wall, block), above), 0.6, {-2, -0.1, 0}, {1, 0.1, 1}},
         {"common",           combine("INTERSECTION", wall, block),                     0.2,     {1, -0.1, 0},    {2, 0.1, 1}},
+        {"nothing, and then the rest", combine("UNION", combine("INTERSECTION", combine("DIFFERENCE", wall, wall), wall), block), 2, {1, -0.5, 0}, {3, 0.5, 1}},
         {"both",             combine("UNION", wall, block),                            4.2,     {-2, -0.5, 0},   {3, 0.5, 3}},
     };
     open();

@@ -57,13 +57,13 @@ Err getTrims(const Trim (&trims)[2], bool preferPoints, const BasisCurve& basis,
 // Counter-clockwise from one angle to the other; null for no angle at all.
 std::unique_ptr<GCurve> getConicPiece(const IFCAnyHandle& curve, const BasisCurve& basis, double from, double to,
                                       ImportSession& session) {
-    constexpr double kTurn = 2 * kPi;
+    constexpr double kTurn = 2 * kPi, kRounded = 1e-4;    // files have 6.28319
     double span = to - from;
     if (std::abs(span) <= kTolerance) {
         session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_TRIMS_EQUAL, curve.stepId()));
         return nullptr;
     }
-    if (span > kTurn + kTolerance)
+    if (span > kTurn + kRounded)
         session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_TRIMS_FULL_TURN, curve.stepId()));
     if (span < 0) span = std::fmod(span, kTurn) + kTurn;
     if (span >= kTurn - kTolerance) return basis.getWhole();

@@ -85,6 +85,8 @@ void ExportSession::beginFile() {
     contexts_.clear();
     context2D_ = ownerHistory_ = project = site = building = {};
     entityCounts.clear();
+    storeys.clear();
+    relations = {};
     clear();
 }
 
@@ -96,7 +98,6 @@ void ExportSession::clearLists() {
 }
 
 void ExportSession::clearMaps() {
-    storeys.clear();
     relations.clear();
     openings.clear();
     spaceObjects.clear();

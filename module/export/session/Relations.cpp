@@ -11,6 +11,15 @@
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/EntityCache.h"
 
+void Relations::clear() {
+    Relations left;
+    left.materials.swap(materials);
+    left.materialLayers.swap(materialLayers);
+    left.types.swap(types);
+    left.materialNames.swap(materialNames);
+    *this = std::move(left);
+}
+
 void Relations::addNewTypeProperties(ElementId type, const std::set<IFCAnyHandle>& propertySets,
                                      const std::set<IFCAnyHandle>& objects) {
     if (!typeProperties.try_emplace(type, IFCTypePropertyInfo{propertySets, objects}).second)

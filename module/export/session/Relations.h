@@ -47,7 +47,8 @@ struct Relations {
     // In the order in which their levels came.
     const std::vector<std::map<ElementId, IFCAnyHandle>>& getHostObjMap() const { return hostObjects_; }
 
-    void clear() { *this = {}; }
+    // At the end of an export. Who shares a material or a type, its exporter may relate even later.
+    void clear();
 
 private:
     std::map<ElementId, std::size_t> hostLevels_;

@@ -41,6 +41,11 @@ TEST_F(EndOfExport, RelatesWhatIsStillThere) {
     session.presentationLayers["A-FURN"] = {shape, lost, chair};    // which is no shape
     session.building = create("IfcBuilding");
     session.presentationLayers["A-GONE"] = {lost};
+    exporter.addBuildingStorey(kEmpty, *IFCLevelInfo::create(create("IfcBuildingStorey"), {}, 0, 0, 1, true));
+    IFCAPIProductWrapper(&exporter, true).addElementForAPI(chair, exporter.getBuildingStoreyForWrite(kEmpty), nullptr, true);
+    const IFCAnyHandle type = create("IfcFurnitureType"), material = create("IfcMaterial");
+    exporter.addTypeRelation(type, chair);
+    exporter.addMaterialRelation(material, chair);
 
     ExporterIFCUtils::endExportInternal(&exporter);
     std::set<IFCAnyHandle> contained;
@@ -49,7 +54,12 @@ TEST_F(EndOfExport, RelatesWhatIsStillThere) {
     EXPECT_FALSE(getOnly(empty, "ContainsElements").hasValue());
     EXPECT_EQ(getOnly(shape, "LayerAssignments").getString("Name"), "A-FURN");
     EXPECT_FALSE(exporter.findSpatialElementHandle(kOffice).hasValue()) << "the session is ready for another file";
-    EXPECT_TRUE(exporter.getBuilding().hasValue()) << "whoever ends the export may still have something to say of it";
+    // Whoever ends the export may still have something to say of these, and relate them.
+    EXPECT_TRUE(exporter.getBuilding().hasValue());
+    EXPECT_THAT(exporter.getBuildingStoreysForAPI().at(kEmpty)->getRelatedElements(), ::testing::ElementsAre(chair));
+    EXPECT_TRUE(exporter.getTypeRelationMap().contains(type) && exporter.getMaterialRelationMap().contains(material));
+    ASSERT_EQ(exporter.beginExport({}, 0), ItfGenericError::Success);
+    EXPECT_TRUE(exporter.getBuildingStoreysForAPI().empty() && exporter.getTypeRelationMap().empty() && exporter.getMaterialRelationMap().empty());
 }
 
 // The wrapper may live longer than the transaction in which its element failed.

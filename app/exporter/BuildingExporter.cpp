@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <stdexcept>
+#include <unordered_map>
 
 #include "ExporterIFCUtils.h"
 #include "IFCAggregate.h"
@@ -24,10 +25,26 @@
 
 namespace {
 
-int getRank(const Element& element) {
-    if (dynamic_cast<const RoomElem*>(&element)) return 0;
-    if (dynamic_cast<const HostObj*>(&element)) return 1;
-    return element.getHostId().isValid() ? 2 : 3;
+enum Rank { kRooms, kHosts, kHosted, kOthers };
+
+Rank getRank(const Element& element) {
+    if (dynamic_cast<const RoomElem*>(&element)) return kRooms;
+    if (dynamic_cast<const HostObj*>(&element)) return kHosts;
+    return element.getHostId().isValid() ? kHosted : kOthers;
+}
+
+// An engineer may send the architect's walls back with the same ids, and with layers, which make hosts of them. Of two with one id the first
+// that is written keeps it, and that has to be the older one.
+void putOlderOnesFirst(std::vector<Element*>& hosts, std::vector<Element*>& others) {
+    std::unordered_map<AString, ElementId> hostOfId;
+    for (const Element* host : hosts)
+        if (const AString id = getText(*host, IFC_GUID); !id.empty()) hostOfId.try_emplace(id, host->getId());
+    const auto older = std::ranges::stable_partition(others, [&](const Element* other) {
+        const auto host = hostOfId.find(getText(*other, IFC_GUID));
+        return host == hostOfId.end() || host->second < other->getId();
+    });
+    hosts.insert(hosts.begin(), older.begin(), older.end());
+    others.erase(older.begin(), older.end());
 }
 
 bool isWanted(const Element& element, const ExporterIFC& session) {
@@ -49,6 +66,7 @@ std::vector<Element*> findElements(const ADocument& document, const ExporterIFC&
     std::array<std::vector<Element*>, 4> byRank;
     for (Element* const element : document.getElements<Element>())
         if (!parts.contains(element->getId()) && isWanted(*element, session)) byRank[getRank(*element)].push_back(element);
+    putOlderOnesFirst(byRank[kHosts], byRank[kOthers]);
     std::vector<Element*> elements;
     for (const std::vector<Element*>& ofRank : byRank) elements.insert(elements.end(), ofRank.begin(), ofRank.end());
     return elements;

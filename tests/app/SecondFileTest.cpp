@@ -7,6 +7,7 @@
 #include "host/elements/components/Family.h"
 #include "host/elements/project/SampleBuilding.h"
 #include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/spaces/RoomElem.h"
 #include "host/elements/terrain/GeoLocation.h"
 #include "tests/app/ExportTest.h"
 #include "tests/valid/CheckedFile.h"
@@ -216,6 +217,21 @@ TEST_F(SecondFileTest, MayBeTheNextVersionOfTheProject) {
     EXPECT_THAT(without(before, write()), IsEmpty());
     EXPECT_EQ(count("IFCBUILDING("), 1);
     EXPECT_EQ(count("IFCBUILDINGSTOREY("), 8);
+}
+
+// Its levels lie on those that are there, and its thicker walls in the others.
+TEST_F(SecondFileTest, LeavesTheRoomsOfTheProjectsLastVersion) {
+    auto& type = *document->getElementAs<HostObjAttr>(document->getElements<VWall>().at(0)->getTypeId());
+    const CompoundStructure layers = type.getCompoundStructure();
+    type.setCompoundStructure(CompoundStructure({{2 * layers.getWidth(), MaterialFunctionAssignment::Structure}}));
+    write("mill.ifc");
+    type.setCompoundStructure(layers);
+    ASSERT_EQ(document->regenerate(RegenerateOptions("test")), 0);
+    const RoomElem& study = *document->getElements<RoomElem>().at(0);
+    const double volume = study.getGRep()->getVolume();
+    import("mill.ifc");
+    ASSERT_TRUE(study.getGRep());
+    EXPECT_NEAR(study.getGRep()->getVolume(), volume, 1e-6);
 }
 
 }  // namespace

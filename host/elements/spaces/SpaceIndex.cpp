@@ -4,6 +4,7 @@
 
 #include "host/document/display/GGroup.h"
 #include "host/document/model/Groups.h"
+#include "host/elements/components/ImportMemory.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/spaces/RoomElem.h"
@@ -17,13 +18,36 @@ SpaceIndex& SpaceIndex::getFor(const ADocument& document) {
     return static_cast<SpaceIndex&>(*AppInfo::getAppInfoFW(keeper, kInfoType));
 }
 
-ElementId SpaceIndex::findBuilding(ElementId level) {
-    if (std::exchange(buildingsMoment_, document_.getMoment()) != document_.getMoment()) {
-        buildings_.clear();
-        for (const Group* group : document_.getElements<Group>())
-            for (const ElementId member : group->getMemberIds())
-                if (document_.getElementAs<Level>(member)) buildings_.emplace(member, group->getId());
+// When a building comes in a second time, its levels lie on those that are there, and its walls and rooms in the others.
+static std::map<int, ElementId> findSecondTimes(std::span<const Level* const> levels) {
+    std::map<int, ElementId> firstLevels;
+    for (const Level* level : levels) {
+        const std::optional<int> file = getFile(*level);
+        if (!file || file == getFile(*levels[0])) continue;    // most projects have one file
+        const bool liesOnOther = std::ranges::any_of(levels, [&](const Level* other) {
+            return std::abs(level->getElevation() - other->getElevation()) < kVertexTolerance && getFile(*other) != file;
+        });
+        if (liesOnOther) firstLevels.try_emplace(*file, level->getId());
     }
+    return firstLevels;
+}
+
+void SpaceIndex::gatherBuildings() {
+    if (std::exchange(buildingsMoment_, document_.getMoment()) == document_.getMoment()) return;
+    buildings_.clear();
+    for (const Group* group : document_.getElements<Group>())
+        for (const ElementId member : group->getMemberIds())
+            if (document_.getElementAs<Level>(member)) buildings_.emplace(member, group->getId());
+    std::vector<const Level*> levels;
+    for (const Level* level : document_.getElements<Level>())
+        if (!buildings_.contains(level->getId())) levels.push_back(level);
+    const std::map<int, ElementId> secondTimes = findSecondTimes(levels);
+    for (const Level* level : levels)
+        if (const std::optional<int> file = getFile(*level); file && secondTimes.contains(*file)) buildings_.emplace(level->getId(), secondTimes.at(*file));
+}
+
+ElementId SpaceIndex::findBuilding(ElementId level) {
+    gatherBuildings();
     const auto known = buildings_.find(level);
     return known == buildings_.end() ? ElementId() : known->second;
 }

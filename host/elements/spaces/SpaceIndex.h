@@ -19,7 +19,8 @@ public:
     // ones may be there.
     bool findWalls(const XYZ& place, ElementId building, double distance, std::vector<const VWall*>& walls);
 
-    // The group that holds the storeys of a further building; -1 for levels of the document's own.
+    // The group that holds the storeys of a further building, and for those of the next version of the document's own the first of them.
+    // -1 for all other levels.
     ElementId findBuilding(ElementId level);
 
     // Rooms whose box has the point, in the order of their ids. Rooms that aren't enclosed are nowhere, and areas are no rooms.
@@ -31,6 +32,7 @@ private:
         BBox box;                  // from its foot to its top, and on the safe side around it
         ElementId building;
     };
+    void gatherBuildings();
     void gatherWalls();
     struct PlacedRoom {
         const RoomElem* room;

@@ -79,7 +79,7 @@ void TypeRecords::describeSymbol(const ElementCreator& creator, const Element& p
         describeType(*product.getDocument(), *description, *creator.typeOfFile_);
     }
     symbol.addParamsOf(*description);
-    keepFileOfType(symbol);
+    keepFile(symbol);
     keepIdOfFile(symbol, creator.typeOfFile_->globalId);
 }
 

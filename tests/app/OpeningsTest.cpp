@@ -314,6 +314,16 @@ TEST_F(ChangedOpenings, GoThroughAllPartsWhereTheWindowIs) {
         EXPECT_THAT(readText("out.ifc"), ::testing::HasSubstr("=IFCOPENINGELEMENT('000000000000000000000C',#5,'Hole',"));
         EXPECT_THAT(list("out.ifc", "IfcBuildingElementPart", {Volume}), ::testing::ElementsAre(c.brick, c.foam));
     }
+    {
+        const Transaction transaction(*document, "Put a second window in");
+        const FamilyInstance& window = find("Window");
+        const Trf place = Trf::concatTrf(Trf::translation(XYZ(-2, 0, 0) * kFeet), window.getTrf());
+        ASSERT_EQ(FamilyInstance::create(*document, *window.getComputedSymbol(), place, window.getAssocLevelId()).setHostId(window.getHostId()), 0);
+        EXPECT_NEAR(find("Foam").getGRep()->getVolume(), 1.05 * std::pow(kFeet, 3), 1e-6);
+        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        EXPECT_THAT(list("out.ifc", "IfcBuildingElementPart", {Volume}), ::testing::ElementsAre("2.1", "1.05"));
+        EXPECT_EQ(count("IFCRELFILLSELEMENT"), 2);
+    }
     ASSERT_EQ(document->deleteElementAndChildren(find("Window").getId()), 0);
     ASSERT_EQ(exportAs(kWhole, *document), 0);
     EXPECT_THAT(list("out.ifc", "IfcBuildingElementPart", {Volume}), ::testing::ElementsAre("2.5", "1.25"));

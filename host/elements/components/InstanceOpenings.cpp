@@ -40,21 +40,25 @@ void FamilyInstance::addInsert(ElementId id) {
     if (std::ranges::count(inserts_, id, &Insert::id)) return;
     change();
     inserts_.push_back({id});
+    for (const Companion& companion : companions_)    // what stands in a whole goes through its parts
+        if (auto* const part = getDocument()->getElementAs<FamilyInstance>(companion.id)) part->addInsert(id);
 }
 
 void FamilyInstance::fillOpeningOfHost(int number, const AString& globalId) {
     auto* const host = getDocument()->getElementAs<FamilyInstance>(hostId_);
     if (!host) return;
     const auto fill = [this](FamilyInstance& component, int opening) {
-        component.addInsert(getId());
         component.change();
-        *std::ranges::find(component.inserts_, getId(), &Insert::id) = {getId(), opening, getTypeId(), component.getPlaceOf(*this)};
+        for (Insert& insert : component.inserts_)
+            if (insert.id == getId()) insert = {getId(), opening, getTypeId(), component.getPlaceOf(*this)};
     };
     fill(*host, number);
     for (const Companion& companion : host->companions_) {
         auto* const part = getDocument()->getElementAs<FamilyInstance>(companion.id);
-        const BodyOpenings* const openings = part ? part->findOpeningsOfBody() : nullptr;
-        if (const int opening = openings ? openings->findOfWhole(globalId) : -1; opening >= 0) fill(*part, opening);
+        if (!part) continue;
+        const BodyOpenings* const openings = part->findOpeningsOfBody();
+        fill(*part, openings ? openings->findOfWhole(globalId) : -1);
+        std::erase_if(part->inserts_, [this](const Insert& insert) { return insert.id == getId() && insert.opening < 0; });    // stays as it was read
     }
 }
 
@@ -207,7 +211,11 @@ std::vector<FamilyInstance::Opening> FamilyInstance::getOpenings() const {
 
 std::unique_ptr<GRep> FamilyInstance::drawWithoutOpenings() const {
     const BodyOpenings* const openings = findOpeningsOfBody();
-    return openings && openings->areOfWhole() ? nullptr : drawUncut();
+    const bool isCutWithWhole = std::ranges::any_of(inserts_, [this](const Insert& insert) {
+        const FamilyInstance* const filling = findFilling(insert);
+        return filling && filling->hostId_ != getId();
+    });
+    return isCutWithWhole || (openings && openings->areOfWhole()) ? nullptr : drawUncut();
 }
 
 std::unique_ptr<GRep> FamilyInstance::drawMembersUncut() const {

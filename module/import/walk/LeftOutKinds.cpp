@@ -15,6 +15,8 @@ static constexpr IFCEntityType kKinds[] = {
     IFCEntityType::IfcRelConnectsPortToElement, IFCEntityType::IfcRelCoversBldgElements,  IFCEntityType::IfcRelCoversSpaces,
     IFCEntityType::IfcRelFlowControlElements,   IFCEntityType::IfcRelSpaceBoundary,       IFCEntityType::IfcRelReferencedInSpatialStructure,
     IFCEntityType::IfcSpaceType,    // rooms have none here; what their types say of them comes in with them
+    IFCEntityType::IfcStructuralItem,           IFCEntityType::IfcStructuralActivity,
+    IFCEntityType::IfcQuantityWeight,           IFCEntityType::IfcQuantityCount,          IFCEntityType::IfcQuantityTime,    // others are measured anew
 };
 
 void warnOfLeftOutKinds(ImportSession& session) {

@@ -107,6 +107,7 @@ TEST_F(TypesTest, ChangeForAllTheirProducts) {
     type.setName("HEB 220");
     EXPECT_THAT(listTypes(), UnorderedElementsAre("HEB 220 1 2 Steel:Grade=S235 User Parameters:Cost=40 a metre", "HEB 200 3 Steel:Grade=S355",
                                                   "Brick 4 Pset_WallCommon:LoadBearing="));
+    EXPECT_EQ(count("IFCBEAM('0000000000000000000002',#5,'1',$,'HEB 220',"), 1);    // not "HEB 200:HEB 220"
 }
 
 // The set of walls has a place for one of these.

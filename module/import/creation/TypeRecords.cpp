@@ -66,7 +66,8 @@ void TypeRecords::describeSymbol(const ElementCreator& creator, const Element& p
     // The host wants a name for each, and only once. In the file they are called by the product, if by anything.
     const AString name = creator.typeName_.empty() ? product.Element::getName() : creator.typeName_;
     keepNameInFile(symbol, creator.typeOfFile_ ? creator.typeName_ : name);    // others are of that type, too
-    keepNameInFile(*symbol.getSymbolFamily(), creator.familyName_.empty() ? name : creator.familyName_);
+    // Most have none of their own there. Then only the type is named, whatever users call it.
+    keepNameInFile(*symbol.getSymbolFamily(), creator.familyName_ == creator.typeName_ ? AString() : creator.familyName_);
     if (!creator.typeOfFile_) {
         if (!symbol.getSymbolFamily()->isInPlace()) giveIdToMadeUpType(symbol);    // others have no type
         return;

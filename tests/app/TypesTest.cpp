@@ -178,7 +178,7 @@ TEST_F(TypesTest, StayOneForAllTheirProducts) {
     EXPECT_EQ(count("IFCVALVETYPE('0000000000000000000007',#5,'Valve',"), 1);
 }
 
-// One tank becomes a wall. Pipes have no type in the file, and what is placed here is still what they are.
+// One tank becomes a wall. Pipes and footings have no type in the file, and what is placed here is still what they are.
 TEST_F(TypesTest, GoWithTheClass) {
     document = createNewProject();
     read(R"(#10=IFCFLOWSTORAGEDEVICE('0000000000000000000002',$,'1',$,$,#8,#20,$);
@@ -186,6 +186,7 @@ TEST_F(TypesTest, GoWithTheClass) {
 #12=IFCFLOWSEGMENT('0000000000000000000004',$,'3',$,$,#8,#20,$);
 #13=IFCTANKTYPE('0000000000000000000005',$,'Tank',$,$,$,$,$,$,.PREFORMED.);
 #14=IFCRELDEFINESBYTYPE('0000000000000000000006',$,$,$,(#10,#11),#13);
+#15=IFCFOOTING('0000000000000000000007',$,'4',$,$,#8,#20,$,.PAD_FOOTING.);
 #20=IFCPRODUCTDEFINITIONSHAPE($,$,(#21));
 #21=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#22));
 #22=IFCEXTRUDEDAREASOLID(#23,#4,#7,3.);
@@ -194,19 +195,20 @@ TEST_F(TypesTest, GoWithTheClass) {
 #25=IFCCARTESIANPOINT((0.,0.));
 )");
     const std::vector<FamilyInstance*> components = document->getElements<FamilyInstance>();
-    ASSERT_EQ(components.size(), 3u);
+    ASSERT_EQ(components.size(), 4u);
     const auto find = [&](const char* name) -> FamilyInstance& { return **std::ranges::find(components, AString(name), &FamilyInstance::getName); };
     const std::vector<ElementId> parameters = find("1").listParamsWithValue();
     const auto wish = std::ranges::find(parameters, AString("IFCExportAs"), [&](ElementId id) { return getParamDef(*document, id)->caption; });
     ASSERT_NE(wish, parameters.end());
     ASSERT_EQ(find("1").setParameterValue(*wish, ParameterValue(AString("IfcWall"))), 0);
-    FamilyInstance::create(*document, *find("3").getComputedSymbol(), Trf(), find("3").getAssocLevelId());
+    for (const char* name : {"3", "4"}) FamilyInstance::create(*document, *find(name).getComputedSymbol(), Trf(), find(name).getAssocLevelId());
     listTypes();
     const valid::CheckedFile file(folder / "out.ifc");
     ASSERT_EQ(file.all("IfcTankType").size(), 1u);
     EXPECT_EQ(file.all("IfcTankType")[0].text("GlobalId"), "0000000000000000000005");
     EXPECT_EQ(file.all("IfcWallType").size(), 1u);
     EXPECT_EQ(file.all("IfcFlowSegment").size(), 2u);
+    EXPECT_EQ(std::ranges::count(file.all("IfcFooting"), "PAD_FOOTING", [](const valid::Entity& footing) { return footing.literal("PredefinedType"); }), 2);
 }
 
 TEST_F(TypesTest, LeaveRatingsToUsers) {

@@ -37,10 +37,10 @@ void keepWholeOfFile(const Element& part, const Element& whole);
 ElementId getWholeOfFile(const Element& part);    // -1 for none
 
 // The file has it as another class than its category is.
-void keepClassOfFile(const Element& element, const AString& name);
+void keepClassOfFile(const Element& element, const AString& name, const AString& predefinedType);
 bool isClassOfFile(const Element& element, const AString& name);    // false for what a user has chosen
-// That of the first element of this type; empty when all are what their category is.
-AString getClassOfElements(const Element& type);
+// That of the first element of this type, and of what kind it is; both empty when all are what their category is.
+std::pair<AString, AString> getClassOfElements(const Element& type);
 
 // Whether a file told the colour of the material. One without is grey in the document until a user gives it a look.
 void keepWhetherPainted(const MaterialElem& material, bool isPainted);

@@ -116,9 +116,11 @@ void traceCreation(const char* what, int number, int count) {
 // An export says of which type a product is, unless that is a drawing. Only another word for it has to be kept.
 void leaveTypeToHost(const Element& element, IFCPropertyMap& properties) {
     const auto* const type = element.getDocument()->getElementAs<ElementType>(element.getTypeId());
-    IFCValue said, exportAs, tag;
+    IFCValue said, exportAs, kind, tag;
     if (!properties.getValue(IFCKept::Tag, tag)) keepIdOfFile(element, tag.getEDMVal()->asString());
-    if (type && !properties.getValue(IFCKept::ExportAs, exportAs)) keepClassOfFile(element, exportAs.getEDMVal()->asString());
+    const bool hasKind = !properties.getValue(IFCKept::ExportType, kind);
+    if (type && !properties.getValue(IFCKept::ExportAs, exportAs))
+        keepClassOfFile(element, exportAs.getEDMVal()->asString(), hasKind ? kind.getEDMVal()->asString() : AString());
     if (!type || element.isElementViewSpecific() || properties.getValue(IFCKept::ObjectType, said)) return;
     const AString word = said.getEDMVal()->asString();
     if (word == getFamilyAndTypeName(*type)) properties.erase(IFCKept::ObjectType);

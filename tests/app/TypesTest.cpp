@@ -138,7 +138,7 @@ TEST_F(TypesTest, StayAsTheyAreWhereUsersWishForAnother) {
     EXPECT_EQ(kinds["JOIST"].size(), 23u);
 }
 
-// Columns that bear nothing are of another category, and mirror images have a shape of their own.
+// Columns that bear nothing are of another category, boxes have two sizes, and mirror images have a shape of their own.
 TEST_F(TypesTest, StayOneForAllTheirProducts) {
     document = createNewProject();
     read(R"(#10=IFCCOLUMN('0000000000000000000002',$,'1',$,$,#8,#20,$);
@@ -152,6 +152,16 @@ TEST_F(TypesTest, StayOneForAllTheirProducts) {
 #18=IFCPROPERTYSINGLEVALUE('LoadBearing',$,IFCBOOLEAN(.T.),$);
 #19=IFCPROPERTYSET('000000000000000000000A',$,'Pset_ColumnCommon',$,(#18));
 #31=IFCRELDEFINESBYPROPERTIES('000000000000000000000B',$,$,$,(#10),#19);
+#32=IFCBUILDINGELEMENTPROXY('000000000000000000000C',$,'5',$,$,#8,#20,$,.ELEMENT.);
+#33=IFCBUILDINGELEMENTPROXY('000000000000000000000D',$,'6',$,$,#8,#36,$,.ELEMENT.);
+#34=IFCBUILDINGELEMENTPROXYTYPE('000000000000000000000E',$,'Box',$,$,$,(#29,#39),$,$,.NOTDEFINED.);
+#35=IFCRELDEFINESBYTYPE('000000000000000000000F',$,$,$,(#32,#33),#34);
+#36=IFCPRODUCTDEFINITIONSHAPE($,$,(#37));
+#37=IFCSHAPEREPRESENTATION(#2,'Body','MappedRepresentation',(#38));
+#38=IFCMAPPEDITEM(#39,#30);
+#39=IFCREPRESENTATIONMAP(#4,#40);
+#40=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#41));
+#41=IFCEXTRUDEDAREASOLID(#23,#4,#7,1.);
 #20=IFCPRODUCTDEFINITIONSHAPE($,$,(#27));
 #27=IFCSHAPEREPRESENTATION(#2,'Body','MappedRepresentation',(#28));
 #28=IFCMAPPEDITEM(#29,#30);
@@ -167,14 +177,14 @@ TEST_F(TypesTest, StayOneForAllTheirProducts) {
     const std::vector<FamilyInstance*> components = document->getElements<FamilyInstance>();
     FamilyInstance& valve = **std::ranges::find(components, AString("3"), &FamilyInstance::getName);
     valve.flipX();
-    EXPECT_EQ(listTypes().size(), 2u);
+    EXPECT_EQ(listTypes().size(), 3u);
 
     // Of a duplicate, the product that comes first in the new file.
     const FamilySymbol& type = *valve.getComputedSymbol();
     FamilySymbol& other = type.getSymbolFamily()->createSymbol("Other valve");
     other.addParamsOf(type);
     ASSERT_EQ(valve.changeTypeIdInternal(other.getId()), 0);
-    EXPECT_EQ(listTypes().size(), 3u);
+    EXPECT_EQ(listTypes().size(), 4u);
     EXPECT_EQ(count("IFCVALVETYPE('0000000000000000000007',#5,'Valve',"), 1);
 }
 

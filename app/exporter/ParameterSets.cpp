@@ -56,6 +56,7 @@ constexpr char kSetOfUsers[] = "User Parameters";
 // wouldn't come back: imports take it for the host's own parameters.
 AString getSetName(const ADocument& document, ElementId parameter, const ParamDef& def) {
     if (!def.propertySet.empty()) return def.propertySet;
+    if (parameter == ALL_MODEL_TYPE_COMMENTS) return kSetOfUsers;    // those on elements are their descriptions
     const Element* const own = document.getElement(parameter);
     const bool isMaterialOfFamily = def.type == ParamType::Material && dynamic_cast<const ParamElemFamily*>(own);    // the file relates that itself
     return own && def.group != PG_IFC && !isMaterialOfFamily ? AString(kSetOfUsers) : AString();

@@ -8,6 +8,7 @@
 
 namespace {
 
+using ::testing::HasSubstr;
 using ::testing::UnorderedElementsAre;
 using namespace std::string_view_literals;
 
@@ -122,9 +123,12 @@ TEST_F(TypesTest, SayWhatNoExportHasAUseFor) {
     set(type, "IFCExportType", "POLYGONAL");
     set(wall, "Acoustic Rating", "52 dB");
     set(wall, "Guarantee", "until 2030");
-    EXPECT_THAT(listTypes(), ::testing::Contains("Brick 4 Pset_WallCommon:LoadBearing= User Parameters:Maker=ACME"));
+    ASSERT_EQ(type.addParam(ALL_MODEL_TYPE_COMMENTS, ParameterValue(AString("frost-proof"))), 0);
+    EXPECT_THAT(listTypes(), ::testing::Contains(::testing::AllOf(HasSubstr(" User Parameters:Maker=ACME"), HasSubstr(" User Parameters:Type Comments=frost-proof"))));
     for (const char* property : {"'AcousticRating',$,IFCLABEL('52 dB')", "'Guarantee',$,IFCTEXT('until 2030')"}) EXPECT_EQ(count(std::string("IFCPROPERTYSINGLEVALUE(") + property), 1);
     EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Acoustic Rating'"), 0);
+    ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
+    EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Type Comments',$,IFCTEXT('frost-proof')", "again.ifc"), 1);
 }
 
 TEST_F(TypesTest, StayAsTheyAreWhereUsersWishForAnother) {

@@ -21,7 +21,8 @@ TEST_F(ExportTest, EachOutlineIsASlab) {
     loops[2].move({0, kFeet, 0});
     FloorAttributes& type = document->add(std::make_unique<FloorAttributes>(0));
     type.setCompoundStructure(CompoundStructure({{0.2 * kFeet, MaterialFunctionAssignment::Structure, {}}}));
-    document->add(std::make_unique<Floor>(type.getId(), createSketchForCurveLoops(*document, loops)->getId(), upper));
+    Floor& floor = document->add(std::make_unique<Floor>(type.getId(), createSketchForCurveLoops(*document, loops)->getId(), upper));
+    ASSERT_EQ(floor.addParam(FIRE_RATING, ParameterValue(AString("REI 60"))), 0);
     ASSERT_EQ(exportAs(kWhole, *document), 0);
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
     for (const char* file : {"out.ifc", "again.ifc"}) {
@@ -31,6 +32,7 @@ TEST_F(ExportTest, EachOutlineIsASlab) {
         EXPECT_EQ(count("IFCOPENINGELEMENT(", file), 1);
         EXPECT_EQ(count("IFCQUANTITYVOLUME('GrossVolume'", file), 2);
         EXPECT_EQ(count("IFCMATERIALLAYERSETUSAGE(", file), 2);
+        EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('FireRating',$,IFCLABEL('REI 60')", file), 1);
     }
 }
 

@@ -16,7 +16,7 @@ using namespace std::string_view_literals;
 class TypesTest : public ExportTest {
 protected:
     void SetUp() override {
-        read(R"(#10=IFCBEAM('0000000000000000000002',$,'1',$,$,#8,#20,$);
+        read(R"(#10=IFCBEAM('0000000000000000000002',$,'1',$,'HEB 200',#8,#20,$);
 #11=IFCBEAM('0000000000000000000003',$,'2',$,$,#8,#20,$);
 #12=IFCBEAM('0000000000000000000004',$,'3',$,$,#8,#20,$);
 #13=IFCWALL('000000000000000000000B',$,'4',$,$,#8,#26,$);
@@ -106,6 +106,7 @@ TEST_F(TypesTest, ChangeForAllTheirProducts) {
     const ElementId cost = addParameter("Cost", type.getCategoryId(), ParamBinding::Types);
     ASSERT_EQ(type.setParameterValue(cost, ParameterValue(AString("40 a metre"))), 0);
     type.setName("HEB 220");
+    ASSERT_EQ(type.setParameterValue(FIRE_RATING, ParameterValue(AString("R 60"))), 0);
     EXPECT_THAT(listTypes(), UnorderedElementsAre("HEB 220 1 2 Steel:Grade=S235 User Parameters:Cost=40 a metre", "HEB 200 3 Steel:Grade=S355",
                                                   "Brick 4 Pset_WallCommon:LoadBearing="));
     EXPECT_EQ(count("IFCBEAM('0000000000000000000002',#5,'1',$,'HEB 220',"), 1);    // not "HEB 200:HEB 220"
@@ -215,6 +216,7 @@ TEST_F(TypesTest, GoWithTheClass) {
     const auto wish = std::ranges::find(parameters, AString("IFCExportAs"), [&](ElementId id) { return getParamDef(*document, id)->caption; });
     ASSERT_NE(wish, parameters.end());
     ASSERT_EQ(find("1").setParameterValue(*wish, ParameterValue(AString("IfcWall"))), 0);
+    ASSERT_EQ(find("3").addParam(FIRE_RATING, ParameterValue(AString("EI 30"))), 0);
     for (const char* name : {"3", "4"}) FamilyInstance::create(*document, *find(name).getComputedSymbol(), Trf(), find(name).getAssocLevelId());
     listTypes();
     const valid::CheckedFile file(folder / "out.ifc");
@@ -222,6 +224,7 @@ TEST_F(TypesTest, GoWithTheClass) {
     EXPECT_EQ(file.all("IfcTankType")[0].text("GlobalId"), "0000000000000000000005");
     EXPECT_EQ(file.all("IfcWallType").size(), 1u);
     EXPECT_EQ(file.all("IfcFlowSegment").size(), 2u);
+    EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Fire Rating',$,IFCTEXT('EI 30')"), 1);
     EXPECT_EQ(std::ranges::count(file.all("IfcFooting"), "PAD_FOOTING", [](const valid::Entity& footing) { return footing.literal("PredefinedType"); }), 2);
 }
 

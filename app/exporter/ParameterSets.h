@@ -26,7 +26,8 @@ public:
     void addToType(const Element& type, const IFCAnyHandle& object, const IFCAnyHandle& product);
     // Something that would stand in a set, beside its sizes.
     static bool saysSomething(const Element& element);
-    // Of an object that several elements stand for, some of them perhaps null. Of sets with one name, the first element's counts.
+    // Of an object that several elements stand for, some of them perhaps null. Of sets with one name, the first element's counts, and what
+    // its type says beyond.
     void add(const std::vector<const Element*>& elements, const IFCAnyHandle& object);
     void write();
 

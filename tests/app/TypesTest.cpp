@@ -217,6 +217,10 @@ TEST_F(TypesTest, GoWithTheClass) {
     ASSERT_NE(wish, parameters.end());
     ASSERT_EQ(find("1").setParameterValue(*wish, ParameterValue(AString("IfcWall"))), 0);
     ASSERT_EQ(find("3").addParam(FIRE_RATING, ParameterValue(AString("EI 30"))), 0);
+    // The file has no type that could say it of the footing.
+    const ElementId category = find("4").getCategoryId();
+    ASSERT_EQ(find("4").getComputedSymbol()->setParameterValue(addParameter("Cost", category, ParamBinding::Types), ParameterValue(AString("900"))), 0);
+    ASSERT_EQ(find("4").setParameterValue(addParameter("Crew", category, ParamBinding::Instances), ParameterValue(AString("B"))), 0);
     for (const char* name : {"3", "4"}) FamilyInstance::create(*document, *find(name).getComputedSymbol(), Trf(), find(name).getAssocLevelId());
     listTypes();
     const valid::CheckedFile file(folder / "out.ifc");
@@ -224,7 +228,7 @@ TEST_F(TypesTest, GoWithTheClass) {
     EXPECT_EQ(file.all("IfcTankType")[0].text("GlobalId"), "0000000000000000000005");
     EXPECT_EQ(file.all("IfcWallType").size(), 1u);
     EXPECT_EQ(file.all("IfcFlowSegment").size(), 2u);
-    EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Fire Rating',$,IFCTEXT('EI 30')"), 1);
+    for (const char* property : {"'Fire Rating',$,IFCTEXT('EI 30')", "'Cost',$,IFCTEXT('900')", "'Crew',$,IFCTEXT('B')"}) EXPECT_EQ(count(std::string("IFCPROPERTYSINGLEVALUE(") + property), 1);
     EXPECT_EQ(std::ranges::count(file.all("IfcFooting"), "PAD_FOOTING", [](const valid::Entity& footing) { return footing.literal("PredefinedType"); }), 2);
 }
 

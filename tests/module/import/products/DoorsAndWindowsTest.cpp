@@ -87,6 +87,12 @@ protected:
         importProducts(before + kHosts + body(201, "#60") + body(211, "#60") + body(221, "#260") + body(231, "#60") + body(241, "#60") + kStyles + after,
                        "#200,#210,#220,#230,#240," + numbers);
     }
+    // But for that of the styles that no door has.
+    std::vector<std::string> warnings() const {
+        std::vector<std::string> texts = ProductFile::warnings();
+        std::erase_if(texts, [](const std::string& text) { return text.find("without products") != text.npos; });
+        return texts;
+    }
     const FamilyInstance& findDoor(const char* guid) const { return dynamic_cast<const FamilyInstance&>(*find(guid)); }
     static const Family& getFamily(const FamilyInstance& door) { return *door.getComputedSymbol()->getSymbolFamily(); }
 };

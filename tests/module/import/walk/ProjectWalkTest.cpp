@@ -227,7 +227,8 @@ TEST_F(ProjectWalk, ProductsThatNobodyReadsAreNamed) {
                       "#55=IFCRELASSIGNSTOPRODUCT('r5',$,$,$,(#52),$,#51);");    // #51 only stands for the other
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
     const AString text = AString::format(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED), "IfcBuildingElementProxy");
-    EXPECT_THAT(importer->getGenericUserWarnings(), ElementsAre(text + " #52"));    // once
+    const AString unused = loadAndFormatResourceString(IDS_IFC_NO_PLACE, "IfcPumpType without products", 1);
+    EXPECT_THAT(importer->getGenericUserWarnings(), ::testing::UnorderedElementsAre(text + " #52", unused));    // each once
 }
 
 TEST_F(ProjectWalk, BuildingsNeedNoStoreys) {

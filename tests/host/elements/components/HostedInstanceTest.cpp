@@ -52,6 +52,29 @@ TEST(HostedInstance, CutsItsWallAndMovesWithIt) {
     EXPECT_FALSE(house.document.getElement(id));
 }
 
+// What the family cuts out is found out once for all of its doors.
+TEST(HostedInstance, CutsWhatItsFamilyCutsNow) {
+    House house;
+    VWall& wall = house.addWall({0, 0, 2}, {20, 0, 2});
+    for (const double at : {5., 15.})
+        ASSERT_EQ(FamilyInstance::create(house.document, house.door, Trf::translation({at, 0, 2}), house.level.getId()).setHostId(wall.getId()), 0);
+    EXPECT_NEAR(House::volumeOf(wall), 200 - 2 * 21, 1e-9);
+    const Family& family = *house.door.getSymbolFamily();
+    const auto addLightAbove = [&] {
+        ExtrusionElem& hole = addPrism(house.document, family, CurveLoop::polygon({{-1, -1, 7.5}, {1, -1, 7.5}, {1, -1, 8.5}, {-1, -1, 8.5}}), {0, 2, 0});
+        hole.setCutting(true);
+        mustWork(voidElementForIFC(house.document, hole.getId(), findHostWallInFamily(family)->getId()));
+    };
+    {
+        const Transaction undone(house.document);
+        addLightAbove();
+        EXPECT_NEAR(House::volumeOf(wall), 200 - 2 * 23, 1e-9);
+    }
+    EXPECT_NEAR(House::volumeOf(wall), 200 - 2 * 21, 1e-9);
+    addLightAbove();
+    EXPECT_NEAR(House::volumeOf(wall), 200 - 2 * 23, 1e-9);
+}
+
 // Thicker than the wall that the door was drawn in, and with another one behind it.
 TEST(HostedInstance, CutsAWallThatIsBuiltInPlace) {
     House house;

@@ -13,6 +13,8 @@
 #include "host/elements/shells/HostObj.h"
 #include "host/elements/sketch/DrawnSize.h"
 
+class Group;
+
 enum class StructuralType { None = 0, Beam = 1, Brace = 2, Column = 3, Footing = 4 };
 
 // A height that follows a level.
@@ -158,6 +160,9 @@ private:
         Trf place;
     };
     std::optional<Trf> findWayOf(const Companion& companion) const;    // since then; nothing for one that is gone
+    bool goesWith(const FamilyInstance& other) const;         // it is carried by that, or a member of its group is
+    void stopFollowing(const FamilyInstance& insert);         // and whatever goes with that
+    void follow(const Group& group);
     std::optional<Trf> findWayOfHole(int number) const;        // since its file; nothing for one that is closed
     bool isCutByItself(const Opening& opening) const;
     const BodyOpenings* findOpeningsOfBody() const;

@@ -80,43 +80,59 @@ void FamilyInstance::placeFromBase(const Trf& trf) {
     Instance::setTrf(trf);
 }
 
+bool FamilyInstance::goesWith(const FamilyInstance& other) const {
+    const auto leadsThere = [&](const Companion& companion) {
+        const auto* const member = getDocument()->getElementAs<FamilyInstance>(companion.id);
+        return member && member->goesWith(other);
+    };
+    for (const FamilyInstance* one = this; one; one = one->getCarrier())
+        if (one == &other || std::ranges::any_of(one->companions_, leadsThere)) return true;
+    return false;
+}
+
+// A window may be a member of a wall and stand in its frame: that goes with the others then, and the window with it.
+void FamilyInstance::stopFollowing(const FamilyInstance& insert) {
+    if (!companions_.empty()) {
+        const Trf place = getTrf();
+        change();
+        std::erase_if(companions_, [&](const Companion& companion) {
+            const auto* const member = getDocument()->getElementAs<FamilyInstance>(companion.id);
+            return member && member->goesWith(insert);
+        });
+        placeFromBase(place);
+    }
+    if (auto* const around = getDocument()->getElementAs<FamilyInstance>(hostId_)) around->stopFollowing(insert);
+}
+
+void FamilyInstance::follow(const Group& group) {
+    for (const ElementId id : group.getMemberIds()) {
+        const auto* const member = getDocument()->getElementAs<Instance>(id);
+        const auto* const component = dynamic_cast<const FamilyInstance*>(member);
+        if (member && !(component && component->goesWith(*this))) companions_.push_back({id, member->getTrf()});
+    }
+}
+
 Err FamilyInstance::setHostId(ElementId id, InHost how) {
     const ADocument& document = *getDocument();
     auto* const host = document.getElementAs<HostObj>(id);
+    auto* const component = document.getElementAs<FamilyInstance>(id);
     const auto* const group = document.getElementAs<Group>(id);
-    const auto* carrier = document.getElementAs<FamilyInstance>(id);
-    if (id.isValid() && !host && !carrier && !group) return 1;
-    for (; carrier; carrier = carrier->getCarrier())
+    if (id.isValid() && !host && !component && !group) return 1;
+    for (const FamilyInstance* carrier = component; carrier; carrier = carrier->getCarrier())
         if (carrier == this) return 1;    // nothing carries itself
-    double parameter = 0;
     const Trf place = getTrf();
+    double parameter = 0;
     if (const auto* wall = dynamic_cast<const VWall*>(host))
         if (Err err = wall->getCurve()->projectPoint(place.origin, parameter)) return err;
-    // A window may be a member of a wall and stand in its frame: that goes with the others then, and the window with it.
-    const auto goesWithThis = [&](const auto& self, const FamilyInstance* one) -> bool {
-        for (; one; one = one->getCarrier()) {
-            const auto leadsHere = [&](const Companion& companion) { return self(self, document.getElementAs<FamilyInstance>(companion.id)); };
-            if (one == this || std::ranges::any_of(one->companions_, leadsHere)) return true;
-        }
-        return false;
-    };
-    for (auto* around = document.getElementAs<FamilyInstance>(id); around; around = document.getElementAs<FamilyInstance>(around->hostId_)) {
-        if (around->companions_.empty()) continue;
-        const Trf placeOfFrame = around->getTrf();
-        around->change();
-        std::erase_if(around->companions_, [&](const Companion& companion) { return goesWithThis(goesWithThis, document.getElementAs<FamilyInstance>(companion.id)); });
-        around->placeFromBase(placeOfFrame);
-    }
+    if (component) component->stopFollowing(*this);
     change();
     hostId_ = id;
     cutsHost_ = how == InHost::CutsHole;
     companions_.clear();
-    for (const ElementId member : group ? group->getMemberIds() : std::set<ElementId>())
-        if (const auto* const instance = document.getElementAs<Instance>(member); instance && !goesWithThis(goesWithThis, dynamic_cast<const FamilyInstance*>(instance)))
-            companions_.push_back({member, instance->getTrf()});
+    if (group) follow(*group);
     placeFromBase(place);
     if (host) host->addCutter(getId());
-    if (auto* const component = document.getElementAs<FamilyInstance>(id); component && cutsHost_) component->addInsert(getId());
+    if (component && cutsHost_) component->addInsert(getId());
     return 0;
 }
 

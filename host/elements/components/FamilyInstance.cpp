@@ -128,7 +128,8 @@ Trf FamilyInstance::getTrfOfSymbol() const {
 
 Err FamilyInstance::makeGRep(GRep& rep) const {
     const auto isChanged = [this](const Insert& insert) { return !isAsInFile(insert); };
-    if (companions_.empty() && std::ranges::any_of(inserts_, isChanged)) return drawWithOpenings(rep);    // else its members show the holes
+    const bool isCutOtherwise = companions_.empty() && std::ranges::any_of(inserts_, isChanged);    // else its members show the holes
+    if (ownOpenings_ || isCutOtherwise) return drawWithOpenings(rep);
     std::shared_ptr<const GRep> graphics = shareUnplaced();
     if (!graphics) return 1;
     rep.attachSubNode(std::make_unique<GInstance>(std::move(graphics), getTrfOfSymbol()));

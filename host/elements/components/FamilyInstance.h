@@ -98,7 +98,7 @@ public:
     std::shared_ptr<const GRep> sharePart(const Element& part) const;    // in the family's coordinates, as are the holes
     std::vector<HostCut> getCutsInFamily() const;
     // Whether its shape isn't the symbol's, so that an export has to take the instance's own graphics.
-    bool hasOwnGeometry() const { return look_ || getStretch() != 1 || ends_; }
+    bool hasOwnGeometry() const { return look_ || getStretch() != 1 || ends_ || ownOpenings_; }
     Trf getTrfOfSymbol() const;                                // with its stretch
 
     // --- holes in its own body ---
@@ -131,6 +131,7 @@ private:
     std::shared_ptr<const GRep> shareUnplaced() const;         // in the symbol's coordinates; null when there is nothing to see
     double getUnstretchedHeight() const;
     double getStretch() const;
+    void reachUpTo(double height);                             // in the model
     Trf getFit() const;                                        // from the symbol's shape to its own, without its place
 
     // Of a beam, along the way that it runs in its family.
@@ -168,6 +169,11 @@ private:
     const BodyOpenings* findOpeningsOfBody() const;
     std::unique_ptr<GRep> drawUncut() const;
     std::unique_ptr<GRep> drawMembersUncut() const;            // of its group
+    // As its file had them, in its own axes: those that are drawn in its family, or in the one that it had before it got another type.
+    std::vector<Opening> getOpeningsOfBody() const;
+    // Through that change they are known by their places in the model.
+    std::vector<Opening> takeOpeningsOfBody() const;
+    void keepOpenings(std::vector<Opening> openings, ElementId formerFamily);
     Err drawWithOpenings(GRep& rep) const;
 
     StructuralType structuralType_ = StructuralType::None;
@@ -178,6 +184,11 @@ private:
     std::vector<Companion> companions_;
     std::vector<Insert> inserts_;
     std::optional<FamilyLevelRef> top_;
+    struct OwnOpenings {
+        ElementId family;
+        std::vector<Opening> openings;
+    };
+    std::optional<OwnOpenings> ownOpenings_;                   // drawn in that family, which it has left
     std::optional<Ends> ends_;                                 // of a beam that is longer or shorter than those of its type
     std::optional<FamilyLook> look_;                           // with sizes of its own
 };

@@ -137,6 +137,31 @@ const BodyOpenings* FamilyInstance::findOpeningsOfBody() const {
     return family && !symbol->hasOwnLook() && !hasOwnGeometry() ? findBodyOpenings(*family) : nullptr;
 }
 
+std::vector<FamilyInstance::Opening> FamilyInstance::getOpeningsOfBody() const {
+    if (ownOpenings_) return ownOpenings_->openings;
+    const BodyOpenings* const drawn = findOpeningsOfBody();
+    std::vector<Opening> openings;
+    for (int i = 0; drawn && i < drawn->size(); ++i)
+        openings.push_back({.number = i, .isOfWhole = drawn->areOfWhole(), .isRecess = drawn->isRecess(i), .cuts = drawn->getCuts(i)});
+    return openings;
+}
+
+std::vector<FamilyInstance::Opening> FamilyInstance::takeOpeningsOfBody() const {
+    std::vector<Opening> openings = getOpeningsOfBody();
+    for (Opening& opening : openings)
+        for (HostCut& cut : opening.cuts) cut.transform(getTrf());
+    return openings;
+}
+
+void FamilyInstance::keepOpenings(std::vector<Opening> openings, ElementId formerFamily) {
+    const ElementId drawnIn = ownOpenings_ ? ownOpenings_->family : formerFamily;
+    ownOpenings_.reset();
+    if (drawnIn == getFamily()->getId() || (openings.empty() && !findBodyOpenings(*getFamily()))) return;
+    for (Opening& opening : openings)
+        for (HostCut& cut : opening.cuts) cut.transform(getTrf().getInverse());
+    ownOpenings_ = {drawnIn, std::move(openings)};
+}
+
 // A member of the group that has left the others has taken its holes along, and isn't to be cut again where they were, unless it is cut by
 // what stands in them.
 bool FamilyInstance::isCutByItself(const Opening& opening) const {
@@ -181,20 +206,15 @@ std::vector<FamilyInstance::Opening> FamilyInstance::getOpenings() const {
     for (const Insert& insert : inserts_)
         if (!isAsInFile(insert)) closed.insert(insert.opening);
     const std::unique_ptr<GRep> body = closed.empty() ? nullptr : drawUncut();
-    const BodyOpenings* const ofBody = findOpeningsOfBody();
-    for (int i = 0; ofBody && i < ofBody->size(); ++i) {
-        const std::optional<Trf> way = closed.contains(i) ? findWayOfHole(i) : Trf();
+    for (Opening& opening : getOpeningsOfBody()) {
+        const bool isClosed = closed.contains(opening.number);
+        const std::optional<Trf> way = isClosed ? findWayOfHole(opening.number) : Trf();
         if (!way) continue;
-        Opening& opening = openings.emplace_back(
-            Opening{.number = i, .isOfWhole = ofBody->areOfWhole(), .isRecess = ofBody->isRecess(i), .cuts = ofBody->getCuts(i)});
         for (HostCut& cut : opening.cuts) cut.transform(Trf::concatTrf(getTrf(), *way));
-        if (closed.contains(i) && !isMetByAny(opening.cuts, body.get())) {
-            openings.pop_back();
-            continue;
-        }
+        if (isClosed && !isMetByAny(opening.cuts, body.get())) continue;
         for (const Insert& insert : inserts_)
-            if (insert.opening == i) opening.fillings.push_back(insert.id);
-        if (isCutByItself(opening)) openings.pop_back();
+            if (insert.opening == opening.number) opening.fillings.push_back(insert.id);
+        if (!isCutByItself(opening)) openings.push_back(std::move(opening));
     }
     for (const Insert& insert : inserts_) {
         const FamilyInstance* const filling = findFilling(insert);
@@ -210,12 +230,13 @@ std::vector<FamilyInstance::Opening> FamilyInstance::getOpenings() const {
 }
 
 std::unique_ptr<GRep> FamilyInstance::drawWithoutOpenings() const {
-    const BodyOpenings* const openings = findOpeningsOfBody();
+    const BodyOpenings* const drawn = findOpeningsOfBody();
+    const bool areOfWhole = ownOpenings_ ? std::ranges::any_of(ownOpenings_->openings, &Opening::isOfWhole) : drawn && drawn->areOfWhole();
     const bool isCutWithWhole = std::ranges::any_of(inserts_, [this](const Insert& insert) {
         const FamilyInstance* const filling = findFilling(insert);
         return filling && filling->hostId_ != getId();
     });
-    return isCutWithWhole || (openings && openings->areOfWhole()) ? nullptr : drawUncut();
+    return areOfWhole || isCutWithWhole ? nullptr : drawUncut();
 }
 
 std::unique_ptr<GRep> FamilyInstance::drawMembersUncut() const {
@@ -232,8 +253,8 @@ std::unique_ptr<GRep> FamilyInstance::drawMembersUncut() const {
 std::unique_ptr<GRep> FamilyInstance::drawUncut() const {
     if (!companions_.empty()) return drawMembersUncut();
     const FamilySymbol* const symbol = getComputedSymbol();
-    std::shared_ptr<const GRep> graphics = findOpeningsOfBody() ? symbol->drawUncut() : nullptr;
-    if (!graphics && !inserts_.empty()) graphics = shareUnplaced();
+    std::shared_ptr<const GRep> graphics = ownOpenings_ || findOpeningsOfBody() ? symbol->drawUncut() : nullptr;
+    if (!graphics && (ownOpenings_ || !inserts_.empty())) graphics = shareUnplaced();
     if (!graphics) return nullptr;
     auto placed = std::make_unique<GRep>();
     placed->attachSubNode(std::make_unique<GInstance>(std::move(graphics), getTrfOfSymbol()));

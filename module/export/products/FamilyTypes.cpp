@@ -102,7 +102,7 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
     // One that was stretched is like no other, and is seen where it stands.
     const bool isOwn = instance.hasOwnGeometry();
     const std::unique_ptr<GRep> uncut = isOwn ? instance.drawWithoutOpenings() : symbol.drawWithoutOpenings();
-    const GRep* const graphics = isOwn ? instance.getGRep() : uncut ? uncut.get() : symbol.getGRep();
+    const GRep* const graphics = uncut ? uncut.get() : isOwn ? instance.getGRep() : symbol.getGRep();
     const Trf toShape = (isOwn ? Trf::concatTrf(instance.getTrf(), type.styleTransform) : type.styleTransform).getInverse();
     if (!graphics) return type;
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "host/document/model/Transaction.h"
+#include "host/elements/components/BodyOpenings.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "tests/host/elements/components/Samples.h"
 
@@ -173,6 +174,34 @@ TEST(FamilyInstance, StaysInPlaceWithAnotherType) {
         ASSERT_EQ(first.changeTypeIdInternal(document.getElement(build(c.second))->getTypeId()), 0);
         expectBox(first, c.expected.min, c.expected.max);
     }
+}
+
+// A wall with a door's hole gets a higher type, which has none.
+TEST(FamilyInstance, KeepsTheHolesOfItsBodyWithAnotherType) {
+    ADocument document;
+    const auto build = [&](double height, bool hasHole) {
+        Family& family = document.add(std::make_unique<Family>("Wall", OST_Walls));
+        family.setTraits({.isInPlace = true});
+        const ElementId solid = addBox(document, family, {}, {20, 1, height}).getId();
+        if (hasHole) {
+            ExtrusionElem& hole = addBox(document, family, {5, 0, 0}, {3, 1, 7});
+            hole.setCutting(true);
+            EXPECT_EQ(cutGenSweepsInFamily(document, family.getId(), {{solid, {hole.getId()}}}), 0);
+            const std::vector<BodyOpenings::Opening> openings{{.voids = {hole.getId()}}};
+            EXPECT_EQ(registerElementWithFamily(document, family.getId(), document.add(std::make_unique<BodyOpenings>(openings)).getId()), 0);
+        }
+        EXPECT_EQ(finishFamilyImplForIFC(document, family.getId(), {}), 0);
+        return document.getElementAs<FamilyInstance>(document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
+    };
+    FamilyInstance &low = *build(10, true), &high = *build(12, false);
+    const ElementId ofLow = low.getTypeId();
+    ASSERT_EQ(low.changeTypeIdInternal(high.getTypeId()), 0);
+    EXPECT_NEAR(volumeOf(low), 240 - 21, 1e-9);
+    ASSERT_EQ(high.changeTypeIdInternal(ofLow), 0);
+    EXPECT_NEAR(volumeOf(high), 200, 1e-9) << "it has no hole";
+    ASSERT_EQ(low.changeTypeIdInternal(ofLow), 0);
+    EXPECT_NEAR(volumeOf(low), 200 - 21, 1e-9);
+    EXPECT_FALSE(low.hasOwnGeometry());
 }
 
 TEST(Family, ThatIsBuiltInPlaceGetsOneInstance) {

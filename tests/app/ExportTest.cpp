@@ -125,7 +125,7 @@ TEST_F(ExportTest, KeepsWhatUsersHaveAdded) {
     give({.caption = "Cost code", .type = ParamType::Text}, ParameterValue(AString("4711")));
     give({.caption = "Inspected", .type = ParamType::YesNo}, ParameterValue(1));
     give({.caption = "Reserve", .type = ParamType::Value, .unit = UnitType::Length}, ParameterValue(2.));
-    give({.caption = "IFC Export Type", .type = ParamType::Text, .group = PG_IFC}, ParameterValue(AString("none of their business")));
+    give({.caption = "Export as", .type = ParamType::Text, .group = PG_IFC}, ParameterValue(AString("none of their business")));
     ASSERT_EQ(exportAs(kWhole, *document), 0);
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
     for (const char* file : {"out.ifc", "again.ifc"}) {
@@ -133,7 +133,7 @@ TEST_F(ExportTest, KeepsWhatUsersHaveAdded) {
         EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Cost code',$,IFCTEXT('4711'),$)", file), 1);
         EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Inspected',$,IFCBOOLEAN(.T.),$)", file), 1);
         EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Reserve',$,IFCLENGTHMEASURE(", file), 1);
-        EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('IFC Export Type'", file), 0);
+        EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Export as'", file), 0);
         expectValid(folder / file);
     }
 }

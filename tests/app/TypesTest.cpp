@@ -112,22 +112,10 @@ TEST_F(TypesTest, ChangeForAllTheirProducts) {
     EXPECT_EQ(count("IFCBEAM('0000000000000000000002',#5,'1',$,'HEB 220',"), 1);    // not "HEB 200:HEB 220"
 }
 
-// The set of walls has a place for one of these.
-TEST_F(TypesTest, SayWhatNoExportHasAUseFor) {
-    VWall& wall = *document->getElements<VWall>()[0];
-    Element& type = *document->getElement(wall.getTypeId());
-    const auto set = [&](Element& element, const char* name, const char* text) {
-        const ParamBinding::Kind kind = &element == &type ? ParamBinding::Types : ParamBinding::Instances;
-        ASSERT_EQ(element.setParameterValue(addParameter(name, OST_Walls, kind, PG_IFC), ParameterValue(AString(text))), 0);
-    };
-    set(type, "Maker", "ACME");
-    set(type, "IFCExportType", "POLYGONAL");
-    set(wall, "Acoustic Rating", "52 dB");
-    set(wall, "Guarantee", "until 2030");
+TEST_F(TypesTest, KeepTheirComments) {
+    Element& type = *document->getElement(document->getElements<VWall>()[0]->getTypeId());
     ASSERT_EQ(type.addParam(ALL_MODEL_TYPE_COMMENTS, ParameterValue(AString("frost-proof"))), 0);
-    EXPECT_THAT(listTypes(), ::testing::Contains(::testing::AllOf(HasSubstr(" User Parameters:Maker=ACME"), HasSubstr(" User Parameters:Type Comments=frost-proof"))));
-    for (const char* property : {"'AcousticRating',$,IFCLABEL('52 dB')", "'Guarantee',$,IFCTEXT('until 2030')"}) EXPECT_EQ(count(std::string("IFCPROPERTYSINGLEVALUE(") + property), 1);
-    EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Acoustic Rating'"), 0);
+    EXPECT_THAT(listTypes(), ::testing::Contains(HasSubstr(" User Parameters:Type Comments=frost-proof")));
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
     EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Type Comments',$,IFCTEXT('frost-proof')", "again.ifc"), 1);
 }

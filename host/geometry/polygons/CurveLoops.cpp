@@ -48,13 +48,16 @@ Err checkAndFlipCurveLoops(std::span<CurveLoop> loops, const XYZ& direction,
 }
 
 Err CurveLoopUtilities::computeAreaOfCurveLoops(std::span<const CurveLoop> loops, double& area, const Plane* plane) {
-    area = 0;
+    // The outer loop is the largest: callers may list it after its holes.
+    double outer = 0, all = 0;
     for (const CurveLoop& loop : loops) {
         if (loop.isEmpty() || loop.isOpen()) return 1;
         const XYZ vector = loop.getAreaVector();
         const double size = plane ? std::abs(vecDot(vector, plane->getNorm())) : vecLength(vector);
-        area += &loop == &loops[0] ? size : -size;
+        outer = std::max(outer, size);
+        all += size;
     }
+    area = outer - (all - outer);
     return loops.empty() ? 1 : 0;
 }
 

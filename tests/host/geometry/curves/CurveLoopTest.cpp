@@ -221,6 +221,7 @@ TEST(CurveLoops, HaveTheAreaBetweenThem) {
     const Plane ground;
     const Case cases[] = {
         {"with holes",          {rectangle(0, 0, 10, 10), rectangle(1, 1, 2, 2), circle({6, 6, 0}, 1)}, nullptr, 96 - kPi},
+        {"holes first",         {rectangle(1, 1, 2, 2), rectangle(0, 0, 10, 10)},                       nullptr, 96},
         {"a roof",              {leaning},                                                              nullptr, 20},
         {"a roof on the plan",  {leaning},                                                              &ground, 16},
     };

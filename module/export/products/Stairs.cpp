@@ -69,7 +69,8 @@ public:
             parts.push_back(storey.parts);
             placements.push_back(wholes.size() == 1 ? IFCAnyHandle() : storey.placement);
         }
-        session_.getStairRampListForWrite()[element_.getId()] = *IFCStairRamp::create(wholes, parts, placements);
+        // Exporters relate the parts of whatever is listed here, and only stairs have some.
+        if (stairs_) session_.getStairRampListForWrite()[element_.getId()] = *IFCStairRamp::create(wholes, parts, placements);
     }
 
 private:

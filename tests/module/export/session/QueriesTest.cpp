@@ -1,6 +1,7 @@
 #include "ExporterIFCUtils.h"
 #include "IFCExportBodyParams.h"
 #include "IFCProductWrapper.h"
+#include "IFCStairRamp.h"
 #include "IFCTmpTrfSetter.h"
 #include "host/elements/project/SampleBuilding.h"
 #include "module/common/GeometricEntities.h"
@@ -93,6 +94,17 @@ TEST_F(Queries, CurtainWallsHaveGraphics) {
     const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
     ASSERT_EQ(Utils::exportCurtainElement(exporter.getCurrentExporter(), &building.veranda, building.veranda.getGRep(), wrapper.get()), 0);
     EXPECT_EQ(file.getEDMModel().getEntityCount(IFCEntityType::IfcPlate, IFCSubtypes::Include), 4);
+}
+
+// A user may want a wall to be exported as a ramp.
+TEST_F(Queries, RampOfAWallHasItsBodyAndNoParts) {
+    const SampleHouse house(document);
+    const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
+    Utils::exportRampAsContainer(exporter, "STRAIGHT_RUN_RAMP", house.groundWalls[0], wrapper.get());
+    const IFCAnyHandle ramp = wrapper->getAnElement();
+    ASSERT_TRUE(ramp.isType(IFCEntityType::IfcRamp));
+    EXPECT_EQ(getRepresentations(ramp).size(), 1u);
+    EXPECT_FALSE(IFCStairRamp::containsStairOrRamp(exporter, house.groundWalls[0]->getId()));
 }
 
 // A caller may have failed to write the wall, or may ask for one what is only there for floors.

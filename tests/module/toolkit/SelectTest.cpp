@@ -1,4 +1,4 @@
-#include "EDMSelect.h"
+#include "EDMSelectKinds.h"
 #include "IFCAggregate.h"
 #include "IFCLabel.h"
 #include "IFCMeasureValue.h"
@@ -43,6 +43,8 @@ TEST_F(Selects, GiveTheirValueToTheRightQuestion) {
         {EDMSelect::createLogical(IFCLogical::Unknown),       Type::Logical,     "1"},
         {EDMSelect::createString("Zoë 墙"),                   Type::String,      "Zoë 墙"},
         {EDMSelect::createIFCAnyHandle(IFCAnyHandle(77)),     Type::Instance,    "77"},
+        {std::make_unique<EDMSelectReal>(2),                  Type::Real,        "2.000000"},
+        {std::make_unique<EDMSelectString>("墙"),             Type::String,      "墙"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.expected);

@@ -1,0 +1,17 @@
+// An EDMSelect whose kind is in its name, whatever it is made from: EDMSelectReal(2) is a real. Once made, it's an
+// EDMSelect like any other.
+//
+//   IFCValue width;
+//   width.setEDMVal(new EDMSelectReal(2));
+#pragma once
+
+#include "EDMSelect.h"
+
+struct EDMSelectInteger  : EDMSelect { explicit EDMSelectInteger(int value)                  : EDMSelect(value) {} };
+struct EDMSelectReal     : EDMSelect { explicit EDMSelectReal(double value)                  : EDMSelect(value) {} };
+struct EDMSelectBoolean  : EDMSelect { explicit EDMSelectBoolean(const EDMBoolean& value)    : EDMSelect(value) {} };
+struct EDMSelectString   : EDMSelect { explicit EDMSelectString(const AString& text)         : EDMSelect(text) {} };
+struct EDMSelectInstance : EDMSelect { explicit EDMSelectInstance(const IFCAnyHandle& value) : EDMSelect(value) {} };
+
+// Whoever owns an EDMSelect deletes it as such.
+static_assert(sizeof(EDMSelectString) == sizeof(EDMSelect));

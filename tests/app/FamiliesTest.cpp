@@ -207,6 +207,24 @@ TEST_F(FamiliesTest, SplitColumnBetweenSlopes) {
     EXPECT_THAT(list("out.ifc", "IfcColumn", {InLevel, Volume, Bottom, Top}), UnorderedElementsAre("Ground 0.2565 0.0000 3.0000", "Upper 0.1935 3.0000 5.3000"));
 }
 
+// Cut off level between two storeys, it is still as long as it was, has the same section, and all of its volume.
+TEST_F(FamiliesTest, SplitLeaningColumn) {
+    Family& family = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column");
+    addBox(*document, family, {}, XYZ(0.3, 0.3, 6) * kFeet);
+    const double lean = std::sqrt(0.75);
+    FamilyInstance::create(*document, *document->getElementAs<FamilySymbol>(family.collectExistingMasterIds()[0]), Trf({lean, 0, -0.5}, {0, 1, 0}, {0.5, 0, lean}, {}), ground.getId());
+    ASSERT_EQ(exportAs(kSplit, *document), 0);
+    expectValid(folder / "out.ifc");
+    const valid::CheckedFile file(folder / "out.ifc");
+    std::map<std::string, double> sums;    // in feet, as the document shows them
+    for (const char* kind : {"Length", "Area", "Volume"})
+        for (const valid::Entity& quantity : file.all(std::string("IfcQuantity") + kind)) sums[std::string(quantity.text("Name"))] += quantity.number(std::string(kind) + "Value");
+    ASSERT_EQ(file.all("IfcColumn").size(), 2u);
+    EXPECT_NEAR(sums["Length"], 6 * kFeet, 1e-6);
+    EXPECT_NEAR(sums["CrossSectionArea"], 2 * 0.09 * kFeet * kFeet, 1e-6);
+    EXPECT_NEAR(sums["GrossVolume"], 0.54 * std::pow(kFeet, 3), 1e-6);
+}
+
 // They are 0.3 and 0.6 m wide, as is the line that plans show of each.
 TEST_F(FamiliesTest, SplitColumnsOfTwoTypes) {
     Family& family = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column");

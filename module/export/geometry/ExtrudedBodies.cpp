@@ -135,7 +135,28 @@ ElementShape withWholeFaces(const ElementShape& shape) {
     return whole;
 }
 
+// Of a prism, whose ends may be cut off obliquely. 0 for everything else.
+double getSectionArea(const Geometry& solid, const XYZ& way) {
+    std::vector<double> ends;
+    for (const Face& face : solid.faces()) {
+        const double share = face.isPlanar() ? std::abs(vecDot(face.getOutwardNormal(), way)) : 0;
+        if (share > kTolerance) ends.push_back(face.getArea() * share);
+    }
+    return ends.size() == 2 && almostEqual(ends[0] / ends[1], 1) ? ends[0] : 0;
+}
+
 }  // namespace
+
+void measurePiece(const ElementShape& asItIs, IFCExportType kind, double scale, IFCExportBodyParams& measures) {
+    if (asItIs.solids.size() != 1 || measures.hasArea()) return;
+    const ElementShape shape = withWholeFaces(asItIs);
+    const Geometry& piece = *shape.solids[0];
+    const std::optional<NaturalWay> natural = findNaturalWay(piece, kind);
+    const double area = natural && !natural->face ? getSectionArea(piece, natural->way) : 0;
+    if (area <= kTolerance) return;
+    measures.setScaledArea(area * scale * scale);
+    measures.setScaledLength(piece.getVolume() / area * scale);
+}
 
 Err exportExtrusions(ExportSession& session, const ElementShape& asItIs, IFCExportType kind, bool separateOpenings,
                      IFCExportBodyParams* measures, std::set<IFCAnyHandle>& solids) {

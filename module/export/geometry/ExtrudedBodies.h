@@ -15,3 +15,7 @@ class IFCExportBodyParams;
 // through its sides: they aren't in the solid then but in the measures.
 Err exportExtrusions(ExportSession& session, const ElementShape& shape, IFCExportType kind, bool separateOpenings,
                      IFCExportBodyParams* measures, std::set<IFCAnyHandle>& solids);
+
+// A beam or column between two levels that cut it obliquely. It is as long there as its section fills it, so that all pieces together are as
+// long as the whole. Measures of a piece that has a section already stay as they are.
+void measurePiece(const ElementShape& shape, IFCExportType kind, double linearScale, IFCExportBodyParams& measures);

@@ -4,6 +4,7 @@
 #include "host/elements/components/FamilyInstance.h"
 #include "module/common/ElementCategories.h"
 #include "module/export/geometry/Bodies.h"
+#include "module/export/geometry/ExtrudedBodies.h"
 #include "module/toolkit/PublicCall.h"
 
 static std::optional<IFCClassAndType> findRowOf(const Element& element, const ExporterIFC& exporterIFC) {
@@ -36,5 +37,6 @@ IFCAnyHandle ExporterIFCUtils::createBodyRepresentation(ExporterIFC& exporterIFC
     const FamilySymbol* const symbol = instance ? instance->getComputedSymbol() : nullptr;
     const IFCExportType kind = getExportTypeForElement(session.getCurrentExporter(), *element, symbol, IfNotInTable::Quiet).type;
     if (exportBodyFromGNodes(session, *element, element->getCategoryId(), shape, {.kind = kind}, measures, body)) return {};
+    if (range) measurePiece(shape, kind, session.getLinearScale(), *measures);
     return body.relinquish();
 }

@@ -69,12 +69,16 @@ AString getSetNameOn(const IFCAnyHandle& object, const AString& name) {
     return isMarked ? name.mid(ofProject.size()) : name;
 }
 
-// Parameters that a property refers to, which has their value then. Others aren't asked for theirs: areas and volumes take long.
+// Parameters that a property refers to, which has their value then, unless they came with a set of their own. Others aren't asked for their
+// values: areas and volumes take long.
 std::set<ElementId> findReferredTo(const Element& element, std::span<const ElementId> parameters) {
     std::set<ElementId> found;
+    const ADocument& document = *element.getDocument();
     for (const ElementId id : parameters) {
-        const ParamDef* const def = getParamDef(*element.getDocument(), id);
-        if (def && def->getStorageType() == ParamStorageType::ElementId) found.insert(element.getParameterValue(id)->asElementId());
+        const ParamDef* const def = getParamDef(document, id);
+        if (!def || def->getStorageType() != ParamStorageType::ElementId) continue;
+        const ElementId other = element.getParameterValue(id)->asElementId();
+        if (const ParamDef* const referredTo = getParamDef(document, other); referredTo && referredTo->propertySet.empty()) found.insert(other);
     }
     return found;
 }

@@ -4,6 +4,7 @@
 
 #include <functional>
 
+#include "host/document/model/Parameters.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/document/model/Transaction.h"
@@ -22,7 +23,8 @@ using ::testing::HasSubstr;
 
 class EditedImportTest : public ExportTest {
 protected:
-    // The cottage with a shape and an address of its own, a window of brick, a property of the project, and a fence of plain brick.
+    // The cottage with a shape and an address of its own, a window of brick, a property of the project, a fence of plain brick, and a parlour
+    // that is to have 21 degrees by two names.
     void SetUp() override {
         std::string text = readText(inSourceTree("examples/cottage.ifc"));
         const std::string noAddress = "'Cottage',$,$,#33,$,$,.ELEMENT.,$,$,$);";
@@ -44,7 +46,13 @@ protected:
                                            "#912=IFCPROPERTYSET('0000000000000000000007',#2,'Pset_WallCommon',$,(#911));\n"
                                            "#913=IFCRELDEFINESBYPROPERTIES('0000000000000000000008',#2,$,$,(#905),#912);\n"
                                            "#914=IFCWALLTYPE('0000000000000000000009',#2,'Solid',$,$,$,$,$,$,.STANDARD.);\n"
-                                           "#915=IFCRELDEFINESBYTYPE('000000000000000000000A',#2,$,$,(#60),#914);\n");
+                                           "#915=IFCRELDEFINESBYTYPE('000000000000000000000A',#2,$,$,(#60),#914);\n"
+                                           "#916=IFCPROPERTYSINGLEVALUE('HeatingDryBulb',$,IFCREAL(294.15),$);\n"
+                                           "#917=IFCPROPERTYSET('000000000000000000000B',#2,'Pset_SpaceThermalDesign',$,(#916));\n"
+                                           "#918=IFCRELDEFINESBYPROPERTIES('000000000000000000000C',#2,$,$,(#200),#917);\n"
+                                           "#919=IFCPROPERTYSINGLEVALUE('Inside Dry Bulb Temperature - Heating',$,IFCTHERMODYNAMICTEMPERATUREMEASURE(294.15),$);\n"
+                                           "#920=IFCPROPERTYSET('000000000000000000000D',#2,'User Parameters',$,(#919));\n"
+                                           "#921=IFCRELDEFINESBYPROPERTIES('000000000000000000000E',#2,$,$,(#200),#920);\n");
         std::ofstream(folder / "in.ifc") << text;
         const LoadedExtension module("libQuorbin.so");
         const LoadedLibrary exporter("libexporter.so");
@@ -80,6 +88,13 @@ TEST_F(EditedImportTest, GoesOutAsItIsNow) {
     const auto setText = [](Element& element, ElementId parameter, const char* text) {
         ASSERT_EQ(element.setParameterValue(parameter, ParameterValue(AString(text))), 0);
     };
+    const auto heatTo23Degrees = [&](const AString& name) {
+        RoomElem& room = find<RoomElem>("Parlour");
+        const auto ids = room.listParamsWithValue();
+        const auto id = std::ranges::find_if(ids, [&](ElementId each) { return getParamDef(*document, each)->caption == name; });
+        ASSERT_NE(id, ids.end());
+        ASSERT_EQ(room.setParameterValue(*id, ParameterValue(296.15)), 0);
+    };
     struct Edit { const char* name; std::function<void()> make; const char* expected; };
     const Edit edits[] = {
         {"wall", [&] {
@@ -103,6 +118,8 @@ TEST_F(EditedImportTest, GoesOutAsItIsNow) {
         {"description of a wall", [&] { setText(find<VWall>("Fence"), ALL_MODEL_INSTANCE_COMMENTS, "Painted"); }, "'Fence','Painted','Plain brick',"},
         {"room", [&] { setText(find<RoomElem>("Parlour"), ROOM_NAME, "Library"); }, "'Library'"},
         {"floor of a room", [&] { setText(find<RoomElem>("Parlour"), ROOM_FINISH_FLOOR, "Oak"); }, "'FloorCovering',$,IFCLABEL('Oak')"},
+        {"temperature of a room", [&] { heatTo23Degrees("Inside Dry Bulb Temperature - Heating"); }, "'HeatingDryBulb',$,IFCREAL(23.)"},
+        {"the same by its other name", [&] { heatTo23Degrees("HeatingDryBulb"); }, "- Heating',$,IFCTHERMODYNAMICTEMPERATUREMEASURE(23.)"},
         {"description of a room",
          [&] { ASSERT_EQ(find<RoomElem>("Parlour").addParamAString(ALL_MODEL_INSTANCE_COMMENTS, "Cosy"), 0); }, "'1','Cosy',$,"},
         {"address", [&] { ASSERT_EQ(ProjectInfo::getProjectInfo(*document)->setParameterValue(PROJECT_ADDRESS, ParameterValue(AString("Mill Lane 5"))), 0); },

@@ -170,7 +170,11 @@ Err Element::setParameterValue(ElementId id, const ParameterValue& value) {
         return parameter->set && value.getStorageType() == parameter->get(*this).getStorageType() ? parameter->set(*this, value)
                                                                                                   : kParameterRefused;
     if (const ParameterValue* const own = findParameter(parameters_.get(), id)) {
-        if (value.getStorageType() != own->getStorageType()) return kParameterRefused;
+        if (value.getStorageType() != own->getStorageType()) {
+            // It may refer to another parameter, which has the value of both.
+            const auto ofOther = getParameterValue(own->asElementId());
+            return ofOther && ofOther->getStorageType() == value.getStorageType() ? setParameterValue(own->asElementId(), value) : Err(kParameterRefused);
+        }
         change();
         *findParameter(&getParametersForWrite(), id) = value;
         return 0;

@@ -4,6 +4,7 @@
 #include "ExporterIFC.h"
 #include "PropertyDescriptions.h"
 #include "host/document/model/BuiltInParameters.h"
+#include "module/common/NamesOnHost.h"
 #include "module/common/Ratings.h"
 #include "module/export/session/ExportSession.h"
 
@@ -17,7 +18,6 @@ struct PropertyRow {
     IFCPropertyType type = Label;
     Calculator* (*calculator)() = nullptr;
     ElementId builtInParameter = {};
-    const char* parameter = nullptr;    // null when it is called like the property
 };
 
 constexpr PropertyRow kWall[] = {
@@ -38,31 +38,31 @@ constexpr PropertyRow kBeam[] = {
 };
 
 constexpr PropertyRow kThermalSimulation[] = {
-    {"SpaceThermalSimulationType",   Label, nullptr, {}, "Space Thermal Simulation Type"},
-    {"SpaceConditioningRequirement", Label, nullptr, {}, "Space Conditioning Requirement"},
-    {"SpaceOccupantDensity",         Real,  nullptr, {}, "Space Occupant Density"},
-    {"SpaceOccupantHeatRate",        Real,  nullptr, {}, "Space Occupant Heat Rate"},
-    {"SpaceOccupantLoad",            Real,  nullptr, {}, "Space Occupant Load"},
-    {"SpaceEquipmentLoad",           Real,  nullptr, {}, "Space Equipment Load"},
-    {"SpaceLightingLoad",            Real,  nullptr, {}, "Space Lighting Load"},
+    {"SpaceThermalSimulationType",   Label},
+    {"SpaceConditioningRequirement", Label},
+    {"SpaceOccupantDensity",         Real},
+    {"SpaceOccupantHeatRate",        Real},
+    {"SpaceOccupantLoad",            Real},
+    {"SpaceEquipmentLoad",           Real},
+    {"SpaceLightingLoad",            Real},
 };
 
 constexpr PropertyRow kThermalDesign[] = {
-    {"HeatingDryBulb",          Real, nullptr, {}, "Inside Dry Bulb Temperature - Heating"},
-    {"HeatingRelativeHumidity", Real, nullptr, {}, "Inside Relative Humidity - Heating"},
-    {"CoolingDryBulb",          Real, nullptr, {}, "Inside Dry Bulb Temperature - Cooling"},
-    {"CoolingRelativeHumidity", Real, nullptr, {}, "Inside Relative Humidity - Cooling"},
-    {"ReturnAirPlenum",         Real, nullptr, {}, "Inside Return Air Plenum"},
+    {"HeatingDryBulb",          Real},
+    {"HeatingRelativeHumidity", Real},
+    {"CoolingDryBulb",          Real},
+    {"CoolingRelativeHumidity", Real},
+    {"ReturnAirPlenum",         Real},
 };
 
 constexpr PropertyRow kVentilation[] = {
-    {"VentilationType",     Label, nullptr, {}, "Ventilation Type"},
-    {"OutsideAirPerPerson", Real,  nullptr, {}, "Outside Air Per Person"},
+    {"VentilationType",     Label},
+    {"OutsideAirPerPerson", Real},
 };
 
 constexpr PropertyRow kEnergyTarget[] = {
-    {"BuildingEnergyTargetValue", Real,  nullptr, {}, "Building Energy Target Value"},
-    {"BuildingEnergyTargetUnits", Label, nullptr, {}, "Building Energy Target Units"},
+    {"BuildingEnergyTargetValue", Real},
+    {"BuildingEnergyTargetUnits", Label},
 };
 
 constexpr struct { const char* name; IFCEntryType objects; std::span<const PropertyRow> rows; bool isForCobie; RatedKind ratings = kNotRated; } kPropertySets[] = {
@@ -107,8 +107,10 @@ void ExporterIFC::initPSetStandards() {
         IFCPSetDescription& set = sets.emplace_back();
         set.setIFCSetName(name);
         set.setIFCEntryType(objects);
-        for (const PropertyRow& row : rows)
-            set.addEntry(row.parameter ? row.parameter : row.name, row.type, row.calculator ? row.calculator() : nullptr, row.builtInParameter, row.name);
+        for (const PropertyRow& row : rows) {
+            const NameOnHost* const other = findNameOnHost(AString::format("%s:%s", name, row.name));
+            set.addEntry(other ? other->parameter : row.name, row.type, row.calculator ? row.calculator() : nullptr, row.builtInParameter, row.name);
+        }
         for (const RatingRow& row : kRatings)
             if (row.kinds & ratings) set.addEntry(row.name, row.type);
     }

@@ -5,8 +5,8 @@
 //
 // "Pset_WallCommon:FireRating" goes into the users' own project parameter "FireRating" if the element's category has one
 // that takes it. In any case it gets a project parameter that remembers the property's set and type. That has the value, or refers to the
-// users' parameter, or to the host's own for what the host says itself, as "LoadBearing" of a wall: see module/common/OwnValues.h. The
-// host's other parameters are left alone: a property that is called "Height" must not change the wall.
+// users' parameter, or to the host's own for what the host says itself, as "LoadBearing" of a wall: see module/common/OwnValues.h and
+// NamesOnHost.h. The host's other parameters are left alone: a property that is called "Height" must not change the wall.
 #pragma once
 
 #include "module/common/IFCParamElemProjMap.h"
@@ -28,6 +28,8 @@ private:
         ElementId category;
         bool isType;
     };
+    // The one that has the same value by the host's own name for the property, or -1. The property takes its unit.
+    ElementId findOnHost(const Element& element, const AString& key, ParamDef& property, const ParameterValue& value) const;
     Err write(const ADocument& document, Element& element, const Bearer& bearer, const AString& key, const EDMSelect& property);
 
     ImportSession& session_;

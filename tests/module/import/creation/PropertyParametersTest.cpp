@@ -97,6 +97,20 @@ TEST_F(Properties, CalledLikeATextOfTheHostGoThere) {
     EXPECT_EQ(find(element, "A", "Fire Rating"), ParameterValue(90));
 }
 
+// The host's own name comes later in the file. Who says something else keeps it.
+TEST_F(Properties, ReferToWhatTheHostCallsOtherwiseIfItSaysTheSame) {
+    const auto readLoad = [&](double load) {
+        IFCPropertyMap properties;
+        properties["Pset_SpaceThermalSimulationProperties:SpaceOccupantLoad"] = IFCValue::createAsRatioMeasure(load);
+        properties["User Parameters:Space Occupant Load"] = IFCValue::createAsRatioMeasure(100);
+        return find(write(properties), "Pset_SpaceThermalSimulationProperties", "SpaceOccupantLoad");
+    };
+    EXPECT_EQ(readLoad(90), ParameterValue(90.));
+    const auto same = readLoad(100);
+    ASSERT_TRUE(same);
+    EXPECT_EQ(document->getElement(same->asElementId())->getName(), "Space Occupant Load");
+}
+
 TEST_F(Properties, GetTheirParameterAgainAfterItWasUndone) {
     PropertyParameters parameters(session());
     IFCPropertyMap properties;

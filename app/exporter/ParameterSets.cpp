@@ -155,22 +155,20 @@ ParameterSets::FoundSets ParameterSets::collect(const std::vector<const Element*
     return found;
 }
 
-// The common sets of walls, doors and the like have it already. Where there is none for it, it stands among what users say.
+// Where there is no common set for it, it stands among what users say.
 void ParameterSets::addFireRating(FoundSets& found, const Element& element, const IFCAnyHandle& product) {
+    using enum IFCEntityType;
+    constexpr IFCEntityType kSaidAlready[] = {IfcWall, IfcBeam, IfcColumn, IfcDoor, IfcWindow, IfcCurtainWall, IfcRoof, IfcCovering};    // in their common sets
     constexpr std::pair<IFCEntityType, const char*> kSets[] = {
-        {IFCEntityType::IfcWall, nullptr},             {IFCEntityType::IfcBeam, nullptr},               {IFCEntityType::IfcColumn, nullptr},
-        {IFCEntityType::IfcDoor, nullptr},             {IFCEntityType::IfcWindow, nullptr},             {IFCEntityType::IfcCurtainWall, nullptr},
-        {IFCEntityType::IfcRoof, nullptr},             {IFCEntityType::IfcCovering, nullptr},           {IFCEntityType::IfcSlab, "Pset_SlabCommon"},
-        {IFCEntityType::IfcStair, "Pset_StairCommon"}, {IFCEntityType::IfcMember, "Pset_MemberCommon"}, {IFCEntityType::IfcPlate, "Pset_PlateCommon"},
-        {IFCEntityType::IfcRamp, "Pset_RampCommon"}};
+        {IfcSlab, "Pset_SlabCommon"}, {IfcStair, "Pset_StairCommon"}, {IfcRamp, "Pset_RampCommon"}, {IfcMember, "Pset_MemberCommon"}, {IfcPlate, "Pset_PlateCommon"}};
     static const ParamDef kFireRating{.caption = "FireRating", .type = ParamType::Text, .propertyType = "IfcLabel"};
-    const auto row = std::ranges::find_if(kSets, [&](const auto& r) { return product.isType(r.first); });
-    const bool isInTable = row != std::end(kSets), isSaid = (isInTable && !row->second) || std::ranges::any_of(found, [&](const auto& set) {
-        return set.second.names.contains(kFireRating.caption);
-    });
+
+    const auto isProduct = [&](IFCEntityType kind) { return product.isType(kind); };
+    const auto saysIt = [](const auto& set) { return set.second.names.contains(kFireRating.caption); };
     const ParameterValue rating = *element.getParameterValue(FIRE_RATING);
-    if (isSaid || rating.asString().empty()) return;
-    if (isInTable) addProperty(found, element, row->second, kFireRating, rating);
+    if (std::ranges::any_of(kSaidAlready, isProduct) || std::ranges::any_of(found, saysIt) || rating.asString().empty()) return;
+    const auto set = std::ranges::find_if(kSets, isProduct, [](const auto& row) { return row.first; });
+    if (set != std::end(kSets)) addProperty(found, element, set->second, kFireRating, rating);
     else addProperty(found, element, kSetOfUsers, *findBuiltInParamDef(FIRE_RATING), rating);
 }
 

@@ -28,8 +28,9 @@ private:
         ElementId category;
         bool isType;
     };
-    // The one that has the same value by the host's own name for the property, or -1. The property takes its unit.
-    ElementId findOnHost(const Element& element, const AString& key, ParamDef& property, const ParameterValue& value) const;
+    // The parameter that has the same value by the host's own name for the property, or -1. Users' own one that has none yet gets it first.
+    // The property takes its unit.
+    ElementId leaveToNameOnHost(Element& element, const Bearer& bearer, const AString& key, ParamDef& property, const ParameterValue& value) const;
     Err write(const ADocument& document, Element& element, const Bearer& bearer, const AString& key, const EDMSelect& property);
 
     ImportSession& session_;

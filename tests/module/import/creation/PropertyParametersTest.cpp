@@ -111,6 +111,18 @@ TEST_F(Properties, ReferToWhatTheHostCallsOtherwiseIfItSaysTheSame) {
     EXPECT_EQ(document->getElement(same->asElementId())->getName(), "Space Occupant Load");
 }
 
+TEST_F(Properties, GoIntoTheUsersOwnParametersThatTheHostCallsOtherwise) {
+    const ParamDef def{.caption = "Inside Dry Bulb Temperature - Heating", .type = ParamType::Value, .unit = UnitType::Temperature};
+    const ElementId own = document->add(std::make_unique<ParamElemProject>(def)).getId();
+    document->add(std::make_unique<ParamBinding>(own, OST_Walls, ParamBinding::Types));
+    session().setTemperatureUnit(DisplayUnitType::Celsius);
+    IFCPropertyMap properties;
+    properties["Pset_SpaceThermalDesign:HeatingDryBulb"] = IFCValue::createAsRatioMeasure(21);
+    const Element& element = write(properties);
+    EXPECT_EQ(element.getParameterValue(own), ParameterValue(21 + 273.15));
+    EXPECT_EQ(find(element, "Pset_SpaceThermalDesign", "HeatingDryBulb"), ParameterValue(own));
+}
+
 TEST_F(Properties, GetTheirParameterAgainAfterItWasUndone) {
     PropertyParameters parameters(session());
     IFCPropertyMap properties;

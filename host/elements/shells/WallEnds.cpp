@@ -242,7 +242,10 @@ bool VWall::staysJoined(int end, const MovedEnd& moved) const {
 void VWall::leaveJoint(int end) {
     const std::vector<WallEnd> others = getWallsAtControlJoin(end);
     const auto endsHere = [&](const WallEnd& at) {
-        return at.end >= 0 && passes(*getCurve(), getDocument()->getElementAs<VWall>(at.wallId)->getCurve()->getEnd(at.end), getWidth() / 2);
+        if (at.end < 0) return false;
+        const auto& wall = *getDocument()->getElementAs<VWall>(at.wallId);
+        const XYZ foot = wall.getCurve()->getEnd(at.end);
+        return passes(*getCurve(), foot, getWidth() / 2) && vecDist(foot, getCurve()->getEnd(1 - end)) > (getWidth() + wall.getWidth()) / 2;
     };
     WallJoin rest = joins_[end];
     std::erase(rest.ends, WallEnd{getId(), end});
@@ -273,19 +276,18 @@ void VWall::settleMovedEnds() {
     for (const int end : {0, 1}) {
         const std::optional<MovedEnd> moved = std::exchange(movedEnds_[end], {});
         if (!moved) continue;
-        if (moved->isByItself) loose = findEndsBeyond(*this, end);
+        if (moved->isByItself) std::ranges::copy(findEndsBeyond(*this, end), std::back_inserter(loose));
         if (joins_[end].isEmpty() ? moved->isByItself : !staysJoined(end, *moved)) loose.push_back({getId(), end});
-        for (std::size_t i = 0; i < loose.size(); ++i) {
-            const WallEnd at = loose[i];
-            VWall& wall = *getDocument()->getElementAs<VWall>(at.wallId);
-            const std::vector<WallEnd> others = wall.getWallsAtControlJoin(at.end);
-            if (!wall.getJoin(at.end).isEmpty()) wall.leaveJoint(at.end);
-            (void)DocumentJoinHandler(*getDocument()).joinEnd(at);    // the wall is there
-            for (const WallEnd& other : others)
-                if (other.end >= 0 && getDocument()->getElementAs<VWall>(other.wallId)->getJoin(other.end).isEmpty()) loose.push_back(other);
-        }
-        loose.clear();
     }
+    // All leave before any joins: where both ends have changed places, each finds what the other has left.
+    for (std::size_t i = 0; i < loose.size(); ++i) {
+        VWall& wall = *getDocument()->getElementAs<VWall>(loose[i].wallId);
+        const std::vector<WallEnd> others = wall.getWallsAtControlJoin(loose[i].end);
+        if (!wall.getJoin(loose[i].end).isEmpty()) wall.leaveJoint(loose[i].end);
+        for (const WallEnd& other : others)
+            if (other.end >= 0 && getDocument()->getElementAs<VWall>(other.wallId)->getJoin(other.end).isEmpty()) loose.push_back(other);
+    }
+    for (const WallEnd& at : loose) (void)DocumentJoinHandler(*getDocument()).joinEnd(at);    // the wall is there
 }
 
 void VWall::addShapeSteps(GeomStepList& steps) const {

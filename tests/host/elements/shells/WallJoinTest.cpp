@@ -261,6 +261,17 @@ TEST(WallJoin, FitsAWallToItsNewNeighbours) {
     }
 }
 
+TEST(WallJoin, FillsBothCornersOfAWallThatIsDrawnFromItsOtherEnd) {
+    Building b;
+    VWall* const walls[] = {&b.addWall({0, 10, 10}, {0, 0, 10}), &b.addWall({0, 0, 10}, {10, 0, 10}), &b.addWall({10, 0, 10}, {10, 10, 10})};
+    const auto total = [&] { return volumeOf(*walls[0]) + volumeOf(*walls[1]) + volumeOf(*walls[2]); };
+    ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+    const double before = total();
+    ASSERT_EQ(walls[1]->setCurve(std::make_unique<GLine>(XYZ{10, 0, 10}, XYZ{0, 0, 10})), 0);
+    ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+    EXPECT_NEAR(total(), before, 1e-9);
+}
+
 // A room of 20 x 10 with a partition. The far half of a side becomes a wall of its own, and is then moved: what stood at it follows.
 TEST(WallJoin, LeavesTheirNeighboursToBothHalvesOfAWall) {
     Building b;

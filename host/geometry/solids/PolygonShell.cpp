@@ -16,6 +16,7 @@ using Side = ShellSide;
 // Without points that repeat the one before, and without ways that lead nowhere and back.
 void tidy(Ring& ring) {
     Ring kept;
+    kept.reserve(ring.size());
     const auto dropBacktracks = [&] {
         if (kept.size() > 1 && kept.back() == kept[kept.size() - 2]) kept.pop_back();
         if (kept.size() > 2 && kept.back() == kept[kept.size() - 3]) kept.resize(kept.size() - 2);
@@ -234,21 +235,29 @@ std::unique_ptr<Geometry> PolygonShell::makeGeometry() const {
     for (int i = 0; i < points_.size(); ++i) builder.addPoint(points_[i]);
 
     // An edge has room for one face on either side.
-    std::vector<std::vector<std::vector<EdgeUse>>> uses(polygons.size());
-    for (std::size_t f = 0; f < polygons.size(); ++f)
-        for (const Ring& ring : polygons[f].rings) uses[f].emplace_back(ring.size());
+    std::vector<EdgeUse> uses(sides.size());             // of all rings, one after another
+    std::vector<std::size_t> firstRings, firstUses;    // of each face; of each ring
+    std::size_t numUses = 0;
+    for (const ShellFace& polygon : polygons) {
+        firstRings.push_back(firstUses.size());
+        for (const Ring& ring : polygon.rings) firstUses.push_back(numUses), numUses += ring.size();
+    }
+    std::vector<int> numbers;
+    SidePairs pairs;
     forEachEdge(sides, [&](std::span<const Side> edge) {
-        std::vector<int> numbers(edge.size(), -1);
-        for (const auto& [one, other] : pairSides(edge, polygons, points_)) numbers[one] = numbers[other] = builder.addEdge(edge[0].low, edge[0].high);
+        numbers.assign(edge.size(), -1);
+        pairSides(edge, polygons, points_, pairs);
+        for (const auto& [one, other] : pairs) numbers[one] = numbers[other] = builder.addEdge(edge[0].low, edge[0].high);
         for (std::size_t i = 0; i < edge.size(); ++i) {
             const int number = numbers[i] < 0 ? builder.addEdge(edge[0].low, edge[0].high) : numbers[i];
-            uses[edge[i].face][edge[i].ring][edge[i].place] = {number, edge[i].isReversed};
+            uses[firstUses[firstRings[edge[i].face] + edge[i].ring] + edge[i].place] = {number, edge[i].isReversed};
         }
     });
     for (std::size_t f = 0; f < polygons.size(); ++f) {
         builder.beginFace(Plane(polygons[f].normal, points_[polygons[f].rings[0][0]]), {FaceHist::Loops, -1, static_cast<int>(f)})
             .setMaterialId(polygons[f].material);
-        for (std::size_t r = 0; r < uses[f].size(); ++r) builder.addLoop(uses[f][r], r == 0);
+        for (std::size_t r = 0; r < polygons[f].rings.size(); ++r)
+            builder.addLoop(std::span(uses).subspan(firstUses[firstRings[f] + r], polygons[f].rings[r].size()), r == 0);
     }
     builder.finish();
     return geometry;

@@ -57,6 +57,7 @@ class FaceTurner {
 public:
     FaceTurner(std::span<const ShellFace> faces, std::span<const ShellSide> sides, const PointPool& points)
         : faces_(faces), points_(points), neighbours_(faces.size()), isOpen_(faces.size()), isDone_(faces.size()), turned_(faces.size()) {
+        for (std::size_t i = 0; i < faces.size(); ++i) neighbours_[i].reserve(faces[i].rings[0].size());
         forEachEdge(sides, [&](std::span<const ShellSide> edge) {
             if (edge.size() != 2) {
                 for (const ShellSide& side : edge) isOpen_[side.face] = edge.size() % 2 == 1 || isOpen_[side.face];
@@ -221,10 +222,11 @@ std::vector<bool> findTurnedFaces(std::span<const ShellFace> faces, std::span<co
     return FaceTurner(faces, sides, points).run();
 }
 
-std::vector<std::pair<std::size_t, std::size_t>> pairSides(std::span<const ShellSide> edge, std::span<const ShellFace> faces, const PointPool& points) {
+void pairSides(std::span<const ShellSide> edge, std::span<const ShellFace> faces, const PointPool& points, SidePairs& found) {
     constexpr std::size_t kMost = 64;       // nobody means as many
     constexpr double kLeastAngle = 1e-4;    // there is nothing between two solids that touch
-    if (edge.size() == 2 && edge[0].isReversed != edge[1].isReversed) return {{0, 1}};
+    if (edge.size() == 2 && edge[0].isReversed != edge[1].isReversed) return found.assign(1, {0, 1});
+    found.clear();
     const XYZ along = vecNormalized(points[edge[0].high] - points[edge[0].low]);
     const auto intoFace = [&](const ShellSide& side) { return vecCross(faces[side.face].normal, side.isReversed ? -along : along); };
     struct Pair { double angle; std::size_t one, other; };
@@ -237,11 +239,9 @@ std::vector<std::pair<std::size_t, std::size_t>> pairSides(std::span<const Shell
         }
     std::ranges::stable_sort(pairs, {}, &Pair::angle);
     std::vector<bool> isTaken(edge.size());
-    std::vector<std::pair<std::size_t, std::size_t>> found;
     for (const auto& [angle, one, other] : pairs) {
         if (isTaken[one] || isTaken[other]) continue;
         isTaken[one] = isTaken[other] = true;
         found.emplace_back(one, other);
     }
-    return found;
 }

@@ -46,4 +46,5 @@ std::vector<bool> findTurnedFaces(std::span<const ShellFace> faces, std::span<co
 
 // Pairs the sides on an edge that two neighbours of one solid have, by their places in it. Solids may share an edge, or a whole
 // side: neighbours are those with the least material between them. A side may be left over.
-std::vector<std::pair<std::size_t, std::size_t>> pairSides(std::span<const ShellSide> edge, std::span<const ShellFace> faces, const PointPool& points);
+using SidePairs = std::vector<std::pair<std::size_t, std::size_t>>;
+void pairSides(std::span<const ShellSide> edge, std::span<const ShellFace> faces, const PointPool& points, SidePairs& found);

@@ -46,6 +46,7 @@ private:
         IFCHandleSet bounds;
         face.get("Bounds", bounds);
         std::vector<PolygonShell::Ring> rings;
+        rings.reserve(bounds.size());
         for (const IFCAnyHandle& bound : bounds) {
             PolygonShell::Ring ring;
             if (processIFCPolyLoop(bound.get("Bound"), ring)) return;
@@ -65,6 +66,7 @@ private:
                                                                              loop.stepId()), {});
             return kNotImported;
         }
+        ring.reserve(points.size());
         for (const IFCAnyHandle& point : points) {
             const auto [known, isNew] = points_.try_emplace(point.stepId(), -1);
             XYZ place;

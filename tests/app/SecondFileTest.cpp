@@ -89,6 +89,15 @@ protected:
         if (name != std::string("out.ifc")) fs::copy_file(folder / "out.ifc", folder / name);
         return objects;
     }
+    // What the last export says of the material of the frame's column.
+    std::size_t countLooksOfLarch() const {
+        const valid::CheckedFile file(folder / "out.ifc");
+        valid::Entity larch;
+        for (const valid::Entity& relation : file.all("IfcRelAssociatesMaterial"))
+            if (relation.entities("RelatedObjects").at(0).text("Name") == "C1") larch = relation.entity("RelatingMaterial");
+        EXPECT_EQ(larch.text("Name"), "Larch");
+        return file.related("IfcMaterialDefinitionRepresentation", "RepresentedMaterial")[larch].size();
+    }
     static std::set<std::string> without(std::set<std::string> all, const std::set<std::string>& those) {
         for (const std::string& each : those) all.erase(each);
         return all;
@@ -144,6 +153,16 @@ TEST_F(SecondFileTest, BringsItsOwnMaterials) {
     EXPECT_EQ(count("IFCMATERIAL('Larch'"), 1);
 }
 
+// The project has painted its larch, and the file says nothing of a colour.
+TEST_F(SecondFileTest, LeavesItsMaterialsUnpainted) {
+    std::ofstream(folder / "larch.ifc") << stepFile(kFrame + "#40=IFCMATERIAL('Larch');\n#41=IFCRELASSOCIATESMATERIAL('000000000000000000000B',$,$,$,(#18),#40);\n");
+    document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Larch", .color = 0x3070B0});
+    import("larch.ifc");
+    import("larch.ifc");
+    write();
+    EXPECT_EQ(countLooksOfLarch(), 0u);
+}
+
 // The project has painted its larch, and the file says how it is cut.
 TEST_F(SecondFileTest, KeepsTheHatchesOfItsMaterials) {
     std::ofstream(folder / "larch.ifc") << stepFile(kFrame + R"(#40=IFCMATERIAL('Larch');
@@ -161,13 +180,7 @@ TEST_F(SecondFileTest, KeepsTheHatchesOfItsMaterials) {
     document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Larch", .color = 0x3070B0});
     import("larch.ifc");
     write();
-    const valid::CheckedFile file(folder / "out.ifc");
-    const std::vector<valid::Entity> columns = file.all("IfcColumn");
-    const auto column = std::ranges::find(columns, "C1", [](const valid::Entity& each) { return each.text("Name"); });
-    ASSERT_NE(column, columns.end());
-    const valid::Entity larch = file.related("IfcRelAssociatesMaterial", "RelatedObjects").at(*column).at(0).entity("RelatingMaterial");
-    EXPECT_EQ(larch.text("Name"), "Larch");
-    EXPECT_EQ(file.related("IfcMaterialDefinitionRepresentation", "RepresentedMaterial").count(larch), 1u);
+    EXPECT_EQ(countLooksOfLarch(), 1u);
 }
 
 // Both have the same ids.

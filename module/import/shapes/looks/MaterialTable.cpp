@@ -71,7 +71,9 @@ static ElementId findOrAdd(const AString& name, const MaterialLook& look, Import
     look.applyTo(wanted);
 
     const bool mayChange = usersOwn == UsersMaterial::Change && session.getRole() == ImportRole::Fills;
-    const bool isKept = known.isUsersOwn && !mayChange && wanted != present;
+    // One that nobody has painted stays so beside that of another project.
+    const bool isPaintedHere = session.getRole() == ImportRole::Joins && !look.color && isPainted(*session.getDocument()->getElementAs<MaterialElem>(id));
+    const bool isKept = known.isUsersOwn && !mayChange && (wanted != present || isPaintedHere);
     // One style may give the colour and another the hatch, but no two of them different colours.
     if (isKept || !known.look.merge(look)) {
         id = table.findOrAddVariant(name, look);

@@ -133,30 +133,75 @@ bool isDrawnSymbol(const Element& element, const ExporterIFC& session) {
            session.getViewIdsToExport().contains(element.getOwnerDBViewId());
 }
 
+// Texts and areas that users draw are annotations of their own.
+static bool isDrawnTogether(const Element& drawing) {
+    if (dynamic_cast<const CurveElem*>(&drawing)) return true;
+    return (dynamic_cast<const TextNote*>(&drawing) || dynamic_cast<const FilledRegion*>(&drawing)) && !getText(drawing, IFC_GUID).empty();
+}
+
 DrawnTogether::Key DrawnTogether::getKey(const Element& drawing) {
     return {getText(drawing, IFC_GUID), drawing.getName(), drawing.getOwnerDBViewId(), drawing.getAssocLevelId()};
 }
 
-IFCAnyHandle DrawnTogether::find(const Element& drawing) const {
-    const auto annotation = annotations_.find(getKey(drawing));
-    return annotation == annotations_.end() ? IFCAnyHandle() : annotation->second;
-}
-
 // One after the other, they would be pieces: lines that follow each other are a polyline.
-IFCAnyHandle DrawnTogether::write(ExporterIFC& session, const CurveElem& line, IFCAPIPlacementSetter& setter) {
-    if (drawings_.empty())
+GRep DrawnTogether::takeLinesLike(const CurveElem& line, const ExporterIFC& session) {
+    if (!lines_) {
+        lines_.emplace();
         for (const CurveElem* drawn : line.getDocument()->getElements<CurveElem>())
             if (std::shared_ptr<const GRep> graphics = isDrawnLine(*drawn, session) ? drawn->shareGRep() : nullptr)
-                drawings_[getKey(*drawn)].attachSubNode(std::make_unique<GInstance>(std::move(graphics), Trf()));
-    std::set<IFCAnyHandle> items;
-    ExporterIFCUtils::createDrawing(session, drawings_[getKey(line)], setter.getPlacement(), items);
-    if (items.empty()) return {};
-    const IFCAnyHandle annotation = ExporterIFCUtils::createCurveAnnotation(session, &line, line.getCategoryId(), line.getId(), Plane(), {}, &setter,
-                                                                            setter.getPlacement(), *items.begin());
+                (*lines_)[getKey(*drawn)].attachSubNode(std::make_unique<GInstance>(std::move(graphics), Trf()));
+    }
+    auto lines = lines_->extract(getKey(line));
+    return lines.empty() ? GRep() : std::move(lines.mapped());
+}
+
+// It is written as an annotation of its own, and then taken out of that.
+static std::set<IFCAnyHandle> createText(ExporterIFC& session, const TextNote& note) {
+    const auto aside = IFCAPIProductWrapper::create(&session, false);
+    if (ExporterIFCUtils::exportTextNoteElement(session, &note, aside.get())) return {};
+    IFCAnyHandle own = aside->getAnElementForAPI(), shape = own.get("Representation");
     std::vector<IFCAnyHandle> drawings;
-    annotation.get("Representation").get("Representations", drawings);
-    drawings.at(0).set("Items", items);
-    return annotations_[getKey(line)] = annotation;
+    std::set<IFCAnyHandle> texts;
+    shape.get("Representations", drawings);
+    drawings.at(0).get("Items", texts);
+    for (IFCAnyHandle* emptied : {&own, &shape, &drawings[0]}) emptied->Delete();
+    return texts;
+}
+
+std::set<IFCAnyHandle> DrawnTogether::createItems(ExporterIFC& session, const Element& drawing, const IFCAnyHandle& placement) {
+    if (const auto* const note = dynamic_cast<const TextNote*>(&drawing)) return createText(session, *note);
+    std::set<IFCAnyHandle> items;
+    session.pushExportState(&drawing, nullptr);    // lines without a style don't take that of the first one
+    if (const auto* const line = dynamic_cast<const CurveElem*>(&drawing))
+        ExporterIFCUtils::createDrawing(session, takeLinesLike(*line, session), placement, items);
+    else if (const GRep* const area = drawing.getGRep())
+        ExporterIFCUtils::createDrawing(session, *area, placement, items);
+    session.popExportState();
+    return items;
+}
+
+IFCAnyHandle DrawnTogether::write(ExporterIFC& session, const Element& drawing, const IFCAnyHandle& placement) {
+    const std::set<IFCAnyHandle> items = createItems(session, drawing, placement);
+    if (items.empty()) return {};
+    IFCFileOwner& file = session.getFileOwner();
+    const IFCAnyHandle shown = file.createShapeRepresentation(session.get2DContextHandle(), "Annotation", "Annotation2D", items);
+    session.registerShapeForPresentationLayer(&drawing, drawing.getCategoryId(), shown);
+    return annotations_[getKey(drawing)] = file.createAnnotation({}, session.getOwnerHistoryHndForAPI(), {}, {}, {}, placement,
+                                                                 file.createProductDefinitionShape({}, {}, {shown}));
+}
+
+IFCAnyHandle DrawnTogether::join(ExporterIFC& session, const Element& drawing) {
+    const auto known = annotations_.find(getKey(drawing));
+    if (known == annotations_.end()) return {};
+    const IFCAnyHandle& annotation = known->second;
+    ProductScope scope(session, drawing);
+    const std::set<IFCAnyHandle> items = createItems(session, drawing, annotation.get("ObjectPlacement"));
+    if (items.empty() && !dynamic_cast<const CurveElem*>(&drawing)) return {};    // lines came with the first of them
+    std::vector<IFCAnyHandle> shown;
+    annotation.get("Representation").get("Representations", shown);
+    for (const IFCAnyHandle& item : items) shown.at(0).getAttribute("Items")->asAggregate()->add(item);
+    scope.transaction.commit();
+    return annotation;
 }
 
 // By what somebody has said: nobody looks for the type or number of a line.
@@ -166,31 +211,9 @@ static void describe(IFCAnyHandle annotation, const Element& drawing) {
     if (const AString kind = getText(drawing, "ObjectTypeOverride"); !kind.empty()) annotation.set("ObjectType", IFCLabel(kind));
 }
 
-static bool isTextOfFile(const Element& drawing) { return dynamic_cast<const TextNote*>(&drawing) && !getText(drawing, IFC_GUID).empty(); }
-
-// The text is written as an annotation of its own, and then taken out of that.
-static bool addText(ExporterIFC& session, const TextNote& note, const IFCAnyHandle& annotation) {
-    ProductScope scope(session, note);
-    const auto aside = IFCAPIProductWrapper::create(&session, false);
-    if (ExporterIFCUtils::exportTextNoteElement(session, &note, aside.get())) return false;
-    IFCAnyHandle own = aside->getAnElementForAPI(), ownShape = own.get("Representation");
-    std::vector<IFCAnyHandle> ownDrawings, drawings;
-    ownShape.get("Representations", ownDrawings);
-    annotation.get("Representation").get("Representations", drawings);
-    std::set<IFCAnyHandle> texts, items;
-    ownDrawings.at(0).get("Items", texts);
-    drawings.at(0).get("Items", items);
-    items.merge(texts);
-    drawings.at(0).set("Items", items);
-    for (IFCAnyHandle* emptied : {&own, &ownShape, &ownDrawings[0]}) emptied->Delete();
-    scope.transaction.commit();
-    return true;
-}
-
 bool joinOtherDrawings(Output& output, const Element& element) {
-    const bool isText = isTextOfFile(element);
-    const IFCAnyHandle annotation = isText || dynamic_cast<const CurveElem*>(&element) ? output.drawings.find(element) : IFCAnyHandle();
-    if (!annotation.hasValue() || (isText && !addText(output.session, dynamic_cast<const TextNote&>(element), annotation))) return false;
+    const IFCAnyHandle annotation = isDrawnTogether(element) ? output.drawings.join(output.session, element) : IFCAnyHandle();
+    if (!annotation.hasValue()) return false;
     describe(annotation, element);    // an import describes one of them
     output.products[element.getId()] = annotation;
     output.properties.add(element, annotation);
@@ -203,20 +226,23 @@ static IFCAnyHandle writeSymbol(ExporterIFC& session, const FamilyInstance& symb
     return session.getFileOwner().createAnnotation({}, session.getOwnerHistoryHndForAPI(), {}, {}, {}, measures.getLocalPlacement(), shape);
 }
 
+// A text or an area that a user has drawn.
+static Err writeAlone(ExporterIFC& session, const Element& drawing, IFCAPIProductWrapper* wrapper) {
+    if (const auto* const note = dynamic_cast<const TextNote*>(&drawing)) return ExporterIFCUtils::exportTextNoteElement(session, note, wrapper);
+    if (const auto* const region = dynamic_cast<const FilledRegion*>(&drawing)) return ExporterIFCUtils::exportFilledRegionElement(session, region, wrapper);
+    return 1;
+}
+
 IFCAnyHandle writeDrawing(Output& output, const Element& drawing, const ElementClass&, ProductScope& scope) {
-    const auto* const note = dynamic_cast<const TextNote*>(&drawing);
-    const auto* const region = dynamic_cast<const FilledRegion*>(&drawing);
-    Err err = 1;
-    if (note) err = ExporterIFCUtils::exportTextNoteElement(output.session, note, scope.wrapper.get());
-    if (region) err = ExporterIFCUtils::exportFilledRegionElement(output.session, region, scope.wrapper.get());
+    const auto* const symbol = dynamic_cast<const FamilyInstance*>(&drawing);
     IFCAnyHandle made;
-    if (const auto* const line = dynamic_cast<const CurveElem*>(&drawing)) made = output.drawings.write(output.session, *line, *scope.setter);
-    if (const auto* const symbol = dynamic_cast<const FamilyInstance*>(&drawing)) made = writeSymbol(output.session, *symbol, scope);
-    if (made.hasValue()) scope.wrapper->addAnnotationForAPI(made, scope.setter->getLevelInfo(), true), err = 0;
-    if (err) return {};
+    if (symbol) made = writeSymbol(output.session, *symbol, scope);
+    else if (isDrawnTogether(drawing)) made = output.drawings.write(output.session, drawing, scope.setter->getPlacement());
+    else if (writeAlone(output.session, drawing, scope.wrapper.get())) return {};
+    if (made.hasValue()) scope.wrapper->addAnnotationForAPI(made, scope.setter->getLevelInfo(), true);
     const IFCAnyHandle annotation = scope.wrapper->getAnElementForAPI();
+    if (!annotation.hasValue()) return {};
     annotation.set("GlobalId", ExporterIFC::getIFCGUIDAsLabel(&output.document, &drawing));
-    if (isTextOfFile(drawing)) output.drawings.add(drawing, annotation);
     describe(annotation, drawing);
     return annotation;
 }

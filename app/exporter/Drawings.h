@@ -10,7 +10,6 @@
 class CurveElem;
 class FamilyInstance;
 struct Output;
-class IFCAPIPlacementSetter;
 
 void addRepresentation(ExporterIFC& session, const IFCAnyHandle& product, const IFCAnyHandle& representation);
 
@@ -28,23 +27,23 @@ bool isDrawnLine(const CurveElem& line, const ExporterIFC& session);
 // A symbol that is seen in such a view. An import makes one of the surfaces and solids of an annotation.
 bool isDrawnSymbol(const Element& element, const ExporterIFC& session);
 
-// What was drawn together is one annotation, with the properties of any of its lines or texts. False for the first of them, and for
-// anything else.
+// What was drawn together is one annotation, with the properties of any of its parts. False for the first of them, and for anything else.
 bool joinOtherDrawings(Output& output, const Element& element);
 
-// Lines that were drawn together share an annotation: those that came from one in a file, and all others of a view. Texts do when they
-// came from one.
+// Lines, texts and filled areas that came from one annotation of a file share one again, and so do all lines that users draw in a view.
 class DrawnTogether {
 public:
-    // Writes all that were drawn together with this one. Empty when there is nothing to see.
-    IFCAnyHandle write(ExporterIFC& session, const CurveElem& line, IFCAPIPlacementSetter& setter);
-    void add(const Element& text, const IFCAnyHandle& annotation) { annotations_[getKey(text)] = annotation; }
-    // Empty unless that was done already.
-    IFCAnyHandle find(const Element& drawing) const;
+    // Begins the annotation; all of its lines come along with one. Empty when there is nothing to see.
+    IFCAnyHandle write(ExporterIFC& session, const Element& drawing, const IFCAnyHandle& placement);
+    // Adds to the one that was begun. Empty when there is none yet, or nothing to see.
+    IFCAnyHandle join(ExporterIFC& session, const Element& drawing);
 
 private:
     using Key = std::tuple<AString, AString, ElementId, ElementId>;    // GlobalId, name, view and level
     static Key getKey(const Element& drawing);
-    std::map<Key, GRep> drawings_;    // of the whole document
+    GRep takeLinesLike(const CurveElem& line, const ExporterIFC& session);
+    std::set<IFCAnyHandle> createItems(ExporterIFC& session, const Element& drawing, const IFCAnyHandle& placement);
+
+    std::optional<std::map<Key, GRep>> lines_;    // of the whole document, but for those that were written
     std::map<Key, IFCAnyHandle> annotations_;
 };

@@ -5,6 +5,7 @@
 #include "host/elements/project/NewProject.h"
 #include "host/elements/sketch/Sketch.h"
 #include "tests/app/RoundTripTest.h"
+#include "tests/valid/CheckedFile.h"
 
 namespace {
 
@@ -77,26 +78,37 @@ TEST_F(RoundTripTest, KeepsTextsOfOneAnnotationTogether) {
     }
 }
 
-// A text and its line, twice. They are elements of their own, but the same ones after each import.
-TEST_F(RoundTripTest, KnowsLeadersAgain) {
+// A text, two lines of which one is red, and a round and a square area; and that once more. Each is one annotation after every trip.
+TEST_F(RoundTripTest, KeepsAllThatOneAnnotationShows) {
     std::ofstream(folder / "leaders.ifc") << stepFile(
         kOneStorey + "#50=IFCLOCALPLACEMENT($,#4);\n#51=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#60,#70),#11);\n"
         "#60=IFCANNOTATION('0000000000000000000005',$,'Leader',$,$,#50,#61);\n#61=IFCPRODUCTDEFINITIONSHAPE($,$,(#62));\n"
         "#70=IFCANNOTATION('0000000000000000000007',$,'Leader',$,$,#50,#71);\n#71=IFCPRODUCTDEFINITIONSHAPE($,$,(#62));\n"
-        "#62=IFCSHAPEREPRESENTATION(#7,'Annotation','Annotation2D',(#63,#64));\n"
+        "#62=IFCSHAPEREPRESENTATION(#7,'Annotation','Annotation2D',(#63,#64,#72,#80,#81));\n"
         "#63=IFCTEXTLITERALWITHEXTENT('Look',#65,.RIGHT.,#67,'bottom-left');\n#64=IFCPOLYLINE((#68,#69));\n"
-        "#65=IFCAXIS2PLACEMENT2D(#68,$);\n#67=IFCPLANAREXTENT(2.,0.3);\n#68=IFCCARTESIANPOINT((0.,0.));\n#69=IFCCARTESIANPOINT((0.,1.));\n");
-    const auto findIds = [&](const char* from, const char* to) {
-        EXPECT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
-        const std::string text = readText(to), annotation = "=IFCANNOTATION('";
+        "#65=IFCAXIS2PLACEMENT2D(#68,$);\n#67=IFCPLANAREXTENT(2.,0.3);\n#68=IFCCARTESIANPOINT((0.,0.));\n#69=IFCCARTESIANPOINT((0.,1.));\n"
+        "#72=IFCPOLYLINE((#68,#73));\n#73=IFCCARTESIANPOINT((1.,0.));\n#74=IFCSTYLEDITEM(#64,(#75),$);\n#75=IFCPRESENTATIONSTYLEASSIGNMENT((#76));\n"
+        "#76=IFCCURVESTYLE('Red',$,$,#77);\n#77=IFCCOLOURRGB($,1.,0.,0.);\n"
+        "#80=IFCANNOTATIONFILLAREA(#82,$);\n#81=IFCANNOTATIONFILLAREA(#83,$);\n#82=IFCPOLYLINE((#68,#73,#69,#68));\n"
+        "#83=IFCCOMPOSITECURVE((#84,#85),.F.);\n#84=IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#86);\n#85=IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#87);\n"
+        "#86=IFCTRIMMEDCURVE(#88,(#73),(#89),.T.,.CARTESIAN.);\n#87=IFCPOLYLINE((#89,#73));\n#88=IFCCIRCLE(#65,1.);\n#89=IFCCARTESIANPOINT((-1.,0.));\n");
+    for (const auto& [from, to] : {std::pair{"leaders.ifc", "second.ifc"}, {"second.ifc", "third.ifc"}}) {
+        SCOPED_TRACE(to);
+        ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
+        expectValid(folder / to);
+        const valid::CheckedFile file(folder / to);
         std::set<std::string> ids;
-        for (std::size_t at = 0; (at = text.find(annotation, at)) != text.npos; ++at) ids.insert(text.substr(at + annotation.size(), 22));
-        return ids;
-    };
-    const std::set<std::string> ids = findIds("leaders.ifc", "second.ifc");
-    EXPECT_EQ(ids.size(), 4u);
-    EXPECT_EQ(findIds("leaders.ifc", "again.ifc"), ids);
-    EXPECT_EQ(findIds("second.ifc", "third.ifc"), ids);
+        for (const valid::Entity& annotation : file.all("IfcAnnotation")) {
+            ids.emplace(annotation.text("GlobalId"));
+            std::multiset<std::string> items;
+            for (const valid::Entity& item : annotation.entity("Representation").entities("Representations").at(0).entities("Items")) items.insert(item.typeName());
+            EXPECT_THAT(items, ::testing::ElementsAre("IfcAnnotationFillArea", "IfcAnnotationFillArea", "IfcGeometricCurveSet", "IfcGeometricCurveSet",
+                                                      "IfcTextLiteralWithExtent"));
+        }
+        EXPECT_THAT(ids, ::testing::ElementsAre("0000000000000000000005", "0000000000000000000007"));
+        EXPECT_EQ(file.all("IfcTrimmedCurve").size(), 2u);
+        EXPECT_EQ(file.all("IfcCurveStyle").size(), 1u);
+    }
 }
 
 // Two lines of the model are one drawing. What a sketch consists of is none.

@@ -3,6 +3,7 @@
 
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
+#include "module/common/CurveLoopShapes.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/LocalPlacements.h"
 #include "module/export/geometry/CurveLooks.h"
@@ -75,11 +76,15 @@ static std::vector<IFCAnyHandle> writeCurves(ExportSession& session, const GRep&
 
 static IFCAnyHandle writeBoundary(ExportSession& session, const CurveLoop& loop, const Trf& toDrawing) {
     GRep boundary;
-    if (loop.numCurves() == 1) boundary.attachSubNode(loop.first()->copy());    // a circle
+    if (loop.numCurves() == 1 || curveLoopsHaveOnlyLinesAndArcs(loop)) for (const GCurve& curve : loop) boundary.attachSubNode(curve.copy());
     else for (const std::vector<XYZ> corners = loop.tessellate(); const XYZ& corner : corners)
         boundary.attachSubNode(std::make_unique<GLine>(corner, &corner == &corners.back() ? corners.front() : (&corner)[1]));
     const std::vector<IFCAnyHandle> curves = writeCurves(session, boundary, toDrawing);
-    return curves.size() == 1 ? curves[0] : IFCAnyHandle();
+    if (curves.size() < 2) return curves.empty() ? IFCAnyHandle() : curves[0];
+    IFCFileOwner& file = session.getFileOwner();
+    std::vector<IFCAnyHandle> segments;
+    for (const IFCAnyHandle& curve : curves) segments.push_back(file.createCompositeCurveSegment(IFCTransitionCode::Continuous, EDMBoolean(true), curve));
+    return file.createCompositeCurve(segments, EDMLogical(IFCLogical::False));
 }
 
 void createFilledAreas(ExportSession& session, const GNode& graphics, const Trf& toDrawing, std::set<IFCAnyHandle>& items) {

@@ -70,14 +70,6 @@ Err AnnotationElementCreator::createFamily(ElementCreatorSet& set, ADocument& do
     return 0;
 }
 
-// Lines and texts are elements of their own here. In the next file those like the first one are one annotation again, and the others are
-// the same ones after each import.
-AString AnnotationElementCreator::getIdOfPart(const Element& part, std::size_t number, const Element& first) const {
-    const bool isDrawnWithOthers = dynamic_cast<const CurveElem*>(&part) || dynamic_cast<const TextNote*>(&part);
-    if (isDrawnWithOthers && typeid(part) == typeid(first)) return id_;
-    return deriveIFCGuid(id_ + part.getClassName() + (isDrawnWithOthers ? AString() : AString::format("%d", static_cast<int>(number))));
-}
-
 Err AnnotationElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
     std::vector<ElementId> made;
     if (others_.numSubNodes() > 0 && createFamily(set, document, id, made.emplace_back())) made.back() = {};
@@ -89,9 +81,10 @@ Err AnnotationElementCreator::createInternal(ElementCreatorSet& set, ADocument& 
     if (!name_.empty())
         for (const ElementId part : made) document.getElement(part)->setName(name_);
     setElementId(made.front());
-    for (std::size_t i = 1; i < made.size() && !id_.empty(); ++i) {
-        Element& part = *document.getElement(made[i]);
-        if (Err err = part.addParamAString(IFC_GUID, getIdOfPart(part, i, *document.getElement(made.front())))) return err;
-    }
+    if (id_.empty()) return 0;
+    // Lines, texts and areas are elements of their own here, and one annotation again in the next file. A symbol is another.
+    const AString idOfOthers = document.getElementAs<FamilyInstance>(made.front()) ? deriveIFCGuid(id_) : id_;
+    for (std::size_t i = 1; i < made.size(); ++i)
+        if (Err err = document.getElement(made[i])->addParamAString(IFC_GUID, idOfOthers)) return err;
     return 0;
 }

@@ -73,7 +73,6 @@ public:
 private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
     Err createFamily(ElementCreatorSet& set, ADocument& document, ElementCreatorId id, ElementId& instance);
-    AString getIdOfPart(const Element& part, std::size_t number, const Element& first) const;
 
     AString name_, id_;
     std::vector<ElementCreatorId> parts_;

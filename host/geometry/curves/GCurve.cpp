@@ -228,9 +228,12 @@ std::unique_ptr<GCurve> GConic::transformed(const Trf& trf) const {
 
 // --- GArc ------------------------------------------------------------------------------------------------
 
+// Callers who bend a line to its other side reckon with a negative radius, and with angles that decrease.
 GArc::GArc(const XYZ& center, double radius, const XYZ& x, const XYZ& y, double start, double end, int id)
-    : GConic(center, radius, radius, x, y, true, start, end) {
+    : GConic(center, std::abs(radius), std::abs(radius), x, y, true, start, end) {
     setId(id);
+    if (radius < 0) x_ = -x_, y_ = -y_;
+    if (end < start) y_ = -y_, setBounds(true, -start, -end);
 }
 
 GArc::GArc(const XYZ& center, double radius, const XYZ& x, const XYZ& y, int id)

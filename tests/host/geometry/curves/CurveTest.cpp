@@ -76,6 +76,7 @@ TEST(Curve, PositiveOffsetGoesToTheRight) {
         {"to the left",              std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(10, 0, 0)),             -2,   kZ,  {0, 2, 0}},
         {"an arc to the left",       std::make_unique<GArc>(XYZ(), 5, kX, kY, 0, 1),                   1,    kZ,  {6, 0, 0}},
         {"an arc to the right",      std::make_unique<GArc>(XYZ(), 5, kX, -kY, 0, 1),                  1,    kZ,  {4, 0, 0}},
+        {"an arc of radius -5",      std::make_unique<GArc>(XYZ(), -5, kX, kY, 0.5, -0.5),             1,    kZ,  {-4 * std::cos(0.5), -4 * std::sin(0.5), 0}},
         {"a polyline round a corner",std::make_unique<GPolyLine>(std::vector<XYZ>{{0, 0, 0}, {4, 0, 0}, {4, 4, 0}}), 1, kZ, {0, -1, 0}},
     };
     for (const Case& c : cases) {
@@ -84,7 +85,7 @@ TEST(Curve, PositiveOffsetGoesToTheRight) {
         ASSERT_TRUE(beside);
         expectNear(beside->getEnd(0), c.start);
     }
-    const auto corner = cases[5].curve->offset(1);
+    const auto corner = cases[6].curve->offset(1);
     expectNear(corner->evaluateTessPnts()[1], {5, -1, 0});
     EXPECT_FALSE(GArc(XYZ(), 5, kX, kY).offset(-5));    // nothing is left of it
 }

@@ -85,7 +85,7 @@ Err VWall::setCurve(std::unique_ptr<GCurve> curve) {
     const bool hasMovedAsAWhole = hasMoved[0] && hasMoved[1] && (isCarried || !runsAlong(now, *before));
     for (const int end : {0, 1}) {
         if (!hasMoved[end]) continue;
-        if (!movedEnds_[end]) movedEnds_[end] = {before->getEnd(end)};
+        if (!movedEnds_[end] || movedEnds_[end]->isSettled) movedEnds_[end] = {before->getEnd(end)};
         movedEnds_[end]->isByItself |= !hasMovedAsAWhole;
     }
     if (!getDocument() || isCarried) return 0;

@@ -121,6 +121,7 @@ private:
     struct MovedEnd;
     void settleMovedEnds();
     bool staysJoined(int end, const MovedEnd& moved) const;
+    bool staysApart(int end, const MovedEnd& moved) const;
     void leaveJoint(int end);
 
     AnyCurve curve_;
@@ -134,8 +135,9 @@ private:
     };
     std::array<KeptEnd, 2> keptEnds_;
     struct MovedEnd {
-        XYZ from;                                               // when the wall was last settled
+        XYZ from;                                               // when the wall was last settled before that
         bool isByItself = false;                                // not with all of the wall
+        bool isSettled = false;                                 // since then
     };
     std::array<std::optional<MovedEnd>, 2> movedEnds_;
     StructuralWallUsage usage_ = StructuralWallUsage::NonBearing;

@@ -238,6 +238,19 @@ bool VWall::staysJoined(int end, const MovedEnd& moved) const {
     });
 }
 
+// A building that moves as a whole stays as it is: an end that met others there without a joint, as in a row of houses, has taken them along.
+bool VWall::staysApart(int end, const MovedEnd& moved) const {
+    if (moved.isByItself) return false;
+    const XYZ foot = getCurve()->getEnd(end);
+    return std::ranges::any_of(getDocument()->getElements<VWall>(), [&](const VWall* other) {
+        const auto hasComeAlong = [&](int otherEnd) {
+            const std::optional<MovedEnd>& there = other->movedEnds_[otherEnd];
+            return there && std::abs(vecDist(moved.from, there->from) - vecDist(foot, other->getCurve()->getEnd(otherEnd))) <= kVertexTolerance;
+        };
+        return other != this && hasComeAlong(0) && hasComeAlong(1) && passes(*other->getCurve(), foot, (getWidth() + other->getWidth()) / 2);
+    });
+}
+
 // The others stay together, and end at this wall if it runs on beyond them.
 void VWall::leaveJoint(int end) {
     const std::vector<WallEnd> others = getWallsAtControlJoin(end);
@@ -274,10 +287,10 @@ static std::vector<WallEnd> findEndsBeyond(const VWall& wall, int end) {
 void VWall::settleMovedEnds() {
     std::vector<WallEnd> loose;
     for (const int end : {0, 1}) {
-        const std::optional<MovedEnd> moved = std::exchange(movedEnds_[end], {});
-        if (!moved) continue;
+        std::optional<MovedEnd>& moved = movedEnds_[end];
+        if (!moved || std::exchange(moved->isSettled, true)) continue;
         if (moved->isByItself) std::ranges::copy(findEndsBeyond(*this, end), std::back_inserter(loose));
-        if (joins_[end].isEmpty() ? moved->isByItself : !staysJoined(end, *moved)) loose.push_back({getId(), end});
+        if (joins_[end].isEmpty() ? !staysApart(end, *moved) : !staysJoined(end, *moved)) loose.push_back({getId(), end});
     }
     // All leave before any joins: where both ends have changed places, each finds what the other has left.
     for (std::size_t i = 0; i < loose.size(); ++i) {

@@ -261,6 +261,20 @@ TEST(WallJoin, FitsAWallToItsNewNeighbours) {
     }
 }
 
+// It makes no difference whether somebody draws it there or moves it. But what moves together stays as it is.
+TEST(WallJoin, FitsAFreeWallWhereItIsMoved) {
+    Building b;
+    b.addWall({0, 0, 10}, {20, 0, 10}), b.addWall({0, 10, 10}, {20, 10, 10});
+    VWall &partition = b.addWall({5, 40, 10}, {5, 50, 10}), &beside = b.addWall({5, 50, 10}, {15, 50, 10});
+    const auto move = [&](VWall& wall, const XYZ& by) { ASSERT_EQ(wall.setCurve(wall.getCurve()->transformed(Trf::translation(by))), 0); };
+    move(partition, {3, 0, 0}), move(beside, {3, 0, 0});
+    ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+    EXPECT_TRUE(partition.getJoin(1).isEmpty() && beside.getJoin(0).isEmpty());
+    move(partition, {0, -40, 0});
+    ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+    expectBox(partition, {7.5, 0.5, 10}, {8.5, 9.5, 18});
+}
+
 TEST(WallJoin, FillsBothCornersOfAWallThatIsDrawnFromItsOtherEnd) {
     Building b;
     VWall* const walls[] = {&b.addWall({0, 10, 10}, {0, 0, 10}), &b.addWall({0, 0, 10}, {10, 0, 10}), &b.addWall({10, 0, 10}, {10, 10, 10})};

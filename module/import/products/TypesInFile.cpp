@@ -43,6 +43,12 @@ std::shared_ptr<const TypeInFile> getTypeInFile(const IFCAnyHandle& type, Import
     return session.getElemCreatorSet().getTypes().add(std::move(read));
 }
 
+AString getIdOfType(const IFCAnyHandle& type, ImportSession& session) {
+    const AString own = type.hasValue() ? type.getString("GlobalId") : AString();
+    const std::shared_ptr<const TypeInFile> ofFile = getTypeInFile(type, session);
+    return own.empty() && ofFile ? ofFile->globalId : own;
+}
+
 int getNumberOfType(const IFCAnyHandle& type, ImportSession& session) {
     const std::shared_ptr<const TypeInFile> ofFile = getTypeInFile(type, session);
     return ofFile ? ofFile->number : 0;

@@ -108,10 +108,9 @@ Err addLayers(const WallData& data, ImportSession& session, HostObjAttrElementCr
 ElementCreatorId getOrCreateWallTypeCreator(const IFCAnyHandle& wall, ImportSession& session, const WallData& data) {
     const bool isExternal = getBoolPropertyValue("Pset_WallCommon:IsExternal", true, data.properties);
     const IFCAnyHandle typeObject = getTypeObject(wall);
-    const std::shared_ptr<const TypeInFile> ofFile = getTypeInFile(typeObject, session);
     auto type = std::make_unique<BasicWallTypeElementCreator>(getTypeName(wall, typeObject), isExternal ? WallFunction::Exterior : WallFunction::Interior,
-                                                              ofFile ? ofFile->globalId : AString());
-    type->setTypeInFile(ofFile);
+                                                              getIdOfType(typeObject, session));
+    type->setTypeInFile(getTypeInFile(typeObject, session));
     type->setNameOfProduct(wall.getString("Name"));
     if (addLayers(data, session, *type)) return invalidCreatorId;
     return addOrShareType(session.getElemCreatorSet(), std::move(type));

@@ -160,17 +160,18 @@ TEST_F(Walls, KeepTheOrderOfTheirLayers) {
 // Programs write the material anew for each wall.
 TEST_F(Walls, OfEqualMaterialsShareAType) {
     std::string file = std::string(kAxis) + "#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#110,#102));#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));"
-                       "#103=IFCWALLTYPE('type',$,'Outer',$,$,$,$,$,$,.STANDARD.);#104=IFCRELDEFINESBYTYPE('d',$,$,$,(#200,#210,#220),#103);";
+                       "#103=IFCWALLTYPE('type',$,'Outer',$,$,$,$,$,$,.STANDARD.);#104=IFCRELDEFINESBYTYPE('d',$,$,$,(#200,#210,#220),#103);"
+                       "#105=IFCWALLTYPE('other',$,'Outer',$,$,$,$,$,$,.STANDARD.);#106=IFCRELDEFINESBYTYPE('e',$,$,$,(#230),#105);";
     int number = 200;
-    for (const std::string material : {"Brick", "Brick", "Stone"}) {
+    for (const std::string material : {"Brick", "Brick", "Stone", "Lime"}) {
         const std::string wall = std::to_string(number), next = std::to_string(number + 1);
         file += "#" + wall + "=IFCWALLSTANDARDCASE('" + wall + "',$,$,$,$,#50,#101,$);#" + next + "=IFCMATERIAL('" + material + "');" +
                 "#" + std::to_string(number + 2) + "=IFCRELASSOCIATESMATERIAL('m" + wall + "',$,$,$,(#" + wall + ")," + "#" + next + ");";
         number += 10;
     }
-    importProducts(file, "#200,#210,#220");
+    importProducts(file, "#200,#210,#220,#230");
     std::vector<const Element*> types;
-    for (const char* wall : {"200", "210", "220"}) {
+    for (const char* wall : {"200", "210", "220", "230"}) {
         ASSERT_TRUE(find(wall));
         types.push_back(document->getElement(find(wall)->getTypeId()));
         ASSERT_TRUE(types.back());
@@ -179,6 +180,7 @@ TEST_F(Walls, OfEqualMaterialsShareAType) {
     EXPECT_NE(types[0], types[2]);
     EXPECT_EQ(types[0]->getParameterValue(IFC_TYPE_GUID), StringParameterValue("type"));
     EXPECT_NE(types[2]->getParameterValue(IFC_TYPE_GUID), StringParameterValue("type")) << "GlobalIds are unique";
+    EXPECT_EQ(types[3]->getParameterValue(IFC_TYPE_GUID), StringParameterValue("other")) << "though it says the same as the first";
 }
 
 TEST_F(Walls, OthersBecomeFamilies) {

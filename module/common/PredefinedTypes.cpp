@@ -107,3 +107,13 @@ int flipDoorPanelPosition(int position) {
     constexpr int kLeft = 1, kRight = 3;
     return position == kLeft ? kRight : position == kRight ? kLeft : position;
 }
+
+int flipWindowPanelOperation(int operation) {
+    constexpr int kLastWithHand = 4;    // right and left by turns
+    return operation < 1 || operation > kLastWithHand ? operation : operation % 2 ? operation + 1 : operation - 1;
+}
+
+IFCWindowStyleOperation::Enum flipWindowStyleOperation(IFCWindowStyleOperation::Enum operation) {
+    using Operation = IFCWindowStyleOperation;
+    return operation == Operation::TriplePanelLeft ? Operation::TriplePanelRight : operation == Operation::TriplePanelRight ? Operation::TriplePanelLeft : operation;
+}

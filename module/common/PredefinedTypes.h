@@ -37,6 +37,8 @@ IFCWindowStyleOperation::Enum getIFCWindowStyleOperation(const ElementType* symb
 // What a door's operation says of its panels.
 int getDoorPanelOperationFromStyleOperation(IFCDoorStyleOperation::Enum operation);
 
-// The other way round, for a door that is mirrored: left is right then.
+// The other way round, for a door or window that is mirrored: left is right then.
 IFCDoorStyleOperation::Enum flipDoorStyleOperation(IFCDoorStyleOperation::Enum operation);
-int flipDoorPanelPosition(int position);
+int flipDoorPanelPosition(int position);    // also of windows
+int flipWindowPanelOperation(int operation);
+IFCWindowStyleOperation::Enum flipWindowStyleOperation(IFCWindowStyleOperation::Enum operation);

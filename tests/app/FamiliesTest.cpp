@@ -341,6 +341,27 @@ TEST_F(FamiliesTest, DoorOperationsAreFoundInTheDrawing) {
     EXPECT_THAT(listOperations(), UnorderedElementsAre("SINGLE_SWING_LEFT", "SINGLE_SWING_RIGHT", "DOUBLE_SWING_LEFT", "DOUBLE_SWING_RIGHT", "NOTDEFINED", "NOTDEFINED", "REVOLVING"));
 }
 
+TEST_F(FamiliesTest, HingesOfFlippedWindowsAreOnTheOtherSide) {
+    const ElementId type = document->add(std::make_unique<BasicWallType>(0.3 * kFeet)).getId();
+    const VWall& wall = *makeNewWall(*document, std::make_unique<GLine>(XYZ(), XYZ(20 * kFeet, 0, 0)), type, ground.getId(), 3 * kFeet);
+    FamilySymbol& symbol = addInsert(*document, OST_Windows, 1 * kFeet, 1 * kFeet);
+    ASSERT_EQ(symbol.addParamAString(WINDOW_OPERATION_TYPE, "TRIPLE_PANEL_LEFT"), 0);
+    for (const auto& [name, text] : {std::pair{"PanelOperation1", "TILTANDTURNRIGHTHAND"}, {"PanelPosition1", "LEFT"}}) {
+        const ElementId parameter = document->add(std::make_unique<ParamElemProject>(ParamDef{.caption = name, .type = ParamType::Text})).getId();
+        ASSERT_EQ(symbol.addParam(parameter, ParameterValue(AString(text))), 0);
+    }
+    for (const double x : {3., 6.}) {
+        FamilyInstance& window = FamilyInstance::create(*document, symbol, Trf::translation(XYZ(x, 0, 1) * kFeet), ground.getId());
+        ASSERT_EQ(window.setHostId(wall.getId()), 0);
+        if (x > 3) window.flipX();
+    }
+    ASSERT_NO_FATAL_FAILURE(write());
+    EXPECT_EQ(count("IFCWINDOWSTYLE("), 2);
+    const std::string text = readText("out.ifc");
+    for (const char* words : {",.TILTANDTURNRIGHTHAND.,.LEFT.,", ",.TILTANDTURNLEFTHAND.,.RIGHT.,", ",.TRIPLE_PANEL_LEFT.,", ",.TRIPLE_PANEL_RIGHT.,"})
+        EXPECT_NE(text.find(words), text.npos) << words;
+}
+
 // --- curtain walls -----------------------------------------------------------------------------------------------------------
 
 class CurtainWallTest : public FamiliesTest {

@@ -107,9 +107,10 @@ void addDoorPanels(ExportSession& session, const StyleReader& reader, IFCDoorSty
 void addWindowPanels(ExportSession& session, const StyleReader& reader, std::set<IFCAnyHandle>& sets) {
     constexpr int kMost = 999;
     for (int number = 1; number <= kMost; ++number) {
-        const int operation = getIFCWindowPanelOperation({}, &reader.element(), &reader.symbol(), number);
-        const int position = getIFCWindowPanelPosition({}, &reader.element(), &reader.symbol(), number);
+        int operation = getIFCWindowPanelOperation({}, &reader.element(), &reader.symbol(), number);
+        int position = getIFCWindowPanelPosition({}, &reader.element(), &reader.symbol(), number);
         if (operation == getWindowPanelOperationName.size() && position == getWindowPanelPositionName.size()) return;
+        if (isMirrored(reader.element())) operation = flipWindowPanelOperation(operation), position = flipDoorPanelPosition(position);
         const AString depth = AString::format("FrameDepth%d", number), thickness = AString::format("FrameThickness%d", number);
         sets.insert(session.getFileOwner().createWindowPanelProperties(
             reader.createId(number), session.getOwnerHistoryHnd(), reader.createName(number), {}, getWindowPanelOperationName(operation),
@@ -148,6 +149,7 @@ IFCAnyHandle createWindowStyle(ExportSession& session, const StyleAttributes& at
         r.share("SecondTransomOffset", "FirstTransomOffset"), r.share("FirstMullionOffset"), r.share("SecondMullionOffset", "FirstMullionOffset"), {})};
     addWindowPanels(session, r, sets);
     const int construction = getIFCWindowStyleConstructionType({}, &attributes.element, &attributes.symbol);
+    const IFCWindowStyleOperation::Enum operation = getIFCWindowStyleOperation(&attributes.symbol);
     return file.createWindowStyle(attributes.globalId, history, attributes.name, {}, {}, sets, attributes.maps, attributes.tag,
-                                  getIFCWindowStyleOperation(&attributes.symbol), getWindowStyleConstructionName(construction), false, false);
+                                  isMirrored(attributes.element) ? flipWindowStyleOperation(operation) : operation, getWindowStyleConstructionName(construction), false, false);
 }

@@ -8,7 +8,8 @@ using ::testing::HasSubstr;
 // A red beam of steel with the remark of a user, a lift with air behind its wall, a boiler, and a truss; bars, one of them without its
 // thickness, and a tendon.
 TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
-    std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#19,#20,#21,#22,#23,#24,#27,#28,#29,#90,#91),#11);
+    std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#18,#19,#20,#21,#22,#23,#24,#27,#28,#29,#90,#91),#11);
+#18=IFCBUILDINGELEMENTPROXY('000000000000000000000U',$,$,$,$,#50,#71,$,$);
 #19=IFCBUILDINGELEMENTPROXY('000000000000000000000T',$,'Plant',$,$,#50,#71,$,.COMPLEX.);
 #20=IFCBEAM('0000000000000000000007',$,'Beam',$,'HEB 200',#50,#70,$);
 #21=IFCTRANSPORTELEMENT('0000000000000000000008',$,'Lift',$,$,#50,#71,$,.ELEVATOR.,630.,8.);
@@ -70,7 +71,7 @@ TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
         ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
         expectValid(folder / to);
         const std::string text = readText(to);
-        for (const char* part : {"'Beam',$,'HEB 200',", "=IFCWALL('000000000000000000000O',", "=IFCMATERIAL('S235');", "=IFCSURFACESTYLE('S235',", "=IFCCOLOURRGB($,1.,0.,0.);", "'Site',$,(",
+        for (const char* part : {"'000000000000000000000U',#5,'Generic Models',", "'Beam',$,'HEB 200',", "=IFCWALL('000000000000000000000O',", "=IFCMATERIAL('S235');", "=IFCSURFACESTYLE('S235',", "=IFCCOLOURRGB($,1.,0.,0.);", "'Site',$,(",
                                  "=IFCPROPERTYSINGLEVALUE('Comments',$,IFCLABEL('Mind the paint'),$);", ".ELEVATOR.,630.,8.);", ",.COMPLEX.);", ",'No. 7');", "($,'23.1','Steel frames',#", "=IFCCLASSIFICATION('','',$,'Trades');", ",.SITE.,.TRUSS.);", "=IFCMATERIALLAYER($,0.05,$);",
                                  "=IFCBOILERTYPE('000000000000000000000L',#5,'B 20','For two flats',", ",'K7','B 20',.WATER.);",
                                  ",'B500',0.016,0.0002,2.5,.SHEAR.,.TEXTURED.);", "'Thread',$,'IfcReinforcingBar',", ",$,.WIRE.,0.02,0.0003,1500.,$,0.25,$,$);"})

@@ -47,7 +47,10 @@ public:
     }
 
 private:
-    struct Member { const FlatFace* face; int solid; };
+    struct Member {
+        int number, solid;
+        const FlatFace* face;
+    };
     struct NearFace {
         int number, solid;
         const FlatFace* face;
@@ -116,7 +119,7 @@ private:
         faceTree_->forEachWhere(isNear, [&](int number) {
             const NearFace near = lookAt(number, base);
             if (near.face != &base && (near.low != 0 || near.high != 0)) return nearFaces_.push_back(near);
-            members_.push_back({near.face, near.solid});
+            members_.push_back({number, near.solid, near.face});
             isMade_[near.solid][near.face - solids_[near.solid].faces.data()] = true;
             where.add((*faceTree_)[number]);
         });
@@ -216,13 +219,20 @@ private:
         if (possible.size() == 1) return possible[0].face->source;
         const Plane plane(normal, points_[outline[0]]);
         const UV inside = findPointInside(outline, plane);
-        for (const Member& member : possible) {
+        const XYZ place = plane.toXYZ(inside);
+        const auto isAround = [&](const Member& member) {
             bool isIn = false;
             for (int l = member.face->firstLoop; l < member.face->endLoop; ++l)
                 isIn = isIn != (locatePoint(flatten(solids_[member.solid].getLoop(l), plane), inside, 0) == PointInPolygon::Inside);
-            if (isIn) return member.face->source;
-        }
-        return possible[0].face->source;
+            return isIn;
+        };
+        // A thousand notches may end in one plane.
+        const Face* source = nullptr;
+        faceTree_->forEachWhere([&](const BBox& box) { return !source && box.contains(place, 2 * kVertexTolerance); }, [&](int number) {
+            const auto member = std::ranges::lower_bound(possible, number, {}, &Member::number);
+            if (member != possible.end() && member->number == number && isAround(*member)) source = member->face->source;
+        });
+        return source ? source : possible[0].face->source;
     }
 
     Polygon2d flatten(std::span<const int> loop, const Plane& plane) const {

@@ -15,6 +15,7 @@ void GeometryBuilder::reserve(std::size_t points, std::size_t edges, std::size_t
 
 int GeometryBuilder::addEdge(int start, int end) {
     Edge& edge = g_.edges_.emplace_back();
+    edge.owner_ = &g_;
     edge.id_ = g_.nextId_++;
     edge.points_[0] = start;
     edge.points_[1] = end;
@@ -35,6 +36,7 @@ int GeometryBuilder::addEdge(int start, int end, std::shared_ptr<const GCurve> c
 
 Face& GeometryBuilder::beginFace(const Plane& plane, const FaceHist& hist) {
     Face& face = g_.faces_.emplace_back();
+    face.owner_ = &g_;
     face.setId(g_.nextId_++);
     face.plane_ = plane;
     face.hist_ = hist;
@@ -51,6 +53,7 @@ Face& GeometryBuilder::beginFace(std::shared_ptr<const Surface> surface, bool re
 
 Face& GeometryBuilder::beginFaceLike(const Face& source) {
     Face& face = g_.faces_.emplace_back(source);
+    face.owner_ = &g_;
     face.setId(g_.nextId_++);
     face.firstLoop_ = static_cast<std::int32_t>(g_.loops_.size());
     face.numLoops_ = 0;
@@ -74,6 +77,7 @@ Face& GeometryBuilder::beginFaceLike(const Face& source, bool reversed) {
 void GeometryBuilder::addLoop(std::span<const EdgeUse> uses, bool isOuter) {
     const auto number = static_cast<std::int32_t>(g_.loops_.size());
     EdgeLoop& loop = g_.loops_.emplace_back();
+    loop.owner_ = &g_;
     loop.face_ = static_cast<std::int32_t>(g_.faces_.size()) - 1;
     loop.firstUse_ = static_cast<std::int32_t>(g_.uses_.size());
     loop.numUses_ = static_cast<std::int32_t>(uses.size());
@@ -121,7 +125,6 @@ void GeometryBuilder::addHoles(std::vector<Hole> holes) {
 }
 
 void GeometryBuilder::finish(double addedVolume) {
-    g_.adoptParts();
     for (std::size_t i = firstNewFace_; i < g_.faces_.size(); ++i) setEnvelope(g_.faces_[i]);
     const double before = firstNewFace_ == 0 ? 0 : g_.volume_;
     g_.changed();

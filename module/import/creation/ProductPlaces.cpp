@@ -1,6 +1,7 @@
 #include "module/import/creation/ProductPlaces.h"
 
 #include <algorithm>
+#include <map>
 
 #include "host/document/model/Groups.h"
 #include "host/elements/components/FamilyInstance.h"
@@ -43,13 +44,22 @@ static ElementId findElementAround(const ElementCreatorSet& set, const ADocument
     return set.findElementId(group ? group->getFrame() : host);
 }
 
-// Its number among the holes in the body of that component; -1 for none.
-static int findOpening(const IFCAnyHandle& opening, const Element* host) {
-    if (!opening.hasValue() || !dynamic_cast<const FamilyInstance*>(host)) return -1;
-    const std::vector<AString> all = getIdsOfOpenings(*host);
-    const auto own = std::ranges::find(all, opening.getString("GlobalId"));
-    return own == all.end() ? -1 : static_cast<int>(own - all.begin());
-}
+// The holes in the bodies of components, each list read once: a wall may have a thousand windows.
+class BodyHoles {
+public:
+    // Its number among those of the host; -1 for none.
+    int find(const IFCAnyHandle& opening, const Element* host) {
+        if (!opening.hasValue() || !dynamic_cast<const FamilyInstance*>(host)) return -1;
+        const auto [numbers, isNew] = hosts_.try_emplace(host->getId());
+        if (isNew)
+            for (int next = 0; const AString& id : getIdsOfOpenings(*host)) numbers->second.emplace(id, next++);
+        const auto own = numbers->second.find(opening.getString("GlobalId"));
+        return own == numbers->second.end() ? -1 : own->second;
+    }
+
+private:
+    std::map<ElementId, std::map<AString, int>> hosts_;
+};
 
 static void put(Element* element, ElementId host, int opening, const AString& openingId = {}) {
     if (const auto* const group = dynamic_cast<const Group*>(element))
@@ -77,11 +87,12 @@ static const FamilyInstance* findFirstComponent(const Element* element) {
 }
 
 void ProductPlaces::putIntoHosts(const ElementCreatorSet& set, ADocument& document) const {
+    BodyHoles holes;
     for (const auto& [product, host, opening] : hosted_) {
         const ElementId around = findElementAround(set, document, host, opening);
         if (!around.isValid()) continue;
         Element* const element = document.getElement(set.findElementId(product));
-        put(element, around, findOpening(opening, document.getElement(around)), opening.hasValue() ? opening.getString("GlobalId") : AString());
+        put(element, around, holes.find(opening, document.getElement(around)), opening.hasValue() ? opening.getString("GlobalId") : AString());
         auto* const hole = opening.hasValue() ? document.getElementAs<OpeningBase>(set.findElementId(opening.stepId())) : nullptr;
         const FamilyInstance* const first = hole ? findFirstComponent(element) : nullptr;
         if (first && first->getHostId() == around) hole->setFillingId(first->getId());

@@ -3,15 +3,14 @@
 #include <algorithm>
 
 #include "IFCKeptParameters.h"
-#include "host/geometry/solids/Solids.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
+#include "module/import/openings/OpeningCuts.h"
 #include "module/import/openings/OpeningElementCreator.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/session/Relations.h"
-#include "module/import/shapes/looks/GNodeStyles.h"
 
 std::vector<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImportSession& session) {
     std::vector<IFCAnyHandle> openings;
@@ -42,66 +41,6 @@ void forEachOpeningOfWhole(const IFCAnyHandle& part, const BBox& extent, const O
         opening->hasCut = true;
         use(opening->entity, opening->shape);
     }
-}
-
-Err cut(Geometry& body, Geometry tool) {
-    setLooksOfTool(tool, body);
-    return booleanSolidsCopySecondOperand(body, tool, BooleanType::Difference);
-}
-
-Err cut(Geometry& body, const ProductShape& opening) {
-    for (const IFCImportExtrusionData& solid : opening.solids.getAllExtrusions()) {
-        Geometry tool;
-        if (Err err = solid.makeSolid(tool)) return err;
-        if (Err err = cut(body, tool)) return err;
-    }
-    for (int i = 0; i < opening.graphics.numSubNodes(); ++i)
-        if (const auto* tool = dynamic_cast<const Geometry*>(opening.graphics.getSubNode(i)))
-            if (Err err = cut(body, *tool)) return err;
-    return 0;
-}
-
-// An extruded solid keeps what is cut from it beside it. The first solid of the opening takes its GlobalId.
-Err addCuts(IFCImportExtrusionData& body, const ProductShape& opening, AString& globalId, int number) {
-    const BBox extent = getExtent(body.getExtrusion(0));
-    for (const IFCImportExtrusionData& solid : opening.solids.getAllExtrusions()) {
-        IFCExtrusion cut = solid.getExtrusion(0);
-        cut.cut = IFCCut::Solid;
-        if (!bboxesOverlap(getExtent(cut), extent)) continue;
-        cut.globalId = std::exchange(globalId, {});
-        cut.opening = number;
-        if (Err err = body.addCut(cut)) return err;
-    }
-    return 0;
-}
-
-Err cut(GGroup& graphics, const ProductShape& opening) {
-    Err failure = 0;
-    for (int i = 0; i < graphics.numSubNodes(); ++i)
-        if (auto* geometry = dynamic_cast<Geometry*>(graphics.getSubNodeForWrite(i)))
-            if (Err err = cut(*geometry, opening)) failure = err;    // and cut the others all the same
-    return failure;
-}
-
-// The number is that among the openings that the shape keeps, or -1 for one of a whole around it that stays cut whatever happens.
-Err cut(ProductShape& body, const ProductShape& opening, AString globalId, int number) {
-    Err failure = 0;
-    const auto note = [&](Err err) { if (err) failure = err; };
-    const bool isPlain = opening.hasPlainSolidsOnly();
-    if (isPlain)
-        for (IFCImportExtrusionData& solid : body.solids.getAllExtrusionsForWrite()) note(addCuts(solid, opening, globalId, number));
-    const std::vector<IFCImportExtrusionData> solids = isPlain ? std::vector<IFCImportExtrusionData>() : body.solids.takeAllExtrusions();
-    const bool keepsUncut = !body.openings.empty() && (!solids.empty() || body.graphics.numSubNodes() > 0);
-    if (keepsUncut && body.uncutGraphics.numSubNodes() == 0) body.uncutGraphics = body.graphics;
-    for (const IFCImportExtrusionData& solid : solids) {
-        auto geometry = std::make_unique<Geometry>(), uncut = std::make_unique<Geometry>();
-        note(solid.makeSolid(*geometry));
-        body.graphics.attachSubNode(std::move(geometry));
-        if (keepsUncut && solid.withoutOpenings().makeSolid(*uncut) == 0) body.uncutGraphics.attachSubNode(std::move(uncut));
-    }
-    note(cut(body.graphics, opening));
-    if (number < 0) note(cut(body.uncutGraphics, opening));
-    return failure;
 }
 
 GGroup makeSolids(const ProductShape& opening) {
@@ -166,22 +105,14 @@ std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSess
     return openings;
 }
 
-static bool cutOut(const IFCAnyHandle& product, const IFCAnyHandle& opening, const ProductShape& hole, ImportSession& session, ProductShape& shape,
-                   int number = -1) {
-    if (!cut(shape, hole, opening.getString("GlobalId"), number)) return true;
-    addBooleanOperationWarning(product, opening, &session.getWarnings());
-    return false;
-}
-
 CutOpening keepOpening(const IFCAnyHandle& opening, const ProductShape& hole) {
     return {opening, isRecessOpening(opening), makeSolids(hole)};
 }
 
-static double getVolume(const GGroup& graphics) {
-    double volume = 0;
-    for (int i = 0; i < graphics.numSubNodes(); ++i)
-        if (const auto* const solid = dynamic_cast<const Geometry*>(graphics.getSubNode(i))) volume += solid->getVolume();
-    return volume;
+static void cutAndWarn(const IFCAnyHandle& product, std::span<OpeningCut> cuts, ImportSession& session, ProductShape& shape) {
+    cutBody(shape, cuts);
+    for (const OpeningCut& cut : cuts)
+        if (cut.hasFailed) addBooleanOperationWarning(product, cut.entity, &session.getWarnings());
 }
 
 bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> openings, ImportSession& session, ProductShape& shape) {
@@ -190,19 +121,19 @@ bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> op
     std::vector<IFCExtrusion> bodies;
     if (shape.graphics.numSubNodes() == 0)
         for (const IFCImportExtrusionData& solid : shape.solids.getAllExtrusions()) bodies.push_back(solid.getExtrusion(0));
-    const bool isOfFaces = shape.solids.getAllExtrusions().empty();
-    bool isAllCut = true;
+    std::vector<OpeningCut> cuts;
+    std::vector<int> idle;
     for (const auto& [opening, hole] : openings) {
         const int number = static_cast<int>(shape.openings.size());
         shape.openings.push_back(keepOpening(opening, hole));
-        const bool isMet = doesOpeningMeet(hole, extent, bodies);
-        const double before = getVolume(shape.graphics);
-        const bool isCut = isMet && cutOut(product, opening, hole, session, shape, number);
-        const bool isIdle = !isMet || (isCut && isOfFaces && getVolume(shape.graphics) == before);
-        if (isIdle) warnOpeningMisses(opening.stepId(), session);
-        if (!isCut || isIdle) isAllCut = false;
+        if (doesOpeningMeet(hole, extent, bodies)) cuts.push_back({opening, &hole, number});
+        else idle.push_back(opening.stepId());
     }
-    return isAllCut;
+    cutAndWarn(product, cuts, session, shape);
+    for (const OpeningCut& cut : cuts)
+        if (cut.isIdle) idle.push_back(cut.entity.stepId());
+    for (const int opening : idle) warnOpeningMisses(opening, session);
+    return idle.empty() && std::ranges::none_of(cuts, &OpeningCut::hasFailed);
 }
 
 void keepIdsAndNames(std::span<const IFCAnyHandle> openings, IFCPropertyMap& properties) {
@@ -224,9 +155,11 @@ void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const Open
     cutOpenings(product, readOpenings(product, session), session, shape);
     // What stands in one may be moved. A product with openings of its own keeps those of the whole as they are.
     const bool hasOwn = !shape.openings.empty();
+    std::vector<OpeningCut> cuts;
     forEachOpeningOfWhole(product, extent, around, [&](const IFCAnyHandle& opening, const ProductShape& hole) {
         const int number = hasOwn || getFillings(opening).empty() ? -1 : static_cast<int>(shape.openings.size());
         if (number >= 0) shape.openings.push_back(keepOpening(opening, hole)), shape.openings.back().isOfWhole = true;
-        cutOut(product, opening, hole, session, shape, number);
+        cuts.push_back({opening, &hole, number});
     });
+    cutAndWarn(product, cuts, session, shape);
 }

@@ -93,23 +93,46 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
     }
 }
 
-// A pyramid, and a cube in the corner of its box that it leaves free.
-TEST_F(Openings, BesideAShapeOfFacesAreWorthAWarning) {
+// A pyramid, and cubes that are cut from it. The user hears of one that finds nothing: it lies in the corner of the pyramid's box that is
+// free, or where others were before it.
+TEST_F(Openings, InAShapeOfFacesAreWorthAWarningWhenTheyCutNothing) {
     std::string faces;
     int number = 150;
     for (const char* const corners : {"#130,#132,#131", "#130,#131,#133", "#130,#133,#132", "#131,#132,#133"}) {
         faces += AString::format("#%d=IFCFACE((#%d));#%d=IFCFACEOUTERBOUND(#%d,.T.);#%d=IFCPOLYLOOP((%s));", number, number + 1, number + 1, number + 2, number + 2, corners).toUtf8();
         number += 3;
     }
-    importCut("#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);",
-              "#102=IFCSHAPEREPRESENTATION(#7,'Body','Brep',(#140));#140=IFCFACETEDBREP(#141);#141=IFCCLOSEDSHELL((#150,#153,#156,#159));#130=IFCCARTESIANPOINT((0.,0.,0.));"
-              "#131=IFCCARTESIANPOINT((4.,0.,0.));#132=IFCCARTESIANPOINT((0.,4.,0.));#133=IFCCARTESIANPOINT((0.,0.,4.));" + faces +
-              "#200=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#201,$);#202=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#203));"
-              "#203=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#204));#204=IFCEXTRUDEDAREASOLID(#206,#210,#6,1.);#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,1.);"
-              "#207=IFCAXIS2PLACEMENT2D(#208,$);#208=IFCCARTESIANPOINT((0.,0.));#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((3.,3.,2.5));");
-    ASSERT_TRUE(find("host"));
-    EXPECT_NEAR(measure(*find("host")).volume, 64. / 6, 1e-6);
-    EXPECT_THAT(warnings(), ::testing::SizeIs(1));
+    struct Cube { double x, y, z, size; };
+    const auto drawCube = [](int n, const Cube& cube) {
+        return AString::format("#%d=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#%d,$);#%d=IFCRELVOIDSELEMENT('v',$,$,$,#100,#%d);#%d=IFCPRODUCTDEFINITIONSHAPE($,$,(#%d));"
+                               "#%d=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#%d));#%d=IFCEXTRUDEDAREASOLID(#%d,#%d,#6,%f);", n, n + 1, n + 2, n, n + 1, n + 3,
+                               n + 3, n + 4, n + 4, n + 5, n + 8, cube.size).toUtf8() +
+               AString::format("#%d=IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,%f,%f);#%d=IFCAXIS2PLACEMENT2D(#%d,$);#%d=IFCCARTESIANPOINT((%f,%f));"
+                               "#%d=IFCAXIS2PLACEMENT3D(#%d,$,$);#%d=IFCCARTESIANPOINT((0.,0.,%f));", n + 5, n + 6, cube.size, cube.size, n + 6, n + 7, n + 7,
+                               cube.x + cube.size / 2, cube.y + cube.size / 2, n + 8, n + 9, n + 9, cube.z).toUtf8();
+    };
+    const Cube cube{0.2, -0.1, -0.5, 1}, next{1.4, -0.1, -0.5, 1}, half{0.7, -0.1, -0.5, 1}, inner{0.4, -0.1, -0.5, 0.8}, beside{2.5, 2.5, 2.5, 1};
+    const struct { const char* name; std::vector<Cube> holes; double taken; std::size_t idle; } cases[] = {
+        {"beside it",              {beside},            0,     1},
+        {"side by side",           {cube, next},        0.9,   0},
+        {"one of them beside it",  {cube, beside},      0.45,  1},
+        {"that share a part",      {cube, half},        0.675, 0},
+        {"twice in one place",     {cube, next, cube},  0.9,   1},
+        {"smaller than the first", {cube, inner},       0.45,  1},
+        {"larger than the first",  {inner, next, cube}, 0.9,   0},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        std::string holes;
+        for (std::size_t i = 0; i < c.holes.size(); ++i) holes += drawCube(200 + 10 * static_cast<int>(i), c.holes[i]);
+        importCut("#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);",
+                  "#102=IFCSHAPEREPRESENTATION(#7,'Body','Brep',(#140));#140=IFCFACETEDBREP(#141);#141=IFCCLOSEDSHELL((#150,#153,#156,#159));"
+                  "#130=IFCCARTESIANPOINT((0.,0.,0.));#131=IFCCARTESIANPOINT((4.,0.,0.));#132=IFCCARTESIANPOINT((0.,4.,0.));#133=IFCCARTESIANPOINT((0.,0.,4.));" +
+                      faces + holes);
+        ASSERT_TRUE(find("host"));
+        EXPECT_NEAR(measure(*find("host")).volume, 64. / 6 - c.taken, 1e-6);
+        EXPECT_THAT(warnings(), ::testing::SizeIs(c.idle));
+    }
 }
 
 // Both are exactly as deep as the wall.

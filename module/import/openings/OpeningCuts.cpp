@@ -1,0 +1,153 @@
+#include "module/import/openings/OpeningCuts.h"
+
+#include <algorithm>
+#include <set>
+
+#include "host/geometry/solids/Solids.h"
+#include "module/import/shapes/looks/GNodeStyles.h"
+
+namespace {
+
+// --- extruded solids, which keep what is cut from them beside them -----------------------------------------------------
+
+// The first solid of the opening takes its GlobalId.
+void addCuts(IFCImportExtrusionData& body, OpeningCut& opening, AString& globalId) {
+    const BBox extent = getExtent(body.getExtrusion(0));
+    for (const IFCImportExtrusionData& solid : opening.shape->solids.getAllExtrusions()) {
+        IFCExtrusion cut = solid.getExtrusion(0);
+        cut.cut = IFCCut::Solid;
+        if (!bboxesOverlap(getExtent(cut), extent)) continue;
+        cut.globalId = std::exchange(globalId, {});
+        cut.opening = opening.number;
+        if (body.addCut(cut)) opening.hasFailed = true;
+    }
+}
+
+// For openings that no extrusion describes.
+void turnIntoGraphics(ProductShape& body, std::span<OpeningCut> cuts) {
+    for (const IFCImportExtrusionData& solid : body.solids.takeAllExtrusions()) {
+        auto geometry = std::make_unique<Geometry>(), uncut = std::make_unique<Geometry>();
+        if (solid.makeSolid(*geometry))
+            for (OpeningCut& cut : cuts) cut.hasFailed = true;
+        body.graphics.attachSubNode(std::move(geometry));
+        if (!body.openings.empty() && solid.withoutOpenings().makeSolid(*uncut) == 0) body.uncutGraphics.attachSubNode(std::move(uncut));
+    }
+}
+
+// --- all other shapes --------------------------------------------------------------------------------------------------
+
+template <class Use>
+void forEachSolid(GGroup& graphics, const Use& use) {
+    for (int i = 0; i < graphics.numSubNodes(); ++i)
+        if (auto* const solid = dynamic_cast<Geometry*>(graphics.getSubNodeForWrite(i))) use(*solid);
+}
+
+double getVolume(GGroup& graphics) {
+    double volume = 0;
+    forEachSolid(graphics, [&](const Geometry& solid) { volume += solid.getVolume(); });
+    return volume;
+}
+
+// Faces tell what element made them. Here there is none yet, and those of a hole remember their opening until they are all made.
+void markFaces(Geometry& tool, int opening) {
+    for (Face& face : tool.faces()) face.setHist({face.getHist().kind, opening, face.getHist().second});
+}
+
+std::set<int> takeMarks(GGroup& graphics) {
+    std::set<int> openings;
+    forEachSolid(graphics, [&](Geometry& solid) {
+        for (const Face& face : solid.faces()) openings.insert(face.getHist().first);
+        markFaces(solid, -1);
+    });
+    return openings;
+}
+
+class GraphicsCutter {
+public:
+    explicit GraphicsCutter(std::span<OpeningCut> openings) : extents_(openings.size()) {
+        for (std::size_t i = 0; i < openings.size(); ++i)
+            if (addTools(*openings[i].shape, static_cast<int>(i))) openings[i].hasFailed = true;
+    }
+
+    // By the openings for whose number isMeant holds. Those that failed come back.
+    template <class IsMeant>
+    std::set<int> cut(GGroup& graphics, const IsMeant& isMeant) const {
+        std::set<int> failed;
+        forEachSolid(graphics, [&](Geometry& solid) {
+            BBox box;
+            if (solid.computeBBoxes(box)) return;
+            std::vector<const Geometry*> tools;
+            std::vector<int> openings;
+            for (const Tool& tool : tools_) {
+                if (!isMeant(tool.opening) || !bboxesOverlap(tool.box, box)) continue;
+                setLooksOfTool(*tool.solid, solid);
+                tools.push_back(tool.solid.get());
+                openings.push_back(tool.opening);
+            }
+            if (solid.isGeometryOpen()) failed.insert(openings.begin(), openings.end());
+            else
+                for (const std::size_t i : cutByAll(solid, tools)) failed.insert(openings[i]);
+        });
+        return failed;
+    }
+
+    // After those before it. In the end others may have taken its place, and no face tells of it.
+    bool takesAnything(int opening, const GGroup& uncut) const {
+        GGroup left(uncut);
+        cut(left, [&](int other) { return other < opening && bboxesOverlap(extents_[other], extents_[opening]); });
+        const double before = getVolume(left);
+        cut(left, [&](int other) { return other == opening; });
+        return getVolume(left) != before;
+    }
+
+private:
+    struct Tool {
+        int opening;
+        std::unique_ptr<Geometry> solid;
+        BBox box;
+    };
+
+    Err addTools(const ProductShape& shape, int opening) {
+        GGroup solids(shape.graphics);
+        Err failure = 0;
+        for (const IFCImportExtrusionData& extrusion : shape.solids.getAllExtrusions()) {
+            auto solid = std::make_unique<Geometry>();
+            if (Err err = extrusion.makeSolid(*solid)) failure = err;
+            else solids.attachSubNode(std::move(solid));
+        }
+        forEachSolid(solids, [&](const Geometry& solid) {
+            BBox box;
+            if (solid.computeBBoxes(box)) return;
+            extents_[opening].add(box);
+            markFaces(*tools_.emplace_back(opening, solid.copy(), box).solid, opening);
+        });
+        return failure;
+    }
+
+    std::vector<Tool> tools_;
+    std::vector<BBox> extents_;    // of the openings
+};
+
+void cutGraphics(ProductShape& body, std::span<OpeningCut> cuts, bool isOfFaces) {
+    const GraphicsCutter cutter(cuts);
+    for (const int failed : cutter.cut(body.graphics, [](int) { return true; })) cuts[failed].hasFailed = true;
+    const std::set<int> seen = takeMarks(body.graphics);
+    for (int i = 0; isOfFaces && i < std::ssize(cuts); ++i)
+        cuts[i].isIdle = cuts[i].number >= 0 && !cuts[i].hasFailed && !seen.contains(i) && !cutter.takesAnything(i, body.uncutGraphics);
+    for (const int failed : cutter.cut(body.uncutGraphics, [&](int i) { return cuts[i].number < 0; })) cuts[failed].hasFailed = true;
+    takeMarks(body.uncutGraphics);
+}
+
+}  // namespace
+
+void cutBody(ProductShape& body, std::span<OpeningCut> cuts) {
+    if (cuts.empty()) return;
+    const bool isOfFaces = body.solids.getAllExtrusions().empty();
+    if (!body.openings.empty() && body.uncutGraphics.numSubNodes() == 0) body.uncutGraphics = body.graphics;
+    if (!std::ranges::all_of(cuts, [](const OpeningCut& cut) { return cut.shape->hasPlainSolidsOnly(); })) turnIntoGraphics(body, cuts);
+    for (OpeningCut& cut : cuts) {
+        AString globalId = cut.entity.getString("GlobalId");
+        for (IFCImportExtrusionData& solid : body.solids.getAllExtrusionsForWrite()) addCuts(solid, cut, globalId);
+    }
+    if (body.graphics.numSubNodes() > 0) cutGraphics(body, cuts, isOfFaces);
+}

@@ -64,6 +64,8 @@ int exportFile(ItfExporter& exporter, ADocument& document, const char* path) {
         std::printf("%s\n", path);
         for (const auto& [entity, count] : report.entities) std::printf("  %6d %s\n", count, entity.toUtf8().c_str());
         for (const AString& missing : report.missing) std::fprintf(stderr, "  couldn't be written: %s\n", missing.toUtf8().c_str());
+        for (const AString& parameter : report.unheard)
+            std::fprintf(stderr, "  not written, for it stands among the IFC parameters, which only steer the export: %s\n", parameter.toUtf8().c_str());
         return report.missing.empty() ? 0 : kIsIncomplete;
     } catch (const std::exception& problem) {
         std::fprintf(stderr, "quorbin: %s\n", problem.what());

@@ -1,5 +1,7 @@
 #include "module/common/ElementParameters.h"
 
+#include <set>
+
 #include "IFCKeptParameters.h"
 #include "host/base/Numbers.h"
 #include "host/document/model/ADocument.h"
@@ -20,6 +22,8 @@ bool isUsable(const ParameterValue& value) {
     return value.isInteger() || value.isDouble() || (value.isString() && !value.asString().empty());
 }
 
+std::set<ElementId> heard;
+
 enum class Search { Everywhere, OutsideSets };
 
 std::optional<Found> findOn(const Element& element, const ADocument* document, const AString& name, Search search) {
@@ -31,6 +35,7 @@ std::optional<Found> findOn(const Element& element, const ADocument* document, c
         const Value value = element.getParameterValue(id);
         if (!value || !isUsable(*value)) return false;
         found = Found{def, *value};
+        if (def->group == PG_IFC) heard.insert(id);
         return def->group == PG_IFC;
     });
     return found;
@@ -114,3 +119,8 @@ IFCLabel getObjectTypeOverride(const Element& element, const IFCLabel& otherwise
 IFCLabel getDescriptionOverride(const Element& element, const IFCLabel& otherwise) {
     return getStringParameterOverride(element, IFCKept::Description, otherwise);
 }
+
+// --- what nobody asks for --------------------------------------------------------------------------------------------
+
+bool isHeard(ElementId parameter) { return heard.contains(parameter); }
+void forgetHeardParameters() { heard.clear(); }

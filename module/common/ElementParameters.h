@@ -34,3 +34,8 @@ IFCLabel getNameOverride(const Element& element, const IFCLabel& otherwise);    
 // "ObjectTypeOverride", but for what a file called the type that the element had then.
 IFCLabel getObjectTypeOverride(const Element& element, const IFCLabel& otherwise);
 IFCLabel getDescriptionOverride(const Element& element, const IFCLabel& otherwise);    // "IfcDescription"
+
+// Whether an export has found the parameter by its name since the last one began. Of those that users have put among the "IFC Parameters",
+// no file has the others.
+bool isHeard(ElementId parameter);
+void forgetHeardParameters();

@@ -6,6 +6,7 @@
 #include "host/document/model/StyleSettings.h"
 #include "module/common/DebugSwitches.h"
 #include "module/common/ElementLabels.h"
+#include "module/common/ElementParameters.h"
 #include "module/common/GlobalId.h"
 #include "module/export/session/ExportStyles.h"
 
@@ -113,6 +114,7 @@ void ExportSession::clearMaps() {
     styles_->texts = {};    // their size depends on the scale of the view
     styles_->numberedLines = 0;
     forgetIssuedIFCGuids();
+    forgetHeardParameters();
 }
 
 void ExportSession::setViewScale(double scale) {

@@ -48,6 +48,19 @@ AString ExporterIFCUtils::getTextOutsideSets(const Element* element, const AStri
     return ::getTextOutsideSets(element, type, name).value_or(AString());
 }
 
+std::vector<AString> ExporterIFCUtils::listUnheardParameters(const ExporterIFC& exporterIFC) {
+    const ADocument& document = exporterIFC.getSession().getDocument();
+    std::vector<AString> names;
+    for (const ParamElemProject* parameter : document.getElements<ParamElemProject>()) {
+        const ParamDef& def = parameter->getParamDef();
+        const bool isUsersOwn = def.group == PG_IFC && def.propertySet.empty() && def.propertyType.empty();    // imports leave theirs there, too
+        if (!isUsersOwn || isHeard(parameter->getId())) continue;
+        const auto hasIt = [&](const Element* element) { return element->findParamWithValue([&](ElementId id) { return id == parameter->getId(); }); };
+        if (std::ranges::any_of(document.getElements<Element>(), hasIt)) names.push_back(def.caption);
+    }
+    return names;
+}
+
 IFCLabel ExporterIFCUtils::getObjectTypeOverride(const Element* element, const IFCLabel& otherwise) {
     requireArgument(element, "element");
     return ::getObjectTypeOverride(*element, otherwise);

@@ -19,6 +19,31 @@ static constexpr IFCEntityType kKinds[] = {
     IFCEntityType::IfcQuantityWeight,           IFCEntityType::IfcQuantityCount,          IFCEntityType::IfcQuantityTime,    // others are measured anew
 };
 
+static void warn(const AString& kind, int count, const AString& names, ImportSession& session) {
+    session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_NO_PLACE, kind, count) + names);
+}
+
+// Types come in with their products.
+static void warnOfUnusedTypes(ImportSession& session) {
+    struct Unused {
+        int count = 0;
+        AString names = ":";
+    };
+    std::map<AString, Unused> unused;
+    IFCHandles types;
+    session.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcTypeObject, types, IFCSubtypes::Include);
+    for (const IFCAnyHandle& type : types) {
+        IFCHandleSet relations;
+        type.getIfExist("ObjectTypeOf", relations);
+        if (!relations.empty() || type.isType(IFCEntityType::IfcSpaceType)) continue;
+        auto& [count, names] = unused[type.getTypeName()];
+        const AString name = type.getString("Name");
+        names += name.empty() ? AString::format(" #%d", type.stepId()) : AString::format(" \"%s\"", name);
+        ++count;
+    }
+    for (const auto& [kind, ofKind] : unused) warn(kind + AString(" without products"), ofKind.count, ofKind.names, session);
+}
+
 void warnOfLeftOutKinds(ImportSession& session) {
     std::map<AString, int> counts;
     for (const IFCEntityType kind : kKinds) {
@@ -27,12 +52,6 @@ void warnOfLeftOutKinds(ImportSession& session) {
         for (const IFCAnyHandle& entity : found)
             if (!entity.isType(IFCEntityType::IfcRelConnectsPathElements)) ++counts[entity.getTypeName()];    // walls are joined
     }
-    IFCHandles types;    // come in with their products
-    session.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcTypeObject, types, IFCSubtypes::Include);
-    for (const IFCAnyHandle& type : types) {
-        IFCHandleSet relations;
-        type.getIfExist("ObjectTypeOf", relations);
-        if (relations.empty() && !type.isType(IFCEntityType::IfcSpaceType)) ++counts[type.getTypeName() + AString(" without products")];
-    }
-    for (const auto& [name, count] : counts) session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_NO_PLACE, name, count));
+    for (const auto& [kind, count] : counts) warn(kind, count, {}, session);
+    warnOfUnusedTypes(session);
 }

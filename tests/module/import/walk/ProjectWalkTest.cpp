@@ -221,13 +221,13 @@ TEST_F(ProjectWalk, LevelsInUseOutliveTheImport) {
 }
 
 TEST_F(ProjectWalk, ProductsThatNobodyReadsAreNamed) {
-    begin(kBuilding + "#50=IFCPUMPTYPE('t',$,$,$,$,$,$,$,$,.NOTDEFINED.);#51=IFCBUILDINGELEMENTPROXY('a',$,$,$,$,#21,$,$,$);"
+    begin(kBuilding + "#50=IFCPUMPTYPE('t',$,$,$,$,$,$,$,$,.NOTDEFINED.);#56=IFCPUMPTYPE('u',$,'P 7',$,$,$,$,$,$,.NOTDEFINED.);#51=IFCBUILDINGELEMENTPROXY('a',$,$,$,$,#21,$,$,$);"
                       "#52=IFCBUILDINGELEMENTPROXY('b',$,$,$,$,#21,$,$,$);#53=IFCOPENINGELEMENT('c',$,$,$,$,#21,$,$);"
                       "#54=IFCRELCONTAINEDINSPATIALSTRUCTURE('r4',$,$,$,(#51,#52,#53),#30);"
                       "#55=IFCRELASSIGNSTOPRODUCT('r5',$,$,$,(#52),$,#51);");    // #51 only stands for the other
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
     const AString text = AString::format(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED), "IfcBuildingElementProxy");
-    const AString unused = loadAndFormatResourceString(IDS_IFC_NO_PLACE, "IfcPumpType without products", 1);
+    const AString unused = loadAndFormatResourceString(IDS_IFC_NO_PLACE, "IfcPumpType without products", 2) + AString(": #50 \"P 7\"");
     EXPECT_THAT(importer->getGenericUserWarnings(), ::testing::UnorderedElementsAre(text + " #52", unused));    // each once
 }
 

@@ -35,14 +35,14 @@ std::vector<IFCAnyHandle> ProductShape::getOpeningEntities() const {
 }
 
 void ProductShape::transform(const Trf& trf) {
-    for (IFCImportExtrusionData& solid : solids.getAllExtrusionsForWrite()) solid.transform(trf);
+    solids.transform(trf);
     transformNodes(graphics, trf);
     transformNodes(uncutGraphics, trf);
     for (CutOpening& opening : openings) transformNodes(opening.shape, trf);
 }
 
 void ProductShape::add(ProductShape other) {
-    for (IFCImportExtrusionData& solid : other.solids.getAllExtrusionsForWrite()) solids.addExtrusionData() = std::move(solid);
+    solids.append(std::move(other.solids));
     graphics.attachSubNodes(other.graphics.detachSubNodesInOrder());
 }
 

@@ -57,6 +57,8 @@ std::optional<Trf> ShapeMemory::Circumstances::findMove(const Circumstances& the
     move.x = getExactDirection(move.x);
     move.y = {-move.x.y, move.x.x, 0};
     move.z = {0, 0, 1};
+    // When some axes are barred, what ran along another may lie along one of them now.
+    if (move.x != XYZ(1, 0, 0) && rules.directionsToTry != ExtrusionRules().directionsToTry) return {};
     move.origin = frame.origin - move.vector(then.frame.origin);
     return move;
 }
@@ -83,10 +85,9 @@ ShapeMemory::Made ShapeMemory::make(const IFCAnyHandle& representation, ImportSe
 
 Err ShapeMemory::add(Made made, const ShapeTarget& target) {
     if (target.group) target.group->attachSubNodes(made.shape.graphics.detachSubNodesInOrder());
-    std::vector<IFCImportExtrusionData> solids = made.shape.solids.takeAllExtrusions();
-    if (IFCImportExtrusionData* const one = asExtrusionData(target.record)) *one = std::move(solids[0]);
-    else if (IFCImportManyExtrusionData* const many = asManyExtrusionData(target.record))
-        for (IFCImportExtrusionData& solid : solids) many->addExtrusionData() = std::move(solid);
+    IFCImportManyExtrusionData& solids = made.shape.solids;
+    if (IFCImportExtrusionData* const one = asExtrusionData(target.record)) *one = std::move(*solids.getCurrentExtrusionData());
+    else if (IFCImportManyExtrusionData* const many = asManyExtrusionData(target.record)) many->append(std::move(solids));
     if (target.record) target.record->setReason(made.reason);
     return made.result;
 }

@@ -141,3 +141,11 @@ IFCImportExtrusionData& IFCImportManyExtrusionData::addExtrusionData() {
     added.setTolerance(getTolerance());
     return added;
 }
+
+void IFCImportManyExtrusionData::append(IFCImportManyExtrusionData other) {
+    records_.insert(records_.end(), std::move_iterator(other.records_.begin()), std::move_iterator(other.records_.end()));
+}
+
+void IFCImportManyExtrusionData::transform(const Trf& trf) {
+    for (IFCImportExtrusionData& record : records_) record.transform(trf);
+}

@@ -8,6 +8,7 @@
 // Lengths are in feet, and everything is where the transforms on the import's stack put it.
 #pragma once
 
+#include "IFCExtrusionData.h"
 #include "host/geometry/solids/Geometry.h"
 #include "module/import/shapes/solids/GenSweepData.h"
 
@@ -51,6 +52,8 @@ struct ExtrusionRules {
     bool warnOnNotFound = true;          // the user hears of items that are no such solids
     bool brepTargetAccepted = true;           // solids of faces count as well, when they are prisms
     bool isLong = false;                 // a beam: a box of faces is drawn along its longest side
+    // Along which axes prisms of faces may run. One that runs between some needs all of them.
+    int directionsToTry = IFCDirectionsToTry::X | IFCDirectionsToTry::Y | IFCDirectionsToTry::Z;
 
     friend bool operator==(const ExtrusionRules&, const ExtrusionRules&) = default;
 };
@@ -114,6 +117,9 @@ public:
     bool warnOnNotFound() const override { return rules_.warnOnNotFound; }
     bool acceptsOpenProfiles() const override { return rules_.openProfileAccepted; }
     const ExtrusionRules& getRules() const { return rules_; }
+    // Of the records that are added from now on.
+    void setDefaultDirsToTry(IFCDirectionsToTry::Enum directions) { rules_.directionsToTry = directions; }
+    IFCDirectionsToTry::Enum getDefaultDirsToTry() const { return IFCDirectionsToTry::Enum(rules_.directionsToTry); }
 
     const std::vector<IFCImportExtrusionData>& getAllExtrusions() const { return records_; }
     std::vector<IFCImportExtrusionData>& getAllExtrusionsForWrite() { return records_; }
@@ -122,6 +128,9 @@ public:
     // A new last record, with these rules. It holds until the next one is added.
     IFCImportExtrusionData& addExtrusionData();
     void removeExtrusionData() { records_.pop_back(); }
+    void append(IFCImportManyExtrusionData other);    // its records keep their rules
+    void clear() { records_.clear(); }
+    void transform(const Trf& trf);                   // which may only turn and move
 
 private:
     std::vector<IFCImportExtrusionData> records_;

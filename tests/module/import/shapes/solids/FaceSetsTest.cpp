@@ -146,4 +146,45 @@ TEST_F(FaceSets, ThatArePrismsCanBeEdited) {
     }
 }
 
+// Each is shown three times, the last time turned: what was read before may be copied only where it still runs along such an axis.
+TEST_F(FaceSets, ArePrismsAlongTheAxesThatAreTried) {
+    const XYZ corners[] = {{0, 0, 0}, {0, 2, 0}, {0, 1, 1}}, length{5, 0, 0};
+    std::vector<int> roof{face({corners[0], corners[1], corners[2]}), face({corners[0] + length, corners[1] + length, corners[2] + length})};
+    for (int i = 0; i < 3; ++i) roof.push_back(face({corners[i], corners[(i + 1) % 3], corners[(i + 1) % 3] + length, corners[i] + length}));
+    const auto show = [&](const std::vector<int>& faces) {
+        const int body = add("IFCSHAPEREPRESENTATION($,$,$,(#%d))", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", faces)));
+        const int map = add("IFCREPRESENTATIONMAP(#%d,#%d)", placement({}), body), origin = point({});
+        std::vector<int> items;
+        for (const XYZ& x : {XYZ(1, 0, 0), XYZ(1, 0, 0), XYZ(0, 1, 0)})
+            items.push_back(add("IFCMAPPEDITEM(#%d,#%d)", map, add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,$,#%d,$,$)", direction(x), origin)));
+        return items;
+    };
+    const std::vector<int> cubes = show(cube(0, 1)), roofs = show(roof);
+    constexpr int X = IFCDirectionsToTry::X, Y = IFCDirectionsToTry::Y, Z = IFCDirectionsToTry::Z;
+    const XYZ x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 1}, none;
+    struct Case { const char* name; const std::vector<int>& items; int axes; std::vector<XYZ> directions; };
+    const Case cases[] = {
+        {"a cube",              cubes, X | Y | Z, {z, z, z}},
+        {"a cube along x",      cubes, X,         {x, x, x}},
+        {"a roof",              roofs, X | Y | Z, {x, x, y}},
+        {"a level roof",        roofs, X | Y,     {x, x, y}},
+        {"a roof along x",      roofs, X,         {x, x, none}},
+        {"a roof along y",      roofs, Y,         {none, none, y}},
+        {"a roof that stands",  roofs, Z,         {none, none, none}},
+    };
+    open();
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        for (std::size_t i = 0; i < c.items.size(); ++i) {
+            GGroup group;
+            IFCImportManyExtrusionData solids;
+            solids.setDefaultDirsToTry(IFCDirectionsToTry::Enum(c.axes));
+            ASSERT_EQ(processIFCRepresentationItem(entity(c.items[i]), session(), {.group = &group, .record = &solids}), 0);
+            ASSERT_EQ(solids.getNumGenSweeps(), !vecIsNull(c.directions[i])) << i;
+            EXPECT_EQ(group.numSubNodes(), 1 - solids.getNumGenSweeps());
+            for (const IFCImportExtrusionData& solid : solids.getAllExtrusions()) EXPECT_TRUE(vecsAreParallel(solid.getExtrusion(0).direction, c.directions[i])) << i;
+        }
+    }
+}
+
 }  // namespace

@@ -11,27 +11,14 @@
 
 #include <cstdint>
 
+#include "sdai/Select.h"
+
 using SdaiInstance = std::uint32_t;    // an instance, or an entry of the dictionary: they share one space
 using SdaiAggregate = std::uint32_t;
 using SdaiIterator = std::uint32_t;
 using SdaiModel = std::uint32_t;
 using SdaiRepository = std::uint32_t;
 using SdaiSchema = std::uint32_t;
-
-// What a value is. Booleans are 2 for true and 0 for false; logicals 0 false, 1 unknown, 2 true.
-enum SdaiKind : std::int32_t {
-    sdaiINTEGER = 0,
-    sdaiREAL = 1,
-    sdaiBOOLEAN = 2,
-    sdaiLOGICAL = 3,
-    sdaiSTRING = 4,
-    sdaiBINARY = 5,
-    sdaiENUM = 6,
-    sdaiINSTANCE = 8,
-    sdaiAGGR = 9,
-    sdaiSELECT = 10,
-    sdaiNONE = 21,
-};
 
 enum SdaiAggregateKind : std::int32_t { sdaiLIST = 0, sdaiARRAY = 1, sdaiBAG = 2, sdaiSET = 3, sdaiEXTENT = 4 };
 
@@ -45,26 +32,6 @@ enum SdaiError : std::int32_t {
     sdaiOutOfStore = 11106,       // no memory, or no id, is left
     sdaiNoStepId = 11194,         // the instance was created, not read, and its model was not read either
 };
-
-namespace sdai {
-
-// A value with its kind, and the defined types that a select names it by: ids of dictionary entries, as
-// edmiGetDefinedTypeBN gives them. Reading hands the text (kinds 4, 5 and 6) and the path to the caller, who
-// returns each with edmiFree.
-struct tSdaiSelect {
-    std::int32_t pathCount = 0;
-    std::int32_t kind = sdaiNONE;
-    std::uint32_t* path = nullptr;
-    std::uint32_t carried = 0;    // handed through untouched
-    union Data {
-        std::int32_t integer;
-        double real;
-        char* text;               // kinds 4, 5 and 6
-        std::uint32_t id;         // kinds 8 and 9
-    } value{};
-};
-
-}  // namespace sdai
 
 extern "C" {
 

@@ -36,8 +36,7 @@ void unset(const IFCAnyHandle& entity, const IFCName& attribute, const char* ope
 
 void write(const IFCAnyHandle& entity, const IFCName& attribute, const EDMSelect& value, const char* operation) {
     if (!value.getHasValue()) return unset(entity, attribute, operation);
-    const sdai::tSdaiSelect record = value.getSelect();
-    write(entity, attribute, sdaiSELECT, &record, operation);
+    write(entity, attribute, sdaiSELECT, &value.getSelect(), operation);
 }
 
 }  // namespace

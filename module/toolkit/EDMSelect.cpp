@@ -46,7 +46,7 @@ OwnerReturn<EDMSelect> makeOfType(const Value& value, const AString& type,
 // --- making ----------------------------------------------------------------------------------------------------------
 
 EDMSelect::EDMSelect(const AString& text, Type kind) : EDMSelect(kind, 0) {
-    text_ = IFCCharBuffer(text).text();
+    setText(IFCCharBuffer(text).text());
 }
 
 EDMSelect::EDMSelect(const IFCAnyHandle& instance) : EDMSelect(Type::Instance, instance.getHandleAsInteger()) {
@@ -63,11 +63,32 @@ EDMSelect::EDMSelect(IFCReferrers referrers) : EDMSelect(Type::Aggregate, 0) {
     referrers_ = std::move(referrers);
 }
 
-EDMSelect::EDMSelect(const sdai::tSdaiSelect& record) : EDMSelect(knownKind(record.kind), 0) {
-    if (kind_ == Type::Real) real_ = record.value.real;
-    else if (!isText(kind_)) word_ = record.value.integer;
-    else if (record.value.text) text_ = record.value.text;
-    types_.assign(record.path, record.path + record.pathCount);
+EDMSelect::EDMSelect(const sdai::tSdaiSelect& record) : record_(record), hasValue_(true) { keepWhatRecordNames(); }
+
+EDMSelect::EDMSelect(const EDMSelect& other) : record_(other.record_), hasValue_(other.hasValue_), referrers_(other.referrers_) { keepWhatRecordNames(); }
+
+EDMSelect& EDMSelect::operator=(const EDMSelect& other) {
+    record_ = other.record_;
+    hasValue_ = other.hasValue_;
+    referrers_ = other.referrers_;
+    keepWhatRecordNames();
+    return *this;
+}
+
+void EDMSelect::keepWhatRecordNames() {
+    setTypes({getTypes().begin(), getTypes().end()});
+    if (isText(getPrimitiveType())) setText(getText());
+}
+
+void EDMSelect::setText(std::string text) {
+    text_ = std::move(text);
+    record_.value.text = text_.data();
+}
+
+void EDMSelect::setTypes(std::vector<std::uint32_t> types) {
+    types_ = std::move(types);
+    record_.path = types_.empty() ? nullptr : types_.data();
+    record_.pathCount = static_cast<std::int32_t>(types_.size());
 }
 
 OwnerReturn<EDMSelect> EDMSelect::createInteger(int value) { return make(value); }
@@ -95,44 +116,49 @@ OwnerReturn<EDMSelect> EDMSelect::createStringOfType(const AString& text, const 
 
 // --- the value -------------------------------------------------------------------------------------------------------
 
+Type EDMSelect::getPrimitiveType() const { return knownKind(record_.kind); }
+
 void EDMSelect::setPrimitiveType(Type kind) {
-    kind_ = knownKind(static_cast<int>(kind));
+    const Type old = getPrimitiveType(), next = knownKind(static_cast<int>(kind));
+    record_.kind = static_cast<std::int32_t>(next);
+    // Codes and numbers may stay. What was a text or a real would be nonsense as anything else.
+    if (isText(old) != isText(next) || (old == Type::Real) != (next == Type::Real)) record_.value = {.real = 0};
 }
 
 int EDMSelect::asInteger() const {
-    require(kind_ == Type::Integer, "The primitive type is not integer.");
-    return word_;
+    require(getPrimitiveType() == Type::Integer, "The primitive type is not integer.");
+    return record_.value.integer;
 }
 
 double EDMSelect::asDouble() const {
-    require(kind_ == Type::Real, "The primitive type is not double.");
-    return real_;
+    require(getPrimitiveType() == Type::Real, "The primitive type is not double.");
+    return record_.value.real;
 }
 
 bool EDMSelect::asBoolean() const {
-    require(kind_ == Type::Boolean, "The primitive type is not boolean.");
-    return word_ == 2;
+    require(getPrimitiveType() == Type::Boolean, "The primitive type is not boolean.");
+    return record_.value.integer == 2;
 }
 
 IFCLogical EDMSelect::asLogical() const {
-    require(kind_ == Type::Logical, "The primitive type is not logical.");
-    return getFromSdaiLogical(word_);
+    require(getPrimitiveType() == Type::Logical, "The primitive type is not logical.");
+    return getFromSdaiLogical(record_.value.integer);
 }
 
 AString EDMSelect::asString() const {
-    require(isText(kind_), "The primitive type is not string, binary or enumeration.");
-    return IFCCharBuffer(text_.c_str()).toAString();
+    require(isText(getPrimitiveType()), "The primitive type is not string, binary or enumeration.");
+    return IFCCharBuffer(getText()).toAString();
 }
 
 IFCAnyHandle EDMSelect::asInstance() const {
-    require(kind_ == Type::Instance, "The primitive type is not instance.");
-    return IFCAnyHandle(static_cast<std::uint32_t>(word_));
+    require(getPrimitiveType() == Type::Instance, "The primitive type is not instance.");
+    return IFCAnyHandle(record_.value.id);
 }
 
 OwnerReturn<IFCAggregate> EDMSelect::asAggregate() const {
-    require(kind_ == Type::Aggregate, "The primitive type is not aggregate.");
+    require(getPrimitiveType() == Type::Aggregate, "The primitive type is not aggregate.");
     if (referrers_) return OwnerReturn<IFCAggregate>(new IFCInverseAggregate(referrers_));
-    return OwnerReturn<IFCAggregate>(new IFCAggregate(static_cast<std::uint32_t>(word_)));
+    return OwnerReturn<IFCAggregate>(new IFCAggregate(record_.value.id));
 }
 
 long EDMSelect::getFromIFCLogical(IFCLogical value) {
@@ -151,53 +177,44 @@ IFCLogical EDMSelect::getFromSdaiLogical(long code) {
 // --- the types that name it ------------------------------------------------------------------------------------------
 
 AString EDMSelect::getSimpleType() const {
-    if (types_.empty()) throw InvalidOperationException(FunctionId::here(), "No type assigned.");
-    if (types_.size() > 1) throw InvalidOperationException(FunctionId::here(), "It's not a simple type.");
-    return getNameOfType(types_.front());
+    if (!hasTypes()) throw InvalidOperationException(FunctionId::here(), "No type assigned.");
+    if (getTypes().size() > 1) throw InvalidOperationException(FunctionId::here(), "It's not a simple type.");
+    return getNameOfType(getTypes().front());
 }
 
 void EDMSelect::setSimpleType(const AString& type) {
-    types_.clear();
-    types_.push_back(findType(type));
+    clearTypes();
+    setTypes({findType(type)});
 }
 
 std::vector<AString> EDMSelect::getTypeList() const {
-    if (types_.empty()) throw InvalidOperationException(FunctionId::here(), "No type assigned.");
-    if (types_.size() == 1) throw InvalidOperationException(FunctionId::here(), "It's not a complex type.");
+    if (!hasTypes()) throw InvalidOperationException(FunctionId::here(), "No type assigned.");
+    if (getTypes().size() == 1) throw InvalidOperationException(FunctionId::here(), "It's not a complex type.");
     std::vector<AString> names;
-    for (const std::uint32_t type : types_) names.push_back(getNameOfType(type));
+    for (const std::uint32_t type : getTypes()) names.push_back(getNameOfType(type));
     return names;
 }
 
 void EDMSelect::setTypeList(const std::vector<AString>& types) {
-    types_.clear();
+    clearTypes();
     std::vector<std::uint32_t> found;
     for (const AString& type : types) found.push_back(findType(type));
-    types_ = std::move(found);
+    setTypes(std::move(found));
 }
 
-// --- comparing and handing over --------------------------------------------------------------------------------------
+// --- comparing -------------------------------------------------------------------------------------------------------
 
 bool EDMSelect::operator==(const EDMSelect& other) const {
-    if (kind_ != other.kind_ || kind_ == Type::None || types_ != other.types_) return false;
-    if (kind_ == Type::Real) return real_ == other.real_;
-    return isText(kind_) ? text_ == other.text_ : word_ == other.word_;
+    const Type kind = getPrimitiveType();
+    if (kind != other.getPrimitiveType() || kind == Type::None || !std::ranges::equal(getTypes(), other.getTypes())) return false;
+    if (kind == Type::Real) return record_.value.real == other.record_.value.real;
+    return isText(kind) ? std::string_view(getText()) == other.getText() : record_.value.integer == other.record_.value.integer;
 }
 
 int EDMSelect::getHashCode() const {
-    std::size_t value = static_cast<std::size_t>(word_);
-    if (kind_ == Type::Real) value = std::hash<double>()(real_);    // the same for 0.0 and -0.0
-    if (isText(kind_)) value = std::hash<std::string>()(text_);
-    return static_cast<int>(value ^ (value >> 32)) ^ static_cast<int>(kind_) ^ static_cast<int>(types_.size());
-}
-
-sdai::tSdaiSelect EDMSelect::getSelect() const {
-    sdai::tSdaiSelect record;
-    record.kind = static_cast<std::int32_t>(kind_);
-    record.pathCount = static_cast<std::int32_t>(types_.size());
-    record.path = types_.empty() ? nullptr : const_cast<std::uint32_t*>(types_.data());    // the toolkit only reads
-    if (kind_ == Type::Real) record.value.real = real_;
-    else if (isText(kind_)) record.value.text = const_cast<char*>(text_.c_str());
-    else record.value.integer = word_;
-    return record;
+    const Type kind = getPrimitiveType();
+    const std::size_t value = kind == Type::Real ? std::hash<double>()(record_.value.real)    // the same for 0.0 and -0.0
+                              : isText(kind)     ? std::hash<std::string_view>()(getText())
+                                                 : static_cast<std::size_t>(record_.value.integer);
+    return static_cast<int>(value ^ (value >> 32)) ^ static_cast<int>(kind) ^ record_.pathCount;
 }

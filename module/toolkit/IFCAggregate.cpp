@@ -58,7 +58,7 @@ void IFCAggregate::add(const EDMSelect& element) {
     if (type_ == IFCAggregateType::None) throw InvalidOperationException(FunctionId::here(), "Invalid aggregate.");
     if (!element.getHasValue()) return dbgWarn("IFC: invalid handle in EDM set.");
 
-    const sdai::tSdaiSelect record = element.getSelect();
+    const sdai::tSdaiSelect& record = element.getSelect();
     switch (type_) {
         case IFCAggregateType::List:  sdaiAppend(aggregate_, sdaiSELECT, &record); break;
         case IFCAggregateType::Array: sdaiPutAggrByIndex(aggregate_, nextIndex_, sdaiSELECT, &record); break;

@@ -12,6 +12,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -22,9 +23,9 @@
 #include "host/base/Arr.h"
 #include "host/base/OwnerReturn.h"
 #include "host/base/Set.h"
+#include "sdai/Select.h"
 
 class IFCAggregate;
-namespace sdai { struct tSdaiSelect; }
 
 // Instances that refer to another one through an inverse attribute. Shared, because whoever reads them may outlive
 // whoever found them.
@@ -49,9 +50,9 @@ public:
     using Type = IFCDataPrimitiveType;
 
     // An integer 0 that doesn't count as a value.
-    EDMSelect() = default;
+    EDMSelect() : EDMSelect(0) { hasValue_ = false; }
     explicit EDMSelect(int value) : EDMSelect(Type::Integer, value) {}
-    explicit EDMSelect(double value) : EDMSelect(Type::Real, 0) { real_ = value; }
+    explicit EDMSelect(double value) : EDMSelect(Type::Real, 0) { record_.value.real = value; }
     explicit EDMSelect(const EDMBoolean& value) : EDMSelect(Type::Boolean, value.code) {}
     explicit EDMSelect(IFCLogical value) : EDMSelect(Type::Logical, EDMLogical(value).code) {}
     explicit EDMSelect(const AString& text, Type kind = Type::String);
@@ -62,6 +63,9 @@ public:
     explicit EDMSelect(IFCReferrers referrers);
     // Copies what the toolkit's record refers to.
     explicit EDMSelect(const sdai::tSdaiSelect& record);
+    EDMSelect(const EDMSelect& other);
+    EDMSelect& operator=(const EDMSelect& other);
+    virtual ~EDMSelect() = default;
 
     static OwnerReturn<EDMSelect> createInteger(int value);
     static OwnerReturn<EDMSelect> createDouble(double value);
@@ -82,7 +86,7 @@ public:
     void setHasValue(bool hasValue) { hasValue_ = hasValue; }
     void setInitialized() { hasValue_ = true; }
 
-    Type getPrimitiveType() const { return kind_; }
+    Type getPrimitiveType() const;
     // Anything but the kinds above becomes None. A text kind set on a number has the empty text.
     void setPrimitiveType(Type kind);
 
@@ -96,7 +100,7 @@ public:
     OwnerReturn<IFCAggregate> asAggregate() const;
 
     // Multiplies a real. Values of other kinds stay as they are.
-    void scale(double factor) { real_ *= factor; }
+    void scale(double factor) { if (getPrimitiveType() == Type::Real) record_.value.real *= factor; }
 
     // The defined type that names the value, spelled as in the schema. Throws when there is none, or several.
     AString getSimpleType() const;
@@ -105,8 +109,8 @@ public:
     // The same for values named by two types or more, the outermost first.
     ArrReturn<AString> getTypeList() const;
     void setTypeList(const Arr<AString>& types);
-    bool hasTypes() const { return !types_.empty(); }
-    void clearTypes() { types_.clear(); }
+    bool hasTypes() const { return record_.pathCount > 0; }
+    void clearTypes() { setTypes({}); }
 
     // Same kind, same types, same value. Nothing equals a value without kind.
     bool operator==(const EDMSelect& other) const;
@@ -116,19 +120,24 @@ public:
     static long getFromIFCLogical(IFCLogical value);
     static IFCLogical getFromSdaiLogical(long code);
 
-    // The toolkit's record of it. It points into this object.
-    sdai::tSdaiSelect getSelect() const;
+    // The toolkit's record of it, which points into this object. Whoever points it to a text or types of his own keeps them; copies
+    // of this object have theirs.
+    const sdai::tSdaiSelect& getSelect() const { return record_; }
+    sdai::tSdaiSelect& getSelectForWrite() { return record_; }
 
     EDMSelect* copy() const { return new EDMSelect(*this); }
     EDMSelect* __cloneForAPIOnly() const { return copy(); }
 
 private:
-    EDMSelect(Type kind, std::int32_t word) : kind_(kind), hasValue_(true), word_(word) {}
+    EDMSelect(Type kind, std::int32_t word) : record_{.kind = static_cast<std::int32_t>(kind), .value = {.integer = word}}, hasValue_(true) {}
+    const char* getText() const { return record_.value.text ? record_.value.text : ""; }
+    std::span<const std::uint32_t> getTypes() const { return {record_.path, static_cast<std::size_t>(record_.pathCount)}; }
+    void setText(std::string text);
+    void setTypes(std::vector<std::uint32_t> types);
+    void keepWhatRecordNames();
 
-    Type kind_ = Type::Integer;
-    bool hasValue_ = false;
-    std::int32_t word_ = 0;                    // integers, codes and ids
-    double real_ = 0.0;
+    sdai::tSdaiSelect record_;
+    bool hasValue_;
     std::string text_;                         // UTF-8
     std::vector<std::uint32_t> types_;         // entries of the schema's dictionary
     IFCReferrers referrers_;

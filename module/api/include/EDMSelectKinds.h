@@ -12,6 +12,3 @@ struct EDMSelectReal     : EDMSelect { explicit EDMSelectReal(double value)     
 struct EDMSelectBoolean  : EDMSelect { explicit EDMSelectBoolean(const EDMBoolean& value)    : EDMSelect(value) {} };
 struct EDMSelectString   : EDMSelect { explicit EDMSelectString(const AString& text)         : EDMSelect(text) {} };
 struct EDMSelectInstance : EDMSelect { explicit EDMSelectInstance(const IFCAnyHandle& value) : EDMSelect(value) {} };
-
-// Whoever owns an EDMSelect deletes it as such.
-static_assert(sizeof(EDMSelectString) == sizeof(EDMSelect));

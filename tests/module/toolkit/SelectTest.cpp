@@ -80,6 +80,31 @@ TEST_F(Selects, ANumberTurnedIntoATextIsEmpty) {
     EXPECT_FALSE(value == value);
 }
 
+// What is written there arrives in the file. The caller's text needs to last no longer than the select that names it.
+TEST_F(Selects, CanBeChangedThroughTheirRecord) {
+    const IFCAnyHandle property = create("IfcPropertySingleValue");
+    const auto written = [&](const EDMSelect& value) {
+        property.setAttribute("NominalValue", value);
+        return property.getAttribute("NominalValue");
+    };
+    const OwnerReturn<EDMSelect> width = EDMSelect::createDoubleOfType(2.5, "IfcLengthMeasure");
+    width->getSelectForWrite().value.real = 4;
+    EXPECT_EQ(written(*width)->asDouble(), 4);
+
+    EDMSelect name = *EDMSelect::createStringOfType("Zoë", "IfcLabel"), copy;
+    {
+        char text[] = "Chloë";
+        name.getSelectForWrite().value.text = text;
+        EXPECT_EQ(written(name)->asString(), "Chloë");
+        copy = name;
+        name = EDMSelect(name);
+        text[0] = 'X';
+    }
+    EXPECT_EQ(copy.asString(), "Chloë");
+    EXPECT_EQ(name, copy);
+    EXPECT_EQ(name.getSimpleType(), "IfcLabel");
+}
+
 TEST_F(Selects, AreNamedByTypesOfTheSchema) {
     const OwnerReturn<EDMSelect> length = EDMSelect::createDoubleOfType(2.5, "ifclengthmeasure");
     EXPECT_EQ(length->getSimpleType(), "IfcLengthMeasure");

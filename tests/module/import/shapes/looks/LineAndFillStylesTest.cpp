@@ -63,6 +63,7 @@ TEST_F(FileStyles, OfLinesAreThoseOfTheFile) {
         {"dashed twice as long",   "#34,$,$", dashes + "#34=IFCCURVESTYLEFONTANDSCALING('Long',#31,2.);", 0, 0.1,  onPaper, 1, 2},
         {"in units of their own",  "#31,IFCPOSITIVELENGTHMEASURE(25.),$", "#31=IFCCURVESTYLEFONT('Dashes',(#32));#32=IFCCURVESTYLEFONTPATTERN(1500.,500.);",
          0, 0.25, {{LineSeg::Dash, 0.015 * kMetre}, {LineSeg::Space, 0.005 * kMetre}}},
+        {"dashed by name",         "#31,$,$", "#31=IFCDRAUGHTINGPREDEFINEDCURVEFONT('dashed');", 0, 0.1, {{LineSeg::Dash, 0.004 * kMetre}, {LineSeg::Space, 0.001 * kMetre}}},
         {"what nobody can read",   "#34,IFCPOSITIVELENGTHMEASURE(-1.),#35",
          "#34=IFCCURVESTYLEFONTANDSCALING('',#34,1.);#35=IFCDRAUGHTINGPREDEFINEDCOLOUR('orange');",     0,     0.1,  {}},
         {"dashes without length",  "#31,$,$", "#31=IFCCURVESTYLEFONT('',(#32));#32=IFCCURVESTYLEFONTPATTERN(0.,0.);", 0, 0.1, {}},

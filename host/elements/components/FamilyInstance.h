@@ -109,6 +109,7 @@ public:
         std::vector<ElementId> fillings{};
         bool isRecess = false;
         std::vector<HostCut> cuts{};     // as long as they are drawn
+        XYZ wayThrough{};                // on which it comes out of the body on both sides; null for a niche, and until somebody asks
     };
     std::vector<Opening> getOpenings() const;
     // But for the openings of a whole that it is a part of. Null for one that has none.

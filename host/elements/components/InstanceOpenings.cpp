@@ -102,28 +102,82 @@ struct Crossings {
     }
 };
 
-// Out of the wall around that place, but not on into the one behind it: a component may be a whole ring of walls.
+struct Span {
+    double from, to;
+    bool reaches(const Span& other) const { return from <= other.from + kVertexTolerance && to >= other.to - kVertexTolerance; }
+};
+
+// The part of a line that lies in the wall around a place on it: in all of its layers, but not in the wall behind it, for a component may be
+// a whole ring of walls.
+std::optional<Span> findWallAround(const GRep& body, const XYZ& from, const XYZ& way, double place) {
+    const Crossings crossings(body, from, way);
+    std::vector<Span> layers;
+    for (const double start : crossings.into) {
+        double end = HUGE_VAL;
+        for (const double out : crossings.outOf)
+            if (out > start) end = std::min(end, out);
+        if (end != HUGE_VAL) layers.push_back({start, end});
+    }
+    std::ranges::sort(layers, {}, &Span::from);
+    std::optional<Span> wall;
+    for (const Span& layer : layers) {
+        if (wall && layer.from <= wall->to + kVertexTolerance) wall->to = std::max(wall->to, layer.to);
+        else if (!wall || wall->to < place - kVertexTolerance) wall = layer;
+    }
+    return wall && wall->reaches({place, place}) ? wall : std::nullopt;
+}
+
+constexpr double kBeyond = 0.1;    // faces that fall together make booleans hard
+
 void reachThrough(HostCut& cut, const GRep& body, const XYZ& place) {
-    constexpr double kBeyond = 0.1;    // faces that fall together make booleans hard
     const XYZ centre = cut.loop->getBBox().getCenter();
     std::vector<XYZ> probes = cut.loop->tessellate();
     for (XYZ& probe : probes) probe += (centre - probe) * 0.01;
     probes.push_back(centre);
     double from = 0, to = cut.depth;
     for (const XYZ& probe : probes) {
-        const double at = vecDot(place - probe, cut.direction);
-        const Crossings crossings(body, probe, cut.direction);
-        for (const double start : crossings.into) {
-            double end = HUGE_VAL;
-            for (const double way : crossings.outOf)
-                if (way > start) end = std::min(end, way);
-            if (start > at + kVertexTolerance || end < at - kVertexTolerance || end == HUGE_VAL) continue;
-            from = std::min(from, start - kBeyond), to = std::max(to, end + kBeyond);
-        }
+        const std::optional<Span> wall = findWallAround(body, probe, cut.direction, vecDot(place - probe, cut.direction));
+        if (wall) from = std::min(from, wall->from - kBeyond), to = std::max(to, wall->to + kBeyond);
     }
     cut.loop->move(cut.direction * from);
     cut.depth = to - from;
     cut.isThrough = false;
+}
+
+// How far it goes along a way, from its middle.
+Span getSpan(const HostCut& cut, const XYZ& way) {
+    const XYZ middle = cut.getExtent().getCenter();
+    Span span{HUGE_VAL, -HUGE_VAL};
+    for (const XYZ& point : cut.getPoints()) {
+        const double place = vecDot(way, point - middle);
+        span = {std::min(span.from, place), std::max(span.to, place)};
+    }
+    return span;
+}
+
+// The shortest one. Openings may be drawn in the wall's elevation or in plan.
+XYZ findWayThrough(const HostCut& cut, const GRep& body, const Trf& axes) {
+    std::vector<XYZ> ways{axes.x, axes.y, axes.z};
+    if (cut.loop) ways.push_back(cut.direction);
+    XYZ shortest;
+    double length = HUGE_VAL;
+    for (const XYZ& axis : ways) {
+        const XYZ way = vecNormalized(axis);
+        const std::optional<Span> wall = findWallAround(body, cut.getExtent().getCenter(), way, 0);
+        if (wall && wall->to - wall->from < length && getSpan(cut, way).reaches(*wall)) shortest = way, length = wall->to - wall->from;
+    }
+    return shortest;
+}
+
+// Of a hole that went through another body before.
+void reachThroughAgain(HostCut& cut, const GRep& body, const XYZ& way) {
+    const XYZ middle = cut.getExtent().getCenter();
+    const std::optional<Span> wall = findWallAround(body, middle, way, 0);
+    const Span now = getSpan(cut, way);
+    if (!wall || now.reaches(*wall)) return;
+    const Span next{std::min(now.from, wall->from - kBeyond), std::max(now.to, wall->to + kBeyond)};
+    const double times = (next.to - next.from) / (now.to - now.from);
+    cut.stretch(way, middle + way * ((next.from - times * now.from) / (1 - times)), times);
 }
 
 }  // namespace
@@ -148,8 +202,14 @@ std::vector<FamilyInstance::Opening> FamilyInstance::getOpeningsOfBody() const {
 
 std::vector<FamilyInstance::Opening> FamilyInstance::takeOpeningsOfBody() const {
     std::vector<Opening> openings = getOpeningsOfBody();
-    for (Opening& opening : openings)
-        for (HostCut& cut : opening.cuts) cut.transform(getTrf());
+    const std::unique_ptr<GRep> body = openings.empty() ? nullptr : drawUncut();
+    for (Opening& opening : openings) {
+        opening.wayThrough = {};
+        for (HostCut& cut : opening.cuts) {
+            cut.transform(getTrf());
+            if (body && vecIsNull(opening.wayThrough)) opening.wayThrough = findWayThrough(cut, *body, getTrf());
+        }
+    }
     return openings;
 }
 
@@ -157,9 +217,14 @@ void FamilyInstance::keepOpenings(std::vector<Opening> openings, ElementId forme
     const ElementId drawnIn = ownOpenings_ ? ownOpenings_->family : formerFamily;
     ownOpenings_.reset();
     if (drawnIn == getFamily()->getId() || (openings.empty() && !findBodyOpenings(*getFamily()))) return;
+    ownOpenings_ = {drawnIn, {}};
+    const std::unique_ptr<GRep> body = drawUncut();
     for (Opening& opening : openings)
-        for (HostCut& cut : opening.cuts) cut.transform(getTrf().getInverse());
-    ownOpenings_ = {drawnIn, std::move(openings)};
+        for (HostCut& cut : opening.cuts) {
+            if (body && !vecIsNull(opening.wayThrough)) reachThroughAgain(cut, *body, opening.wayThrough);
+            cut.transform(getTrf().getInverse());
+        }
+    ownOpenings_->openings = std::move(openings);
 }
 
 // A member of the group that has left the others has taken its holes along, and isn't to be cut again where they were, unless it is cut by

@@ -36,6 +36,7 @@ struct HostCut {
     ElementId cutterId;                             // the host fills it in
 
     void transform(const Trf& trf);
+    void stretch(const XYZ& way, const XYZ& place, double times);    // what lies at that place stays there
     BBox getExtent() const;                         // as far as it is drawn
     std::vector<XYZ> getPoints() const;             // of the solid, or of the loop and where it is carried as far as its depth
 };

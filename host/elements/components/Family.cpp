@@ -147,9 +147,36 @@ void FamilySymbol::setOwnerInstanceId(ElementId id) {
     ownerInstanceId_ = id;
 }
 
+void FamilySymbol::share() {
+    if (isShared_) return;
+    keepPlaceOfParts();
+    change();
+    isShared_ = true;
+}
+
+Trf FamilySymbol::getPlaceOfParts() const {
+    const auto* const owner = getDocument()->getElementAs<FamilyInstance>(ownerInstanceId_);
+    if (owner && owner->getTypeId() == getId()) return owner->getTrf();
+    const auto* const part = anchor_ ? getDocument()->getElementAs<Instance>(anchor_->part) : nullptr;
+    return part ? Trf::concatTrf(part->getTrf(), anchor_->whole) : Trf();
+}
+
+void FamilySymbol::keepPlaceOfParts() {
+    const Family* const family = getSymbolFamily();
+    if (!family || !family->getTraits().isElevationFixed) return;
+    for (const ElementId id : family->getContents())
+        if (const auto* const part = getDocument()->getElementAs<Instance>(id)) {
+            const Trf whole = Trf::concatTrf(part->getTrf().getInverse(), getPlaceOfParts());
+            change();
+            anchor_ = {id, whole};
+            return;
+        }
+}
+
 void FamilySymbol::listParents(std::vector<ElementId>& parents) const {
     ElementType::listParents(parents);
-    parents.insert(parents.end(), {familyId_, ownerInstanceId_});
+    parents.push_back(familyId_);
+    if (!isShared_) parents.push_back(ownerInstanceId_);
 }
 
 GeomStepList FamilySymbol::getGeomSteps() const {

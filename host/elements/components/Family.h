@@ -163,6 +163,11 @@ public:
     // Of a family that is built in place.
     ElementId getOwnerInstanceId() const { return ownerInstanceId_; }
     void setOwnerInstanceId(ElementId id);
+    // Another component shows it, too: it stays when its owner is deleted.
+    void share();
+    // Where the parts of a whole are, as its axes. `keepPlaceOfParts` before its owner shows something else.
+    Trf getPlaceOfParts() const;
+    void keepPlaceOfParts();
 
 protected:
     Err makeGRep(GRep& rep) const override;
@@ -179,6 +184,12 @@ private:
     static KindParameter sizeParameter(ElementId id);
 
     ElementId familyId_, ownerInstanceId_;
+    bool isShared_ = false;
+    struct Anchor {
+        ElementId part;
+        Trf whole;    // from there
+    };
+    std::optional<Anchor> anchor_;
     XYZ saidSize_;                                              // 0 is as large as its graphics
     std::optional<FamilyLook> look_;                                 // its own, once it doesn't follow the family
 };

@@ -154,6 +154,12 @@ Trf getFrameOn(const BeamLine& line, const Trf& place) {
     return {way, side, vecCross(way, side), (start + end) * 0.5};
 }
 
+// Either may be shown by others than the component that it was built with from now on.
+void leaveToOthers(FamilySymbol& now, FamilySymbol& next, ElementId component) {
+    if (now.getOwnerInstanceId() == component) now.keepPlaceOfParts();
+    if (next.getOwnerInstanceId().isValid() && next.getOwnerInstanceId() != component) next.share();
+}
+
 }  // namespace
 
 // A beam comes to lie as others of that type do, along its own line. Of all else the foot stays where it is.
@@ -173,7 +179,7 @@ Trf FamilyInstance::findPlaceWith(const FamilySymbol& next) const {
 }
 
 Err FamilyInstance::changeTypeIdInternal(ElementId id) {
-    const FamilySymbol *const now = getComputedSymbol(), *const next = getDocument() ? getDocument()->getElementAs<FamilySymbol>(id) : nullptr;
+    FamilySymbol *const now = getComputedSymbol(), *const next = getDocument() ? getDocument()->getElementAs<FamilySymbol>(id) : nullptr;
     const Family *const former = now ? now->getSymbolFamily() : nullptr, *const family = next ? next->getSymbolFamily() : nullptr;
     if (!former || !family) {
         const Err err = Instance::changeTypeIdInternal(id);
@@ -183,8 +189,11 @@ Err FamilyInstance::changeTypeIdInternal(ElementId id) {
     const Trf place = findPlaceWith(*next), fit = getTrfOfSymbol();
     const double top = getTrf().origin.z + getStretch() * getUnstretchedHeight();
     std::vector<Opening> openings = takeOpeningsOfBody();
+    leaveToOthers(*now, *next, getId());
+    const Trf parts = next->getPlaceOfParts();
 
     if (Err err = Instance::changeTypeIdInternal(id)) return err;
+    if (findWholeOfParts() == this) placeFromBase(parts), setTrf(place);    // its own parts come back to it
     takeStructuralMaterialOfType(*this, now->getId());
     if (getTrf() != place) placeFromBase(place);
     if (former != family)

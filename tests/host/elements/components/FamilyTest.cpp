@@ -170,19 +170,47 @@ TEST(FamilyInstance, StaysInPlaceWithAnotherType) {
             EXPECT_EQ(finishFamilyImplForIFC(document, family.getId(), level.getId()), 0);
             return document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId();
         };
-        auto& first = *document.getElementAs<FamilyInstance>(build(c.first));
-        ASSERT_EQ(first.changeTypeIdInternal(document.getElement(build(c.second))->getTypeId()), 0);
-        expectBox(first, c.expected.min, c.expected.max);
+        const ElementId first = build(c.first), second = build(c.second);
+        ASSERT_EQ(document.getElement(first)->changeTypeIdInternal(document.getElement(second)->getTypeId()), 0);
+        expectBox(*document.getElement(first), c.expected.min, c.expected.max);
+        ASSERT_EQ(document.deleteElementAndChildren(second), 0);
+        ASSERT_TRUE(document.getElement(first));
+        expectBox(*document.getElement(first), c.expected.min, c.expected.max);
     }
 }
 
-// A wall with a door's hole gets a higher type, which has none.
+// Two curtain walls of one pane each, wherever they go from there.
+TEST(FamilyInstance, ShowsThePartsOfAnotherWhole) {
+    ADocument document;
+    const auto build = [&](const XYZ& place, double width) {
+        Family& family = document.add(std::make_unique<Family>("Curtain wall", OST_Walls)), &pane = document.add(std::make_unique<Family>("Pane", OST_CurtainWallPanels));
+        family.setTraits({.isInPlace = true, .isElevationFixed = true});
+        EXPECT_EQ(finishFamilyImplForIFC(document, family.getId(), {}), 0);
+        auto* const wall = document.getElementAs<FamilyInstance>(document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
+        wall->setTrf(Trf::translation(place));
+        addBox(document, pane, {}, {width, 1, 8});
+        EXPECT_EQ(registerElementWithFamily(document, family.getId(), FamilyInstance::create(document, pane.createSymbol(), Trf::translation(place)).getId()), 0);
+        return wall;
+    };
+    FamilyInstance &first = *build({0, 0, 0}, 2), &second = *build({10, 0, 0}, 3);
+    const ElementId ownType = first.getTypeId();
+    ASSERT_EQ(first.changeTypeIdInternal(second.getTypeId()), 0);
+    expectBox(first, {0, 0, 0}, {3, 1, 8});
+    first.move({0, 5, 0}), second.move({7, 0, 0});
+    expectBox(first, {0, 5, 0}, {3, 6, 8});
+    ASSERT_EQ(document.deleteElementAndChildren(second.getId()), 0);
+    expectBox(first, {0, 5, 0}, {3, 6, 8});
+    ASSERT_EQ(first.changeTypeIdInternal(ownType), 0);
+    expectBox(first, {0, 5, 0}, {2, 6, 8});
+}
+
+// A wall with a door's hole gets a higher and thicker type, which has none.
 TEST(FamilyInstance, KeepsTheHolesOfItsBodyWithAnotherType) {
     ADocument document;
-    const auto build = [&](double height, bool hasHole) {
+    const auto build = [&](double height, double width, bool hasHole) {
         Family& family = document.add(std::make_unique<Family>("Wall", OST_Walls));
         family.setTraits({.isInPlace = true});
-        const ElementId solid = addBox(document, family, {}, {20, 1, height}).getId();
+        const ElementId solid = addBox(document, family, {0, 0.5 - width / 2, 0}, {20, width, height}).getId();
         if (hasHole) {
             ExtrusionElem& hole = addBox(document, family, {5, 0, 0}, {3, 1, 7});
             hole.setCutting(true);
@@ -193,10 +221,10 @@ TEST(FamilyInstance, KeepsTheHolesOfItsBodyWithAnotherType) {
         EXPECT_EQ(finishFamilyImplForIFC(document, family.getId(), {}), 0);
         return document.getElementAs<FamilyInstance>(document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
     };
-    FamilyInstance &low = *build(10, true), &high = *build(12, false);
+    FamilyInstance &low = *build(10, 1, true), &high = *build(12, 2, false);
     const ElementId ofLow = low.getTypeId();
     ASSERT_EQ(low.changeTypeIdInternal(high.getTypeId()), 0);
-    EXPECT_NEAR(volumeOf(low), 240 - 21, 1e-9);
+    EXPECT_NEAR(volumeOf(low), 480 - 42, 1e-9);
     ASSERT_EQ(high.changeTypeIdInternal(ofLow), 0);
     EXPECT_NEAR(volumeOf(high), 200, 1e-9) << "it has no hole";
     ASSERT_EQ(low.changeTypeIdInternal(ofLow), 0);

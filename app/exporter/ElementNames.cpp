@@ -69,7 +69,7 @@ IFCLabel getTag(const Element& element) {
     return chosen.empty() || isIdOfAnother(element, chosen) ? AString::format("%d", element.getId().asInt()) : chosen;
 }
 
-AString findPlaceOfFile(const Element& element) {
+AString findPlaceInFile(const Element& element) {
     // What can't be without a level, as a wall, got one that an import made up.
     const Element* const level = element.getDocument()->getElement(element.findLevelId());
     return level && getText(*level, IFCKept::Container).empty() ? AString() : getText(element, IFCKept::Container);

@@ -22,4 +22,4 @@ IFCLabel getObjectType(const Element& element);    // family and type
 IFCLabel getTag(const Element& element);
 
 // "IfcSite" or "IfcBuilding" for what stood there in its file, in no storey, and has got no level since.
-AString findPlaceOfFile(const Element& element);
+AString findPlaceInFile(const Element& element);

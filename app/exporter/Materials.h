@@ -16,7 +16,7 @@ public:
     // Those that it is said to be made of come before those that it shows. One that has got another type is made of what others of that are.
     void add(const Element& element, const IFCAnyHandle& product);
     // False when its file named none.
-    bool addThoseOfFile(const Element& element, const IFCAnyHandle& product);
+    bool addThoseInFile(const Element& element, const IFCAnyHandle& product);
 
 private:
     using Layers = std::vector<std::pair<AString, double>>;    // materials with their thickness

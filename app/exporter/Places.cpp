@@ -68,7 +68,7 @@ void takeFromStoreys(Output& output) {
     std::map<IFCAnyHandle, IFCAnyHandle> placeOf;
     for (const auto& [id, product] : output.products) {
         const Element* const element = output.document.getElement(id);
-        const AString place = element ? findPlaceOfFile(*element) : AString();
+        const AString place = element ? findPlaceInFile(*element) : AString();
         if (!place.empty()) placeOf.try_emplace(product, place == AString("IfcSite") ? output.session.getSite() : output.session.getBuilding());
     }
     for (const auto& [level, storey] : output.session.getBuildingStoreysForAPI())

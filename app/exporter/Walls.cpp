@@ -26,8 +26,8 @@ Trf getWallFrame(const VWall& wall) {
 }
 
 void addLayers(Output& output, const VWall& wall, const IFCAnyHandle& product, const ProductScope& scope, IFCAPIProductWrapper& wrapper) {
-    const bool needsLayers = product.isType(IFCEntityType::IfcWallStandardCase) || !ExporterIFCUtils::hasMaterialsOfFile(&wall);
-    if (needsLayers || !output.materials.addThoseOfFile(wall, product))
+    const bool needsLayers = product.isType(IFCEntityType::IfcWallStandardCase) || !ExporterIFCUtils::hasMaterialsAsInFile(&wall);
+    if (needsLayers || !output.materials.addThoseInFile(wall, product))
         ExporterIFCUtils::exportHostObject(output.session, &wall, &wrapper, scope.setter->getLevelId(), IFCLayerSetDirection::Axis2);
     else
         output.session.registerSpaceBoundingElementHandle(product, wall.getId(), scope.setter->getLevelId());    // its doors look for it there

@@ -275,7 +275,7 @@ TEST_F(ExportTest, AMovedLampBelongsToTheRoomThatItHangsAbove) {
     const TableFamily table(*document);
     FamilyInstance& lamp = FamilyInstance::create(*document, table.symbol, Trf::translation({10, 10, office.getHeight()}), ground);
     lamp.setName("Lamp");
-    keepRoomOfFile(lamp, office);
+    keepRoomInFile(lamp, office);
     for (const auto& [step, place] : {std::pair(0, "'Office'"), {10, "'Office'"}, {20, "'Hall'"}, {40, "'Ground'"}}) {
         SCOPED_TRACE(place);
         lamp.move({static_cast<double>(step), 0, 0});

@@ -41,7 +41,7 @@ class IFCExportBodyParams;
 class IFCTypeInfo;
 class IFCExtrusionData;
 struct IFCFamilyInstanceExtrusionExportResults;
-struct LayersOfFile;    // host/elements/components/ImportMemory.h
+struct LayersInFile;    // host/elements/components/ImportMemory.h
 class Plane;
 class Rebar;
 class RoomElem;

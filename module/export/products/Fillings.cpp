@@ -50,7 +50,7 @@ void registerOpening(ExportSession& session, ElementId cutter, const IFCAnyHandl
     records.made[cutter] = opening;
 }
 
-AString getOpeningOfFile(const Element& filling) { return getTextOutsideSets(&filling, nullptr, IFCKept::OpeningGUID).value_or(AString()); }
+AString getOpeningIdInFile(const Element& filling) { return getTextOutsideSets(&filling, nullptr, IFCKept::OpeningGUID).value_or(AString()); }
 
 // A door may consist of leaf and frame.
 static BBox getExtentOfFilling(const ADocument& document, ElementId id) {
@@ -69,7 +69,7 @@ void registerFillings(ExportSession& session, const AString& openingId, const Wr
     if (!fillings) {
         fillings.emplace();
         const auto note = [&](const Element& filling) {
-            const AString id = getOpeningOfFile(filling);
+            const AString id = getOpeningIdInFile(filling);
             const auto* const component = dynamic_cast<const FamilyInstance*>(&filling);
             if (!id.empty() && !(component && component->getCutHost())) fillings->emplace(id, filling.getId());
         };
@@ -90,7 +90,7 @@ void registerFillings(ExportSession& session, const AString& openingId, const Wr
 bool ExporterIFCUtils::putIntoOpening(ExporterIFC& exporterIFC, const Element* element, const IFCAnyHandle& elementHandle) {
     requireArgument(element, "element");
     OpeningRecords& records = exporterIFC.getSession().openings;
-    if (getOpeningOfFile(*element).empty() && !element->getDocument()->getElementAs<FamilyInstance>(element->getHostId())) return false;
+    if (getOpeningIdInFile(*element).empty() && !element->getDocument()->getElementAs<FamilyInstance>(element->getHostId())) return false;
     const auto made = records.made.find(element->getId());
     if (made != records.made.end() && existsInModel(made->second)) fillOpening(exporterIFC.getSession(), made->second, elementHandle);
     else records.needed[element->getId()] = elementHandle;

@@ -24,4 +24,4 @@ void registerOpening(ExportSession& session, ElementId cutter, const IFCAnyHandl
 void registerFillings(ExportSession& session, const AString& openingId, const WrittenOpening& opening);
 
 // The GlobalId of the opening that a file had it in; empty for all others.
-AString getOpeningOfFile(const Element& filling);
+AString getOpeningIdInFile(const Element& filling);

@@ -89,7 +89,7 @@ bool makesOwnOpening(const HostObj& host, const Element& cutter) {
 
 static WrittenOpening createOrShareOpening(ExportSession& session, const HostObj& host, const IFCAnyHandle& hostHandle, std::span<const HostCut> holes,
                                            WrittenCut::Kind kind, const Element* cutter) {
-    const AString idInFile = cutter ? getOpeningOfFile(*cutter) : AString();
+    const AString idInFile = cutter ? getOpeningIdInFile(*cutter) : AString();
     OpeningRecords::Shared* const shared = idInFile.empty() ? nullptr : &session.openings.shared[{hostHandle, idInFile}];
     BBox extent;
     for (const HostCut& hole : holes) extent.add(getExtentOfHole(hole));

@@ -92,15 +92,15 @@ bool ExporterIFCUtils::isRated(const Element* element) {
     return !listRatings(*element).empty() || (type && !listRatings(*type).empty());
 }
 
-bool ExporterIFCUtils::hasMaterialsOfFile(const Element* element) {
+bool ExporterIFCUtils::hasMaterialsAsInFile(const Element* element) {
     requireArgument(element, "element");
-    return ::hasMaterialsOfFile(*element);
+    return ::hasMaterialsAsInFile(*element);
 }
 
-bool ExporterIFCUtils::getLayersOfFile(const Element* element, LayersOfFile* layers) {
+bool ExporterIFCUtils::getLayersInFile(const Element* element, LayersInFile* layers) {
     requireArgument(element, "element");
     requireArgument(layers, "layers");
-    const std::optional<LayersOfFile> found = ::getLayersOfFile(*element);
+    const std::optional<LayersInFile> found = ::getLayersInFile(*element);
     if (found) *layers = *found;
     return found.has_value();
 }

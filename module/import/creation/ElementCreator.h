@@ -31,11 +31,11 @@ public:
     ElementCreatorId getCreatorId() const { return creatorId_; }
     ElementId getElementId() const { return elementId_; }    // -1 until it is created
     // Of the element, or the one that it is. Null for what has none.
-    void setTypeInFile(std::shared_ptr<const TypeInFile> type) { typeOfFile_ = std::move(type); }
-    const TypeInFile* getTypeInFile() const { return typeOfFile_.get(); }
+    void setTypeInFile(std::shared_ptr<const TypeInFile> type) { typeInFile_ = std::move(type); }
+    const TypeInFile* getTypeInFile() const { return typeInFile_.get(); }
     // What the file calls its kind. Elements that have a symbol give it that name, and their family may have one of its own.
     void setTypeName(AString name, AString family = {}) { typeName_ = std::move(name), familyName_ = std::move(family); }
-    void setLayersOfFile(const std::optional<LayersOfFile>& layers) { layers_ = layers; }
+    void setLayersInFile(const std::optional<LayersInFile>& layers) { layers_ = layers; }
     void setDescription(AString description) { description_ = std::move(description); }    // becomes the comments
     const IFCPropertyMap& getProperties() const { return properties_; }
     IFCPropertyMap& getProperties() { return properties_; }    // what is left of them becomes parameters of the element
@@ -63,7 +63,7 @@ private:
     ElementId elementId_;
     bool busy_ = false;
     AString globalId_, typeName_, familyName_, description_;
-    std::shared_ptr<const TypeInFile> typeOfFile_;
+    std::shared_ptr<const TypeInFile> typeInFile_;
     IFCPropertyMap properties_;
-    std::optional<LayersOfFile> layers_;
+    std::optional<LayersInFile> layers_;
 };

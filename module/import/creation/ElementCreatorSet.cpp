@@ -44,7 +44,7 @@ ElementCreator* ElementCreatorSet::getCreator(ElementCreatorId id) const {
 ElementCreatorId ElementCreatorSet::findEqualCreator(const ElementCreator& creator) const {
     const auto isSame = [&](ElementCreatorId id) {
         const ElementCreator& present = *creators_.at(id);
-        return typeid(present) == typeid(creator) && present.typeOfFile_ == creator.typeOfFile_ && present.isEqual(creator);
+        return typeid(present) == typeid(creator) && present.typeInFile_ == creator.typeInFile_ && present.isEqual(creator);
     };
     const auto findIn = [&](const auto& lists, const auto& key) {
         const auto list = lists.find(key);
@@ -117,10 +117,10 @@ void traceCreation(const char* what, int number, int count) {
 void leaveTypeToHost(const Element& element, IFCPropertyMap& properties) {
     const auto* const type = element.getDocument()->getElementAs<ElementType>(element.getTypeId());
     IFCValue said, exportAs, kind, tag;
-    if (!properties.getValue(IFCKept::Tag, tag)) keepIdOfFile(element, tag.getEDMVal()->asString());
+    if (!properties.getValue(IFCKept::Tag, tag)) keepIdInFile(element, tag.getEDMVal()->asString());
     const bool hasKind = !properties.getValue(IFCKept::ExportType, kind);
     if (type && !properties.getValue(IFCKept::ExportAs, exportAs))
-        keepClassOfFile(element, exportAs.getEDMVal()->asString(), hasKind ? kind.getEDMVal()->asString() : AString());
+        keepClassInFile(element, exportAs.getEDMVal()->asString(), hasKind ? kind.getEDMVal()->asString() : AString());
     if (!type || element.isElementViewSpecific() || properties.getValue(IFCKept::ObjectType, said)) return;
     const AString word = said.getEDMVal()->asString();
     if (word == getFamilyAndTypeName(*type)) properties.erase(IFCKept::ObjectType);
@@ -160,8 +160,8 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     types_.describe(creator, *element);
     setElementComments(*element, creator.description_);
     leaveTypeToHost(*element, creator.properties_);
-    if (creator.properties_.getValues().contains(IFCKept::Material)) keepMaterialsOfFile(*element);
-    if (const auto* const component = dynamic_cast<const Instance*>(element); component && creator.layers_) keepLayersOfFile(*component, *creator.layers_);
+    if (creator.properties_.getValues().contains(IFCKept::Material)) keepMaterialsInFile(*element);
+    if (const auto* const component = dynamic_cast<const Instance*>(element); component && creator.layers_) keepLayersInFile(*component, *creator.layers_);
     parameters_.setParametersFromPropertyMap(document, *element, creator.properties_);
     creator.properties_ = {};    // by now the element has them, and the next one can use the memory
     return 0;

@@ -24,8 +24,8 @@ public:
     void settle(const ElementCreatorSet& set, ADocument& document) const;
 
 private:
-    void keepRoomsOfFile(const ElementCreatorSet& set, const ADocument& document) const;
-    void keepWholesOfFile(const ElementCreatorSet& set, const ADocument& document) const;
+    void keepRoomsInFile(const ElementCreatorSet& set, const ADocument& document) const;
+    void keepWholesInFile(const ElementCreatorSet& set, const ADocument& document) const;
     void putIntoHosts(const ElementCreatorSet& set, ADocument& document) const;
 
     std::vector<std::pair<ElementCreatorId, ElementCreatorId>> inRooms_, inWholes_;

@@ -17,7 +17,7 @@ void setGlobalId(Element& element, const AString& globalId) {
     if (globalId.empty()) return;
     const bool isType = dynamic_cast<const ElementType*>(&element);
     setOrAddText(element, isType ? IFC_TYPE_GUID : IFC_GUID, globalId);
-    if (isType && element.getDocument()) keepIdOfFile(element, globalId);
+    if (isType && element.getDocument()) keepIdInFile(element, globalId);
 }
 
 std::shared_ptr<const TypeInFile> TypeRecords::find(int number) const {
@@ -65,32 +65,32 @@ void TypeRecords::describeSymbol(const ElementCreator& creator, const Element& p
     if (!creator.typeName_.empty() && symbol.getName() != creator.typeName_) symbol.setName(creator.typeName_);
     // The host wants a name for each, and only once. In the file they are called by the product, if by anything.
     const AString name = creator.typeName_.empty() ? product.Element::getName() : creator.typeName_;
-    keepNameInFile(symbol, creator.typeOfFile_ ? creator.typeName_ : name);    // others are of that type, too
+    keepNameInFile(symbol, creator.typeInFile_ ? creator.typeName_ : name);    // others are of that type, too
     // Most have none of their own there. Then only the type is named, whatever users call it.
     keepNameInFile(*symbol.getSymbolFamily(), creator.familyName_ == creator.typeName_ ? AString() : creator.familyName_);
-    if (!creator.typeOfFile_) {
+    if (!creator.typeInFile_) {
         if (!symbol.getSymbolFamily()->isInPlace()) giveIdToMadeUpType(symbol);    // others have no type
         return;
     }
-    std::unique_ptr<ElementType>& description = descriptions_[{creator.typeOfFile_.get(), symbol.getCategoryId()}];
+    std::unique_ptr<ElementType>& description = descriptions_[{creator.typeInFile_.get(), symbol.getCategoryId()}];
     if (!description) {
         description = std::make_unique<Description>(symbol.getCategoryId());
         description->setName(creator.typeName_);
-        setGlobalId(*description, creator.typeOfFile_->globalId);
-        describeType(*product.getDocument(), *description, *creator.typeOfFile_);
+        setGlobalId(*description, creator.typeInFile_->globalId);
+        describeType(*product.getDocument(), *description, *creator.typeInFile_);
     }
     symbol.addParamsOf(*description);
     keepFile(symbol);
-    keepIdOfFile(symbol, creator.typeOfFile_->globalId);
+    keepIdInFile(symbol, creator.typeInFile_->globalId);
 }
 
 void TypeRecords::describe(const ElementCreator& creator, Element& element) {
     const ADocument& document = *element.getDocument();
     auto* const type = dynamic_cast<HostObjAttr*>(&element);
     if (type && creator.globalId_.empty()) giveIdToMadeUpType(*type);
-    if (type && creator.typeOfFile_) return describeType(*element.getDocument(), *type, *creator.typeOfFile_);
+    if (type && creator.typeInFile_) return describeType(*element.getDocument(), *type, *creator.typeInFile_);
     if (auto* const symbol = document.getElementAs<FamilySymbol>(element.getTypeId())) return describeSymbol(creator, element, *symbol);
     // Rooms have no type here, and that of a group goes with its frame.
     const bool hasType = type || document.getElementAs<HostObjAttr>(element.getTypeId()) || dynamic_cast<const Group*>(&element);
-    if (!hasType && creator.typeOfFile_) parameters_.setParametersFromPropertyMap(*element.getDocument(), element, creator.typeOfFile_->sets);
+    if (!hasType && creator.typeInFile_) parameters_.setParametersFromPropertyMap(*element.getDocument(), element, creator.typeInFile_->sets);
 }

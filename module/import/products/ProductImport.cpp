@@ -127,7 +127,7 @@ Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, Produ
         const bool hasLayers = dynamic_cast<const HostElementCreator*>(creator);
         if (!hasLayers) {
             keepMaterialNames(product, session, creator->getProperties());
-            creator->setLayersOfFile(findLayers(product, session));
+            creator->setLayersInFile(findLayers(product, session));
         }
     }
     return err;

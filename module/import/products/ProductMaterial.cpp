@@ -87,7 +87,7 @@ void keepMaterialNames(const IFCAnyHandle& product, ImportSession& session, IFCP
     }
 }
 
-std::optional<LayersOfFile> findLayers(const IFCAnyHandle& product, ImportSession& session) {
+std::optional<LayersInFile> findLayers(const IFCAnyHandle& product, ImportSession& session) {
     IFCAnyHandle usage, other;
     if (getMaterialLayerSetUsage(product, usage, other)) return {};
     IFCImportTrfScope scope(session);
@@ -96,7 +96,7 @@ std::optional<LayersOfFile> findLayers(const IFCAnyHandle& product, ImportSessio
     const AString direction = usage.getEnum("LayerSetDirection");
     const XYZ axis = direction == "AXIS1" ? place.x : direction == "AXIS2" ? place.y : place.z;
     const double offset = usage.getReal("OffsetFromReferenceLine") * session.getLengthScale();
-    return LayersOfFile{place, place.origin + axis * offset, usage.getEnum("DirectionSense") == "NEGATIVE" ? -axis : axis};
+    return LayersInFile{place, place.origin + axis * offset, usage.getEnum("DirectionSense") == "NEGATIVE" ? -axis : axis};
 }
 
 void setProductMaterial(ProductShape& shape, ElementId material, ImportSession& session) {

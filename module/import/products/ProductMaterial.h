@@ -16,7 +16,7 @@ ElementId getProductMaterial(const IFCAnyHandle& product, ImportSession& session
 // Layers have an "IfcMaterial Thickness" besides.
 void keepMaterialNames(const IFCAnyHandle& product, ImportSession& session, IFCPropertyMap& properties);
 // Nothing for a product whose file doesn't say where its layers are.
-std::optional<LayersOfFile> findLayers(const IFCAnyHandle& product, ImportSession& session);
+std::optional<LayersInFile> findLayers(const IFCAnyHandle& product, ImportSession& session);
 
 // Gives it to solids, faces and meshes that have none. A style without a name only colours it; one with a name is a material itself.
 void setProductMaterial(ProductShape& shape, ElementId material, ImportSession& session);

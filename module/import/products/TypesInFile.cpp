@@ -50,6 +50,6 @@ AString getIdOfType(const IFCAnyHandle& type, ImportSession& session) {
 }
 
 int getNumberOfType(const IFCAnyHandle& type, ImportSession& session) {
-    const std::shared_ptr<const TypeInFile> ofFile = getTypeInFile(type, session);
-    return ofFile ? ofFile->number : 0;
+    const std::shared_ptr<const TypeInFile> typeInFile = getTypeInFile(type, session);
+    return typeInFile ? typeInFile->number : 0;
 }

@@ -30,7 +30,6 @@ Err AggregateElementCreator::createInternal(ElementCreatorSet& set, ADocument& d
     Transaction transaction(document, "Put parts together");
     Element* const whole = holdTogether(set, document, parts);
     if (!whole) return 1;
-    if (!name_.empty()) whole->setName(name_);
     if (level.isValid()) whole->setAssocLevelId(level);
     transaction.commit();
     setElementId(whole->getId());
@@ -75,7 +74,6 @@ Element* GroupElementCreator::holdTogether(ElementCreatorSet& set, ADocument& do
 Err PlaceElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
     made_.merge(createParts(set, document, parts_));
     Element& place = document.add(std::make_unique<Group>(std::move(made_), OST_Site));
-    if (!name_.empty()) place.setName(name_);
     ProjectInfo* const project = ProjectInfo::getProjectInfo(document);
     if (project && !address_.isEmpty()) project->setAddressOf(place.getId(), std::move(address_));
     setElementId(place.getId());

@@ -21,14 +21,12 @@ public:
     using ElementCreator::ElementCreator;
     ~AggregateElementCreator() override;
 
-    void setName(AString name) { name_ = std::move(name); }
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }    // without one it stands on that of its parts
     void setParts(std::vector<ElementCreatorId> ids) { parts_ = std::move(ids); }
 
     bool isValid() const override { return !parts_.empty() || mayBeEmpty(); }
 
 protected:
-    const AString& getName() const { return name_; }
     virtual bool mayBeEmpty() const { return false; }
     // Null when it fails; the parts stay then.
     virtual Element* holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) = 0;
@@ -36,7 +34,6 @@ protected:
 private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) final;
 
-    AString name_;
     ElementCreatorId level_ = defaultLevelCreatorId;
     std::vector<ElementCreatorId> parts_;
 };
@@ -62,7 +59,7 @@ private:
 // in none.
 class PlaceElementCreator final : public ElementCreator {
 public:
-    PlaceElementCreator(AString globalId, AString name) : ElementCreator(std::move(globalId)), name_(std::move(name)) {}
+    using ElementCreator::ElementCreator;
     ~PlaceElementCreator() override;
 
     void setAddress(PostalAddress address) { address_ = std::move(address); }
@@ -75,7 +72,6 @@ public:
 private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
 
-    AString name_;
     std::vector<ElementCreatorId> parts_;
     std::set<ElementId> made_;
     PostalAddress address_;

@@ -30,6 +30,7 @@ public:
 
     ElementCreatorId getCreatorId() const { return creatorId_; }
     ElementId getElementId() const { return elementId_; }    // -1 until it is created
+    void setName(AString name) { name_ = std::move(name); }    // the element's, not that of its type
     // Of the element, or the one that it is. Null for what has none.
     void setTypeInFile(std::shared_ptr<const TypeInFile> type) { typeInFile_ = std::move(type); }
     const TypeInFile* getTypeInFile() const { return typeInFile_.get(); }
@@ -49,6 +50,7 @@ public:
     virtual std::size_t getHash() const { return 0; }
 
 protected:
+    const AString& getName() const { return name_; }
     void setElementId(ElementId id) { elementId_ = id; }
 
     // 0 after setElementId; kNothingToCreate when there is rightly nothing. After any other code, and after an exception,
@@ -62,7 +64,7 @@ private:
     ElementCreatorId creatorId_ = invalidCreatorId;
     ElementId elementId_;
     bool busy_ = false;
-    AString globalId_, typeName_, familyName_, description_;
+    AString globalId_, name_, typeName_, familyName_, description_;
     std::shared_ptr<const TypeInFile> typeInFile_;
     IFCPropertyMap properties_;
     std::optional<LayersInFile> layers_;

@@ -156,6 +156,7 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
         dbgWarn("IFC: Unexpected NULL element");
         return 1;
     }
+    if (!creator.name_.empty()) element->setName(creator.name_);
     setGlobalId(*element, creator.globalId_);
     types_.describe(creator, *element);
     setElementComments(*element, creator.description_);

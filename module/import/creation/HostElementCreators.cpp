@@ -54,9 +54,7 @@ Err HostElementCreator::createInternal(ElementCreatorSet& set, ADocument& docume
     const Base base{getFittingType(set, document), document.getElementAs<Level>(set.getElementIdForCreator(document, level_))};
     if (!base.typeId.isValid() || !base.level) return 1;
     if (Err err = createHost(document, base)) return err;
-    Element& element = *document.getElement(getElementId());
-    if (!name_.empty()) element.setName(name_);
-    return element.makeConsistent();
+    return document.getElement(getElementId())->makeConsistent();
 }
 
 HostObj* getHostForCreator(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {

@@ -21,7 +21,6 @@ public:
     using ElementCreator::ElementCreator;
     ~HostElementCreator() override;
 
-    void setName(AString name) { name_ = std::move(name); }
     void setTypeCreatorId(ElementCreatorId id) { type_ = id; }      // without one, the document's default type
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }    // without one, the default level
 
@@ -46,7 +45,6 @@ private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) final;
     ElementId getFittingType(ElementCreatorSet& set, ADocument& document) const;
 
-    AString name_;
     ElementCreatorId type_ = invalidCreatorId, level_ = defaultLevelCreatorId;
 };
 

@@ -111,7 +111,6 @@ Err OpeningElementCreator::createInternal(ElementCreatorSet& set, ADocument& doc
     if (solids.size() == 1 && shape_.graphics.numSubNodes() == 0 && cutByOpening(*host, solids[0])) solids.clear();
     if (!shape_.isEmpty())
         if (Err err = cutByVoids(*host, set)) return err;
-    if (Element* const opening = document.getElement(getElementId()); opening && !name_.empty()) opening->setName(name_);
     transaction.commit();
     // Of a hole that is clipped itself nothing may be left. Shapes that are no solids cut nothing, and the user is told.
     return !getElementId().isValid() && hasSolids ? kNothingToCreate : 0;

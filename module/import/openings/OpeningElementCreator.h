@@ -13,7 +13,6 @@ public:
         : ElementCreator(std::move(globalId)), host_(host), shape_(std::move(shape)) {}
     ~OpeningElementCreator() override;
 
-    void setName(AString name) { name_ = std::move(name); }
     // Never a hole through, whatever it looks like.
     void setRecess(bool isRecess) { isRecess_ = isRecess; }
 
@@ -32,7 +31,6 @@ private:
 
     ElementCreatorId host_;
     ProductShape shape_;
-    AString name_;
     bool isRecess_ = false;
     std::vector<ElementCreatorId> fillings_;
 };

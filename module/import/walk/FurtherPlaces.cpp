@@ -28,7 +28,8 @@ static void keepPosition(const IFCAnyHandle& site, IFCPropertyMap& properties) {
 
 ElementCreatorId addFurtherPlace(const IFCAnyHandle& place, ImportSession& session, const ProductImportOptions& around) {
     const bool isSite = place.isType(IFCEntityType::IfcSite), isInBuilding = around.container.isType(IFCEntityType::IfcBuilding);
-    auto creator = std::make_unique<PlaceElementCreator>(place.getString("GlobalId"), place.getString("Name"));
+    auto creator = std::make_unique<PlaceElementCreator>(place.getString("GlobalId"));
+    creator->setName(place.getString("Name"));
     if (const IFCAnyHandle address = place.get(isSite ? "SiteAddress" : "BuildingAddress"); address.hasValue()) creator->setAddress(readPostalAddress(address));
     IFCPropertyMap& properties = creator->getProperties();
     if (processIFCPropertyDefinitions(session, place, properties)) giveErrorProcessingWarning(place);

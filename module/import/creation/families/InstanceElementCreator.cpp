@@ -35,7 +35,6 @@ Err InstanceElementCreator::createInternal(ElementCreatorSet& set, ADocument& do
 
     Transaction transaction(document, "Place a component");
     FamilyInstance& instance = FamilyInstance::create(document, *symbol, Trf::concatTrf(trf_, family->getTrfToProduct()), level);
-    if (!name_.empty()) instance.setName(name_);
     if (structuralType_ != StructuralType::None) instance.setStructType(structuralType_);
     if (host) putIntoHost(instance, *host, cutsThrough_);
     const auto* storey = document.getElementAs<Level>(level);

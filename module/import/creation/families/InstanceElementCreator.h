@@ -12,7 +12,6 @@ public:
         : ElementCreator(std::move(globalId), std::move(properties)), family_(family) {}
     ~InstanceElementCreator() override;
 
-    void setName(const AString& name) { name_ = name; }
     // From the coordinates of the product to the model's. It may only turn and move: anything else is no valid instance.
     void setTransform(const Trf& trf) { trf_ = trf; }
     // Without a storey it stands on no level.
@@ -31,7 +30,6 @@ public:
 private:
     Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
 
-    AString name_;
     ElementCreatorId family_, level_ = defaultLevelCreatorId, host_ = invalidCreatorId;
     bool cutsThrough_ = false;
     Trf trf_;

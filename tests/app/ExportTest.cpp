@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "host/document/display/GGroup.h"
+#include "host/document/interop/ExportLayerTable.h"
 #include "host/document/model/DesignOptions.h"
 #include "host/document/model/Groups.h"
 #include "host/document/model/Parameters.h"
@@ -395,6 +396,27 @@ TEST_F(ExportTest, ListensToWhatUsersWant) {
         EXPECT_EQ(count(c.written), 1);
         expectValid(folder / "out.ifc");
     }
+}
+
+// The table is the application's, and outlives the document.
+TEST_F(ExportTest, WritesWhatTheUsersTableSays) {
+    ExportLayerTable& table = getExportLayerTableForWrite();
+    const ExportLayerTable usual = table;
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const ElementId level = document->add(std::make_unique<Level>("Ground", 0)).getId();
+    addWall(*document, level, 6, 3);
+    const struct { const char* wish; int walls, piles, proxies; } cases[] = {
+        {"IfcPile", 0, 1, 0}, {"IfcPlie", 0, 0, 1}, {"Default", 1, 0, 0}, {"Not Exported", 0, 0, 0}, {"IfcOpeningElement", 0, 0, 0}};
+    for (const auto& [wish, walls, piles, proxies] : cases) {
+        SCOPED_TRACE(wish);
+        table.set("Walls", {}, -1, {wish, ""});
+        EXPECT_EQ(exportAs(kWhole, *document), 0);
+        EXPECT_EQ(count("IFCWALLSTANDARDCASE("), walls);
+        EXPECT_EQ(count("IFCPILE("), piles);
+        EXPECT_EQ(count("IFCBUILDINGELEMENTPROXY("), proxies);
+        expectValid(folder / "out.ifc");
+    }
+    table = usual;
 }
 
 }  // namespace

@@ -56,9 +56,10 @@ bool isFamilyInstanceExportable(const Element& element) {
 bool isLeftOutByTable(const Exporter& exporter, const Element& element) {
     const CategoryNames category = getCategoryAndSubCategoryNames(*element.getDocument(), getCategoryOf(element));
     const auto row = getIFCClassAndTypeFromExportTable(exporter, category, &element);
-    if (row && row->className.compareNoCase("Default") == 0) return false;
-    const IFCExportType type = row ? getExportTypeFromClassName(row->className) : IFCExportType::None;
-    return type == IFCExportType::None || type == IFCExportType::IfcOpeningElement;
+    const AString name = row ? row->className : AString();
+    if (name.compareNoCase("Default") == 0) return false;
+    // "Not Exported" is no class. One that this module has no number for, as IfcPile, is for the exporter to write.
+    return name.left(3).compareNoCase("Ifc") != 0 || name.compareNoCase("IfcOpeningElement") == 0;
 }
 
 bool shouldElementBeExported(const Element& element, const ElementFilterOptionsIFCAPI& options) {

@@ -16,5 +16,5 @@ bool shouldElementBeExported(const Element& element, const ElementFilterOptionsI
 // By what the session has been told.
 bool shouldElementBeExported(const ExportSession& session, const Element& element);
 
-// The export table gives its category no class, or one that nobody writes by itself. A debug switch lets such elements through.
+// The export table gives its category no class, or that of openings, which nobody writes by themselves. A debug switch lets such elements through.
 bool isLeftOutByTable(const Exporter& exporter, const Element& element);

@@ -38,6 +38,12 @@ AString getPredefinedType(const IFCAnyHandle& productOrType) {
     return literal.compareNoCase("NOTDEFINED") == 0 ? AString() : literal;
 }
 
+// Whatever they are called: an IfcWallStandardCase is an IfcWall. Many classes have no type of their own among the exported ones.
+bool isSameClass(const AString& one, const AString& other) {
+    const IFCExportType type = getExportTypeFromClassName(one);
+    return type == IFCExportType::None ? one.compareNoCase(other) == 0 : type == getExportTypeFromClassName(other);
+}
+
 constexpr const char *kLength = "IfcPositiveLengthMeasure", *kHeight = "IfcLengthMeasure", *kArea = "IfcAreaMeasure",
                      *kCount = "IfcInteger", *kNumber = "IfcReal", *kText = "IfcLabel";
 
@@ -90,8 +96,7 @@ void keepExportClass(const IFCAnyHandle& product, ElementId category, const ADoc
         getExportLayerTableForWrite().lookup(names.category, {}, -1, row);
     AString predefinedType = getPredefinedType(product);
     if (predefinedType.empty()) predefinedType = getPredefinedType(getTypeObject(product));
-    const bool isSameClass = getExportTypeFromClassName(row.getIFCClass()) == getExportTypeFromClassName(product.getTypeName());
-    if (isSameClass && predefinedType.compareNoCase(row.getPredefinedType()) == 0) return;
+    if (isSameClass(row.getIFCClass(), product.getTypeName()) && predefinedType.compareNoCase(row.getPredefinedType()) == 0) return;
     properties[IFCKept::ExportAs] = IFCValue::createAsLabel(product.getTypeName());
     if (!predefinedType.empty()) properties[IFCKept::ExportType] = IFCValue::createAsLabel(predefinedType);
 }

@@ -1,4 +1,5 @@
 // Products that the host has no element for.
+#include "host/document/interop/ExportLayerTable.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
@@ -102,6 +103,17 @@ TEST_F(GenericProducts, RememberWhatTheyWere) {
         EXPECT_EQ(getStringParameterByName(thing, nullptr, "IFCExportType").value_or(""), c.exportType);
         EXPECT_EQ(getStringParameterByName(thing, nullptr, "Colour").value_or(""), "green");
     }
+}
+
+// The table is the application's, and outlives the document.
+TEST_F(GenericProducts, ArentWhatTheUsersTableMakesOfTheirCategory) {
+    ExportLayerTable& table = getExportLayerTableForWrite();
+    const ExportLayerTable usual = table;
+    table.set("Generic Models", {}, -1, {"IfcPile", ""});
+    importProducts("#100=IFCFASTENER('bolt',$,$,$,$,#50,#101,$);" + body(101, "#60"), "#100");
+    table = usual;
+    ASSERT_TRUE(find("bolt"));
+    EXPECT_EQ(getStringParameterByName(find("bolt"), nullptr, "IFCExportAs").value_or(""), "IfcFastener");
 }
 
 TEST_F(GenericProducts, AreFamiliesOfTheirOwn) {

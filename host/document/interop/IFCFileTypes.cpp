@@ -12,7 +12,12 @@ constexpr IFCSchema kSchemas[] = {
     {"IFC2x2_FINAL", "IFC2X2_ADD1.exp", false,    false,   false,    false,      false,  false},
     {"IFC2x_FINAL",  "IFC2X_PROXY.exp", false,    false,   false,    false,      false,  false},    // read, never written
 };
-constexpr const IFCSchema &k2x3 = kSchemas[0], &k2x2 = kSchemas[1];
+consteval const IFCSchema& getSchema(std::string_view name) {
+    for (const IFCSchema& schema : kSchemas)
+        if (schema.name == name) return schema;
+    throw "no such schema";    // and nothing is compiled
+}
+constexpr const IFCSchema &k2x3 = getSchema("IFC2x3"), &k2x2 = getSchema("IFC2x2_FINAL");
 
 constexpr IFCFileType kFileTypes[] = {
     // number, word   version                         schema  quantities  pieces
@@ -32,6 +37,12 @@ constexpr IFCFileType kFileTypes[] = {
     {35, nullptr,     IFCVersion::IFC2x3,             k2x3,   false,      true},
     {36, nullptr,     IFCVersion::IFC2x3,             k2x3,   true,       true},
 };
+
+// Files are opened by their version.
+constexpr auto hasSchemaOfItsVersion = [](const IFCFileType& type) {
+    return &std::ranges::find(kFileTypes, type.version, &IFCFileType::version)->schema == &type.schema;
+};
+static_assert(std::ranges::all_of(kFileTypes, hasSchemaOfItsVersion), "each schema needs an IFCVersion of its own");
 
 }  // namespace
 

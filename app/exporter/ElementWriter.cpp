@@ -53,7 +53,7 @@ void writeOpenings(Output& output, const FamilyInstance& instance, const IFCAnyH
     ExporterIFCUtils::addOpeningsToElement(output.session, product, &instance, *scope.setter, *scope.wrapper);    // where it stands now
 }
 
-IFCAnyHandle writeProduct(Output& output, const Element& element) {
+IFCAnyHandle writeProduct(Output& output, const Element& element, const ElementClass& kind) {
     if (const IFCAnyHandle column = writeColumnByStorey(output, element); column.hasValue()) return column;
     ExporterIFC& session = output.session;
     const FamilyInstance* const sharing = getIfShapeIsShared(element);
@@ -61,7 +61,6 @@ IFCAnyHandle writeProduct(Output& output, const Element& element) {
     const Trf place = sharing ? Trf::concatTrf(sharing->getTrf(), shapes.styleTransform) : Trf();
     ProductScope scope(session, element, shapes.isValid() ? &place : nullptr);
     scope.shapes = shapes;
-    const ElementClass kind = findElementClass(element, session);
     const IFCAnyHandle product = findWriter(element, kind)(output, element, kind, scope);
     if (!product.hasValue()) return {};
     if (const auto* const instance = dynamic_cast<const FamilyInstance*>(&element)) writeOpenings(output, *instance, product, scope);
@@ -83,8 +82,9 @@ bool writeElement(Output& output, const Element& element) {
         if (std::vector<ElementId> parts = findParts(element); !parts.empty()) return writeParts(output, output.wholes[element.getId()] = std::move(parts));
         if (const Element* const carrier = findCarrier(element)) (void)writeElement(output, *carrier);    // whoever can't write it says so in its turn
         if (!isWorthWriting(output, element)) return !hasToBeSeen(element);
-        if (const IFCAnyHandle place = findPlaceShownBy(output, element); place.hasValue()) return addShapeTo(output, place, element);
-        return joinOtherDrawings(output, element) || writeProduct(output, element).hasValue();
+        const ElementClass kind = findElementClass(element, output.session);
+        if (const IFCAnyHandle place = findPlaceShownBy(output, element, kind); place.hasValue()) return addShapeTo(output, place, element);
+        return joinOtherDrawings(output, element) || writeProduct(output, element, kind).hasValue();
     } catch (const std::exception& problem) {
         dbgWarn(DbgSeverity::Serious, "Element %d can't be written: %s", element.getId().asInt(), AString(problem.what()));
         return false;

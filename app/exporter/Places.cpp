@@ -10,11 +10,11 @@
 #include "host/elements/terrain/GeoLocation.h"
 #include "host/elements/terrain/SiteSurface.h"
 
-IFCAnyHandle findPlaceShownBy(const Output& output, const Element& element) {
+IFCAnyHandle findPlaceShownBy(const Output& output, const Element& element, const ElementClass& kind) {
     ExporterIFC& session = output.session;
     if (const IFCAnyHandle place = output.places.findShownBy(element); place.hasValue()) return place;
     if (dynamic_cast<const SiteSurface*>(&element)) return session.getSite();
-    if (findElementClass(element, session).name.compareNoCase("IfcBuildingStorey") == 0)
+    if (kind.name.compareNoCase("IfcBuildingStorey") == 0)
         if (const IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(element.findLevelId())) return storey->storey;
     const AString id = getText(element, IFC_GUID);
     const ProjectInfo* const info = id.empty() ? nullptr : ProjectInfo::getProjectInfo(output.document);

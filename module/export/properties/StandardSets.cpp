@@ -100,11 +100,11 @@ bool getExportCOBIE(const ExportSession& session) { return session.getFileVersio
 }  // namespace
 
 void ExporterIFC::initPSetStandards() {
-    std::vector<IFCPSetDescription>& sets = getSession().propertySets;
-    sets.clear();
+    std::vector<std::vector<IFCPSetDescription>>& lists = getSession().propertySets;
+    lists.assign(getExportCOBIE(getSession()) ? 2 : 1, {});
     for (const auto& [name, objects, rows, isForCobie, ratings] : kPropertySets) {
         if (isForCobie && !getExportCOBIE(getSession())) continue;
-        IFCPSetDescription& set = sets.emplace_back();
+        IFCPSetDescription& set = lists[isForCobie].emplace_back();
         set.setIFCSetName(name);
         set.setIFCEntryType(objects);
         for (const PropertyRow& row : rows) {
@@ -117,8 +117,8 @@ void ExporterIFC::initPSetStandards() {
 }
 
 void ExporterIFC::initQuantityStandards() {
-    std::vector<IFCQuantityDescription>& sets = getSession().quantitySets;
-    sets.clear();
+    getSession().quantitySets.assign(1, {});
+    std::vector<IFCQuantityDescription>& sets = getSession().quantitySets[0];
     if (!getExportCOBIE(getSession())) return;
     sets.push_back(describe("BaseQuantities", kRoom));
     sets.push_back(describe("BaseQuantities", kStorey));

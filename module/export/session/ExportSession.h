@@ -107,8 +107,9 @@ public:
     std::map<ElementId, ElementId> views;
     int spaceBoundaryLevel = 1;
     bool writesQuantities;                                       // as the type of file says, unless somebody changes it
-    std::vector<IFCPSetDescription> propertySets;
-    std::vector<IFCQuantityDescription> quantitySets;
+    // What stands in every file, and then what its type adds. Exporters may have lists of their own.
+    std::vector<std::vector<IFCPSetDescription>> propertySets;
+    std::vector<std::vector<IFCQuantityDescription>> quantitySets;
     // Doors, as developers want them: what their switches said when the session was made.
     const bool warnOnBadDoorStyleOperation, calcDoorStyleOperation;
 

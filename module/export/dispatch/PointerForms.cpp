@@ -49,14 +49,14 @@ Err ExporterIFCUtils::exportFamilyInstanceElement(const Exporter& exporter, cons
     const GraphicsScope given(wrapper->getSession(), exporter, *element, *gRep);
     return exportFamilyInstanceElement(getFace(*wrapper), element, wrapper);
 }
-Err ExporterIFCUtils::exportFilledRegionElement(const Exporter& exporter, const FilledRegion* filledRegion, const GRep* gRep, IFCAPIProductWrapper* wrapper) {
-    requireAll({{filledRegion, "filledRegion"}, {gRep, "gRep"}, {wrapper, "Wrapper"}});
-    const GraphicsScope given(wrapper->getSession(), exporter, *filledRegion, *gRep);
+Err ExporterIFCUtils::exportFilledRegionElement(const Exporter& exporter, const FilledRegion* filledRegion, const GRep*, IFCAPIProductWrapper* wrapper) {
+    requireAll({{filledRegion, "filledRegion"}, {wrapper, "Wrapper"}});
+    const ExporterScope given(wrapper->getSession(), exporter);
     return exportFilledRegionElement(getFace(*wrapper), filledRegion, wrapper);
 }
-Err ExporterIFCUtils::exportTextNoteElement(const Exporter& exporter, const TextNote* element, const GRep* gRep, IFCAPIProductWrapper* wrapper) {
-    requireAll({{element, "element"}, {gRep, "gRep"}, {wrapper, "Wrapper"}});
-    const GraphicsScope given(wrapper->getSession(), exporter, *element, *gRep);
+Err ExporterIFCUtils::exportTextNoteElement(const Exporter& exporter, const TextNote* element, const GRep*, IFCAPIProductWrapper* wrapper) {
+    requireAll({{element, "element"}, {wrapper, "Wrapper"}});
+    const ExporterScope given(wrapper->getSession(), exporter);
     return exportTextNoteElement(getFace(*wrapper), element, wrapper);
 }
 Err ExporterIFCUtils::exportSiteSurfaceElement(const Exporter& exporter, const Element* siteSurface, const GRep* gRep, IFCAPIProductWrapper* wrapper) {
@@ -97,13 +97,13 @@ IFCAnyHandle ExporterIFCUtils::exportRoofAsContainer(ExporterIFC& exporterIFC, c
 }
 void ExporterIFCUtils::exportLegacyStairs(ExporterIFC& exporterIFC, const AString& type, const Element* element, const GRep* geometry, bool coarse,
                                           IFCAPIProductWrapper* wrapper) {
-    requireAll({{element, "element"}, {geometry, "geometry"}, {wrapper, "wrapper"}});
+    requireAll({{element, "element"}, {geometry, "geometry"}, {wrapper, "productWrapper"}});
     const GraphicsScope given(exporterIFC.getSession(), *element, *geometry);
     exportLegacyStairs(exporterIFC, type, element, wrapper, coarse);
 }
 void ExporterIFCUtils::exportRampAsContainer(ExporterIFC& exporterIFC, const AString& type, const Element* element, const GRep* geometry, bool coarse,
                                              IFCAPIProductWrapper* wrapper) {
-    requireAll({{element, "element"}, {geometry, "geometry"}, {wrapper, "wrapper"}});
+    requireAll({{element, "element"}, {geometry, "geometry"}, {wrapper, "productWrapper"}});
     const GraphicsScope given(exporterIFC.getSession(), *element, *geometry);
     exportRampAsContainer(exporterIFC, type, element, wrapper, coarse);
 }

@@ -32,6 +32,9 @@ static bool canDraw(const ExportSession& session) {
     return false;
 }
 
+// IFC2x2 makes them of other entities.
+static bool canDrawTextsAndAreas(const ExportSession& session) { return session.getSchema().hasDrawings && canDraw(session); }
+
 static IFCAnyHandle createAnnotation(ExportSession& session, const Element& element, ElementId category, const IFCAnyHandle& item,
                                      const IFCAnyHandle& placement) {
     IFCFileOwner& file = session.getFileOwner();
@@ -101,7 +104,7 @@ IFCAnyHandle createText(IFCFileOwner& file, const AString& text, const IFCAnyHan
 }  // namespace
 
 Err createTextAnnotation(ExportSession& session, const TextNote& note, IFCAnyHandle& annotation, IFCLevelInfo*& storey) {
-    if (note.getTextString().empty() || !canDraw(session)) return 1;
+    if (note.getTextString().empty() || !canDrawTextsAndAreas(session)) return 1;
     const IFCAnyHandle style = session.getOrCreateTextStyle(note.getTypeId());
     if (!style.hasValue()) return 1;
 
@@ -142,7 +145,7 @@ static IFCAnyHandle createFilledArea(ExportSession& session, const FilledRegion&
 
 Err exportFilledRegion(ExportSession& session, const FilledRegion& region, IFCProductWrapper& wrapper) {
     const auto* const sketch = session.getDocument().getElementAs<Sketch>(region.getSketchId());
-    if (!sketch || !canDraw(session)) return 1;
+    if (!sketch || !canDrawTextsAndAreas(session)) return 1;
     std::vector<CurveLoop> closed, open;
     if (Err err = sketch->getCurveLoops(closed, &open)) return err;
     if (closed.empty() || !open.empty()) {

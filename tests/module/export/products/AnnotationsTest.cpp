@@ -89,6 +89,14 @@ TEST_F(Annotations, ReadFromTheNorthStandUpright) {
     }
 }
 
+// The host has none of texts, so exporters that hand over the graphics of everything have null here.
+TEST_F(Annotations, OfTextsNeedNoGraphics) {
+    const TextNote& note = addNote("Lift");
+    const auto wrapper = IFCAPIProductWrapper::create(&exporter, true);
+    ASSERT_EQ(ExporterIFCUtils::exportTextNoteElement(exporter.getCurrentExporter(), &note, note.getGRep(), wrapper.get()), 0);
+    EXPECT_EQ(itemOf(wrapper->getAnElement()).getString("Literal"), "Lift");
+}
+
 TEST_F(Annotations, WithoutTextOrTypeAreNone) {
     const TextNote& typeless = document.add(std::make_unique<TextNote>(kNoElement, kNoElement, "Lift", TextData()));
     const int before = count(IFCEntityType::IfcRepresentationItem);
@@ -114,6 +122,10 @@ TEST_F(Annotations, NeedAFileWithDrawings) {
     IFCAnyHandle annotation;
     IFCLevelInfo* found = nullptr;
     EXPECT_NE(createTextAnnotation(session, note, annotation, found), 0);
+    ExporterIFC old(InterfaceFileType{8}, &document);
+    old.setFileOwner(file);
+    old.set2DContextHandle(file.createInstance("IfcGeometricRepresentationContext"));
+    EXPECT_NE(createTextAnnotation(old.getSession(), note, annotation, found), 0) << "IFC2x2 has other entities for texts";
     EXPECT_EQ(count(IFCEntityType::IfcAnnotation), 0);
     EXPECT_TRUE(session.curveAnnotations.empty() && storey().relatedElements.empty());
 }

@@ -35,7 +35,7 @@ std::optional<Found> findOn(const Element& element, const ADocument* document, c
         const Value value = element.getParameterValue(id);
         if (!value || !isUsable(*value)) return false;
         found = Found{def, *value};
-        if (def->group == PG_IFC) heard.insert(id);
+        if (def->group == PG_IFC) setHeard(id);
         return def->group == PG_IFC;
     });
     return found;
@@ -123,4 +123,5 @@ IFCLabel getDescriptionOverride(const Element& element, const IFCLabel& otherwis
 // --- what nobody asks for --------------------------------------------------------------------------------------------
 
 bool isHeard(ElementId parameter) { return heard.contains(parameter); }
+void setHeard(ElementId parameter) { heard.insert(parameter); }
 void forgetHeardParameters() { heard.clear(); }

@@ -38,4 +38,5 @@ IFCLabel getDescriptionOverride(const Element& element, const IFCLabel& otherwis
 // Whether an export has found the parameter by its name since the last one began. Of those that users have put among the "IFC Parameters",
 // no file has the others.
 bool isHeard(ElementId parameter);
+void setHeard(ElementId parameter);    // by whoever looks for names himself
 void forgetHeardParameters();

@@ -4,6 +4,7 @@
 
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
+#include "module/common/ElementParameters.h"
 #include "module/toolkit/NameMatching.h"
 
 static bool isOfType(const ParameterValue& value, IFCPropertyType type) {
@@ -29,7 +30,10 @@ std::vector<Rating> listRatings(const Element& element) {
         if (!def || id.isBuiltIn() || !def->propertySet.empty()) continue;
         const RatingRow* const row = findRow(def->caption);
         if (!row || std::ranges::find(ratings, row, &Rating::row) != ratings.end()) continue;
-        if (const auto value = element.getParameterValue(id); value && isOfType(*value, row->type)) ratings.push_back({row, *value});
+        const auto value = element.getParameterValue(id);
+        if (!value || !isOfType(*value, row->type)) continue;
+        setHeard(id);
+        ratings.push_back({row, *value});
     }
     return ratings;
 }

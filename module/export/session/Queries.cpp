@@ -1,5 +1,6 @@
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
+#include "IFCKeptParameters.h"
 #include "host/base/Diagnostics.h"
 #include "host/document/display/GGroup.h"
 #include "host/document/model/BuiltInParameters.h"
@@ -54,7 +55,8 @@ std::vector<AString> ExporterIFCUtils::listUnheardParameters(const ExporterIFC& 
     for (const ParamElemProject* parameter : document.getElements<ParamElemProject>()) {
         const ParamDef& def = parameter->getParamDef();
         const bool isUsersOwn = def.group == PG_IFC && def.propertySet.empty() && def.propertyType.empty();    // imports leave theirs there, too
-        if (!isUsersOwn || isHeard(parameter->getId())) continue;
+        const bool isAttribute = def.caption.startsWith(IFCKept::Attribute);    // which some classes have
+        if (!isUsersOwn || isAttribute || isHeard(parameter->getId())) continue;
         const auto hasIt = [&](const Element* element) { return element->findParamWithValue([&](ElementId id) { return id == parameter->getId(); }); };
         if (std::ranges::any_of(document.getElements<Element>(), hasIt)) names.push_back(def.caption);
     }

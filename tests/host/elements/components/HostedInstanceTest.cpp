@@ -52,6 +52,18 @@ TEST(HostedInstance, CutsItsWallAndMovesWithIt) {
     EXPECT_FALSE(house.document.getElement(id));
 }
 
+// About the middle between its ends, which only change places.
+TEST(HostedInstance, TurnsWithARoundWall) {
+    House house;
+    VWall& wall = house.addWall(std::make_unique<GArc>(XYZ(0, 0, 2), 20, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, kPi));
+    FamilyInstance& door = FamilyInstance::create(house.document, house.door, Trf::translation({0, 20, 2}), house.level.getId());
+    ASSERT_EQ(door.setHostId(wall.getId()), 0);
+    const double volume = House::volumeOf(wall);
+    ASSERT_EQ(wall.setCurve(wall.getCurve()->transformed({{-1, 0, 0}, {0, -1, 0}, {0, 0, 1}, {}})), 0);
+    EXPECT_TRUE(vecAlmostEqual(door.getInstanceOrigin(), {0, -20, 2}));
+    EXPECT_NEAR(House::volumeOf(wall), volume, 1e-6);
+}
+
 // What the family cuts out is found out once for all of its doors.
 TEST(HostedInstance, CutsWhatItsFamilyCutsNow) {
     House house;

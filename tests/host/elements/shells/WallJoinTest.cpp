@@ -286,6 +286,18 @@ TEST(WallJoin, FillsBothCornersOfAWallThatIsDrawnFromItsOtherEnd) {
     EXPECT_NEAR(total(), before, 1e-9);
 }
 
+TEST(WallJoin, LeavesTheOldNeighboursOfAnEndThatChangesPlaces) {
+    Building b;
+    VWall& bow = b.addWall(std::make_unique<GArc>(XYZ(0, 0, 10), 10, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, kPi));
+    const VWall &right = b.addWall({10, 0, 10}, {20, 0, 10}), &left = b.addWall({-10, 0, 10}, {-20, 0, 10});
+    ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+    EXPECT_THAT(bow.getWallsAtControlJoin(0), ElementsAre(WallEnd{right.getId(), 0}));
+    ASSERT_EQ(bow.setCurve(bow.getCurve()->transformed({{-1, 0, 0}, {0, -1, 0}, {0, 0, 1}, {}})), 0);
+    ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+    EXPECT_THAT(bow.getWallsAtControlJoin(0), ElementsAre(WallEnd{left.getId(), 0}));
+    EXPECT_THAT(bow.getWallsAtControlJoin(1), ElementsAre(WallEnd{right.getId(), 0}));
+}
+
 // A room of 20 x 10 with a partition. The far half of a side becomes a wall of its own, and is then moved: what stood at it follows.
 TEST(WallJoin, LeavesTheirNeighboursToBothHalvesOfAWall) {
     Building b;

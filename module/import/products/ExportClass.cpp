@@ -4,6 +4,7 @@
 
 #include "IFCAnyHandle.h"
 #include "IFCKeptParameters.h"
+#include "IFCKinds.h"
 #include "host/document/interop/ExportLayerTable.h"
 #include "module/common/ElementCategories.h"
 #include "module/common/EntityRows.h"
@@ -12,29 +13,11 @@
 
 namespace {
 
-// Members and plates leave it to their types.
-constexpr struct { IFCEntityType type; const char* attribute; } kPredefinedTypes[] = {
-    {IFCEntityType::IfcCovering,         "PredefinedType"},
-    {IFCEntityType::IfcElectricDistributionPoint, "DistributionPointFunction"},
-    {IFCEntityType::IfcElementAssembly,  "PredefinedType"},
-    {IFCEntityType::IfcFooting,          "PredefinedType"},
-    {IFCEntityType::IfcMemberType,       "PredefinedType"},
-    {IFCEntityType::IfcPile,             "PredefinedType"},
-    {IFCEntityType::IfcPlateType,        "PredefinedType"},
-    {IFCEntityType::IfcProxy,            "ProxyType"},
-    {IFCEntityType::IfcRailing,          "PredefinedType"},
-    {IFCEntityType::IfcRamp,             "ShapeType"},
-    {IFCEntityType::IfcReinforcingBar,   "BarRole"},
-    {IFCEntityType::IfcRoof,             "ShapeType"},
-    {IFCEntityType::IfcSlab,             "PredefinedType"},
-    {IFCEntityType::IfcStair,            "ShapeType"},
-    {IFCEntityType::IfcTendon,           "PredefinedType"},
-    {IFCEntityType::IfcTransportElement, "OperationType"},
-};
-
 AString getPredefinedType(const IFCAnyHandle& productOrType) {
-    const auto* const row = findRow(kPredefinedTypes, productOrType);
-    const AString literal = row ? productOrType.getEnum(row->attribute) : AString();
+    // Members and plates leave it to their types.
+    const bool isTypeObject = productOrType.isType(IFCEntityType::IfcMemberType) || productOrType.isType(IFCEntityType::IfcPlateType);
+    const IFCKindRow* const row = findRow(kIFCKinds, productOrType);
+    const AString literal = isTypeObject ? productOrType.getEnum("PredefinedType") : row ? productOrType.getEnum(row->attribute) : AString();
     return literal.compareNoCase("NOTDEFINED") == 0 ? AString() : literal;
 }
 

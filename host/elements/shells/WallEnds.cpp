@@ -242,13 +242,18 @@ bool VWall::staysJoined(int end, const MovedEnd& moved) const {
 bool VWall::staysApart(int end, const MovedEnd& moved) const {
     if (moved.isByItself) return false;
     const XYZ foot = getCurve()->getEnd(end);
-    return std::ranges::any_of(getDocument()->getElements<VWall>(), [&](const VWall* other) {
-        const auto hasComeAlong = [&](int otherEnd) {
+    const auto hasComeAlong = [&](const VWall* other) {
+        const GCurve& line = *other->getCurve();
+        return std::ranges::all_of(std::array{0, 1}, [&](int otherEnd) {
             const std::optional<MovedEnd>& there = other->movedEnds_[otherEnd];
-            return there && std::abs(vecDist(moved.from, there->from) - vecDist(foot, other->getCurve()->getEnd(otherEnd))) <= kVertexTolerance;
-        };
-        return other != this && hasComeAlong(0) && hasComeAlong(1) && passes(*other->getCurve(), foot, (getWidth() + other->getWidth()) / 2);
-    });
+            return there && std::abs(vecDist(moved.from, there->from) - vecDist(foot, line.getEnd(otherEnd))) <= kVertexTolerance;
+        });
+    };
+    const auto isHere = [&](const VWall* other) { return other != this && passes(*other->getCurve(), foot, (getWidth() + other->getWidth()) / 2); };
+    // Where thousands have moved, nearly all have come along, and that is known sooner than which of them are here.
+    const std::vector<VWall*> walls = getDocument()->getElements<VWall>();
+    return std::ranges::none_of(walls, [&](const VWall* other) { return !hasComeAlong(other) && isHere(other); }) ||
+           std::ranges::any_of(walls, [&](const VWall* other) { return isHere(other) && hasComeAlong(other); });
 }
 
 // The others stay together, and end at this wall if it runs on beyond them.

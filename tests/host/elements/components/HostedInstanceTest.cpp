@@ -92,7 +92,7 @@ TEST(HostedInstance, CutsAWallThatIsBuiltInPlace) {
     House house;
     Family& ring = house.document.add(std::make_unique<Family>("Ring", OST_Walls));
     ring.setTraits({.isInPlace = true});
-    for (const double y : {0., 4.}) addBox(house.document, ring, {0, y, 2}, {20, 3, 10});
+    for (const auto& [y, width] : {std::pair(0., 1.), {1., 2.}, {4., 3.}}) addBox(house.document, ring, {0, y, 2}, {20, width, 10});    // the first has layers
     ASSERT_EQ(finishFamilyImplForIFC(house.document, ring.getId(), house.level.getId()), 0);
     FamilyInstance& walls = *house.document.getElements<FamilyInstance>().front();
     const auto getVolume = [&] { return walls.getGRep()->getVolume(); };

@@ -1,7 +1,6 @@
 #include "app/exporter/FurtherPlaces.h"
 
 #include <algorithm>
-#include <functional>
 #include <sstream>
 
 #include "IFCKeptParameters.h"
@@ -36,20 +35,21 @@ FurtherPlaces::FurtherPlaces(const ADocument& document, ExporterIFC& session) : 
             groupOf_.emplace(member, group->getId());
             if (IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(member)) storey->building = group->getId();
         }
-    std::map<IFCAnyHandle, std::set<IFCAnyHandle>> wholes;
-    const std::function<IFCAnyHandle(ElementId)> write = [&](ElementId id) {
-        if (const auto known = places_.find(id); known != places_.end()) return known->second;
-        const Element& group = *document.getElement(id);
-        places_[id];    // bad files have places that are in each other
-        const auto around = groupOf_.find(id);
-        IFCAnyHandle whole = around == groupOf_.end() ? IFCAnyHandle() : write(around->second);
-        if (!whole.hasValue()) whole = isSite(group) ? session.getProject() : getText(group, IFCKept::Container).empty() ? session.getSite() : session.getBuilding();
-        const IFCAnyHandle place = places_[id] = create(group, whole);
-        wholes[whole].insert(place);
-        return place;
-    };
-    for (const Group* const group : groups) write(group->getId());
-    for (const auto& [whole, parts] : wholes) relateParts(session, whole, parts);
+    Parts parts;
+    for (const Group* const group : groups) write(group->getId(), parts);
+    for (const auto& [whole, places] : parts) relateParts(session, whole, places);
+}
+
+IFCAnyHandle FurtherPlaces::write(ElementId id, Parts& parts) {
+    if (const auto known = places_.find(id); known != places_.end()) return known->second;
+    places_[id];    // bad files have places that are in each other
+    const Element& group = *document_.getElement(id);
+    const auto around = groupOf_.find(id);
+    IFCAnyHandle whole = around == groupOf_.end() ? IFCAnyHandle() : write(around->second, parts);
+    if (!whole.hasValue()) whole = isSite(group) ? session_.getProject() : getText(group, IFCKept::Container).empty() ? session_.getSite() : session_.getBuilding();
+    const IFCAnyHandle place = places_[id] = create(group, whole);
+    parts[whole].insert(place);
+    return place;
 }
 
 IFCAnyHandle FurtherPlaces::create(const Element& group, const IFCAnyHandle& around) const {

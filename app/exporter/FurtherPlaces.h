@@ -27,6 +27,8 @@ public:
                     std::map<IFCAnyHandle, std::set<IFCAnyHandle>>& contents) const;
 
 private:
+    using Parts = std::map<IFCAnyHandle, std::set<IFCAnyHandle>>;    // by what they are in
+    IFCAnyHandle write(ElementId group, Parts& parts);               // after the place around it, and once
     IFCAnyHandle create(const Element& group, const IFCAnyHandle& around) const;
 
     const ADocument& document_;

@@ -30,7 +30,6 @@ enum SdaiError : std::int32_t {
     sdaiNoSuchAttribute = 24,     // the entity has no attribute of that name
     sdaiValueUnset = 26,          // the attribute or element holds no value
     sdaiOutOfStore = 11106,       // no memory, or no id, is left
-    sdaiNoStepId = 11194,         // the instance was created, not read, and its model was not read either
 };
 
 extern "C" {
@@ -63,7 +62,7 @@ SdaiModel edmiGetModelBN(const char* repositoryName, const char* modelName);
 // --- instances -------------------------------------------------------------------------------------------
 SdaiInstance sdaiCreateInstanceBN(SdaiModel model, const char* entityName);
 void edmiDeleteInstanceAndReferences(SdaiInstance instance);  // references to it go, what it refers to stays
-void edmiGetStepIdOfInstance(SdaiInstance instance, int* stepId);
+void edmiGetStepIdOfInstance(SdaiInstance instance, int* stepId);    // its number in the file, also before that is written
 SdaiInstance sdaiGetInstanceType(SdaiInstance instance);
 int sdaiIsKindOfBN(SdaiInstance instance, const char* entityName);      // 2 for the type and its subtypes
 // For who asks very often: from the next model on, the entities of these names can be asked for by their places in the list.

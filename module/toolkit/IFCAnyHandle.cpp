@@ -6,11 +6,7 @@ int IFCAnyHandle::stepId() const {
     if (!hasValue()) return 0;
     int number = 0;
     edmiGetStepIdOfInstance(instance_, &number);
-    switch (checkEDMError({sdaiNoStepId})) {
-        case sdaiOK:       return number;
-        case sdaiNoStepId: return instNum();
-        default:           return 0;
-    }
+    return checkEDMError() ? 0 : number;
 }
 
 void IFCAnyHandle::Delete() {

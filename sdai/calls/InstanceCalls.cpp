@@ -61,7 +61,6 @@ void edmiGetStepIdOfInstance(SdaiInstance instance, int* stepId) {
     call("edmiGetStepIdOfInstance", [&] {
         Found found;
         if (const int code = findToAsk(instance, found)) return setStatus(code);
-        if (!found.model->wasRead()) return setStatus(sdaiNoStepId);
         if (stepId) *stepId = static_cast<int>(found.instance->stepId);
     });
 }

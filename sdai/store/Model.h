@@ -88,11 +88,7 @@ public:
     std::uint32_t reserve(std::uint32_t count);
     void adopt(Batch&& batch);
     // The largest number in use; reading sets it, creating raises it.
-    void setLastStepId(std::uint32_t stepId) {
-        lastStepId_ = stepId;
-        wasRead_ = true;
-    }
-    bool wasRead() const { return wasRead_; }
+    void setLastStepId(std::uint32_t stepId) { lastStepId_ = stepId; }
 
     // --- all of them: the writers ---
     // In ascending order of ids. Some instances may be deleted: ask Instance::exists.
@@ -124,7 +120,6 @@ private:
     std::uint32_t room_ = 0;             // ids and records left in the last page
     std::vector<Extent> extents_;        // by entity; empty until somebody asks
     std::unique_ptr<References> references_;
-    bool wasRead_ = false;
     std::uint32_t lastStepId_ = 0;
     std::vector<std::uint32_t> usedStepIds_;    // only once the numbers have reached their end
     std::uint32_t lastInGaps_ = 0;

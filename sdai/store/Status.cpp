@@ -56,7 +56,6 @@ constexpr CodeText kTexts[] = {
     {sdaiNoSuchAttribute, "The entity has no attribute of that name."},
     {sdaiValueUnset,      "The value is not set."},
     {sdaiOutOfStore,      "No memory is left for the model."},
-    {sdaiNoStepId,        "The instance has no number in a STEP file."},
     {kNotOpen,            "The database, repository or model is not open."},
     {kBadFile,            "The file can't be opened, read or written."},
     {kBadSyntax,          "The file is not well formed."},

@@ -31,7 +31,7 @@ inline std::string recordOf(const IFCAnyHandle& entity) {
 }
 
 // Its number in a file: "#12".
-inline std::string numberOf(const IFCAnyHandle& entity) { return "#" + std::to_string(sdai::findInstance(entity.id()).instance->stepId); }
+inline std::string numberOf(const IFCAnyHandle& entity) { return "#" + std::to_string(entity.stepId()); }
 
 // Makes a value for each argument in turn: one that its attribute can hold and that no other attribute gets.
 class TrialArguments {

@@ -69,7 +69,8 @@ TEST_F(Entities, AreOrderedAsTheyWereCreated) {
     EXPECT_LT(first, second);
     EXPECT_LT(IFCAnyHandle(1), IFCAnyHandle(2147483648u));
     EXPECT_THAT((std::set<IFCAnyHandle>{second, first, second}), ElementsAre(first, second));
-    EXPECT_EQ(first.stepId(), first.instNum());
+    EXPECT_EQ(first.stepId(), 1);
+    EXPECT_EQ(second.stepId(), 2);
     EXPECT_EQ(IFCAnyHandle().stepId(), 0);
 }
 

@@ -181,7 +181,7 @@ TEST_F(Instances, HaveNumbersOfTheirFileOrTheNextFree) {
     int stepId = 9;
     const SdaiInstance made = make("Wall");
     edmiGetStepIdOfInstance(made, &stepId);
-    EXPECT_EQ(sdaiErrorQuery(), sdaiNoStepId);
+    EXPECT_EQ(stepId, 1);
     edmiGetStepIdOfInstance(made + 1, &stepId);
     EXPECT_EQ(sdaiErrorQuery(), sdaiNoSuchInstance);
 

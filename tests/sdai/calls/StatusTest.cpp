@@ -10,7 +10,7 @@ namespace {
 
 TEST(Status, EveryCodeHasATextOfItsOwn) {
     std::set<std::string> texts;
-    const int codes[] = {sdaiNoSuchType, sdaiNoSuchInstance, sdaiNoSuchAttribute, sdaiValueUnset, sdaiOutOfStore, sdaiNoStepId};
+    const int codes[] = {sdaiNoSuchType, sdaiNoSuchInstance, sdaiNoSuchAttribute, sdaiValueUnset, sdaiOutOfStore};
     for (int code : codes) EXPECT_TRUE(texts.insert(edmiGetErrorText(code)).second) << code;
     for (int code = kNotOpen; code <= kInternalFault; ++code) EXPECT_TRUE(texts.insert(edmiGetErrorText(code)).second) << code;
     EXPECT_FALSE(texts.contains(edmiGetErrorText(-1)));

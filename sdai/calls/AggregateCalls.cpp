@@ -16,6 +16,13 @@ struct Readable {
     int kind() const { return stored ? stored.domain->aggregate : sdaiEXTENT; }
     int firstIndex() const { return kind() == sdaiARRAY ? stored.domain->lower : 0; }
 
+    // 0 for anything else, and outside.
+    SdaiInstance instanceAt(std::uint32_t position) const {
+        if (position >= count()) return 0;
+        const Value value = stored ? *stored.element(position).value : Value::instance(instances[position]);
+        return value.is() == Value::Is::Instance ? value.asInstance() : 0;
+    }
+
     int read(std::uint32_t position, int elementKind, void* out) const {
         if (position >= count()) return kIndexOutside;
         if (!out) return kWrongKind;
@@ -199,13 +206,21 @@ SdaiIterator sdaiCreateIterator(SdaiAggregate aggregate) {
 }
 
 void sdaiBeginning(SdaiIterator iterator) {
-    withIterator("sdaiBeginning", iterator, [](Iterator& found, const Readable&) { return found.passed = 0; });
+    withIterator("sdaiBeginning", iterator, [](Iterator& found, const Readable&) {
+        found = {found.aggregate};
+        return 0;
+    });
 }
 
 int sdaiNext(SdaiIterator iterator) {
     return withIterator("sdaiNext", iterator, [](Iterator& found, const Readable& aggregate) {
+        // Who deletes the instance that he stands at goes on with the next one, which has moved up into its place.
+        const bool isGone = found.current && !findInstance(found.current);
+        if (isGone && aggregate.instanceAt(found.passed - 1) != found.current && aggregate.kind() != sdaiARRAY) --found.passed;
+
         const std::uint32_t count = aggregate.count();
         found.passed = std::min(found.passed, count) + 1;
+        found.current = aggregate.instanceAt(found.passed - 1);
         return found.passed <= count ? 2 : 0;
     });
 }

@@ -27,6 +27,7 @@ inline constexpr const char* kDictionaryRepository = "DictionaryRepository";
 struct Iterator {
     SdaiAggregate aggregate;
     std::uint32_t passed = 0;    // elements, the current one among them; 0: it stands before the first
+    SdaiInstance current = 0;    // if that is an instance
 };
 
 class Database {

@@ -22,6 +22,7 @@ ENTITY Holder;
   Points : SET OF Point;        Heap : BAG OF Point;           Mixed : SET OF Any;
   Flags : LIST OF BOOLEAN;      Panels : LIST OF Panel;        Net : LIST OF LIST OF Length;
   Grid : ARRAY [0:1] OF LIST OF Point;                         Name : STRING;
+  Places : ARRAY [1:3] OF Point;
 END_ENTITY;
 END_SCHEMA;)";
 
@@ -184,6 +185,22 @@ TEST_F(AggregateCalls, IteratorsGoOverAllAndAgain) {
     EXPECT_EQ(testing::openIterators(), 0);
     sdaiDeleteIterator(iterator);
     EXPECT_EQ(sdaiErrorQuery(), kNoSuchIterator);
+}
+
+TEST_F(AggregateCalls, WhoeverDeletesWhatHeWalksOverMissesNone) {
+    for (const char* attribute : {"Points", "Heap", "Places"}) {
+        SCOPED_TRACE(attribute);
+        const SdaiAggregate walked = sdaiCreateAggrBN(holder, attribute);
+        for (int i : {0, 1, 2}) {
+            points[i] = sdaiCreateInstanceBN(model, "Point");
+            EXPECT_EQ(add(walked, refer(i)), sdaiOK);
+        }
+        const SdaiIterator iterator = sdaiCreateIterator(walked);
+        for (SdaiInstance point = 0; sdaiNext(iterator) == 2; edmiDeleteInstanceAndReferences(point))
+            EXPECT_TRUE(sdaiGetAggrByIterator(iterator, sdaiINSTANCE, &point));
+        for (const SdaiInstance point : points) EXPECT_EQ(edmiClassifyInstance(point), sdaiNoSuchInstance);
+        sdaiDeleteIterator(iterator);
+    }
 }
 
 TEST_F(AggregateCalls, AFailedCreationKeepsItsReason) {

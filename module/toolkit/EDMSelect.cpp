@@ -56,6 +56,7 @@ EDMSelect::EDMSelect(const IFCAnyHandle& instance) : EDMSelect(Type::Instance, i
 EDMSelect::EDMSelect(const IFCAggregate& aggregate)
     : EDMSelect(Type::Aggregate, static_cast<std::int32_t>(aggregate.getSdaiAggr())) {
     hasValue_ = aggregate.hasValue();
+    if (const auto* const inverse = dynamic_cast<const IFCInverseAggregate*>(&aggregate)) referrers_ = inverse->referrers();
 }
 
 EDMSelect::EDMSelect(IFCReferrers referrers) : EDMSelect(Type::Aggregate, 0) {

@@ -120,10 +120,13 @@ public:
     static long getFromIFCLogical(IFCLogical value);
     static IFCLogical getFromSdaiLogical(long code);
 
-    // The toolkit's record of it, which points into this object. Whoever points it to a text or types of his own keeps them; copies
-    // of this object have theirs.
+    // The toolkit's record of it, which points into this object. Who writes there gives it a value. Whoever points it to a text or
+    // types of his own keeps them; copies of this object have theirs.
     const sdai::tSdaiSelect& getSelect() const { return record_; }
-    sdai::tSdaiSelect& getSelectForWrite() { return record_; }
+    sdai::tSdaiSelect& getSelectForWrite() {
+        hasValue_ = true;
+        return record_;
+    }
 
     EDMSelect* copy() const { return new EDMSelect(*this); }
     EDMSelect* __cloneForAPIOnly() const { return copy(); }

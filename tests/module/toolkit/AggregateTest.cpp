@@ -137,6 +137,7 @@ TEST_F(Aggregates, InverseOnesCanOnlyBeRead) {
     EXPECT_EQ(inverse->size(), 3);
     EXPECT_EQ(inverse->getEDMSelect(0).asInstance().id(), 7u);
     EXPECT_EQ(inverse->get(2).id(), 2147483648u);
+    EXPECT_EQ(EDMSelect(*inverse).asAggregate()->size(), 3);
     EXPECT_FALSE(inverse->get(3).hasValue());
 
     const OwnerReturn<IFCAggregateIterator> i = inverse->getIFCAggregateIterator();

@@ -153,16 +153,17 @@ IFCAnyHandle IFCFileOwner::createCartesianPoint(const XYZ& point) {
     return createCartesianPoint3D(*this, point);
 }
 
-IFCAnyHandle IFCFileOwner::createAxis2Placement3D() { return createAxisFromVecs(*this); }
+IFCAnyHandle IFCFileOwner::createAxis2Placement3D() { return createAxis2Placement3D(XYZ()); }
 
-IFCAnyHandle IFCFileOwner::createAxis2Placement3D(const XYZ& origin) { return createAxisFromVecs(*this, &origin); }
-
-IFCAnyHandle IFCFileOwner::createAxis2Placement3D(const XYZ& origin, const XYZ& zDirection, const XYZ& xDirection) {
-    return createAxisFromVecs(*this, &origin, &zDirection, &xDirection);
-}
+IFCAnyHandle IFCFileOwner::createAxis2Placement3D(const XYZ& origin) { return createAxis2Placement3D(origin, {0, 0, 1}, {1, 0, 0}); }
 
 IFCAnyHandle IFCFileOwner::createAxis2Placement3D(const Trf& transform) {
-    return createAxisFromVecs(*this, &transform.origin, &transform.z, &transform.x);
+    return createAxis2Placement3D(transform.origin, transform.z, transform.x);
+}
+
+IFCAnyHandle IFCFileOwner::createAxis2Placement3D(const XYZ& origin, const XYZ& zDirection, const XYZ& xDirection) {
+    requireTransaction(isTransactionStarted());
+    return createAxisFromVecs(*this, &origin, &zDirection, &xDirection);
 }
 
 IFCAnyHandle createMappedItemWithOffset(IFCFileOwner& file, const IFCAnyHandle& representationMap, const XYZ& origin) {

@@ -17,37 +17,37 @@
 
 namespace {
 
-void writeEDMFileToIFCCommon(const AString& file, const AString& log) {
+void writeEDMFileToIFCCommon(const AString& file, const AString& log, const FunctionId& caller) {
     edmiWriteStepFileEx(kDataRepository, kDataModel, kDataRepository, kHeaderModel, IFCCharBuffer(file).text(),
                         IFCCharBuffer(log).text(), nullptr, 0x2000, 15, nullptr, nullptr, nullptr);
-    queryAndThrowEDMError();
+    queryAndThrowEDMError(caller);
 }
 
 // Without a file the toolkit's usual form, which has the number 0.
-int createXmlConfiguration(const AString& file) {
+int createXmlConfiguration(const AString& file, const FunctionId& caller) {
     if (file.empty()) return 0;
     std::ostringstream text;
     if (!(text << std::ifstream(file.toUtf8(), std::ios::binary).rdbuf()))
-        throw InvalidOperationException(FunctionId::here(), "Can't open XML config file.");
+        throw InvalidOperationException(caller, "Can't open XML config file.");
 
     const SdaiSchema schema = edmiGetSchema(getCurrentSchemaName());
-    queryAndThrowEDMError();
+    queryAndThrowEDMError(caller);
     EDMOwned<char> diagnostics;
     int configuration = 0;
     edmiCreateXMLConfiguration(schema, text.str().c_str(), 0, 0, 0, 0, &diagnostics.data, &configuration);
     if (diagnostics.data) dbgWarn("IFC: %s, %s", file, diagnostics.data);
-    queryAndThrowEDMError();
+    queryAndThrowEDMError(caller);
     return configuration;
 }
 
-void writeEDMFileToXML(const AString& file, const AString& log, const AString& configurationFile) {
+void writeEDMFileToXML(const AString& file, const AString& log, const AString& configurationFile, const FunctionId& caller) {
     EDMOwned<char> name, unused[4];
-    edmiGetXMLConfiguration(createXmlConfiguration(configurationFile), &name.data, &unused[0].data, &unused[1].data,
-                            &unused[2].data, &unused[3].data);
-    queryAndThrowEDMError();
+    edmiGetXMLConfiguration(createXmlConfiguration(configurationFile, caller), &name.data, &unused[0].data,
+                            &unused[1].data, &unused[2].data, &unused[3].data);
+    queryAndThrowEDMError(caller);
     edmiWriteXMLFileEx(kDataRepository, kDataModel, nullptr, kDataRepository, kHeaderModel, name.data,
                        IFCCharBuffer(file).text(), IFCCharBuffer(log).text(), 0, 0, 0x80080, nullptr, nullptr, nullptr);
-    queryAndThrowEDMError();
+    queryAndThrowEDMError(caller);
 }
 
 bool hasExtension(const FileUtil::PathParts& path, const AString& extension) {
@@ -90,8 +90,8 @@ void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
     if (isXml && !configuration.empty() && !FileUtil::fileExists(configuration))
         throw ArgumentException(FunctionId::here(), "writeOptions", "XML config file does not exist.");
 
-    const auto writeModel = [&](const AString& file, const AString& log) {
-        isXml ? writeEDMFileToXML(file, log, configuration) : writeEDMFileToIFCCommon(file, log);
+    const auto writeModel = [&, caller = FunctionId::here()](const AString& file, const AString& log) {
+        isXml ? writeEDMFileToXML(file, log, configuration, caller) : writeEDMFileToIFCCommon(file, log, caller);
     };
     if (!isZipped) return writeModel(options.getFileName(), options.getFileName() + ".log");
 

@@ -15,9 +15,16 @@ void put(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind kind, co
     queryAndThrowEDMError(caller);
 }
 
+IFCAggregate putEmptyList(const IFCAnyHandle& entity, const IFCName& attribute, const FunctionId& caller = std::source_location::current()) {
+    const SdaiAggregate list = sdaiCreateAggrBN(entity.id(), attribute.text());
+    queryAndThrowEDMError(caller);
+    return IFCAggregate(list);
+}
+
 template <class Element>
-void putList(const IFCAnyHandle& entity, const IFCName& attribute, const std::vector<Element>& elements) {
-    IFCAggregate list = entity.createAggregate(attribute);
+void putList(const IFCAnyHandle& entity, const IFCName& attribute, const std::vector<Element>& elements,
+             const FunctionId& caller = std::source_location::current()) {
+    IFCAggregate list = putEmptyList(entity, attribute, caller);
     for (const Element& element : elements) list.add(element);
 }
 
@@ -70,7 +77,7 @@ void IFCAnyHandle::setAttribute(const IFCName& attribute, const std::vector<doub
 }
 
 void IFCAnyHandle::setAttribute(const IFCName& attribute, const std::vector<bool>& values) const {
-    IFCAggregate list = createAggregate(attribute);
+    IFCAggregate list = putEmptyList(*this, attribute);
     for (const bool value : values) list.add(value ? 1 : 0);    // the toolkit makes them what the attribute wants
 }
 
@@ -87,11 +94,7 @@ void IFCAnyHandle::unsetAttribute(const IFCName& attribute) const {
     queryAndThrowEDMError();
 }
 
-IFCAggregate IFCAnyHandle::createAggregate(const IFCName& attribute) const {
-    const SdaiAggregate aggregate = sdaiCreateAggrBN(instance_, attribute.text());
-    queryAndThrowEDMError();
-    return IFCAggregate(aggregate);
-}
+IFCAggregate IFCAnyHandle::createAggregate(const IFCName& attribute) const { return putEmptyList(*this, attribute); }
 
 OwnerReturn<EDMSelect> IFCAnyHandle::getAttribute(const IFCName& attribute) const {
     EDMOwnedRecord value;

@@ -66,19 +66,19 @@ static std::unique_ptr<FileUtil::AutoCleanTempFolder> createDatabaseFolder() {
 
 AString IFCFileOwner::getEDMPath() const { return databaseFolder_ ? databaseFolder_->getPath() : AString(); }
 
-void IFCFileOwner::openSession(const SchemaSource& schema, int cacheSize) {
+void IFCFileOwner::openSession(const SchemaSource& schema, int cacheSize, std::source_location caller) {
     model_ = headerModel_ = EDMModel();
     closed_ = false;
     lost_ = Lost::Nothing;
     databaseFolder_ = createDatabaseFolder();
     if (databaseFolder_ && isToolkitTraced()) databaseFolder_->keep();
-    openEDMSession(getEDMPath(), schema, cacheSize);
+    openEDMSession(getEDMPath(), schema, cacheSize, caller);
     getIFCInverseManager().setUserControlled(false);    // it may be left over from an export
 }
 
-void IFCFileOwner::createModel(const SchemaSource& schema) {
+void IFCFileOwner::createModel(const SchemaSource& schema, std::source_location caller) {
     setCurrentSchemaName(schema.name);
-    model_ = createEDMModel(schema.name, kDataModel);
+    model_ = createEDMModel(schema.name, kDataModel, caller);
 }
 
 void IFCFileOwner::close() {
@@ -118,9 +118,9 @@ IFCAnyHandle IFCFileOwner::createInstance(const IFCName& entity) { return create
 
 IFCAnyHandle IFCFileOwner::createHeaderInstance(const IFCName& entity) { return createIn(headerModel_, entity); }
 
-IFCAnyHandle IFCFileOwner::createIn(const EDMModel& model, const IFCName& entity) {
+IFCAnyHandle IFCFileOwner::createIn(const EDMModel& model, const IFCName& entity, std::source_location caller) {
     const IFCAnyHandle created(sdaiCreateInstanceBN(model.id(), entity.text()));
-    queryAndThrowEDMError();
+    queryAndThrowEDMError(caller);
     if (isTransactionStarted()) uncommitted_.push_back(created);
     return created;
 }
@@ -128,11 +128,12 @@ IFCAnyHandle IFCFileOwner::createIn(const EDMModel& model, const IFCName& entity
 IFCAnyHandle IFCFileOwner::create(const char* entity, std::initializer_list<EntityAttribute> attributes,
                                   std::source_location constructor) {
     requireTransaction(isTransactionStarted(), constructor);
-    return createFreely(entity, attributes);
+    return createFreely(entity, attributes, constructor);
 }
 
-IFCAnyHandle IFCFileOwner::createFreely(const char* entity, std::initializer_list<EntityAttribute> attributes) {
-    const IFCAnyHandle created = createIn(model_, entity);
+IFCAnyHandle IFCFileOwner::createFreely(const char* entity, std::initializer_list<EntityAttribute> attributes,
+                                        std::source_location constructor) {
+    const IFCAnyHandle created = createIn(model_, entity, constructor);
     setAttributes(created, attributes);
     return created;
 }

@@ -71,7 +71,7 @@ IFCFileModelOptions IFCFileModelOptions::forVersion(IFCVersion version) {
     return options;
 }
 
-void openEDMSession(const AString& folder, const SchemaSource& schema, int cacheSize) {
+void openEDMSession(const AString& folder, const SchemaSource& schema, int cacheSize, const FunctionId& caller) {
     if (isToolkitTraced()) startTrace(folder);
     closeEDMDatabaseIfOpen();
     typeNames.clear();
@@ -80,33 +80,33 @@ void openEDMSession(const AString& folder, const SchemaSource& schema, int cache
     size.kind = sdaiINTEGER;
     size.value.integer = cacheSize;
     edmiSetInternalDataBN("EDM_MEMORY_BLOCKS", 0, 0, 0, &size);
-    queryAndThrowEDMError();
+    queryAndThrowEDMError(caller);
 
     if (!folder.empty()) FileUtil::createDirectory(folder);
     const IFCCharBuffer path(folder);
     edmiCreateDatabase(path.text(), kDatabase, kPassword);
-    queryAndThrowEDMError();
+    queryAndThrowEDMError(caller);
     edmiOpenDatabase(path.text(), kDatabase, kPassword);
-    queryAndThrowEDMError();
+    queryAndThrowEDMError(caller);
     sdaiOpenSession();
     numberEntityTypes();
-    defineEDMSchema(schema);
+    defineEDMSchema(schema, caller);
 }
 
-void defineEDMSchema(const SchemaSource& schema) {
+void defineEDMSchema(const SchemaSource& schema, const FunctionId& caller) {
     int warnings = 0, errors = 0;
     edmiDefineSchema(IFCCharBuffer(schema.file).text(), "schema.log", IFCCharBuffer(schema.name).text(), 0, &warnings, &errors);
-    queryAndThrowEDMError();
+    queryAndThrowEDMError(caller);
 }
 
-EDMModel createEDMModel(const AString& schemaName, const char* modelName) {
+EDMModel createEDMModel(const AString& schemaName, const char* modelName, const FunctionId& caller) {
     const SdaiRepository repository = edmiOpenRepositoryBN(kDataRepository, kReadAndWrite);
-    queryAndThrowEDMError();
+    queryAndThrowEDMError(caller);
     const SdaiSchema schema = edmiGetSchema(IFCCharBuffer(schemaName).text());
-    queryAndThrowEDMError();
+    queryAndThrowEDMError(caller);
     const SdaiModel model = edmiCreateModel(repository, modelName, schema, 0x10043);
-    queryAndThrowEDMError();
-    openEDMModel(EDMModel(model));
+    queryAndThrowEDMError(caller);
+    openEDMModel(EDMModel(model), caller);
     return EDMModel(model);
 }
 
@@ -117,19 +117,19 @@ EDMModel findEDMModel(const char* modelName) {
 
 EDMModel getOpenEDMModel() { return findEDMModel(kDataModel); }
 
-void openEDMModel(const EDMModel& model) {
+void openEDMModel(const EDMModel& model, const FunctionId& caller) {
     sdaiOpenModel(model.id(), kReadAndWrite);
-    queryAndThrowEDMError();
+    queryAndThrowEDMError(caller);
 }
 
-void closeEDMModel(const EDMModel& model) {
+void closeEDMModel(const EDMModel& model, const FunctionId& caller) {
     sdaiCloseModel(model.id());
-    queryAndThrowEDMError();
+    queryAndThrowEDMError(caller);
 }
 
-void closeEDMDatabase() {
+void closeEDMDatabase(const FunctionId& caller) {
     edmiCloseDatabase(kDatabase);
-    queryAndThrowEDMError();
+    queryAndThrowEDMError(caller);
 }
 
 void closeEDMDatabaseIfOpen() {

@@ -1,7 +1,7 @@
 // The toolkit's database with its two models, one for the entities of a file and one for its header. There is one
 // database at a time: opening the next closes the one before, and its ids mean nothing then.
 //
-// What the toolkit refuses is thrown as an InvalidOperationException.
+// What the toolkit refuses is thrown as an InvalidOperationException of the caller.
 #pragma once
 
 #include <array>
@@ -33,9 +33,9 @@ SchemaSource getSchemaFileForVersion(IFCVersion version);
 bool isToolkitTraced();
 
 // Opens a database in the folder, which must be empty, and defines the schema in it. Without a folder it has no files.
-void openEDMSession(const AString& folder, const SchemaSource& schema, int cacheSize);
-void defineEDMSchema(const SchemaSource& schema);
-EDMModel createEDMModel(const AString& schemaName, const char* modelName);
+void openEDMSession(const AString& folder, const SchemaSource& schema, int cacheSize, const FunctionId& caller = std::source_location::current());
+void defineEDMSchema(const SchemaSource& schema, const FunctionId& caller = std::source_location::current());
+EDMModel createEDMModel(const AString& schemaName, const char* modelName, const FunctionId& caller = std::source_location::current());
 
 // The model that is open now. Who keeps entities without an owner at hand keeps this beside them: once it is another, they
 // mean nothing. Without a value when none is open.
@@ -44,9 +44,9 @@ EDMModel getOpenEDMModel();
 // Without a value when there is no model of that name.
 EDMModel findEDMModel(const char* modelName);
 
-void closeEDMModel(const EDMModel& model);
-void openEDMModel(const EDMModel& model);      // again; a new one is open
-void closeEDMDatabase();
+void closeEDMModel(const EDMModel& model, const FunctionId& caller = std::source_location::current());
+void openEDMModel(const EDMModel& model, const FunctionId& caller = std::source_location::current());    // again; a new one is open
+void closeEDMDatabase(const FunctionId& caller = std::source_location::current());
 void closeEDMDatabaseIfOpen();
 // Unless it is traced. A failure is a developer warning.
 void deleteEDMDatabase(const AString& folder);

@@ -145,14 +145,16 @@ private:
     friend class IFCTransaction;
 
     AString getEDMPath() const;    // empty: nothing of the database is on disk
-    void openSession(const SchemaSource& schema, int cacheSize);
-    void createModel(const SchemaSource& schema);
+    // What the toolkit refuses here and below is an exception of the caller.
+    void openSession(const SchemaSource& schema, int cacheSize, std::source_location caller = std::source_location::current());
+    void createModel(const SchemaSource& schema, std::source_location caller = std::source_location::current());
 
     // The mechanism of the constructors: module/toolkit/EntityConstructors.h explains it.
     IFCAnyHandle create(const char* entity, std::initializer_list<EntityAttribute> attributes,
                         std::source_location constructor = std::source_location::current());
-    IFCAnyHandle createFreely(const char* entity, std::initializer_list<EntityAttribute> attributes);
-    IFCAnyHandle createIn(const EDMModel& model, const IFCName& entity);
+    IFCAnyHandle createFreely(const char* entity, std::initializer_list<EntityAttribute> attributes,
+                              std::source_location constructor = std::source_location::current());
+    IFCAnyHandle createIn(const EDMModel& model, const IFCName& entity, std::source_location caller = std::source_location::current());
     bool isTransactionStarted() const { return !transactions_.empty(); }
 
     std::unique_ptr<FileUtil::AutoCleanTempFolder> databaseFolder_;

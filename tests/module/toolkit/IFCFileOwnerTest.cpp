@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "IFCFileWriteOptions.h"
 #include "OpenFile.h"
 #include "host/base/AutoName.h"
 #include "host/base/DebugModes.h"
@@ -90,6 +91,30 @@ TEST_F(IFCFileOwnerTest, LeavesNoDatabaseOpenWhenItCantBeMade) {
     EXPECT_THROW(IFCFileOwner::create(ifc2x3()), InvalidOperationException);
     edmiCloseDatabase("zqk");
     EXPECT_EQ(sdaiErrorQuery(), sdai::kNotOpen);
+}
+
+// Whoever is refused wants to know which of his calls it was.
+TEST_F(IFCFileOwnerTest, RefusalsNameTheFunctionThatWasCalled) {
+    const IFCAnyHandle person = file->createInstance("IfcPerson");
+    struct Case { const char* failing; const char* function; std::function<void()> call; };
+    const Case cases[] = {
+        {"sdaiCreateInstanceBN", "IFCFileOwner::createInstance", [&] { file->createInstance("IfcWall"); }},
+        {"sdaiCreateInstanceBN", "IFCFileOwner::createPolyline", [&] { file->createPolyline({}); }},
+        {"sdaiCreateAggrBN",     "IFCAnyHandle::setAttribute",   [&] { person.setAttribute("MiddleNames", Arr<AString>{"Ann"}); }},
+        {"edmiWriteStepFileEx",  "IFCFileOwner::write",          [&] { file->write({}); }},
+        {"sdaiCloseModel",       "IFCFileOwner::close",          [&] { file->close(); }},
+        {"edmiDefineSchema",     "IFCFileOwner::create",         [&] { IFCFileOwner::create(ifc2x3()); }},
+        {"edmiCreateModel",      "IFCFileOwner::create",         [&] { IFCFileOwner::create(ifc2x3()); }},
+    };
+    for (const Case& c : cases) {
+        sdai::testing::failCall(c.failing, 1, sdaiOutOfStore);
+        try {
+            c.call();
+            ADD_FAILURE() << c.function;
+        } catch (const InvalidOperationException& refusal) {
+            EXPECT_EQ(refusal.getFunctionId().qualifiedName(), c.function);
+        }
+    }
 }
 
 TEST_F(IFCFileOwnerTest, GetsReadyForFilesOrMakesABareModel) {

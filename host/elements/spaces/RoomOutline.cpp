@@ -280,8 +280,8 @@ Err RoomElem::findShare(std::vector<CurveLoop>& loops) const {
     }
     if (Err err = findWallsAround(*point_, lines, kAnywhere, loops)) return err;
     const std::vector<PlanOutline> area = toPlan(loops);
-    // A file may have a room for the whole storey, and that takes nothing from the others.
-    if (std::ranges::any_of(around, [&](const RoomElem* other) { return other->getPartIn(area) == 1; })) return 1;
+    // A file may have a room for the whole storey, and that takes nothing from the others. It never follows the walls.
+    if (std::ranges::any_of(around, [&](const RoomElem* other) { return !other->findEnclosed().isAsGiven || other->getPartIn(area) == 1; })) return 1;
     const auto isTaken = [&](const std::vector<PlanOutline>& area) {
         return std::ranges::any_of(alike, [&](const RoomElem* other) { return isInArea(area, *other->point_); });
     };

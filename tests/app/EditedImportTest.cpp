@@ -117,6 +117,7 @@ TEST_F(EditedImportTest, GoesOutAsItIsNow) {
         {"how long a wall stands a fire", [&] { setText(find<VWall>("Back"), FIRE_RATING, "F 30"); }, "'FireRating',$,IFCLABEL('F 30')"},
         {"description of a wall", [&] { setText(find<VWall>("Fence"), ALL_MODEL_INSTANCE_COMMENTS, "Painted"); }, "'Fence','Painted','Plain brick',"},
         {"room", [&] { setText(find<RoomElem>("Parlour"), ROOM_NAME, "Library"); }, "'Library'"},
+        {"room by its name", [&] { find<RoomElem>("Parlour").setName("Study"); }, "'Study'"},
         {"floor of a room", [&] { setText(find<RoomElem>("Parlour"), ROOM_FINISH_FLOOR, "Oak"); }, "'FloorCovering',$,IFCLABEL('Oak')"},
         {"temperature of a room", [&] { heatTo23Degrees("Inside Dry Bulb Temperature - Heating"); }, "'HeatingDryBulb',$,IFCREAL(23.)"},
         {"the same by its other name", [&] { heatTo23Degrees("HeatingDryBulb"); }, "- Heating',$,IFCTHERMODYNAMICTEMPERATUREMEASURE(23.)"},

@@ -23,6 +23,7 @@ RoomElem::RoomElem(ElementId level, const AString& name, const AString& number) 
 }
 
 AString RoomElem::getName() const { return getParameterValue(ROOM_NAME)->asString(); }
+void RoomElem::setName(const AString& name) { (void)setParameterValue(ROOM_NAME, ParameterValue(name)); }    // it has one, and takes any text
 
 void RoomElem::setHeight(double height) {
     change();

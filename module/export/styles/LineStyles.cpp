@@ -5,6 +5,7 @@
 #include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
+#include "module/common/DraughtingFonts.h"
 #include "module/export/session/ExportSession.h"
 #include "module/export/session/ExportStyles.h"
 #include "module/export/styles/StyleParts.h"
@@ -49,6 +50,7 @@ IFCAnyHandle ExportSession::getOrCreateContinuousCurveFont() {
 IFCAnyHandle ExportSession::getOrCreateCurveFont(ElementId id, double scale) {
     const LinePattern* const pattern = getDocument().getStyleSettings()->getLinePatternTable()->get(id);
     if (!pattern || !hasPairs(*pattern)) return getOrCreateContinuousCurveFont();
+    if (pattern->segments == getDraughtingFont(pattern->name)) return fileOwner_.createDraughtingPreDefinedCurveFont(pattern->name.toLower());
     std::vector<double> lengths;
     for (const LineSeg& segment : pattern->segments) lengths.push_back(segment.kind == LineSeg::Dot ? 0 : segment.length);
     const IFCAnyHandle font = createDashes(fileOwner_, pattern->name, lengths, getLinearScale() * scale);

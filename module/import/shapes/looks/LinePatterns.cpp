@@ -1,12 +1,12 @@
 #include "module/import/shapes/looks/LinePatterns.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "host/base/Err.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
+#include "module/common/DraughtingFonts.h"
 #include "module/common/NamedAttributes.h"
 #include "module/common/PaperScale.h"
 #include "module/import/session/ImportDiagnostics.h"
@@ -52,24 +52,11 @@ Err processIFCCurveStyleFont(const IFCAnyHandle& font, double scale, std::vector
     return 0;
 }
 
-// Those that drawings have by their names alone. Lengths on paper, in millimetres, by turns of a dash and a gap.
-constexpr struct { const char* name; std::array<double, 6> lengths; } kDraughtingFonts[] = {
-    {"chain",             {7, 1, 1, 1}},
-    {"chain double dash", {7, 1, 1, 1, 1, 1}},
-    {"dashed",            {4, 1}},
-    {"dotted",            {1, 1}},
-};
-
 Err processIFCPreDefinedCurveFont(const IFCAnyHandle& font, std::vector<LineSeg>& segments) {
     const AString name = font.getString("Name");
     if (name.compareNoCase("continuous") == 0 || name.compareNoCase("by layer") == 0) return 0;
-    const auto* const known = std::ranges::find_if(kDraughtingFonts, [&](const auto& row) { return name.compareNoCase(row.name) == 0; });
-    if (known == std::end(kDraughtingFonts)) {
-        dbgWarn("IFC: IfcPreDefinedCurveFont: unknown font: %s, reverting to solid.", name);
-        return 0;
-    }
-    for (const double length : known->lengths)
-        if (length > 0) segments.push_back({segments.size() % 2 == 0 ? LineSeg::Dash : LineSeg::Space, length / 1000 * kFeetPerMetre});
+    segments = getDraughtingFont(name);
+    if (segments.empty()) dbgWarn("IFC: IfcPreDefinedCurveFont: unknown font: %s, reverting to solid.", name);
     return 0;
 }
 

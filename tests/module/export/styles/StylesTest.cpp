@@ -97,6 +97,8 @@ TEST_F(Styles, OfLinesAreDashedWhereTheFileCanSaySo) {
         {"continuous",    {},                                                     "continuous",         0},
         {"dashes that touch", {{Dash, 0.5}, {Space, 0}, {Dash, 0.25}, {Space, 0.25}, {Dash, 0.125}, {Space, 0}}, "(87.5,25.)", 0},
         {"no gaps",       {{Dash, 0.5}, {Space, 0}},                              "continuous",         0},
+        {"dashed",        {{Dash, 4. / 1000 * kFeetPerMetre}, {Space, 1. / 1000 * kFeetPerMetre}}, "dashed",  0},    // as files call it
+        {"dotted",        {{Dash, 0.5}, {Space, 0.25}},                           "(50.,25.)",          0},    // a user's own
         {"an odd number", {{Dash, 0.5}, {Space, 0.25}, {Dash, 0.5}},              "continuous",         1},
         {"a gap first",   {{Space, 0.25}, {Dash, 0.5}},                           "continuous",         1},
         {"no gap",        {{Dash, 0.5}, {Dash, 0.5}},                             "continuous",         1},

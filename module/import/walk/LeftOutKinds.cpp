@@ -44,6 +44,14 @@ static void warnOfUnusedTypes(ImportSession& session) {
     for (const auto& [kind, ofKind] : unused) warn(kind + AString(" without products"), ofKind.count, ofKind.names, session);
 }
 
+// Values have a place here, what is said about them has none.
+static void countDescriptions(IFCEntityType kind, ImportSession& session, std::map<AString, int>& counts) {
+    IFCHandles found;
+    session.getFileOwner().getEDMModel().getEntityList(kind, found, IFCSubtypes::Include);
+    for (const IFCAnyHandle& entity : found)
+        if (!entity.getString("Description").empty()) ++counts[entity.getTypeName() + AString(".Description")];
+}
+
 void warnOfLeftOutKinds(ImportSession& session) {
     std::map<AString, int> counts;
     for (const IFCEntityType kind : kKinds) {
@@ -52,6 +60,7 @@ void warnOfLeftOutKinds(ImportSession& session) {
         for (const IFCAnyHandle& entity : found)
             if (!entity.isType(IFCEntityType::IfcRelConnectsPathElements)) ++counts[entity.getTypeName()];    // walls are joined
     }
+    for (const IFCEntityType kind : {IFCEntityType::IfcProperty, IFCEntityType::IfcPropertySet}) countDescriptions(kind, session, counts);
     for (const auto& [kind, count] : counts) warn(kind, count, {}, session);
     warnOfUnusedTypes(session);
 }

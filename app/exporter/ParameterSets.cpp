@@ -150,13 +150,14 @@ ParameterSets::FoundSets ParameterSets::collect(const std::vector<const Element*
             else if (value) addProperty(found, *element, setName, *def, *value);
         }
         for (const auto& [setName, def, value] : ExporterIFCUtils::listOwnProperties(element)) addProperty(found, *element, setName, *def, value);
-        if (isRated) addFireRating(found, *element, product);
+        if (isRated) addFireRating(found, *element, object, product);
     }
     return found;
 }
 
-// Where there is no common set for it, it stands among what users say.
-void ParameterSets::addFireRating(FoundSets& found, const Element& element, const IFCAnyHandle& product) {
+// Where there is no common set for it, it stands among what users say. There types say it, too: an import would take what only their products
+// say for something that each of these has by itself.
+void ParameterSets::addFireRating(FoundSets& found, const Element& element, const IFCAnyHandle& object, const IFCAnyHandle& product) {
     using enum IFCEntityType;
     constexpr IFCEntityType kSaidAlready[] = {IfcWall, IfcBeam, IfcColumn, IfcDoor, IfcWindow, IfcCurtainWall, IfcRoof, IfcCovering};    // in their common sets
     constexpr std::pair<IFCEntityType, const char*> kSets[] = {
@@ -166,7 +167,8 @@ void ParameterSets::addFireRating(FoundSets& found, const Element& element, cons
     const auto isProduct = [&](IFCEntityType kind) { return product.isType(kind); };
     const auto saysIt = [](const auto& set) { return set.second.names.contains(kFireRating.caption); };
     const ParameterValue rating = *element.getParameterValue(FIRE_RATING);
-    if (std::ranges::any_of(kSaidAlready, isProduct) || std::ranges::any_of(found, saysIt) || rating.asString().empty()) return;
+    const bool isSaidAlready = object == product && std::ranges::any_of(kSaidAlready, isProduct);
+    if (isSaidAlready || std::ranges::any_of(found, saysIt) || rating.asString().empty()) return;
     const auto set = std::ranges::find_if(kSets, isProduct, [](const auto& row) { return row.first; });
     if (set != std::end(kSets)) addProperty(found, element, set->second, kFireRating, rating);
     else addProperty(found, element, kSetOfUsers, *findBuiltInParamDef(FIRE_RATING), rating);

@@ -63,6 +63,7 @@ bool takeText(Element& element, ElementId parameter, const ParameterValue& text)
     const bool isOfOthers = dynamic_cast<const ElementType*>(&element) ? parameter == ALL_MODEL_INSTANCE_COMMENTS : parameter == ALL_MODEL_TYPE_COMMENTS;
     const std::optional<ParameterValue> present = element.getParameterValue(parameter);
     if (isOfOthers || (present && !present->asString().empty())) return false;
+    if (!present && getOwnValue(element, parameter) == text) return true;    // its type says it, and for all when that changes
     return (present ? element.setParameterValue(parameter, text) : element.addParam(parameter, text)) == 0;
 }
 
@@ -106,7 +107,7 @@ static const ParamDef& getDefinition(const RatingRow& rating) {
 }
 
 std::vector<IFCOwnProperty> listOwnProperties(const Element& element) {
-    std::set<AString> sets;
+    std::set<AString> sets, setsOfType;
     std::set<std::pair<AString, AString>> said;
     std::map<std::pair<AString, AString>, ParameterValue> saidByType;
     std::set<ElementId> left;    // to the host, by any property
@@ -122,9 +123,10 @@ std::vector<IFCOwnProperty> listOwnProperties(const Element& element) {
     for (const ElementId id : type && type != &element ? type->listParamsWithValue() : std::vector<ElementId>()) {
         const ParamDef* const def = getParamDef(*element.getDocument(), id);
         if (!def || !def->propertySet.endsWith("Common")) continue;
-        sets.insert(def->propertySet);
+        setsOfType.insert(def->propertySet);
         if (const auto value = getPropertyValue(*type, id)) saidByType.emplace(std::pair(def->propertySet, def->caption), *value);
     }
+    sets.insert(setsOfType.begin(), setsOfType.end());
     static const std::vector<ParamDef> kDefinitions = [] {
         std::vector<ParamDef> definitions;
         for (const OwnRow& row : kRows) {
@@ -141,6 +143,7 @@ std::vector<IFCOwnProperty> listOwnProperties(const Element& element) {
             const auto value = getOwnValue(element, row.parameter);
             const auto ofType = saidByType.find({set, row.property});
             const auto isWorthSaying = [&] {
+                if (setsOfType.contains(set) && !element.getParameterValue(row.parameter)) return false;    // the type says it there
                 if (ofType != saidByType.end()) return *value != ofType->second;
                 return value->isString() ? !value->asString().empty() : value->asInteger() != row.assumed;
             };

@@ -48,10 +48,13 @@ protected:
     }
     void read(const std::string& products) {
         std::ofstream(folder / "in.ifc") << projectFile(products);
+        import("in.ifc");
+    }
+    void import(const char* file) {
         const LoadedExtension module("libQuorbin.so");
         const LoadedLibrary exporter("libexporter.so");
         const std::unique_ptr<ItfFilter> in = module->createFilter(document.get(), {}, FilterKind::Import);
-        ASSERT_EQ(exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*in), (folder / "in.ifc").c_str(), false), 0);
+        ASSERT_EQ(exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*in), (folder / file).c_str(), false), 0);
     }
     // Of each: its name, its products, and what its sets say.
     std::vector<std::string> listTypes() {
@@ -102,14 +105,25 @@ TEST_F(TypesTest, KeepWhatIsSaidOfThem) {
 }
 
 TEST_F(TypesTest, ChangeForAllTheirProducts) {
-    FamilySymbol& type = *document->getElements<FamilyInstance>()[0]->getComputedSymbol();
+    const auto getFirstType = [&]() -> FamilySymbol& { return *document->getElements<FamilyInstance>()[0]->getComputedSymbol(); };
+    FamilySymbol& type = getFirstType();
     const ElementId cost = addParameter("Cost", type.getCategoryId(), ParamBinding::Types);
     ASSERT_EQ(type.setParameterValue(cost, ParameterValue(AString("40 a metre"))), 0);
     type.setName("HEB 220");
     ASSERT_EQ(type.setParameterValue(FIRE_RATING, ParameterValue(AString("R 60"))), 0);
-    EXPECT_THAT(listTypes(), UnorderedElementsAre("HEB 220 1 2 Steel:Grade=S235 User Parameters:Cost=40 a metre", "HEB 200 3 Steel:Grade=S355",
+    EXPECT_THAT(listTypes(), UnorderedElementsAre("HEB 220 1 2 Steel:Grade=S235 User Parameters:Cost=40 a metre User Parameters:Fire Rating=R 60", "HEB 200 3 Steel:Grade=S355",
                                                   "Brick 4 Pset_WallCommon:LoadBearing="));
     EXPECT_EQ(count("IFCBEAM('0000000000000000000002',#5,'1',$,'HEB 220',"), 1);    // not "HEB 200:HEB 220"
+
+    // The file says it of the beams, too, and that isn't their own.
+    const std::string rating = "IFCPROPERTYSINGLEVALUE('FireRating',$,IFCLABEL('R ";
+    EXPECT_EQ(count(rating + "60')"), 1);
+    document = createNewProject();
+    import("out.ifc");
+    ASSERT_EQ(getFirstType().setParameterValue(FIRE_RATING, ParameterValue(AString("R 90"))), 0);
+    listTypes();
+    EXPECT_EQ(count(rating + "60')"), 0);
+    EXPECT_EQ(count(rating + "90')"), 1);
 }
 
 TEST_F(TypesTest, KeepTheirComments) {

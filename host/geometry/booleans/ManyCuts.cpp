@@ -3,6 +3,7 @@
 // seven.
 #include <algorithm>
 
+#include "host/geometry/booleans/ExactBoolean.h"
 #include "host/geometry/booleans/FlatBoolean.h"
 #include "host/geometry/booleans/FlatSolid.h"
 #include "host/geometry/booleans/Punch.h"
@@ -20,8 +21,11 @@ public:
     std::vector<std::size_t> cut() {
         // Holes in round walls come last: the kernel is slower with each that is there already.
         for (const std::size_t i : findRoundHoles(solid_, tools_)) isRoundHole_[i] = true;
+        for (std::size_t i = 0; i < tools_.size(); ++i)
+            if (tools_[i]->isEmpty() || tools_[i]->isGeometryOpen()) failed_.push_back(i), isDone_[i] = true;
         // After the first curved tool everything is slower, even if that only punches a hole.
-        for (const bool flat : {true, false}) cutByThose(flat);
+        cutByThose(true);
+        if (!std::ranges::all_of(tools_, [](const Geometry* tool) { return isFlat(*tool); })) cutByCurved();
         cutRound();
         return std::move(failed_);
     }
@@ -44,9 +48,8 @@ private:
         std::vector<std::size_t> numbers;
         std::vector<const Geometry*> tools;
         for (std::size_t i = 0; i < tools_.size(); ++i) {
-            if (isRoundHole_[i] || isFlat(*tools_[i]) != thatAreFlat) continue;
-            if (tools_[i]->isEmpty() || tools_[i]->isGeometryOpen()) failed_.push_back(i);
-            else numbers.push_back(i), tools.push_back(tools_[i]);
+            if (isRoundHole_[i] || isDone_[i] || isFlat(*tools_[i]) != thatAreFlat) continue;
+            numbers.push_back(i), tools.push_back(tools_[i]);
         }
         std::vector<Group> groups;
         for (const std::size_t i : punchHoles(solid_, tools)) {
@@ -56,6 +59,26 @@ private:
             findGroupApartFrom(box, groups).add(numbers[i], box);
         }
         for (const Group& group : groups) cutAtOnce(group.numbers);
+    }
+
+    // The kernel may call a cut done and leave a solid that it can't cut any further. When those that failed go first, it mostly can.
+    // Triangles come last: with thousands of them in place of a curved face, each further cut takes seconds or fails.
+    void cutByCurved() {
+        const Geometry before(solid_);
+        const std::size_t numFailed = failed_.size();
+        const auto cutAll = [&](std::span<const std::size_t> first, bool takesTriangles) {
+            solid_ = before;
+            failed_.resize(numFailed);
+            takesTriangles_ = takesTriangles;
+            for (const std::size_t i : first) isDone_[i] = true, cutOne(i);
+            cutByThose(false);
+            for (const std::size_t i : first) isDone_[i] = false;
+            takesTriangles_ = true;
+            return failed_.size() == numFailed;
+        };
+        if (cutAll({}, false)) return;
+        const std::vector<std::size_t> late(failed_.begin() + static_cast<std::ptrdiff_t>(numFailed), failed_.end());
+        if (!cutAll(late, false)) (void)cutAll({}, true);    // what fails then stays in failed_
     }
 
     void cutRound() {
@@ -69,7 +92,8 @@ private:
     }
 
     void cutOne(std::size_t i) {
-        if (!solid_.isEmpty() && booleanSolidsCopySecondOperand(solid_, *tools_[i], BooleanType::Difference)) failed_.push_back(i);
+        const auto cut = takesTriangles_ ? booleanSolidsCopySecondOperand : combineExactly;
+        if (!solid_.isEmpty() && cut(solid_, *tools_[i], BooleanType::Difference)) failed_.push_back(i);
     }
 
     Err cutTogether(std::span<const Geometry* const> tools) {
@@ -99,7 +123,8 @@ private:
 
     Geometry& solid_;
     const std::span<const Geometry* const> tools_;
-    std::vector<bool> isRoundHole_ = std::vector<bool>(tools_.size());
+    std::vector<bool> isRoundHole_ = std::vector<bool>(tools_.size()), isDone_ = isRoundHole_;
+    bool takesTriangles_ = true;    // where a curved face can't be kept
     std::vector<std::size_t> failed_;
 };
 

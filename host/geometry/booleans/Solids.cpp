@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/geometry/booleans/ExactBoolean.h"
 #include "host/geometry/booleans/FlatAlignment.h"
 #include "host/geometry/booleans/FlatBoolean.h"
 #include "host/geometry/booleans/FlatSolid.h"
@@ -48,7 +49,7 @@ Err combine(Geometry& first, const Geometry& second, BooleanType type) {
 
 }  // namespace
 
-Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, BooleanType type) {
+Err combineExactly(Geometry& first, const Geometry& second, BooleanType type) {
     BBox boxes[2];
     if (Err err = checkOperand(first, boxes[0])) return err;
     if (Err err = checkOperand(second, boxes[1])) return err;
@@ -57,16 +58,19 @@ Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, Bool
         if (type == BooleanType::Intersection) first.removeAll();
         return kSolidOk;
     }
-    Err err = isForKernel(first, boxes[0]) && isForKernel(second, boxes[1]) ? combine(first, second, type) : kSolidTookTooLong;
-    if (err == kSolidFailed) {
-        // Faces that touch in a way nobody can settle no longer do so when one solid has moved by less than anybody sees.
-        Geometry moved(second);
-        if (moved.transform(Trf::translation(XYZ(0.7, -0.9, 1.1) * kVertexTolerance))) return kSolidFailed;
-        err = combine(first, moved, type);
-    }
+    const Err err = isForKernel(first, boxes[0]) && isForKernel(second, boxes[1]) ? combine(first, second, type) : kSolidTookTooLong;
+    if (err != kSolidFailed) return err;
+    // Faces that touch in a way nobody can settle no longer do so when one solid has moved by less than anybody sees.
+    Geometry moved(second);
+    if (moved.transform(Trf::translation(XYZ(0.7, -0.9, 1.1) * kVertexTolerance))) return kSolidFailed;
+    return combine(first, moved, type);
+}
+
+Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, BooleanType type) {
+    const Err err = combineExactly(first, second, type);
     // Triangles in place of a curved face are worse than the face, and better than a wall without its opening.
-    if (err && !(isFlat(first) && isFlat(second)) && combineFlatSolids(first, second, type) == 0) return kSolidOk;
-    return err;
+    const bool isWorthTriangles = err && err != kSolidBadInput && !(isFlat(first) && isFlat(second));
+    return isWorthTriangles && combineFlatSolids(first, second, type) == 0 ? Err(kSolidOk) : err;
 }
 
 Err cutByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist) {

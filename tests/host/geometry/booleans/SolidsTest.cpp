@@ -609,3 +609,43 @@ TEST(ManyCuts, TakeOutWhatTheyCan) {
         EXPECT_NEAR(column->getVolume(), c.area * (10 - 0.5 - 1 - 0.5), 1e-6);
     }
 }
+
+// Bores that cross each other in a block. In the usual order, one of them leaves a solid that the kernel can't cut any further.
+TEST(ManyCuts, GoInAnotherOrderWhereOneSpoilsItForTheOthers) {
+    struct Bore { XYZ middle, way; double radius; };
+    const Bore bores[] = {
+        {{3.67, 2.53, 8.16}, {-0.22, -0.46, -0.86}, 0.8},
+        {{2.42, 4.21, 1.47}, {0.74, 0.65, -0.17}, 0.85},
+        {{1.6, 0.32, 8.75}, {-0.04, -0.29, -0.96}, 0.4},
+        {{5.67, 3.19, 4.4}, {-0.77, -0.48, 0.43}, 0.59},
+        {{3.96, 3.42, 2.74}, {-0.37, -0.84, 0.39}, 0.39},
+        {{3.89, 2.88, 0.64}, {0.3, -0.7, -0.64}, 0.27},
+    };
+    const XYZ size(6, 6, 10);
+    std::vector<std::unique_ptr<Geometry>> made;
+    std::vector<const Geometry*> tools;
+    for (const auto& [middle, way, radius] : bores) {
+        const XYZ along = vecNormalized(way), x = vecNormalized(vecCross(along, {0, 0, 1})), start = middle - along * 6.5;
+        CurveLoop outline;
+        for (const double from : {0., kPi}) outline.append(std::make_unique<GArc>(start, radius, x, vecCross(along, x), from, from + kPi));
+        tools.push_back(made.emplace_back(std::make_unique<Geometry>()).get());
+        ASSERT_EQ(made.back()->extrudeCurveLoops({&outline, 1}, along, 13), 0);
+    }
+    const auto isLeft = [&](const XYZ& p) {
+        return std::ranges::none_of(bores, [&](const Bore& bore) {
+            const XYZ along = vecNormalized(bore.way), offset = p - bore.middle;
+            return std::abs(vecDot(offset, along)) < 6.5 && vecLength(vecCross(offset, along)) < bore.radius;
+        });
+    };
+    constexpr double kStep = 0.1;
+    double volume = 0;
+    for (double x = kStep / 2; x < size.x; x += kStep)
+        for (double y = kStep / 2; y < size.y; y += kStep)
+            for (double z = kStep / 2; z < size.z; z += kStep) volume += isLeft({x, y, z}) * kStep * kStep * kStep;
+
+    const auto block = box({}, size);
+    EXPECT_THAT(cutByAll(*block, tools), testing::IsEmpty());
+    expectSound(*block);
+    EXPECT_NEAR(block->getVolume(), volume, 0.3);
+    EXPECT_LT(block->faces().size(), 40u) << "curved faces, and no triangles in their place";
+}

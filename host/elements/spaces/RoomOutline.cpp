@@ -42,17 +42,17 @@ std::vector<PlanOutline> getFootprints(std::span<const VWall* const> walls) {
     return outlines;
 }
 
-BBox getBox(const std::vector<PlanOutline>& a, const std::vector<PlanOutline>& b) {
-    BBox box;
-    for (const std::vector<PlanOutline>* outlines : {&a, &b})
-        for (const BBox& part : boxesOf(*outlines)) box.add(part);
+BBox getBoxInPlan(const CurveLoop& outline, const std::vector<CurveLoop>& enclosed) {
+    BBox box = outline.getBBox();
+    if (!enclosed.empty()) box.add(enclosed[0].getBBox());
+    box.min.z = box.max.z = 0;
     return box;
 }
 
 // So much of an area lies in another one, as far as a grid of points tells.
 double getCommonPart(const std::vector<PlanOutline>& area, const std::vector<PlanOutline>& other) {
     constexpr int kSteps = 20;
-    const BBox box = getBox(area, {});
+    const BBox box = boxesOf({&area[0], 1})[0];
     int all = 0, common = 0;
     for (int i = 0; i < kSteps * kSteps; ++i) {
         const double u = (i % kSteps + 0.5) / kSteps, v = (i / kSteps + 0.5) / kSteps;
@@ -196,13 +196,13 @@ Err RoomElem::findOwnSide(std::vector<CurveLoop>& loops) const {
 
 std::vector<RoomElem::Holding> RoomElem::findOthersHoldings() const {
     const std::vector<PlanOutline> own = toPlan(loops_);
-    const BBox space = getBox(own, toPlan(findEnclosed().loops));
+    const BBox space = getBoxInPlan(loops_[0], findEnclosed().loops);
     std::vector<Holding> holdings;
     for (const RoomElem* other : findNeighbours()) {
         if (other->loops_.empty()) continue;
         const Found& found = other->findEnclosed();
+        if (!bboxesOverlap(getBoxInPlan(other->loops_[0], found.loops), space)) continue;
         Holding holding{toPlan(other->loops_), toPlan(found.loops), other->getId() < getId()};
-        if (!bboxesOverlap(getBox(holding.outline, holding.enclosed), space)) continue;
         // A file may have a room for the whole storey, or within another. They share what they have.
         if (isInArea(holding.outline, *point_) || isInArea(own, *other->point_)) continue;
         if (found.err) holding.enclosed = holding.outline;

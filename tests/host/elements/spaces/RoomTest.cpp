@@ -254,7 +254,7 @@ TEST(RoomElem, OfAFileSharesNothingWithOthers) {
     const std::vector<VWall*> walls = plan.document.getElements<VWall>();
     for (std::size_t i = 0; i < walls.size(); ++i) {
         const XYZ from = walls[i]->getCurve()->getEnd(0), to = walls[i]->getCurve()->getEnd(1), aside = vecCross(to - from, {0, 0, 1}) * (1 / vecDist(from, to));
-        for (const auto& [atStart, atEnd] : {std::pair(3., 3.), {-3, -3}, {0, 2}, {0, -2}, {2, 0}, {-2, 0}}) {
+        for (const auto& [atStart, atEnd] : {std::pair(4., 4.), {-4, -4}, {0, 2}, {0, -2}, {2, 0}, {-2, 0}}) {
             SCOPED_TRACE(::testing::Message() << "wall " << i << " by " << atStart << " and " << atEnd);
             const Transaction transaction(plan.document);
             ASSERT_EQ(walls[i]->setCurve(std::make_unique<GLine>(from + aside * atStart, to + aside * atEnd)), 0);

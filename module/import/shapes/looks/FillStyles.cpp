@@ -54,7 +54,7 @@ private:
         else if (color == kNoColor) color = 0;
         std::vector<LineSeg> segments;
         if (const IFCAnyHandle font = line.get("CurveFont"); font.hasValue())
-            if (Err err = processIFCCurveStyleFontSelect(font, session_.getLengthScale() * scale_, segments)) return err;
+            if (Err err = processIFCCurveStyleFontSelect(font, session_, scale_, segments)) return err;
         for (const LineSeg& segment : segments) grid.dashes.push_back(segment.length);
         return 0;
     }

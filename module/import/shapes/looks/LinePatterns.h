@@ -18,5 +18,5 @@ double getPaperScale(const ImportSession& session);
 // and leaves the pattern as it was, for a font that can't be read.
 Err processIFCCurveFontOrScaledCurveFontSelect(const IFCAnyHandle& font, ImportSession& session, ElementId& pattern);
 
-// The dashes alone, each followed by a gap; none for a continuous line. The scale makes feet of the file's lengths.
-Err processIFCCurveStyleFontSelect(const IFCAnyHandle& font, double scale, std::vector<LineSeg>& segments);
+// The dashes alone, each followed by a gap; none for a continuous line. The scale is that of the pattern to what the file says.
+Err processIFCCurveStyleFontSelect(const IFCAnyHandle& font, ImportSession& session, double scale, std::vector<LineSeg>& segments);

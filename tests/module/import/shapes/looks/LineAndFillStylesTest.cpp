@@ -161,6 +161,8 @@ TEST_F(FileStyles, OfAreasAreThoseOfTheFile) {
                                      "#43=IFCCURVESTYLEFONTPATTERN(0.2,0.1);", {{0, 0, 0, 0, 0.5, {0.2, 0.1}}}, 0},
         {"dashes in millimetres", "#30", hatch(metre, "$,$,0.") + "#40=IFCCURVESTYLE('Line',#42,$,$);#42=IFCCURVESTYLEFONT('',(#43));"
                                          "#43=IFCCURVESTYLEFONTPATTERN(650.,5350.);", {{0, 0, 0, 0, 0.5, {0.65, 5.35}}}, 0},
+        {"dashed by name",    "#30", hatch(metre, "$,$,0.") + "#40=IFCCURVESTYLE('Line',#42,$,$);#42=IFCDRAUGHTINGPREDEFINEDCURVEFONT('dashed');",
+         {{0, 0, 0, 0, 0.5, {0.4, 0.1}}}, 0},
         {"beside tiles",      "#10,#30", "#30=IFCEXTERNALLYDEFINEDHATCHSTYLE($,$,'Fish');", {}},
     };
     for (const Case& c : cases) {

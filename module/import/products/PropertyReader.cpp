@@ -124,13 +124,6 @@ void processIFCProperties(const IFCHandleSet& members, const AString& prefix, Im
 
 // --- sets ------------------------------------------------------------------------------------------------------------
 
-// The host writes its own parameters into such sets. They came from elements that had them, and would come back as text.
-bool isBuiltInZolviParameterGroup(const AString& set) {
-    static const AString kOfType(" of the type");    // for objects whose type the schema doesn't know
-    const AString group = set.endsWith(kOfType) ? set.left(set.size() - kOfType.size()) : set;
-    return set.left(11).compareNoCase("PSet_Zolvi_") == 0 || getGroupIdByName(group).isValid();
-}
-
 void readPropertySet(const IFCAnyHandle& set, ImportSession& session, IFCPropertyMap& properties) {
     AString name = set.getString("Name");
     if (name.empty()) name = "Properties";    // others would take what is in no set for the host's own
@@ -155,6 +148,12 @@ void processIFCPropertySet(const IFCAnyHandle& set, ImportSession& session, IFCP
 }
 
 }  // namespace
+
+bool isBuiltInZolviParameterGroup(const AString& set) {
+    static const AString kOfType(" of the type");    // for objects whose type the schema doesn't know
+    const AString group = set.endsWith(kOfType) ? set.left(set.size() - kOfType.size()) : set;
+    return set.left(11).compareNoCase("PSet_Zolvi_") == 0 || getGroupIdByName(group).isValid();
+}
 
 void processIFCPropertySets(const IFCHandles& definitions, ImportSession& session, IFCPropertyMap& properties) {
     for (const IFCAnyHandle& set : definitions) processIFCPropertySet(set, session, properties);

@@ -83,11 +83,13 @@ Err VWall::setCurve(std::unique_ptr<GCurve> curve) {
     change();
     curve_ = AnyCurve(std::move(curve));
     const GCurve& now = *getCurve();
+    const bool areEndsExchanged = haveEndsChangedPlaces(*before, now);
+    if (areEndsExchanged) exchangeEnds();
     const AnyCurve carried = carryAlong(*before, now);
     const auto hasEndMoved = [&](const GCurve& line, int end) { return !isAt(line.getEnd(end), now.getEnd(end)); };
     const bool isCarried = !hasEndMoved(*carried, 0) && !hasEndMoved(*carried, 1) && almostEqual(carried->approxLength(), now.approxLength());
-    const bool hasMoved[] = {hasEndMoved(*before, 0), hasEndMoved(*before, 1)};
-    const bool hasMovedAsAWhole = hasMoved[0] && hasMoved[1] && !haveEndsChangedPlaces(*before, now) && (isCarried || !runsAlong(now, *before));
+    const bool hasMoved[] = {!areEndsExchanged && hasEndMoved(*before, 0), !areEndsExchanged && hasEndMoved(*before, 1)};
+    const bool hasMovedAsAWhole = hasMoved[0] && hasMoved[1] && (isCarried || !runsAlong(now, *before));
     for (const int end : {0, 1}) {
         if (!hasMoved[end]) continue;
         if (!movedEnds_[end] || movedEnds_[end]->isSettled) movedEnds_[end] = {before->getEnd(end)};

@@ -26,6 +26,7 @@ public:
     // Refuses what makeNewWall does, and to bend a wall with an elevation of its own. A wall that moves takes along what stands in it, and
     // the ends of the walls that it is joined with. An end that is drawn elsewhere, or that no longer runs into the side where it stopped,
     // leaves its joint unless the others have followed when the document is regenerated. It is then joined with the walls that it meets.
+    // Drawn from its other end, a wall keeps its joints.
     Err setCurve(std::unique_ptr<GCurve> curve);
     std::unique_ptr<GCurve> getTrimmedCurve() const;            // from where the body begins to where it ends
     double getLength() const { return curve_->approxLength(); }
@@ -118,6 +119,7 @@ private:
     EndOutline fitEnd(int end, const WallJoin& join) const;
     EndOutline getEndOutline(int end) const;
     std::array<EndOutline, 2> getEndOutlines() const;           // square where they would cross each other
+    void exchangeEnds();
     struct MovedEnd;
     void settleMovedEnds();
     bool staysJoined(int end, const MovedEnd& moved) const;

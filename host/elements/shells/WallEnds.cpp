@@ -136,11 +136,11 @@ VWall::EndOutline VWall::getKeptEnd(int end) const {
 }
 
 // How thick the walls of a joint are, and how they lie there as seen from this end: a building that moves as a whole stays as it is, and
-// what becomes of their other ends doesn't matter.
+// what becomes of their other ends doesn't matter, nor from which end they are drawn.
 std::vector<double> VWall::measureJoint(int end) const {
     std::vector<double> measures;
-    const auto [foot, along] = getCurve()->evaluate(end, true);
-    const XYZ toLeft = vecCross(getZVec(), along);
+    const Arm own(*this, end);
+    const XYZ toLeft = vecCross(getZVec(), own.away);
     for (const WallEnd& at : joins_[end].ends) {
         const auto* wall = getDocument()->getElementAs<VWall>(at.wallId);
         if (!wall) continue;
@@ -148,10 +148,13 @@ std::vector<double> VWall::measureJoint(int end) const {
         if (wall == this) continue;
         const GCurve& line = *wall->getCurve();
         double nearest = at.end >= 0 ? line.getEndParam(at.end) : line.getEndParam(0);
-        if (at.end < 0) (void)line.closestPoint(foot, nearest);
+        if (at.end < 0) (void)line.closestPoint(own.foot, nearest);
         const CurvePoint there = line.evaluate(nearest);
-        const XYZ place = there.point - foot;
-        measures.insert(measures.end(), {vecDot(place, along), vecDot(place, toLeft), vecDot(there.tangent, along), vecDot(there.tangent, toLeft)});
+        const XYZ place = there.point - own.foot;
+        const double along = vecDot(there.tangent, own.away), aside = vecDot(there.tangent, toLeft);
+        measures.insert(measures.end(), {vecDot(place, own.away), vecDot(place, toLeft)});
+        if (at.end < 0) measures.insert(measures.end(), {along * along - aside * aside, along * aside});    // the same both ways
+        else measures.insert(measures.end(), {at.end == 0 ? along : -along, at.end == 0 ? aside : -aside});
     }
     return measures;
 }
@@ -211,6 +214,28 @@ void VWall::setJoin(int end, WallJoin join) {
 void VWall::leaveEndToJoint(int end) {
     change();
     keptEnds_[end] = {};
+}
+
+// Which end is which has changed, and nothing else: whatever each one met, and was like, stays there.
+void VWall::exchangeEnds() {
+    const auto exchangeIn = [&](WallJoin& join) {
+        for (WallEnd& at : join.ends)
+            if (at.wallId == getId() && at.end >= 0) at.end = 1 - at.end;
+    };
+    for (const int end : {0, 1}) {
+        for (const WallEnd& at : getWallsAtControlJoin(end)) {
+            if (at.end < 0 || at.wallId == getId()) continue;
+            auto& other = *getDocument()->getElementAs<VWall>(at.wallId);
+            other.change();
+            exchangeIn(other.joins_[at.end]);
+        }
+        exchangeIn(joins_[end]);
+        std::ranges::reverse(keptEnds_[end].outline);    // from the left side to the right one
+        for (UV& corner : keptEnds_[end].outline) corner.v = -corner.v;
+    }
+    std::swap(joins_[0], joins_[1]);
+    std::swap(keptEnds_[0], keptEnds_[1]);
+    std::swap(movedEnds_[0], movedEnds_[1]);
 }
 
 std::vector<WallEnd> VWall::getWallsAtControlJoin(int end) const {
@@ -274,16 +299,21 @@ void VWall::leaveJoint(int end) {
     setJoin(end, {});
 }
 
-// Those that ran into the side of a wall where it has become shorter.
-static std::vector<WallEnd> findEndsBeyond(const VWall& wall, int end) {
-    const auto [foot, along] = wall.getCurve()->evaluate(end, true);
+// Those that ran into the side of a wall where it has become shorter, and loose ones of its storey where it has become longer.
+static std::vector<WallEnd> findEndsPassed(const VWall& wall, int end, const XYZ& from) {
+    const auto [foot, tangent] = wall.getCurve()->evaluate(end, true);
+    const XYZ out = end == 0 ? -tangent : tangent;
     std::vector<WallEnd> found;
     for (const VWall* other : wall.getDocument()->getElements<VWall>())
         for (const int otherEnd : {0, 1}) {
-            if (!std::ranges::count(other->getJoin(otherEnd).ends, WallEnd{wall.getId(), -1})) continue;
+            const WallJoin& join = other->getJoin(otherEnd);
+            const bool ranIntoIt = std::ranges::count(join.ends, WallEnd{wall.getId(), -1}) > 0;
+            const bool isLoose = join.isEmpty() && other != &wall && other->getAssocLevelId() == wall.getAssocLevelId();
+            if (!ranIntoIt && !isLoose) continue;
             const XYZ place = other->getCurve()->getEnd(otherEnd);
-            const double reach = (wall.getWidth() + other->getWidth()) / 2, beyond = vecDot(place - foot, end == 0 ? -along : along);
-            if (beyond > reach && !passes(*wall.getCurve(), place, reach)) found.push_back({other->getId(), otherEnd});
+            const double reach = (wall.getWidth() + other->getWidth()) / 2;
+            const bool isLeft = ranIntoIt && vecDot(place - foot, out) > reach, isReached = isLoose && vecDot(place - from, out) > 0;
+            if ((isLeft || isReached) && passes(*wall.getCurve(), place, reach) == isReached) found.push_back({other->getId(), otherEnd});
         }
     return found;
 }
@@ -294,7 +324,7 @@ void VWall::settleMovedEnds() {
     for (const int end : {0, 1}) {
         std::optional<MovedEnd>& moved = movedEnds_[end];
         if (!moved || std::exchange(moved->isSettled, true)) continue;
-        if (moved->isByItself) std::ranges::copy(findEndsBeyond(*this, end), std::back_inserter(loose));
+        if (moved->isByItself) std::ranges::copy(findEndsPassed(*this, end, moved->from), std::back_inserter(loose));
         if (joins_[end].isEmpty() ? !staysApart(end, *moved) : !staysJoined(end, *moved)) loose.push_back({getId(), end});
     }
     // All leave before any joins: where both ends have changed places, each finds what the other has left.

@@ -298,6 +298,33 @@ TEST(WallJoin, LeavesTheOldNeighboursOfAnEndThatChangesPlaces) {
     EXPECT_THAT(bow.getWallsAtControlJoin(1), ElementsAre(WallEnd{right.getId(), 0}));
 }
 
+// Its line stops too early for the corner to be found again, and its end is the file's.
+TEST(WallJoin, KeepsItsEndsWhenItIsDrawnFromTheOther) {
+    Building b;
+    VWall &wall = b.addWall({0, 0, 10}, {9.5, 0, 10}), &next = b.addWall({10, 0.5, 10}, {10, 10, 10});
+    ASSERT_EQ(joinWalls(b.document, {WallJoinType::Mitre, {{wall.getId(), 1}, {next.getId(), 0}}}), 0);
+    ASSERT_EQ(wall.keepEndsOf(CurveLoop::polygon({{1, -0.5, 10}, {10.5, -0.5, 10}, {9.5, 0.5, 10}, {0, 0.5, 10}})), 0);
+    for (const XYZ& start : {XYZ(9.5, 0, 10), XYZ(0, 0, 10)}) {
+        ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(start, XYZ(9.5 - start.x, 0, 10))), 0);
+        ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+        EXPECT_THAT(next.getWallsAtControlJoin(0), ElementsAre(WallEnd{wall.getId(), start.x > 0 ? 0 : 1}));
+        expectBox(wall, {0, -0.5, 10}, {10.5, 0.5, 18});
+        EXPECT_NEAR(volumeOf(wall), 9.5 * 8, 1e-9);
+    }
+}
+
+// A side of a room is drawn too short, and then right.
+TEST(WallJoin, StopsLooseEndsAtAWallThatBecomesLonger) {
+    Building b;
+    VWall &side = b.addWall({0, 0, 10}, {20, 0, 10}), &partition = b.addWall({15, 0, 10}, {15, 10, 10});
+    ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+    for (const double length : {8., 20.}) {
+        ASSERT_EQ(side.setCurve(std::make_unique<GLine>(XYZ(0, 0, 10), XYZ(length, 0, 10))), 0);
+        ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+        expectBox(partition, {14.5, length > 15 ? 0.5 : 0, 10}, {15.5, 10, 18});
+    }
+}
+
 // A room of 20 x 10 with a partition. The far half of a side becomes a wall of its own, and is then moved: what stood at it follows.
 TEST(WallJoin, LeavesTheirNeighboursToBothHalvesOfAWall) {
     Building b;

@@ -84,6 +84,10 @@ bool isKindOf(const Object* object) {
 public:                                                                                     \
     static const ARuntimeClass& GetThisClass();                                             \
     const ARuntimeClass& GetRuntimeClass() const override { return Class::GetThisClass(); } \
+    /* As callers from outside know them. */                                                \
+    static const ARuntimeClass& _GetBaseClass() { return *GetThisClass().base(); }          \
+    static const ARuntimeClass& _GetARunTimeClass() { return GetThisClass(); }              \
+    static const ARuntimeClass& s_GetARunTimeClass() { return GetThisClass(); }             \
                                                                                             \
 private:
 

@@ -50,6 +50,8 @@ TEST(AObject, KnowsItsClassAndBases) {
     EXPECT_STREQ(object->GetRuntimeClass().name(), "TestPSetEntry");
     EXPECT_EQ(ARuntimeClass::find("TestPSetEntry"), &TestPSetEntry::GetThisClass());
     EXPECT_EQ(ARuntimeClass::find("TestNothing"), nullptr);
+    EXPECT_EQ(&TestPSetEntry::_GetBaseClass(), &TestEntry::_GetARunTimeClass());
+    EXPECT_EQ(&TestEntry::_GetBaseClass(), &AObject::GetThisClass());
 }
 
 TEST(Singleton, GoesWithItsLibraryTheNewestFirst) {

@@ -41,6 +41,7 @@ class IFCExportBodyParams;
 class IFCTypeInfo;
 class IFCExtrusionData;
 struct IFCFamilyInstanceExtrusionExportResults;
+struct IFCHostBoundary;
 struct LayersInFile;    // host/elements/components/ImportMemory.h
 class Plane;
 class Rebar;

@@ -1,0 +1,72 @@
+#include <algorithm>
+
+#include "ExporterIFCUtils.h"
+#include "IFCHostBoundary.h"
+#include "host/base/Diagnostics.h"
+#include "host/elements/shells/Slabs.h"
+#include "module/export/geometry/FaceLoops.h"
+#include "module/toolkit/PublicCall.h"
+
+namespace {
+
+using Part = IFCHostBoundary::Part;
+
+// A side of the part, with a point of its plane in the middle of its outline.
+Err readSide(const Face& face, Part& side) {
+    const XYZ normal = face.getOutwardNormal();
+    const std::vector<FaceOutline> outlines = getOutlines(face);
+    if (!face.isPlanar() || outlines.empty() || std::abs(normal.z) < kTolerance) return 1;
+    side = {&face, convertEdgeLoopToCurveLoop(*outlines[0].outer), {}, normal};
+    const BBox box = side.outline.getBBox();
+    const XYZ middle = (box.min + box.max) / 2, &onPlane = face.getPlane().getOrigin();
+    side.origin = middle + XYZ(0, 0, vecDot(onPlane - middle, normal) / normal.z);
+    return 0;
+}
+
+Err readSides(const Slab& slab, bool top, std::vector<Part>& sides) {
+    std::vector<const Face*> faces;
+    if (Err err = slab.getTopOrBottomFaces(top, faces)) return err;
+    for (const Face* face : faces)
+        if (Err err = readSide(*face, sides.emplace_back())) return err;
+    return 0;
+}
+
+bool areOpposite(const Part& a, const Part& b) {
+    const XYZ way = b.origin - a.origin;
+    return vecsAreParallel(a.normal, b.normal) && std::hypot(way.x, way.y) <= kVertexTolerance;
+}
+
+// Finds for each part the side opposite, and takes its normal. Fails when parts differ in thickness.
+Err pairSides(std::vector<Part>& parts, std::vector<Part> opposite, double& thickness) {
+    if (parts.size() != opposite.size()) return 1;
+    for (Part& part : parts) {
+        const auto partner = std::ranges::find_if(opposite, [&](const Part& other) { return areOpposite(part, other); });
+        if (partner == opposite.end()) return 1;
+        const double own = std::abs((partner->origin.z - part.origin.z) * part.normal.z);
+        if (&part == &parts[0]) thickness = own;
+        if (std::abs(own - thickness) > kVertexTolerance) return 1;
+        part.normal = partner->normal;
+        opposite.erase(partner);
+    }
+    return 0;
+}
+
+}  // namespace
+
+bool ExporterIFCUtils::canSupportHostBoundary(const Element* element, double scale, IFCHostBoundary* boundary) {
+    requireArgument(element, "element");
+    requireArgument(boundary, "boundary");
+    *boundary = {};
+    if (dynamic_cast<const Ceiling*>(element) || dynamic_cast<const FaceRoof*>(element)) return false;
+    const auto* const slab = dynamic_cast<const Slab*>(element);
+    if (!slab) {
+        dbgWarn("IFC: Unsupported element in canSupportHostBoundary");
+        return false;
+    }
+    const bool isDrawnAtTop = dynamic_cast<const CeilingAndFloor*>(slab) != nullptr;
+    std::vector<Part> parts, opposite;
+    double thickness = 0;
+    if (readSides(*slab, isDrawnAtTop, parts) || readSides(*slab, !isDrawnAtTop, opposite) || pairSides(parts, std::move(opposite), thickness)) return false;
+    *boundary = {thickness * scale, std::move(parts)};
+    return true;
+}

@@ -1,0 +1,31 @@
+#include "ExporterIFCUtils.h"
+#include "IFCHostBoundary.h"
+#include "tests/host/elements/shells/Storey.h"
+#include "tests/module/common/Near.h"
+
+namespace {
+
+TEST(HostBoundary, IsThatOfFlatPartsOfOneThickness) {
+    Storey s;
+    const std::vector<CurveLoop> outlines{rectangle(0, 0, 20, 10), rectangle(5, 5, 2, 2), rectangle(30, 0, 4, 4)};
+    IFCHostBoundary boundary;
+    const auto read = [&](const Element& element) { return ExporterIFCUtils::canSupportHostBoundary(&element, 2, &boundary); };
+    ASSERT_TRUE(read(s.add<Floor>(s.floorType, outlines)));
+    EXPECT_NEAR(boundary.thickness, 2 * 0.5, 1e-9);
+    ASSERT_EQ(boundary.parts.size(), 2u);
+    EXPECT_THAT(boundary.parts[0].origin, Near(XYZ(10, 5, 10))) << "on top, where floors are drawn";
+    EXPECT_THAT(boundary.parts[0].normal, Near(XYZ(0, 0, -1)));
+    EXPECT_NEAR(vecLength(boundary.parts[0].outline.getAreaVector()), 200, 1e-9) << "without its hole";
+
+    // It rises by 3 feet on 4, and is half a foot thick at right angles.
+    Roof& roof = s.add<Roof>(s.roofType, {rectangle(0, 0, 4, 6)});
+    s.addArrow(roof, {0, 1, 0}, {4, 1, 0}, 0, 3);
+    ASSERT_TRUE(read(roof));
+    EXPECT_NEAR(boundary.thickness, 2 * 0.5, 1e-9);
+
+    EXPECT_FALSE(read(s.add<Ceiling>(s.ceilingType, outlines)));
+    EXPECT_FALSE(read(s.add<FaceRoof>(s.roofType, outlines)));
+    EXPECT_TRUE(boundary.parts.empty());
+}
+
+}  // namespace

@@ -9,15 +9,17 @@
 // become one.
 #pragma once
 
+#include <optional>
+
 #include "IFCAnyHandle.h"
 #include "host/geometry/curves/Surface.h"
 
 class ExporterIFC;
-class ExportSession;
-class IFCInfo;
 
 class QUORBIN_API IFCAPIGeometryInfo {
 public:
+    enum class CollectDataType { Curves, Surfaces, Faces, FacesAndCurves, ProjectedFaces };
+
     // Curves, seen along the direction and written in the coordinates of the plane. A plan view has only those that lie in it.
     static OwnerReturn<IFCAPIGeometryInfo> createCurveGeometryInfo(const ExporterIFC* exporterIFC, const Plane* plane,
                                                                    const XYZ& projectionDirection, bool planViewOnly);
@@ -40,16 +42,25 @@ public:
     ArrReturn<crs::Set<IFCAnyHandle>> getFaces() const { return faces_; }
     SetReturn<IFCAnyHandle> getRepresentations() const { return representations_; }
 
-    // A record that writes into this one, for the visitor.
-    IFCInfo makeCollector(const ExportSession& session);
+    // The same to add to.
+    Arr<IFCAnyHandle>* getCurvesByRef() { return &curves_; }
+    crs::Set<IFCAnyHandle>* getSurfacesByRef() { return &surfaces_; }
+    Arr<crs::Set<IFCAnyHandle>>* getFacesByRef() { return &faces_; }
+    crs::Set<IFCAnyHandle>* getRepsByRef() { return &representations_; }
+
+    // What was asked for.
+    CollectDataType getCollectDataType() const { return request_.type; }
+    double getEps() const { return request_.tolerance; }
+    const Plane* getUnscaledPlane() const { return request_.plane ? &*request_.plane : nullptr; }    // in feet; null without one
+    const XYZ& getProjDir() const { return request_.direction; }
+    bool getPlanViewOnly() const { return request_.planViewOnly; }
     bool getIsCoarse() const { return request_.isCoarse; }
 
 private:
-    enum class Kind { Curves, Surfaces, Faces, FacesAndCurves, ProjectedFaces };
     struct Request {
-        Kind kind;
+        CollectDataType type;
         double tolerance = 0;
-        Plane plane;
+        std::optional<Plane> plane;
         XYZ direction;
         bool planViewOnly = false;
         bool isCoarse = false;

@@ -18,15 +18,15 @@ OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createCurveGeometryInfo(cons
                                                                             const XYZ& projectionDirection, bool planViewOnly) {
     requireArgument(exporterIFC, "ExporterIFC");
     requireArgument(plane, "plane");
-    return make({.kind = Kind::Curves, .plane = *plane, .direction = projectionDirection, .planViewOnly = planViewOnly});
+    return make({.type = CollectDataType::Curves, .plane = *plane, .direction = projectionDirection, .planViewOnly = planViewOnly});
 }
 
 OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createSurfaceGeometryInfo(double tolerance) {
-    return make({.kind = Kind::Surfaces, .tolerance = tolerance});
+    return make({.type = CollectDataType::Surfaces, .tolerance = tolerance});
 }
 
 OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createFaceGeometryInfo(double tolerance, bool coarse) {
-    return make({.kind = Kind::Faces, .tolerance = tolerance, .isCoarse = coarse});
+    return make({.type = CollectDataType::Faces, .tolerance = tolerance, .isCoarse = coarse});
 }
 
 OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createFaceGeometryInfo(const ExporterIFC* exporterIFC, const Plane* plane,
@@ -34,29 +34,29 @@ OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createFaceGeometryInfo(const
                                                                            bool withRepresentationItems) {
     requireArgument(exporterIFC, "ExporterIFC");
     requireArgument(plane, "Plane");
-    return make({.kind = withRepresentationItems ? Kind::FacesAndCurves : Kind::ProjectedFaces, .tolerance = tolerance,
+    return make({.type = withRepresentationItems ? CollectDataType::FacesAndCurves : CollectDataType::ProjectedFaces, .tolerance = tolerance,
                       .plane = *plane, .direction = projectionDirection});
 }
 
 // --- collecting ------------------------------------------------------------------------------------------------------
 
-IFCInfo IFCAPIGeometryInfo::makeCollector(const ExportSession& session) {
-    const Request& r = request_;
-    switch (r.kind) {
-    case Kind::Curves:
-        return {curves_, session, r.plane, r.direction, r.planViewOnly ? IFCCurveChoice::InPlane : IFCCurveChoice::All};
-    case Kind::Surfaces:       return {surfaces_, r.tolerance};
-    case Kind::Faces:          return {faces_, r.tolerance};
-    case Kind::FacesAndCurves: return {faces_, &representations_, session, r.plane, r.direction, r.tolerance};
-    case Kind::ProjectedFaces: break;
-    }
-    return {faces_, nullptr, session, r.plane, r.direction, r.tolerance};
+// A record that writes into the request, for the visitor.
+static IFCInfo makeCollector(IFCAPIGeometryInfo& wanted, const ExportSession& session) {
+    using enum IFCAPIGeometryInfo::CollectDataType;
+    const auto type = wanted.getCollectDataType();
+    const double tolerance = wanted.getEps();
+    if (type == Surfaces) return {*wanted.getSurfacesByRef(), tolerance};
+    if (type == Faces) return {*wanted.getFacesByRef(), tolerance};
+    const Plane& plane = *wanted.getUnscaledPlane();
+    const XYZ& direction = wanted.getProjDir();
+    if (type == Curves) return {*wanted.getCurvesByRef(), session, plane, direction, wanted.getPlanViewOnly() ? IFCCurveChoice::InPlane : IFCCurveChoice::All};
+    return {*wanted.getFacesByRef(), type == FacesAndCurves ? wanted.getRepsByRef() : nullptr, session, plane, direction, tolerance};
 }
 
 void ExporterIFCUtils::traverseGRep(ExporterIFC& exporterIFC, IFCAPIGeometryInfo* geometryInfo, const GNode& node,
                                     const XYZ& offset, bool includeExcludedRoot) {
     requireArgument(geometryInfo, "geometryInfo");
-    IFCInfo collector = geometryInfo->makeCollector(exporterIFC.getSession());
+    IFCInfo collector = makeCollector(*geometryInfo, exporterIFC.getSession());
     const ExporterIFCCurrInfoSetter scope(exporterIFC.getSession(), &collector);
     const std::unique_ptr<GVisitor> visitor = exporterIFC.createGNodeExporter(nullptr, offset, geometryInfo->getIsCoarse());
     if (!includeExcludedRoot || !visitor->isExcluded(node)) return visitor->visit(node);

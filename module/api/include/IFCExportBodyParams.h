@@ -41,8 +41,10 @@ public:
     void setDirectionsToTry(int directions, const XYZ* custom = nullptr);
     void setPossibleExtrusionAxes(int directions) { setDirectionsToTry(directions); }
     IFCDirectionsToTry::Enum getDirsToTry() const { return IFCDirectionsToTry::Enum(directions_); }
+    ArrReturn<int> getDirectionsToTry() const;    // in their order: 3 is the direction itself, 2 Z, 0 X, 1 Y
     bool hasPossibleExtrusionDirection() const { return true; }    // one that nobody gave is zero
     const XYZ& getPossibleExtrusionDirection() const { return customDirection_; }
+    const XYZ& getDirectionVecToTry() const { return customDirection_; }
     void setPossibleExtrusionDirection(const XYZ& direction) { customDirection_ = direction; }
 
     // --- after: what was found. What wasn't measured is 0 ---
@@ -63,9 +65,13 @@ public:
     bool hasExtrusionDir() const { return hasDirection_; }
     const XYZ& getExtrusionDirection() const { return direction_; }
     void setExtrusionDirection(const XYZ& direction) { direction_ = direction; hasDirection_ = true; }
+    const XYZ& getExtrusionDir() const { return getExtrusionDirection(); }
+    void setExtrusionDir(const XYZ& direction) { setExtrusionDirection(direction); }
 
     // Openings that were found in the body and not cut: somebody has to write them, and clear them then.
     const Arr<IFCExtrusionData>& getOpenings() const { return openings_; }
+    const Arr<IFCExtrusionData>& getOpeningInfo() const { return openings_; }
+    Arr<IFCExtrusionData>& getOpeningInfoForWrite() { return openings_; }
     void addOpeningData(const IFCExtrusionData& opening) { openings_.push_back(opening); }
     // All but the first, which is the body's own profile.
     void transferOpeningInfo(const Arr<IFCExtrusionData>* openings);

@@ -12,6 +12,15 @@ void IFCExportBodyParams::setDirectionsToTry(int directions, const XYZ* custom) 
     if (directions & IFCDirectionsToTry::Custom && custom) customDirection_ = *custom;
 }
 
+std::vector<int> IFCExportBodyParams::getDirectionsToTry() const {
+    using namespace IFCDirectionsToTry;
+    constexpr struct { int direction, number; } kOrder[] = {{Custom, 3}, {Z, 2}, {X, 0}, {Y, 1}};
+    std::vector<int> numbers;
+    for (const auto& [direction, number] : kOrder)
+        if (directions_ & direction) numbers.push_back(number);
+    return numbers;
+}
+
 void IFCExportBodyParams::transferOpeningInfo(const std::vector<IFCExtrusionData>* openings) {
     requireArgument(openings, "pOpenings");
     if (openings->size() > 1) openings_.insert(openings_.end(), openings->begin() + 1, openings->end());

@@ -166,7 +166,10 @@ TEST_F(Bodies, AreMeasured) {
     ASSERT_EQ(booleanSolidsCopySecondOperand(block, drill, BooleanType::Difference), 0);
 
     IFCExportBodyParams measures;
-    measures.setDirectionsToTry(IFCDirectionsToTry::Z);
+    using namespace IFCDirectionsToTry;
+    measures.setDirectionsToTry(X | Y | Z | Custom);
+    EXPECT_THAT(measures.getDirectionsToTry(), ::testing::ElementsAre(3, 2, 0, 1));
+    measures.setDirectionsToTry(Z);
     const Found found = readBack(write(block, {.separateOpenings = true}, &measures));
     EXPECT_EQ(found.type, "SweptSolid");
     EXPECT_NEAR(found.volume, 60 - 1.25, 1e-6);

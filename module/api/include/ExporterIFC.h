@@ -13,6 +13,7 @@
 #include "IFCLevelInfo.h"
 #include "IFCSpaceBoundary.h"
 #include "IFCStairRamp.h"
+#include "IFCValueRecords.h"
 #include "PropertyDescriptions.h"
 #include "QuorbinApi.h"
 #include "host/document/interop/ItfFilter.h"
@@ -102,6 +103,9 @@ public:
     // What bounds them, for the exporter to keep until both are written.
     const Arr<IFCSpaceBoundary>& getSpaceBoundaryList() const;
     Arr<IFCSpaceBoundary>& getSpaceBoundaryListForWrite();
+    // Pairs of walls that an exporter wants to remember, such as those that it has related: the module neither reads nor fills this.
+    const crs::Set<IFCWallWall>& getWallWallSet() const;
+    crs::Set<IFCWallWall>& getWallWallSetForWrite();
 
     // Walls and floors, which others are cut out of, may be written in one piece for each level. -1 is no level.
     void registerSpaceBoundingElementHandle(const IFCAnyHandle& piece, ElementId element, ElementId level);

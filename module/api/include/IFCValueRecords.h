@@ -1,6 +1,8 @@
 // Small records that the export utilities hand over.
 #pragma once
 
+#include <algorithm>
+
 #include "IFCEnumerations.h"
 #include "host/document/model/ParameterValue.h"
 
@@ -38,4 +40,12 @@ struct IFCConnectedWallData {
     ElementId getElementId() const { return elementId; }
     IFCConnectedWallDataLocation::Enum getLocation() const { return location; }
     IFCConnectedWallData* __cloneForAPIOnly() const { return new IFCConnectedWallData(*this); }
+};
+
+// Two walls that have to do with each other. It doesn't matter which is named first.
+struct IFCWallWall {
+    IFCWallWall(ElementId one, ElementId other) : first(std::min(one, other)), second(std::max(one, other)) {}
+    auto operator<=>(const IFCWallWall&) const = default;
+
+    ElementId first, second;
 };

@@ -143,6 +143,8 @@ const std::map<ElementId, IFCAnyHandle>& ExporterIFC::getSpaceObjMap() const { r
 std::map<ElementId, IFCAnyHandle>& ExporterIFC::getSpaceObjMapForWrite() { return session_->getSpaceObjMapForWrite(); }
 const std::vector<IFCSpaceBoundary>& ExporterIFC::getSpaceBoundaryList() const { return session_->getSpaceBoundaryList(); }
 std::vector<IFCSpaceBoundary>& ExporterIFC::getSpaceBoundaryListForWrite() { return session_->getSpaceBoundaryListForWrite(); }
+const std::set<IFCWallWall>& ExporterIFC::getWallWallSet() const { return session_->getWallWallSet(); }
+std::set<IFCWallWall>& ExporterIFC::getWallWallSetForWrite() { return session_->getWallWallSetForWrite(); }
 
 void ExporterIFC::registerSpaceBoundingElementHandle(const IFCAnyHandle& piece, ElementId element, ElementId level) {
     session_->relations.addHostIdToList(element, level, piece);

@@ -94,6 +94,7 @@ void ExportSession::beginFile() {
 void ExportSession::clearLists() {
     stairs.clear();
     spaceBoundaries.clear();
+    wallPairs.clear();
     openings.delayed.clear();
     views.clear();
 }

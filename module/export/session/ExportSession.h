@@ -11,6 +11,7 @@
 #include "IFCFileOwner.h"
 #include "IFCSpaceBoundary.h"
 #include "IFCStairRamp.h"
+#include "IFCValueRecords.h"
 #include "PropertyDescriptions.h"
 #include "host/document/interop/ItfFilter.h"
 #include "module/export/session/OpeningRecords.h"
@@ -83,7 +84,8 @@ public:
     OpeningRecords openings;          // of doors and windows, made and still to be made
     std::map<ElementId, IFCStairRamp> stairs;
     std::vector<IFCSpaceBoundary> spaceBoundaries;
-    std::map<ElementId, IFCAnyHandle> spaceObjects;    // the external exporter's own
+    std::map<ElementId, IFCAnyHandle> spaceObjects;    // this and the next are the external exporter's own
+    std::set<IFCWallWall> wallPairs;
 
     // Both accessors of each registry, and where it is kept. Whoever fills one takes the second, which ends in ForWrite.
 #define IFC_REGISTRIES(X)                                                                                                     \
@@ -91,7 +93,7 @@ public:
     X(MatIdMap, relations.layerSets) X(MaterialNames, relations.materialNames) X(MaterialRelationMap, relations.materials)    \
     X(MaterialLayerRelationMap, relations.materialLayers) X(TypeObjMap, relations.typeObjects)                                \
     X(TypeProperties, relations.typeProperties) X(TypeRelationMap, relations.types) X(SpaceObjMap, spaceObjects)              \
-    X(SpaceBoundaryList, spaceBoundaries) X(StairRampList, stairs) X(DBViewsToExport, views)                                  \
+    X(SpaceBoundaryList, spaceBoundaries) X(StairRampList, stairs) X(WallWallSet, wallPairs) X(DBViewsToExport, views)        \
     X(PresentationLayerSetMap, presentationLayers) X(CurveAnnoHndMap, curveAnnotations)
 #define X(Name, registry)                                 \
     const auto& get##Name() const { return registry; }    \

@@ -163,12 +163,14 @@ TEST_F(ExporterIFCTest, KnowsNothingOfAnExportThatStoppedInTheMiddle) {
     session.set2DContextHandle(IFCAnyHandle(6));
     session.set3DContextHandle(IFCAnyHandle(7), "Body");
     session.getSpaceBoundaryListForWrite().push_back(*IFCSpaceBoundary::create({}, {}, IFCAnyHandle(8), IFCSpaceBoundaryType::Virtual, false));
+    session.getWallWallSetForWrite() = {{ElementId(9), ElementId(10)}, {ElementId(10), ElementId(9)}};
+    EXPECT_EQ(session.getWallWallSet().size(), 1u) << "it is one pair, whichever comes first";
     ASSERT_EQ(session.beginExport({}, 0), ItfGenericError::Success);
     EXPECT_TRUE(session.getNameFromExporter().empty());
     EXPECT_EQ(session.getExportInfo()->projectPointIfNecessary({}), XYZ());
     for (const IFCAnyHandle& handle : {session.getOwnerHistoryHndForAPI(), session.get2DContextHandle(), session.get3DContextHandle("Body")})
         EXPECT_FALSE(handle.hasValue());
-    EXPECT_TRUE(session.getSpaceBoundaryList().empty());
+    EXPECT_TRUE(session.getSpaceBoundaryList().empty() && session.getWallWallSet().empty());
 }
 
 TEST_F(ExporterIFCTest, KnowsThePhasesOfItsDocument) {

@@ -86,12 +86,11 @@ void keepExportClass(const IFCAnyHandle& product, ElementId category, const ADoc
 
 void keepOwnAttributes(const IFCAnyHandle& product, IFCPropertyMap& properties, bool isInPlace) {
     const IFCAnyHandle opening = findFilledOpening(product);
-    const bool fillsIt = opening.hasValue() && getFillings(opening).size() == 1;
     if (opening.hasValue())
         properties[IFCKept::OpeningGUID] = IFCValue::createAsLabel(opening.getString("GlobalId"));
     for (const auto& [type, attributes] : kOwnAttributes) {
         if (!product.isType(type)) continue;
-        if (!isInPlace && fillsIt) return;
+        if (!isInPlace && hasOneFilling(opening)) return;
         for (const auto& [attribute, measure, usual] : attributes) {
             const OwnerReturn<EDMSelect> value = attribute ? product.getAttribute(attribute) : OwnerReturn<EDMSelect>();
             if (!value || !value->getHasValue() || (usual && value->asString().compareNoCase(usual) == 0)) continue;

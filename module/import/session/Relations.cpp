@@ -49,6 +49,8 @@ IFCAnyHandle findHost(const IFCAnyHandle& product) {
     return host.hasValue() ? host : getFirstRelated(product, "ProjectsElements", "RelatingElement");
 }
 
+bool hasOneFilling(const IFCAnyHandle& opening) { return getRelations(opening, "HasFillings").size() == 1; }
+
 std::vector<IFCAnyHandle> getFillings(const IFCAnyHandle& opening) {
     std::vector<IFCAnyHandle> fillings;
     for (const IFCAnyHandle& relation : getRelations(opening, "HasFillings"))

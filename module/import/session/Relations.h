@@ -20,3 +20,4 @@ IFCAnyHandle findVoidedElement(const IFCAnyHandle& opening);
 // What a product stands in or on: the wall around a door, the column of a corbel.
 IFCAnyHandle findHost(const IFCAnyHandle& product);
 std::vector<IFCAnyHandle> getFillings(const IFCAnyHandle& opening);
+bool hasOneFilling(const IFCAnyHandle& opening);

@@ -30,7 +30,7 @@ protected:
         const std::string noAddress = "'Cottage',$,$,#33,$,$,.ELEMENT.,$,$,$);";
         text.replace(text.find(noAddress), noAddress.size(), "'Cottage',$,$,#33,#64,'At the mill',.ELEMENT.,$,$,#904);");
         const std::string noWord = "'Back',$,$,";
-        text.replace(text.find(noWord), noWord.size(), "'Back',$,'Wall:Solid:7',");
+        text.replace(text.find(noWord), noWord.size(), "'Back',$,'Wall:Insulated brick:7',");
         text.insert(text.rfind("ENDSEC;"), "#904=IFCPOSTALADDRESS($,$,$,$,('Mill Lane 4'),'Box 7','Ulm','Swabia',$,$);\n"
                                            "#900=IFCRELASSOCIATESMATERIAL('0000000000000000000001',#2,$,$,(#140),#221);\n"
                                            "#901=IFCPROPERTYSINGLEVALUE('Permit',$,IFCLABEL('1234'),$);\n"
@@ -45,7 +45,7 @@ protected:
                                            "#911=IFCPROPERTYSINGLEVALUE('Reference',$,IFCIDENTIFIER('Plain brick'),$);\n"
                                            "#912=IFCPROPERTYSET('0000000000000000000007',#2,'Pset_WallCommon',$,(#911));\n"
                                            "#913=IFCRELDEFINESBYPROPERTIES('0000000000000000000008',#2,$,$,(#905),#912);\n"
-                                           "#914=IFCWALLTYPE('0000000000000000000009',#2,'Solid',$,$,$,$,$,$,.STANDARD.);\n"
+                                           "#914=IFCWALLTYPE('0000000000000000000009',#2,'Insulated brick',$,$,$,$,$,'Insulated brick',.STANDARD.);\n"
                                            "#915=IFCRELDEFINESBYTYPE('000000000000000000000A',#2,$,$,(#60),#914);\n"
                                            "#916=IFCPROPERTYSINGLEVALUE('HeatingDryBulb',$,IFCREAL(294.15),$);\n"
                                            "#917=IFCPROPERTYSET('000000000000000000000B',#2,'Pset_SpaceThermalDesign',$,(#916));\n"
@@ -85,6 +85,7 @@ TEST_F(EditedImportTest, GoesOutAsItIsNow) {
     ASSERT_EQ(write(), first) << "also the ids of relations and sets";
 
     const auto chooseOtherType = [&] { ASSERT_EQ(find<VWall>("Fence").changeTypeIdInternal(find<VWall>("Front").getTypeId()), 0); };
+    const auto renameType = [&] { find<BasicWallType>("Insulated brick").setName("Massive"); };
     const auto setText = [](Element& element, ElementId parameter, const char* text) {
         ASSERT_EQ(element.setParameterValue(parameter, ParameterValue(AString(text))), 0);
     };
@@ -111,6 +112,8 @@ TEST_F(EditedImportTest, GoesOutAsItIsNow) {
          [&] { const_cast<HostObjAttr*>(find<VWall>("Fence").getHostObjAttr())->setWidth(0.7 * kFeet); }, ",0.7,$)"},
         {"type that a wall has", chooseOtherType, "'Fence','Rotten','Front',"},
         {"type that its properties name", chooseOtherType, "'Reference',$,IFCIDENTIFIER('Front')"},
+        {"name of a type", renameType, "'Massive',.STANDARD.);"},
+        {"name of its layers", renameType, ",'Massive');"},
         {"what a wall bears", [&] { find<VWall>("Back").setWallStructuralUsage(StructuralWallUsage::NonBearing); }, "'LoadBearing',$,IFCBOOLEAN(.F.)"},
         {"what nobody said of a wall", [&] { find<VWall>("Fence").setWallStructuralUsage(StructuralWallUsage::Bearing); }, ""},
         {"where a wall stands", [&] { find<BasicWallType>("Front").setWallFunction(WallFunction::Interior); }, "'IsExternal',$,IFCBOOLEAN(.F.)"},
@@ -210,7 +213,7 @@ TEST_F(EditedImportTest, LeavesATypeToThoseThatArentFlipped) {
 TEST_F(EditedImportTest, ForgetsTheOldWordForATypeWithTheType) {
     VWall& back = find<VWall>("Back");
     const auto wantWord = [&](const char* word) { EXPECT_THAT(write(), HasSubstr(std::string("'Back',$,'") + word + "',")); };
-    wantWord("Wall:Solid:7");
+    wantWord("Wall:Insulated brick:7");
     const Transaction transaction(*document, "Choose another type");
     ASSERT_EQ(back.changeTypeIdInternal(find<VWall>("Fence").getTypeId()), 0);
     wantWord("Plain brick");

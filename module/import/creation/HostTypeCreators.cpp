@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "IFCKeptParameters.h"
 #include "host/document/model/Names.h"
 #include "host/elements/components/ImportMemory.h"
 #include "host/geometry/curves/XYZ.h"
@@ -11,6 +12,10 @@ HostObjAttrElementCreator::~HostObjAttrElementCreator() = default;
 
 bool HostObjAttrElementCreator::Layer::operator==(const Layer& other) const {
     return material == other.material && almostEqual(width, other.width) && isVentilated == other.isVentilated;
+}
+
+void HostObjAttrElementCreator::setNameOfLayers(const AString& name) {
+    if (!name.empty() && name != getNameInFile()) getProperties()[IFCKept::LayerSetName] = IFCValue::createAsLabel(name);
 }
 
 bool HostObjAttrElementCreator::isValid() const {

@@ -1,6 +1,5 @@
 #include "module/import/products/MaterialLayers.h"
 
-#include "IFCKeptParameters.h"
 #include "host/base/Err.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -59,8 +58,7 @@ Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImportSession& sess
         type.addLayer(processIFCMaterial(layer.get("Material"), session, surface, place), layer.getReal("LayerThickness") * session.getLengthScale(),
                       isVentilated(layer));
     }
-    // The type itself is often called like its first wall.
-    if (const AString name = layerSet.getString("LayerSetName"); !name.empty()) type.getProperties()[IFCKept::LayerSetName] = IFCValue::createAsLabel(name);
+    type.setNameOfLayers(layerSet.getString("LayerSetName"));
     return type.isValid() ? 0 : kNotImported;
 }
 

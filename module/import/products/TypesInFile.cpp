@@ -18,10 +18,10 @@ static void describeElementType(const IFCAnyHandle& type, IFCPropertyMap& proper
     const DiagnosticSilence quiet;    // some types are of no particular kind
     AString kind = type.getEnum(type.isType(IFCEntityType::IfcFurnitureType) ? "AssemblyPlace" : "PredefinedType");
     if (kind.compareNoCase("NOTDEFINED") == 0) kind = AString();
-    const AString className = type.getTypeName();
+    const AString className = type.getTypeName(), ofElements = type.getString("ElementType");
     keepTexts({{IFCKept::TypeClass, className.left(className.size() - AString("Type").size())},
                {IFCKept::TypeKind, kind},
-               {IFCKept::ElementType, type.getString("ElementType")}}, properties);
+               {IFCKept::ElementType, ofElements == type.getString("Name") ? AString() : ofElements}}, properties);    // else it is renamed with the type
 }
 
 std::shared_ptr<const TypeInFile> getTypeInFile(const IFCAnyHandle& type, ImportSession& session) {

@@ -2,12 +2,13 @@
 #include "IFCFileOwner.h"
 
 #include "IFCFileModelOptions.h"
+#include "IFCTransaction.h"
 #include "host/base/Diagnostics.h"
 #include "module/toolkit/EntityConstructors.h"
 #include "module/toolkit/IFCInverseManager.h"
 #include "module/toolkit/Session.h"
 
-IFCFileOwner::IFCFileOwner() = default;
+IFCFileOwner::IFCFileOwner() : transactions_(std::make_shared<IFCOpenTransactions>()) {}
 IFCFileOwner::~IFCFileOwner() = default;
 
 IFCFileOwner& IFCFileOwner::operator=(const IFCFileOwner& other) {
@@ -109,9 +110,11 @@ void IFCFileOwner::clearInverseMap() {
 
 // --- entities --------------------------------------------------------------------------------------------------------
 
+bool IFCFileOwner::isTransactionStarted() const { return !transactions_->begins.empty(); }
+
 void IFCFileOwner::addHandle(const IFCAnyHandle& handle) {
     requireTransaction(isTransactionStarted());
-    if (handle.hasValue()) uncommitted_.push_back(handle);
+    if (handle.hasValue()) transactions_->uncommitted.push_back(handle);
 }
 
 IFCAnyHandle IFCFileOwner::createInstance(const IFCName& entity) { return createIn(model_, entity); }
@@ -121,7 +124,7 @@ IFCAnyHandle IFCFileOwner::createHeaderInstance(const IFCName& entity) { return 
 IFCAnyHandle IFCFileOwner::createIn(const EDMModel& model, const IFCName& entity, std::source_location caller) {
     const IFCAnyHandle created(sdaiCreateInstanceBN(model.id(), entity.text()));
     queryAndThrowEDMError(caller);
-    if (isTransactionStarted()) uncommitted_.push_back(created);
+    if (isTransactionStarted()) transactions_->uncommitted.push_back(created);
     return created;
 }
 

@@ -3,8 +3,8 @@
 #include "IFCFileOwner.h"
 #include "module/toolkit/PublicCall.h"
 
-IFCTransaction::IFCTransaction(IFCFileOwner& owner) : owner_(owner), level_(owner.transactions_.size()) {
-    owner_.transactions_.push_back(owner_.uncommitted_.size());
+IFCTransaction::IFCTransaction(IFCFileOwner& owner) : open_(owner.transactions_), level_(open_->begins.size()) {
+    open_->begins.push_back(open_->uncommitted.size());
 }
 
 IFCTransaction::~IFCTransaction() {
@@ -22,21 +22,21 @@ IFCTransaction::~IFCTransaction() {
 
 void IFCTransaction::commit() {
     requireOpen();
-    owner_.transactions_.pop_back();
-    if (owner_.transactions_.empty()) owner_.uncommitted_.clear();
+    open_->begins.pop_back();
+    if (open_->begins.empty()) open_->uncommitted.clear();
     *done_ = true;
 }
 
 void IFCTransaction::rollBack() {
     requireOpen();
-    const std::size_t first = owner_.transactions_.back();
-    for (std::size_t i = first; i < owner_.uncommitted_.size(); ++i) owner_.uncommitted_[i].Delete();
-    owner_.uncommitted_.resize(first);
-    owner_.transactions_.pop_back();
+    const std::size_t first = open_->begins.back();
+    for (std::size_t i = first; i < open_->uncommitted.size(); ++i) open_->uncommitted[i].Delete();
+    open_->uncommitted.resize(first);
+    open_->begins.pop_back();
     *done_ = true;
 }
 
-bool IFCTransaction::isInnermost() const { return level_ + 1 == owner_.transactions_.size(); }
+bool IFCTransaction::isInnermost() const { return level_ + 1 == open_->begins.size(); }
 
 void IFCTransaction::requireOpen(std::source_location caller) const {
     if (*done_) throw InvalidOperationException(caller, "The transaction is already committed or aborted.");

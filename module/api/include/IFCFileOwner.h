@@ -55,6 +55,7 @@ class IFCValue;
 class ImporterIFC;
 class Plane;
 class Trf;
+struct IFCOpenTransactions;
 struct SchemaSource;
 struct XYZ;
 
@@ -155,7 +156,7 @@ private:
     IFCAnyHandle createFreely(const char* entity, std::initializer_list<EntityAttribute> attributes,
                               std::source_location constructor = std::source_location::current());
     IFCAnyHandle createIn(const EDMModel& model, const IFCName& entity, std::source_location caller = std::source_location::current());
-    bool isTransactionStarted() const { return !transactions_.empty(); }
+    bool isTransactionStarted() const;
 
     std::unique_ptr<FileUtil::AutoCleanTempFolder> databaseFolder_;
     EDMModel model_;
@@ -163,8 +164,5 @@ private:
     bool closed_ = false;
     Lost lost_ = Lost::Nothing;
 
-    // The entities of all open transactions, and where in that list each transaction begins, the innermost last.
-    // So committing an inner one is forgetting where it began.
-    std::vector<IFCAnyHandle> uncommitted_;
-    std::vector<std::size_t> transactions_;
+    const std::shared_ptr<IFCOpenTransactions> transactions_;    // shared with them
 };

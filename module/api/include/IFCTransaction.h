@@ -9,16 +9,25 @@
 //   transaction.commit();
 //
 // Transactions on one file end in the reverse order of their beginning; anything else is refused with an
-// InvalidOperationException and changes nothing.
+// InvalidOperationException and changes nothing. One may outlive the IFCFileOwner that it was made for.
 #pragma once
 
 #include <cstddef>
 #include <memory>
 #include <source_location>
+#include <vector>
 
+#include "IFCAnyHandle.h"
 #include "QuorbinApi.h"
 
 class IFCFileOwner;
+
+// The entities of all open transactions on a file, and where in that list each transaction begins, the innermost last.
+// So committing an inner one is forgetting where it began.
+struct IFCOpenTransactions {
+    std::vector<IFCAnyHandle> uncommitted;
+    std::vector<std::size_t> begins;
+};
 
 class QUORBIN_API IFCTransaction {
 public:
@@ -37,12 +46,12 @@ public:
 
 private:
     IFCTransaction(const IFCTransaction& original)
-        : owner_(original.owner_), level_(original.level_), done_(original.done_), isClone_(true) {}
+        : open_(original.open_), level_(original.level_), done_(original.done_), isClone_(true) {}
 
     bool isInnermost() const;
     void requireOpen(std::source_location caller = std::source_location::current()) const;
 
-    IFCFileOwner& owner_;
+    const std::shared_ptr<IFCOpenTransactions> open_;
     const std::size_t level_;
     const std::shared_ptr<bool> done_ = std::make_shared<bool>(false);
     const bool isClone_ = false;

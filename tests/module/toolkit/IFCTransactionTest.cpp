@@ -99,6 +99,16 @@ TEST_F(IFCTransactionTest, IsLeftAloneByAVanishingClone) {
     next.commit();
 }
 
+// An exporter that begins anew, in another schema, replaces its file while something is still open on the old one.
+TEST_F(IFCTransactionTest, MayOutliveItsFile) {
+    std::optional<IFCTransaction> abandoned(std::in_place, *file);
+    make("Steel");
+    file = IFCFileOwner::create(ifc2x3());
+    file->createInstance("IfcMaterial").set("Name", "Glass");
+    abandoned.reset();
+    EXPECT_THAT(materials(), ElementsAre("Glass"));
+}
+
 TEST_F(IFCTransactionTest, DoesNotMindWhatAnOwnerDeleted) {
     IFCTransaction transaction(*file);
     { const IFCAnyHandleOwner owner(make("Steel")); }

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "EDMSelect.h"
+#include "IFCAggregate.h"
 #include "IFCAnyHandle.h"
 #include "IFCHandleOrValue.h"
 #include "IFCLabel.h"
@@ -189,7 +190,8 @@ void IFCAnyHandle::set(const IFCName& attribute, const IFCLabel& label) const {
 }
 
 void IFCAnyHandle::set(const IFCName& attribute, const EDMSelect& value) const {
-    write(*this, attribute, value, "set(EDMSelect)");
+    if (const IFCReferrers& referrers = value.getReferrers()) set(attribute, Arr<IFCAnyHandle>(referrers->begin(), referrers->end()));
+    else write(*this, attribute, value, "set(EDMSelect)");
 }
 
 void IFCAnyHandle::set(const IFCName& attribute, const IFCValue& value) const {

@@ -59,7 +59,7 @@ public:
     // Has a value when the handle has one.
     explicit EDMSelect(const IFCAnyHandle& instance);
     explicit EDMSelect(const IFCAggregate& aggregate);
-    // An aggregate of the module's own. It doesn't count as a value, yet asAggregate() gives it.
+    // An aggregate of the module's own. It doesn't count as a value, yet asAggregate() gives it, and it can be written.
     explicit EDMSelect(IFCReferrers referrers);
     // Copies what the toolkit's record refers to.
     explicit EDMSelect(const sdai::tSdaiSelect& record);
@@ -98,6 +98,7 @@ public:
     AString asString() const;          // enumeration literals and binaries too
     IFCAnyHandle asInstance() const;
     OwnerReturn<IFCAggregate> asAggregate() const;
+    const IFCReferrers& getReferrers() const { return referrers_; }    // null unless it is made of them
 
     // Multiplies a real. Values of other kinds stay as they are.
     void scale(double factor) { if (getPrimitiveType() == Type::Real) record_.value.real *= factor; }

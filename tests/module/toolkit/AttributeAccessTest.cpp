@@ -190,6 +190,14 @@ TEST_F(AttributeAccess, InverseAttributesFollowTheModel) {
     wall.setAttribute("ObjectPlacement", placement);
     slab.set("ObjectPlacement", placement);
     EXPECT_THAT(placed(placement), ElementsAre(wall, slab));
+    const IFCAnyHandle storeys[] = {create("IfcRelContainedInSpatialStructure"), create("IfcRelContainedInSpatialStructure")};
+    storeys[0].setAttribute("RelatedElements", *placement.getAttribute("PlacesObject"));
+    storeys[1].set("RelatedElements", *placement.getAttribute("PlacesObject"));
+    for (const IFCAnyHandle& storey : storeys) {
+        std::vector<IFCAnyHandle> written;
+        storey.get("RelatedElements", written);
+        EXPECT_THAT(written, ElementsAre(wall, slab));
+    }
     slab.Delete();
     EXPECT_THAT(placed(placement), ElementsAre(wall));
     wall.setAttribute("ObjectPlacement", other);

@@ -100,10 +100,20 @@ void addAll(IFCAggregate& aggregate, const List& elements) {
     for (const auto& element : elements) aggregate.add(element);
 }
 
+// Also when it names nothing but entities that don't exist.
+template <class List>
+bool isEmpty(const List& elements) {
+    if constexpr (!std::is_same_v<typename List::value_type, IFCAnyHandle>) return elements.empty();
+    else return std::ranges::none_of(elements, &IFCAnyHandle::hasValue);
+}
+
 template <class List>
 IFCAggregate writeElements(const IFCAnyHandle& entity, const IFCName& attribute, const List& elements,
                            IFCEmptyList ifEmpty) {
-    if (elements.empty() && ifEmpty == IFCEmptyList::LeaveUnset) return {};
+    if (isEmpty(elements) && ifEmpty == IFCEmptyList::LeaveUnset) {
+        if (!elements.empty()) dbgWarn("IFC: invalid handle in EDM set.");
+        return {};
+    }
     IFCAggregate aggregate(sdaiCreateAggrBN(entity.id(), attribute.text()));    // warns when there is none
     if (aggregate.hasValue()) {
         addAll(aggregate, elements);

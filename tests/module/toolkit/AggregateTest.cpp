@@ -60,6 +60,11 @@ TEST_F(Aggregates, ElementsWithoutValueAreLeftOut) {
     line.set("Points", std::vector<IFCAnyHandle>{{}, point, {}});
     EXPECT_THAT(read<IFCAnyHandle>(line, "Points"), ElementsAre(point));
     EXPECT_THAT(warnings(), ElementsAre("IFC: invalid handle in EDM set.", "IFC: invalid handle in EDM set."));
+
+    const IFCAnyHandle type = create("IfcWallType");    // may lack the list, but not have an empty one
+    type.set("HasPropertySets", std::set<IFCAnyHandle>{IFCAnyHandle()});
+    EXPECT_FALSE(type.getAttribute("HasPropertySets")->getHasValue());
+    EXPECT_THAT(warnings(), ElementsAre("IFC: invalid handle in EDM set."));
 }
 
 TEST_F(Aggregates, AreNotWrittenWhereTheEntityHasNone) {

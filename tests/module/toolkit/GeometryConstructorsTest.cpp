@@ -146,7 +146,7 @@ TEST_F(GeometryConstructors, WriteWhatTheirArgumentsMean) {
 
         {f.createGeometricRepresentationSubContext("Body", "Model", {}, 0, IFCGeometricProjection::PlanView, {}),
          "IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Body','Model',*,*,*,*,$,0.,.PLAN_VIEW.,$)"},
-        {f.createProductDefinitionShape(nothing), "IFCPRODUCTDEFINITIONSHAPE($,$,())"},
+        {f.createProductDefinitionShape(nothing), "IFCPRODUCTDEFINITIONSHAPE($,$,$)"},
 
         {f.createCurveStyle({}, {}, length, colour),
          "IFCCURVESTYLE($,$,IFCPOSITIVELENGTHMEASURE(0.5)," + numberOf(colour) + ")"},

@@ -17,6 +17,30 @@
 
 namespace {
 
+using TemporaryFolder = std::unique_ptr<FileUtil::AutoCleanTempFolder>;
+
+// The model lies in the folder, and goes with it.
+bool unpack(const AString& archive, TemporaryFolder& folder, AString& model) {
+    try {
+        folder = std::make_unique<FileUtil::AutoCleanTempFolder>();
+    } catch (const InternalException&) {
+        dbgWarn("IFC: There is no place among the temporary files to unpack it.");
+        return false;
+    }
+    const bool isUnpacked = unzipAllToFolder(archive, folder->getPath(), model) == 0;
+    if (!isUnpacked) dbgWarn("IFC: EDM: Error reading opening model for unzipping.");
+    return isUnpacked;
+}
+
+// One of them is read. Whoever gets a building in parts must learn that the others are missing.
+void reportOtherModels(ImporterIFC& importer, const AString& folder, const AString& model) {
+    int count = 0;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.toUtf8())) count += isModelFile(entry.path().string());
+    if (count < 2) return;
+    const FileUtil::PathParts read = FileUtil::Split(model);
+    importer.addUserWarning(AString::format("The archive holds %d models. Only %s was read: unpack it to read the others.", count, read.name + read.extension));
+}
+
 struct ReadResult {
     EDMModel model;
     AString schema;
@@ -109,19 +133,9 @@ void reportFaults(ImporterIFC& importer, const ReadResult& result, const AString
 
 ItfGenericError IFCFileOwner::readEDMFile(ImporterIFC& importer, const AString& path) {
     AString file = path;
-    std::unique_ptr<FileUtil::AutoCleanTempFolder> unpacked;
-    if (FileUtil::Split(path).extension.compareNoCase(AString::loadString(String_Zolvi_IFCZIPExt)) == 0) {
-        try {
-            unpacked = std::make_unique<FileUtil::AutoCleanTempFolder>();
-        } catch (const InternalException&) {
-            dbgWarn("IFC: There is no place among the temporary files to unpack it.");
-            return ItfGenericError::ReadFailed;
-        }
-        if (unzipAllToFolder(path, unpacked->getPath(), file)) {
-            dbgWarn("IFC: EDM: Error reading opening model for unzipping.");
-            return ItfGenericError::ReadFailed;
-        }
-    }
+    TemporaryFolder unpacked;
+    const bool isZipped = FileUtil::Split(path).extension.compareNoCase(AString::loadString(String_Zolvi_IFCZIPExt)) == 0;
+    if (isZipped && !unpack(path, unpacked, file)) return ItfGenericError::ReadFailed;
 
     const AString log = chooseLog(path);
     const bool isXml = FileUtil::Split(file).extension.compareNoCase(AString::loadString(String_Zolvi_IFCXMLExt)) == 0;
@@ -133,6 +147,7 @@ ItfGenericError IFCFileOwner::readEDMFile(ImporterIFC& importer, const AString& 
         return ItfGenericError::ReadFailed;
     }
     reportFaults(importer, result, log);
+    if (unpacked) reportOtherModels(importer, unpacked->getPath(), file);
 
     model_ = result.model;
     headerModel_ = findEDMModel(kHeaderModel);

@@ -101,13 +101,6 @@ std::string readName(unzFile archive, const unz_file_info64& info) {
     return name;
 }
 
-// Some archives hold a picture or a letter beside the model.
-bool isModel(const AString& path) {
-    const AString extension = FileUtil::Split(path).extension;
-    return extension.compareNoCase(".ifc") == 0 ||
-           extension.compareNoCase(AString::loadString(String_Zolvi_IFCXMLExt)) == 0;
-}
-
 class Unpacker {
 public:
     Unpacker(const AString& archive, const UnzipLimits& limits) : limits_(limits) {
@@ -149,7 +142,7 @@ private:
         if (isFolder) return;
 
         unpackFile(path, info.uncompressed_size);
-        if (isModel(path) || !isModel(lastFile)) lastFile = path;
+        if (isModelFile(path) || !isModelFile(lastFile)) lastFile = path;
     }
 
     void unpackFile(const AString& path, std::uint64_t promisedSize) {
@@ -177,6 +170,12 @@ private:
 };
 
 }  // namespace
+
+bool isModelFile(const AString& path) {
+    const AString extension = FileUtil::Split(path).extension;
+    return extension.compareNoCase(".ifc") == 0 ||
+           extension.compareNoCase(AString::loadString(String_Zolvi_IFCXMLExt)) == 0;
+}
 
 Err addFileToZip(const AString& archive, const AString& file, const AString& entryName) {
     return resultOf([&] {

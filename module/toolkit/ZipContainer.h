@@ -25,6 +25,9 @@ struct UnzipLimits {
     std::uint64_t bytesOfAnyGrowth = 64 << 20;
 };
 
+// By its extension: some archives hold a picture or a letter beside the model.
+bool isModelFile(const AString& path);
+
 // Writes all entries into a folder, which must exist. `lastFile` becomes the path of the last model
 // written, or of the last file when none is a model. Fails at the first entry that is damaged or whose
 // name leads out of the folder; the files before it stay.

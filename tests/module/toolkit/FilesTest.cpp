@@ -1,4 +1,6 @@
 // Whole files in and out, and what stays when that fails.
+#include <minizip/zip.h>
+
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -231,6 +233,20 @@ TEST_F(FilesTest, ThatBreakOffSaySo) {
     save("house.ifc", whole.substr(0, whole.size() - 40));
     EXPECT_EQ(read("house.ifc"), ItfGenericError::Success);
     EXPECT_TRUE(isTold());
+}
+
+TEST_F(FilesTest, ThatCameTogetherTellWhichOneIsRead) {
+    file->write(options(path("house.ifc"), EDMExportType::ZippedStep));
+    const zipFile archive = zipOpen64(path("house.ifcZIP").toUtf8().c_str(), APPEND_STATUS_ADDINZIP);
+    const std::string garage = "ISO-10303-21;\nHEADER;\nFILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n#1=IFCMATERIAL('Brick');\nENDSEC;\nEND-ISO-10303-21;\n";
+    zipOpenNewFileInZip(archive, "parts/garage.ifc", nullptr, nullptr, 0, nullptr, 0, nullptr, Z_DEFLATED, 9);
+    zipWriteInFileInZip(archive, garage.data(), garage.size());
+    zipClose(archive, nullptr);
+
+    EXPECT_EQ(read("house.ifcZIP"), ItfGenericError::Success);
+    EXPECT_THAT(materials(), ElementsAre(AString("Brick")));
+    EXPECT_THAT(importer.getGenericUserWarnings(),
+                ElementsAre(AString("The archive holds 2 models. Only garage.ifc was read: unpack it to read the others.")));
 }
 
 TEST_F(FilesTest, WithFaultsTellTheUserWhereToLook) {

@@ -77,10 +77,8 @@ struct TemporaryFile {
 
 void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
     const EDMExportType::Enum format = options.getFileFormat();
-    if (format < EDMExportType::Step || format > EDMExportType::ZippedXml) {
-        dbgWarn("IFC: Unknown output file type: %d", static_cast<int>(format));
-        return;
-    }
+    if (format < EDMExportType::Step || format > EDMExportType::ZippedXml)
+        throw ArgumentException(FunctionId::here(), "writeOptions", AString::format("IFC: Unknown output file type: %d", static_cast<int>(format)));
     // The toolkit finds the model by its name, which the next one has too.
     if (!model_.hasValue() || getOpenEDMModel().id() != model_.id())
         throw InvalidOperationException(FunctionId::here(), "The model is no longer open.");

@@ -144,9 +144,7 @@ TEST_F(FilesTest, StayAsTheyWereWhenWritingFails) {
 
 TEST_F(FilesTest, AreNotTouchedByOptionsThatMakeNoSense) {
     save("house.ifc", "the old one");
-    DiagnosticRecorder recorder;
-    file->write(options(path("house.ifc"), static_cast<EDMExportType::Enum>(4)));
-    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre(AString("IFC: Unknown output file type: 4")));
+    EXPECT_REFUSED(file->write(options(path("house.ifc"), static_cast<EDMExportType::Enum>(4))), ArgumentException, "IFC: Unknown output file type: 4");
 
     IFCFileWriteOptions xml = options(path("house.ifc"), EDMExportType::Xml);
     xml.setXMLConfigFileName(path("missing.xml"));

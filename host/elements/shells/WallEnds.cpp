@@ -306,9 +306,9 @@ static std::vector<WallEnd> findEndsPassed(const VWall& wall, int end, const XYZ
     std::vector<WallEnd> found;
     for (const VWall* other : wall.getDocument()->getElements<VWall>())
         for (const int otherEnd : {0, 1}) {
-            const WallJoin& join = other->getJoin(otherEnd);
-            const bool ranIntoIt = std::ranges::count(join.ends, WallEnd{wall.getId(), -1}) > 0;
-            const bool isLoose = join.isEmpty() && other != &wall && other->getAssocLevelId() == wall.getAssocLevelId();
+            const std::vector<WallEnd> joined = other->getWallsAtControlJoin(otherEnd);
+            const bool ranIntoIt = std::ranges::count(joined, WallEnd{wall.getId(), -1}) > 0;
+            const bool isLoose = joined.empty() && other != &wall && other->getAssocLevelId() == wall.getAssocLevelId();
             if (!ranIntoIt && !isLoose) continue;
             const XYZ place = other->getCurve()->getEnd(otherEnd);
             const double reach = (wall.getWidth() + other->getWidth()) / 2;
@@ -325,7 +325,7 @@ void VWall::settleMovedEnds() {
         std::optional<MovedEnd>& moved = movedEnds_[end];
         if (!moved || std::exchange(moved->isSettled, true)) continue;
         if (moved->isByItself) std::ranges::copy(findEndsPassed(*this, end, moved->from), std::back_inserter(loose));
-        if (joins_[end].isEmpty() ? !staysApart(end, *moved) : !staysJoined(end, *moved)) loose.push_back({getId(), end});
+        if (getWallsAtControlJoin(end).empty() ? !staysApart(end, *moved) : !staysJoined(end, *moved)) loose.push_back({getId(), end});
     }
     // All leave before any joins: where both ends have changed places, each finds what the other has left.
     for (std::size_t i = 0; i < loose.size(); ++i) {

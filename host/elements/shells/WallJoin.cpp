@@ -62,7 +62,7 @@ struct Footing {
         left = box.min.x - halfWidth;
         right = box.max.x + halfWidth;
         wall.getZSpan(bottom, top);
-        for (const int end : {0, 1}) joints[end] = wall.getJoin(end).isEmpty() ? -1 : -2;
+        for (const int end : {0, 1}) joints[end] = wall.getWallsAtControlJoin(end).empty() ? -1 : -2;    // they may all be deleted
     }
     bool isBeside(const Footing& other) const {
         return bottom < other.top - kVertexTolerance && other.bottom < top - kVertexTolerance;

@@ -118,6 +118,10 @@ TEST_F(EditedImportTest, GoesOutAsItIsNow) {
         {"what nobody said of a wall", [&] { find<VWall>("Fence").setWallStructuralUsage(StructuralWallUsage::Bearing); }, ""},
         {"where a wall stands", [&] { find<BasicWallType>("Front").setWallFunction(WallFunction::Interior); }, "'IsExternal',$,IFCBOOLEAN(.F.)"},
         {"how long a wall stands a fire", [&] { setText(find<VWall>("Back"), FIRE_RATING, "F 30"); }, "'FireRating',$,IFCLABEL('F 30')"},
+        {"how much sound its type lets through", [&] {
+             const ElementId rating = document->add(std::make_unique<ParamElemProject>(ParamDef{.caption = "Acoustic Rating", .type = ParamType::Text, .group = PG_IFC})).getId();
+             ASSERT_EQ(document->getElement(find<VWall>("Fence").getTypeId())->addParamAString(rating, "50 dB"), 0);
+         }, "'AcousticRating',$,IFCLABEL('50 dB')"},
         {"description of a wall", [&] { setText(find<VWall>("Fence"), ALL_MODEL_INSTANCE_COMMENTS, "Painted"); }, "'Fence','Painted','Plain brick',"},
         {"room", [&] { setText(find<RoomElem>("Parlour"), ROOM_NAME, "Library"); }, "'Library'"},
         {"room by its name", [&] { find<RoomElem>("Parlour").setName("Study"); }, "'Study'"},

@@ -184,6 +184,7 @@ TEST(WallJoin, FillsACornerOfAnyLines) {
         {"both to the outer sides",  10, -0.5, 10},
         {"the first runs through",   10,  0.5, 10},
         {"the second runs through",  9,  -0.5, 9},
+        {"both to the inner sides",  9,  0.5, 10},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -124,6 +124,16 @@ TEST_F(TypesTest, ChangeForAllTheirProducts) {
     listTypes();
     EXPECT_EQ(count(rating + "60')"), 0);
     EXPECT_EQ(count(rating + "90')"), 1);
+
+    // Until a user rates one of them.
+    FamilyInstance& beam = *document->getElements<FamilyInstance>()[0];
+    const std::vector<ElementId> parameters = beam.listParamsWithValue();
+    const auto own = std::ranges::find(parameters, AString("FireRating"), [&](ElementId id) { return getParamDef(*document, id)->caption; });
+    ASSERT_NE(own, parameters.end());
+    ASSERT_EQ(beam.setParameterValue(*own, ParameterValue(AString("R 30"))), 0);
+    listTypes();
+    EXPECT_EQ(count(rating + "30')"), 1);
+    EXPECT_EQ(count(rating + "90')"), 1);
 }
 
 TEST_F(TypesTest, KeepTheirComments) {

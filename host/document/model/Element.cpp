@@ -172,8 +172,11 @@ Err Element::setParameterValue(ElementId id, const ParameterValue& value) {
     if (const ParameterValue* const own = findParameter(parameters_.get(), id)) {
         if (value.getStorageType() != own->getStorageType()) {
             // It may refer to another parameter, which has the value of both.
-            const auto ofOther = getParameterValue(own->asElementId());
-            return ofOther && ofOther->getStorageType() == value.getStorageType() ? setParameterValue(own->asElementId(), value) : Err(kParameterRefused);
+            const ElementId other = own->asElementId();
+            const auto ofOther = getParameterValue(other);
+            // Until now the type has said it for the element.
+            if (!ofOther && value.isString() && document_ && getParamDef(*document_, other)) return addParam(other, value);
+            return ofOther && ofOther->getStorageType() == value.getStorageType() ? setParameterValue(other, value) : Err(kParameterRefused);
         }
         change();
         *findParameter(&getParametersForWrite(), id) = value;

@@ -97,7 +97,7 @@ public:
         cut(left, [&](int other) { return other < opening && bboxesOverlap(extents_[other], extents_[opening]); });
         const double before = getVolume(left);
         cut(left, [&](int other) { return other == opening; });
-        return getVolume(left) != before;
+        return before - getVolume(left) > 1e-9 * before;    // arithmetic rounds
     }
 
 private:

@@ -120,6 +120,7 @@ TEST_F(Openings, InAShapeOfFacesAreWorthAWarningWhenTheyCutNothing) {
         {"twice in one place",     {cube, next, cube},  0.9,   1},
         {"smaller than the first", {cube, inner},       0.45,  1},
         {"larger than the first",  {inner, next, cube}, 0.9,   0},
+        {"where sums are rounded", {{0.37, 0.58, -0.35, 0.84}, {0.44, 0.63, -0.35, 0.46}}, 0.345744, 1},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);

@@ -190,6 +190,8 @@ AString generateIFCGuid(const AString& key) {
 
 AString deriveIFCGuid(const AString& key) { return encode(makeGuid(follow({}, key), 0)); }
 
+AString deriveIdOfClips(const AString& idOfWall) { return deriveIFCGuid(idOfWall + AString(" cut")); }
+
 AString generateIFCGuid() {
     if (DebugSwitches::IFCExportWithNullGuid.isSet()) return AString(kLength, u'0');
     if (!openSeries().empty()) return takeNext(openSeries().back().seed, openSeries().back().next);

@@ -24,6 +24,8 @@ AString generateIFCGuid(const AString& key);
 
 // The id that follows from the key. Nobody has got it by that.
 AString deriveIFCGuid(const AString& key);
+// For what a wall's body is clipped by, which has no id in the file.
+AString deriveIdOfClips(const AString& idOfWall);
 
 // New ids in between belong to the element, and are the same in every export: those of the parts, openings and relations that it
 // needs. Such series are nested; one that isn't open needn't be ended.

@@ -102,6 +102,21 @@ TEST_F(OpeningsRoundTrip, OfSeveralSolids) {
                           shape(170, "#172") + box(172, {1.6, 0.1, 1}, {0.4, 0.05, 0.5}));
 }
 
+// One niche lies in the other, and the third takes half of the wall's thickness all along its top.
+TEST_F(OpeningsRoundTrip, OfNiches) {
+    expectSameAfterExport(R"(#20=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#21),#11);
+#21=IFCWALL('0000000000000000000007',$,'Wall',$,$,#8,#100,$);
+#22=IFCRELASSOCIATESMATERIAL('0000000000000000000008',$,$,$,(#21),#14);
+#23=IFCOPENINGELEMENT('0000000000000000000009',$,'Small',$,$,#8,#110,$);
+#24=IFCRELVOIDSELEMENT('000000000000000000000A',$,$,$,#21,#23);
+#25=IFCOPENINGELEMENT('000000000000000000000B',$,'Large',$,$,#8,#120,$);
+#26=IFCRELVOIDSELEMENT('000000000000000000000C',$,$,$,#21,#25);
+#27=IFCOPENINGELEMENT('000000000000000000000D',$,'Along the top',$,$,#8,#130,$);
+#28=IFCRELVOIDSELEMENT('000000000000000000000E',$,$,$,#21,#27);
+)" + shape(100, "#102") + box(102, {0, 0, 0}, {5, 0.3, 2.5}) + shape(110, "#112") + box(112, {1.2, 0, 1.2}, {0.4, 0.1, 0.4}) +
+                          shape(120, "#122") + box(122, {1, 0, 1}, {1, 0.2, 1}) + shape(130, "#132") + box(132, {-1, 0.15, 2}, {7, 0.3, 1}));
+}
+
 // A wall of two thicknesses, which is built in place, with a window and with a door that has no body; and the steps of a stair.
 const std::string kOtherHosts = R"(#20=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#21,#22,#23,#24),#11);
 #21=IFCWALL('0000000000000000000007',$,'Wall',$,$,#8,#100,$);

@@ -4,6 +4,7 @@
 
 #include "host/document/model/ADocument.h"
 #include "host/elements/shells/VWall.h"
+#include "module/common/GlobalId.h"
 
 namespace {
 
@@ -52,9 +53,22 @@ Effect judgeClip(const HostObj& host, const GeomStep& step, std::vector<Plane>& 
     return planes.empty() ? Effect::Cuts : Effect::Clips;
 }
 
-// Floors and roofs keep what came as an opening.
+bool isOpeningOfFile(const HostObj& host, const GeomStep& step) {
+    const Element* const cutter = host.getDocument()->getElement(step.elementId);
+    const AString id = cutter && step.kind == GeomStep::CutPair ? getIdInFile(*cutter) : AString();
+    return !id.empty() && id != deriveIdOfClips(getIdInFile(host));
+}
+
+bool wouldCutAlone(const HostObj& host, const GeomStep& step) {
+    if (!host.getGeometry() || !getFacesOfStep(host, step).empty()) return true;
+    Geometry uncut, alone;
+    return host.makeBodyCutBy({}, uncut) || host.makeBodyCutBy({&step.elementId, 1}, alone) || uncut.getVolume() - alone.getVolume() > 1e-6 * uncut.getVolume();
+}
+
+// What came as an opening stays one: with a clip its name and GlobalId would be lost. Floors and roofs have no clips at all.
 Effect judge(const HostObj& host, const GeomStep& step, std::vector<Plane>& planes) {
     if (step.kind != GeomStep::CutPair && step.kind != GeomStep::JoinToRoof) return Effect::Cuts;
+    if (isOpeningOfFile(host, step)) return wouldCutAlone(host, step) ? Effect::Cuts : Effect::Nothing;
     const Effect effect = judgeClip(host, step, planes);
     return effect == Effect::Clips && !dynamic_cast<const VWall*>(&host) ? Effect::Cuts : effect;
 }

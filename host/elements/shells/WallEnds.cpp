@@ -303,17 +303,17 @@ void VWall::leaveJoint(int end) {
 static std::vector<WallEnd> findEndsPassed(const VWall& wall, int end, const XYZ& from) {
     const auto [foot, tangent] = wall.getCurve()->evaluate(end, true);
     const XYZ out = end == 0 ? -tangent : tangent;
+    const auto isLeftBehind = [&](const XYZ& place, double reach) { return vecDot(place - foot, out) > reach && !passes(*wall.getCurve(), place, reach); };
+    const auto isReached = [&](const XYZ& place, double reach) { return vecDot(place - from, out) > 0 && passes(*wall.getCurve(), place, reach); };
     std::vector<WallEnd> found;
     for (const VWall* other : wall.getDocument()->getElements<VWall>())
         for (const int otherEnd : {0, 1}) {
             const std::vector<WallEnd> joined = other->getWallsAtControlJoin(otherEnd);
             const bool ranIntoIt = std::ranges::count(joined, WallEnd{wall.getId(), -1}) > 0;
             const bool isLoose = joined.empty() && other != &wall && other->getAssocLevelId() == wall.getAssocLevelId();
-            if (!ranIntoIt && !isLoose) continue;
             const XYZ place = other->getCurve()->getEnd(otherEnd);
             const double reach = (wall.getWidth() + other->getWidth()) / 2;
-            const bool isLeft = ranIntoIt && vecDot(place - foot, out) > reach, isReached = isLoose && vecDot(place - from, out) > 0;
-            if ((isLeft || isReached) && passes(*wall.getCurve(), place, reach) == isReached) found.push_back({other->getId(), otherEnd});
+            if (ranIntoIt ? isLeftBehind(place, reach) : isLoose && isReached(place, reach)) found.push_back({other->getId(), otherEnd});
         }
     return found;
 }

@@ -111,8 +111,9 @@ private:
     }
 
     static bool endsIn(const Footing& wall, int end, const Footing& other) {
+        constexpr double kRounding = 0.0017;    // half a millimetre: in many files, lines end right at the side of a wall
         double at = 0, distance = 0;
-        return other.line->closestPoint(wall.line->getEnd(end), at, &distance) == 0 && distance <= other.halfWidth + kVertexTolerance;
+        return other.line->closestPoint(wall.line->getEnd(end), at, &distance) == 0 && distance <= other.halfWidth + kRounding;
     }
 
     // However far the other line runs.

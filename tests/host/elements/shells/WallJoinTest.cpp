@@ -101,6 +101,15 @@ TEST(WallJoin, LeavesNoGapAndNoOverlap) {
     }
 }
 
+// Up to the far side and a little beyond, as the numbers in a file were rounded.
+TEST(WallJoin, StopsAnEndThatIsDrawnToASide) {
+    Building b;
+    b.addWall({0, 0, 10}, {20, 0, 10});
+    const VWall& partition = b.addWall({10, -0.501, 10}, {10, 10, 10});
+    ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+    expectBox(partition, {9.5, 0.5, 10}, {10.5, 10, 18});
+}
+
 TEST(WallJoin, FitsWallsToAnArc) {
     Building b;
     // The straight wall runs towards the middle of a quarter circle, and stops at its outer side.

@@ -94,6 +94,8 @@ void sdaiAppend(SdaiAggregate aggregate, int kind, const sdai::tSdaiSelect* valu
 void sdaiAdd(SdaiAggregate aggregate, int kind, const sdai::tSdaiSelect* value);
 // The same for many numbers (kind 1 or 2) or ids, one after the other. The first that is refused ends it.
 void edmiAddElements(SdaiAggregate aggregate, int kind, const void* elements, int count);
+// For callers who can't fill the aggregate that was created last: its attribute has again what stood there before.
+void edmiUndoCreateAggr(SdaiAggregate aggregate);
 void sdaiPutAggrByIndex(SdaiAggregate aggregate, int index, int kind, const sdai::tSdaiSelect* value);
 int sdaiGetMemberCount(SdaiAggregate aggregate);
 int sdaiGetLowerBound(SdaiAggregate aggregate);

@@ -5,6 +5,7 @@
 #include "IFCHandleOrValue.h"
 #include "IFCLabel.h"
 #include "IFCValue.h"
+#include "module/toolkit/ListWriting.h"
 #include "module/toolkit/ToolkitErrors.h"
 #include "module/toolkit/ToolkitMemory.h"
 
@@ -116,7 +117,7 @@ IFCAggregate writeElements(const IFCAnyHandle& entity, const IFCName& attribute,
     }
     IFCAggregate aggregate(sdaiCreateAggrBN(entity.id(), attribute.text()));    // warns when there is none
     if (aggregate.hasValue()) {
-        addAll(aggregate, elements);
+        fillOrUndo(aggregate, [&] { addAll(aggregate, elements); });
     } else if (std::is_same_v<List, std::set<IFCAnyHandle>>) {
         dbgWarn("IFC: EDM; error in set (Set<IFCAnyHandle>)");
     }

@@ -3,6 +3,7 @@
 #include "IFCAggregate.h"
 #include "IFCAnyHandle.h"
 #include "module/toolkit/IFCInverseManager.h"
+#include "module/toolkit/ListWriting.h"
 #include "module/toolkit/ToolkitErrors.h"
 #include "module/toolkit/ToolkitMemory.h"
 
@@ -25,7 +26,7 @@ template <class Element>
 void putList(const IFCAnyHandle& entity, const IFCName& attribute, const std::vector<Element>& elements,
              const FunctionId& caller = std::source_location::current()) {
     IFCAggregate list = putEmptyList(entity, attribute, caller);
-    for (const Element& element : elements) list.add(element);
+    fillOrUndo(list, [&] { for (const Element& element : elements) list.add(element); });
 }
 
 }  // namespace
@@ -78,8 +79,7 @@ void IFCAnyHandle::setAttribute(const IFCName& attribute, const std::vector<doub
 }
 
 void IFCAnyHandle::setAttribute(const IFCName& attribute, const std::vector<bool>& values) const {
-    IFCAggregate list = putEmptyList(*this, attribute);
-    for (const bool value : values) list.add(value ? 1 : 0);    // the toolkit makes them what the attribute wants
+    putList(*this, attribute, std::vector<int>(values.begin(), values.end()));    // the toolkit makes them what the attribute wants
 }
 
 void IFCAnyHandle::setAttribute(const IFCName& attribute, const std::vector<AString>& texts) const {

@@ -147,6 +147,14 @@ void edmiAddElements(SdaiAggregate aggregate, int kind, const void* elements, in
     });
 }
 
+void edmiUndoCreateAggr(SdaiAggregate aggregate) {
+    call("edmiUndoCreateAggr", [&] {
+        Aggregates::Found found;
+        if (const int code = findToChange(aggregate, found)) return setStatus(code);
+        setStatus(Database::open()->aggregates.undoCreate(found));
+    });
+}
+
 void sdaiPutAggrByIndex(SdaiAggregate aggregate, int index, int kind, const tSdaiSelect* value) {
     call("sdaiPutAggrByIndex", [&] {
         Aggregates::Found found;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <new>
+#include <utility>
 
 #include "sdai/store/ComputedAggregates.h"
 #include "sdai/store/Status.h"
@@ -75,8 +76,17 @@ std::uint32_t Aggregates::create(const Slot& holder) {
     const std::uint32_t count = initialCount(holder.model->schema().domain(holder.domain));
     const Value created = Value::aggregate(Aggregate::create(count, holder.model->arena()));
     holder.model->noteChange(holder.instance, holder.attribute, *holder.value, created);
-    *holder.value = created;
-    return idOf(holder);
+    replacedByLast_ = std::exchange(*holder.value, created);
+    return lastCreated_ = idOf(holder);
+}
+
+int Aggregates::undoCreate(const Found& aggregate) {
+    if (aggregate.id != lastCreated_) return kNoSuchAggregate;
+    const Slot& holder = aggregate.holder;
+    holder.model->noteChange(holder.instance, holder.attribute, *holder.value, replacedByLast_);
+    *holder.value = replacedByLast_;
+    lastCreated_ = 0;
+    return sdaiOK;
 }
 
 int Aggregates::add(Found& aggregate, const tSdaiSelect& record) {

@@ -35,6 +35,8 @@ public:
 
     // An aggregate without members, or an array with all its positions, in the place of what the slot holds.
     std::uint32_t create(const Slot& holder);
+    // Puts that back, as long as no other was created since. Gives the status.
+    int undoCreate(const Found& aggregate);
 
     // Adds a member: in an array at the first free position, in a set only if it isn't there yet. Gives the status.
     int add(Found& aggregate, const tSdaiSelect& record);
@@ -59,6 +61,9 @@ private:
 
     std::uint32_t firstId_;
     std::deque<Entry> entries_;    // often millions, and a vector would leave room for as many again
+
+    std::uint32_t lastCreated_ = 0;
+    Value replacedByLast_;
 
     // Sets are filled one after the other, so the members of the last one are enough to find duplicates at once.
     std::uint32_t lastSet_ = 0;

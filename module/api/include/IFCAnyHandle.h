@@ -149,8 +149,8 @@ public:
     void set(const IFCName& attribute, const EDMSelect& value) const;
 
     // --- writing many: the list becomes the attribute's new value, which is returned -------------------------
-    // Elements without value are left out, with a warning. An element that doesn't fit the attribute ends the
-    // writing with an InvalidOperationException.
+    // Elements without value are left out, with a warning. An element that doesn't fit the attribute is an
+    // InvalidOperationException, and the attribute keeps what it had.
     using WhenEmpty = IFCEmptyList;
     IFCAggregate set(const IFCName& attribute, const Arr<int>& values, WhenEmpty = WhenEmpty::LeaveUnset) const;
     IFCAggregate set(const IFCName& attribute, const Arr<double>& values, WhenEmpty = WhenEmpty::LeaveUnset) const;

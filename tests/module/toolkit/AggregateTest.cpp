@@ -67,6 +67,29 @@ TEST_F(Aggregates, ElementsWithoutValueAreLeftOut) {
     EXPECT_THAT(warnings(), ElementsAre("IFC: invalid handle in EDM set."));
 }
 
+// Exporters keep entities that were rolled back since. A storey must not lose its other walls to that.
+TEST_F(Aggregates, AreReplacedWholeOrNotAtAll) {
+    const IFCAnyHandle storey = create("IfcRelContainedInSpatialStructure");
+    const IFCAnyHandle wall = create("IfcWall");
+    const IFCAnyHandle slab = create("IfcSlab");
+    IFCAnyHandle gone = create("IfcDoor");
+    const std::vector<IFCAnyHandle> wanted{wall, gone, slab};
+    gone.Delete();
+    storey.set("RelatedElements", std::vector<IFCAnyHandle>{wall, slab});
+    const auto expectBoth = [&] {
+        EXPECT_THAT(read<IFCAnyHandle>(storey, "RelatedElements"), ElementsAre(wall, slab));
+        EXPECT_THAT(read<IFCAnyHandle>(slab, "ContainedInStructure"), ElementsAre(storey));
+    };
+    expectBoth();
+    EXPECT_THROW(storey.set("RelatedElements", wanted), InvalidOperationException);
+    expectBoth();
+    EXPECT_THROW(storey.setAttribute("RelatedElements", wanted), InvalidOperationException);
+    expectBoth();
+    storey.unsetAttribute("RelatedElements");
+    EXPECT_THROW(storey.setAttribute("RelatedElements", wanted), InvalidOperationException);
+    EXPECT_FALSE(storey.getAttribute("RelatedElements")->getHasValue());
+}
+
 TEST_F(Aggregates, AreNotWrittenWhereTheEntityHasNone) {
     const IFCAnyHandle line = create("IfcPolyline");
     const char* const kCause = "IFC: EDM Toolkit Error: The entity has no attribute of that name.";

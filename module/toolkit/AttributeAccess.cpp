@@ -5,7 +5,6 @@
 #include <string>
 
 #include "EDMSelect.h"
-#include "IFCAggregate.h"
 #include "IFCAnyHandle.h"
 #include "IFCHandleOrValue.h"
 #include "IFCLabel.h"
@@ -190,8 +189,12 @@ void IFCAnyHandle::set(const IFCName& attribute, const IFCLabel& label) const {
 }
 
 void IFCAnyHandle::set(const IFCName& attribute, const EDMSelect& value) const {
-    if (const IFCReferrers& referrers = value.getReferrers()) set(attribute, Arr<IFCAnyHandle>(referrers->begin(), referrers->end()));
-    else write(*this, attribute, value, "set(EDMSelect)");
+    try {
+        setAttribute(attribute, value);
+    } catch (const InvalidOperationException& refusal) {
+        dbgWarn("%s", refusal.message());
+        dbgWarn("IFC: EDM: error in set(EDMSelect)");
+    }
 }
 
 void IFCAnyHandle::set(const IFCName& attribute, const IFCValue& value) const {

@@ -85,6 +85,15 @@ TEST_F(Aggregates, AreReplacedWholeOrNotAtAll) {
     expectBoth();
     EXPECT_THROW(storey.setAttribute("RelatedElements", wanted), InvalidOperationException);
     expectBoth();
+
+    const IFCAnyHandle line = create("IfcPolyline");
+    const IFCAnyHandle properties = create("IfcRelDefinesByProperties");
+    line.set("Points", std::vector<IFCAnyHandle>{create("IfcCartesianPoint")});
+    storey.set("RelatedElements", *line.getAttribute("Points"));
+    expectBoth();
+    properties.set("RelatedObjects", *storey.getAttribute("RelatedElements"));
+    EXPECT_THAT(read<IFCAnyHandle>(properties, "RelatedObjects"), ElementsAre(wall, slab));
+
     storey.unsetAttribute("RelatedElements");
     EXPECT_THROW(storey.setAttribute("RelatedElements", wanted), InvalidOperationException);
     EXPECT_FALSE(storey.getAttribute("RelatedElements")->getHasValue());

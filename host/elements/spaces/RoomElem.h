@@ -68,6 +68,7 @@ private:
         bool isAsGiven = false;                      // no wall at the outline has changed
         Err err = 1;
         std::vector<CurveLoop> loops;
+        BBox box;                                    // in plan, of these and of the outline that it was given
     };
     // An area in plan, and its middle.
     struct Extent {
@@ -93,10 +94,12 @@ private:
         bool isFirst = false;                        // to take what nobody had
     };
     std::vector<Holding> findOthersHoldings() const;
+    bool sharesWith(const RoomElem& other) const;    // a file may have one for the whole storey, or within another
     bool haveWallsChanged() const;                   // those at its outline
     bool isForWholeStorey() const;
     bool isNear(UV place, double distance) const;
     Err findOwnSide(std::vector<CurveLoop>& loops) const;    // of one with an outline
+    bool isWorthGrowing(const std::vector<PlanOutline>& area) const;    // not for the place of a wall alone
     Err findShare(std::vector<CurveLoop>& loops) const;      // of one without
     std::vector<const RoomElem*> findNeighbours() const;     // all that it could get into conflict with
     ElementId findBuilding() const;                          // another one may stand in the same place

@@ -107,3 +107,18 @@ std::vector<const RoomElem*> SpaceIndex::findRooms(const XYZ& point) {
     std::ranges::sort(found, {}, &RoomElem::getId);
     return found;
 }
+
+void SpaceIndex::gatherFloors() {
+    if (std::exchange(floorsMoment_, document_.getMoment()) == document_.getMoment()) return;
+    floors_.clear();
+    for (const RoomElem* room : document_.getElements<RoomElem>())
+        if (!room->isArea()) floors_.push_back({room, room->getPoint3d().z, findBuilding(room->getAssocLevelId())});
+}
+
+std::vector<const RoomElem*> SpaceIndex::findRoomsOnFloor(double height, double step, ElementId building) {
+    gatherFloors();
+    std::vector<const RoomElem*> found;
+    for (const RoomFloor& floor : floors_)
+        if (std::abs(floor.height - height) < step && floor.building == building) found.push_back(floor.room);
+    return found;
+}

@@ -26,6 +26,9 @@ public:
     // Rooms whose box has the point, in the order of their ids. Rooms that aren't enclosed are nowhere, and areas are no rooms.
     std::vector<const RoomElem*> findRooms(const XYZ& point);
 
+    // Those of that building whose floor is less than a step away from a height, whether they are enclosed or not.
+    std::vector<const RoomElem*> findRoomsOnFloor(double height, double step, ElementId building);
+
 private:
     struct PlacedWall {
         const VWall* wall;
@@ -39,6 +42,12 @@ private:
         BBox space;
     };
     void gatherRooms();
+    struct RoomFloor {
+        const RoomElem* room;
+        double height;
+        ElementId building;
+    };
+    void gatherFloors();
 
     const ADocument& document_;
     std::vector<PlacedWall> walls_;    // by their least x
@@ -46,6 +55,7 @@ private:
     double widest_ = 0;                // along x
     std::vector<PlacedRoom> rooms_;    // likewise
     double widestRoom_ = 0;
+    std::vector<RoomFloor> floors_;    // by their rooms' ids
     std::map<ElementId, ElementId> buildings_;    // of levels
-    std::uint64_t wallsMoment_ = 0, roomsMoment_ = 0, buildingsMoment_ = 0;
+    std::uint64_t wallsMoment_ = 0, roomsMoment_ = 0, floorsMoment_ = 0, buildingsMoment_ = 0;
 };

@@ -61,24 +61,29 @@ private:
         for (const Group& group : groups) cutAtOnce(group.numbers);
     }
 
+    // With those that go first one by one before the others. Gives back what failed.
+    std::vector<std::size_t> cutExactly(std::span<const std::size_t> first) {
+        const std::size_t numFailed = failed_.size();
+        takesTriangles_ = false;
+        for (const std::size_t i : first) isDone_[i] = true, cutOne(i);
+        cutByThose(false);
+        takesTriangles_ = true;
+        const std::vector<std::size_t> failed(failed_.begin() + static_cast<std::ptrdiff_t>(numFailed), failed_.end());
+        failed_.resize(numFailed);
+        return failed;
+    }
+
     // The kernel may call a cut done and leave a solid that it can't cut any further. When those that failed go first, it mostly can.
-    // Triangles come last: with thousands of them in place of a curved face, each further cut takes seconds or fails.
+    // Triangles come last: with thousands of them in place of a curved face, each further cut takes seconds or fails. By then little
+    // time may be left, so nothing that is cut is cut again.
     void cutByCurved() {
         const Geometry before(solid_);
-        const std::size_t numFailed = failed_.size();
-        const auto cutAll = [&](std::span<const std::size_t> first, bool takesTriangles) {
-            solid_ = before;
-            failed_.resize(numFailed);
-            takesTriangles_ = takesTriangles;
-            for (const std::size_t i : first) isDone_[i] = true, cutOne(i);
-            cutByThose(false);
-            for (const std::size_t i : first) isDone_[i] = false;
-            takesTriangles_ = true;
-            return failed_.size() == numFailed;
-        };
-        if (cutAll({}, false)) return;
-        const std::vector<std::size_t> late(failed_.begin() + static_cast<std::ptrdiff_t>(numFailed), failed_.end());
-        if (!cutAll(late, false)) (void)cutAll({}, true);    // what fails then stays in failed_
+        std::vector<std::size_t> left = cutExactly({});
+        if (left.empty()) return;
+        const Geometry most = std::exchange(solid_, before);
+        if (const std::vector<std::size_t> leftNow = cutExactly(left); leftNow.size() < left.size()) left = leftNow;
+        else solid_ = most;
+        for (const std::size_t i : left) cutOne(i);
     }
 
     void cutRound() {

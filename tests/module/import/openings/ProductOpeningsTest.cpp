@@ -1,6 +1,7 @@
 // Holes of a file, and walls that are cut by planes.
 #include "IFCKeptParameters.h"
 #include "host/elements/components/FamilyInstance.h"
+#include "host/elements/components/FamilySolids.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/shells/Openings.h"
 #include "module/common/ElementParameters.h"
@@ -199,8 +200,9 @@ TEST_F(Openings, ThatLeaveNothingAreWorthAWarning) {
 }
 
 // Nothing can be cut with a box that has lost a side.
-TEST_F(Openings, ThatCantBeCutAreNamedByTheirWalls) {
-    begin(building("#100,#110") + "#100=IFCWALLSTANDARDCASE('wall',$,$,$,$,#50,#101,$);#110=IFCWALLSTANDARDCASE('other',$,$,$,$,#50,#101,$);" + body(101, "#60") +
+TEST_F(Openings, ThatCantBeCutAreNamedByTheirElements) {
+    begin(building("#100,#110,#130") + "#100=IFCWALLSTANDARDCASE('wall',$,$,$,$,#50,#101,$);#110=IFCWALLSTANDARDCASE('other',$,$,$,$,#50,#101,$);" + body(101, "#60") +
+          "#130=IFCBUILDINGELEMENTPROXY('block',$,$,$,$,#50,#101,$,$);"
           "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100,#110),#121);#121=IFCMATERIAL('Stone');");
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
     auto box = std::make_unique<Geometry>();
@@ -211,8 +213,10 @@ TEST_F(Openings, ThatCantBeCutAreNamedByTheirWalls) {
     graphics->attachSubNode(std::move(box));
     const ImportInstance* shape = createImportSymbolAndInstance(*document, "Void", OST_GenericModel, std::move(graphics));
     ASSERT_EQ(voidElementForIFC(*document, shape->getId(), importer->getElementIdFor(entity(100))), 0);
+    const Family* const block = document->getElementAs<FamilyInstance>(importer->getElementIdFor(entity(130)))->getComputedSymbol()->getSymbolFamily();
+    document->add(std::make_unique<GeomCombination>()).setSVMap({{*block->getContents().begin(), {shape->getId()}}});
     ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
-    EXPECT_THAT(warnings(), ::testing::ElementsAre("Holes couldn't be cut out of these elements, and are missing: #100"));
+    EXPECT_THAT(warnings(), ::testing::ElementsAre("Holes couldn't be cut out of these elements, and are missing: #100 #130"));
 }
 
 TEST_F(Openings, CutShapesOfManyFacesAndWithThem) {

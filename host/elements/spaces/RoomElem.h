@@ -108,7 +108,8 @@ private:
         double own = 0, others = 1;
     };
     double getPartIn(std::span<const PlanOutline> area) const;
-    // What walls and lines enclose around one of its places, and no other room has.
+    // What walls and lines enclose around one of its places; and of that, what no other room has.
+    Err findAreaAround(std::span<const PlanOutline> lines, const std::function<bool(const std::vector<PlanOutline>&)>& isWanted, std::vector<CurveLoop>& loops) const;
     Err findUntakenArea(std::span<const RoomElem* const> neighbours, std::span<const PlanOutline> lines, Share wanted, std::vector<CurveLoop>& loops) const;
     // From where to look for its walls: its point, and others near the corners of its outline, for a wall may be put on the point, or be
     // moved past it.

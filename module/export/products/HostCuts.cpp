@@ -59,16 +59,9 @@ bool isOpeningOfFile(const HostObj& host, const GeomStep& step) {
     return !id.empty() && id != deriveIdOfClips(getIdInFile(host));
 }
 
-bool wouldCutAlone(const HostObj& host, const GeomStep& step) {
-    if (!host.getGeometry() || !getFacesOfStep(host, step).empty()) return true;
-    Geometry uncut, alone;
-    return host.makeBodyCutBy({}, uncut) || host.makeBodyCutBy({&step.elementId, 1}, alone) || uncut.getVolume() - alone.getVolume() > 1e-6 * uncut.getVolume();
-}
-
 // What came as an opening stays one: with a clip its name and GlobalId would be lost. Floors and roofs have no clips at all.
 Effect judge(const HostObj& host, const GeomStep& step, std::vector<Plane>& planes) {
-    if (step.kind != GeomStep::CutPair && step.kind != GeomStep::JoinToRoof) return Effect::Cuts;
-    if (isOpeningOfFile(host, step)) return wouldCutAlone(host, step) ? Effect::Cuts : Effect::Nothing;
+    if ((step.kind != GeomStep::CutPair && step.kind != GeomStep::JoinToRoof) || isOpeningOfFile(host, step)) return Effect::Cuts;
     const Effect effect = judgeClip(host, step, planes);
     return effect == Effect::Clips && !dynamic_cast<const VWall*>(&host) ? Effect::Cuts : effect;
 }

@@ -178,7 +178,6 @@ bool RoomElem::isForWholeStorey() const {
 }
 
 Err RoomElem::findOwnSide(std::vector<CurveLoop>& loops) const {
-    // Better most of the room up to a gap than a small part between walls.
     constexpr Share kMostOfIt{.own = 0.5, .others = 1}, kMost{.own = 0.5, .others = 0.5}, kAnything{.own = 0, .others = 1};
     const std::vector<const RoomElem*> neighbours = findNeighbours();
     const std::vector<PlanOutline>& own = getOpenSides().own;
@@ -198,12 +197,12 @@ Err RoomElem::findOwnSide(std::vector<CurveLoop>& loops) const {
     const auto isAny = [](const std::vector<PlanOutline>&) { return true; };
     if (findAreaAround(together, isAny, loops)) return 1;
 
-    for (const Share& wanted : {kMostOfIt, kAnything}) {
-        for (const std::vector<PlanOutline>& lines : {own, all})
-            if (findUntakenArea(neighbours, lines, wanted, loops) == 0) return 0;
-        for (const double width : kGapWidths)
-            if (findUntakenArea(neighbours, closeGaps(all, width, reach), kMost, loops) == 0) return 0;
-    }
+    // Better most of the room up to a gap than a small part between walls.
+    if (findUntakenArea(neighbours, all, kMostOfIt, loops) == 0) return 0;
+    for (const double width : kGapWidths)
+        if (findUntakenArea(neighbours, closeGaps(all, width, reach), kMost, loops) == 0) return 0;
+    for (const std::span<const PlanOutline> lines : {std::span(own), std::span<const PlanOutline>(all)})
+        if (findUntakenArea(neighbours, lines, kAnything, loops) == 0) return 0;
     // Several rooms are open to each other, and this one may have what is between the others.
     std::ranges::copy(all, std::back_inserter(between));
     if (findUntakenArea(neighbours, between, kAnything, loops) == 0 && isWorthGrowing(toPlan(loops))) return 0;

@@ -2,6 +2,7 @@
 #include <dlfcn.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <sys/mman.h>
 
 #include <csignal>
 #include <fstream>
@@ -17,6 +18,9 @@
 #include "host/base/DllStatics.h"
 #include "host/base/FileUtil.h"
 #include "host/document/model/ADocument.h"
+#include "host/elements/project/NewProject.h"
+#include "host/elements/shells/VWall.h"
+#include "tests/SourceTree.h"
 #include "tests/app/ProgramFolder.h"
 
 namespace {
@@ -164,6 +168,29 @@ TEST_F(ProgramTest, LibrariesLeaveTheProcess) {
         EXPECT_FALSE(isLoaded("libexporter.so"));
         EXPECT_FALSE(isLoaded("libQuorbin.so"));
     }
+}
+
+// The next module lies elsewhere in memory, and the document must know nothing of the first one's functions.
+TEST_F(ProgramTest, DocumentsOutliveTheModule) {
+    constexpr std::size_t kPage = 4096;
+    const std::unique_ptr<ADocument> document = createNewProject();
+    std::ofstream(folder / "cottage.ifc") << readText(inSourceTree("examples/cottage.ifc"));
+    Dl_info place{};
+    for (int round = 0; round < 2; ++round) {
+        if (place.dli_fbase) {
+            ASSERT_EQ(mmap(place.dli_fbase, kPage, PROT_NONE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_FIXED_NOREPLACE, -1, 0), place.dli_fbase);
+        }
+        const LoadedExtension module("libQuorbin.so");
+        const LoadedLibrary exporter("libexporter.so");
+        const std::unique_ptr<ItfFilter> in = module->createFilter(document.get(), {}, FilterKind::Import);
+        const auto import = exporter.function<decltype(importFile)>("importFile");
+        EXPECT_EQ(import(dynamic_cast<ItfImporter&>(*in), (folder / "cottage.ifc").c_str(), false), 0);
+        if (!place.dli_fbase) {
+            ASSERT_TRUE(dladdr(*reinterpret_cast<void**>(in.get()), &place));
+        }
+    }
+    EXPECT_EQ(document->getElements<VWall>().size(), 8u);
+    munmap(place.dli_fbase, kPage);
 }
 
 // What the host knows of a module while it is loaded.

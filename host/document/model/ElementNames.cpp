@@ -27,9 +27,7 @@ AString ClassNames::makeUnique(const AString& name) {
     return inSeries(next);
 }
 
-void ClassNames::add(const Element& element) {
-    if (isKind_(element)) elements_[element.getName().toLower()].insert(element.getId());
-}
+void ClassNames::add(const Element& element) { elements_[element.getName().toLower()].insert(element.getId()); }
 
 // --- of all ----------------------------------------------------------------------------------------------
 
@@ -46,13 +44,14 @@ void ElementNames::note(const Element& element) {
     if (auto* index = static_cast<ElementNames*>(getAppInfoFW(*element.getDocument(), kInfoType))) index->noted_.push_back(element.getId());
 }
 
-ClassNames& ElementNames::getNames(std::type_index kind, ClassNames::IsKind isKind) {
+ClassNames& ElementNames::getNames(std::type_index kind, IsKind isKind) {
     (void)document_.getMoment();    // graphics that ask depend on every element
-    for (const ElementId id : std::exchange(noted_, {}))
-        if (const Element* element = document_.getElement(id))
-            for (auto& [other, names] : classes_) names.add(*element);
-    const auto [names, isNew] = classes_.try_emplace(kind, document_, isKind);
-    if (isNew)
-        for (const Element* element : document_.getElements<Element>()) names->second.add(*element);
-    return names->second;
+    const auto [place, isNew] = classes_.try_emplace(kind, Followed{ClassNames(document_), noted_.size()});
+    auto& [names, numSeen] = place->second;
+    const auto add = [&](const Element* element) {
+        if (element && isKind(*element)) names.add(*element);
+    };
+    if (isNew) std::ranges::for_each(document_.getElements<Element>(), add);
+    for (; numSeen < noted_.size(); ++numSeen) add(document_.getElement(noted_[numSeen]));
+    return names;
 }

@@ -10,8 +10,7 @@
 // The names of one class of elements.
 class ClassNames {
 public:
-    using IsKind = bool (*)(const Element&);
-    ClassNames(const ADocument& document, IsKind isKind) : document_(document), isKind_(isKind) {}
+    explicit ClassNames(const ADocument& document) : document_(document) {}
 
     // Whether one of them has the name, whatever its case. What families consist of doesn't count.
     bool has(const AString& name) const;
@@ -22,7 +21,6 @@ public:
 
 private:
     const ADocument& document_;
-    const IsKind isKind_;
     // In lower case. An entry counts only while the element still has that name, so nothing has to be taken out. New elements
     // may all be without a name for a moment.
     std::unordered_map<AString, std::set<ElementId>> elements_;
@@ -36,7 +34,9 @@ public:
     ~ElementNames() override;
     static ElementNames& getFor(const ADocument& document);    // made when there is none yet
 
-    ClassNames& getNames(std::type_index kind, ClassNames::IsKind isKind);
+    // The function isn't kept: it may be that of a module which is gone when somebody asks again.
+    using IsKind = bool (*)(const Element&);
+    ClassNames& getNames(std::type_index kind, IsKind isKind);
     // Says that it is new in its document, or has another name.
     static void note(const Element& element);
 
@@ -45,5 +45,9 @@ private:
 
     const ADocument& document_;
     std::vector<ElementId> noted_;
-    std::unordered_map<std::type_index, ClassNames> classes_;
+    struct Followed {
+        ClassNames names;
+        std::size_t numSeen;    // of those that were noted
+    };
+    std::unordered_map<std::type_index, Followed> classes_;
 };

@@ -76,6 +76,17 @@ EDMSelect& EDMSelect::operator=(const EDMSelect& other) {
     return *this;
 }
 
+EDMSelect& EDMSelect::operator=(EDMSelect&& other) noexcept {
+    const bool isOwnText = isText(other.getPrimitiveType()) && other.getText() == other.text_.data();
+    record_ = std::exchange(other.record_, {});
+    hasValue_ = std::exchange(other.hasValue_, false);
+    text_ = std::move(other.text_);    // a short one lies elsewhere now
+    types_ = std::move(other.types_);
+    referrers_ = std::move(other.referrers_);
+    if (isOwnText) record_.value.text = text_.data();
+    return *this;
+}
+
 void EDMSelect::keepWhatRecordNames() {
     setTypes({getTypes().begin(), getTypes().end()});
     if (isText(getPrimitiveType())) setText(getText());

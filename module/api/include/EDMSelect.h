@@ -64,7 +64,9 @@ public:
     // Copies what the toolkit's record refers to.
     explicit EDMSelect(const sdai::tSdaiSelect& record);
     EDMSelect(const EDMSelect& other);
+    EDMSelect(EDMSelect&& other) noexcept : EDMSelect() { *this = std::move(other); }
     EDMSelect& operator=(const EDMSelect& other);
+    EDMSelect& operator=(EDMSelect&& other) noexcept;
     virtual ~EDMSelect() = default;
 
     static OwnerReturn<EDMSelect> createInteger(int value);

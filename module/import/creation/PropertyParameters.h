@@ -14,6 +14,7 @@
 class EDMSelect;
 class IFCPropertyMap;
 class ImportSession;
+struct NameOnHost;
 
 class PropertyParameters {
 public:
@@ -30,8 +31,9 @@ private:
     };
     // The parameter that has the same value by the host's own name for the property, or -1. Users' own one that has none yet gets it first.
     // The property takes its unit.
-    ElementId leaveToNameOnHost(Element& element, const Bearer& bearer, const AString& key, ParamDef& property, const ParameterValue& value) const;
-    Err write(const ADocument& document, Element& element, const Bearer& bearer, const AString& key, const EDMSelect& property);
+    ElementId leaveToNameOnHost(Element& element, const Bearer& bearer, const NameOnHost& name, ParamDef& property, const ParameterValue& value) const;
+    // With the host's own name for the property, if it has one.
+    Err write(const ADocument& document, Element& element, const Bearer& bearer, const AString& key, const NameOnHost* name, const EDMSelect& property);
 
     ImportSession& session_;
     std::optional<IFCParamElemProjMap> parameters_;    // a second import goes on with those of the first

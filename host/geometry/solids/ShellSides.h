@@ -44,7 +44,8 @@ void forEachEdge(std::span<const ShellSide> sides, const Use& use) {
 // open piece looks where most of its faces did.
 std::vector<bool> findTurnedFaces(std::span<const ShellFace> faces, std::span<const ShellSide> sides, const PointPool& points);
 
+using SidePairs = std::vector<std::pair<std::size_t, std::size_t>>;
+
 // Pairs the sides on an edge that two neighbours of one solid have, by their places in it. Solids may share an edge, or a whole
 // side: neighbours are those with the least material between them. A side may be left over.
-using SidePairs = std::vector<std::pair<std::size_t, std::size_t>>;
 void pairSides(std::span<const ShellSide> edge, std::span<const ShellFace> faces, const PointPool& points, SidePairs& found);

@@ -151,8 +151,8 @@ void processIFCPropertySet(const IFCAnyHandle& set, ImportSession& session, IFCP
 
 bool isBuiltInZolviParameterGroup(const AString& set) {
     static const AString kOfType(" of the type");    // for objects whose type the schema doesn't know
-    const AString group = set.endsWith(kOfType) ? set.left(set.size() - kOfType.size()) : set;
-    return set.left(11).compareNoCase("PSet_Zolvi_") == 0 || getGroupIdByName(group).isValid();
+    if (set.endsWith(kOfType)) return isBuiltInZolviParameterGroup(set.left(set.size() - kOfType.size()));
+    return set.left(11).compareNoCase("PSet_Zolvi_") == 0 || getGroupIdByName(set).isValid();
 }
 
 void processIFCPropertySets(const IFCHandles& definitions, ImportSession& session, IFCPropertyMap& properties) {

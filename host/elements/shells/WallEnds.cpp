@@ -159,11 +159,6 @@ std::vector<double> VWall::measureJoint(int end) const {
     return measures;
 }
 
-bool VWall::holdsKeptEnd(int end) const {
-    const auto isSame = [](double a, double b) { return std::abs(a - b) <= kVertexTolerance; };
-    return !keptEnds_[end].outline.empty() && std::ranges::equal(keptEnds_[end].joint, measureJoint(end), isSame);
-}
-
 VWall::EndOutline VWall::getEndOutline(int end) const { return holdsKeptEnd(end) ? getKeptEnd(end) : fitEnd(end, joins_[end]); }
 
 bool VWall::wouldEndAsGiven(int end, const WallJoin& join) const {

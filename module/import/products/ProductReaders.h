@@ -29,7 +29,6 @@ Err processIFCWindow(const IFCAnyHandle& window, ImportSession& session, Product
 Err processIFCAnnotation(const IFCAnyHandle& annotation, ImportSession& session, ProductImportOptions& options);
 Err processIFCSlab(const IFCAnyHandle& slab, ImportSession& session, ProductImportOptions& options);
 Err processIFCCurtainWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options);
-Err processIFCStructuralElement(const IFCAnyHandle& member, ImportSession& session, ProductImportOptions& options);
 
 // The way of everything without an importer, and of what that refuses.
 Err processIFCProductInternal(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options);

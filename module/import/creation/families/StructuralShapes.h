@@ -13,7 +13,6 @@ struct StructuralShape {
     ElementCreatorId family = invalidCreatorId;
     Trf trf;                         // from the family to the shape as the file has it
     std::optional<double> height;    // of a column that may be stretched: families don't tell such columns apart by it
-    std::vector<IFCAnyHandle> openings;    // those that were cut out, which each product has for itself
 };
 
 class StructuralShapes {

@@ -2,13 +2,6 @@
 
 #include <algorithm>
 
-XYZ findTwiceArea(std::span<const int> loop, const PointPool& points) {
-    XYZ sum;
-    const XYZ from = points[loop[0]];
-    for (std::size_t i = 2; i < loop.size(); ++i) sum += vecCross(points[loop[i - 1]] - from, points[loop[i]] - from);
-    return sum;
-}
-
 double FlatSolid::getVolume(const PointPool& points) const {
     if (corners.empty()) return 0;
     const XYZ from = points[corners[0]];

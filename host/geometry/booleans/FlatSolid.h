@@ -34,9 +34,6 @@ struct FlatSolid {
     void turnInsideOut();
 };
 
-// Twice the area of a loop, as a vector that points to where it runs counter-clockwise.
-XYZ findTwiceArea(std::span<const int> loop, const PointPool& points);
-
 bool isFlat(const Geometry& geometry);
 
 // Curved faces come as their triangles.

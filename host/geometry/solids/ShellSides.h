@@ -16,9 +16,6 @@ struct ShellFace {
     ElementId material;
 };
 
-// Twice the area, along the normal about which the ring runs counter-clockwise.
-XYZ getAreaVector(const ShellFace::Ring& ring, const PointPool& points);
-
 // One side of a face on an edge between two points, which are in ascending order.
 struct ShellSide {
     std::int32_t low, high;

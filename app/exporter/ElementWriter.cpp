@@ -93,7 +93,6 @@ bool writeElement(Output& output, const Element& element) {
 
 void finishElements(Output& output) {
     joinWholes(output);
-    takeFromStoreys(output);
     for (const auto& [product, room] : output.rooms) output.session.relateSpatialElement(room, product);
     relateJoinedWalls(output);
     describePlaces(output);

@@ -27,7 +27,6 @@ struct Output {
     std::map<ElementId, const Element*> frames;            // of groups: what they have beside their parts
     std::set<IFCAnyHandle> inWholes;
     std::map<IFCAnyHandle, ElementId> rooms;               // where products stand
-    std::map<IFCAnyHandle, std::set<IFCAnyHandle>> contents;           // of the site or building itself, as in the file that they came from
     std::map<IFCAnyHandle, std::vector<const Element*>> shapesOf;      // the ground of the site, and what else shows a place
 
     ElementProperties common{session};

@@ -48,8 +48,6 @@ public:
     // Call it last. A volume that is known exactly is better than one from triangles; -1 leaves it to them.
     void finish(double addedVolume = -1);
 
-    // From the face's boundary. finish does it for new faces.
-    static void setEnvelope(Face& face);
     static void setVolume(Geometry& geometry, double volume) { geometry.volume_ = volume; }
     static void copyLooks(const Face& source, Face& face);    // and the history
     static void setHist(Face& face, const FaceHist& hist) { face.hist_ = hist; }

@@ -34,8 +34,6 @@ public:
     GeomStepList getGeomSteps() const override;
     // As if these of its voids weren't there. Fails as the graphics do.
     Err drawWithout(const std::set<ElementId>& voids, GRep& rep) const;
-    // Whether one of its voids couldn't be cut out. Asks for the solid.
-    bool lacksHoles() const;
     const std::vector<ElementId>& getSketchIds() const { return sketches_; }
 
     // Parameters of a family may drive both. A solid is as large as what it was drawn with, where its kind says nothing else.
@@ -62,18 +60,15 @@ protected:
     virtual Err makeSolid(Geometry& solid) const = 0;
     std::set<ElementId> getVoidIds() const;
 
-    Err makeGRep(GRep& rep) const final { return draw({}, rep, lacksHoles_); }
+    Err makeGRep(GRep& rep) const final { return drawWithout({}, rep); }
     std::span<const KindParameter> getKindParameters() const override;    // material, width and height
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
     friend class GeomCombination;
 
-    Err draw(const std::set<ElementId>& ignored, GRep& rep, bool& lacksHoles) const;
-
     std::vector<ElementId> sketches_;
     bool isCutting_ = false, isMaterialBound_ = false;
-    mutable bool lacksHoles_ = false;    // the solid that is there
     ElementId materialId_, combinationId_;
 };
 

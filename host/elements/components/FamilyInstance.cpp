@@ -129,16 +129,6 @@ Trf FamilyInstance::getTrfOfSymbol() const {
     return Trf::concatTrf(getTrf(), getFit());
 }
 
-Err FamilyInstance::makeGRep(GRep& rep) const {
-    const auto isChanged = [this](const Insert& insert) { return !isAsInFile(insert); };
-    const bool isCutOtherwise = companions_.empty() && std::ranges::any_of(inserts_, isChanged);    // else its members show the holes
-    if (ownOpenings_ || isCutOtherwise) return drawWithOpenings(rep);
-    std::shared_ptr<const GRep> graphics = shareUnplaced();
-    if (!graphics) return 1;
-    rep.attachSubNode(std::make_unique<GInstance>(std::move(graphics), getTrfOfSymbol()));
-    return 0;
-}
-
 std::span<const KindParameter> FamilyInstance::getKindParameters() const {
     static const KindParameter parameters[] = {
         {HOST_VOLUME_COMPUTED, [](const Element& e) { return ParameterValue(e.getGRep() ? e.getGRep()->getVolume() : 0.); }},

@@ -5,6 +5,7 @@
 #include "host/elements/components/BodyOpenings.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/components/NewFamily.h"
+#include "host/geometry/solids/CutWork.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/ExtrusionBuilder.h"
 #include "module/import/creation/families/ImportSymbols.h"
@@ -92,6 +93,7 @@ private:
 }  // namespace
 
 Err addShapeToFamily(Family& family, ProductShape shape, ImportSession& session, const FamElemVisibility& visibility) {
+    const CutWork cuts;
     const std::size_t before = family.getContents().size();
     const bool hasBody = !shape.isEmpty();
     ShapeAdder adder(family, std::move(shape), session, visibility);

@@ -153,11 +153,11 @@ private:
     std::vector<HostCut> getCutsOfSymbol() const;              // in the model's coordinates
 
     // Members of its group, and where each was when the instance joined them.
-    struct Companion {
+    struct GroupMember {
         ElementId id;
         Trf place;
     };
-    std::optional<Trf> findWayOf(const Companion& companion) const;    // since then; nothing for one that is gone
+    std::optional<Trf> findWayOf(const GroupMember& member) const;    // since then; nothing for one that is gone
     bool goesWith(const FamilyInstance& other) const;         // it is carried by that, or a member of its group is
     void stopFollowing(const FamilyInstance& insert);         // and whatever goes with that
     void follow(const Group& group);
@@ -172,8 +172,8 @@ private:
     ElementId hostId_;
     double hostParam_ = 0;
     bool cutsHost_ = true, keepsDepthOfCuts_ = false;
-    std::vector<Companion> companions_;
-    std::vector<Insert> inserts_;
+    std::vector<GroupMember> groupMembers_;
+    std::vector<Insert> standingInMe_;
     std::optional<FamilyLevelRef> top_;
     struct OwnOpenings {
         ElementId family;

@@ -55,7 +55,7 @@ std::vector<FacetShell> splitWhereShellsTouch(std::span<const Triangle> triangle
 
 }  // namespace
 
-std::vector<FacetShell> getShells(const FacetedTopology& facets) {
+std::vector<FacetShell> getFacetShells(const FacetedTopology& facets) {
     Groups groups(facets.points.size());
     for (const Triangle& t : facets.triangles) groups.join(t[1], t[0]), groups.join(t[2], t[0]);
     std::vector<FacetShell> shells;

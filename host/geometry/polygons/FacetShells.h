@@ -1,6 +1,6 @@
 // Shells of triangles: the outside of a solid, and the hollows in it.
 //
-//   const std::vector<FacetShell> shells = getShells(solid.getFacets());
+//   const std::vector<FacetShell> shells = getFacetShells(solid.getFacets());
 //   const std::vector<int> outer = findOuterShells(shells, solid.getFacets().points);
 #pragma once
 
@@ -9,7 +9,7 @@
 using FacetShell = std::vector<Triangle>;
 
 // The triangles in groups that share no points, or that are closed and only touch.
-std::vector<FacetShell> getShells(const FacetedTopology& facets);
+std::vector<FacetShell> getFacetShells(const FacetedTopology& facets);
 
 // Whether every edge has as many triangles on one side as on the other.
 bool isClosed(std::span<const Triangle> triangles);

@@ -126,7 +126,7 @@ Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host, IFCPro
     if (!isTakenApart)
         if (Err err = exportCurtainWallAsBrep(session, host, parts, measures, shape)) return err;
     const IFCAnyHandle whole = createWhole(session, host, measures.getLocalPlacement(), shape);
-    if (!pieces.getElements().empty()) relateParts(session, whole, pieces.getElements());
+    if (!pieces.getElements().empty()) relateAggregates(session, whole, pieces.getElements());
     for (const IFCAnyHandle& piece : pieces.getElements()) placeWithin(session.getFileOwner(), whole, piece);
     transaction.commit();
     IFCAPIProductWrapper own(wrapper, wrapper.relatesToLevels());

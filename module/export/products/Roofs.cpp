@@ -43,7 +43,7 @@ IFCAnyHandle exportRoofAsContainer(ExportSession& session, const HostObj& roof, 
         wrapper.addElement(slabs[i].handle, nullptr, &parts[i].measures, false);
         handles.insert(slabs[i].handle);
     }
-    relateParts(session, whole, handles);
+    relateAggregates(session, whole, handles);
     for (const HostPart& slab : slabs)
         (void)exportHostObjElement(session, roof, slab.handle, setter.getLevelId(), IFCLayerSetDirection::Axis3, nullptr);    // some types have none
     exportOpenings(session, roof, slabs, wrapper, setter.getLevelInfo());

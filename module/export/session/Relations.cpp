@@ -61,7 +61,7 @@ static AString makeIdFor(const IFCAnyHandle& owner, const AString& purpose) {
     return generateIFCGuid(owner.getString("GlobalId") + " " + purpose);
 }
 
-void relateParts(ExportSession& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts) {
+void relateAggregates(ExportSession& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts) {
     session.getFileOwner().createRelAggregates(makeIdFor(whole, "parts"), session.getOwnerHistoryHnd(), {}, {}, whole, parts);
 }
 

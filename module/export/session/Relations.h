@@ -58,7 +58,7 @@ private:
 
 // --- relations that are written at once: each with a GlobalId of its own ------------------------------------------
 // All need a transaction.
-void relateParts(ExportSession& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts);
+void relateAggregates(ExportSession& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts);
 IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet, const std::set<IFCAnyHandle>& objects);
 void relateFillsElement(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);
 void relateVoidsElement(ExportSession& session, const IFCAnyHandle& element, const IFCAnyHandle& opening);

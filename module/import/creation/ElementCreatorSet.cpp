@@ -56,9 +56,9 @@ ElementCreatorId ElementCreatorSet::findEqualCreator(const ElementCreator& creat
     return hash ? findIn(byHash_, hash) : findIn(byKind_, std::type_index(typeid(creator)));
 }
 
-ElementCreatorId ElementCreatorSet::findFamily(const FamilyKey& key) const {
+const SharedFamily* ElementCreatorSet::findFamily(const FamilyKey& key) const {
     const auto found = families_.find(key);
-    return found == families_.end() ? invalidCreatorId : found->second;
+    return found == families_.end() ? nullptr : &found->second;
 }
 
 ElementCreatorId ElementCreatorSet::addType(std::unique_ptr<ElementCreator> creator) {
@@ -67,7 +67,9 @@ ElementCreatorId ElementCreatorSet::addType(std::unique_ptr<ElementCreator> crea
 }
 
 ElementCreatorId ElementCreatorSet::addFamily(const FamilyKey& key, std::unique_ptr<FamilyElementCreator> creator) {
-    return families_[key] = addCreator(newCreatorId, std::move(creator));
+    const ElementCreatorId id = addCreator(newCreatorId, std::move(creator));
+    shareFamily(key, {.creator = id});
+    return id;
 }
 
 // --- for creators ----------------------------------------------------------------------------------------------------

@@ -46,8 +46,9 @@ public:
     // One that would become the same element, or invalidCreatorId.
     ElementCreatorId findEqualCreator(const ElementCreator& creator) const;
 
-    // Families that products share.
-    ElementCreatorId findFamily(const FamilyKey& key) const;      // invalidCreatorId when there is none yet
+    // Families that products share. One may be found by several keys.
+    const SharedFamily* findFamily(const FamilyKey& key) const;    // null when there is none yet
+    void shareFamily(const FamilyKey& key, const SharedFamily& family) { families_[key] = family; }
     ElementCreatorId addFamily(const FamilyKey& key, std::unique_ptr<FamilyElementCreator> creator);
 
     // Of storeys, in feet.
@@ -102,7 +103,7 @@ private:
     // A building has tens of thousands of creators, and every one may be looked for among the others. Some may be gone.
     std::unordered_map<std::type_index, std::vector<ElementCreatorId>> byKind_;
     std::unordered_map<std::size_t, std::vector<ElementCreatorId>> byHash_;
-    std::map<FamilyKey, ElementCreatorId> families_;
+    std::map<FamilyKey, SharedFamily> families_;
     PropertyParameters parameters_;
     StoreyRecords storeys_;
     TypeRecords types_;

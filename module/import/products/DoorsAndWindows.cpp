@@ -185,8 +185,10 @@ Err getOrCreateFamily(const Filling& filling, ImportSession& session, FamilyInHo
     const std::optional<Plane> middle = isBuiltByHole(filling, data) ? std::nullopt : findMiddleOfHost(data.openings, data.trf, host);
     family.cutsThrough = middle.has_value();
     const FamilyKey key = getKey(filling, session, data, middle ? &*middle : nullptr);
-    family.id = session.getElemCreatorSet().findFamily(key);
-    if (family.id != invalidCreatorId) return 0;
+    if (const SharedFamily* const known = session.getElemCreatorSet().findFamily(key)) {
+        family.id = known->creator;
+        return 0;
+    }
     if (filling.shape.representation.hasValue() && readMappedShape(filling.shape, session, data.body) == 0)
         setProductMaterial(data.body, filling.material, session);
     if (data.body.isEmpty() && !filling.isDoor) createWindowParameterGeometry(data);

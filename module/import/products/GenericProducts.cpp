@@ -68,7 +68,7 @@ Err processIFCProductInternal(const IFCAnyHandle& product, ImportSession& sessio
     std::vector<ProductDrawing> drawings;
     if (Err err = processIFCProductRepresentations(product, session, drawings)) return err;
     if (const std::vector<MappedShape> shapes = findSharedShapes(product, session, options); !shapes.empty()) {
-        const Err err = importComponent(product, shapes, drawings, session, options);
+        const Err err = processIFCStructuralElement(product, shapes, drawings, session, options);
         if (!err || err == kImportCancelled || drawings.empty()) return err;
     }
     return importInPlace(product, std::move(drawings), session, options);

@@ -25,14 +25,16 @@ ElementId chooseCategory(const IFCAnyHandle& product, const IFCPropertyMap& prop
     return options.aggregate.isType(IFCEntityType::IfcCurtainWall) || isKindOfCurtainWall(getTypeObject(product)) ? category : OST_StructuralFraming;
 }
 
-InstanceElementCreator& addInstance(const IFCAnyHandle& product, const SharedFamily& family, const Trf& trf, IFCPropertyMap properties,
+InstanceElementCreator& addInstance(const IFCAnyHandle& product, const SharedFamily& family, const Trf& shape, IFCPropertyMap properties,
                                     ImportSession& session, const ProductImportOptions& options) {
     keepExportClass(product, family.category, *session.getDocument(), properties);
     keepOwnAttributes(product, properties);
     auto creator = std::make_unique<InstanceElementCreator>(product.getString("GlobalId"), std::move(properties), family.creator);
     InstanceElementCreator& instance = *creator;
     instance.setName(product.getString("Name"));
+    const Trf trf = Trf::concatTrf(shape, family.trf);
     instance.setTransform(trf);
+    if (family.height) instance.setTop(trf.origin.z + *family.height);
     instance.setLevelCreatorId(options.level);
     session.getElemCreatorSet().addCreator(product.stepId(), std::move(creator));
     return instance;

@@ -17,8 +17,8 @@ struct ProductRow {
 const ProductRow* findProductRow(const IFCAnyHandle& product);
 
 // --- the importers ---
-// Walls, floors and roofs, rooms and grids become those of the host; doors, windows and structural members become instances
-// of families that products of one shape share.
+// Walls, floors and roofs, rooms and grids become those of the host; doors and windows become instances of families that products
+// of one shape share.
 Err processIFCWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options);
 Err processIFCSite(const IFCAnyHandle& site, ImportSession& session, ProductImportOptions& options);
 Err processIFCGrid(const IFCAnyHandle& grid, ImportSession& session, ProductImportOptions& options);

@@ -24,7 +24,6 @@ class IFCWallJoinHints;
 class ImportLooks;
 struct KnownCategories;
 class ShapeMemory;
-class StructuralShapes;
 
 class ImportSession {
 public:
@@ -89,7 +88,6 @@ public:
     IFCMaterialTableInterface& getIFCMaterialTableInterface() const { return *materials_; }           // shapes/looks/MaterialTable.h
     ShapeMemory& getShapeMemory() const { return *shapeMemory_; }                     // shapes/ShapeMemory.h
     ElementCreatorSet& getElemCreatorSet() const { return *creators_; }                     // creation/ElementCreatorSet.h
-    StructuralShapes& getStructuralShapes() const { return *structuralShapes_; }      // creation/families/StructuralShapes.h
     IFCWallJoinHints& getIFCJoinHintMap() const { return *wallJoins_; }                // products/WallJoins.h
 
 private:
@@ -114,7 +112,6 @@ private:
     const std::unique_ptr<ImportLooks> looks_;
     const std::unique_ptr<IFCMaterialTableInterface> materials_;
     const std::unique_ptr<ShapeMemory> shapeMemory_;
-    const std::unique_ptr<StructuralShapes> structuralShapes_;
     const std::unique_ptr<IFCWallJoinHints> wallJoins_;
     const std::unique_ptr<ElementCreatorSet> creators_;
 };

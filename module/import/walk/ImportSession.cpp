@@ -3,7 +3,6 @@
 
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/creation/families/StructuralShapes.h"
 #include "module/import/products/WallJoins.h"
 #include "module/import/session/CategoryChoice.h"
 #include "module/import/shapes/ShapeMemory.h"
@@ -17,7 +16,6 @@ ImportSession::ImportSession(ADocument* document, ItfImportExportInfo& scale)
       looks_(std::make_unique<ImportLooks>()),
       materials_(std::make_unique<IFCMaterialTableInterface>(document)),
       shapeMemory_(std::make_unique<ShapeMemory>()),
-      structuralShapes_(std::make_unique<StructuralShapes>()),
       wallJoins_(std::make_unique<IFCWallJoinHints>()),
       creators_(std::make_unique<ElementCreatorSet>(*this)) {
     setLengthScale(1);    // until the file says otherwise

@@ -3,16 +3,19 @@
 //   FamilyKey key{.name = "beam"};
 //   key.add(representation.stepId());
 //   key.add(scales);
-//   if (ElementCreatorId family = set.findFamily(key); family != invalidCreatorId) …
+//   if (const SharedFamily* family = set.findFamily(key)) …
 #pragma once
 
 #include <cmath>
 #include <concepts>
+#include <optional>
 #include <vector>
 
 #include "host/base/AString.h"
 #include "host/base/ElementId.h"
 #include "host/geometry/curves/CurveLoop.h"
+#include "host/geometry/curves/Trf.h"
+#include "module/import/creation/ElementCreatorId.h"
 
 struct FamilyKey {
     AString name;
@@ -39,4 +42,12 @@ struct FamilyKey {
         const int names = a.name.compare(b.name);
         return names != 0 ? names < 0 : a.numbers < b.numbers;
     }
+};
+
+// The family that shows a shape, and how.
+struct SharedFamily {
+    ElementCreatorId creator = invalidCreatorId;    // when nothing can be made of the shape
+    ElementId category{};
+    Trf trf{};                        // from the family to the shape as the file has it
+    std::optional<double> height{};    // of a column that may be stretched: families don't tell such columns apart by it
 };

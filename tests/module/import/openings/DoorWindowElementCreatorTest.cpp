@@ -137,7 +137,7 @@ TEST_F(DoorsAndWindows, ShareAFamilyInWallsThatDiffer) {
     int id = 200;
     for (const auto& wall : walls) {
         addWall(++id, wall.line->copy(), wall.thickness);
-        addInstance(id + 100, id, place, set.findFamily({.numbers = {100}}));
+        addInstance(id + 100, id, place, set.findFamily({.numbers = {100}})->creator);
     }
     create();
     id = 200;

@@ -9,6 +9,7 @@
 #include "app/LoadedExtension.h"
 #include "app/commands/Commands.h"
 #include "host/base/LargePages.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/project/NewProject.h"
 #include "host/elements/project/SampleFamilies.h"
 #include "host/elements/shells/VWall.h"

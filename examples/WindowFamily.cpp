@@ -9,6 +9,7 @@
 #include "KIVDataAPI.h"
 #include "app/LoadedExtension.h"
 #include "app/commands/Commands.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/NewFamily.h"
 #include "host/elements/project/NewProject.h"

@@ -19,6 +19,7 @@
 #include "app/exporter/ProjectWriter.h"
 #include "app/exporter/SharedProperties.h"
 #include "host/base/Progress.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/sketch/DBView.h"
 #include "host/elements/sketch/Sketch.h"

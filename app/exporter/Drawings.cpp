@@ -10,6 +10,7 @@
 #include "app/exporter/ElementNames.h"
 #include "app/exporter/ProductWriters.h"
 #include "host/document/display/GGroup.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/annotation/FilledRegion.h"
 #include "host/elements/annotation/TextNote.h"

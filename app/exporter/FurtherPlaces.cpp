@@ -10,6 +10,7 @@
 #include "app/exporter/ElementNames.h"
 #include "app/exporter/PostalAddresses.h"
 #include "app/exporter/ProjectWriter.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Groups.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/terrain/SiteSurface.h"

@@ -10,6 +10,7 @@
 #include "IFCProductWrapper.h"
 #include "app/exporter/ElementNames.h"
 #include "app/exporter/Output.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/sketch/Grid.h"
 
 std::vector<IFCAnyHandle> createPlanCurves(ExporterIFC& session, const GCurve& curve, const Plane& ground) {

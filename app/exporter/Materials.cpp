@@ -9,6 +9,7 @@
 #include "host/base/Numbers.h"
 #include "host/document/display/GGroup.h"
 #include "host/document/model/ADocument.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/ImportMemory.h"

@@ -8,6 +8,7 @@
 #include "app/exporter/ElementClass.h"
 #include "app/exporter/ElementNames.h"
 #include "app/exporter/ProjectWriter.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/terrain/GeoLocation.h"
 #include "host/elements/terrain/SiteSurface.h"

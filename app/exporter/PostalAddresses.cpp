@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "IFCLabel.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/terrain/GeoLocation.h"
 

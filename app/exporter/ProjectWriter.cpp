@@ -18,6 +18,7 @@
 #include "app/exporter/ParameterSets.h"
 #include "app/exporter/PostalAddresses.h"
 #include "host/base/Numbers.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/terrain/GeoLocation.h"

@@ -4,6 +4,7 @@
 #include "app/exporter/ElementNames.h"
 #include "app/exporter/ProductWriters.h"
 #include "host/base/Resources.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/spaces/RoomElem.h"
 
 // A room knows its own sizes. Its body's are others: under a roof, or when it is seen as extruded sideways.

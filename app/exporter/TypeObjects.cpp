@@ -11,6 +11,7 @@
 #include "app/exporter/ParameterSets.h"
 #include "host/base/DiagnosticListener.h"
 #include "host/document/model/ADocument.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilyParams.h"
 #include "host/elements/components/ImportMemory.h"

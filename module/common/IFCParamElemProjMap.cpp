@@ -1,5 +1,7 @@
 #include "module/common/IFCParamElemProjMap.h"
 
+#include "host/document/model/Parameters.h"
+
 static bool isImported(const ParamDef& def) { return !def.propertySet.empty() || !def.propertyType.empty(); }
 
 // Imports ask for each property of each element.

@@ -10,7 +10,7 @@
 #include <unordered_map>
 
 #include "host/document/model/ADocument.h"
-#include "host/document/model/Parameters.h"
+#include "host/document/model/ParamDef.h"
 
 class IFCParamElemProjMap {
 public:

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "host/document/model/ADocument.h"
+#include "host/document/model/Parameters.h"
 #include "host/elements/components/ImportMemory.h"
 #include "host/elements/spaces/RoomElem.h"
 #include "module/common/ElementLabels.h"

@@ -7,7 +7,7 @@
 
 #include "IFCCommonSets.h"
 #include "IFCValueRecords.h"
-#include "host/document/model/Parameters.h"
+#include "host/document/model/ParamDef.h"
 
 // The host's parameter that says of this element just what the property does; -1 for nearly all properties. A text that the host has
 // none of yet goes there first.

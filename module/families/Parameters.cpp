@@ -1,5 +1,6 @@
 #include "KIVDataAPI.h"
 #include "host/base/Diagnostics.h"
+#include "host/document/model/Parameters.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/ExternalParameters.h"

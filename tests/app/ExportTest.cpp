@@ -18,6 +18,7 @@
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Grid.h"
 #include "host/elements/spaces/RoomElem.h"
+#include "tests/Axes.h"
 #include "tests/SourceTree.h"
 #include "tests/app/ExportTest.h"
 #include "tests/app/RoundTripTest.h"
@@ -181,7 +182,6 @@ TEST_F(ExportTest, DrawsGridsTogether) {
 TEST_F(ExportTest, TellsRaysFromRings) {
     const std::unique_ptr<ADocument> document = createNewProject();
     addWall(*document, document->add(std::make_unique<Level>("Ground", 0)).getId(), 4, 3);
-    constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0};
     for (const double angle : {0., 0.5, 1., 1.5}) ASSERT_TRUE(Grid::create(*document, std::make_unique<GLine>(XYZ(), kX * (20 * std::cos(angle)) + kY * (20 * std::sin(angle))), "R"));
     for (const double radius : {10., 20.}) ASSERT_TRUE(Grid::create(*document, std::make_unique<GArc>(XYZ(), radius, kX, kY, 0, 1.5), "1"));
     ASSERT_EQ(exportAs(kWhole, *document), 0);

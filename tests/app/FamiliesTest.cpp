@@ -2,11 +2,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "host/document/model/Parameters.h"
 #include "host/elements/components/NewFamily.h"
 #include "host/elements/project/SampleFamilies.h"
 #include "host/elements/shells/CurtainElements.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Sketch.h"
+#include "tests/Axes.h"
 #include "tests/app/ExportTest.h"
 #include "tests/valid/CheckedFile.h"
 
@@ -14,8 +16,6 @@ namespace {
 
 using ::testing::ElementsAre;
 using ::testing::UnorderedElementsAre;
-
-constexpr XYZ kUp{0, 0, 1};
 
 class FamiliesTest : public ExportTest {
 protected:

@@ -1,6 +1,7 @@
 // What things are made of, and how that looks.
 #include "app/LoadedExtension.h"
 #include "app/commands/Commands.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/project/NewProject.h"

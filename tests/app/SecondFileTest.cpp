@@ -3,6 +3,7 @@
 
 #include <cstring>
 
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Groups.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/document/model/Transaction.h"

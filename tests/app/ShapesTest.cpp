@@ -10,12 +10,11 @@
 #include "host/elements/sketch/Sketch.h"
 #include "host/geometry/solids/GPolyMesh.h"
 #include "host/geometry/solids/Solids.h"
+#include "tests/Axes.h"
 #include "tests/app/ExportTest.h"
 #include "tests/valid/CheckedFile.h"
 
 namespace {
-
-constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kUp{0, 0, 1};
 
 // In metres.
 CurveLoop outline(std::vector<XYZ> corners) {

@@ -1,6 +1,7 @@
 // Floors in several pieces.
 #include <gmock/gmock.h>
 
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/shells/Openings.h"
 #include "host/elements/shells/Slabs.h"

@@ -8,12 +8,11 @@
 #include "host/elements/shells/Slabs.h"
 #include "host/elements/shells/WallGroove.h"
 #include "host/elements/sketch/DatumPlane.h"
+#include "tests/Axes.h"
 #include "tests/app/ExportTest.h"
 #include "tests/valid/CheckedFile.h"
 
 namespace {
-
-constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kUp{0, 0, 1};
 
 // Lengths are in metres, and the walls 0.3 thick.
 class WallsExportTest : public ExportTest {

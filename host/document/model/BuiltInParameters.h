@@ -1,7 +1,7 @@
 // The parameters that the host itself defines.
 #pragma once
 
-#include "host/base/ElementId.h"
+#include "host/document/model/ParameterGroups.h"
 
 // A number stays with its parameter for good.
 // X(constant, id, name, type, unit, group)
@@ -59,18 +59,6 @@
     X(ELEMENT_FAMILY_AND_TYPE,        -1000050, "Family and Type",           FamilyType, Number, PG_IDENTITY_DATA) \
     X(REBAR_BAR_DIAMETER,             -1000051, "Bar Diameter",              Value,      Length, PG_GEOMETRY)
 
-// X(constant, id, name)
-#define BUILT_IN_PARAMETER_GROUPS(X)                        \
-    X(PG_CONSTRAINTS,   -5000001, "Constraints")            \
-    X(PG_GEOMETRY,      -5000002, "Dimensions")             \
-    X(PG_GRAPHICS,      -5000003, "Graphics")               \
-    X(PG_IDENTITY_DATA, -5000004, "Identity Data")          \
-    X(PG_IFC,           -5000005, "IFC Parameters")         \
-    X(PG_MATERIALS,     -5000006, "Materials and Finishes") \
-    X(PG_STRUCTURAL,    -5000007, "Structural")             \
-    X(PG_TEXT,          -5000008, "Text")
-
 #define X(constant, id, ...) inline constexpr ElementId constant{id};
 BUILT_IN_PARAMETERS(X)
-BUILT_IN_PARAMETER_GROUPS(X)
 #undef X

@@ -19,7 +19,6 @@
 #include <vector>
 
 #include "host/base/ItfGenericError.h"
-#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/ParameterValue.h"
 
 class ADocument;

@@ -1,6 +1,7 @@
 #include "host/document/model/ProjectInfo.h"
 
 #include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/BuiltInParameters.h"
 
 ProjectInfo::~ProjectInfo() = default;
 

@@ -1,6 +1,7 @@
 #include "host/elements/annotation/FilledRegion.h"
 
 #include "host/document/display/GGroup.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/StyleSettings.h"
 
 FilledRegionType::~FilledRegionType() = default;

@@ -1,6 +1,7 @@
 #include "host/elements/annotation/TextNote.h"
 
 #include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/BuiltInParameters.h"
 
 TextNoteAttributes::~TextNoteAttributes() = default;
 TextNote::~TextNote() = default;

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "host/document/display/GGroup.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Transaction.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "host/elements/circulation/Stairs.h"
 
 #include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/BuiltInParameters.h"
 
 StairsCurveData::~StairsCurveData() = default;
 StairsAttributes::~StairsAttributes() = default;

@@ -5,7 +5,7 @@
 #pragma once
 
 #include "host/document/model/DocumentHistory.h"
-#include "host/document/model/Parameters.h"
+#include "host/document/model/ParamDef.h"
 
 class ParamElemExternal final : public ElementKind<ParamElemExternal, ParamElem> {
 public:

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/BodyOpenings.h"
 #include "host/elements/components/FamilyInstance.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/base/Diagnostics.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Transaction.h"
 
 FamilyInstance::~FamilyInstance() = default;

@@ -1,6 +1,7 @@
 // What a family looks like with the values of one type or one instance.
 #include <algorithm>
 
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/BodyOpenings.h"
 #include "host/elements/components/FamilyInstance.h"

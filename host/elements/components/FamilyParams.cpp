@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/document/model/ADocument.h"
+#include "host/document/model/Parameters.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
 #include "host/elements/components/References.h"

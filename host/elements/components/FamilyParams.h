@@ -8,7 +8,7 @@
 #include <optional>
 #include <vector>
 
-#include "host/document/model/Parameters.h"
+#include "host/document/model/ParamDef.h"
 
 struct FamilyParam {
     ElementId id;

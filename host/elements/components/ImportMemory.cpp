@@ -6,6 +6,7 @@
 #include <unordered_set>
 
 #include "host/document/model/ADocument.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/Family.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"

@@ -1,6 +1,7 @@
 #include "host/elements/shells/HostObjAttr.h"
 
 #include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/BuiltInParameters.h"
 
 HostObjAttr::~HostObjAttr() = default;
 BasicWallType::~BasicWallType() = default;

@@ -2,6 +2,7 @@
 
 #include "host/document/display/GGroup.h"
 #include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/BuiltInParameters.h"
 
 Rebar::~Rebar() = default;
 

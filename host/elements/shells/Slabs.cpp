@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/document/model/ADocument.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/sketch/Sketch.h"
 
 static XYZ getWay(const Plane& plane, DrawnSize::Kind kind) {
@@ -9,6 +10,8 @@ static XYZ getWay(const Plane& plane, DrawnSize::Kind kind) {
     if (kind == DrawnSize::Height) return vecsAreOrthogonal(up, plane.getNorm()) ? up : XYZ();
     return vecLength(level) > kTolerance ? vecNormalized(level) : XYZ(1, 0, 0);
 }
+
+ElementId DrawnSize::getParameter(Kind kind) { return kind == Width ? FAMILY_WIDTH_PARAM : FAMILY_HEIGHT_PARAM; }
 
 DrawnSize::DrawnSize(std::vector<CurveElem*> curves, const Plane& plane, Kind kind) : curves_(std::move(curves)), kind_(kind), way_(getWay(plane, kind)) {
     double low = std::numeric_limits<double>::infinity(), high = -low;

@@ -21,6 +21,8 @@ public:
     // As for a form that turns about the line: across it, the size is the diameter, and the line stays where it is.
     void turnAbout(const GCurve& line);
 
+    static ElementId getParameter(Kind kind);
+
     double get() const { return 2 * half_; }    // 0 when there is no such size
     // Both sides move equally far; of a height, the foot stays. Fails, and changes nothing, when a round curve is in the way, or when
     // nothing would be left between the sides.
@@ -47,7 +49,7 @@ private:
 // The parameter for a size of elements that have getSize and setSize.
 template <class Class, DrawnSize::Kind kind>
 KindParameter sizeParameter() {
-    return {kind == DrawnSize::Width ? FAMILY_WIDTH_PARAM : FAMILY_HEIGHT_PARAM,
+    return {DrawnSize::getParameter(kind),
             [](const Element& e) { return ParameterValue(static_cast<const Class&>(e).getSize(kind)); },
             [](Element& e, const ParameterValue& v) { return static_cast<Class&>(e).setSize(kind, v.asDouble()); }};
 }

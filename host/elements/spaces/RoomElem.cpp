@@ -4,6 +4,7 @@
 
 #include "host/document/display/GGroup.h"
 #include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/spaces/RoomRoof.h"
 #include "host/elements/spaces/SpaceIndex.h"

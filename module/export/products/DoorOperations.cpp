@@ -4,6 +4,7 @@
 
 #include "host/base/Diagnostics.h"
 #include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/Parameters.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/sketch/Sketch.h"
 #include "module/common/IFCParamElemProjMap.h"

@@ -1,6 +1,7 @@
 // Quantities of walls and ceilings. Gross means as if doors, windows and openings weren't there: others subtract these themselves.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/shells/VWall.h"
 #include "host/geometry/solids/Solids.h"
 #include "module/export/products/DrawnHoles.h"

@@ -1,6 +1,7 @@
 #include "module/export/products/ProductNames.h"
 
 #include "host/document/interop/Exporter.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Element.h"
 #include "module/common/ElementLabels.h"
 #include "module/common/ElementParameters.h"

@@ -1,6 +1,7 @@
 #include "module/export/products/StairRuns.h"
 
 #include "host/document/model/ADocument.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "module/common/CurveLoopShapes.h"
 
 bool areLegacyStairsRunsConsistent(const Stairs_Legacy& stairs) {

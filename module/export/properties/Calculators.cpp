@@ -4,6 +4,7 @@
 #include "ExporterIFC.h"
 #include "IFCExportBodyParams.h"
 #include "PropertyDescriptions.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/spaces/RoomElem.h"
 #include "module/common/ElementCategories.h"

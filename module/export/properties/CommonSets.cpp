@@ -9,6 +9,7 @@
 #include "ExporterIFCUtils.h"
 #include "IFCExportBodyParams.h"
 #include "IFCProductWrapper.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/shells/CurtainElements.h"
 #include "host/elements/shells/Slabs.h"
 #include "host/elements/shells/VWall.h"

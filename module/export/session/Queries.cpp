@@ -3,7 +3,7 @@
 #include "IFCKeptParameters.h"
 #include "host/base/Diagnostics.h"
 #include "host/document/display/GGroup.h"
-#include "host/document/model/BuiltInParameters.h"
+#include "host/document/model/Parameters.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/ImportMemory.h"
 #include "host/elements/shells/Rebar.h"

@@ -1,6 +1,7 @@
 #include "module/import/creation/AnnotationElementCreators.h"
 
 #include "host/base/Resources.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/annotation/FilledRegion.h"

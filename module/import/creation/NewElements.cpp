@@ -2,6 +2,7 @@
 
 #include "host/base/Diagnostics.h"
 #include "host/document/model/ADocument.h"
+#include "host/document/model/BuiltInParameters.h"
 
 ElementId addElementToDocument(ADocument& document, std::unique_ptr<Element> element, const AString& comments) {
     Element& added = document.add(std::move(element));

@@ -1,5 +1,6 @@
 #include "module/import/creation/TakenNames.h"
 
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/spaces/RoomElem.h"
 

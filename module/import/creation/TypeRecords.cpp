@@ -1,6 +1,7 @@
 #include "module/import/creation/TypeRecords.h"
 
 #include "host/document/model/ADocument.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Groups.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/components/FamilyInstance.h"

@@ -1,5 +1,6 @@
 // The axes of a building, by which everybody finds his way on site.
 #include "IFCKeptParameters.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/ImportMemory.h"
 #include "host/elements/sketch/Grid.h"
 #include "module/common/IFCImportTrfScope.h"

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "host/base/Resources.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/terrain/GeoLocation.h"
 #include "module/common/IFCImportTrfScope.h"

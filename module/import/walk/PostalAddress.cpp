@@ -1,5 +1,6 @@
 #include "module/import/walk/PostalAddress.h"
 
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/terrain/GeoLocation.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"

@@ -7,6 +7,7 @@
 
 #include "IFCKeptParameters.h"
 #include "host/base/Resources.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/terrain/GeoLocation.h"
 #include "module/common/GlobalId.h"

@@ -4,6 +4,7 @@
 #include <set>
 #include <sstream>
 
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/DesignOptions.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/project/NewProject.h"

@@ -1,3 +1,4 @@
+#include "host/document/model/Parameters.h"
 #include "module/common/ElementParameters.h"
 
 #include "host/document/interop/Exporter.h"

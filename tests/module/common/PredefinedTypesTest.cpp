@@ -1,3 +1,4 @@
+#include "host/document/model/BuiltInParameters.h"
 #include "module/common/PredefinedTypes.h"
 
 #include "tests/module/common/ParameterDocument.h"

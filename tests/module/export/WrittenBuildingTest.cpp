@@ -11,12 +11,11 @@
 #include "module/common/GlobalId.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/products/Annotations.h"
+#include "tests/Axes.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/export/session/OpenExport.h"
 
 namespace {
-
-constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kUp{0, 0, 1};
 
 // In feet, as all that the host has.
 struct Body {

@@ -1,3 +1,4 @@
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/annotation/ControlIcon.h"
 #include "host/elements/annotation/ModelText.h"

@@ -23,34 +23,33 @@ struct DimensionedWindow : EditedWindow {
         return {made};
     }
 };
-using Window = DimensionedWindow;
 
 GArc arcFrom(double start, double end) { return {{0, 0, 0}, 3, {1, 0, 0}, {0, 1, 0}, start, end}; }
 
 const struct {
     const char* name;
     double measure;
-    std::function<Err(Window&, ElementId* made)> build;
+    std::function<Err(DimensionedWindow&, ElementId* made)> build;
 } kDimensions[] = {
-    {"from side to side", 4, [](Window& w, ElementId* made) {
+    {"from side to side", 4, [](DimensionedWindow& w, ElementId* made) {
          return KIVDataAPI::createNewLinearDimension(&w.document, w.style, {0, -1, 0}, {1, 0, 0}, {0, 0, 1}, w.view,
                                                      {w.side(w.block, {-1, 0, 0}), w.side(w.block, {1, 0, 0})}, made);
      }},
-    {"height above a level", 2, [](Window& w, ElementId* made) {
+    {"height above a level", 2, [](DimensionedWindow& w, ElementId* made) {
          return KIVDataAPI::createNewLinearDimension(&w.document, w.style, {0, 0, 0}, {0, 0, 1}, {0, 1, 0}, w.view,
                                                      {{w.family.getDummyRefId(0)}, w.side(w.block, {0, 0, 1})}, made);
      }},
-    {"sharp angle", kPi / 4, [](Window& w, ElementId* made) {
+    {"sharp angle", kPi / 4, [](DimensionedWindow& w, ElementId* made) {
          return KIVDataAPI::createNewAngularDimension(&w.document, w.style, w.view, arcFrom(0, kPi / 4), w.draw(w.along), w.draw(w.slope), made);
      }},
-    {"blunt angle beside it", 3 * kPi / 4, [](Window& w, ElementId* made) {
+    {"blunt angle beside it", 3 * kPi / 4, [](DimensionedWindow& w, ElementId* made) {
          return KIVDataAPI::createNewAngularDimension(&w.document, w.style, w.view, arcFrom(kPi / 4, kPi), w.draw(w.along), w.draw(w.slope), made);
      }},
-    {"part of an arc", 3 * kPi / 4, [](Window& w, ElementId* made) {
+    {"part of an arc", 3 * kPi / 4, [](DimensionedWindow& w, ElementId* made) {
          return KIVDataAPI::createNewArcLengthDimension(&w.document, w.style, w.view, arcFrom(0, kPi / 4), w.draw(arcFrom(-1, 2)), w.draw(w.along),
                                                         w.draw(w.slope), made);
      }},
-    {"radius", 3, [](Window& w, ElementId* made) {
+    {"radius", 3, [](DimensionedWindow& w, ElementId* made) {
          return KIVDataAPI::createNewRadialDimension(&w.document, w.style, w.view, {0, 0, 0}, w.draw(arcFrom(0, 1)), {0, 0, 1}, made);
      }},
 };
@@ -58,7 +57,7 @@ const struct {
 TEST(KIVDimensions, MeasureWhatTheyReferTo) {
     for (const auto& c : kDimensions) {
         SCOPED_TRACE(c.name);
-        Window window;
+        DimensionedWindow window;
         ElementId made;
         ASSERT_EQ(c.build(window, &made), 0);
         const auto* dimension = window.document.getElementAs<Dimension>(made);
@@ -71,7 +70,7 @@ TEST(KIVDimensions, MeasureWhatTheyReferTo) {
 }
 
 TEST(KIVDimensions, HoldOnToAWallThatGetsAWindow) {
-    Window window;
+    DimensionedWindow window;
     const VWall& wall = *findHostWallInFamily(window.family);
     std::vector<GeomRef> sides;
     for (const Face& face : wall.getGeometry()->faces())
@@ -86,7 +85,7 @@ TEST(KIVDimensions, HoldOnToAWallThatGetsAWindow) {
 }
 
 TEST(KIVDimensions, AlignOnlyWhatLiesInOnePlace) {
-    Window window;
+    DimensionedWindow window;
     const ElementId neighbour = window.addBlock(kSolid, {4, 0, 0});
     const GeomRef side = window.side(window.block, {1, 0, 0}), next = window.side(neighbour, {-1, 0, 0}), far = window.side(neighbour, {1, 0, 0});
     ElementId made;
@@ -101,7 +100,7 @@ TEST(KIVDimensions, AlignOnlyWhatLiesInOnePlace) {
 
 // A handrail that is 2 feet wide, measured from the middle of its profile.
 TEST(KIVDimensions, HoldOnToTheMiddleOfProfiles) {
-    Window window;
+    DimensionedWindow window;
     ADocument& document = window.document;
     CurveLoop path(true);
     path.append(GLine({0, 0, 3}, {10, 0, 3}));

@@ -1,3 +1,4 @@
+#include "host/document/model/Parameters.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/shells/VWall.h"
 #include "tests/module/families/EditedWindow.h"

@@ -1,3 +1,4 @@
+#include "host/document/model/Parameters.h"
 #include "host/elements/components/ExternalParameters.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/geometry/solids/Geometry.h"

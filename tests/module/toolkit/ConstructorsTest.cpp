@@ -2,6 +2,7 @@
 #include <fstream>
 
 #include "IFCFileWriteOptions.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "tests/module/toolkit/ConstructorTrial.h"
 
 namespace {

@@ -9,7 +9,7 @@ using testing::Sent;
 using testing::show;
 using testing::showMembers;
 
-constexpr const char* kTrial = R"(SCHEMA Trial;
+constexpr const char* kLists = R"(SCHEMA Trial;
 TYPE Length = REAL; END_TYPE;
 TYPE Angle = REAL; END_TYPE;
 TYPE Degrees = LIST [3:4] OF INTEGER; END_TYPE;
@@ -28,7 +28,7 @@ END_SCHEMA;)";
 
 class AggregateCalls : public testing::TestDatabase {
 protected:
-    AggregateCalls() : TestDatabase(kTrial) {
+    AggregateCalls() : TestDatabase(kLists) {
         holder = sdaiCreateInstanceBN(model, "Holder");
         for (SdaiInstance& point : points) point = sdaiCreateInstanceBN(model, "Point");
     }

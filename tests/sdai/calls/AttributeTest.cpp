@@ -11,7 +11,7 @@ namespace {
 using testing::Sent;
 using testing::show;
 
-constexpr const char* kTrial = R"(SCHEMA Trial;
+constexpr const char* kValues = R"(SCHEMA Trial;
 TYPE Label = STRING(8); END_TYPE;
 TYPE Remark = STRING; END_TYPE;
 TYPE Count = INTEGER; END_TYPE;
@@ -35,7 +35,7 @@ END_SCHEMA;)";
 
 class Attributes : public testing::TestDatabase {
 protected:
-    Attributes() : TestDatabase(kTrial) {
+    Attributes() : TestDatabase(kValues) {
         point = sdaiCreateInstanceBN(model, "Point");       // 1 in a first session
         values = sdaiCreateInstanceBN(model, "values");
         EXPECT_EQ(sdaiErrorQuery(), sdaiOK);

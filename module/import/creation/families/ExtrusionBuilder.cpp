@@ -1,6 +1,7 @@
 #include "module/import/creation/families/ExtrusionBuilder.h"
 
 #include "host/base/Err.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/sketch/Sketch.h"
 #include "module/import/creation/NewElements.h"

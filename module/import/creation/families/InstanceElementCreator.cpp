@@ -1,5 +1,6 @@
 #include "module/import/creation/families/InstanceElementCreator.h"
 
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "module/common/IFCDiagnostics.h"

@@ -2,6 +2,7 @@
 
 #include "host/base/Diagnostics.h"
 #include "host/base/Resources.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/FamilySolids.h"
 #include "host/elements/components/References.h"
 #include "host/elements/sketch/DatumPlane.h"

@@ -1,10 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "host/document/interop/ItfFilter.h"
+#include "tests/Axes.h"
 
 namespace {
-
-const XYZ kX(1, 0, 0), kY(0, 1, 0), kZ(0, 0, 1);
 
 void expectNear(const XYZ& actual, const XYZ& expected) {
     EXPECT_TRUE(vecAlmostEqual(actual, expected)) << actual.x << ' ' << actual.y << ' ' << actual.z;

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "host/base/DiagnosticListener.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Names.h"
 #include "tests/host/document/model/Samples.h"
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "host/document/display/GGroup.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Transaction.h"
 
 // A plate type with a thickness.

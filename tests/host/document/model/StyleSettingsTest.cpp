@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Phases.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/document/model/StyleSettings.h"

@@ -1,3 +1,4 @@
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Transaction.h"
 #include "tests/host/elements/components/Samples.h"
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/BodyOpenings.h"
 #include "host/elements/components/ImportSymbol.h"

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "host/document/display/GGroup.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/shells/Openings.h"
 #include "host/elements/sketch/DatumPlane.h"

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "tests/host/elements/shells/Storey.h"
 

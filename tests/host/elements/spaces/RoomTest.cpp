@@ -1,5 +1,6 @@
 #include "host/document/display/GGroup.h"
 #include "host/document/model/BuiltInCategories.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Groups.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/document/model/Transaction.h"

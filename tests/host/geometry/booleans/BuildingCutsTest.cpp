@@ -9,10 +9,6 @@
 
 namespace {
 
-std::unique_ptr<Geometry> box(const XYZ& from, const XYZ& to) {
-    return prism({rectangle(from.x, from.y, to.x - from.x, to.y - from.y, from.z)}, to.z - from.z);
-}
-
 std::unique_ptr<Geometry> along(const XYZ& way, double depth, const std::vector<XYZ>& corners) {
     auto solid = std::make_unique<Geometry>();
     EXPECT_EQ(solid->extrudeCurveLoops({{CurveLoop::polygon(corners)}}, way, depth), 0);

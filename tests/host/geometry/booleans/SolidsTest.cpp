@@ -21,10 +21,6 @@ CurveLoop quarteredCircle(double radius, double z) {
     return loop;
 }
 
-std::unique_ptr<Geometry> box(const XYZ& from, const XYZ& to) {
-    return prism({rectangle(from.x, from.y, to.x - from.x, to.y - from.y, from.z)}, to.z - from.z);
-}
-
 CurveLoop backwards(CurveLoop loop) {
     loop.flip();
     return loop;

@@ -1,10 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "host/geometry/curves/CurveLoop.h"
+#include "tests/Axes.h"
 
 namespace {
-
-const XYZ kX(1, 0, 0), kY(0, 1, 0), kZ(0, 0, 1);
 
 CurveLoop rectangle(double x, double y, double width, double depth, double z = 0) {
     return CurveLoop::polygon({{x, y, z}, {x + width, y, z}, {x + width, y + depth, z}, {x, y + depth, z}});

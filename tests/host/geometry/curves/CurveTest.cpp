@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "host/geometry/curves/GSplines.h"
+#include "tests/Axes.h"
 
 namespace {
 
@@ -8,8 +9,6 @@ void expectNear(const XYZ& actual, const XYZ& expected, double tolerance = 1e-9)
     EXPECT_TRUE(vecAlmostEqual(actual, expected, tolerance))
         << actual.x << ' ' << actual.y << ' ' << actual.z << " instead of " << expected.x << ' ' << expected.y << ' ' << expected.z;
 }
-
-const XYZ kX(1, 0, 0), kY(0, 1, 0), kZ(0, 0, 1);
 
 std::vector<std::unique_ptr<GCurve>> oneOfEach() {
     std::vector<std::unique_ptr<GCurve>> curves;

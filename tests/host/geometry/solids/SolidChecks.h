@@ -4,8 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "host/geometry/solids/Geometry.h"
-
-inline const XYZ kX(1, 0, 0), kY(0, 1, 0), kZ(0, 0, 1);
+#include "tests/Axes.h"
 
 inline CurveLoop rectangle(double x, double y, double width, double depth, double z = 0) {
     return CurveLoop::polygon({{x, y, z}, {x + width, y, z}, {x + width, y + depth, z}, {x, y + depth, z}});
@@ -21,6 +20,10 @@ inline std::unique_ptr<Geometry> prism(const std::vector<CurveLoop>& loops, doub
     auto solid = std::make_unique<Geometry>();
     EXPECT_EQ(solid->extrudeCurveLoops(loops, kZ, height, 99), 0);
     return solid;
+}
+
+inline std::unique_ptr<Geometry> box(const XYZ& from, const XYZ& to) {
+    return prism({rectangle(from.x, from.y, to.x - from.x, to.y - from.y, from.z)}, to.z - from.z);
 }
 
 // Two faces an edge, triangles that close, and all of it the right way out.

@@ -12,14 +12,13 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationReader.h"
+#include "tests/Axes.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/export/session/OpenExport.h"
 
 namespace {
 
 using ::testing::IsEmpty;
-
-constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kUp{0, 0, 1};
 
 Geometry prism(const std::vector<CurveLoop>& loops, double height) {
     Geometry solid;

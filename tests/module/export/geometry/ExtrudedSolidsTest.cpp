@@ -8,6 +8,7 @@
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationReader.h"
+#include "tests/Axes.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/export/session/OpenExport.h"
 #include "tests/module/toolkit/ConstructorTrial.h"
@@ -15,9 +16,7 @@
 namespace {
 
 using ::testing::IsEmpty;
-
-constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kUp{0, 0, 1};
-const Plane kGround, kFront{kX, kUp, -kY, {}}, kUnderside{kX, -kY, -kUp, {}};
+const Plane kFront{kX, kUp, -kY, {}}, kUnderside{kX, -kY, -kUp, {}};
 
 CurveLoop rectangle(const XYZ& corner, const XYZ& a, const XYZ& b) {
     return CurveLoop::polygon({corner, corner + a, corner + a + b, corner + b});

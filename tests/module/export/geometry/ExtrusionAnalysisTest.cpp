@@ -3,11 +3,10 @@
 
 #include "ExtrusionExporter.h"
 #include "host/geometry/solids/Solids.h"
+#include "tests/Axes.h"
 #include "tests/module/common/Near.h"
 
 namespace {
-
-constexpr XYZ kX{1, 0, 0}, kUp{0, 0, 1};
 
 std::unique_ptr<Geometry> extrude(std::initializer_list<XYZ> profile, const XYZ& way, double depth) {
     auto solid = std::make_unique<Geometry>();
@@ -25,7 +24,7 @@ std::unique_ptr<Geometry> cut(std::unique_ptr<Geometry> solid, std::initializer_
     return solid;
 }
 
-std::unique_ptr<Geometry> barrel() {
+std::unique_ptr<Geometry> cask() {
     CurveLoop profile;
     profile.append(GLine({0, 0, 0}, {2, 0, 0}));
     // Bulges by 1 between its ends, which are 4 apart.
@@ -56,7 +55,7 @@ TEST(Extrusions, AreFoundInSolids) {
     add({"a hole sideways",               cut(box({}, {5, 6, 7}), {sideways.get()}),                       0, {2},       6, {0, 1, 0}});
     add({"one upwards and one sideways",  cut(box({}, {5, 6, 7}), {upright.get(), sideways.get()}),        0, {2, 1},    7, kUp});
     add({"a niche",                       cut(box({}, {5, 6, 7}), {niche.get()}),                          0, {}});
-    add({"a barrel",                      barrel(),                                                        0, {}});
+    add({"a cask",                        cask(),                                                          0, {}});
     add({"a sloped slab",                 slope->copy(),                             IFCDirectionsToTry::Z, {1},       1, kUp});
     add({"a beam, only upright",          extrude({{0, 0, 0}, {0, 1, 0}, {0, 0, 1}}, kX, 9), IFCDirectionsToTry::Z, {}});
     add({"a beam",                        extrude({{0, 0, 0}, {0, 1, 0}, {0, 0, 1}}, kX, 9),               0, {1},       9, kX});

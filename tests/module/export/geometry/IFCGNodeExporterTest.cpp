@@ -6,6 +6,7 @@
 #include "host/document/display/GVisitor.h"
 #include "host/geometry/curves/GSplines.h"
 #include "module/export/geometry/IFCInfo.h"
+#include "tests/Axes.h"
 #include "tests/module/export/geometry/CurveText.h"
 #include "tests/module/export/session/OpenExport.h"
 
@@ -13,10 +14,6 @@ namespace {
 
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
-
-constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kUp{0, 0, 1};
-const Plane kGround;
-
 std::shared_ptr<GRep> repOf(const GNode& node) {
     auto rep = std::make_shared<GRep>();
     rep->attachSubNode(node.copyNode());

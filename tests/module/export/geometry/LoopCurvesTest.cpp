@@ -1,6 +1,7 @@
 #include "module/export/geometry/LoopCurves.h"
 
 #include "host/geometry/curves/GSplines.h"
+#include "tests/Axes.h"
 #include "tests/module/export/geometry/CurveText.h"
 #include "tests/module/export/session/OpenExport.h"
 
@@ -8,10 +9,6 @@ namespace {
 
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
-
-constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kUp{0, 0, 1};
-const Plane kGround;
-
 template <class... Curves>
 CurveLoop loopOf(const Curves&... curves) {
     CurveLoop loop;

@@ -12,13 +12,12 @@
 #include "host/geometry/curves/Surface.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/NamedAttributes.h"
+#include "tests/Axes.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/export/session/OpenExport.h"
 #include "tests/module/toolkit/ConstructorTrial.h"
 
 namespace {
-
-constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kUp{0, 0, 1};
 
 class Annotations : public OpenExport {
 protected:

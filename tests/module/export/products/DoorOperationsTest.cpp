@@ -1,3 +1,4 @@
+#include "host/document/model/Parameters.h"
 #include "module/export/products/DoorOperations.h"
 
 #include "host/document/model/Transaction.h"

@@ -22,15 +22,15 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationReader.h"
 #include "module/toolkit/IFCInverseManager.h"
+#include "tests/Axes.h"
 #include "tests/host/elements/components/Samples.h"
 #include "tests/module/export/session/OpenExport.h"
 
 namespace {
 
 constexpr double kFeet = 1 / 0.3048;    // a metre
-constexpr XYZ kUp{0, 0, 1};
 
-CurveLoop rectangle(double x, double y, double width, double depth) {
+CurveLoop rectangleInMetres(double x, double y, double width, double depth) {
     const XYZ at = XYZ(x, y, 0) * kFeet, along(width * kFeet, 0, 0), across(0, depth * kFeet, 0);
     return CurveLoop::polygon({at, at + along, at + along + across, at + across});
 }
@@ -99,9 +99,9 @@ protected:
 
 // 4 by 3 m in plan, with a hole of 1 by 1 that is drawn with the roof or cut into it.
 TEST_F(WrittenOpenings, OfSlopedSlabs) {
-    ProfileRoof& drawn = addRoof({rectangle(0, 0, 4, 3), rectangle(1, 1, 1, 1)});
-    ProfileRoof& cut = addRoof({rectangle(0, 0, 4, 3)});
-    const CurveLoop skylight = rectangle(1, 1, 1, 1);
+    ProfileRoof& drawn = addRoof({rectangleInMetres(0, 0, 4, 3), rectangleInMetres(1, 1, 1, 1)});
+    ProfileRoof& cut = addRoof({rectangleInMetres(0, 0, 4, 3)});
+    const CurveLoop skylight = rectangleInMetres(1, 1, 1, 1);
     ASSERT_TRUE(Opening::create(document, createSketchForCurveLoops(document, {&skylight, 1})->getId(), cut.getId()));
     for (ProfileRoof* roof : {&drawn, &cut}) {
         const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
@@ -125,8 +125,8 @@ TEST_F(WrittenOpenings, OfSlopedSlabs) {
 }
 
 TEST_F(WrittenOpenings, OfRoofContainers) {
-    ProfileRoof& roof = addRoof({rectangle(0, 0, 4, 3), rectangle(0, 5, 4, 3)});
-    const CurveLoop skylight = rectangle(1, 6, 1, 1);
+    ProfileRoof& roof = addRoof({rectangleInMetres(0, 0, 4, 3), rectangleInMetres(0, 5, 4, 3)});
+    const CurveLoop skylight = rectangleInMetres(1, 6, 1, 1);
     ASSERT_TRUE(Opening::create(document, createSketchForCurveLoops(document, {&skylight, 1})->getId(), roof.getId()));
     const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
     const IFCAnyHandle whole = ExporterIFCUtils::exportRoofAsContainer(exporter, "Shed Roof", &roof, wrapper.get());
@@ -284,13 +284,13 @@ TEST_F(WrittenOpenings, OfCoverings) {
 
 // Those that were found in the shape of an element, which may have moved its placement meanwhile.
 TEST_F(WrittenOpenings, ComeFromRecords) {
-    ProfileRoof& thing = addRoof({rectangle(0, 0, 4, 3)});
+    ProfileRoof& thing = addRoof({rectangleInMetres(0, 0, 4, 3)});
     const XYZ moved(1, 2, 3);
     const IFCAnyHandle placement = createLocalPlacementFromVecs(file, {}, &moved);
     const IFCAnyHandle product = file.createSlab({}, {}, {}, {}, {}, placement, {}, "FLOOR", {});
     const auto hole = [](double width) {
         IFCExtrusionData record;
-        const CurveLoop loop = rectangle(5, 5, width, 1);
+        const CurveLoop loop = rectangleInMetres(5, 5, width, 1);
         record.addLoop(&loop);
         record.setExtrusionDirection(kUp);
         record.setScaledExtrusionSize(0.5);

@@ -17,11 +17,11 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationReader.h"
 #include "module/toolkit/IFCInverseManager.h"
+#include "tests/Axes.h"
 #include "tests/module/export/session/OpenExport.h"
 
 namespace {
 
-constexpr XYZ kX{1, 0, 0}, kUp{0, 0, 1};
 constexpr double kFeet = 1 / 0.3048;    // a metre
 
 // What a wall became: its plain extrusion after clipping, and its openings.

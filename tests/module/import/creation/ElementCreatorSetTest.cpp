@@ -1,3 +1,4 @@
+#include "host/document/model/BuiltInParameters.h"
 #include "module/import/creation/ElementCreatorSet.h"
 
 #include "host/base/Resources.h"

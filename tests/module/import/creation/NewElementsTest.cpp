@@ -1,3 +1,4 @@
+#include "host/document/model/BuiltInParameters.h"
 #include "module/import/creation/NewElements.h"
 
 #include "tests/module/common/ParameterDocument.h"

@@ -3,11 +3,10 @@
 #include "host/document/model/Transaction.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/families/InstanceElementCreator.h"
+#include "tests/Axes.h"
 #include "tests/module/import/creation/CreatorTest.h"
 
 namespace {
-
-constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kZ{0, 0, 1};
 
 // An extruded solid between two corners.
 IFCImportExtrusionData makeBox(const XYZ& min, const XYZ& max, const XYZ& way = kY) {

@@ -1,5 +1,6 @@
 // Holes of a file, and walls that are cut by planes.
 #include "IFCKeptParameters.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
 #include "host/elements/components/ImportSymbol.h"

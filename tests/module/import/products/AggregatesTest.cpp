@@ -1,4 +1,5 @@
 // Products that consist of others, and have no body of their own.
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Groups.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/sketch/DatumPlane.h"

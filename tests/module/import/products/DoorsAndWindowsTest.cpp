@@ -1,4 +1,5 @@
 // Doors of a file, in blocks of 4 x 0.2 x 2.5 m. The shape that they show is 1 x 0.1 x 2 m.
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/HostObj.h"
 #include "host/elements/sketch/Sketch.h"

@@ -1,5 +1,6 @@
 // Products that the host has no element for.
 #include "host/document/interop/ExportLayerTable.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"

@@ -1,4 +1,5 @@
 // The ground around a building.
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/terrain/SiteSurface.h"
 #include "host/geometry/solids/GPolyMesh.h"
 #include "tests/module/import/products/ProductFile.h"

@@ -1,5 +1,6 @@
 // Spaces of a file, which become rooms.
 #include "host/base/Resources.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/Sketch.h"

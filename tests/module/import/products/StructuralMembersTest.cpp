@@ -1,5 +1,6 @@
 // Columns, beams, members and plates that show a shape of their type.
 #include "host/base/Resources.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/annotation/Dimensions.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"

@@ -1,10 +1,9 @@
 #include "module/import/products/WallLine.h"
 
+#include "tests/Axes.h"
 #include "tests/module/common/Near.h"
 
 namespace {
-
-constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0};
 
 // A quarter of a ring.
 CurveLoop ring(double inner, double outer) {

@@ -1,4 +1,5 @@
 // Walls of a file, and which of them become walls of the host.
+#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"

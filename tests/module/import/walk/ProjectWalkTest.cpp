@@ -1,5 +1,6 @@
 // From a file's project down to its storeys, and what becomes of them in the document.
 #include "host/base/Progress.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/sketch/DBView.h"
 #include "host/elements/sketch/DatumPlane.h"

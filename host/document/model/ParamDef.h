@@ -1,0 +1,57 @@
+// What a parameter is.
+#pragma once
+
+#include "host/document/model/Element.h"
+#include "host/document/model/ParameterGroups.h"
+#include "host/document/model/Units.h"
+
+// What a parameter is to its users. The numbers are the host's own.
+enum class ParamType {
+    None = 0,
+    Text = 1,
+    URL = 6,
+    YesNo = 9,
+    Integer = 11,
+    Material = 13,
+    FamilyType = 14,
+    Value = 15,               // a number with a unit
+    NoOfPoles = 16,
+    FixtureUnit = 24,
+    LoadClassification = 30,
+};
+
+ParamStorageType getStorageType(ParamType type);
+
+// The value of a YesNo parameter when nobody knows. Otherwise it is 1 or 0.
+constexpr int kUnknownYesNo = -1;
+
+enum class ParamDefRestriction { Any = 1, Positive = 2 };
+
+struct ParamDef {
+    AString caption;
+    ParamType type = ParamType::None;
+    UnitType unit = UnitType::Number;
+    ElementId group = PG_IDENTITY_DATA;
+    ParamDefRestriction restriction = ParamDefRestriction::Any;
+    ElementId familyTypeCategory;      // of a family type parameter
+    bool requireUnique = false;
+    AString propertySet, propertyType;  // that an imported property had in its file
+
+    ParamStorageType getStorageType() const { return ::getStorageType(type); }
+    // How users read a value: "Yes", "2.5", "400 V" for what the document has no unit of its own for, the name of the element that an id stands for.
+    AString getDisplayText(const ADocument& document, const ParameterValue& value) const;
+};
+
+// A parameter that users or imports have made.
+class ParamElem : public ElementKind<ParamElem> {
+public:
+    explicit ParamElem(ParamDef def = {});
+    ~ParamElem() override;
+
+    const ParamDef& getParamDef() const { return def_; }
+    void acquireParamDef(ParamDef def);
+    AString getName() const override { return def_.caption; }
+
+private:
+    ParamDef def_;
+};

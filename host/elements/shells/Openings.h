@@ -78,14 +78,13 @@ private:
 };
 
 // As large as the solids of other elements, its voids. It goes along with the host, though a void stays where it was drawn,
-// unless that stands on a level and moves by itself. What went through the host goes on going through, however thick that gets, and a
-// niche stays as deep as it was in the side that it is in.
+// unless that stands on a level and moves by itself.
 class ComplexOpening final : public ElementKind<ComplexOpening, OpeningBase> {
 public:
     explicit ComplexOpening(const HostObj& host) : ElementKind(host.getId()), placement_(host.getPlacement()) {}
     ~ComplexOpening() override;
 
-    std::vector<ElementId> getVoidIds() const;
+    const std::vector<ElementId>& getVoidIds() const { return voids_; }
     Err addVoid(ElementId voidId);    // fails for an element without a solid
     void moveBy(const Trf& by) override;
 
@@ -97,15 +96,7 @@ protected:
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
-    struct Void {
-        ElementId id;
-        XYZ wayThrough;      // where it was drawn; nowhere for a niche
-        int side = 0;        // of the middle of the host, where a niche is open; 0 for none
-        double depth = 0;    // of the niche
-    };
-    static void moveNiche(const Void& niche, const HostObj& host, HostCut& cut);
-
-    std::vector<Void> voids_;
+    std::vector<ElementId> voids_;
     Trf placement_;    // of the host when the void was drawn
 };
 

@@ -74,6 +74,11 @@ std::optional<Plane> Slab::getMiddlePlane(const XYZ&) const {
     return Plane(drawn.getNorm(), drawn.getOrigin() + drawn.getNorm() * (getHostWidth() / (isDrawnAtTop() ? -2 : 2)));
 }
 
+Span Slab::getSides(double width) const {
+    const double drawn = getHostWidth() / 2;
+    return isDrawnAtTop() ? Span{drawn - width, drawn} : Span{-drawn, width - drawn};
+}
+
 Plane Slab::getSidePlane(bool top) const {
     const Plane drawn = getPlane();
     return top == isDrawnAtTop() ? drawn : Plane(drawn.getNorm(), drawn.getOrigin() + kUp * getRise());

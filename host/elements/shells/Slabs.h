@@ -54,6 +54,7 @@ protected:
 
     virtual bool isDrawnAtTop() const { return false; }
     Err makeBody(Geometry& body, std::vector<HostCut>& cuts) const final;
+    Span getSides(double width) const final;    // it grows away from its sketch
     bool startsWithFirstLayer() const final { return isDrawnAtTop(); }
     void listParents(std::vector<ElementId>& parents) const override;
 

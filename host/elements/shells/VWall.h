@@ -82,9 +82,8 @@ public:
     void leaveEndToJoint(int end);
     bool wouldEndAsGiven(int end, const WallJoin& join) const;  // if that were its joint, and all left to it
 
-    // How far a hole goes through a round wall, along its direction and from its loop. Behind the wall it ends: a straight way through a ring
-    // would come out on the other side.
-    void getWayThrough(const HostCut& cut, double& from, double& to) const;
+    // Behind a round wall it ends: a straight way through a ring would come out on the other side.
+    Span getWayOf(const HostCut& cut) const override;
 
     // --- faces: see HostObj for how long they hold ---
     std::vector<const Face*> getJoinedEndFaces(int end) const;
@@ -99,7 +98,6 @@ public:
 protected:
     std::span<const KindParameter> getKindParameters() const override;    // those of all hosts, and what it is for
     Err makeBody(Geometry& body, std::vector<HostCut>& cuts) const override;
-    void getCutRange(const HostCut& cut, const Geometry& body, double& from, double& to) const override;
     bool startsWithFirstLayer() const override { return !flipped_; }
     void addShapeSteps(GeomStepList& steps) const override;
 

@@ -19,10 +19,6 @@ OpeningElementCreator::~OpeningElementCreator() = default;
 
 namespace {
 
-bool reachesThrough(double from, double to, double low, double high) {
-    return std::min(from, to) <= low + kVertexTolerance && std::max(from, to) >= high - kVertexTolerance;
-}
-
 // Upright boxes through straight walls.
 Element* cutRectangle(ADocument& document, VWall& wall, const IFCExtrusion& solid) {
     const std::optional<ExtrudedBox> box = wall.isStraight() ? findBox(solid) : std::nullopt;
@@ -34,8 +30,8 @@ Element* cutRectangle(ADocument& document, VWall& wall, const IFCExtrusion& soli
         const bool isUpright = vecsAreParallel(edge, {0, 0, 1}) || std::abs(edge.z) <= kVertexTolerance;
         if (!isAlongAxis || !isUpright) return nullptr;
     }
-    const double from = plane.signedDistance(box->corner), to = plane.signedDistance(box->getOppositeCorner());
-    if (!reachesThrough(from, to, -wall.getWidth() / 2, wall.getWidth() / 2)) return nullptr;
+    const XYZ corners[] = {box->corner, box->getOppositeCorner()};
+    if (!getSpan(corners, plane).reaches({-wall.getWidth() / 2, wall.getWidth() / 2})) return nullptr;
     return OpeningBase::createRectOpening(document, box->corner, box->getOppositeCorner(), wall.getId());
 }
 
@@ -46,8 +42,8 @@ Element* cutOutline(ADocument& document, Slab& slab, const IFCExtrusion& solid) 
     if (solid.isOblique() || !vecsAreParallel(solid.direction, kUp) || !vecsAreParallel(slab.getPlane().getNorm(), kUp)) return nullptr;
     const double drawn = slab.getPlane().getOrigin().z, width = slab.getHostWidth();
     const double low = dynamic_cast<const Floor*>(&slab) ? drawn - width : drawn;
-    const double from = solid.loops[0].first()->getEnd(0).z;
-    if (!reachesThrough(from, from + solid.getPath().z, low, low + width)) return nullptr;
+    const XYZ start = solid.loops[0].first()->getEnd(0), ends[] = {start, start + solid.getPath()};
+    if (!getSpan(ends, Plane(kUp, {})).reaches({low, low + width})) return nullptr;
     const Plane plane(kUp, solid.loops[0].first()->getEnd(0));
     const Sketch* sketch = createSketchForCurveLoops(document, solid.loops, &plane);
     return sketch ? Opening::create(document, sketch->getId(), slab.getId()) : nullptr;

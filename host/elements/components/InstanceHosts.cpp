@@ -151,6 +151,10 @@ void FamilyInstance::stayInPlace(const GCurve& before, const GCurve& now) {
     if (!cutsHost_ && now.curveType() == CurveType::Line && before.curveType() == CurveType::Line) placeFromBase(place);
 }
 
+void FamilyInstance::changeSides() {
+    placeFromBase(Trf::concatTrf(getBase(), Trf::concatTrf(Trf({1, 0, 0}, {0, -1, 0}, {0, 0, 1}, {}), getTrfFromBase())));
+}
+
 void FamilyInstance::setHostParam(double parameter) {
     change();
     hostParam_ = parameter;

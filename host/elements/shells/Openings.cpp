@@ -222,6 +222,11 @@ void ComplexOpening::stayInPlace(const GCurve& before, const GCurve& now) {
     placement_ = Trf::concatTrf(placement_, Trf::concatTrf(VWall::getPlacementOn(before).getInverse(), VWall::getPlacementOn(now)));
 }
 
+void ComplexOpening::changeSides() {
+    change();
+    placement_.z = -placement_.z;    // which points aside
+}
+
 void ComplexOpening::moveBy(const Trf& by) {
     const auto* const host = getDocument()->getElementAs<HostObj>(getHostId());
     if (!host) return;

@@ -31,6 +31,11 @@ std::vector<HostCut> WallGroove::getCuts(const HostObj& host) const {
     return {std::move(cut)};
 }
 
+void WallGroove::changeSides() {
+    change();
+    shape_.isOnLeft = !shape_.isOnLeft;
+}
+
 void WallGroove::listParents(std::vector<ElementId>& parents) const {
     Element::listParents(parents);
     parents.push_back(wallId_);

@@ -24,6 +24,7 @@ public:
 
     GeomStep::Kind getStepKind() const override { return GeomStep::Groove; }
     std::vector<HostCut> getCuts(const HostObj& wall) const override;
+    void changeSides() override;
 
 protected:
     void listParents(std::vector<ElementId>& parents) const override;

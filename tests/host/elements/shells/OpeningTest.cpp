@@ -194,6 +194,26 @@ TEST(Openings, GoThroughWallsThatGetThicker) {
     EXPECT_NEAR(volumeOf(curved), 4 * (20 * 8 - 6), 0.1);
 }
 
+// A niche in the outer side of a round wall, and a groove along the inner one.
+TEST(Openings, AreMirroredWithTheirWall) {
+    Building b;
+    VWall& wall = b.addWall(std::make_unique<GArc>(XYZ(0, 0, 10), 20, XYZ(1, 0, 0), XYZ(0, 1, 0), 0.1, 1.1));
+    const double whole = volumeOf(wall);
+    auto solid = std::make_unique<Geometry>();
+    ASSERT_EQ(solid->extrudeCurveLoops({{CurveLoop::polygon({{18.5, 5, 12}, {25, 5, 12}, {25, 9, 12}, {18.5, 9, 12}})}}, {0, 0, 1}, 3), 0);
+    auto niche = std::make_unique<GRep>();
+    niche->attachSubNode(std::move(solid));
+    ASSERT_EQ(voidElementForIFC(b.document, createImportSymbolAndInstance(b.document, "Niche", OST_GenericModel, std::move(niche))->getId(), wall.getId()), 0);
+    ASSERT_TRUE(WallGroove::create(b.document, wall.getId(), {.isOnLeft = true, .height = 1, .size = 0.3, .depth = 0.2}));
+    const double cut = volumeOf(wall);
+    ASSERT_LT(cut, whole - 3);
+    ASSERT_EQ(wall.moveBy(Trf({1, 0, 0}, {0, -1, 0}, {0, 0, 1}, {})), 0);
+    EXPECT_NEAR(volumeOf(wall), cut, 1e-3);
+    const BBox hole = wall.getCutsBy(wall.getCutterIds()[0])[0].getExtent();
+    EXPECT_NEAR(hole.min.y, -9, 1e-9);
+    EXPECT_NEAR(hole.max.y, -5, 1e-9);
+}
+
 // One of each of two sets is the primary one.
 TEST(Openings, LeaveNoHoleWhereTheyAreNotBuilt) {
     Building b;

@@ -12,7 +12,7 @@
     X(IDS_IFC_POLYLINE_SELFINTERSECT,           43232, "Lines that cross themselves were left out:")                                   \
     X(IDS_IFC_OUTLINE_UNTANGLED,                43300, "Outlines that cross or touch themselves were taken for what they enclose:")    \
     X(IDS_IFC_HOLE_LEFT_OUT,                    43301, "Holes without a proper outline were left out of their shapes:")                \
-    X(IDS_IFC_HOLE_MISSING,                     43302, "Holes couldn't be cut out of these elements, and are missing:")                \
+    X(IDS_IFC_HOLE_MISSING,                     43302, "Holes couldn't be cut out of these elements, or not in time, and are missing:") \
     X(IDS_IFC_POLYLINE_DEGENERATE,              43233, "The line #%d has no length and was left out.")                                 \
     X(IDS_IFC_CIRCLE_TOO_SMALL,                 43235, "The circle #%d is too small to be drawn. Its radius is %g.")                   \
     X(IDS_IFC_SHORT_CURVES,                     43236, "The outline of #%d consists of edges that are too short.")                     \

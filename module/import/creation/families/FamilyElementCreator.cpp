@@ -10,6 +10,7 @@
 #include "module/import/creation/families/ExtrusionBuilder.h"
 #include "module/import/creation/families/ImportSymbols.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/ImportTexts.h"
 
 FamilyElementCreator::~FamilyElementCreator() = default;
 
@@ -70,11 +71,21 @@ private:
         return graphics;
     }
 
+    // A plate that lacks its holes is worth more than none.
+    Err makeSolid(const IFCImportExtrusionData& record, Geometry& solid) const {
+        if (record.makeSolid(solid) == 0) return 0;
+        IFCExtrusion body = record.getExtrusion(0);
+        Err err = addExtrusionToGeometry(body, solid);
+        if (err == kSolidFailed || err == kSolidTookTooLong) body.loops.resize(1), err = addExtrusionToGeometry(body, solid);
+        if (!err) session_.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_HOLE_MISSING), record.getInstNum());
+        return err;
+    }
+
     void addSolid(const IFCImportExtrusionData& solid) {
         const Err err = createCutGenSweep(*family_.getDocument(), family_.getId(), solid, visibility_, voids_);
         if (!err) return;
         auto geometry = std::make_unique<Geometry>(), uncut = std::make_unique<Geometry>();
-        if (solid.makeSolid(*geometry) && addExtrusionToGeometry(solid.getExtrusion(0), *geometry)) return warnNoGenSweep(err, solid.getInstNum(), session_);
+        if (makeSolid(solid, *geometry)) return warnNoGenSweep(err, solid.getInstNum(), session_);
         if (!shape_.openings.empty() && solid.withoutOpenings().makeSolid(*uncut) == 0) {
             if (shape_.uncutGraphics.numSubNodes() == 0) shape_.uncutGraphics = shape_.graphics;
             shape_.uncutGraphics.attachSubNode(std::move(uncut));

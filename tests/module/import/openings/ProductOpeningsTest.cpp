@@ -5,6 +5,7 @@
 #include "host/elements/components/FamilySolids.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/shells/Openings.h"
+#include "host/geometry/solids/CutWork.h"
 #include "module/common/ElementParameters.h"
 #include "tests/module/import/products/PrismOfFaces.h"
 #include "tests/module/import/products/ProductFile.h"
@@ -217,7 +218,20 @@ TEST_F(Openings, ThatCantBeCutAreNamedByTheirElements) {
     const Family* const block = document->getElementAs<FamilyInstance>(importer->getElementIdFor(entity(130)))->getComputedSymbol()->getSymbolFamily();
     document->add(std::make_unique<GeomCombination>()).setSVMap({{*block->getContents().begin(), {shape->getId()}}});
     ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
-    EXPECT_THAT(warnings(), ::testing::ElementsAre("Holes couldn't be cut out of these elements, and are missing: #100 #130"));
+    EXPECT_THAT(warnings(), ::testing::ElementsAre("Holes couldn't be cut out of these elements, or not in time, and are missing: #100 #130"));
+}
+
+// One that touches the edge takes a boolean.
+TEST_F(Openings, ThatTakeTooLongDontCostTheirPlate) {
+    const CutWork element;
+    ASSERT_FALSE(CutWork::spend(std::chrono::minutes(1)));
+    importProducts("#100=IFCBUILDINGELEMENTPROXY('plate',$,$,$,$,#50,#101,$,$);" + body(101, "#200") +
+                   "#200=IFCEXTRUDEDAREASOLID(#201,#210,#6,1.);#201=IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#202,(#203));"
+                   "#202=IFCPOLYLINE((#204,#205,#206,#207,#204));#203=IFCPOLYLINE((#204,#208,#209,#204));#204=IFCCARTESIANPOINT((0.,0.));"
+                   "#205=IFCCARTESIANPOINT((2.,0.));#206=IFCCARTESIANPOINT((2.,2.));#207=IFCCARTESIANPOINT((0.,2.));#208=IFCCARTESIANPOINT((1.,0.));"
+                   "#209=IFCCARTESIANPOINT((1.,1.));#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((0.,0.,0.));", "#100");
+    EXPECT_NEAR(measure(*find("plate")).volume, 4, 1e-6);
+    EXPECT_THAT(warnings(), ::testing::ElementsAre("Holes couldn't be cut out of these elements, or not in time, and are missing: #200"));
 }
 
 TEST_F(Openings, CutShapesOfManyFacesAndWithThem) {

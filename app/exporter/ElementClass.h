@@ -7,12 +7,16 @@
 #include "host/document/model/Element.h"
 
 struct ElementClass {
-    AString name;              // "IfcRailing"
+    AString name;              // "IfcRailing"; "IfcPump" for what the schema has as an IfcFlowMovingDevice with an IfcPumpType
     AString predefinedType;    // often empty
+    // Who says so of this very element. What is known by its type, the export table or its category is true of others, too.
+    enum class Source { Others, File, User } source = Source::Others;
+    auto operator<=>(const ElementClass&) const = default;
 };
 
-// What the user says of it or its type, then what his export table does, then its category, and in the end a proxy. Needs a transaction.
-ElementClass findElementClass(const Element& element, ExporterIFC& session);
+// What the user says of it or its type, then what the type is in its file, then what the export table says, then its category, and in the end
+// a proxy. Found once for each element: product and type object go by it.
+ElementClass findElementClass(const Element& element, const ExporterIFC& session);
 
 struct ProductAttributes {
     IFCLabel globalId, name, description, objectType, tag;

@@ -17,7 +17,7 @@ struct Output {
     Output(ADocument& document, ExporterIFC& session) : document(document), session(session) {}
 
     // Relates a product to its type, and both to what they say. The shapes are those that the element shares with others, if any.
-    void describe(const Element& element, const IFCAnyHandle& product, const IFCTypeInfo& shapes = {});
+    void describe(const Element& element, const ElementClass& kind, const IFCAnyHandle& product, const IFCTypeInfo& shapes = {});
 
     ADocument& document;
     ExporterIFC& session;

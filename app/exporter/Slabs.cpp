@@ -28,7 +28,7 @@ static IFCAnyHandle writeExtrudedSlab(Output& output, const Slab& slab, const El
             for (const IFCLabel& finish : wrapper->getFinishMaterials()) scope.wrapper->addFinishMaterial(finish);
             continue;
         }
-        output.describe(slab, products[i]);
+        output.describe(slab, kind, products[i]);
     }
     ExporterIFCUtils::exportExtrudedSlabOpenings(session, &slab, *scope.setter, products, outlines, scope.wrapper.get());
     transaction.commit();

@@ -15,7 +15,7 @@ IFCAnyHandle writeStairs(Output& output, const Element& element, const ElementCl
     for (std::size_t i = 0; i < wholes.size(); ++i) {
         const std::vector<IFCAnyHandle> parts = written->getComponentsForAPI(static_cast<int>(i));
         relateParts(output.session, wholes[i], {parts.begin(), parts.end()});
-        if (i > 0) output.describe(stairs, wholes[i]);
+        if (i > 0) output.describe(stairs, kind, wholes[i]);
     }
     return wholes.at(0);
 }

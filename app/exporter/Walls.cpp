@@ -133,7 +133,7 @@ IFCAnyHandle writeExtrudedWall(Output& output, const VWall& wall, const ElementC
         return {};
     }
     transaction.commit();
-    for (std::size_t i = 1; i < written.size(); ++i) output.describe(wall, written[i]);
+    for (std::size_t i = 1; i < written.size(); ++i) output.describe(wall, kind, written[i]);
     return written[0];
 }
 

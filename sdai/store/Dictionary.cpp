@@ -91,6 +91,11 @@ int DefinedSchema::read(const DictionaryEntry& entry, std::string_view attribute
     if (sameName(attribute, "name")) {
         found.kind = sdaiSTRING;
         found.value.text = const_cast<char*>(nameOf(entry).c_str());
+    } else if (entry.kind == Kind::Entity && sameName(attribute, "supertype")) {
+        const std::vector<EntityIndex>& supertypes = schema->entities()[entry.owner].supertypes;
+        if (supertypes.empty()) return sdaiValueUnset;
+        found.kind = sdaiINSTANCE;
+        found.value.id = idOfEntity(supertypes[0]);
     } else if (isAttribute && sameName(attribute, "parent_entity")) {
         found.kind = sdaiINSTANCE;
         found.value.id = idOfEntity(entry.owner);

@@ -43,8 +43,8 @@ public:
 
     const std::string& nameOf(const DictionaryEntry& entry) const;
 
-    // What callers read with sdaiGetAttrBN: "Name" of every entry, "parent_entity" of attributes and "inverted_attr"
-    // of inverse ones. Gives the status; the text in `found` stays the schema's.
+    // What callers read with sdaiGetAttrBN: "Name" of every entry, "supertype" of entities, the first if there are several, "parent_entity" of
+    // attributes and "inverted_attr" of inverse ones. Gives the status; the text in `found` stays the schema's.
     int read(const DictionaryEntry& entry, std::string_view attribute, tSdaiSelect& found) const;
 
 private:

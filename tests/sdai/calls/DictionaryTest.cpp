@@ -45,6 +45,10 @@ TEST_F(Dictionary, GivesAnEntityAndItsSubtypesAtEveryDepth) {
     EXPECT_EQ(subtypes[2], sdaiGetEntity(model, "Tree"));
     edmiFree(subtypes);
     EXPECT_EQ(testing::liveTexts(), before);
+
+    EXPECT_EQ(follow(sdaiGetEntity(model, "Tree"), "supertype"), "Plant");
+    EXPECT_EQ(follow(thing, "supertype"), "nothing");
+    EXPECT_EQ(sdaiErrorQuery(), sdaiValueUnset);
 }
 
 TEST_F(Dictionary, TellsTheTypeOfAnInstance) {

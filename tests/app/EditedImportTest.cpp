@@ -11,6 +11,7 @@
 #include "host/elements/components/Family.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
+#include "host/elements/shells/Slabs.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/spaces/RoomElem.h"
 #include "tests/SourceTree.h"
@@ -89,6 +90,10 @@ TEST_F(EditedImportTest, GoesOutAsItIsNow) {
     const auto setText = [](Element& element, ElementId parameter, const char* text) {
         ASSERT_EQ(element.setParameterValue(parameter, ParameterValue(AString(text))), 0);
     };
+    const auto steer = [&](Element& element, const char* parameter, const char* text) {    // among the IFC parameters
+        const ParamDef def{.caption = parameter, .type = ParamType::Text, .group = PG_IFC};
+        ASSERT_EQ(element.addParamAString(document->add(std::make_unique<ParamElemProject>(def)).getId(), text), 0);
+    };
     const auto heatTo23Degrees = [&](const AString& name) {
         RoomElem& room = find<RoomElem>("Parlour");
         const auto ids = room.listParamsWithValue();
@@ -118,10 +123,11 @@ TEST_F(EditedImportTest, GoesOutAsItIsNow) {
         {"what nobody said of a wall", [&] { find<VWall>("Fence").setWallStructuralUsage(StructuralWallUsage::Bearing); }, ""},
         {"where a wall stands", [&] { find<BasicWallType>("Front").setWallFunction(WallFunction::Interior); }, "'IsExternal',$,IFCBOOLEAN(.F.)"},
         {"how long a wall stands a fire", [&] { setText(find<VWall>("Back"), FIRE_RATING, "F 30"); }, "'FireRating',$,IFCLABEL('F 30')"},
-        {"how much sound its type lets through", [&] {
-             const ElementId rating = document->add(std::make_unique<ParamElemProject>(ParamDef{.caption = "Acoustic Rating", .type = ParamType::Text, .group = PG_IFC})).getId();
-             ASSERT_EQ(document->getElement(find<VWall>("Fence").getTypeId())->addParamAString(rating, "50 dB"), 0);
-         }, "'AcousticRating',$,IFCLABEL('50 dB')"},
+        {"how much sound its type lets through", [&] { steer(*document->getElement(find<VWall>("Fence").getTypeId()), "Acoustic Rating", "50 dB"); },
+         "'AcousticRating',$,IFCLABEL('50 dB')"},
+        {"how much sound a floor lets through", [&] { steer(*document->getElements<Floor>()[0], "Acoustic Rating", "53 dB"); },
+         "'AcousticRating',$,IFCLABEL('53 dB')"},
+        {"of what kind a floor is", [&] { steer(*document->getElements<Floor>()[0], "IFCExportType", "BASESLAB"); }, ",.BASESLAB.);"},
         {"description of a wall", [&] { setText(find<VWall>("Fence"), ALL_MODEL_INSTANCE_COMMENTS, "Painted"); }, "'Fence','Painted','Plain brick',"},
         {"room", [&] { setText(find<RoomElem>("Parlour"), ROOM_NAME, "Library"); }, "'Library'"},
         {"room by its name", [&] { find<RoomElem>("Parlour").setName("Study"); }, "'Study'"},

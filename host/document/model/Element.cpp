@@ -8,6 +8,7 @@
 #include "host/base/Diagnostics.h"
 #include "host/document/display/GGroup.h"
 #include "host/document/model/ElementNames.h"
+#include "host/document/model/Groups.h"
 #include "host/document/model/Parameters.h"
 #include "host/document/model/Transaction.h"
 #include "host/geometry/solids/CutWork.h"
@@ -96,15 +97,25 @@ void Element::setOwnerFamilyId(ElementId id) {
     ownerFamilyId_ = id;
 }
 
+// Nothing is left of a group whose members are gone.
+static std::vector<Element*> findMembers(const Element& element) {
+    std::vector<Element*> members;
+    if (const auto* const group = elementCast<const GroupBase>(&element); group && element.getDocument())
+        for (const ElementId id : group->getMemberIds()) members.push_back(element.getDocument()->getElement(id));
+    return members;
+}
+
 void Element::setPhases(ElementId created, ElementId demolished) {
     change();
     createdPhaseId_ = created;
     demolishedPhaseId_ = demolished;
+    for (Element* member : findMembers(*this)) member->setPhases(member->createdPhaseId_, demolished);
 }
 
 void Element::setDesignOptionId(ElementId id) {
     change();
     designOptionId_ = id;
+    for (Element* member : findMembers(*this)) member->setDesignOptionId(id);
 }
 
 void Element::listParents(std::vector<ElementId>& parents) const {

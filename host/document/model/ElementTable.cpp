@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "host/document/model/ADocument.h"
+#include "host/document/model/DesignOptions.h"
 #include "host/document/model/Groups.h"
 
 ElementTable::~ElementTable() = default;
@@ -112,10 +113,18 @@ void ElementTable::indexChildren() {
     childrenListedOnce_ = children_.size();
 }
 
-// Groups only put together what is there without them, but nobody keeps the storeys of a building that is gone.
+// Groups only put together what is there without them, but nobody keeps the storeys of a building that is gone. What was drawn for an option
+// goes with it, unless that is the chosen one: then it belongs to the main model from now on.
 static std::set<ElementId> findMembersThatGoAlong(const Element* element) {
     const auto* const group = dynamic_cast<const Group*>(element);
-    return group && group->getCategoryId() == OST_Site ? group->getMemberIds() : std::set<ElementId>();
+    if (group && group->getCategoryId() == OST_Site) return group->getMemberIds();
+    const auto* const option = dynamic_cast<const DesignOption*>(element);
+    const auto* const set = option ? option->getDocument()->getElementAs<DesignOptionSet>(option->getSetId()) : nullptr;
+    std::set<ElementId> members;
+    if (!set || !set->getPrimaryOptionId().isValid() || set->getPrimaryOptionId() == option->getId()) return members;
+    for (const Element* drawn : option->getDocument()->getElements<Element>())
+        if (drawn->getDesignOptionId() == option->getId()) members.insert(drawn->getId());
+    return members;
 }
 
 std::vector<ElementId> ElementTable::withChildren(std::span<const ElementId> ids) {

@@ -16,13 +16,23 @@ AString getText(const Element& element, ElementId parameter) {
 
 AString getText(const Element& element, const AString& name) { return ExporterIFCUtils::getTextOutsideSets(&element, name); }
 
-std::optional<double> getNumber(const Element& element, const AString& caption) {
+static std::optional<ParameterValue> findValue(const Element& element, const AString& caption, ParamStorageType type) {
     for (const ElementId id : element.listParamsWithValue()) {
         const ParamDef* const def = getParamDef(*element.getDocument(), id);
         if (!def || !def->propertySet.empty() || def->caption.compareNoCase(caption)) continue;
-        if (const auto value = element.getParameterValue(id); value && value->isDouble()) return value->asDouble();
+        if (const auto value = element.getParameterValue(id); value && value->getStorageType() == type) return value;
     }
     return {};
+}
+
+std::optional<double> getNumber(const Element& element, const AString& caption) {
+    const auto value = findValue(element, caption, ParamStorageType::Double);
+    return value ? std::optional(value->asDouble()) : std::nullopt;
+}
+
+std::optional<bool> getYesNo(const Element& element, const AString& caption) {
+    const auto value = findValue(element, caption, ParamStorageType::Integer);
+    return value && value->asInteger() != kUnknownYesNo ? std::optional(value->asInteger() != 0) : std::nullopt;
 }
 
 static IFCLabel asLabel(const AString& text) { return text.empty() ? IFCLabel() : IFCLabel(text); }

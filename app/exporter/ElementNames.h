@@ -10,6 +10,7 @@
 AString getText(const Element& element, ElementId parameter);
 AString getText(const Element& element, const AString& name);
 std::optional<double> getNumber(const Element& element, const AString& caption);
+std::optional<bool> getYesNo(const Element& element, const AString& caption);
 
 bool isImported(const Element& element);
 

@@ -19,7 +19,13 @@ public:
     bool addThoseInFile(const Element& element, const IFCAnyHandle& product);
 
 private:
-    using Layers = std::vector<std::pair<AString, double>>;    // materials with their thickness
+    struct Layer {
+        AString material;
+        double thickness;
+        std::optional<bool> isVentilated;
+        auto operator<=>(const Layer&) const = default;
+    };
+    using Layers = std::vector<Layer>;
     bool addThoseOf(const Element& named, const Element& element, const IFCAnyHandle& product);
     const Element* findOtherOfType(const Element& element);
     IFCAnyHandle getMaterial(const AString& name);

@@ -28,11 +28,12 @@ inline constexpr char OpeningNames[]   = "IfcOpeningNames";       // the same, a
 // the storey's id | where it stands
 inline constexpr char Container[]      = "IfcContainer";
 
-// What a product is made of, counted from 1: "IfcMaterial", "IfcMaterial 2" and so on; layers have their thickness, too | the same, until a
-// user gives the element another material or type
+// What a product is made of, counted from 1: "IfcMaterial", "IfcMaterial 2" and so on; layers have their thickness, too, and whether air
+// passes through them | the same, until a user gives the element another material or type
 inline constexpr char Material[] = "IfcMaterial";
 inline AString getMaterial(int number) { return number == 1 ? AString(Material) : AString::format("%s %d", Material, number); }
 inline AString getLayerThickness(int number) { return getMaterial(number) + " Thickness"; }
+inline AString getLayerVentilation(int number) { return getMaterial(number) + " Ventilated"; }
 
 // --- of types --- the types of products | the type objects of the file
 inline constexpr char TypeClass[]       = "IfcTypeClass";          // "IfcSanitaryTerminal": its class, less the "Type" at the end

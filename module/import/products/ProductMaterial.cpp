@@ -83,7 +83,9 @@ void keepMaterialNames(const IFCAnyHandle& product, ImportSession& session, IFCP
         names.push_back(name);
         const int number = static_cast<int>(names.size());
         properties[IFCKept::getMaterial(number)] = IFCValue::createAsLabel(name);
-        if (isLayer) properties[IFCKept::getLayerThickness(number)] = IFCValue::createAsLengthMeasure(part.getReal("LayerThickness"));
+        if (!isLayer) continue;
+        properties[IFCKept::getLayerThickness(number)] = IFCValue::createAsLengthMeasure(part.getReal("LayerThickness"));
+        if (const auto ventilated = isVentilated(part)) properties[IFCKept::getLayerVentilation(number)] = IFCValue::createAsBoolean(*ventilated);
     }
 }
 

@@ -27,9 +27,9 @@ void keepWordForType(const Element& element, const AString& word);
 bool isWordForType(const Element& element, const AString& word);
 
 // What comes from now on is that of another file. It may mean other materials and types by the same names and ids.
-void startFile(const ADocument& document);
-void keepFile(const Element& element);
-std::optional<int> getFile(const Element& element);               // nothing for what users have made
+void beginNextFile(const ADocument& document);
+void keepFileOf(const Element& element);
+std::optional<int> getFileOf(const Element& element);             // nothing for what users have made
 bool areOfOneFile(const Element& type, const Element& other);    // likewise
 
 // Whose part it is, when that has a body itself. Others are held together by a group or a family.

@@ -26,10 +26,10 @@ SpaceIndex& SpaceIndex::getFor(const ADocument& document) {
 static std::map<int, ElementId> findSecondTimes(std::span<const Level* const> levels) {
     std::map<int, ElementId> firstLevels;
     for (const Level* level : levels) {
-        const std::optional<int> file = getFile(*level);
-        if (!file || file == getFile(*levels[0])) continue;    // most projects have one file
+        const std::optional<int> file = getFileOf(*level);
+        if (!file || file == getFileOf(*levels[0])) continue;    // most projects have one file
         const bool liesOnOther = std::ranges::any_of(levels, [&](const Level* other) {
-            return std::abs(level->getElevation() - other->getElevation()) < kVertexTolerance && getFile(*other) != file;
+            return std::abs(level->getElevation() - other->getElevation()) < kVertexTolerance && getFileOf(*other) != file;
         });
         if (liesOnOther) firstLevels.try_emplace(*file, level->getId());
     }
@@ -47,7 +47,7 @@ void SpaceIndex::gatherBuildings() {
         if (!buildings_.contains(level->getId())) levels.push_back(level);
     const std::map<int, ElementId> secondTimes = findSecondTimes(levels);
     for (const Level* level : levels)
-        if (const std::optional<int> file = getFile(*level); file && secondTimes.contains(*file)) buildings_.emplace(level->getId(), secondTimes.at(*file));
+        if (const std::optional<int> file = getFileOf(*level); file && secondTimes.contains(*file)) buildings_.emplace(level->getId(), secondTimes.at(*file));
 }
 
 ElementId SpaceIndex::findBuilding(ElementId level) {

@@ -24,7 +24,7 @@ Err LevelElementCreator::createInternal(ElementCreatorSet& set, ADocument& docum
     const ElementId level = addElementToDocument(document, std::make_unique<Level>(name, elevation_), description_);
     setElementId(level);
     if (!name_.empty()) keepNameInFile(*document.getElement(level), name_);
-    keepFile(*document.getElement(level));
+    keepFileOf(*document.getElement(level));
     const DBViewPlan* view = DBViewPlan::create(document, level, name);
     if (!view) return 1;
     set.getStoreys().setDrawing(level, {view->getId(), document.add(std::make_unique<SketchPlane>(view->getId())).getId()});

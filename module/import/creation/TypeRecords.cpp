@@ -81,7 +81,7 @@ void TypeRecords::describeSymbol(const ElementCreator& creator, const Element& p
         describeType(*product.getDocument(), *description, *creator.typeInFile_);
     }
     symbol.addParamsOf(*description);
-    keepFile(symbol);
+    keepFileOf(symbol);
     keepIdInFile(symbol, creator.typeInFile_->globalId);
 }
 

@@ -7,7 +7,7 @@
 #include "module/import/session/ImportTexts.h"
 
 IFCMaterialTableInterface::IFCMaterialTableInterface(ADocument* document) {
-    if (document) startFile(*document);
+    if (document) beginNextFile(*document);
     if (StyleSettings* styles = document ? document->getStyleSettingsForWrite() : nullptr)
         table_ = styles->getMaterialTableForWrite();
 }

@@ -38,6 +38,12 @@ void GeoLocation::setSiteHeight(const SiteHeight& height) {
 
 Trf GeoLocation::fromInternalTrf() const { return trf_.getInverse(); }
 
+Trf GeoLocation::getPlaceInFile() const {
+    Trf place = fromInternalTrf();
+    if (height_ && height_->isOnlySaid) place.origin.z -= height_->height;
+    return place;
+}
+
 double getReferenceHeightForRelativeElevation(const ADocument& document) {
     const GeoLocation* location = GeoLocation::getActiveLocation(document);
     return location ? location->getTrf().origin.z : 0;

@@ -39,6 +39,8 @@ public:
     // Nothing for a project that no file has told it of, and once somebody moves the site.
     const std::optional<SiteHeight>& getSiteHeight() const { return height_; }
     void setSiteHeight(const SiteHeight& height);
+    // Where files place the model: a height that is only said doesn't count there.
+    Trf getPlaceInFile() const;
 
 private:
     GeoSite site_;

@@ -39,9 +39,9 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
     const ADocument& document = session.getDocument();
     const double scale = session.getLinearScale();
     const GeoLocation* const location = GeoLocation::getActiveLocation(document);
-    Trf place = location ? location->fromInternalTrf() : Trf();
-    const std::optional<SiteHeight> told = location ? location->getSiteHeight() : std::nullopt;
-    if (told && told->isOnlySaid) place.origin.z -= told->height;
+    Trf place = location ? location->getPlaceInFile() : Trf();
+    double height = 0 - getReferenceHeightForRelativeElevation(document);
+    if (location && location->getSiteHeight()) height = location->getSiteHeight()->height;
     place.origin *= scale;
     std::vector<int> latitude, longitude;
     // Off the coast of Africa, at 0 and 0, nobody builds: that location only says how the site lies.
@@ -55,7 +55,7 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
                            ground ? getNameOverride(*ground, createElementNameLabel(exporter, -1)) : IFCLabel("Default"),
                            ground ? getDescriptionOverride(*ground, none) : none, ground ? getObjectTypeOverride(*ground, exporter.familyName) : none,
                            file.createLocalPlacement({}, file.createAxis2Placement3D(place)), {}, {}, IFCElementComposition::Element, latitude, longitude,
-                           IFCMeasureValue::create((told ? told->height : 0 - getReferenceHeightForRelativeElevation(document)) * scale), {}, {});
+                           IFCMeasureValue::create(height * scale), {}, {});
 }
 
 // Another piece of ground joins what shows ground of its kind.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "IFCAnyHandle.h"
+#include "host/document/display/GGroup.h"
 #include "host/document/model/ADocument.h"
 #include "module/common/GlobalId.h"
 
@@ -13,4 +14,11 @@ ImportRole findImportRole(const ADocument& document, const IFCAnyHandle& project
     if (std::ranges::none_of(document.getElements<Element>(), &isWork)) return ImportRole::Fills;
     const bool isSame = project.getString("GlobalId") == foreseeIFCGUID(document, kProjectElementId);
     return isSame ? ImportRole::Renews : ImportRole::Joins;
+}
+
+BBox getExtentOfWork(const ADocument& document) {
+    BBox extent;
+    for (const Element* const element : document.getElements<Element>())
+        if (BBox box; isWork(element) && element->getGRep()->getBBox(box) == 0) extent.add(box);
+    return extent;
 }

@@ -4,6 +4,8 @@
 //   if (session.getRole() != ImportRole::Joins) document.setAUnits(unitsOfFile);
 #pragma once
 
+#include "host/geometry/curves/BBox.h"
+
 class ADocument;
 class IFCAnyHandle;
 
@@ -14,3 +16,4 @@ enum class ImportRole {
 };
 
 ImportRole findImportRole(const ADocument& document, const IFCAnyHandle& project);
+BBox getExtentOfWork(const ADocument& document);    // of all that somebody has built or drawn

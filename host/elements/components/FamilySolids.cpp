@@ -19,6 +19,7 @@ void GenSweep::setCutting(bool isCutting) {
 }
 
 void GenSweep::setMaterialId(ElementId id, bool isBound) {
+    if (materialId_ == id && isMaterialBound_ == isBound) return;    // else its sketch would be checked again
     change();
     materialId_ = id;
     isMaterialBound_ = isBound;

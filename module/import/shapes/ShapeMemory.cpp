@@ -1,6 +1,7 @@
 #include "module/import/shapes/ShapeMemory.h"
 
 #include "host/geometry/curves/GCurve.h"
+#include "host/geometry/polygons/Polygon2d.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/curves/Points.h"
 
@@ -117,4 +118,32 @@ Err ShapeMemory::read(const IFCAnyHandle& representation, ImportSession& session
     }
     if (variants.size() < kMostVariants) variants.push_back({now});
     return reader(representation, session, target);
+}
+
+// --- profiles --------------------------------------------------------------------------------------------------------
+
+Err ShapeMemory::readProfile(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas, ProfileReader reader) {
+    const ImportInfoIFC& info = session.getImportInfoIFC();
+    const Trf frame = getLocalFrame(info);
+    KnownProfile& known = profiles_[profile.stepId()];
+    const bool isThere = known.frame == frame && known.tolerance == info.getContextTol();
+    if (isThere && !known.areas.empty()) {
+        areas = known.areas;
+        return 0;
+    }
+    const int refusals = session.getReadingGuard().getRefusals();
+    if (Err err = reader(profile, session, areas)) return err;
+    known.areas = isThere && session.getReadingGuard().getRefusals() == refusals ? areas : std::vector<CurveLoops>();
+    known.frame = frame, known.tolerance = info.getContextTol();
+    return 0;
+}
+
+bool ShapeMemory::isSound(const IFCAnyHandle& profile, const CurveLoops& area, const XYZ& normal, ImportSession& session) {
+    double scale = 0;
+    if (!getLocalAxes(session.getImportInfoIFC()).isConformal(nullptr, &scale) || !almostEqual(scale, 1)) return false;    // loops may come to touch
+    KnownProfile& known = profiles_[profile.stepId()];
+    if (!std::exchange(known.hasSolid, true)) return false;
+    const auto isSimple = [](const CurveLoop& loop) { return !loop.isOpen() && !curveLoopIntersectsSelf(loop); };
+    if (!known.isSound) known.isSound = std::ranges::all_of(area, isSimple) && !std::ranges::count(findHolesThatTouch(area, normal), true);
+    return *known.isSound;
 }

@@ -11,6 +11,7 @@
 
 #include "module/import/shapes/ProductShape.h"
 #include "module/import/shapes/RepresentationReader.h"
+#include "module/import/shapes/curves/Curves.h"
 
 class ShapeMemory {
 public:
@@ -18,6 +19,12 @@ public:
 
     // Answers what the reader would, and puts into the target what that would put there.
     Err read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader);
+
+    // The same for the outlines of a profile, which many solids have in common. They are copied when they lie where they lay before.
+    using ProfileReader = Err (*)(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas);
+    Err readProfile(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas, ProfileReader reader);
+    // True when it is known that no loop crosses itself or another. It's found out for a profile's second solid, and holds for all others.
+    bool isSound(const IFCAnyHandle& profile, const CurveLoops& area, const XYZ& normal, ImportSession& session);
 
 private:
     enum class Record { None, OneSolid, ManySolids };
@@ -46,8 +53,17 @@ private:
         std::optional<Made> made{};    // since it was read a second time
     };
 
+    struct KnownProfile {
+        std::optional<Trf> frame{};    // in which it was read last
+        double tolerance = 0;
+        std::vector<CurveLoops> areas{};    // since it was read there a second time
+        bool hasSolid = false;
+        std::optional<bool> isSound{};
+    };
+
     static Made make(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader);
     static Err add(Made made, const ShapeTarget& target);
 
     std::unordered_map<int, std::list<Known>> shapes_;    // by the numbers of their representations
+    std::unordered_map<int, KnownProfile> profiles_;
 };

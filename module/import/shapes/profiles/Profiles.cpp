@@ -6,6 +6,7 @@
 #include "module/common/IFCImportTrfScope.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/session/ReadingGuard.h"
+#include "module/import/shapes/ShapeMemory.h"
 #include "module/import/shapes/TransformationOperator.h"
 #include "module/import/shapes/curves/Curves.h"
 #include "module/import/shapes/curves/Points.h"
@@ -119,7 +120,7 @@ Err processIFCDerivedProfileDef(const IFCAnyHandle& profile, ImportSession& sess
 
 Err readProfileAreas(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, std::vector<CurveLoops>& areas) {
     std::vector<CurveLoops> added;
-    if (Err err = readAreas(profile, session, added)) return err;
+    if (Err err = session.getShapeMemory().readProfile(profile, session, added, &readAreas)) return err;
     bool isAnyOpen = false;
     for (CurveLoops& area : added)
         for (CurveLoop& loop : area) {

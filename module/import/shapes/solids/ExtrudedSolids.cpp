@@ -7,6 +7,7 @@
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/ItemReaders.h"
+#include "module/import/shapes/ShapeMemory.h"
 #include "module/import/shapes/curves/Points.h"
 #include "module/import/shapes/profiles/Profiles.h"
 #include "module/import/shapes/solids/ExtrusionData.h"
@@ -79,7 +80,7 @@ Err addPart(const IFCExtrusion& extrusion, bool isOpen, const IFCAnyHandle& soli
 }
 
 // The reader of sizes refuses outlines that cross themselves. But the corner of a hole may reach through a rounded one around it.
-bool isSound(const IFCAnyHandle& profile, const CurveLoops& area) {
+bool isSoundBySizes(const IFCAnyHandle& profile, const CurveLoops& area) {
     const auto isStraight = [](const CurveLoop& loop) {
         return std::ranges::none_of(loop, [](const GCurve& curve) { return curve.curveType() != CurveType::Line; });
     };
@@ -96,7 +97,8 @@ Err readPart(const IFCAnyHandle& solid, const IFCAnyHandle& profile, ImportSessi
     bool isAnyAdded = false;
     for (CurveLoops& area : areas) {
         Err err = dropShortCurves(profile, session, area);
-        extrusion.isSound = isSound(profile, area);
+        const bool isWhole = !err && areas.size() == 1 && !extrusion.isOblique();
+        extrusion.isSound = isSoundBySizes(profile, area) || (isWhole && session.getShapeMemory().isSound(profile, area, extrusion.normal, session));
         extrusion.loops = std::move(area);
         if (!err) err = addPart(extrusion, outline == kOpenProfile, solid, target);
         if (err) failure = err;

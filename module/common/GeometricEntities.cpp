@@ -166,10 +166,18 @@ IFCAnyHandle IFCFileOwner::createAxis2Placement3D(const XYZ& origin, const XYZ& 
     return createAxisFromVecs(*this, &origin, &zDirection, &xDirection);
 }
 
+IFCAnyHandle createMappedItem(IFCFileOwner& file, const IFCAnyHandle& representationMap, const Trf& place) {
+    const double scale = vecLength(place.x);
+    IFCAnyHandle axes[3];
+    if (!Trf{place.x, place.y, place.z, {}}.isIdentity())
+        for (int i = 0; const XYZ& axis : {place.x, place.y, place.z}) axes[i++] = createDirection3D(file, vecNormalized(axis));
+    const IFCAnyHandle target = file.createCartesianTransformationOperator3D(
+        axes[0], axes[1], createCartesianPoint3D(file, place.origin), IFCMeasureValue::create(almostEqual(scale, 1) ? 1 : scale), axes[2]);
+    return file.createMappedItem(representationMap, target);
+}
+
 IFCAnyHandle createMappedItemWithOffset(IFCFileOwner& file, const IFCAnyHandle& representationMap, const XYZ& origin) {
-    const IFCAnyHandle offset = file.createCartesianTransformationOperator3D({}, {}, createCartesianPoint3D(file, origin),
-                                                                             IFCMeasureValue::create(1), {});
-    return file.createMappedItem(representationMap, offset);
+    return createMappedItem(file, representationMap, Trf::translation(origin));
 }
 
 void addItemsToShapeRepresentation(const IFCAnyHandle& representation, const std::set<IFCAnyHandle>& items) {

@@ -47,6 +47,7 @@ IFCAnyHandle createAxisFromVecs(IFCFileOwner& file, const XYZ* origin = nullptr,
 enum class PolylineEnds { Open, Closed };
 IFCAnyHandle createPolyline2D(IFCFileOwner& file, const std::vector<UV>& points, PolylineEnds ends);
 
-// The shape of a type, seen at that point, in the file's unit.
+// A shape, seen somewhere else: turned, moved, mirrored, or stretched all ways alike. In the file's unit.
+IFCAnyHandle createMappedItem(IFCFileOwner& file, const IFCAnyHandle& representationMap, const Trf& place);
 IFCAnyHandle createMappedItemWithOffset(IFCFileOwner& file, const IFCAnyHandle& representationMap, const XYZ& origin);
 void addItemsToShapeRepresentation(const IFCAnyHandle& representation, const std::set<IFCAnyHandle>& items);

@@ -120,4 +120,49 @@ TEST_F(RoundTripTest, KeepsChairsOfOneTypeInTwoSizes) {
     EXPECT_EQ(countEntities("third.ifc"), countEntities("second.ifc"));
 }
 
+// A stand that is turned itself: seats of 80 boxes around a corner, and the last one as in a mirror. That is more than anybody edits.
+TEST_F(RoundTripTest, WritesWhatIsShownAgainOnce) {
+    constexpr int kBoxes = 80, kSeats = 14;
+    std::ostringstream data;
+    std::string boxes, seats;
+    data << std::fixed;
+    const auto addTo = [](std::string& list, int number) { list += (list.empty() ? "#" : ",#") + std::to_string(number); };
+    for (int i = 0, next = 1000; i < kBoxes; ++i, next += 3) {
+        data << '#' << next << "=IFCCARTESIANPOINT((" << i * 0.0625 << ",0.,0.));\n#" << next + 1 << "=IFCAXIS2PLACEMENT3D(#" << next << ",$,$);\n#" << next + 2
+             << "=IFCEXTRUDEDAREASOLID(#20,#" << next + 1 << ",#7,0.5);\n";
+        addTo(boxes, next + 2);
+    }
+    for (int i = 0, next = 2000; i < kSeats; ++i, next += 4) {
+        const bool isMirrored = i == kSeats - 1;
+        data << '#' << next << "=IFCCARTESIANPOINT((" << i * 10 << ".,2.,1.));\n#" << next + 1 << "=IFCDIRECTION((" << std::cos(i * 0.1) << ',' << std::sin(i * 0.1)
+             << ",0.));\n#" << next + 2 << "=IFCCARTESIANTRANSFORMATIONOPERATOR3D(#" << next + 1 << (isMirrored ? ",#24" : ",$") << ",#" << next << ",$,#7);\n#"
+             << next + 3 << "=IFCMAPPEDITEM(#30,#" << next + 2 << ");\n";
+        addTo(seats, next + 3);
+    }
+    std::ofstream(folder / "first.ifc") << projectFile(R"(#20=IFCRECTANGLEPROFILEDEF(.AREA.,$,#21,0.03125,0.25);
+#21=IFCAXIS2PLACEMENT2D(#22,$);
+#22=IFCCARTESIANPOINT((0.,1.));
+#23=IFCDIRECTION((0.6,0.8,0.));
+#24=IFCDIRECTION((0.,-1.,0.));
+#25=IFCAXIS2PLACEMENT3D(#22,#7,#23);
+#26=IFCLOCALPLACEMENT($,#25);
+#30=IFCREPRESENTATIONMAP(#4,#31);
+#31=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',()" + boxes + R"());
+#32=IFCSHAPEREPRESENTATION(#2,'Body','MappedRepresentation',()" + seats + R"());
+#33=IFCPRODUCTDEFINITIONSHAPE($,$,(#32));
+#34=IFCBUILDINGELEMENTPROXY('0000000000000000000007',$,'Stand',$,$,#26,#33,$,$);
+#35=IFCBUILDING('0000000000000000000002',$,'B',$,$,#8,$,$,.ELEMENT.,$,$,$);
+#36=IFCRELAGGREGATES('0000000000000000000004',$,$,$,#1,(#35));
+#37=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#34),#35);
+)" + data.str());
+    for (const auto& [from, to] : {std::pair{"first.ifc", "second.ifc"}, {"second.ifc", "third.ifc"}}) {
+        SCOPED_TRACE(to);
+        ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
+        expectValid(folder / to);
+        EXPECT_EQ(list(to), list("first.ifc"));
+        EXPECT_EQ(countEntities(to)["IFCEXTRUDEDAREASOLID"], 2 * kBoxes);
+        EXPECT_EQ(countEntities(to)["IFCMAPPEDITEM"], kSeats + 1);    // the stand is one itself
+    }
+}
+
 }  // namespace

@@ -5,10 +5,12 @@
 #include "IFCTmpTrfSetter.h"
 #include "host/geometry/polygons/FacetShells.h"
 #include "host/geometry/solids/CoarseFacets.h"
+#include "module/common/GeometricEntities.h"
 #include "module/export/geometry/DominantMaterial.h"
 #include "module/export/geometry/ExtrudedBodies.h"
 #include "module/export/geometry/Faces.h"
 #include "module/export/geometry/ShapeRepresentations.h"
+#include "module/export/session/PlacementFrame.h"
 #include "module/export/styles/ItemStyles.h"
 
 namespace {
@@ -101,6 +103,29 @@ private:
     std::set<IFCAnyHandle> items_;
 };
 
+// In its own coordinates.
+Err exportWhereItIs(ExportSession& session, const Element& element, ElementId category, const ElementShape& shape, const BodyOptions& options,
+                    IFCAnyHandleOwner& body) {
+    const PlacementFrame atOrigin(session, Trf());
+    return exportBodyFromGNodes(session, element, category, shape, options, nullptr, body);
+}
+
+std::set<IFCAnyHandle> mapRepeatedShapes(ExportSession& session, const Element& element, ElementId category,
+                                         std::span<const RepeatedShape> repeated, const BodyOptions& options) {
+    IFCFileOwner& file = session.getFileOwner();
+    const ItfExportInfo& frame = session.getIFCExportInfo();
+    std::set<IFCAnyHandle> items;
+    for (const auto& [shape, places] : repeated) {
+        IFCAnyHandleOwner body;
+        if (exportWhereItIs(session, element, category, shape, options, body)) continue;    // it has no faces
+        const IFCAnyHandle map = file.createRepresentationMap(createAxisFromVecs(file), body.relinquish());
+        for (const Trf& place : places)
+            items.insert(createMappedItem(file, map, {frame.projectVectorIfNecessary(place.x), frame.projectVectorIfNecessary(place.y),
+                                                      frame.projectVectorIfNecessary(place.z), frame.projectPointIfNecessary(place.origin)}));
+    }
+    return items;
+}
+
 // So that the numbers in the file are small.
 void moveToCorner(ExportSession& session, const ElementShape& shape, IFCExportBodyParams& measures, IFCTmpTrfSetter& frame) {
     std::vector<const GNode*> nodes;
@@ -117,6 +142,10 @@ Err exportBodyFromGNodes(ExportSession& session, const Element& element, Element
         createShapeRepresentation(session, element, category, kind, session.get3DContextHandle("Body"), items, representation);
         return 0;
     };
+    if (!shape.repeated.empty()) {
+        const std::set<IFCAnyHandle> items = mapRepeatedShapes(session, element, category, shape.repeated, options);
+        return items.empty() ? 1 : represent(ShapeKind::MappedBody, items);
+    }
     std::set<IFCAnyHandle> extrusions;
     if (options.tryExtrusion && exportExtrusions(session, shape, options.kind, options.separateOpenings, measures, extrusions) == 0)
         return represent(ShapeKind::SweptSolid, extrusions);

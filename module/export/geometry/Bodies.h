@@ -27,7 +27,8 @@ struct BodyOptions {
     IFCExportType kind = IFCExportType::None;    // tells its length from its width
 };
 
-// Extrusions when all of it consists of them. Else breps when all of it is closed, and otherwise surface models. Fails, and writes nothing, for an empty shape.
+// Extrusions when all of it consists of them. Else breps when all of it is closed, and otherwise surface models. What is repeated is
+// written once in that way, and mapped. Fails, and writes nothing, for an empty shape.
 //
 // The measures, which may be null, hand out what was found. The placement there may move to the body, so that the numbers in
 // the file stay small: take it from them afterwards. A representation that the owner has already gets the items, too.

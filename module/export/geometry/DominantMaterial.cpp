@@ -27,5 +27,10 @@ ElementId getCommonMaterialId(const ElementShape& shape) {
         if (!common.isValid()) common = material;
         else if (material != common) return {};
     }
+    for (const RepeatedShape& repeated : shape.repeated) {
+        const ElementId material = getCommonMaterialId(repeated.shape);
+        if (!common.isValid()) common = material;
+        else if (material != common) return {};
+    }
     return common;
 }

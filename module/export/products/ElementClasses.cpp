@@ -30,7 +30,7 @@ IFCAnyHandle ExporterIFCUtils::createBodyRepresentation(ExporterIFC& exporterIFC
     requireArgument(graphics, "graphics");
     requireArgument(measures, "measures");
     ExportSession& session = exporterIFC.getSession();
-    ElementShape shape = getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter());
+    ElementShape shape = (range ? getSolidsAndMeshesFromGRep : getShapeOnce)(*graphics, session.getCurrentExporter(), {});
     if (range && cutToRange(shape, range->getStart(), range->getEnd())) return {};
     IFCAnyHandleOwner body;
     const auto* const instance = dynamic_cast<const FamilyInstance*>(element);

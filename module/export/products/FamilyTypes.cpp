@@ -109,7 +109,7 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
     IFCFileOwner& file = session.getFileOwner();
     const PlacementFrame atOrigin(session, Trf());
     const ElementScope scope(session, symbol, graphics);
-    const ElementShape shape = getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter(), toShape);
+    const ElementShape shape = getShapeOnce(*graphics, session.getCurrentExporter(), toShape);
     IFCExportBodyParams measures;
     if (symbol.isColumn()) measures.setDirectionsToTry(IFCDirectionsToTry::Z);
     IFCAnyHandleOwner body, plan;

@@ -48,12 +48,24 @@ void ProductShape::add(ProductShape other) {
 
 void ProductDrawing::transform(const Trf& trf) { transformNodes(graphics, trf); }
 
-// Nobody edits the bars of a grating one by one, and each would be a sketch with its lines. The shape is as the file has it then.
-static bool hasTooManySolidsToEdit(const IFCAnyHandle& body) {
-    constexpr std::size_t kMostSolids = 1000;
+// Up to `most`, for maps may double many times. They may lead in a circle, too.
+static int countShownSolids(const IFCAnyHandle& representation, int most, int depth = 0) {
+    constexpr int kDeepest = 10;
     IFCHandleSet items;
-    body.get("Items", items);
-    return items.size() > kMostSolids;
+    if (representation.isType(IFCEntityType::IfcRepresentation)) representation.get("Items", items);
+    int count = 0;
+    for (const IFCAnyHandle& item : items) {
+        if (count >= most) break;
+        const IFCAnyHandle map = item.isType(IFCEntityType::IfcMappedItem) && depth < kDeepest ? item.get("MappingSource") : IFCAnyHandle();
+        count += map.hasValue() ? std::max(1, countShownSolids(map.get("MappedRepresentation"), most - count, depth + 1)) : 1;
+    }
+    return count;
+}
+
+ExtrusionRules getRulesForBody(const IFCAnyHandle& body) {
+    constexpr int kMostSolids = 1000;
+    const bool isEdited = countShownSolids(body, kMostSolids + 1) <= kMostSolids;
+    return {.brepTargetAccepted = isEdited, .isEdited = isEdited};
 }
 
 Err processIFCBodyRepresentations(const IFCAnyHandle& product, ImportSession& session, BodyUse use, ProductShape& shape) {
@@ -63,7 +75,7 @@ Err processIFCBodyRepresentations(const IFCAnyHandle& product, ImportSession& se
     if (!body.hasValue()) return kNotImported;
     IFCImportTrfScope scope(session);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(product), session, scope)) return err;
-    if (hasTooManySolidsToEdit(body)) shape.solids = IFCImportManyExtrusionData({.brepTargetAccepted = false});
+    if (const ExtrusionRules rules = getRulesForBody(body); !rules.isEdited) shape.solids = IFCImportManyExtrusionData(rules);
     const bool keepsFaces = use == BodyUse::Cut || product.isType(IFCEntityType::IfcFeatureElementSubtraction);    // meshes can't cut either
     const Err err = processIFCRepresentation(
         body, session, {.group = &shape.graphics, .record = &shape.solids, .noMeshForLargeShells = keepsFaces});

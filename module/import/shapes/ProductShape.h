@@ -33,6 +33,10 @@ struct ProductShape {
     void add(ProductShape other);
 };
 
+// Nobody edits the bars of a grating or the seats of a stand one by one, and each would be a sketch with its lines. They are drawn as
+// the file has them then.
+ExtrusionRules getRulesForBody(const IFCAnyHandle& body);
+
 // Openings can't be taken out of meshes, so what will be cut keeps its faces.
 enum class BodyUse { Shown, Cut };
 // Fails when nothing of the body can be read, and for a product without one.

@@ -12,11 +12,27 @@ bool canBeCopied(const ShapeTarget& target) {
     return target.within.isEmpty() && (!target.record || asManyExtrusionData(target.record) || asExtrusionData(target.record));
 }
 
+// Nobody changes it, and nothing is cut out of it.
+bool canBeShared(const ShapeTarget& target) {
+    const IFCImportManyExtrusionData* const many = asManyExtrusionData(target.record);
+    return target.group && many && !many->getRules().isEdited && !target.noMeshForLargeShells;
+}
+
+// A copy is no more than another place then. Its coordinates count from the frame that it was read in, so that they are small.
+void turnIntoInstance(GGroup& graphics, const Trf& frame) {
+    if (graphics.numSubNodes() == 0) return;
+    auto shape = std::make_shared<GRep>();
+    shape->attachSubNodes(graphics.detachSubNodesInOrder());
+    transformNodes(*shape, Trf::translation(-frame.origin));
+    graphics.attachSubNode(std::make_unique<GInstance>(std::move(shape), Trf::translation(frame.origin)));
+}
+
 // Texts and areas with patterns lie in frames of their own.
 bool canBeMoved(const GGroup& graphics) {
     for (int i = 0; i < graphics.numSubNodes(); ++i) {
+        constexpr GNodeType kMovable[] = {GNodeType::BRep, GNodeType::PolyMesh, GNodeType::Instance};
         const GNode* const node = graphics.getSubNode(i);
-        if (node->getGNodeType() != GNodeType::BRep && node->getGNodeType() != GNodeType::PolyMesh && !dynamic_cast<const GCurve*>(node)) return false;
+        if (!std::ranges::count(kMovable, node->getGNodeType()) && !dynamic_cast<const GCurve*>(node)) return false;
     }
     return true;
 }
@@ -84,6 +100,22 @@ ShapeMemory::Made ShapeMemory::make(const IFCAnyHandle& representation, ImportSe
     return made;
 }
 
+Err ShapeMemory::makeAndKeep(Known& known, const Circumstances& now, const IFCAnyHandle& representation, ImportSession& session,
+                             const ShapeTarget& target, Reader reader) {
+    const int refusals = session.getReadingGuard().getRefusals();
+    Made made = make(representation, session, target, reader);
+    const bool isWhole = made.result != kImportCancelled && session.getReadingGuard().getRefusals() == refusals;
+    if (isWhole && canBeMoved(made.shape.graphics)) {
+        if (canBeShared(target)) {
+            turnIntoInstance(made.shape.graphics, now.frame);
+            made.readings = 0;    // a copy costs what has to be drawn
+            forEachNode(made.shape.graphics, [&](const GNode&, const Trf&) { ++made.readings; });
+        }
+        known = {now, made};
+    }
+    return add(std::move(made), target);
+}
+
 Err ShapeMemory::add(Made made, const ShapeTarget& target) {
     if (target.group) target.group->attachSubNodes(made.shape.graphics.detachSubNodesInOrder());
     IFCImportManyExtrusionData& solids = made.shape.solids;
@@ -110,13 +142,12 @@ Err ShapeMemory::read(const IFCAnyHandle& representation, ImportSession& session
             if (!move->isIdentity(0)) copy.shape.transform(*move);
             return add(std::move(copy), target);
         }
-        const int refusals = guard.getRefusals();
-        Made made = make(representation, session, target, reader);
-        const bool isWhole = made.result != kImportCancelled && guard.getRefusals() == refusals;
-        if (isWhole && canBeMoved(made.shape.graphics)) known = {now, made};
-        return add(std::move(made), target);
+        return makeAndKeep(known, now, representation, session, target, reader);
     }
-    if (variants.size() < kMostVariants) variants.push_back({now});
+    if (variants.size() < kMostVariants) {
+        variants.push_back({now});
+        if (canBeShared(target)) return makeAndKeep(variants.back(), now, representation, session, target, reader);
+    }
     return reader(representation, session, target);
 }
 

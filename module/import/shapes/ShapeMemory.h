@@ -2,8 +2,8 @@
 //
 //   return session.getShapeMemory().read(representation, session, target, &readItems);
 //
-// What comes again is kept, and copied from then on. What readers make of a shape depends on the way it stands, so one that leans
-// or is stretched otherwise than before is read anew.
+// What comes again is kept, and copied from then on. What nobody is going to change is kept at once, and shown by instances. What
+// readers make of a shape depends on the way it stands, so one that leans or is stretched otherwise than before is read anew.
 #pragma once
 
 #include <list>
@@ -45,7 +45,7 @@ private:
     struct Made {
         Err result = 0;
         AString reason{};
-        int readings = 0;    // that a copy saves
+        int readings = 0;    // that a copy counts for
         ProductShape shape{};
     };
     struct Known {
@@ -62,6 +62,8 @@ private:
     };
 
     static Made make(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader);
+    static Err makeAndKeep(Known& known, const Circumstances& now, const IFCAnyHandle& representation, ImportSession& session,
+                           const ShapeTarget& target, Reader reader);
     static Err add(Made made, const ShapeTarget& target);
 
     std::unordered_map<int, std::list<Known>> shapes_;    // by the numbers of their representations

@@ -6,7 +6,7 @@
 #include "host/geometry/solids/Geometry.h"
 
 // Faces and meshes get the material, and they, their edges and all curves the line style, where they have none. -1 changes
-// nothing. Groups hand both on.
+// nothing. Groups and instances hand both on.
 void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material);
 
 // Each material of a face or mesh gives way to what `choose` makes of it.

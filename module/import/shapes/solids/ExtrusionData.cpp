@@ -68,7 +68,7 @@ BBox getExtent(const IFCExtrusion& extrusion) {
 }
 
 Err IFCImportExtrusionData::addExtrusion(const IFCExtrusion& extrusion) {
-    if (!(extrusion.depth >= kMinDepth) || (extrusion.isOblique() && !rules_.obliqueAllowed)) return kRecordRefused;
+    if (!rules_.isEdited || !(extrusion.depth >= kMinDepth) || (extrusion.isOblique() && !rules_.obliqueAllowed)) return kRecordRefused;
     IFCExtrusion added = extrusion;
     normalizeFullCircleLoops(added.loops);
     const CheckAndFlipCurveLoopsOptions options{.closedOnly = !rules_.openProfileAccepted, .holesInside = false};

@@ -51,6 +51,7 @@ struct ExtrusionRules {
     bool openProfileAccepted = false;    // walls are told from the line that they were drawn with, too
     bool warnOnNotFound = true;          // the user hears of items that are no such solids
     bool brepTargetAccepted = true;           // solids of faces count as well, when they are prisms
+    bool isEdited = true;                // users may change one solid among the others; else all are drawn, and equal ones once
     bool isLong = false;                 // a beam: a box of faces is drawn along its longest side
     // Along which axes prisms of faces may run. One that runs between some needs all of them.
     int directionsToTry = IFCDirectionsToTry::X | IFCDirectionsToTry::Y | IFCDirectionsToTry::Z;

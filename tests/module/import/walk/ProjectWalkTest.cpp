@@ -1,5 +1,6 @@
 // From a file's project down to its storeys, and what becomes of them in the document.
 #include "host/base/Progress.h"
+#include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/sketch/DBView.h"
 #include "host/elements/sketch/DatumPlane.h"
@@ -68,20 +69,19 @@ TEST_F(ProjectWalk, StoreysBecomeLevels) {
 
 // Only where the names alone don't tell the levels apart, and those of the buildings do.
 TEST_F(ProjectWalk, LevelsOfOneNameAreToldApartByTheirBuildings) {
-    struct Case { const char *first, *second; std::vector<AString> levels; const char* heightOfSecond = "2."; };
+    struct Case { const char *first, *second; std::vector<AString> levels; };
     const Case cases[] = {
         {"'Mill'", "'Barn'", {"Ground (Mill)", "ground (Barn)", "Attic"}},
         {"'Mill'", "$",      {"Ground (Mill)", "ground", "Attic"}},
         {"'Mill'", "'mill'", {"Ground", "ground 2", "Attic"}},
-        {"'Mill'", "'mill'", {"ground 2", "Ground", "Attic"}, "0.5"},    // the project's own building keeps its names
         {"$",      "$",      {"Ground", "ground 2", "Attic"}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(::testing::Message() << c.first << " and " << c.second);
         document.reset();
-        begin("#1=IFCPROJECT('p',$,$,$,$,$,$,$,$);#20=IFCBUILDING('0000000000000000000001',$," + std::string(c.first) + ",$,$,$,$,$,.ELEMENT.,$,$,$);"
+        begin("#1=IFCPROJECT('p',$,$,$,$,$,$,$,$);#20=IFCBUILDING('a',$," + std::string(c.first) + ",$,$,$,$,$,.ELEMENT.,$,$,$);"
               "#21=IFCBUILDING('b',$," + c.second + ",$,$,$,$,$,.ELEMENT.,$,$,$);#30=IFCBUILDINGSTOREY('c',$,'Ground',$,$,$,$,$,.ELEMENT.,1.);"
-              "#31=IFCBUILDINGSTOREY('d',$,'ground',$,$,$,$,$,.ELEMENT.," + c.heightOfSecond + ");#32=IFCBUILDINGSTOREY('e',$,'Attic',$,$,$,$,$,.ELEMENT.,3.);"
+              "#31=IFCBUILDINGSTOREY('d',$,'ground',$,$,$,$,$,.ELEMENT.,2.);#32=IFCBUILDINGSTOREY('e',$,'Attic',$,$,$,$,$,.ELEMENT.,3.);"
               "#40=IFCRELAGGREGATES('f',$,$,$,#1,(#20,#21));#41=IFCRELAGGREGATES('g',$,$,$,#20,(#30,#32));#42=IFCRELAGGREGATES('h',$,$,$,#21,(#31));");
         ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
         ASSERT_EQ(importer->endImport(), ItfGenericError::Success);

@@ -1,0 +1,49 @@
+// Triangles that fill a plan of a floor, and don't reach across what is drawn in it. What is drawn is cut where it meets.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <map>
+
+#include "host/elements/spaces/PlanOutline.h"
+#include "host/geometry/polygons/FacetedTopology.h"
+
+// Points closer than a millimetre are one: corners of walls often don't quite meet.
+inline constexpr double kSamePlace = 0.003;
+
+// What a piece of a side belongs to. Where several run along each other, the last of these counts.
+enum class Mark { None, Trace, Gap, KnownLine, Line };
+
+class FloorMesh {
+public:
+    struct Drawn {
+        PlanOutline outline;
+        Mark mark;
+    };
+    struct Step {
+        int to = -1;                      // nothing is known beyond the last triangles
+        Mark across = Mark::None;
+    };
+
+    // The places become corners of triangles. It is quick when neighbours are drawn one after the other.
+    Err build(std::span<const Drawn> all, std::span<const UV> places);
+
+    int size() const { return static_cast<int>(triangles_.size()); }
+    const std::array<Step, 3>& getSteps(int triangle) const { return steps_[triangle]; }    // across each side
+    double getLength(int triangle, int side) const;
+    double getArea(int triangle) const;
+    UV getMiddle(int triangle) const;
+    std::vector<int> findTrianglesAtPlaces(const std::vector<bool>& isWanted) const;        // -1 where none is wanted
+
+    // Of triangles that hang together.
+    PlanArea toArea(const std::vector<int>& triangles) const;
+
+private:
+    std::array<UV, 3> getCorners(int triangle) const;
+    void connect(const std::map<std::pair<std::int32_t, std::int32_t>, Mark>& across);
+
+    std::vector<UV> points_;
+    std::vector<int> places_;    // their points
+    std::vector<Triangle> triangles_;
+    std::vector<std::array<Step, 3>> steps_;
+};

@@ -120,6 +120,7 @@ private:
     std::array<EndOutline, 2> getEndOutlines() const;           // square where they would cross each other
     void exchangeEnds();
     struct MovedEnd;
+    void rememberMove(int end, const XYZ& from, bool isByItself);
     void settleMovedEnds();
     bool staysJoined(int end, const MovedEnd& moved) const;
     bool staysApart(int end, const MovedEnd& moved) const;
@@ -134,7 +135,8 @@ private:
         Panel::End outline;                                     // how far beyond the line's end; to its left, in half widths
         std::vector<double> joint;                              // the measures of the joint that it fits
     };
-    std::array<KeptEnd, 2> keptEnds_;
+    XYZ getGivenLeft(const XYZ& way) const { return vecCross(getZVec(), mirrored_ ? -way : way); }
+    std::array<KeptEnd, 2> keptEnds_;                           // as they were before the wall was mirrored
     struct MovedEnd {
         XYZ from;                                               // when the wall was last settled before that
         bool isByItself = false;                                // not with all of the wall
@@ -142,7 +144,7 @@ private:
     };
     std::array<std::optional<MovedEnd>, 2> movedEnds_;
     StructuralWallUsage usage_ = StructuralWallUsage::NonBearing;
-    bool flipped_ = false;
+    bool flipped_ = false, mirrored_ = false;
 };
 
 // Null for a height that isn't positive, and for a curve that is unbound, too short or not level.

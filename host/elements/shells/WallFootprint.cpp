@@ -112,7 +112,7 @@ Err VWall::keepEndsOf(const CurveLoop& outline) {
     const auto at = [&](int k) { return (first + k) % count; };
     for (const int end : {1, 0}) {
         const auto [foot, tangent] = getCurve()->evaluate(end, true);
-        const XYZ beyond = end == 0 ? -tangent : tangent, toLeft = vecCross(getZVec(), tangent) / (getWidth() / 2);
+        const XYZ beyond = end == 0 ? -tangent : tangent, toLeft = getGivenLeft(tangent) / (getWidth() / 2);
         const auto keep = [&](const XYZ& p) { kept[end].push_back({vecDot(p - foot, beyond), vecDot(p - foot, toLeft)}); };
         while (i < count && parts[at(i)] == (end == 1 ? OnTheRight : OnTheLeft)) ++i;
         for (; i < count && parts[at(i)] == AtEnd; ++i) {
@@ -123,7 +123,7 @@ Err VWall::keepEndsOf(const CurveLoop& outline) {
         if (kept[end].empty()) return 1;
     }
     if (i != count) return 1;
-    std::reverse(kept[1].begin(), kept[1].end());
+    std::ranges::reverse(kept[mirrored_ ? 0 : 1]);    // from the left side to the right one
     change();
     for (const int end : {0, 1}) keptEnds_[end] = {std::move(kept[end]), measureJoint(end)};
     return 0;

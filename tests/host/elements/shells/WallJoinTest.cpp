@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "host/elements/components/ImportSymbol.h"
 #include "tests/host/elements/shells/Building.h"
 
 using testing::ElementsAre;
@@ -183,6 +184,42 @@ TEST(WallJoin, GivesUpEndsThatNoLongerFit) {
             EXPECT_NEAR(volumeOf(c.thin), k.length * 8, 1e-9);
         }
         EXPECT_NEAR(volumeOf(c.thin), 10.5 * 8, 1e-9);    // undone
+    }
+}
+
+// With a window, a niche, and ends that were given. Somebody may mirror a house about its own middle, and some walls lie there as before.
+TEST(WallJoin, MovesWithAllThatItHas) {
+    struct Case { const char* name; Trf by; };
+    const Case cases[] = {
+        {"mirrored beside it",    Trf({1, 0, 0}, {0, -1, 0}, {0, 0, 1}, {0, -30, 0})},
+        {"mirrored in its place", Trf({-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {10, 0, 0})},
+        {"turned in its place",   Trf({-1, 0, 0}, {0, -1, 0}, {0, 0, 1}, {10, 0, 0})},
+    };
+    for (const Case& k : cases) {
+        SCOPED_TRACE(k.name);
+        Corner c;
+        ASSERT_EQ(c.thin.keepEndsOf(CurveLoop::polygon({{0.5, 0.5, 10}, {9, 0.5, 10}, {9.5, -0.5, 10}, {-0.5, -0.5, 10}})), 0);
+        ASSERT_EQ(c.other.keepEndsOf(CurveLoop::polygon({{9, 0.5, 10}, {9.5, -0.5, 10}, {11, -0.5, 10}, {11, 10, 10}, {9, 10, 10}})), 0);
+        ASSERT_EQ(DocumentJoinHandler(c.document).forceAutojoin(), 0);
+        ASSERT_TRUE(OpeningBase::createRectOpening(c.document, {2, 0, 12}, {4, 0, 15}, c.thin.getId()));
+        auto niche = std::make_unique<Geometry>();
+        ASSERT_EQ(niche->extrudeCurveLoops({{CurveLoop::polygon({{7, -0.5, 12}, {8, -0.5, 12}, {8, 0, 12}, {7, 0, 12}})}}, {0, 0, 1}, 3), 0);
+        auto graphics = std::make_unique<GRep>();
+        graphics->attachSubNode(std::move(niche));
+        ASSERT_EQ(voidElementForIFC(c.document, createImportSymbolAndInstance(c.document, "Niche", OST_GenericModel, std::move(graphics))->getId(), c.thin.getId()), 0);
+        const auto getCorners = [](const VWall& wall, const Trf& by) {
+            std::set<std::tuple<long, long, long>> corners;
+            for (const XYZ& p : wall.getGeometry()->getFacets().points) {
+                const XYZ at = by.point(p) * 1e3;
+                corners.emplace(std::lround(at.x), std::lround(at.y), std::lround(at.z));
+            }
+            return corners;
+        };
+        const auto thin = getCorners(c.thin, k.by), other = getCorners(c.other, k.by);
+        for (VWall* const wall : {&c.thin, &c.other}) ASSERT_EQ(wall->moveBy(k.by), 0);
+        ASSERT_EQ(c.document.regenerate(RegenerateOptions("test")), 0);
+        EXPECT_EQ(getCorners(c.thin, Trf()), thin);
+        EXPECT_EQ(getCorners(c.other, Trf()), other);
     }
 }
 

@@ -152,10 +152,9 @@ std::unique_ptr<ExtrusionHelper> Slab::getExtrusionHelper() const {
 Err Slab::makeConsistent() {
     const auto* sketch = getDocument()->getElementAs<Sketch>(sketchId_);
     std::vector<CurveLoop> loops;
-    if (!sketch || sketch->getCurveLoops(loops) || loops.empty()) return kSketchEmpty;
     const auto standsOnEdge = [](const CurveLoop& loop) { return std::abs(loop.getAreaVector().z) <= kVertexTolerance * kVertexTolerance; };
-    if (std::any_of(loops.begin(), loops.end(), standsOnEdge)) return kSketchEmpty;
-    return std::any_of(loops.begin(), loops.end(), curveLoopIntersectsSelf) ? kSketchCrosses : 0;
+    if (!sketch || sketch->getCurveLoops(loops) || std::ranges::any_of(loops, standsOnEdge)) return kSketchEmpty;
+    return checkSketch(sketch, kHostSketchRules);
 }
 
 // --- the body --------------------------------------------------------------------------------------------

@@ -174,12 +174,41 @@ std::unique_ptr<GCurve> takeNext(std::deque<std::unique_ptr<GCurve>>& curves, co
 
 }  // namespace
 
+static bool runsBack(const GCurve& line, const GCurve& next) {
+    if (line.curveType() != CurveType::Line || next.curveType() != CurveType::Line) return false;
+    const XYZ way = line.evaluate(0, true).tangent, on = next.getEnd(1) - next.getEnd(0);
+    return vecDot(way, on) < 0 && vecLength(vecCross(way, on)) <= kVertexTolerance;
+}
+
+static void leaveOutWaysBack(CurveLoop& loop) {
+    bool isAny = false;
+    for (int i = 0; i < loop.numCurves(); ++i) isAny |= runsBack(loop[i], loop[(i + 1) % loop.numCurves()]);
+    if (!isAny) return;
+    CurveLoop rest;
+    const auto add = [&rest](std::unique_ptr<GCurve> next) {
+        while (!rest.isEmpty() && runsBack(*rest.last(), *next)) {
+            next = std::make_unique<GLine>(rest.last()->getEnd(0), next->getEnd(1), rest.last()->getId());
+            (void)rest.removeCurveFromLoop(rest.numCurves() - 1);
+            if (next->isTooShort()) return;
+        }
+        rest.append(std::move(next));
+    };
+    for (const GCurve& curve : loop) add(curve.copy());
+    for (int before = 0; rest.numCurves() > 2 && rest.numCurves() != before;) {
+        before = rest.numCurves();
+        add(rest.removeCurveFromLoop(0));    // after the last one
+    }
+    if (rest.numCurves() > 2) loop = std::move(rest);    // else it encloses nothing
+}
+
 Err Sketch::getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open) const {
     std::vector<std::unique_ptr<GCurve>> curves;
     for (ElementId id : curves_)
         if (const auto* element = getDocument()->getElementAs<CurveElem>(id); element && element->getCurve())
             curves.push_back(element->getCurve()->copy());
+    const std::size_t known = closed.size();
     chainCurves(std::move(curves), closed, open);
+    std::for_each(closed.begin() + static_cast<std::ptrdiff_t>(known), closed.end(), leaveOutWaysBack);
     return 0;
 }
 
@@ -210,7 +239,7 @@ Err checkSketch(const Sketch* sketch, const SketchRules& rules) {
         if (curveLoopIntersectsSelf(loop)) return kSketchCrosses;
         for (Polygon2d& outline = outlines.emplace_back(); const XYZ& p : loop.tessellate()) outline.push_back(plane.toUV(p));
     }
-    return anyBoundariesMeet(outlines) ? kSketchCrosses : 0;
+    return !rules.mayLoopsMeet && anyBoundariesMeet(outlines) ? kSketchCrosses : 0;
 }
 
 DrawnSize Sketch::measure(DrawnSize::Kind kind, ElementId without) const {

@@ -105,7 +105,8 @@ public:
     void setAssocLevelId(ElementId id) override;
     // The number that a curve of the sketch carries: faces made from it remember it (FaceHist::second).
     ElementId getCurveElementIdFromTag(int tag) const;          // -1 for none
-    // Closed loops in the order in which they were drawn, then what stays open.
+    // Closed loops in the order in which they were drawn, then what stays open. Where a line is drawn back over the one before, as happens
+    // by hand, the loop turns round earlier.
     Err getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open = nullptr) const;
 
     // Without one of its curves, such as an axis.
@@ -128,8 +129,12 @@ protected:
 void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open = nullptr);
 
 // Whether a body can be made over the sketch: 0, or what is wrong with it. A sketch that isn't there is an empty one.
-struct SketchRules { bool mayHaveOpenLines = false; };
+struct SketchRules {
+    bool mayHaveOpenLines = false;
+    bool mayLoopsMeet = false;    // as a hole that reaches over the edge
+};
 Err checkSketch(const Sketch* sketch, const SketchRules& rules = {});
+inline constexpr SketchRules kHostSketchRules{.mayHaveOpenLines = true, .mayLoopsMeet = true};    // of walls, floors and roofs
 
 // All curves or none.
 Err addCurveLoopToSketch(const CurveLoop& loop, Sketch& sketch);

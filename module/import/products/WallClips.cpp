@@ -37,8 +37,10 @@ std::optional<CurveLoop> findElevation(const IFCExtrusion& body, const XYZ& side
         }
     }
     if (!front || static_cast<int>(wall.faces().size()) != front->getLoop(0).numEdges() + 2) return {};
+    CurveLoop elevation = convertEdgeLoopToCurveLoop(front->getLoop(0));
+    if (curveLoopIntersectsSelf(elevation)) return {};    // the host draws no such walls
     cuts.clear();
-    return convertEdgeLoopToCurveLoop(front->getLoop(0));
+    return elevation;
 }
 
 namespace {

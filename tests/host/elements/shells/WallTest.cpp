@@ -169,6 +169,8 @@ TEST(Wall, TakesTheElevationThatIsDrawnForIt) {
     EXPECT_NE(wall.setCurve(quarter(20)), 0);
     const CurveLoop atTheEdge[] = {gable, CurveLoop::polygon({{4, 0, 10}, {6, 0, 10}, {6, 0, 12}, {4, 0, 12}})};
     EXPECT_NE(updateWallFromCurveLoops(b.document, atTheEdge, wall), 0);
+    const CurveLoop crossed = CurveLoop::polygon({{0, 0, 10}, {10, 0, 10}, {0, 0, 15}, {10, 0, 18}});
+    EXPECT_EQ(updateWallFromCurveLoops(b.document, {&crossed, 1}, wall), kSketchCrosses);
     EXPECT_NEAR(volumeOf(wall), 75 - kPi, 1e-9);
 }
 

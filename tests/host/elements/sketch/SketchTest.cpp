@@ -101,6 +101,29 @@ TEST(Sketch, ChainsCurvesThatWereDrawnInAnyOrder) {
     EXPECT_NEAR(vecLength(closed[0].getAreaVector()), 12, 1e-12);
 }
 
+// All of them 6 by 3.
+TEST(Sketch, TurnsRoundWhereLinesAreDrawnBack) {
+    struct Case { const char* name; std::vector<XYZ> corners; int sides; Err err; };
+    const Case cases[] = {
+        {"along a side",        {{0, 0, 0}, {6, 0, 0}, {6, 3, 0}, {3, 3, 0}, {3.1, 3, 0}, {0, 3, 0}},                         5, 0},
+        {"beyond a corner",     {{0, 0, 0}, {6, 0, 0}, {6, 5, 0}, {6, 3, 0}, {0, 3, 0}},                                      4, 0},
+        {"at the first corner", {{-1, 0, 0}, {6, 0, 0}, {6, 3, 0}, {0, 3, 0}, {0, 0, 0}},                                     4, 0},
+        {"twice",               {{0, 0, 0}, {6, 0, 0}, {6, 5, 0}, {6, 4, 0}, {6, 7, 0}, {6, 3, 0}, {0, 3, 0}},                4, 0},
+        {"across",              {{0, 0, 0}, {6, 0, 0}, {0, 3, 0}, {6, 3, 0}},                                                 4, kSketchCrosses},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        ADocument document;
+        const CurveLoop drawn = CurveLoop::polygon(c.corners);
+        const Sketch* const sketch = createSketchForCurveLoops(document, {&drawn, 1});
+        std::vector<CurveLoop> loops;
+        ASSERT_EQ(sketch->getCurveLoops(loops), 0);
+        EXPECT_EQ(checkSketch(sketch), c.err);
+        EXPECT_EQ(loops[0].numCurves(), c.sides);
+        EXPECT_NEAR(vecLength(loops[0].getAreaVector()), c.err ? 0 : 18, 1e-9);
+    }
+}
+
 TEST(Sketch, RefusesBadLoopsAndLeavesNothingBehind) {
     ADocument document;
     const std::size_t before = document.getElements<Element>().size();

@@ -21,6 +21,7 @@ struct OpeningAttributes {
     IFCLabel name, tag;
     WrittenCut::Kind kind = WrittenCut::Opening;
     IFCLabel description;
+    bool isMeasured = true;    // others take its measures off the gross ones of the host
 };
 
 // One opening for all holes, placed in its host at their lower corner, with the relation to the host. An empty handle when there is

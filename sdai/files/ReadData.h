@@ -39,6 +39,9 @@ struct ReadData {
     Findings findings;
 };
 
+// What `more` holds comes behind the rest.
+void append(ReadData& data, ReadData&& more);
+
 struct ReadResult {
     std::unique_ptr<Model> data;
     std::unique_ptr<Model> header;    // "ifc_HeaderModel"

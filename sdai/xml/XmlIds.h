@@ -24,6 +24,7 @@ public:
     // For an instance that has no id.
     std::uint32_t makeKey();
 
+    bool isUsed() const { return keys_ != 0; }
 
     // Puts numbers in the place of all keys.
     void numberKeys(ReadData& data, const Schema& schema) const;

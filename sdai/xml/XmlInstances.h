@@ -26,6 +26,9 @@ public:
     void text(std::string_view piece);
     void endPopulation() { refuseStrayText(); }
 
+    // Whether instances came without an id that is a number.
+    bool hasOwnIds() const { return ids_.isUsed(); }
+
     // References are still numbers, as in the data of a STEP file.
     ReadData takeData();
 

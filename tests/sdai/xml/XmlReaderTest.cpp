@@ -254,6 +254,47 @@ TEST_F(XmlReaderTest, RefusesWhatIsNoDocument) {
     EXPECT_EQ(readXmlFile(folder, "data", sdai::testing::ifcSchema(), {}, log, none), kBadFile);
 }
 
+// Cuts fall anywhere: into texts, comments, nested instances.
+TEST_F(XmlReaderTest, ReadsTheSameInPieces) {
+    const std::string line = "<IfcPerson id='i%'><Id>x</Id></IfcPerson>\n";
+    const std::string nested = "<IfcVertexPoint id='i%'>\n\t<VertexGeometry>\n\t\t<IfcCartesianPoint id='i9%'/>\n\t</VertexGeometry>\n</IfcVertexPoint>\n";
+    const std::string flat = "<IfcVertexPoint id='i%'>\n<VertexGeometry>\n<IfcCartesianPoint id='i9%'/>\n</VertexGeometry>\n</IfcVertexPoint>\n";
+    struct {
+        const char* name;
+        std::string each;    // % is its number
+        std::string once;
+    } cases[] = {
+        {"a line each",           line, ""},
+        {"with faults",           "<IfcPerson id='i%'><Hat/></IfcPerson>\n<IfcChair/>\n", "stray"},
+        {"texts between them",    "<IfcPerson id='i%'/>stray\n", ""},
+        {"nested",                nested, ""},
+        {"nested but not indented", flat, ""},
+        {"DOS lines",             "<IfcPerson id='i%'>\r\n  <Id>x</Id>\r\n</IfcPerson>\r\n", ""},
+        {"everything in one line", "<IfcPerson id='i%'><Id>x</Id></IfcPerson>", ""},
+        {"text like instances",   line, "<IfcPerson id='i9'><Id><![CDATA[\n" + line + line + "]]></Id></IfcPerson>\n"},
+        {"instances taken out",   line, "<!--\n" + line + line + line + "-->\n"},
+        {"ids of other shapes",   "<IfcPerson id='p%'/>\n", ""},
+        {"no ids",                "<IfcPerson/>\n", ""},
+        {"an id used twice",      line, "<IfcPerson id='i1'/>\n"},
+        {"not well formed",       line, "</uos>"},
+        {"another document",      line, "</uos></ex:iso_10303_28>\n<ex:iso_10303_28><uos>\n"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        std::string instances;
+        for (int i = 1; i <= 40; ++i) {
+            for (char character : c.each) instances += character == '%' ? std::to_string(i) : std::string(1, character);
+            if (i == 20) instances += c.once;
+        }
+        const XmlResult whole = read(xmlOf(instances));
+        for (const std::size_t pieceBytes : {50, 300, 1000}) {
+            const XmlResult pieces = read(xmlOf(instances), sdai::testing::ifcSchema(), {.threads = 3, .pieceBytes = pieceBytes});
+            EXPECT_EQ(pieces.log, whole.log);
+            EXPECT_EQ(pieces.records, whole.records);
+        }
+    }
+}
+
 // Memory and stack stay in proportion to the document, however it is made.
 TEST_F(XmlReaderTest, SurvivesHostileContent) {
     const std::string nested = "<IfcBooleanResult><FirstOperand>";

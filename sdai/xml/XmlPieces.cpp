@@ -1,0 +1,132 @@
+#include "sdai/xml/XmlPieces.h"
+
+#include <atomic>
+
+#include "sdai/schema/NameTable.h"
+#include "sdai/store/Parallel.h"
+#include "sdai/xml/XmlForms.h"
+#include "sdai/xml/XmlInstances.h"
+
+namespace sdai {
+namespace {
+
+std::string textAt(const SourceFile& file, std::uint64_t place, std::size_t bytes) {
+    std::string text(bytes, '\0');
+    text.resize(file.read(place, text.data(), bytes));
+    return text;
+}
+
+// Where the instances begin; 0 when that isn't found.
+class PopulationFinder final : public XmlEvents {
+public:
+    std::uint64_t find(const SourceFile& file) {
+        parser_.parse(file, 0, file.size());
+        return found_;
+    }
+    void startElement(std::string_view name, XmlAttributes) override {
+        if (++depth_ != 2 || name != xml::kPopulation) return;
+        found_ = parser_.placeBehind();
+        parser_.stop("found");
+    }
+    void endElement() override { --depth_; }
+    void text(std::string_view) override {}
+
+private:
+    XmlParser parser_{*this};
+    int depth_ = 0;
+    std::uint64_t found_ = 0;
+};
+
+// The pieces don't say what they are written in, and then it is UTF-8.
+bool isUtf8(const SourceFile& file) {
+    const std::string start = textAt(file, 0, 200);
+    const std::size_t end = start.find("?>"), encoding = start.find("encoding");
+    const bool isUtf16 = start.find('\0') != start.npos;
+    const bool isCutOff = end == start.npos && start.find("<?xml") != start.npos;
+    if (isUtf16 || isCutOff) return false;
+    if (encoding > end || encoding == start.npos) return true;
+    const std::size_t name = start.find_first_not_of(" \t\r\n='\"", encoding + 8);
+    return name < end && sameName(start.substr(name, 5), "UTF-8");
+}
+
+// The first place from `from` on, and before `to`, where a line starts as that of the first instance does.
+std::uint64_t findLine(const SourceFile& file, const std::string& start, std::uint64_t from, std::uint64_t to) {
+    constexpr std::size_t kStretch = 1 << 16;
+    while (from < to) {
+        const std::string text = textAt(file, from, kStretch);
+        for (std::size_t at = text.find(start); at != text.npos; at = text.find(start, at + 1)) {
+            const char next = at + start.size() < text.size() ? text[at + start.size()] : '/';
+            if (next != '/' && next != '!' && next != '?') return from + at < to ? from + at : to;
+        }
+        if (text.size() < kStretch) break;
+        from += kStretch - start.size();
+    }
+    return to;
+}
+
+}  // namespace
+
+std::vector<std::uint64_t> cutXml(const SourceFile& file, const ReadOptions& options) {
+    if (options.threads == 1 || file.size() < 2 * options.pieceBytes || !isUtf8(file)) return {};
+    std::vector<std::uint64_t> cuts{PopulationFinder().find(file)};
+    const std::string blanks = textAt(file, cuts[0], 1000);
+    const std::size_t first = blanks.find('<');
+    if (cuts[0] == 0 || first == blanks.npos || first == 0) return {};
+    const std::size_t line = blanks.rfind('\n', first);
+    if (line == blanks.npos) return {};
+    const std::string start = blanks.substr(line, first + 1 - line);
+    for (std::uint64_t place = cuts[0] + options.pieceBytes; place < file.size(); place += options.pieceBytes) {
+        const std::uint64_t end = std::min<std::uint64_t>(place + options.pieceBytes, file.size());
+        if (const std::uint64_t found = findLine(file, start, place, end); found != end) cuts.push_back(found);
+    }
+    return cuts;
+}
+
+namespace {
+
+class PieceReader final : public XmlEvents {
+public:
+    explicit PieceReader(const Schema& schema) : instances_(schema, parser_) {}
+
+    bool read(const SourceFile& file, std::uint64_t begin, std::uint64_t end) {
+        return parser_.parse("<piece>") && parser_.parse(file, begin, end) && parser_.parse("</piece>") &&
+               parser_.finish() && !instances_.hasOwnIds();
+    }
+    ReadData takeData() { return instances_.takeData(); }
+
+    void startElement(std::string_view name, XmlAttributes attributes) override {
+        if (depth_++ > 0) instances_.startElement(name, attributes);
+    }
+    void endElement() override {
+        if (--depth_ > 0) return instances_.endElement();
+        instances_.endPopulation();
+    }
+    void text(std::string_view piece) override { instances_.text(piece); }
+
+private:
+    XmlParser parser_{*this};
+    XmlInstances instances_;
+    int depth_ = 0;
+};
+
+}  // namespace
+
+bool readXmlPieces(const SourceFile& file, const std::vector<std::uint64_t>& cuts, const Schema& schema, int threads,
+                   ReadData& data) {
+    std::vector<ReadData> pieces(cuts.size() - 1);
+    std::atomic<bool> isSpoilt = false;
+    runParallel(threads, pieces.size(), [&](int, std::size_t i) {
+        if (isSpoilt) return;
+        PieceReader reader(schema);
+        if (reader.read(file, cuts[i], cuts[i + 1])) {
+            pieces[i] = reader.takeData();
+        } else {
+            isSpoilt = true;
+        }
+    });
+    if (isSpoilt) return false;
+    for (ReadData& piece : pieces) append(data, std::move(piece));
+    return true;
+}
+
+}  // namespace sdai

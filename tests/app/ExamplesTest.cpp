@@ -18,6 +18,7 @@ TEST_F(ExamplesTest, PutTwoSizesOfAWindowIntoAWall) {
     const Outcome written = runCommand((kPrograms / "window-family").string() + " wall.ifc");
     ASSERT_EQ(written.exitCode, 0) << written.output;
     expectValid((folder / "wall.ifc").string());
+    EXPECT_TRUE(countEntities("wall.ifc").contains("IFCELEMENTQUANTITY")) << "nobody has asked for a file without them";
     const Outcome listed = run("import wall.ifc --list");
     ASSERT_EQ(listed.exitCode, 0) << listed.output;
     // In cubic feet: the wall without its openings, and for each window a frame 0.2 feet wide and deep around its inside, and a pane.

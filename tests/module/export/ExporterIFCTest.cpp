@@ -34,7 +34,7 @@ TEST_F(ExporterIFCTest, TellsOfANumberThatStandsForNoFile) {
     const ExporterIFC known(InterfaceFileType{24}, &document);
     EXPECT_TRUE(known.getExportQTO() && known.splitWallsAndColumns() && recorder.all().empty());
     const ExporterIFC unknown(InterfaceFileType{99}, &document);
-    EXPECT_TRUE(unknown.exportAs2x3() && !unknown.getExportQTO());
+    EXPECT_TRUE(unknown.exportAs2x3() && !unknown.splitWallsAndColumns());
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("IFC: There is no type of file with the number 99. It becomes plain IFC2x3."));
 }
 

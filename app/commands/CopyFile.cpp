@@ -31,8 +31,8 @@ void report(const std::string& path, const ImporterIFC& importer) {
     std::fprintf(stderr, "%s was read without errors or warnings.%s\n", path.c_str(), seeLog.c_str());
 }
 
-int reportLoss(const std::string& in, const std::string& out, IFCFileOwner::Lost lost) {
-    if (lost == IFCFileOwner::Lost::Nothing) return 0;
+int reportLoss(const std::string& in, const std::string& out, const ImporterIFC& importer) {
+    if (importer.getLosses().empty()) return 0;
     std::fprintf(stderr, "quorbin: %s was written, but lacks what couldn't be read of %s\n", out.c_str(), in.c_str());
     return kIsIncomplete;
 }
@@ -66,7 +66,7 @@ int copyFile(const char* in, const char* out) {
         protectOldFile(in, out, importer, file);
         write(file, out);
         file.close();
-        return reportLoss(in, out, file.getLost());
+        return reportLoss(in, out, importer);
     } catch (const std::exception& problem) {
         std::fprintf(stderr, "quorbin: %s\n", problem.what());
         return 1;

@@ -16,14 +16,6 @@
 
 namespace {
 
-// Names may hold what separates columns and lines, and what terminals take for commands.
-std::string asCell(const AString& text) {
-    const auto isControl = [](char16_t c) { return c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029; };
-    std::u16string cell(text.view());
-    std::ranges::replace_if(cell, isControl, u' ');
-    return AString(std::move(cell)).toUtf8();
-}
-
 void printWarning(std::FILE* to, const AString& text) { std::fprintf(to, "  %s\n", asCell(text).c_str()); }
 
 void import(ImporterIFC& importer, const std::string& path) {

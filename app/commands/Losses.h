@@ -6,7 +6,7 @@
 class IFCFileOwner;
 class ImporterIFC;
 
-// The program's exit code when it does.
+// The program's exit code when a product, a part of its shape, or something that can't be read is missing.
 constexpr int kIsIncomplete = 3;
 
 // What couldn't be read of a model is still in its file. And where a download was cut short, the target may be the whole building from

@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <stdexcept>
 #include <system_error>
@@ -10,6 +11,13 @@
 
 void requireUtf8(const std::string& path) {
     if (AString(path).toUtf8() != path) throw std::runtime_error("the name " + path + " is not in UTF-8");
+}
+
+std::string asCell(const AString& text) {
+    const auto isControl = [](char16_t c) { return c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029; };
+    std::u16string cell(text.view());
+    std::ranges::replace_if(cell, isControl, u' ');
+    return AString(std::move(cell)).toUtf8();
 }
 
 void requireFile(const std::string& path) {

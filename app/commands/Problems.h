@@ -7,6 +7,8 @@
 
 // The host's texts are Unicode, so a name of other bytes would lead to another file. Throws a std::runtime_error.
 void requireUtf8(const std::string& path);
+// Names may hold what separates columns and lines, and what terminals take for commands: blanks stand in their place.
+std::string asCell(const AString& text);
 // Throws when there is none to read.
 void requireFile(const std::string& path);
 // Throws when nothing can be written where the file is to lie.

@@ -65,11 +65,11 @@ struct ImportTest : ProgramFolder {
 
 TEST_F(ImportTest, ListsProductsInTheCoordinatesOfTheFile) {
     const Outcome outcome = run("import building.ifc --list");
-    EXPECT_EQ(outcome.exitCode, 0);
-    EXPECT_EQ(outcome.output,
+    EXPECT_EQ(outcome.exitCode, 3) << "the tank is missing";
+    EXPECT_THAT(outcome.output, ::testing::StartsWith(
               "step\tifc\tguid\tkind\tcategory\tlevel\tname\tvolume\tminx\tminy\tminz\tmaxx\tmaxy\tmaxz\n"
               "70\tIfcBeam\tbeam\tFamilyInstance\tStructural Framing\tFirst floor\tA beam \t2\t"
-              "4999.8000\t710.0000\t104.0000\t5000.0000\t714.0000\t106.5000\n");
+              "4999.8000\t710.0000\t104.0000\t5000.0000\t714.0000\t106.5000\nquorbin: building.ifc didn't come in whole. "));
 }
 
 // What its parts show must not count twice.
@@ -105,7 +105,7 @@ TEST_F(ImportTest, TheExampleComesInWhole) {
 
 TEST_F(ImportTest, TellsWhatCameInAndWhatDidNot) {
     const Outcome outcome = run("import building.ifc");
-    EXPECT_EQ(outcome.exitCode, 0);
+    EXPECT_EQ(outcome.exitCode, 3);
     for (const char* line : {"Products that came in: 1\n", "\n   4.000  First floor\n", "\n       1  Structural Framing\n",
                              "\nProducts left out\n       1  IfcFlowStorageDevice: Tank\n", "\nWarnings\n", "#80\n"})
         EXPECT_THAT(outcome.output, HasSubstr(line));
@@ -130,7 +130,7 @@ TEST_F(ImportTest, GoesOnWithoutTheSolidKernel) {
     EXPECT_THAT(run("import ball.ifc").output, Not(HasSubstr(kWarning)));
     EXPECT_EQ(run("import ball.ifc --list >&-; exit $?").exitCode, 1) << "the kernel got the table";
     const Outcome outcome = runCommand("bin/quorbin import ball.ifc");
-    EXPECT_EQ(outcome.exitCode, 0);
+    EXPECT_EQ(outcome.exitCode, 3);
     EXPECT_THAT(outcome.output, AllOf(HasSubstr("Products that came in: 1\n"), HasSubstr(kWarning)));
 }
 

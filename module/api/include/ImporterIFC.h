@@ -1,9 +1,9 @@
 // The filter through which the host reads an IFC file into a document.
 //
 //   ImporterIFC importer(fileType, &document);
-//   importer.beginImport(path, …);     // opens the file
-//   importer.import(…);                // walks it, and creates the elements
-//   importer.endImport();              // tells the user what is missing, and shows a level
+//   importer.beginImport(path, {}, placement, false, false, {}, 1, nullptr, 1, nullptr);    // opens the file
+//   importer.import(nullptr, nullptr);    // walks it, and creates the elements
+//   importer.endImport();                 // tells the user what is missing, and shows a level
 //
 // What the readers of the import share is in its session: module/import/session/ImportSession.h.
 #pragma once
@@ -42,13 +42,16 @@ public:
     // From the document, which begins at the site, to the coordinates of the file. Both in feet.
     Trf getTrfToFile() const;
 
-    // What the user will be told, and the entities that were left out.
+    // What the user will be told.
     void addUserWarning(const AString& text);
+    void addLoss(const AString& text);    // when something of the file is missing
     const crs::Set<IFCWarningAString>& getGenericUserWarnings() const;
     crs::Set<IFCWarningAString>& getGenericUserWarningsForWrite();
     bool getWarningFlag() const { return !getGenericUserWarnings().empty(); }    // whether there is any yet
-    const crs::Set<IFCAnyHandle>& getLeftOut() const;
-    bool lacksElements() const;    // some were read, but couldn't be made in the document
+    // Those that tell of missing products, of missing parts of their shapes, and of what couldn't be read. Without any, all products are
+    // there whole.
+    Arr<AString> getLosses() const;
+    const crs::Set<IFCAnyHandle>& getLeftOut() const;    // entities that can't be imported, or shown as they are
 
     // Each beginImport starts another one.
     ImportSession& getSession() const { return *session_; }

@@ -78,7 +78,7 @@ Err AnnotationElementCreator::createInternal(ElementCreatorSet& set, ADocument& 
 
     const std::size_t failed = std::erase(made, ElementId());
     if (made.empty()) return 1;
-    if (failed > 0) set.getSession().getWarnings().warnNotCreated(id);
+    if (failed > 0) set.getSession().getWarnings().addNumber(IDS_IFC_NOT_CREATED, id);
     if (!name_.empty())
         for (const ElementId part : made) document.getElement(part)->setName(name_);
     setElementId(made.front());

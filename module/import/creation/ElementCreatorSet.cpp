@@ -226,5 +226,5 @@ void ElementCreatorSet::removeElements(ADocument& document, std::span<const Elem
 
 // What has no number in the file is a type or a material; whatever needed it is named.
 void ElementCreatorSet::warnNotCreated(ElementCreatorId id) const {
-    if (id > 0) session_.getWarnings().warnNotCreated(id);
+    if (id > 0) session_.getWarnings().addNumber(IDS_IFC_NOT_CREATED, id);
 }

@@ -73,7 +73,7 @@ void warnOfBadCuts(ImportSession& session) {
         const Element* element = id > 0 ? session.getDocument()->getElement(created) : nullptr;
         const auto* host = session.getElemCreatorSet().getCreatorAs<HostElementCreator>(id);
         if (element && isCutAway(*element, host ? host->getExtent() : BBox()))
-            session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_CUT_AWAY), id);
-        if (element && lacksHoles(*element)) session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_HOLE_MISSING), id);
+            session.getWarnings().addNumber(IDS_IFC_CUT_AWAY, id);
+        if (element && lacksHoles(*element)) session.getWarnings().addNumber(IDS_IFC_HOLE_MISSING, id);
     });
 }

@@ -61,7 +61,7 @@ bool doesOpeningMeet(const ProductShape& opening, const BBox& extentOfHost, std:
 }
 
 void warnOpeningMisses(int opening, ImportSession& session) {
-    session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_OPENING_MISSES), opening);
+    session.getWarnings().addNumber(IDS_IFC_OPENING_MISSES, opening);
 }
 
 bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, const OpeningsOfWholes& around) {

@@ -20,7 +20,7 @@ IFCAnyHandle chooseDrawing(const IFCAnyHandle& annotation, ImportSession& sessio
     const IFCHandles all = getRepresentations(annotation);
     IFCAnyHandle chosen = getAnnotationRepresentation(annotation);
     if (!chosen.hasValue() && !all.empty()) chosen = all.front();
-    if (all.size() > 1) session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_OTHER_DRAWINGS), annotation.stepId());
+    if (all.size() > 1) session.getWarnings().addNumber(IDS_IFC_OTHER_DRAWINGS, annotation.stepId());
     return chosen;
 }
 

@@ -106,7 +106,9 @@ bool isAggregateWithSeparateParts(const IFCAnyHandle& aggregate) {
 
 Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
     if (!product.hasValue()) return refuseWithoutValue(product, kNoHandle);
-    if (product.isType(IFCEntityType::IfcPort)) return 0;    // where a pipe can be connected is no part of the building
+    // Where a pipe can be connected is no part of the building, nor is what engineers calculate with.
+    for (const IFCEntityType type : {IFCEntityType::IfcPort, IFCEntityType::IfcStructuralItem, IFCEntityType::IfcStructuralActivity})
+        if (product.isType(type)) return 0;
     if (!getCategoryIdForEntity(product, session).doImport) return 0;
     const ReadingScope reading(session, Reading::Product, product);
     if (!reading) return kNotImported;

@@ -70,13 +70,13 @@ constexpr struct PropertyRow {
 
 void warnNoName(const IFCAnyHandle& property, ImportSession& session) {
     if (property.isType(IFCEntityType::IfcPropertyReferenceValue))
-        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_REFERENCE_NO_USAGE, property.stepId()));
+        session.getWarnings().add(IDS_IFC_REFERENCE_NO_USAGE, property.stepId());
     else
         giveExpectedValueWarning(property, kSomeArgument, &session.getWarnings());
 }
 
 void warnOfTwins(int count, ImportSession& session) {
-    for (int i = 0; i < count; ++i) session.getWarnings().count(loadAndFormatResourceString(IDS_IFC_PROPERTY_TWICE));
+    for (int i = 0; i < count; ++i) session.getWarnings().count(IDS_IFC_PROPERTY_TWICE);
 }
 
 void processIFCSimpleProperty(const IFCAnyHandle& property, const AString& prefix, ImportSession& session, IFCPropertyMap& properties) {

@@ -192,7 +192,7 @@ Err processIFCSpace(const IFCAnyHandle& space, ImportSession& session, ProductIm
     IFCPropertyMap properties;
     if (Err err = processIFCPropertyDefinitions(session, space, properties)) return err;
     if (options.level == defaultLevelCreatorId)
-        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_SPACE_OUTSIDE_STOREY, space.stepId()));
+        session.getWarnings().add(IDS_IFC_SPACE_OUTSIDE_STOREY, space.stepId());
 
     keepOwnAttributes(space, properties);
     const AString name = space.getString("LongName"), usual = AString::loadString(IDS_ROOM);

@@ -4,9 +4,19 @@ AString loadAndFormatResourceString(ImportText id) {
     const AString ofHost = AString::loadString(id);
     if (!ofHost.empty()) return ofHost;
     switch (id) {
-#define X(constant, number, text) case constant: return text;
+#define X(constant, number, meaning, text) case constant: return text;
         IMPORT_TEXTS(X)
 #undef X
     }
     return {};
+}
+
+bool isLoss(ImportText id) {
+    enum { Note, Loss };
+    switch (id) {
+#define X(constant, number, meaning, text) case constant: return meaning == Loss;
+        IMPORT_TEXTS(X)
+#undef X
+    }
+    return false;
 }

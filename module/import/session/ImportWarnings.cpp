@@ -8,12 +8,11 @@ namespace {
 
 using Texts = ImportWarnings::Texts;
 
-Texts::iterator findSameBeginning(Texts& warnings, const AString& text, std::size_t length) {
+auto findSameBeginning(auto& warnings, const AString& text, std::size_t length) {
     if (length == 0 || text.length() < length) return warnings.end();
     const IFCWarningAStringCompareLengthSetter onlyBeginnings(static_cast<int>(length));
     const auto found = warnings.lower_bound(text);
-    return found != warnings.end() && found->length() >= length && found->left(length) == text.left(length) ? found
-                                                                                                           : warnings.end();
+    return found != warnings.end() && found->length() >= length && found->left(length) == text.left(length) ? found : warnings.end();
 }
 
 // The place in the set depends on the text, so it is taken out for the change. What is read a second time, to be imported in
@@ -48,15 +47,28 @@ void ImportWarnings::addDeferredIFCWarning(const AString& text, int prefixLength
     if (force || findSameBeginning(texts_, text, length) == texts_.end()) texts_.insert(text);
 }
 
-void ImportWarnings::count(const AString& text) {
-    int& count = counts_[text];
+void ImportWarnings::count(ImportText id) {
+    const AString text = loadAndFormatResourceString(id);
+    int& count = counts_[id];
     texts_.erase(AString::format(text, count));
     texts_.insert(AString::format(text, ++count));
 }
 
+void ImportWarnings::addLoss(const AString& text) {
+    losses_.insert(text);
+    add(text);
+}
+
+std::vector<AString> ImportWarnings::getLosses() const {
+    std::vector<AString> found;
+    for (const AString& beginning : losses_)
+        if (const auto text = findSameBeginning(texts_, beginning, beginning.length()); text != texts_.end()) found.push_back(*text);
+    return found;
+}
+
 void ImportWarnings::warnNotImported(const IFCAnyHandle& entity) {
     if (!entity.hasValue() || !leftOut_.insert(entity).second) return;    // a shape may be shown many times
-    addNumber(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED, entity.getTypeName()), entity.stepId());
+    addNumber(IDS_IFC_KIND_NOT_IMPORTED, entity.stepId(), entity.getTypeName());
 }
 
 void ImportWarnings::warnNotShown(const IFCAnyHandle& style) {
@@ -64,11 +76,6 @@ void ImportWarnings::warnNotShown(const IFCAnyHandle& style) {
     const AString name = style.getString("Name");
     addOrAppendUserWarning(loadAndFormatResourceString(IDS_IFC_STYLE_NOT_SHOWN),
                 name.empty() ? AString::format(" #%d", style.stepId()) : AString::format(" \"%s\"", name));
-}
-
-void ImportWarnings::warnNotCreated(int stepId) {
-    addNumber(loadAndFormatResourceString(IDS_IFC_NOT_CREATED), stepId);
-    lackElements_ = true;
 }
 
 void ImportWarnings::post(ADocument& document) const {

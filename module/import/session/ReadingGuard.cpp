@@ -71,5 +71,5 @@ ReadingScope::ReadingScope(ImportSession& session, Reading what, const IFCAnyHan
     : guard_(session.getReadingGuard()), entered_(guard_.enter(what, entity)) {
     if (entered_) return;
     if (guard_.isNewlyRefused(entity))
-        session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_ENDLESS), entity.stepId());
+        session.getWarnings().addNumber(IDS_IFC_ENDLESS, entity.stepId());
 }

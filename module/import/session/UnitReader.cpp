@@ -209,7 +209,7 @@ void readUnits(const IFCAnyHandle& assignment, ImportSession& session) {
         }
         const double scale = getScale(unit, *kind, session);
         if (scale <= 0) {
-            if (kind->type == UnitType::Length) session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_LENGTH_UNIT_UNREADABLE), unit.stepId());
+            if (kind->type == UnitType::Length) session.getWarnings().addNumber(IDS_IFC_LENGTH_UNIT_UNREADABLE, unit.stepId());
             continue;
         }
         if (kind->setScale) (session.*kind->setScale)(scale);

@@ -80,6 +80,6 @@ void getIFCRepresentationsByIdentifier(const IFCAnyHandle& product, ImportSessio
         const RepresentationKind kind = representation == body ? kBodyShape : row ? row->kind : kOtherShapes;
         if (kind != kOtherShapes && !representations[kind].hasValue()) representations[kind] = representation;
         else if (kind != kBodyShape) representations.push_back(representation);
-        else session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_SECOND_BODY, representation.stepId(), product.stepId()));
+        else session.getWarnings().add(IDS_IFC_SECOND_BODY, representation.stepId(), product.stepId());
     }
 }

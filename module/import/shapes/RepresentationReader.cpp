@@ -32,7 +32,7 @@ Err checkRepresentation(const IFCAnyHandle& representation, ImportSession& sessi
     if (representation.isType(IFCEntityType::IfcShapeModel) || representation.isType(IFCEntityType::IfcStyleModel))
         session.getWarnings().warnNotImported(representation);
     else
-        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_NO_IFCREPRESENTATION));
+        session.getWarnings().add(IDS_IFC_NO_IFCREPRESENTATION);
     return kNotImported;
 }
 
@@ -62,10 +62,11 @@ void warnEmptyShape(const IFCAnyHandle& representation, ImportSession& session, 
 void warnFailedItem(const IFCAnyHandle& representation, const IFCAnyHandle& item, Err err, ImportSession& session,
                     const ShapeTarget& target) {
     if (target.record && !target.record->warnOnNotFound()) return;
+    if (err == kDegenerateCurve && item.isType(IFCEntityType::IfcCurve)) return;    // nothing is lost with a line that has no length
     switch (err.getCode()) {
         case kUnsupported: return;    // told already
         case kEmptyShape: return warnEmptyShape(representation, session, target);
-        case kSweepFailed: return session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_SWEEP_FAILED, item.stepId()));
+        case kSweepFailed: return session.getWarnings().add(IDS_IFC_SWEEP_FAILED, item.stepId());
         default: return session.getWarnings().warnNotImported(item);
     }
 }
@@ -120,7 +121,10 @@ Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& 
     if (Err err = checkRepresentation(representation, session, target)) return err;
     const IFCViewScaleSetter viewScale(session.getImportInfoIFC());
     IFCImportTrfScope scope(session, target.axisScales);
-    if (Err err = readContext(representation, session, target)) return err;
+    if (Err err = readContext(representation, session, target)) {
+        session.getWarnings().warnNotImported(representation);
+        return err;
+    }
     if (IFCImportInstanceData* instance = asInstance(target)) instance->startRepresentation(representation, target.axisScales);
     return target.isMapped ? session.getShapeMemory().read(representation, session, target, &readItems) : readItems(representation, session, target);
 }

@@ -26,7 +26,7 @@ int readAlignment(const IFCAnyHandle& text, ImportSession& session) {
     if (alignment.empty()) return kAlignDefault;
     for (const auto& row : kAlignments)
         if (alignment.compareNoCase(row.name) == 0) return row.align;
-    session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_TEXT_ALIGNMENT, alignment), text.stepId());
+    session.getWarnings().addNumber(IDS_IFC_TEXT_ALIGNMENT, text.stepId(), alignment);
     return kAlignDefault;
 }
 

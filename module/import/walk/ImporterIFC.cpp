@@ -41,10 +41,11 @@ ItfImportInfo* ImporterIFC::getImportInfo() const { return &session_->getImportI
 IFCFileOwner& ImporterIFC::getFileOwner() const { return session_->getFileOwner(); }
 
 void ImporterIFC::addUserWarning(const AString& text) { session_->getWarnings().add(text); }
+void ImporterIFC::addLoss(const AString& text) { session_->getWarnings().addLoss(text); }
 std::set<IFCWarningAString>& ImporterIFC::getGenericUserWarningsForWrite() { return session_->getWarnings().getTextsForWrite(); }
 const std::set<IFCWarningAString>& ImporterIFC::getGenericUserWarnings() const { return session_->getWarnings().getTexts(); }
 const std::set<IFCAnyHandle>& ImporterIFC::getLeftOut() const { return session_->getWarnings().getLeftOut(); }
-bool ImporterIFC::lacksElements() const { return session_->getWarnings().lackElements(); }
+std::vector<AString> ImporterIFC::getLosses() const { return session_->getWarnings().getLosses(); }
 
 ElementId ImporterIFC::getElementIdFor(const IFCAnyHandle& product) const {
     if (!product.hasValue()) return {};
@@ -91,7 +92,7 @@ ItfGenericError ImporterIFC::import(ImportReturnData*, std::vector<EntityInfo>*)
     session_->getLooks().readStyledItems(file);
     const Err err = processIFCProject(projects.front(), *session_);
     if (err == kUnsupported) {
-        addUserWarning(loadAndFormatResourceString(IDS_IFC_NO_BUILDING_ELEMENTS));
+        session_->getWarnings().add(IDS_IFC_NO_BUILDING_ELEMENTS);
         return ItfGenericError::Success;
     }
     return err || createElements() ? kImportFailed : ItfGenericError::Success;
@@ -157,7 +158,7 @@ ItfGenericError ImporterIFC::endImport(bool showLevelView) {
     documentLevels_->remove(document);
     settle();
     warnOfBadCuts(*session_);
-    if (lacksSolidKernel()) addUserWarning(loadAndFormatResourceString(IDS_IFC_NO_SOLID_KERNEL));
+    if (lacksSolidKernel()) session_->getWarnings().add(IDS_IFC_NO_SOLID_KERNEL);
     if (postWarningsAtEndOfImport_) session_->getWarnings().post(document);
     return ItfGenericError::Success;
 }

@@ -29,7 +29,7 @@ Trf readWorld(const IFCAnyHandle& project, ImportSession& session) {
         if (!frame.isType(IFCEntityType::IfcAxis2Placement3D)) continue;
         IFCImportTrfScope scope(nullptr, 1, kTolerance);
         if (processIFCAxis2Placement(frame, scope) == 0) return scope.getTrf();
-        session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_FRAME_UNREADABLE), frame.stepId());
+        session.getWarnings().addNumber(IDS_IFC_FRAME_UNREADABLE, frame.stepId());
     }
     return {};
 }
@@ -64,7 +64,7 @@ Trf beginAt(const IFCAnyHandle& place, ImportSession& session) {
     const IFCAnyHandle placement = place.hasValue() ? getObjectPlacement(place) : IFCAnyHandle();
     if (!placement.hasValue()) frame.setSite({}, {});
     else if (setIFCSitePlacement(placement, session)) {
-        session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_FRAME_UNREADABLE), placement.stepId());
+        session.getWarnings().addNumber(IDS_IFC_FRAME_UNREADABLE, placement.stepId());
         frame.setSite(placement, {});    // what stands there still knows its place in it
     }
     Trf beginning = frame.getTrfToWorld();
@@ -142,7 +142,7 @@ void placeInProject(ImportSession& session) {
     const double allowance = farAway || holdsBuilding(session) ? kWidestSite : 0;
     const bool isInWorld = (farAway && isFarAway(project)) || inWorld <= fromBeginning + allowance;
     if (const double distance = isInWorld ? inWorld : fromBeginning; distance > kWidestSite)
-        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_FAR_AWAY, distance / kFeetPerMetre / 1000));
+        session.getWarnings().add(IDS_IFC_FAR_AWAY, distance / kFeetPerMetre / 1000);
     if (!isInWorld || apart.isIdentity(kTolerance)) return;    // leaving a placement out is exact
     fromWorld.origin *= 1 / session.getLengthScale();
     frame.setSite({}, Trf::concatTrf(fromWorld, frame.getWorld()));

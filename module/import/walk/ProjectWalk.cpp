@@ -277,7 +277,7 @@ Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, co
         if (spatial.isType(IFCEntityType::IfcSite)) readSite(spatial, session);
         if (spatial.isType(IFCEntityType::IfcBuilding)) processIFCBuilding(spatial, session);
     } else if (spatial.isType(IFCEntityType::IfcSite)) {
-        session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_OTHER_SITE), spatial.stepId());
+        session.getWarnings().addNumber(IDS_IFC_OTHER_SITE, spatial.stepId());
     }
     if (Err err = processIFCContainedElements(spatial, session, options)) return err;
     if (Err err = processIFCDecomposition(spatial, session, optionsInside(options, spatial))) return err;

@@ -124,5 +124,5 @@ void warnNoGenSweep(Err why, int stepId, ImportSession& session) {
     ImportText text = IDS_IFC_SKETCH_REFUSED;
     for (const auto& reason : kReasons)
         if (reason.why == why) text = reason.text;
-    session.getWarnings().add(loadAndFormatResourceString(text, stepId));
+    session.getWarnings().add(text, stepId);
 }

@@ -77,7 +77,7 @@ private:
         IFCExtrusion body = record.getExtrusion(0);
         Err err = addExtrusionToGeometry(body, solid);
         if (err == kSolidFailed || err == kSolidTookTooLong) body.loops.resize(1), err = addExtrusionToGeometry(body, solid);
-        if (!err) session_.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_HOLE_MISSING), record.getInstNum());
+        if (!err) session_.getWarnings().addNumber(IDS_IFC_HOLE_MISSING, record.getInstNum());
         return err;
     }
 

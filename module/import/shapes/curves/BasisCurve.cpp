@@ -44,7 +44,7 @@ static Err processIFCConic(const IFCAnyHandle& conic, ImportSession& session, Ba
     basis = {true, info.transformPointIfNecessary({}), toFeet(info, {a, 0, 0}), toFeet(info, {0, b, 0})};
     if (!vecIsFinite(basis.origin) || !vecIsFinite(basis.u) || !vecIsFinite(basis.v)) return 1;
     if (std::min(a, b) > 0 && !vecIsNull(basis.u) && !vecIsNull(basis.v)) return 0;
-    session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_CIRCLE_TOO_SMALL, conic.stepId(), std::min(a, b)));
+    session.getWarnings().add(IDS_IFC_CIRCLE_TOO_SMALL, conic.stepId(), std::min(a, b));
     return kDegenerateCurve;
 }
 

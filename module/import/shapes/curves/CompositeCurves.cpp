@@ -106,7 +106,7 @@ Err processIFCCompositeCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportS
     }
     if (chain.isEmpty()) {
         const ImportText reason = segments.empty() ? IDS_IFC_NO_SEGMENTS : IDS_IFC_SEGMENTS_DEGENERATE;
-        session.getWarnings().add(loadAndFormatResourceString(reason, curve.stepId()));
+        session.getWarnings().add(reason, curve.stepId());
         return kDegenerateCurve;
     }
     if (connect(chain, !loop.isOpen())) {

@@ -63,7 +63,7 @@ Err getNormal(const std::vector<XYZ>& points, XYZ& normal) {
 void warnOpen(const IFCAnyHandle& polyline, ImportSession& session) {
     std::vector<IFCAnyHandle> points;
     polyline.get("Points", points);
-    session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_POLYLINE_OPEN, points.front().stepId(), points.back().stepId(), polyline.stepId()));
+    session.getWarnings().add(IDS_IFC_POLYLINE_OPEN, points.front().stepId(), points.back().stepId(), polyline.stepId());
 }
 
 // What a closed polygon encloses.
@@ -77,7 +77,7 @@ Err makeOutline(const IFCAnyHandle& polyline, std::vector<XYZ> points, ImportSes
     const Plane plane(normal, points.front());
     bool isUntangled = false;
     if (!isFlat || findOutlineAreas(plane, std::move(points), areas, isUntangled)) return kSelfIntersecting;
-    if (isUntangled) session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_OUTLINE_UNTANGLED), polyline.stepId());
+    if (isUntangled) session.getWarnings().addNumber(IDS_IFC_OUTLINE_UNTANGLED, polyline.stepId());
 
     // An edge of the terrain goes round in the air: it keeps its heights.
     const auto isOffPlane = [&](const XYZ& p) { return distPointToPlane(p, plane) > kVertexTolerance; };
@@ -101,9 +101,9 @@ Err readPoints(const IFCAnyHandle& polyline, ImportSession& session, std::vector
 
 Err warnPolyline(Err err, const IFCAnyHandle& polyline, ImportSession& session) {
     if (err == kDegenerateCurve)
-        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_POLYLINE_DEGENERATE, polyline.stepId()));
+        session.getWarnings().add(IDS_IFC_POLYLINE_DEGENERATE, polyline.stepId());
     if (err == kSelfIntersecting)
-        session.getWarnings().addNumber(loadAndFormatResourceString(IDS_IFC_POLYLINE_SELFINTERSECT), polyline.stepId());
+        session.getWarnings().addNumber(IDS_IFC_POLYLINE_SELFINTERSECT, polyline.stepId());
     return err;
 }
 

@@ -60,11 +60,11 @@ std::unique_ptr<GCurve> getConicPiece(const IFCAnyHandle& curve, const BasisCurv
     constexpr double kTurn = 2 * kPi, kRounded = 1e-4;    // files have 6.28319
     double span = to - from;
     if (std::abs(span) <= kTolerance) {
-        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_TRIMS_EQUAL, curve.stepId()));
+        session.getWarnings().add(IDS_IFC_TRIMS_EQUAL, curve.stepId());
         return nullptr;
     }
     if (span > kTurn + kRounded)
-        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_TRIMS_FULL_TURN, curve.stepId()));
+        session.getWarnings().add(IDS_IFC_TRIMS_FULL_TURN, curve.stepId());
     if (span < 0) span = std::fmod(span, kTurn) + kTurn;
     if (span >= kTurn - kTolerance) return basis.getWhole();
     const double start = std::fmod(from, kTurn);

@@ -96,7 +96,7 @@ static ElementId addOrReplace(LinePattern pattern, ImportSession& session) {
     }
     const ElementId changed = present.isValid() ? present : patterns.add(pattern);
     if (present.isValid()) (void)patterns.set(present, std::move(pattern));    // it is there
-    if (session.getLooks().takeOver(changed) && present.isValid()) session.getWarnings().count(loadAndFormatResourceString(IDS_IFC_STYLE_CHANGED));
+    if (session.getLooks().takeOver(changed) && present.isValid()) session.getWarnings().count(IDS_IFC_STYLE_CHANGED);
     return changed;
 }
 

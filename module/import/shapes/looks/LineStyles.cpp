@@ -47,7 +47,7 @@ ElementId addOrReplace(const AString& wanted, const GStyle& look, ImportSession&
     }
     if (!lines.isValid()) lines = categories.addCategory({.name = name, .parentId = OST_Lines});
     const ElementId changed = categories.setGStyle(lines, GStyleKind::Projection, look);
-    if (session.getLooks().takeOver(changed) && present) session.getWarnings().count(loadAndFormatResourceString(IDS_IFC_STYLE_CHANGED));
+    if (session.getLooks().takeOver(changed) && present) session.getWarnings().count(IDS_IFC_STYLE_CHANGED);
     return changed;
 }
 

@@ -84,7 +84,7 @@ static ElementId findOrAdd(const AString& name, const MaterialLook& look, Import
     }
     if (look.color) keepWhetherPainted(*session.getDocument()->getElementAs<MaterialElem>(id), true);
     if (wanted == present) return id;
-    if (known.isUsersOwn && !std::exchange(known.isChanged, true)) session.getWarnings().count(loadAndFormatResourceString(IDS_IFC_MATERIAL_CHANGED));
+    if (known.isUsersOwn && !std::exchange(known.isChanged, true)) session.getWarnings().count(IDS_IFC_MATERIAL_CHANGED);
     table.setMaterial(id, wanted);
     return id;
 }

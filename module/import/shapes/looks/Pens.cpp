@@ -78,7 +78,7 @@ Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen
         if (!looks.isPenWidthAvailable(free) || (isUsersOwn && session.getRole() != ImportRole::Fills)) continue;
         pens.setDraftPen(free, feet);
         looks.setPenWidthUnavailable(free);
-        if (isUsersOwn) session.getWarnings().count(loadAndFormatResourceString(IDS_IFC_STYLE_CHANGED));
+        if (isUsersOwn) session.getWarnings().count(IDS_IFC_STYLE_CHANGED);
         pen = free;
         return 0;
     }

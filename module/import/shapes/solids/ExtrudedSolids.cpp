@@ -36,7 +36,7 @@ Err readPath(const IFCAnyHandle& solid, ImportSession& session, const ShapeTarge
     extrusion.depth = vecDot(extrusion.normal, path);
     if (vecLength(vecCross(extrusion.normal, extrusion.direction)) <= kStraightAngle) extrusion.direction = extrusion.normal;
     if (vecDot(extrusion.normal, extrusion.direction) > kTolerance) return 0;
-    session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_EXTRUSION_FLAT, solid.stepId()));
+    session.getWarnings().add(IDS_IFC_EXTRUSION_FLAT, solid.stepId());
     return kDegenerateCurve;
 }
 
@@ -47,7 +47,7 @@ Err dropShortCurves(const IFCAnyHandle& profile, ImportSession& session, CurveLo
             ++i;
             continue;
         }
-        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_SHORT_CURVES, profile.stepId()));
+        session.getWarnings().add(IDS_IFC_SHORT_CURVES, profile.stepId());
         if (i == 0) return kDegenerateCurve;
         area.erase(area.begin() + static_cast<std::ptrdiff_t>(i));
     }

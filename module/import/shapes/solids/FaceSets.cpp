@@ -49,11 +49,14 @@ private:
         rings.reserve(bounds.size());
         for (const IFCAnyHandle& bound : bounds) {
             PolygonShell::Ring ring;
-            if (processIFCPolyLoop(bound.get("Bound"), ring)) return;
+            const IFCAnyHandle loop = bound.get("Bound");
+            if (!loop.hasValue()) return session_.getWarnings().warnNotImported(face);
+            if (processIFCPolyLoop(loop, ring)) return;
             rings.push_back(std::move(ring));
         }
+        if (rings.empty()) return session_.getWarnings().warnNotImported(face);
         processIFCStyledByItem(face, session_, StyleKind::Surface, {.styleId = &material});
-        if (!rings.empty() && shell_.addFace(std::move(rings), material))
+        if (shell_.addFace(std::move(rings), material))
             leftOut_.addOrAppendPotentialWarning(loadAndFormatResourceString(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), AString::format(" #%d", face.stepId()));
     }
 

@@ -80,7 +80,7 @@ Err readBoundary(const IFCAnyHandle& halfSpace, ImportSession& session, const Pl
     if (cosine < 0) volume.direction = -volume.direction;
     if (projectCurveLoopOntoSurface(plane, drawn, volume.direction, projected)) return kNotImported;
     if (removeShortCurvesFromLoop(projected)) {
-        session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_SHORT_CURVES, halfSpace.stepId()));
+        session.getWarnings().add(IDS_IFC_SHORT_CURVES, halfSpace.stepId());
         return kDegenerateCurve;
     }
     volume.loops.push_back(std::move(projected));

@@ -69,7 +69,7 @@ TEST_F(Creators, FailAlone) {
     EXPECT_EQ(log, "bacd");
     EXPECT_EQ(document->getElements<Level>().size(), 1u);
     EXPECT_THAT(session.getWarnings().getTexts(), ElementsAre(loadAndFormatResourceString(IDS_IFC_NOT_CREATED) + " #2 #1 #3 #5"));
-    EXPECT_TRUE(session.getWarnings().lackElements());
+    EXPECT_EQ(session.getWarnings().getLosses().size(), 1u);
 }
 
 TEST_F(Creators, AreFoundAgain) {

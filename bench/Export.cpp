@@ -8,7 +8,6 @@
 
 #include "app/LoadedExtension.h"
 #include "app/commands/Commands.h"
-#include "host/base/LargePages.h"
 #include "host/document/model/BuiltInParameters.h"
 #include "host/elements/project/NewProject.h"
 #include "host/elements/project/SampleFamilies.h"
@@ -64,8 +63,4 @@ BENCHMARK(exportTower)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond)->I
 
 }  // namespace
 
-int main(int count, char** arguments) {
-    useLargePages();    // like the program
-    benchmark::Initialize(&count, arguments);
-    benchmark::RunSpecifiedBenchmarks();
-}
+BENCHMARK_MAIN();

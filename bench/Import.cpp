@@ -8,7 +8,6 @@
 
 #include "ImporterIFC.h"
 #include "host/base/FileUtil.h"
-#include "host/base/LargePages.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/project/NewProject.h"
 #include "host/elements/shells/HostObjAttr.h"
@@ -168,7 +167,6 @@ private:
 // `isComplete` looks at the document.
 template <class Check>
 void importBuilding(benchmark::State& state, Contents contents, const Check& isComplete) {
-    useLargePages();    // like the program
     const FileUtil::AutoCleanTempFolder folder;
     const AString path = folder.getPath() + "/building.ifc";
     const int products = static_cast<int>(state.range(0));

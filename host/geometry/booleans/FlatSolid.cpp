@@ -19,6 +19,15 @@ void FlatSolid::turnInsideOut() {
     for (FlatFace& face : faces) face.normal = -face.normal, face.offset = -face.offset;
 }
 
+std::vector<EdgeSide> listSides(const FlatSolid& solid) {
+    std::vector<EdgeSide> sides;
+    sides.reserve(solid.corners.size());
+    for (std::size_t f = 0; f < solid.faces.size(); ++f)
+        for (int l = solid.faces[f].firstLoop; l < solid.faces[f].endLoop; ++l) addSides(solid.getLoop(l), static_cast<int>(f), sides);
+    sortByEdge(sides);
+    return sides;
+}
+
 bool isFlat(const Geometry& geometry) {
     return std::all_of(geometry.faces().begin(), geometry.faces().end(), [](const Face& face) { return face.isPlanar(); }) &&
            std::all_of(geometry.edges().begin(), geometry.edges().end(), [](const Edge& edge) { return edge.isLine(); });

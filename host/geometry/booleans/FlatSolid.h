@@ -1,6 +1,7 @@
 // Solids whose faces are all flat, as plain numbers: what the direct booleans work on. For host/geometry itself.
 #pragma once
 
+#include "host/geometry/polygons/EdgeSides.h"
 #include "host/geometry/polygons/PointPool.h"
 #include "host/geometry/solids/Geometry.h"
 
@@ -33,6 +34,8 @@ struct FlatSolid {
     double getVolume(const PointPool& points) const;    // negative when the solid is inside out
     void turnInsideOut();
 };
+
+std::vector<EdgeSide> listSides(const FlatSolid& solid);    // their places are those of the corners
 
 bool isFlat(const Geometry& geometry);
 

@@ -1,7 +1,7 @@
 #include "host/geometry/solids/PolygonShell.h"
 
 #include <algorithm>
-#include <functional>
+#include <ranges>
 #include <set>
 #include <unordered_map>
 
@@ -11,7 +11,6 @@
 namespace {
 
 using Ring = PolygonShell::Ring;
-using Side = ShellSide;
 
 // Without points that repeat the one before, and without ways that lead nowhere and back.
 void tidy(Ring& ring) {
@@ -159,41 +158,43 @@ Ring findPointsBetween(std::int32_t from, std::int32_t to, const OpenEdges& edge
 }
 
 // Gives faces the points that others have on their edges. Returns whether there were any.
-bool shareSidePoints(std::vector<ShellFace>& faces, std::span<Side> sides, const PointPool& points) {
-    std::vector<Side> open;
+bool shareSidePoints(std::vector<ShellFace>& faces, std::span<EdgeSide> sides, const PointPool& points) {
+    std::vector<EdgeSide> open;
     OpenEdges edges;
-    forEachEdge(sides, [&](std::span<const Side> edge) {
+    forEachEdge(sides, [&](std::span<const EdgeSide> edge) {
         if (edge.size() % 2 == 0) return;
         // Bodies may touch along an edge. The face without a partner is one of those that run the way that most do.
-        const bool isReversed = 2 * std::ranges::count_if(edge, &Side::isReversed) > static_cast<std::ptrdiff_t>(edge.size());
-        open.push_back(*std::ranges::find(edge, isReversed, &Side::isReversed));
+        const bool isReversed = 2 * std::ranges::count_if(edge, &EdgeSide::isReversed) > static_cast<std::ptrdiff_t>(edge.size());
+        open.push_back(*std::ranges::find(edge, isReversed, &EdgeSide::isReversed));
         edges[edge[0].low].push_back(edge[0].high);
         edges[edge[0].high].push_back(edge[0].low);
     });
-    // From the last to the first, so that the places of the others stay what they are.
-    std::ranges::sort(open, std::greater(), [](const Side& s) { return std::tuple(s.face, s.ring, s.place); });
-    bool isAnyShared = false;
-    for (const Side& side : open) {
-        Ring between = findPointsBetween(side.low, side.high, edges, points);
-        if (between.empty()) {
-            between = findPointsBetween(side.high, side.low, edges, points);
-            std::ranges::reverse(between);
-        }
-        Ring& ring = faces[side.face].rings[side.ring];
-        std::erase_if(between, [&](std::int32_t point) { return std::ranges::find(ring, point) != ring.end(); });
-        if (side.isReversed) std::ranges::reverse(between);
-        ring.insert(ring.begin() + side.place + 1, between.begin(), between.end());
-        isAnyShared = isAnyShared || !between.empty();
+    if (open.empty()) return false;
+    std::vector<Ring> between(sides.size());    // by the side's place
+    for (const EdgeSide& side : open) {
+        Ring& found = between[side.place] = findPointsBetween(side.low, side.high, edges, points);
+        const bool isFoundBackwards = found.empty();
+        if (isFoundBackwards) found = findPointsBetween(side.high, side.low, edges, points);
+        if (isFoundBackwards != side.isReversed) std::ranges::reverse(found);
     }
+    // From the last to the first, so that the places of the others stay what they are.
+    bool isAnyShared = false;
+    for (ShellFace& face : faces | std::views::reverse)
+        for (Ring& ring : face.rings | std::views::reverse)
+            for (std::size_t i = ring.size(); i > 0; --i, between.pop_back()) {
+                std::erase_if(between.back(), [&](std::int32_t point) { return std::ranges::find(ring, point) != ring.end(); });
+                ring.insert(ring.begin() + static_cast<std::ptrdiff_t>(i), between.back().begin(), between.back().end());
+                isAnyShared = isAnyShared || !between.back().empty();
+            }
     return isAnyShared;
 }
 
 // Some programs write a face twice, and the solid would never close. Returns whether there were any.
-bool dropRepeatedFaces(std::vector<ShellFace>& faces, std::span<Side> sides) {
+bool dropRepeatedFaces(std::vector<ShellFace>& faces, std::span<EdgeSide> sides) {
     std::set<std::int32_t> suspects, repeated;
-    forEachEdge(sides, [&](std::span<const Side> edge) {
+    forEachEdge(sides, [&](std::span<const EdgeSide> edge) {
         if (edge.size() > 2)
-            for (const Side& side : edge) suspects.insert(side.face);
+            for (const EdgeSide& side : edge) suspects.insert(side.face);
     });
     std::set<std::vector<Ring>> seen;
     for (std::int32_t face : suspects) {
@@ -206,21 +207,30 @@ bool dropRepeatedFaces(std::vector<ShellFace>& faces, std::span<Side> sides) {
     return !repeated.empty();
 }
 
+std::vector<EdgeSide> listSides(std::span<const ShellFace> faces) {
+    std::vector<EdgeSide> sides;
+    sides.reserve(4 * faces.size());    // few have more
+    for (std::size_t f = 0; f < faces.size(); ++f)
+        for (const Ring& ring : faces[f].rings) addSides(ring, static_cast<std::int32_t>(f), sides);
+    sortByEdge(sides);
+    return sides;
+}
+
 struct JoinedFaces {
     std::vector<ShellFace> faces;
-    std::vector<Side> sides;
+    std::vector<EdgeSide> sides;
     int numOpenEdges = 0;
 };
 
 JoinedFaces joinFaces(std::vector<ShellFace> faces, const PointPool& points) {
-    std::vector<Side> sides = listSides(faces);
+    std::vector<EdgeSide> sides = listSides(faces);
     if (dropRepeatedFaces(faces, sides)) sides = listSides(faces);
     // What one face was given, the next may lack. If any was left out here, the shell would gain faces each time that it is written
     // and read. Seven rounds are the most that a real one has needed.
     constexpr int kMostRounds = 20;
     for (int round = 0; round < kMostRounds && shareSidePoints(faces, sides, points); ++round) sides = listSides(faces);
     int numOpenEdges = 0;
-    forEachEdge(sides, [&](std::span<const Side> edge) { numOpenEdges += edge.size() % 2; });
+    forEachEdge(sides, [&](std::span<const EdgeSide> edge) { numOpenEdges += edge.size() % 2; });
     return {std::move(faces), std::move(sides), numOpenEdges};
 }
 
@@ -237,7 +247,7 @@ std::unique_ptr<Geometry> PolygonShell::makeGeometry() const {
         if (JoinedFaces withNeedles = joinFaces(std::move(all), points_); withNeedles.numOpenEdges < joined.numOpenEdges) joined = std::move(withNeedles);
     }
     std::vector<ShellFace>& polygons = joined.faces;
-    std::vector<Side>& sides = joined.sides;
+    std::vector<EdgeSide>& sides = joined.sides;
     const std::vector<bool> turned = findTurnedFaces(polygons, sides, points_);
     const bool isAnyTurned = std::ranges::find(turned, true) != turned.end();
     for (std::size_t f = 0; f < polygons.size(); ++f) {
@@ -254,29 +264,15 @@ std::unique_ptr<Geometry> PolygonShell::makeGeometry() const {
     for (int i = 0; i < points_.size(); ++i) builder.addPoint(points_[i]);
 
     // An edge has room for one face on either side.
-    std::vector<EdgeUse> uses(sides.size());             // of all rings, one after another
-    std::vector<std::size_t> firstRings, firstUses;    // of each face; of each ring
-    std::size_t numUses = 0;
-    for (const ShellFace& polygon : polygons) {
-        firstRings.push_back(firstUses.size());
-        for (const Ring& ring : polygon.rings) firstUses.push_back(numUses), numUses += ring.size();
-    }
-    std::vector<int> numbers;
-    SidePairs pairs;
-    forEachEdge(sides, [&](std::span<const Side> edge) {
-        numbers.assign(edge.size(), -1);
-        pairSides(edge, polygons, points_, pairs);
-        for (const auto& [one, other] : pairs) numbers[one] = numbers[other] = builder.addEdge(edge[0].low, edge[0].high);
-        for (std::size_t i = 0; i < edge.size(); ++i) {
-            const int number = numbers[i] < 0 ? builder.addEdge(edge[0].low, edge[0].high) : numbers[i];
-            uses[firstUses[firstRings[edge[i].face] + edge[i].ring] + edge[i].place] = {number, edge[i].isReversed};
-        }
-    });
+    const std::vector<EdgeUse> uses = makeEdges(sides, [&](std::int32_t face) { return polygons[face].normal; }, builder);
+    std::size_t numUsed = 0;
     for (std::size_t f = 0; f < polygons.size(); ++f) {
         builder.beginFace(Plane(polygons[f].normal, points_[polygons[f].rings[0][0]]), {FaceHist::Loops, -1, static_cast<int>(f)})
             .setMaterialId(polygons[f].material);
-        for (std::size_t r = 0; r < polygons[f].rings.size(); ++r)
-            builder.addLoop(std::span(uses).subspan(firstUses[firstRings[f] + r], polygons[f].rings[r].size()), r == 0);
+        for (const Ring& ring : polygons[f].rings) {
+            builder.addLoop(std::span(uses).subspan(numUsed, ring.size()), &ring == polygons[f].rings.data());
+            numUsed += ring.size();
+        }
     }
     builder.finish();
     return geometry;

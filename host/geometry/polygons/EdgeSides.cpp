@@ -1,0 +1,40 @@
+#include "host/geometry/polygons/EdgeSides.h"
+
+#include <algorithm>
+#include <numeric>
+
+void addSides(std::span<const std::int32_t> ring, std::int32_t face, std::vector<EdgeSide>& sides) {
+    for (std::size_t i = 0; i < ring.size(); ++i) {
+        const std::int32_t from = ring[i], to = ring[i + 1 < ring.size() ? i + 1 : 0];
+        sides.push_back({std::min(from, to), std::max(from, to), face, static_cast<std::int32_t>(sides.size()), from > to});
+    }
+}
+
+// Few sides share a point, so they are dealt out by their lower points, and only the rest is sorted.
+void sortByEdge(std::vector<EdgeSide>& sides) {
+    std::vector<std::size_t> ends(sides.empty() ? 1 : std::ranges::max(sides, {}, &EdgeSide::low).low + 2);
+    for (const EdgeSide& side : sides) ++ends[side.low + 1];
+    std::partial_sum(ends.begin(), ends.end(), ends.begin());
+    std::vector<EdgeSide> sorted(sides.size());
+    for (const EdgeSide& side : sides) sorted[ends[side.low]++] = side;
+    std::size_t from = 0;
+    for (const std::size_t to : ends) {
+        if (to > from + 1)
+            std::sort(sorted.begin() + from, sorted.begin() + to, [](const EdgeSide& a, const EdgeSide& b) {
+                return a.high != b.high ? a.high < b.high : a.place < b.place;
+            });
+        from = to;
+    }
+    sides = std::move(sorted);
+}
+
+bool isBalanced(std::span<const EdgeSide> edge) {
+    const bool isPoint = edge[0].low == edge[0].high;    // has no other side
+    return isPoint || 2 * std::ranges::count_if(edge, &EdgeSide::isReversed) == std::ssize(edge);
+}
+
+bool areClosed(std::span<const EdgeSide> sides) {
+    bool areClosed = true;
+    forEachEdge(sides, [&](std::span<const EdgeSide> edge) { areClosed = areClosed && isBalanced(edge); });
+    return areClosed;
+}

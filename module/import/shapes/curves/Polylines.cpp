@@ -6,6 +6,7 @@
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/curves/CurveReaders.h"
 #include "module/import/shapes/curves/Points.h"
+#include "module/import/shapes/profiles/LoopOrientation.h"
 #include "module/import/shapes/profiles/OutlineRings.h"
 
 // Turns the sides that nearly follow an axis, or a multiple of 15 degrees, exactly there, and the corners with them. The
@@ -137,6 +138,9 @@ Err processIFCPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImportSess
 }
 
 Err appendClosedCurveLoop(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
-    if (!curve.isType(IFCEntityType::IfcPolyline)) return processIFCCurve(curve, areas.emplace_back().emplace_back(), session);
-    return warnPolyline(readAreas(curve, session, areas), curve, session);
+    if (curve.isType(IFCEntityType::IfcPolyline)) return warnPolyline(readAreas(curve, session, areas), curve, session);
+    CurveLoop& outline = areas.emplace_back().emplace_back();
+    if (Err err = processIFCCurve(curve, outline, session)) return err;
+    if (outline.isOpen()) splitFullCircleLoop(outline), outline.updateCurveLoopOpenStatus();    // an arc may end a hair before its start
+    return 0;
 }

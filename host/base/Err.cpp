@@ -9,6 +9,7 @@ const char* getText(Err err) {
     case kNothingToCreate:     return "nothing to make of it";
     case kDegenerateCurve:     return "a curve is too short";
     case kInvalidCreator:      return "incomplete data";
+    case kParameterNotCarried: return "there is no such type, parameter or kind of value";
     case kUnsupported:         return "not supported";
     case kNameIsTaken:         return "the name is taken";
     case kSelfIntersecting:    return "no outline that encloses an area";

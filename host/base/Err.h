@@ -54,7 +54,7 @@ enum ErrCode : int {
     kSweepFailed = 6,
     kUnsupportedByRecord = 7,    // a record has no place for the data
     kDegenerateCurve = 9,
-    kUnsupported = 11,           // of a kind that nobody reads
+    kUnsupported = 97,           // of a kind that nobody reads
     kSelfIntersecting = 14,
     kOpenProfile = 20,
     kImportCancelled = 42,       // by the user: passed up at once, while other codes cost one thing only

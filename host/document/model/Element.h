@@ -94,7 +94,8 @@ public:
     // Made now if they aren't up to date. Null when there is nothing to see. They hold until the document changes.
     const GRep* getGRep() const;
     std::shared_ptr<const GRep> shareGRep() const;                // for graphics that contain these
-    const Geometry* getGeometry() const;                          // the first solid in them, or null
+    // The first solid that lies in them itself. Null for components, which show the shape of their symbol in its place: ask getGRep().
+    const Geometry* getGeometry() const;
     // See GeomSteps.h. Nothing, for what isn't made in steps or is no extrusion.
     virtual GeomStepList getGeomSteps() const;
     virtual std::unique_ptr<ExtrusionHelper> getExtrusionHelper() const;

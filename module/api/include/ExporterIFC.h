@@ -4,6 +4,7 @@
 //   void MyExporter::exportIFC_(ADocument& document, ExporterIFC& session, DBView* view) {
 //       IFCFileOwner& file = session.getFileOwner();
 //       double width = session.getLinearScale() * widthInFeet;
+//   }
 //
 // Handles and records belong to one export. Pointers to records are good until their record is removed or the export ends.
 #pragma once

@@ -2,7 +2,7 @@
 // and questions about the document.
 //
 //   const AString id = ExporterIFCUtils::createGUID(&wall);
-//   ...
+//   writeWall(id);
 //   ExporterIFCUtils::endExportInternal(&session);
 //
 // All functions are static. An ArgumentNullException names a pointer that is missing. The declarations stand in a file for each

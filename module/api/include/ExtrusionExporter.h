@@ -2,7 +2,7 @@
 //
 //   const CanExportExtrusionInfo options(session, IFCDirectionsToTry::Z, {}, session.getLinearScale());
 //   const Arr<IFCExtrusionData> found = ExtrusionExporter::calculateExtrusionData(options, solid);
-//   if (!found.empty()) ... found[0] is the body, the others are its openings ...
+//   if (!found.empty()) write(found[0]);    // the body; the others are its openings
 #pragma once
 
 #include "IFCExtrusionData.h"

@@ -2,9 +2,9 @@
 // An entity has one owner at most, so owners move and are never copied. A transaction may record the same entity
 // at the same time; whoever comes second finds it gone, and that is fine.
 //
-//   IFCAnyHandleOwner profile(file.createCircleProfileDef(...));
+//   IFCAnyHandleOwner profile(createOutline(column));
 //   if (!canExtrude(profile.ptr())) return {};    // the profile is deleted
-//   return file.createExtrudedAreaSolid(profile.relinquish(), ...);
+//   return file.createExtrudedAreaSolid(profile.relinquish(), position, up, height);
 #pragma once
 
 #include "IFCAnyHandle.h"

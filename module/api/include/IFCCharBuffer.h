@@ -2,7 +2,7 @@
 // The empty text is a text.
 //
 //   IFCCharBuffer file(path);                 // UTF-8
-//   edmiDeleteDatabase(file.text(), ...);
+//   std::ifstream stream(file.text());
 #pragma once
 
 #include <optional>

@@ -1,9 +1,9 @@
 // What is known of a door or window before it is written: how it opens, what it stands in, and its opening there.
 //
 //   IFCDoorWindowInfo info = IFCDoorWindowInfo::createDoorInfo(session, door, symbol, wall, level, transform);
-//   ... write the door, placed relative to info.getLocalPlacement() ...
-//   if (info.getOpeningHandle().hasValue()) ...relate it... ;
-//   else if (info.setDelayedFamilyInstance(doorHandle, placement, level)) session.addNeedUpdateOpening(info);
+//   const IFCAnyHandle written = writeDoor(info.getLocalPlacement());    // which its own placement is relative to
+//   if (info.getOpeningHandle().hasValue()) relateFilling(info.getOpeningHandle(), written);
+//   else if (info.setDelayedFamilyInstance(written, placement, level)) session.addNeedUpdateOpening(info);
 //
 // Lengths are in feet.
 #pragma once

@@ -1,6 +1,6 @@
 // The entity types of IFC2x3, numbered in the order of their upper-case names.
 //
-//   if (product.isType(IFCEntityType::IfcWall)) ...
+//   if (product.isType(IFCEntityType::IfcWall)) ++walls;
 //
 // The numbers are part of the interface: a new name would shift those behind it.
 #pragma once

@@ -1,7 +1,7 @@
 // What external exporters ask of faces, placements and representations, without spelling attribute names.
 //
 //   for (const IFCAnyHandle& face : IFCGeometryUtils::getClosedShellFaces(shell))
-//       for (const IFCAnyHandle& bound : IFCGeometryUtils::getFaceBounds(face)) ...
+//       for (const IFCAnyHandle& bound : IFCGeometryUtils::getFaceBounds(face)) use(bound);
 //
 // What is unset reads as an empty handle, set or list.
 #pragma once

@@ -3,7 +3,8 @@
 //
 //   Arr<IFCHandleOrValue> trims;
 //   curve.get("Trim1", trims);
-//   if (trims[0].getHandle().hasValue()) ... else use(trims[0].getValue().getEDMVal()->asDouble());
+//   if (trims[0].getHandle().hasValue()) use(trims[0].getHandle());
+//   else use(trims[0].getValue().getEDMVal()->asDouble());
 #pragma once
 
 #include "IFCAnyHandle.h"

@@ -1,6 +1,6 @@
 // An optional number, for measures that an entity may lack. In the unit of the file.
 //
-//   file.createDoor(..., IFCMeasureValue::create(2.1), IFCMeasureValue());
+//   writeDoor(IFCMeasureValue::create(2.1), IFCMeasureValue());    // nobody knows its width
 #pragma once
 
 #include "EDMValues.h"

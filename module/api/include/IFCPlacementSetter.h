@@ -1,8 +1,8 @@
 // Places an element on its storey, and writes its geometry from there.
 //
 //   const IFCPlacementSetter setter(session, chair);
-//   const IFCAnyHandle body = ...;    // written relative to the storey
-//   file.createFurnishingElement(..., setter.getPlacement(), body, ...);
+//   const IFCAnyHandle body = writeBody(chair);    // relative to the storey
+//   writeChair(setter.getPlacement(), body);
 //
 // It works as long as it lives, and goes in the reverse order of other scopes of the export. A transaction is needed.
 #pragma once

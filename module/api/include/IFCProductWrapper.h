@@ -2,7 +2,7 @@
 //
 //   IFCProductWrapper wrapper(session, true);
 //   wrapper.addElement(wall, setter.getLevelInfo(), &measures, true);
-//   ... properties and quantities go to wrapper.getAllObjects() ...
+//   for (const IFCAnyHandle& object : wrapper.getAllObjects()) writeProperties(object);
 //
 // Wrappers nest: what a part became belongs to the whole, too, when the part's wrapper goes. The whole's wrapper then counts
 // everything for the journal.

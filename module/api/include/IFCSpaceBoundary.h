@@ -2,9 +2,9 @@
 // stands around them are written one by one; the exporter then makes an IfcRelSpaceBoundary of each.
 //
 //   session.getSpaceBoundaryListForWrite().push_back(*IFCSpaceBoundary::create(room, wall, surface, IFCSpaceBoundaryType::Physical, true));
-//   ...
+//
 //   for (const IFCSpaceBoundary& side : session.getSpaceBoundaryList())
-//       file.createRelSpaceBoundary(..., session.findSpatialElementHandle(side.getSpaceId()), ...);
+//       writeBoundary(session.findSpatialElementHandle(side.getSpaceId()), side.getConnectionGeometry());
 #pragma once
 
 #include "IFCAnyHandle.h"

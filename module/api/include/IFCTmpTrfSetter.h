@@ -18,7 +18,7 @@ class IFCExportBodyParams;
 // Writes geometry in another frame.
 //
 //   IFCTmpTrfSetter frame;
-//   frame.initialize(session, &doorOrigin, &alongWall, &acrossWall);
+//   if (Err err = frame.initialize(session, &doorOrigin, &alongWall, &acrossWall)) return err;
 class QUORBIN_API IFCTmpTrfSetter {
 public:
     IFCTmpTrfSetter() = default;

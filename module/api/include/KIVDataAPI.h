@@ -1,10 +1,10 @@
 // Builds what is in a family, for callers outside the module.
 //
 //   ElementId pane, width;
-//   document.setOwnerFamilyId(window.getId());    // the family that is being edited
+//   if (Err err = document.setOwnerFamilyId(window.getId())) return err;    // the family that is being edited
 //   if (Err err = KIVDataAPI::createExtrusion(&document, plane, kSolid, {outline}, 0.02, &pane)) return err;
 //   if (Err err = KIVDataAPI::addParameter(&document, {.name = "Width", .type = ParamType::Value}, &width)) return err;
-//   document.setOwnerFamilyId({});                // the family's symbols are ready to be placed
+//   return document.setOwnerFamilyId({});         // the family's symbols are ready to be placed
 //
 // examples/WindowFamily.cpp builds a whole window and puts it into a wall.
 //

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "host/base/Resources.h"
 #include "host/elements/terrain/GeoLocation.h"
@@ -74,14 +75,15 @@ Trf beginAt(const IFCAnyHandle& place, ImportSession& session) {
 
 bool isFarAway(const Trf& place) { return getDistance({{}, {}}, place.origin) > kWidestSite; }
 
-// At its site or, as many programs leave that at the origin of the world, at its building. Nothing when neither is far from there.
+// At its site or, as many programs leave that at the origin of the world, at its first building. Nothing when any of them is near there.
 std::optional<Trf> beginFarAway(ImportSession& session) {
-    IFCHandles places;
-    session.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcBuilding, places, IFCSubtypes::Include);
-    places.insert(places.begin(), session.getSite());
-    for (const IFCAnyHandle& place : places)
-        if (const Trf beginning = beginAt(place, session); isFarAway(beginning)) return beginning;
-    return {};
+    if (const Trf site = beginAt(session.getSite(), session); isFarAway(site)) return site;
+    IFCHandles buildings;
+    session.getFileOwner().getEDMModel().getEntityList(IFCEntityType::IfcBuilding, buildings, IFCSubtypes::Include);
+    std::optional<Trf> beginning;
+    for (const IFCAnyHandle& building : std::views::reverse(buildings))
+        if (beginning = beginAt(building, session); !isFarAway(*beginning)) return {};
+    return beginning;
 }
 
 // In feet above the sea.

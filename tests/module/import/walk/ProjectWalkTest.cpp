@@ -168,6 +168,12 @@ TEST_F(ProjectWalk, BeginsAtABuildingFarFromItsSite) {
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
     EXPECT_THAT(levels(), Contains(Pair("Upper", 3)));
     EXPECT_THAT(GeoLocation::getActiveLocation(*document)->fromInternalTrf().origin * 0.3048 / 1000, Near(XYZ(4468, 5333, 0.5)));
+
+    importer.reset();
+    document.reset();
+    begin(data + "#60=IFCBUILDING('barn',$,$,$,$,#11,$,$,.ELEMENT.,$,$,$);");    // near the site, where the user still finds it
+    ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+    EXPECT_THAT(GeoLocation::getActiveLocation(*document)->fromInternalTrf().origin, Near(XYZ()));
 }
 
 TEST_F(ProjectWalk, ALaterFileMayKnowWhereNorthIs) {

@@ -134,12 +134,14 @@ TEST_F(SecondFileTest, StandsInItsPlaceWhereverItsFileCountsFrom) {
     const std::pair<std::string, std::string> atProject{"(1010.,2000.,50.)", "(10.,0.,0.)"}, siteAtOrigin{"'Plot 7',$,$,#8", "'Plot 7',$,$,$"};
     const std::pair<std::string, std::string> duct{"IFCCOLUMN", "IFCFLOWSEGMENT"}, farAway{"(1010.,2000.,50.)", "(9010.,2000.,50.)"};
     const Changes inContext{{"'Model',3,$,#4", "'Model',3,$,#9"}, {"PLACEMENT($,#9)", "PLACEMENT($,#4)"}};
-    struct Case { const char* name; bool isProjectPlaced; Changes changes; const char* place; bool isFar = false; };
+    const Changes roomAtOrigin{{"'Frame',$,$,#8", "'Frame',$,$,$"}, {"IFCCOLUMN", "IFCSPACE"}, {"#19,$)", "#19,$,.ELEMENT.,.INTERNAL.,$)"}, siteAtOrigin};
+    struct Case { const char* name; bool isProjectPlaced; Changes changes; const char* place; bool isFar = false; const char* product = "IfcColumn"; };
     const Case cases[] = {
         {"the site says where it is",       true,  {},                         "1009.9000 1999.9000 50.0000"},
         {"the context does",                true,  inContext,                  "1009.9000 1999.9000 50.0000"},
         {"the building does",               true,  {siteAtOrigin},             "1009.9000 1999.9000 50.0000"},
-        {"a duct of such a building",       true,  {siteAtOrigin, duct},       "1009.9000 1999.9000 50.0000"},
+        {"a duct of such a building",       true,  {siteAtOrigin, duct},       "1009.9000 1999.9000 50.0000", false, "IfcFlowSegment"},
+        {"rooms do, and there is no more",  true,  roomAtOrigin,               "1009.9000 1999.9000 50.0000", false, "IfcSpace"},
         {"as the project is drawn",         true,  {siteAtOrigin, atProject},  "999.9000 2009.9000 50.0000"},
         {"only the file knows the world",   false, {},                         "-0.1000 -0.1000 0.0000"},
         {"only its context does",           false, inContext,                  "-0.1000 -0.1000 0.0000"},
@@ -156,8 +158,7 @@ TEST_F(SecondFileTest, StandsInItsPlaceWhereverItsFileCountsFrom) {
         std::ofstream(folder / "frame.ifc") << stepFile(frame);
         import("frame.ifc");
         write();
-        const bool isDuct = frame.find(duct.second) != std::string::npos;
-        EXPECT_THAT(list("out.ifc", isDuct ? "IfcFlowSegment" : "IfcColumn", {Left, Front, Bottom}), ::testing::Contains(c.place));
+        EXPECT_THAT(list("out.ifc", c.product, {Left, Front, Bottom}), ::testing::Contains(c.place));
         const bool isTold = std::ranges::any_of(document->getFailures(), [](const FailureMessage& failure) { return failure.getMessageString().contains(" km "); });
         EXPECT_EQ(isTold, c.isFar);
     }

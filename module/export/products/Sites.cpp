@@ -7,6 +7,7 @@
 #include "IFCMeasureValue.h"
 #include "IFCProductWrapper.h"
 #include "IFCTransaction.h"
+#include "host/base/Numbers.h"
 #include "host/document/display/GGroup.h"
 #include "host/document/model/ADocument.h"
 #include "host/elements/terrain/GeoLocation.h"
@@ -55,7 +56,7 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
                            ground ? getNameOverride(*ground, createElementNameLabel(exporter, -1)) : IFCLabel("Default"),
                            ground ? getDescriptionOverride(*ground, none) : none, ground ? getObjectTypeOverride(*ground, exporter.familyName) : none,
                            file.createLocalPlacement({}, file.createAxis2Placement3D(place)), {}, {}, IFCElementComposition::Element, latitude, longitude,
-                           IFCMeasureValue::create(height * scale), {}, {});
+                           IFCMeasureValue::create(withoutNoise(height * scale)), {}, {});
 }
 
 // Another piece of ground joins what shows ground of its kind.

@@ -135,6 +135,10 @@ TEST_F(SecondFileTest, StandsInItsPlaceWhereverItsFileCountsFrom) {
     const std::pair<std::string, std::string> duct{"IFCCOLUMN", "IFCFLOWSEGMENT"}, farAway{"(1010.,2000.,50.)", "(9010.,2000.,50.)"};
     const Changes inContext{{"'Model',3,$,#4", "'Model',3,$,#9"}, {"PLACEMENT($,#9)", "PLACEMENT($,#4)"}};
     const Changes roomAtOrigin{{"'Frame',$,$,#8", "'Frame',$,$,$"}, {"IFCCOLUMN", "IFCSPACE"}, {"#19,$)", "#19,$,.ELEMENT.,.INTERNAL.,$)"}, siteAtOrigin};
+    const Changes survey{{"'Frame',$,$,#8", "'Frame',$,$,$"}, {"'Plot 7',$,$,#8,$", "'Plot 7',$,$,$,#19"}, {"(#18,#30)", "(#30)"},
+                         {"'Body','SweptSolid',(#21)", "'SurveyPoints','GeometricSet',(#18)"},
+                         {"IFCCOLUMN('0000000000000000000009',$,'C1',$,$,#8,#19,$);",
+                          "IFCGEOMETRICSET((#10,#37,#38));\n#37=IFCCARTESIANPOINT((1011.,2000.,50.));\n#38=IFCCARTESIANPOINT((1010.,2001.,50.));"}};
     struct Case { const char* name; bool isProjectPlaced; Changes changes; const char* place; bool isFar = false; const char* product = "IfcColumn"; };
     const Case cases[] = {
         {"the site says where it is",       true,  {},                         "1009.9000 1999.9000 50.0000"},
@@ -142,6 +146,7 @@ TEST_F(SecondFileTest, StandsInItsPlaceWhereverItsFileCountsFrom) {
         {"the building does",               true,  {siteAtOrigin},             "1009.9000 1999.9000 50.0000"},
         {"a duct of such a building",       true,  {siteAtOrigin, duct},       "1009.9000 1999.9000 50.0000", false, "IfcFlowSegment"},
         {"rooms do, and there is no more",  true,  roomAtOrigin,               "1009.9000 1999.9000 50.0000", false, "IfcSpace"},
+        {"surveyed points do",              true,  survey,                     "1010.0000 2000.0000 50.0000", false, "IfcSite"},
         {"as the project is drawn",         true,  {siteAtOrigin, atProject},  "999.9000 2009.9000 50.0000"},
         {"only the file knows the world",   false, {},                         "-0.1000 -0.1000 0.0000"},
         {"only its context does",           false, inContext,                  "-0.1000 -0.1000 0.0000"},

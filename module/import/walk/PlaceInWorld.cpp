@@ -11,8 +11,11 @@
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/shapes/ImportData.h"
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/ProductShape.h"
+#include "module/import/shapes/RepresentationChoice.h"
+#include "module/import/shapes/RepresentationReader.h"
 
 namespace {
 
@@ -114,6 +117,17 @@ bool holdsBuilding(const ImportSession& session) {
     return std::ranges::any_of(kParts, [&](IFCEntityType part) { return file.getEntityCount(part, IFCSubtypes::Include) > 0; });
 }
 
+// Surveyors may draw no body. One of their points will do; that of the import's beginning when there is none.
+XYZ findSurveyedPoint(ImportSession& session) {
+    const IFCAnyHandle site = session.getSite(), survey = site.hasValue() ? getSurveyPointsRepresentation(site) : IFCAnyHandle();
+    IFCImportTrfScope scope(session);
+    IFCImportSiteDataArr ground;
+    if (!survey.hasValue() || processIFCObjectPlacement(getObjectPlacement(site), session, scope)) return {};
+    if (processIFCRepresentation(survey, session, {.record = &ground}) || ground.getAll().empty()) return {};
+    const std::vector<XYZ>& points = ground.getAll().front()->getPoints();
+    return points.empty() ? XYZ() : points.front();
+}
+
 // Where the first product is that has a body, as the import sees it now. One is enough to tell the ways apart in which a file may count. The
 // ground is large, so it's asked last.
 XYZ findProduct(ImportSession& session) {
@@ -126,7 +140,7 @@ XYZ findProduct(ImportSession& session) {
             if (const BBox extent = shape.getExtent(); !extent.isEmpty()) return extent.getCenter();
         }
     }
-    return {};
+    return findSurveyedPoint(session);
 }
 
 // Those who work on one building count from the origin of the world or from where they began to draw, and no file says which. Taken for the

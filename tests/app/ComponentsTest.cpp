@@ -120,7 +120,8 @@ TEST_F(RoundTripTest, KeepsChairsOfOneTypeInTwoSizes) {
     EXPECT_EQ(countEntities("third.ifc"), countEntities("second.ifc"));
 }
 
-// A stand that is turned itself: seats of 80 boxes around a corner, and the last one as in a mirror. That is more than anybody edits.
+// A stand that is turned itself: seats of 80 boxes around a corner, half of them red, and the last one as in a mirror. That is more than
+// anybody edits.
 TEST_F(RoundTripTest, WritesWhatIsShownAgainOnce) {
     constexpr int kBoxes = 80, kSeats = 14;
     std::ostringstream data;
@@ -137,6 +138,7 @@ TEST_F(RoundTripTest, WritesWhatIsShownAgainOnce) {
         data << '#' << next << "=IFCCARTESIANPOINT((" << i * 10 << ".,2.,1.));\n#" << next + 1 << "=IFCDIRECTION((" << std::cos(i * 0.1) << ',' << std::sin(i * 0.1)
              << ",0.));\n#" << next + 2 << "=IFCCARTESIANTRANSFORMATIONOPERATOR3D(#" << next + 1 << (isMirrored ? ",#24" : ",$") << ",#" << next << ",$,#7);\n#"
              << next + 3 << "=IFCMAPPEDITEM(#30,#" << next + 2 << ");\n";
+        if (i >= kSeats / 2) data << '#' << 3000 + i << "=IFCSTYLEDITEM(#" << next + 3 << ",(#38),$);\n";
         addTo(seats, next + 3);
     }
     std::ofstream(folder / "first.ifc") << projectFile(R"(#20=IFCRECTANGLEPROFILEDEF(.AREA.,$,#21,0.03125,0.25);
@@ -154,13 +156,17 @@ TEST_F(RoundTripTest, WritesWhatIsShownAgainOnce) {
 #35=IFCBUILDING('0000000000000000000002',$,'B',$,$,#8,$,$,.ELEMENT.,$,$,$);
 #36=IFCRELAGGREGATES('0000000000000000000004',$,$,$,#1,(#35));
 #37=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#34),#35);
+#38=IFCPRESENTATIONSTYLEASSIGNMENT((#39));
+#39=IFCSURFACESTYLE('Red',.BOTH.,(#40));
+#40=IFCSURFACESTYLERENDERING(#41,0.,$,$,$,$,$,$,.FLAT.);
+#41=IFCCOLOURRGB($,1.,0.,0.);
 )" + data.str());
     for (const auto& [from, to] : {std::pair{"first.ifc", "second.ifc"}, {"second.ifc", "third.ifc"}}) {
         SCOPED_TRACE(to);
         ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
         expectValid(folder / to);
         EXPECT_EQ(list(to), list("first.ifc"));
-        EXPECT_EQ(countEntities(to)["IFCEXTRUDEDAREASOLID"], 2 * kBoxes);
+        EXPECT_EQ(countEntities(to)["IFCEXTRUDEDAREASOLID"], 3 * kBoxes);    // one grey seat, a red one, and that in the mirror
         EXPECT_EQ(countEntities(to)["IFCMAPPEDITEM"], kSeats + 1);    // the stand is one itself
     }
 }

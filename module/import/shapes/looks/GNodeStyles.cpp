@@ -13,44 +13,43 @@ static void setMaterialIfNone(auto& part, ElementId material) {
 
 namespace {
 
-// All that is in groups, and what instances show. A shape that several of them show is painted once.
+// All that is in groups, and what instances show.
 class Painter {
 public:
     using Paint = std::function<void(GNode&)>;
-    explicit Painter(Paint paint) : paintNode_(std::move(paint)) {}
+    Painter(PaintedSymbols& symbols, Paint paint) : symbols_(symbols), paintNode_(std::move(paint)) {}
 
     void paint(GNode& node) {
         auto* const group = dynamic_cast<GGroup*>(&node);
         if (!group) return paintNode_(node);
         for (std::unique_ptr<GNode>& part : group->detachSubNodesInOrder()) {
             const auto* const instance = dynamic_cast<const GInstance*>(part.get());
-            if (instance && instance->getSymbolGRep()) {
-                auto painted = std::make_unique<GInstance>(paintSymbol(*instance->getSymbolGRep()), instance->getTrf());
-                before_.push_back(std::exchange(part, std::move(painted)));
-            } else {
-                paint(*part);
-            }
+            if (instance && instance->getSymbolGRep()) part = paintInstance(*instance);
+            else paint(*part);
             group->attachSubNode(std::move(part));
         }
     }
 
 private:
-    std::shared_ptr<const GRep> paintSymbol(const GRep& symbol) {
-        if (const auto known = symbols_.find(&symbol); known != symbols_.end()) return known->second;
-        auto painted = std::make_shared<GRep>(symbol);
-        paint(*painted);
-        return symbols_[&symbol] = std::move(painted);
+    std::unique_ptr<GNode> paintInstance(const GInstance& instance) {
+        PaintedSymbol& symbol = symbols_[instance.getSymbolGRep()];
+        if (!symbol.painted) {
+            symbol.original = instance.copyNode();
+            auto painted = std::make_shared<GRep>(*instance.getSymbolGRep());
+            paint(*painted);
+            symbol.painted = std::move(painted);
+        }
+        return std::make_unique<GInstance>(symbol.painted, instance.getTrf());
     }
 
-    Paint paintNode_;
-    std::map<const GRep*, std::shared_ptr<const GRep>> symbols_;
-    std::vector<std::unique_ptr<GNode>> before_;    // which keep the symbols where they are
+    PaintedSymbols& symbols_;
+    const Paint paintNode_;
 };
 
 }  // namespace
 
-void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material) {
-    Painter([&](GNode& part) {
+void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material, PaintedSymbols& symbols) {
+    Painter(symbols, [&](GNode& part) {
         if (auto* solid = dynamic_cast<Geometry*>(&part)) {
             for (Face& face : solid->faces()) setMaterialIfNone(face, material), setGStyleIfNone(face, gStyle);
             for (Edge& edge : solid->edges()) setGStyleIfNone(edge, gStyle);
@@ -61,8 +60,14 @@ void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material
     }).paint(node);
 }
 
+void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material) {
+    PaintedSymbols symbols;
+    setGStyleAndMatIdForGNode(node, gStyle, material, symbols);
+}
+
 void replaceMaterials(GNode& node, const std::function<ElementId(ElementId)>& choose) {
-    Painter([&](GNode& part) {
+    PaintedSymbols symbols;
+    Painter(symbols, [&](GNode& part) {
         if (auto* solid = dynamic_cast<Geometry*>(&part))
             for (Face& face : solid->faces()) face.setMaterialId(choose(face.getMaterialId()));
         else if (auto* mesh = dynamic_cast<GPolyMesh*>(&part))

@@ -10,6 +10,7 @@
 #include "host/base/ElementId.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/annotation/TextNote.h"
+#include "module/import/shapes/looks/GNodeStyles.h"
 #include "module/import/shapes/looks/NamelessStyles.h"
 
 class EDMModel;
@@ -38,6 +39,8 @@ public:
     // Of a material that is nothing but the colour of a style without a name.
     bool isMereColour(ElementId material) const { return mereColours_.contains(material); }
     void setMereColour(ElementId material) { mereColours_.insert(material); }
+    // By the material or line style alone.
+    PaintedSymbols& getSymbolsPaintedWith(ElementId look) { return paintedSymbols_[look]; }
     // Those of the document. Empty until somebody asks.
     std::map<FillPattern, ElementId>& getFillPatternsForWrite() { return fillPatterns_; }
     struct TextTypes {
@@ -58,6 +61,7 @@ private:
     std::unordered_map<int, unsigned long> colors_;
     std::unordered_set<ElementId> takenOver_, mereColours_;
     NamelessStyles nameless_;
+    std::unordered_map<ElementId, PaintedSymbols> paintedSymbols_;
     std::map<FillPattern, ElementId> fillPatterns_;
     TextTypes textTypes_;
     std::bitset<kPens> availablePens_;

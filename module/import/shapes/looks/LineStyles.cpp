@@ -77,6 +77,6 @@ Err processIFCCurveStyle(const IFCAnyHandle& style, ImportSession& session, cons
     if (target.styleId) *target.styleId = gStyle;
     if (target.curves)
         for (GCurve& curve : *target.curves) setGStyleAndMatIdForGNode(curve, gStyle, {});
-    if (target.node) setGStyleAndMatIdForGNode(*target.node, gStyle, {});
+    if (target.node) setGStyleAndMatIdForGNode(*target.node, gStyle, {}, session.getLooks().getSymbolsPaintedWith(gStyle));
     return 0;
 }

@@ -105,7 +105,7 @@ Err processIFCSurfaceStyle(const IFCAnyHandle& style, ImportSession& session, co
     ElementId material;
     if (Err err = findOrAddMaterial(style, session, material)) return err;
     if (target.styleId) *target.styleId = material;
-    if (target.node) setGStyleAndMatIdForGNode(*target.node, {}, material);
+    if (target.node) setGStyleAndMatIdForGNode(*target.node, {}, material, session.getLooks().getSymbolsPaintedWith(material));
     if (target.record && !target.record->getMatId().isValid() && target.record->setMatId(material))
         dbgWarn("IFC: Error setting materialId in importData.");
     return 0;

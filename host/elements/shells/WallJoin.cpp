@@ -246,7 +246,11 @@ Err DocumentJoinHandler::joinEnd(const WallEnd& at) {
         const bool isNear = foot.x > box.min.x - reach && foot.x < box.max.x + reach && foot.y > box.min.y - reach && foot.y < box.max.y + reach;
         if (wall != own && isNear && wall->getOwnerFamilyId() == own->getOwnerFamilyId()) walls.emplace_back(*wall);
     }
-    for (const WallJoin& joint : JointFinder(walls).run(Joints::All))
-        if (joint.ends.size() > 1 && std::ranges::count(joint.ends, at)) return joinWalls(document_, joint);
+    for (const WallJoin& joint : JointFinder(walls).run(Joints::All)) {
+        if (joint.ends.size() < 2 || !std::ranges::count(joint.ends, at)) continue;
+        for (const WallEnd& joined : joint.ends)    // what they were like while they were free doesn't fit here
+            if (joined.end >= 0) document_.getElementAs<VWall>(joined.wallId)->leaveEndToJoint(joined.end);
+        return joinWalls(document_, joint);
+    }
     return 0;
 }

@@ -240,18 +240,37 @@ TEST(Openings, LeaveNoHoleWhereTheyAreNotBuilt) {
 // Two feet wide and three high, straight along x.
 class Punch final : public ElementKind<Punch>, public HostCutter {
 public:
-    explicit Punch(const XYZ& middle) : middle_(middle) {}
+    explicit Punch(const XYZ& middle, double depth = 0) : middle_(middle), depth_(depth) {}
     std::vector<HostCut> getCuts(const HostObj&) const override {
         const auto corner = [&](double y, double z) { return middle_ + XYZ(0, y, z); };
         std::vector<HostCut> cuts(1);
         cuts[0].loop = CurveLoop::polygon({corner(-1, 0), corner(1, 0), corner(1, 3), corner(-1, 3)});
         cuts[0].direction = {1, 0, 0};
+        cuts[0].isThrough = depth_ == 0, cuts[0].depth = depth_;
         return cuts;
     }
 
 private:
     XYZ middle_;
+    double depth_;
 };
+
+// A window in a niche, and a shallow one beside it that ends in the wall.
+TEST(Cuts, ReachTheNewSidesOfAWall) {
+    Building b;
+    VWall& wall = b.addWall({0, 0, 10}, {0, 20, 10});
+    auto niche = std::make_unique<Geometry>();
+    ASSERT_EQ(niche->extrudeCurveLoops({{CurveLoop::polygon({{-0.5, 4, 10}, {0, 4, 10}, {0, 8, 10}, {-0.5, 8, 10}})}}, {0, 0, 1}, 6), 0);
+    auto graphics = std::make_unique<GRep>();
+    graphics->attachSubNode(std::move(niche));
+    ASSERT_EQ(voidElementForIFC(b.document, createImportSymbolAndInstance(b.document, "Niche", OST_GenericModel, std::move(graphics))->getId(), wall.getId()), 0);
+    for (const double place : {6, 14}) wall.addCutter(b.document.add(std::make_unique<Punch>(XYZ(0, place, 12), 0.5)).getId());
+    struct Case { double width, behindNiche, shallow; };
+    for (const Case& c : {Case{1, 0.5, 0.5}, {4, 3.5, 0.5}, {0.8, 0.3, 0.5}}) {
+        b.type.setWidth(c.width);
+        EXPECT_NEAR(volumeOf(wall), 160 * c.width - 4 * 6 * 0.5 - 2 * 3 * (c.behindNiche + c.shallow), 1e-6) << c.width;
+    }
+}
 
 // Through a nearly closed ring, the hole doesn't come out on the other side.
 TEST(Cuts, GoOnceThroughACurvedWall) {

@@ -382,15 +382,20 @@ TEST(WallJoin, StopsLooseEndsAtAWallThatBecomesLonger) {
     }
 }
 
-TEST(WallJoin, TakesInAWallThatIsDeletedAndDrawnAnew) {
-    Building b;
-    const VWall &side = b.addWall({0, 0, 10}, {20, 0, 10}), &end = b.addWall({20, 0, 10}, {20, 10, 10}), &partition = b.addWall({15, 0, 10}, {15, 10, 10});
-    ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
-    ASSERT_EQ(b.document.deleteElementAndChildren(side.getId()), 0);
-    const VWall& again = b.addWall({0, 0, 10}, {20, 0, 10});
-    ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
-    EXPECT_THAT(end.getWallsAtControlJoin(0), ElementsAre(WallEnd{again.getId(), 1}));
-    EXPECT_THAT(partition.getWallsAtControlJoin(0), ElementsAre(WallEnd{again.getId(), -1}));
+TEST(WallJoin, TakesInAWallThatIsDrawnAnew) {
+    for (const bool isDemolished : {false, true}) {
+        SCOPED_TRACE(isDemolished ? "demolished" : "deleted");
+        Building b;
+        VWall& side = b.addWall({0, 0, 10}, {20, 0, 10});
+        const VWall &end = b.addWall({20, 0, 10}, {20, 10, 10}), &partition = b.addWall({15, 0, 10}, {15, 10, 10});
+        ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+        if (isDemolished) side.setPhases({}, b.level.getId());    // any id will do
+        else ASSERT_EQ(b.document.deleteElementAndChildren(side.getId()), 0);
+        const VWall& again = b.addWall({0, 0, 10}, {20, 0, 10});
+        ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+        EXPECT_THAT(end.getWallsAtControlJoin(0), ElementsAre(WallEnd{again.getId(), 1}));
+        EXPECT_THAT(partition.getWallsAtControlJoin(0), ElementsAre(WallEnd{again.getId(), -1}));
+    }
 }
 
 // A room of 20 x 10 with a partition. The far half of a side becomes a wall of its own, and is then moved: what stood at it follows.

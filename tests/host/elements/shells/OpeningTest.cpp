@@ -122,6 +122,22 @@ TEST(Openings, StayInPlaceWhenTheLineChanges) {
     }
 }
 
+// Its middle is three feet aside then: farther than the niche is deep.
+TEST(Openings, GoAlongWhenTheWallIsBent) {
+    Building b;
+    VWall& wall = b.addWall({0, 0, 10}, {20, 0, 10});
+    auto niche = std::make_unique<Geometry>();
+    ASSERT_EQ(niche->extrudeCurveLoops({{CurveLoop::polygon({{9, -0.5, 12}, {11, -0.5, 12}, {11, 0, 12}, {9, 0, 12}})}}, {0, 0, 1}, 3), 0);
+    auto graphics = std::make_unique<GRep>();
+    graphics->attachSubNode(std::move(niche));
+    ASSERT_EQ(voidElementForIFC(b.document, createImportSymbolAndInstance(b.document, "Niche", OST_GenericModel, std::move(graphics))->getId(), wall.getId()), 0);
+    const double radius = 109 / 6., half = std::asin(10 / radius);
+    ASSERT_EQ(wall.setCurve(std::make_unique<GArc>(XYZ(10, 3 - radius, 10), radius, XYZ(0, 1, 0), XYZ(1, 0, 0), -half, half)), 0);
+    EXPECT_NEAR(volumeOf(wall), 2 * half * radius * 8 - 3, 0.2);
+    ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(XYZ(0, 0, 10), XYZ(20, 0, 10))), 0);
+    EXPECT_NEAR(volumeOf(wall), 160 - 3, 1e-6);
+}
+
 // A roof, far beyond both ends: the wall stays as high as it was, and nothing is cut below that.
 TEST(Openings, CutRoundWallsTheSameWay) {
     Building b;

@@ -87,11 +87,6 @@ RoomElem::Extent RoomElem::measure(const std::vector<CurveLoop>& loops) {
     return extent;
 }
 
-bool RoomElem::Extent::isLike(const Extent& other, double partOfArea, double distance) const {
-    return std::abs(area - other.area) <= partOfArea * other.area &&
-           std::hypot(middle.u - other.middle.u, middle.v - other.middle.v) <= distance;
-}
-
 bool RoomElem::contains(const XYZ& point) const {
     const Geometry* space = getGeometry();
     BBox box;
@@ -138,18 +133,20 @@ void RoomElem::keepBody(std::unique_ptr<Geometry> body) {
     if (body && getBoundaryAsCurveLoopArr(loops) == 0) body_ = {std::move(body), measure(loops), getPoint3d().z, height_};
 }
 
-bool RoomElem::isBodyAsKept(const std::vector<CurveLoop>& loops) const {
-    return body_.height == height_ && measure(loops).isLike(body_.outline, 1e-6, kVertexTolerance);
+bool RoomElem::isBodyAsKept(const Outline& outline) const {
+    const Extent now = measure(outline.loops), &then = body_.outline;
+    return body_.height == height_ && std::abs(now.area - then.area) <= 1e-6 * then.area &&
+           getDistance(now.middle, {then.middle.u + outline.shift.u, then.middle.v + outline.shift.v}) <= kVertexTolerance;
 }
 
 Err RoomElem::makeGRep(GRep& rep) const {
-    std::vector<CurveLoop> loops;
-    if (Err err = getBoundaryAsCurveLoopArr(loops)) return err;
+    const Outline& outline = findOutline();
+    if (outline.loops.empty()) return 1;
     const std::unique_ptr<Geometry> body = body_.solid ? body_.solid->copy() : nullptr;
-    if (body) body->place(Trf::translation({0, 0, getPoint3d().z - body_.floor}));    // its level may have moved, and it with that
+    if (body) body->place(Trf::translation({outline.shift.u, outline.shift.v, getPoint3d().z - body_.floor}));
     auto space = std::make_unique<Geometry>();
-    if (body && isBodyAsKept(loops)) *space = *body;
-    else if (Err err = space->extrudeCurveLoops(loops, {0, 0, 1}, height_, getId().asInt())) return err;
+    if (body && isBodyAsKept(outline)) *space = *body;
+    else if (Err err = space->extrudeCurveLoops(outline.loops, {0, 0, 1}, height_, getId().asInt())) return err;
     else if (body && height_ <= body_.height) cutByRoof(*space, *body);
     rep.attachSubNode(std::move(space));
     return 0;

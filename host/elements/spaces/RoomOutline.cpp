@@ -77,7 +77,7 @@ const RoomElem::Outline& RoomElem::findOutline() const {
 }
 
 RoomElem::Outline RoomElem::getGiven(std::uint64_t moment, UV shift) const {
-    Outline outline{moment, !loops_.empty() && std::ranges::none_of(loops_, &CurveLoop::isEmpty), {}};
+    Outline outline{moment, !loops_.empty() && std::ranges::none_of(loops_, &CurveLoop::isEmpty), {}, shift};
     if (outline.isEnclosed) outline.loops = loops_;
     for (CurveLoop& loop : outline.loops) loop.move({shift.u, shift.v, getPoint3d().z - loop.first()->getEnd(0).z});
     return outline;
@@ -99,7 +99,7 @@ void RoomElem::shareOut(const RoomFloor& floor) {
     const std::uint64_t now = rooms[0]->getDocument()->getMoment();
     for (std::size_t i = floor.others.size(); i < rooms.size(); ++i) {
         if (claims[i].isKept || !isShared) rooms[i]->outline_ = rooms[i]->getGiven(now, shifts[i]);
-        else rooms[i]->outline_ = {now, shares[i].isEnclosed, toLoops(shares[i].area, rooms[i]->getPoint3d().z)};
+        else rooms[i]->outline_ = {now, shares[i].isEnclosed, toLoops(shares[i].area, rooms[i]->getPoint3d().z), shifts[i]};
     }
 }
 

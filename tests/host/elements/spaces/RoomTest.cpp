@@ -487,3 +487,18 @@ TEST(RoomElem, StaysUnderItsRoof) {
     EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), 11.5 * 9, 1e-6);
     EXPECT_NEAR(get(room, ROOM_VOLUME), (9 * 4 / 2. + 2.5 * (4 + 4 * 6.5 / 9) / 2) * 9, 1e-6);
 }
+
+// Whoever moves a house moves its roof, too.
+TEST(RoomElem, TakesItsRoofAlong) {
+    FileRooms plan;
+    RoomElem& room = plan.add(0.5, 18.5);
+    const CurveLoop gable = CurveLoop::polygon({{0.5, 0.5, 3}, {18.5, 0.5, 3}, {9.5, 0.5, 7}});
+    auto body = std::make_unique<Geometry>();
+    ASSERT_EQ(body->extrudeCurveLoops({&gable, 1}, {0, 1, 0}, 9), 0);
+    room.setHeight(4);
+    room.keepBody(std::move(body));
+    RoomElem* const rooms[] = {&room};
+    leaveToWalls(rooms);
+    for (VWall* wall : plan.document.getElements<VWall>()) ASSERT_EQ(wall->setCurve(wall->getCurve()->transformed(Trf::translation({5, 0, 0}))), 0);
+    EXPECT_NEAR(get(room, ROOM_VOLUME), 18 * 4 / 2. * 9, 1e-6);
+}

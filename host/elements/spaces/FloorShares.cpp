@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <set>
 
 #include "host/elements/spaces/FloorMesh.h"
 #include "host/geometry/polygons/BoxTree.h"
@@ -194,9 +195,11 @@ private:
             if (const Place& place = places_[cells_.find(t)]; place.owner >= 0 && place.kind == Kind::Free) parts[place.owner][parts_.find(t)] += mesh_.getArea(t);
         for (std::size_t i = 0; i < rooms_.size(); ++i)
             if (!parts[i].empty()) settle(i, chooseHome(static_cast<int>(i), {parts[i].begin(), parts[i].end()}, points));
+        std::set<int> taken;    // by a room that was drawn here
         for (std::size_t i = 0; i < rooms_.size(); ++i) {
             if (points[i] < 0 || !rooms_[i].outline.empty()) continue;
-            if (const int area = areas_.find(points[i]); !isOpen_[area] && numHomes_[area] == 0) settle(i, parts_.find(points[i]));
+            const int area = areas_.find(points[i]), part = parts_.find(points[i]);
+            if (!isOpen_[area] && roomOf_[part] < 0 && taken.insert(area).second) settle(i, part);
         }
         return homes;
     }

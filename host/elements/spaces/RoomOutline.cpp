@@ -5,8 +5,8 @@
 //   - but when another room is there, too, or a way out, it has what they leave of the outline that its file gave it. Between rooms nothing is
 //     left over: what none of them had, as the place of a wall that is gone, goes to those beside it.
 // Only rooms that stand together share a floor, whatever phase or option they were drawn in. No place ever lies in two of them, and whoever
-// undoes a change has the old outlines again, to the millimetre. Rooms that were drawn here have no such outline: of two without a wall or a
-// line between them, the first has it all.
+// undoes a change has the old outlines again, to the millimetre. Rooms that were drawn here have no such outline, and begin where those of a
+// file leave a place: of two without a wall or a line between them, the first has it all.
 #include <algorithm>
 #include <map>
 #include <set>

@@ -12,7 +12,6 @@
 #include "host/geometry/curves/CurveLoop.h"
 
 class FloorPlan;
-class FormerPlans;
 struct RoomFloor;
 
 // What areas of one plan are for: rent, fire, energy.
@@ -76,7 +75,7 @@ private:
     const Outline& findOutline() const;
     static void shareOut(const RoomFloor& floor);
     Outline getGiven(std::uint64_t moment, UV shift) const;
-    UV followWalls(RoomClaim& claim, FormerPlans& former) const;
+    UV followWalls(RoomClaim& claim, const FloorPlan& now) const;
     UV findShift(const FloorPlan& now) const;
     bool hasChangeAt(const PlanOutline& outline, UV shift, const FloorPlan& now) const;
     struct Extent {

@@ -25,7 +25,7 @@ struct Output {
     std::map<ElementId, IFCAnyHandle> products;
     std::map<ElementId, std::vector<ElementId>> wholes;    // with their parts, until these are joined
     std::map<ElementId, const Element*> frames;            // of groups: what they have beside their parts
-    std::set<IFCAnyHandle> inWholes;
+    std::map<IFCAnyHandle, ElementId> wholeOf;             // of parts
     std::map<IFCAnyHandle, ElementId> rooms;               // where products stand
     std::map<IFCAnyHandle, std::vector<const Element*>> shapesOf;      // the ground of the site, and what else shows a place
 

@@ -296,6 +296,21 @@ TEST_F(ExportTest, FurnitureStandsInItsRoom) {
     }
 }
 
+// Two walls, and a table in an upper room.
+TEST_F(ExportTest, WhatIsGroupedStaysOnItsStorey) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId(), upper = document->add(std::make_unique<Level>("Upper", 10)).getId();
+    RoomElem& room = document->add(std::make_unique<RoomElem>(upper, "Office", "1"));
+    room.setBoundaryLoops({CurveLoop::polygon({{0, 0, 10}, {30, 0, 10}, {30, 30, 10}, {0, 30, 10}})});
+    room.setPhases(document->getElements<AllProjectPhases>().at(0)->getLastPhaseId(), {});
+    const FamilyInstance& table = FamilyInstance::create(*document, TableFamily(*document).symbol, Trf::translation({10, 10, 10}), upper);
+    document->add(std::make_unique<Group>(std::set{addWall(*document, ground, 1, 1).getId(), addWall(*document, upper, 2, 1).getId(), table.getId()}));
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    EXPECT_THAT(listWalls("out.ifc"), ::testing::UnorderedElementsAre("Ground 0.3", "Upper 0.6"));
+    EXPECT_THAT(list("out.ifc", "IfcFurnishingElement", {InLevel}), ::testing::ElementsAre("Upper"));
+    expectValid(folder / "out.ifc");
+}
+
 // Above the ceiling, in a file that has it in the room below.
 TEST_F(ExportTest, AMovedLampBelongsToTheRoomThatItHangsAbove) {
     const std::unique_ptr<ADocument> document = createNewProject();

@@ -143,6 +143,7 @@ Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOp
     }
     // Some programs put the parts into storeys, and what they make up into none.
     if (options.level == defaultLevelCreatorId) options.level = findLevel(findContainer(part), session);
+    if (const IFCAnyHandle storey = findStoreyOfPart(part); storey.hasValue()) options.level = storey.stepId();    // the walk may not have come there yet
     return processIFCProduct(part, session, options);
 }
 

@@ -37,6 +37,13 @@ bool hasParts(const IFCAnyHandle& product) { return !getRelations(product, "IsDe
 
 IFCAnyHandle findContainer(const IFCAnyHandle& product) { return getFirstRelated(product, "ContainedInStructure", "RelatingStructure"); }
 
+IFCAnyHandle findStoreyOfPart(const IFCAnyHandle& part) {
+    const IFCHandleSet references = getRelations(part, "ReferencedInStructures");
+    if (references.size() != 1 || !findWhole(part).hasValue()) return {};    // it reaches through several
+    const IFCAnyHandle place = references.begin()->get("RelatingStructure");
+    return place.isType(IFCEntityType::IfcBuildingStorey) ? place : IFCAnyHandle();
+}
+
 IFCAnyHandle findBuilding(const IFCAnyHandle& spatial) {
     IFCAnyHandle element = spatial;
     for (std::size_t level = 0; level < ReadingGuard::kMaxDepth && element.hasValue(); ++level) {

@@ -13,6 +13,8 @@ IFCAnyHandle findRoomAround(const IFCAnyHandle& room);
 bool hasParts(const IFCAnyHandle& product);
 // The storey, building or site that something stands in.
 IFCAnyHandle findContainer(const IFCAnyHandle& product);
+// That of a part whose whole stands on another one.
+IFCAnyHandle findStoreyOfPart(const IFCAnyHandle& part);
 // Around a storey or another spatial element, or that itself.
 IFCAnyHandle findBuilding(const IFCAnyHandle& spatial);
 

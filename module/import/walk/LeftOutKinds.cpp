@@ -9,6 +9,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportSession.h"
+#include "module/import/session/Relations.h"
 
 // With their subtypes.
 static constexpr IFCEntityType kKinds[] = {
@@ -23,6 +24,14 @@ static constexpr IFCEntityType kKinds[] = {
     IFCEntityType::IfcStructuralItem,           IFCEntityType::IfcStructuralActivity,
     IFCEntityType::IfcQuantityWeight,           IFCEntityType::IfcQuantityCount,          IFCEntityType::IfcQuantityTime,    // others are measured anew
 };
+
+// Walls are joined, and parts stand on their storeys.
+static bool hasPlace(const IFCAnyHandle& relation) {
+    if (relation.isType(IFCEntityType::IfcRelConnectsPathElements)) return true;
+    IFCHandleSet elements;
+    if (relation.isType(IFCEntityType::IfcRelReferencedInSpatialStructure)) relation.get("RelatedElements", elements);
+    return !elements.empty() && std::ranges::all_of(elements, [](const IFCAnyHandle& element) { return findStoreyOfPart(element).hasValue(); });
+}
 
 static void warn(const AString& kind, int count, const AString& names, ImportSession& session) {
     session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_NO_PLACE, kind, count) + names);
@@ -96,7 +105,7 @@ void warnOfLeftOutKinds(ImportSession& session) {
         IFCHandles found;
         session.getFileOwner().getEDMModel().getEntityList(kind, found, IFCSubtypes::Include);
         for (const IFCAnyHandle& entity : found)
-            if (!entity.isType(IFCEntityType::IfcRelConnectsPathElements)) ++counts[entity.getTypeName()];    // walls are joined
+            if (!hasPlace(entity)) ++counts[entity.getTypeName()];
     }
     for (const IFCEntityType kind : {IFCEntityType::IfcProperty, IFCEntityType::IfcPropertySet}) countDescriptions(kind, session, counts);
     countLayers(session, counts);

@@ -56,6 +56,15 @@ TEST_F(RoundTripTest, KeepsDrawings) {
         EXPECT_EQ(countIn(to, "=IFCPOLYLINE("), 5) << "a corner is one line, and the seat has an outline and is filled";
         EXPECT_EQ(countIn(to, "=IFCANNOTATIONFILLAREA("), 1);
     }
+    // IFC2x2 has another word for the outline of the seat. What an export leaves out of it is its look.
+    ASSERT_EQ(run("export --as ifc2x2 plan.ifc older.ifc").exitCode, 0);
+    expectValid(folder / "older.ifc");
+    std::string older = readText("older.ifc");
+    older.insert(older.rfind("ENDSEC;"), "#901=IFCANNOTATIONFILLAREAOCCURRENCE(" + findNumber(older, "=IFCANNOTATIONFILLAREA(") + ",(#902),$,$);\n"
+                                         "#902=IFCPRESENTATIONSTYLEASSIGNMENT((#903));\n#903=IFCFILLAREASTYLE((#904),'Seat');\n#904=IFCCOLOURRGB(1.,0.,0.);\n");
+    std::ofstream(folder / "older.ifc") << older;
+    ASSERT_EQ(run("export older.ifc newer.ifc").exitCode, 0);
+    EXPECT_EQ(countIn("newer.ifc", "=IFCANNOTATIONFILLAREA("), 1);
 }
 
 TEST_F(RoundTripTest, KeepsTextsOfOneAnnotationTogether) {

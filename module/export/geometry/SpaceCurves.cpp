@@ -87,13 +87,21 @@ static IFCAnyHandle writeBoundary(ExportSession& session, const CurveLoop& loop,
     return file.createCompositeCurve(segments, EDMLogical(IFCLogical::False));
 }
 
+static IFCAnyHandle createFillArea(ExportSession& session, const std::vector<IFCAnyHandle>& boundaries) {
+    IFCFileOwner& file = session.getFileOwner();
+    if (session.getSchema().hasTermsOf2x3) return file.createAnnotationFillArea(boundaries[0], {boundaries.begin() + 1, boundaries.end()});
+    const IFCAnyHandle area = file.createInstance("IfcAnnotationFillArea");    // which doesn't tell the outline from its holes
+    area.set("Boundaries", boundaries);
+    return area;
+}
+
 void createFilledAreas(ExportSession& session, const GNode& graphics, const Trf& toDrawing, std::set<IFCAnyHandle>& items) {
     const auto write = [&](const Face& face, const Trf& toPlace) {
         for (const FaceOutline& outline : getOutlines(face)) {
             std::vector<IFCAnyHandle> boundaries;
             for (const CurveLoop& loop : getCurveLoops(outline)) boundaries.push_back(writeBoundary(session, loop, toPlace));
             if (!std::ranges::all_of(boundaries, &IFCAnyHandle::hasValue)) continue;
-            const IFCAnyHandle area = session.getFileOwner().createAnnotationFillArea(boundaries[0], {boundaries.begin() + 1, boundaries.end()});
+            const IFCAnyHandle area = createFillArea(session, boundaries);
             setStyleForRepresentationItem(session, {face.getFilling()->patternId, face.getFilling()->color}, area);
             items.insert(area);
         }

@@ -34,12 +34,15 @@ static Plane alignWithDrawing(const Plane& plane, ImportSession& session) {
 Err processIFCAnnotationFillArea(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     IFCImportCurveFillTextData* const drawing = target.record ? target.record->asIFCImportCurveFillTextData() : nullptr;
     if (!drawing && !target.group) return kNotImported;
+    IFCHandleSet boundaries;
+    item.getIfExist("Boundaries", boundaries);    // of IFC2x2, which doesn't tell the outline from its holes
     std::vector<CurveLoop> loops;
-    if (Err err = readBoundary(item.get("OuterBoundary"), item, session, loops)) return err;
-    IFCHandleSet holes;
-    item.get("InnerBoundaries", holes);
-    for (const IFCAnyHandle& hole : holes)
-        if (Err err = readBoundary(hole, item, session, loops)) return err;
+    if (boundaries.empty()) {
+        if (Err err = readBoundary(item.get("OuterBoundary"), item, session, loops)) return err;
+        item.get("InnerBoundaries", boundaries);
+    }
+    for (const IFCAnyHandle& boundary : boundaries)
+        if (Err err = readBoundary(boundary, item, session, loops)) return err;
 
     Plane plane;
     auto area = std::make_unique<Geometry>();

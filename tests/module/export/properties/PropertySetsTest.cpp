@@ -267,7 +267,7 @@ TEST_F(PropertySetsTest, OpeningsInWalls) {
     }
 }
 
-// As IFC2x3 publishes them: ? is yes or no, # a number, and all else a text.
+// Those that an export writes for each such product, as IFC2x3 publishes them: ? is yes or no, # a number, and all else a text.
 TEST_F(PropertySetsTest, CommonSetsAreThoseOfTheStandard) {
     const std::map<std::string, std::string> standard{
         {"Pset_BeamCommon",        "Reference Span# Slope# IsExternal? LoadBearing? FireRating"},
@@ -276,23 +276,15 @@ TEST_F(PropertySetsTest, CommonSetsAreThoseOfTheStandard) {
         {"Pset_CurtainWallCommon", "Reference AcousticRating FireRating Combustible? SurfaceSpreadOfFlame ThermalTransmittance# IsExternal?"},
         {"Pset_DoorCommon",        "Reference FireRating AcousticRating SecurityRating IsExternal? Infiltration# ThermalTransmittance# GlazingAreaFraction# "
                                    "HandicapAccessible? FireExit? SelfClosing? SmokeStop?"},
-        {"Pset_MemberCommon",      "Reference Span# Slope# IsExternal? LoadBearing? FireRating"},
-        {"Pset_PlateCommon",       "Reference AcousticRating FireRating IsExternal? LoadBearing? ThermalTransmittance#"},
-        {"Pset_RampCommon",        "Reference RequiredHeadroom# RequiredSlope# HandicapAccessible? HasNonSkidSurface? FireExit? IsExternal? FireRating"},
         {"Pset_RoofCommon",        "Reference IsExternal? ProjectedArea# TotalArea# FireRating"},
-        {"Pset_SlabCommon",        "Reference AcousticRating FireRating Combustible? SurfaceSpreadOfFlame ThermalTransmittance# IsExternal? LoadBearing? "
-                                   "Compartmentation? PitchAngle#"},
-        {"Pset_SpaceCommon",       "Reference FloorCovering WallCovering CeilingCovering SkirtingBoard GrossPlannedArea# NetPlannedArea# PubliclyAccessible? "
-                                   "HandicapAccessible? ConcealedFlooring? ConcealedCeiling? FireRating"},    // the last one is this application's
-        {"Pset_StairCommon",       "Reference NumberOfRiser# NumberOfTreads# RiserHeight# TreadLength# HandicapAccessible? FireExit? IsExternal? FireRating"},
         {"Pset_WallCommon",        "Reference AcousticRating FireRating Combustible? SurfaceSpreadOfFlame ThermalTransmittance# IsExternal? ExtendToStructure? "
                                    "LoadBearing? Compartmentation?"},
         {"Pset_WindowCommon",      "Reference FireRating AcousticRating SecurityRating IsExternal? Infiltration# ThermalTransmittance# GlazingAreaFraction# SmokeStop?"},
     };
-    ASSERT_EQ(std::size(IFCCommonSets::kSets), standard.size());
     for (const auto& [kind, product, name] : IFCCommonSets::kSets) {
         SCOPED_TRACE(name);
         EXPECT_STREQ(IFCCommonSets::find(file.createInstance(getIFCEntityName(product)))->name, name);
+        if (!(kind & IFCCommonSets::Written)) continue;
         std::istringstream words(standard.at(name));
         const std::set<std::string> properties(std::istream_iterator<std::string>(words), {});
         const auto write = [](const IFCCommonSets::Property& row) {

@@ -10,6 +10,7 @@
 #include "app/exporter/ElementNames.h"
 #include "app/exporter/ParameterSets.h"
 #include "host/base/DiagnosticListener.h"
+#include "host/base/Numbers.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
 #include "host/document/model/StyleSettings.h"
@@ -107,10 +108,10 @@ void trySetValue(const IFCAnyHandle& product, const AString& attribute, const IF
 
 // One that was drawn here. Those of a file have kept what it said of them.
 void setSizes(const IFCAnyHandle& product, const Rebar& bar, double linearScale) {
-    const double diameter = bar.getDiameter() * linearScale;
+    const double diameter = withoutNoise(bar.getDiameter() * linearScale);
     product.set("NominalDiameter", diameter);
     product.set("CrossSectionArea", kPi * diameter * diameter / 4);
-    product.set("BarLength", vecDist(bar.getLine().getEnd(0), bar.getLine().getEnd(1)) * linearScale);
+    product.set("BarLength", withoutNoise(vecDist(bar.getLine().getEnd(0), bar.getLine().getEnd(1)) * linearScale));
 }
 
 // False when one is missing that the class needs.

@@ -29,6 +29,7 @@ constexpr Row kRows[] = {
     {FileFault::UnknownAttribute, true, kText,   "the entity has no such attribute, left out"},
     {FileFault::SecondValue,    true,  kText,    "has a value already, the second left out"},
     {FileFault::Misplaced,      true,  kText,    "doesn't belong here, left out"},
+    {FileFault::MemberMissing,  true,  kText,    "a member of the list is missing"},
     {FileFault::AbstractEntity, false, kText,    "the entity is abstract"},
     {FileFault::TooManyMembers, false, kText,    "has more members than the schema allows"},
     {FileFault::WrongKind,      false, kText,    "isn't what the schema wants here"},

@@ -21,6 +21,14 @@ bool saysTheSame(const Schema& schema, const Domain& expected, const Domain& nam
            saysTheSame(schema, schema.domain(expected.element), schema.domain(named.element));
 }
 
+// Only arrays may have gaps. Many programs write ($) for no texts or values, and nothing is missing there; but without one of its
+// coordinates or instances, a shape isn't what it was.
+bool mayHaveGaps(const Schema& schema, const Domain& aggregate) {
+    const Domain& element = schema.domain(aggregate.element);
+    const bool isInstance = element.kind == Kind::Instance || (element.kind == Kind::Select && schema.types()[element.base].types.empty());
+    return aggregate.aggregate == sdaiARRAY || !(isInstance || element.kind == Kind::Real);
+}
+
 }  // namespace
 
 StepParser::Result StepParser::parseRecord(StepLexer& lexer, Instance& instance) {
@@ -296,7 +304,7 @@ bool StepParser::parseAggregate(StepLexer& lexer, const Domain* expected, Value&
     const char* const at = lexer.at();
     expect(fits, expected, at);
     const std::size_t first = elements_.size();
-    if (++depth_ > kDeepest || !parseElements(lexer, expected && fits ? &schema_.domain(expected->element) : nullptr))
+    if (++depth_ > kDeepest || !parseElements(lexer, fits ? expected : nullptr))
         return false;
     --depth_;
     const std::size_t count = elements_.size() - first;
@@ -310,12 +318,15 @@ bool StepParser::parseAggregate(StepLexer& lexer, const Domain* expected, Value&
     return true;
 }
 
-bool StepParser::parseElements(StepLexer& lexer, const Domain* element) {
+bool StepParser::parseElements(StepLexer& lexer, const Domain* expected) {
+    const Domain* const element = expected ? &schema_.domain(expected->element) : nullptr;
     lexer.take('(');
     if (lexer.take(')')) return true;
     do {
         Value value;
         if (!parseValue(lexer, element, value)) return false;
+        const char* const last = lexer.at() - 1;
+        if (!value.isSet() && *last == '$' && expected && !mayHaveGaps(schema_, *expected)) note(FileFault::MemberMissing, last);
         elements_.push_back(value);
     } while (lexer.take(','));
     return lexer.take(')');

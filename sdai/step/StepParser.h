@@ -59,7 +59,7 @@ private:
     bool parseLiteral(StepLexer& lexer, const Domain* expected, Value& value);
     bool parseTyped(StepLexer& lexer, const Domain* expected, Value& value);
     bool parseAggregate(StepLexer& lexer, const Domain* expected, Value& value);
-    bool parseElements(StepLexer& lexer, const Domain* element);
+    bool parseElements(StepLexer& lexer, const Domain* expected);
 
     void expect(bool fits, const Domain* expected, const char* at);
     void note(FileFault fault, const char* at);

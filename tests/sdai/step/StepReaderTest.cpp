@@ -76,6 +76,7 @@ TEST_F(StepReaderTest, KeepsValuesAndCountsFaults) {
         {"no values",              "#1=WALL();\n", "#1=WALL($,$,$,$);\n", 1},
         {"dangling references",    "#1=POINT((1.));\n#2=LINE((#1,#8,#1));\n#3=WALL('x',#9,.T.,$);\n#4=PAIR((#8,#1));\n",
                                    "#1=POINT((1.));\n#2=LINE((#1,#1));\n#3=WALL('x',$,.T.,$);\n#4=PAIR(($,#1));\n", 3},
+        {"gaps in lists",          "#1=POINT((1.,$));\n#2=LINE((#1,$));\n#3=PAIR(($,#1));\n", "=", 2},
         {"reference too large",    "#1=WALL('x',#4294967296,.T.,$);\n", "#1=WALL('x',$,.T.,$);\n", 1},
         {"number used twice",      "#1=POINT((1.));\n#1=POINT((2.));\n#2=LINE((#1,#1));\n",
                                    "#1=POINT((1.));\n#3=POINT((2.));\n#2=LINE((#1,#1));\n", 1},

@@ -109,6 +109,7 @@ TEST_F(ProgramTest, EndsWith3WhenSomethingIsMissing) {
         {"a thing with a body",      0, thing + "#903=IFCSHAPEREPRESENTATION(#8,'Body','SweptSolid',(#93));\n"},
         {"half of its body",         3, thing + "#903=IFCSHAPEREPRESENTATION(#8,'Body','CSG',(#93,#904));\n#904=IFCRECTANGULARPYRAMID(#20,1.,1.,1.);\n"},
         {"a gap in it",              3, thing + "#903=IFCSHAPEREPRESENTATION(#8,'Body','SweptSolid',(#93,$));\n"},
+        {"a part without depth",     3, thing + "#903=IFCSHAPEREPRESENTATION(#8,'Body','SweptSolid',(#93,#904));\n#904=IFCEXTRUDEDAREASOLID(#94,#20,#22,0.);\n"},
         {"a profile of no use",      3, thing + "#903=IFCSHAPEREPRESENTATION(#8,'Body','SweptSolid',(#93,#904));\n#904=IFCEXTRUDEDAREASOLID(#905,#20,#22,1.);\n"
                                                 "#905=IFCTRAPEZIUMPROFILEDEF(.AREA.,$,#95,1.,0.5,0.3,0.1);\n"},
         {"a grid",                   0, grid + "#904=IFCPOLYLINE((#91,#905));\n#905=IFCCARTESIANPOINT((0.,5.));\n"},

@@ -56,7 +56,7 @@ void warnEmptyShape(const IFCAnyHandle& representation, ImportSession& session, 
     if (reason.empty())
         session.getWarnings().addDeferredIFCWarning(loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, text), length, false);
     else
-        session.getWarnings().addDeferredIFCWarning(loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY_BECAUSE, text, reason), length, true);
+        session.getWarnings().add(IDS_IFC_GEOM_IS_EMPTY_BECAUSE, text, reason);
 }
 
 void warnFailedItem(const IFCAnyHandle& representation, const IFCAnyHandle& item, Err err, ImportSession& session,

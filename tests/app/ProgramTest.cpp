@@ -110,6 +110,7 @@ TEST_F(ProgramTest, EndsWith3WhenSomethingIsMissing) {
         {"half of its body",         3, thing + "#903=IFCSHAPEREPRESENTATION(#8,'Body','CSG',(#93,#904));\n#904=IFCRECTANGULARPYRAMID(#20,1.,1.,1.);\n"},
         {"a gap in it",              3, thing + "#903=IFCSHAPEREPRESENTATION(#8,'Body','SweptSolid',(#93,$));\n"},
         {"a part without depth",     3, thing + "#903=IFCSHAPEREPRESENTATION(#8,'Body','SweptSolid',(#93,#904));\n#904=IFCEXTRUDEDAREASOLID(#94,#20,#22,0.);\n"},
+        {"a room that is a hole",    0, "#901=IFCRELVOIDSELEMENT('0000000000000000000901',#2,$,$,#60,#200);\n"},
         {"a profile of no use",      3, thing + "#903=IFCSHAPEREPRESENTATION(#8,'Body','SweptSolid',(#93,#904));\n#904=IFCEXTRUDEDAREASOLID(#905,#20,#22,1.);\n"
                                                 "#905=IFCTRAPEZIUMPROFILEDEF(.AREA.,$,#95,1.,0.5,0.3,0.1);\n"},
         {"a grid",                   0, grid + "#904=IFCPOLYLINE((#91,#905));\n#905=IFCCARTESIANPOINT((0.,5.));\n"},
@@ -124,6 +125,7 @@ TEST_F(ProgramTest, EndsWith3WhenSomethingIsMissing) {
             const Outcome outcome = run(arguments);
             EXPECT_EQ(outcome.exitCode, c.exitCode) << arguments;
             EXPECT_EQ(outcome.output.find("quorbin: odd.ifc didn't come in whole. ") != std::string::npos, c.exitCode == 3) << outcome.output;
+            EXPECT_NE(outcome.output.find("IfcSpace"), std::string::npos) << "the cottage has a room";
         }
     }
 }

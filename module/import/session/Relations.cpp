@@ -53,6 +53,10 @@ IFCAnyHandle findBuilding(const IFCAnyHandle& spatial) {
     return {};
 }
 
+// The oldest schema has no word for such elements in general.
+bool isCutOut(const IFCAnyHandle& element) {
+    return element.isType(IFCEntityType::IfcFeatureElementSubtraction) || element.isType(IFCEntityType::IfcOpeningElement);
+}
 IFCAnyHandle findFilledOpening(const IFCAnyHandle& doorOrWindow) { return getFirstRelated(doorOrWindow, "FillsVoids", "RelatingOpeningElement"); }
 IFCAnyHandle findVoidedElement(const IFCAnyHandle& opening) { return getFirstRelated(opening, "VoidsElements", "RelatingBuildingElement"); }
 

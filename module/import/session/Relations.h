@@ -18,6 +18,8 @@ IFCAnyHandle findStoreyOfPart(const IFCAnyHandle& part);
 // Around a storey or another spatial element, or that itself.
 IFCAnyHandle findBuilding(const IFCAnyHandle& spatial);
 
+// Openings and the like, which come in with what they are cut from.
+bool isCutOut(const IFCAnyHandle& element);
 // A wall has an opening, and a door fills that.
 IFCAnyHandle findFilledOpening(const IFCAnyHandle& doorOrWindow);
 IFCAnyHandle findVoidedElement(const IFCAnyHandle& opening);

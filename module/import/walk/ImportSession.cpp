@@ -5,6 +5,7 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/WallJoins.h"
 #include "module/import/session/CategoryChoice.h"
+#include "module/import/session/Relations.h"
 #include "module/import/shapes/ShapeMemory.h"
 #include "module/import/shapes/looks/ImportLooks.h"
 #include "module/import/shapes/looks/MaterialTable.h"
@@ -34,6 +35,6 @@ void ImportSession::readVoidedElements() {
     fileOwner_.getEDMModel().getEntityList(IFCEntityType::IfcRelVoidsElement, relations, IFCSubtypes::Include);
     for (const IFCAnyHandle& relation : relations) {
         const IFCAnyHandle element = relation.get("RelatingBuildingElement"), opening = getRelatedOpeningElement(relation);
-        if (element.hasValue() && opening.hasValue()) voidedElements_.emplace(element.stepId(), opening);
+        if (element.hasValue() && opening.hasValue() && isCutOut(opening)) voidedElements_.emplace(element.stepId(), opening);
     }
 }

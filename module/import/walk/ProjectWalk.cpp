@@ -181,11 +181,6 @@ Err importOrReport(const IFCAnyHandle& product, ImportSession& session, ProductI
     return err == kImportCancelled ? err : 0;
 }
 
-// Openings come with what they are cut from. The oldest schema has no word for such elements in general.
-bool isCutOut(const IFCAnyHandle& element) {
-    return element.isType(IFCEntityType::IfcFeatureElementSubtraction) || element.isType(IFCEntityType::IfcOpeningElement);
-}
-
 // Doors and windows come after the walls that they stand in, and know these then.
 std::vector<IFCAnyHandle> getContents(const IFCAnyHandle& spatial) {
     std::vector<IFCAnyHandle> contents;

@@ -41,7 +41,7 @@ public:
     ItfGenericError beginExport(const AUnits& units, int spaceBoundaryLevel) override;
     // An exporter that throws is not asked again: it is unregistered.
     void doExport(const AString& fileName, ADocument* document, DBView* view) override;
-    // Journals how many entities of each class were made. Fails, and tells the document why, when there is no file.
+    // Journals how many entities of each class were made. Fails, and tells the document why, when the exporter has failed.
     ItfGenericError endExport(Exporter* exporter, const AString& text) override;
     // The scale is that of the view. In the middle of an export it changes that alone.
     void exportReset(Exporter* exporter, double scale) override;

@@ -41,8 +41,7 @@ struct Drawing {
 // An import names them after what they are. Other lines are the component's symbol in plans.
 std::vector<Drawing> findDrawings(const FamilyInstance& instance) {
     std::vector<Drawing> drawings;
-    const FamilySymbol* const symbol = instance.getComputedSymbol();
-    const Family* const family = symbol ? symbol->getSymbolFamily() : nullptr;
+    const Family* const family = getFamily(instance);
     if (!family) return drawings;
     std::size_t symbolInPlan = 0;    // counted from 1
     for (const ElementId id : family->getContents()) {

@@ -138,8 +138,9 @@ void relateGrouped(const Output& output) {
         const ElementId level = output.document.getElement(id)->findLevelId();
         if (whole == output.wholeOf.end() || level == output.document.getElement(whole->second)->findLevelId()) continue;
         const IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(level);
-        const bool isWithWhole = storey && storey->relatedElements.contains(output.products.at(whole->second));    // new groups have no level
-        if (storey && !isWithWhole) grouped[storey->storey].insert(product);
+        const IFCAnyHandle& group = output.products.at(whole->second);    // new ones have no level, but a storey unless they are in another
+        const bool isWithGroup = storey && storey->relatedElements.contains(group) && !output.wholeOf.contains(group);
+        if (storey && !isWithGroup) grouped[storey->storey].insert(product);
     }
     for (const auto& [storey, products] : grouped) {
         const IFCAnyHandle relation = session.getFileOwner().createInstance("IfcRelReferencedInSpatialStructure");

@@ -296,7 +296,7 @@ TEST_F(ExportTest, FurnitureStandsInItsRoom) {
     }
 }
 
-// Two walls, and a table in an upper room.
+// A wall, and a group of another one and a table in an upper room.
 TEST_F(ExportTest, WhatIsGroupedStaysOnItsStorey) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId(), upper = document->add(std::make_unique<Level>("Upper", 10)).getId();
@@ -304,7 +304,8 @@ TEST_F(ExportTest, WhatIsGroupedStaysOnItsStorey) {
     room.setBoundaryLoops({CurveLoop::polygon({{0, 0, 10}, {30, 0, 10}, {30, 30, 10}, {0, 30, 10}})});
     room.setPhases(document->getElements<AllProjectPhases>().at(0)->getLastPhaseId(), {});
     const FamilyInstance& table = FamilyInstance::create(*document, TableFamily(*document).symbol, Trf::translation({10, 10, 10}), upper);
-    document->add(std::make_unique<Group>(std::set{addWall(*document, ground, 1, 1).getId(), addWall(*document, upper, 2, 1).getId(), table.getId()}));
+    const Group& inner = document->add(std::make_unique<Group>(std::set{addWall(*document, upper, 2, 1).getId(), table.getId()}));
+    document->add(std::make_unique<Group>(std::set{addWall(*document, ground, 1, 1).getId(), inner.getId()}));
     ASSERT_EQ(exportAs(kWhole, *document), 0);
     EXPECT_THAT(listWalls("out.ifc"), ::testing::UnorderedElementsAre("Ground 0.3", "Upper 0.6"));
     EXPECT_THAT(list("out.ifc", "IfcFurnishingElement", {InLevel}), ::testing::ElementsAre("Upper"));

@@ -19,15 +19,20 @@ Err joinWalls(ADocument& document, const WallJoin& join) {
     return 0;
 }
 
+// What users bring together fits, whatever their ends were like before.
+static Err joinAnew(ADocument& document, const WallJoin& join) {
+    for (const WallEnd& at : join.ends)
+        if (at.end >= 0) document.getElementAs<VWall>(at.wallId)->leaveEndToJoint(at.end);
+    return joinWalls(document, join);
+}
+
 Err trySetControlJoinType(ADocument& document, const WallEnd& at, WallJoinType type) {
     const auto* wall = document.getElementAs<VWall>(at.wallId);
     if (!wall || at.end < 0 || wall->getJoin(at.end).isEmpty()) return 1;
     WallJoin join = wall->getJoin(at.end);
     join.type = type;
     std::erase_if(join.ends, [&](const WallEnd& other) { return !document.getElement(other.wallId); });
-    for (const WallEnd& joined : join.ends)
-        if (joined.end >= 0) document.getElementAs<VWall>(joined.wallId)->leaveEndToJoint(joined.end);
-    return joinWalls(document, join);
+    return joinAnew(document, join);
 }
 
 void adoptGivenCorner(ADocument& document, const WallEnd& at) {
@@ -247,11 +252,7 @@ Err DocumentJoinHandler::joinEnd(const WallEnd& at) {
         const bool isNear = foot.x > box.min.x - reach && foot.x < box.max.x + reach && foot.y > box.min.y - reach && foot.y < box.max.y + reach;
         if (wall != own && isNear && wall->getOwnerFamilyId() == own->getOwnerFamilyId()) walls.emplace_back(*wall);
     }
-    for (const WallJoin& joint : JointFinder(walls).run(Joints::All)) {
-        if (joint.ends.size() < 2 || !std::ranges::count(joint.ends, at)) continue;
-        for (const WallEnd& joined : joint.ends)    // what they were like while they were free doesn't fit here
-            if (joined.end >= 0) document_.getElementAs<VWall>(joined.wallId)->leaveEndToJoint(joined.end);
-        return joinWalls(document_, joint);
-    }
+    for (const WallJoin& joint : JointFinder(walls).run(Joints::All))
+        if (joint.ends.size() > 1 && std::ranges::count(joint.ends, at)) return joinAnew(document_, joint);
     return 0;
 }

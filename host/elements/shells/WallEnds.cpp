@@ -252,8 +252,8 @@ static bool passes(const GCurve& line, const XYZ& place, double aside) {
 }
 
 // Others may have followed by now, as when somebody drags a corner. A wall that moves as a whole takes the ends of others along, unless it
-// was turned round where it stood, and stays at the side that it runs into while it slides along that, or when it had been pulled there by
-// that side.
+// was turned round where it stood or has come to their other ends, and stays at the side that it runs into while it slides along that, or when
+// it had been pulled there by that side.
 bool VWall::staysJoined(int end, const MovedEnd& moved) const {
     const XYZ foot = getCurve()->getEnd(end);
     const bool takesAlong = !moved.isByItself && vecDist(moved.from, getCurve()->getEnd(1 - end)) > kVertexTolerance;
@@ -261,7 +261,8 @@ bool VWall::staysJoined(int end, const MovedEnd& moved) const {
         const auto& wall = *getDocument()->getElementAs<VWall>(at.wallId);
         const GCurve& line = *wall.getCurve();
         const double reach = (getWidth() + wall.getWidth()) / 2;
-        if (at.end >= 0) return takesAlong || vecDist(foot, line.getEnd(at.end)) <= reach + kVertexTolerance;
+        const auto isAtEnd = [&](int there) { return vecDist(foot, line.getEnd(there)) <= reach + kVertexTolerance; };
+        if (at.end >= 0) return isAtEnd(at.end) || (takesAlong && !isAtEnd(1 - at.end));
         return passes(line, foot, reach) || (!moved.isByItself && !passes(line, moved.from, reach));
     });
 }

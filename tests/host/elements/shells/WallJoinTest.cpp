@@ -223,6 +223,21 @@ TEST(WallJoin, MovesWithAllThatItHas) {
     }
 }
 
+// The wall that it was joined with doesn't shrink to nothing.
+TEST(WallJoin, JoinsTheOtherEndWhereAWallWasMovedToIt) {
+    for (const bool thinFirst : {false, true}) {
+        Corner c;
+        ASSERT_EQ(joinWalls(c.document, {WallJoinType::Butt, {{thinFirst ? c.thin.getId() : c.other.getId(), thinFirst ? 1 : 0},
+                                                              {thinFirst ? c.other.getId() : c.thin.getId(), thinFirst ? 0 : 1}}}), 0);
+        ASSERT_EQ(c.other.moveBy(Trf::translation({-10, 0, 0})), 0);
+        ASSERT_EQ(c.document.regenerate(RegenerateOptions("test")), 0);
+        EXPECT_EQ(c.thin.getWallsAtControlJoin(0).size(), 1u);
+        EXPECT_TRUE(c.thin.getJoin(1).isEmpty());
+        const auto [thin, other] = c.areas();
+        EXPECT_NEAR(thin + other, 30, 1e-9);
+    }
+}
+
 // However far the lines of its walls run.
 TEST(WallJoin, FillsACornerOfAnyLines) {
     struct Case { const char* name; double toX, fromY, end; };    // of the wall along x, of the one along y, and where the first one stops

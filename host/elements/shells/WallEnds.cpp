@@ -252,11 +252,13 @@ static bool passes(const GCurve& line, const XYZ& place, double aside) {
 }
 
 // Others may have followed by now, as when somebody drags a corner. A wall that moves as a whole takes the ends of others along, unless it
-// was turned round where it stood or has come to their other ends, and stays at the side that it runs into while it slides along that, or when
-// it had been pulled there by that side.
+// was turned round where it stood, or about its other end, or has come to their other ends. It stays at the side that it runs into while it
+// slides along that, or when it had been pulled there by that side.
 bool VWall::staysJoined(int end, const MovedEnd& moved) const {
     const XYZ foot = getCurve()->getEnd(end);
-    const bool takesAlong = !moved.isByItself && vecDist(moved.from, getCurve()->getEnd(1 - end)) > kVertexTolerance;
+    const std::optional<MovedEnd>& otherMoved = movedEnds_[1 - end];
+    const auto isAtOtherEnd = [&](const XYZ& place) { return vecDist(place, getCurve()->getEnd(1 - end)) <= kVertexTolerance; };
+    const bool takesAlong = !moved.isByItself && !isAtOtherEnd(moved.from) && !(otherMoved && isAtOtherEnd(otherMoved->from));
     return std::ranges::any_of(getWallsAtControlJoin(end), [&](const WallEnd& at) {
         const auto& wall = *getDocument()->getElementAs<VWall>(at.wallId);
         const GCurve& line = *wall.getCurve();

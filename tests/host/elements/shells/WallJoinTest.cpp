@@ -238,6 +238,16 @@ TEST(WallJoin, JoinsTheOtherEndWhereAWallWasMovedToIt) {
     }
 }
 
+TEST(WallJoin, LeavesACornerWhenItIsMirroredAtItsOtherEnd) {
+    Corner c;
+    ASSERT_EQ(DocumentJoinHandler(c.document).forceAutojoin(), 0);
+    ASSERT_EQ(c.thin.moveBy(Trf({-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {})), 0);
+    ASSERT_EQ(c.document.regenerate(RegenerateOptions("test")), 0);
+    EXPECT_TRUE(c.thin.getJoin(1).isEmpty());
+    EXPECT_TRUE(c.other.getJoin(0).isEmpty());
+    EXPECT_EQ(c.areas(), std::pair(10., 20.));
+}
+
 // However far the lines of its walls run.
 TEST(WallJoin, FillsACornerOfAnyLines) {
     struct Case { const char* name; double toX, fromY, end; };    // of the wall along x, of the one along y, and where the first one stops

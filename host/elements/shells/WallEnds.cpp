@@ -305,11 +305,13 @@ void VWall::leaveJoint(int end) {
     setJoin(end, {});
 }
 
-// Those that ran into the side of a wall where it has become shorter, and loose ones of its storey where it has become longer.
+// Those that ran into the side of a wall where it has become shorter, or ends now, and loose ones of its storey where it has become longer.
 static std::vector<WallEnd> findEndsPassed(const VWall& wall, int end, const XYZ& from) {
     const auto [foot, tangent] = wall.getCurve()->evaluate(end, true);
     const XYZ out = end == 0 ? -tangent : tangent;
-    const auto isLeftBehind = [&](const XYZ& place, double reach) { return vecDot(place - foot, out) > reach && !passes(*wall.getCurve(), place, reach); };
+    const auto isLeftBehind = [&](const XYZ& place, double reach) {
+        return vecDist(place, foot) <= reach || (vecDot(place - foot, out) > reach && !passes(*wall.getCurve(), place, reach));
+    };
     const auto isReached = [&](const XYZ& place, double reach) { return vecDot(place - from, out) > 0 && passes(*wall.getCurve(), place, reach); };
     std::vector<WallEnd> found;
     for (const VWall* other : wall.getDocument()->getElements<VWall>())

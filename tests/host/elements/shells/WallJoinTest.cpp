@@ -368,6 +368,17 @@ TEST(WallJoin, FillsBothCornersOfAWallThatIsDrawnFromItsOtherEnd) {
     EXPECT_NEAR(total(), before, 1e-9);
 }
 
+TEST(WallJoin, FillsACornerToWhichAWallIsPulledBack) {
+    Building b;
+    VWall &wall = b.addWall({0, 0, 10}, {10, 0, 10}), &next = b.addWall({10, 0, 10}, {10, 10, 10});
+    ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+    for (const double length : {13., 10.}) {
+        ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(XYZ(0, 0, 10), XYZ(length, 0, 10))), 0);
+        ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+        EXPECT_NEAR(volumeOf(wall) + volumeOf(next), (length + 9.5 + (length == 10 ? 0.5 : 0)) * 8, 1e-9);
+    }
+}
+
 TEST(WallJoin, LeavesTheOldNeighboursOfAnEndThatChangesPlaces) {
     Building b;
     VWall& bow = b.addWall(std::make_unique<GArc>(XYZ(0, 0, 10), 10, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, kPi));

@@ -25,6 +25,8 @@ public:
         Mark across = Mark::None;
     };
 
+    using Edges = std::map<std::pair<int, int>, Mark>;    // by the numbers of their ends, the lower one first
+
     // The places become corners of triangles. It is quick when neighbours are drawn one after the other.
     Err build(std::span<const Drawn> all, std::span<const UV> places);
 
@@ -40,7 +42,7 @@ public:
 
 private:
     std::array<UV, 3> getCorners(int triangle) const;
-    void connect(const std::map<std::pair<std::int32_t, std::int32_t>, Mark>& across);
+    void connect(const Edges& edges);
 
     std::vector<UV> points_;
     std::vector<int> places_;    // their points

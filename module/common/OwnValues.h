@@ -13,7 +13,8 @@
 // none of yet goes there first.
 ElementId leaveToHost(Element& element, const ParamDef& property, const ParameterValue& value);
 
-// Of any parameter. One that refers to another parameter of the element, of the host's or the users' own, says what that says now.
+// Of any parameter. One that refers to another parameter of the element, of the host's or the users' own, says what that says now. And where
+// users rate an element that its file has rated, they are right.
 std::optional<ParameterValue> getPropertyValue(const Element& element, ElementId parameter);
 
 struct Rating {

@@ -44,7 +44,7 @@ protected:
                                            "#909=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000005',#2,$,$,(#905),#34);\n"
                                            "#910=IFCRELASSOCIATESMATERIAL('0000000000000000000006',#2,$,$,(#905),#221);\n"
                                            "#911=IFCPROPERTYSINGLEVALUE('Reference',$,IFCIDENTIFIER('Plain brick'),$);\n"
-                                           "#912=IFCPROPERTYSET('0000000000000000000007',#2,'Pset_WallCommon',$,(#911));\n"
+                                           "#912=IFCPROPERTYSET('0000000000000000000007',#2,'Pset_WallCommon',$,(#911,#922));\n"
                                            "#913=IFCRELDEFINESBYPROPERTIES('0000000000000000000008',#2,$,$,(#905),#912);\n"
                                            "#914=IFCWALLTYPE('0000000000000000000009',#2,'Insulated brick',$,$,$,$,$,'Insulated brick',.STANDARD.);\n"
                                            "#915=IFCRELDEFINESBYTYPE('000000000000000000000A',#2,$,$,(#60),#914);\n"
@@ -53,7 +53,8 @@ protected:
                                            "#918=IFCRELDEFINESBYPROPERTIES('000000000000000000000C',#2,$,$,(#200),#917);\n"
                                            "#919=IFCPROPERTYSINGLEVALUE('Inside Dry Bulb Temperature - Heating',$,IFCTHERMODYNAMICTEMPERATUREMEASURE(294.15),$);\n"
                                            "#920=IFCPROPERTYSET('000000000000000000000D',#2,'User Parameters',$,(#919));\n"
-                                           "#921=IFCRELDEFINESBYPROPERTIES('000000000000000000000E',#2,$,$,(#200),#920);\n");
+                                           "#921=IFCRELDEFINESBYPROPERTIES('000000000000000000000E',#2,$,$,(#200),#920);\n"
+                                           "#922=IFCPROPERTYSINGLEVALUE('SurfaceSpreadOfFlame',$,IFCLABEL('Class 2'),$);\n");
         std::ofstream(folder / "in.ifc") << text;
         const LoadedExtension module("libQuorbin.so");
         const LoadedLibrary exporter("libexporter.so");
@@ -127,6 +128,8 @@ TEST_F(EditedImportTest, GoesOutAsItIsNow) {
          "'AcousticRating',$,IFCLABEL('50 dB')"},
         {"how much sound a floor lets through", [&] { steer(*document->getElements<Floor>()[0], "Acoustic Rating", "53 dB"); },
          "'AcousticRating',$,IFCLABEL('53 dB')"},
+        {"how well a wall burns, which its file has rated", [&] { steer(find<VWall>("Fence"), "Surface Spread Of Flame", "Class 1"); },
+         "'SurfaceSpreadOfFlame',$,IFCLABEL('Class 1')"},
         {"of what kind a floor is", [&] { steer(*document->getElements<Floor>()[0], "IFCExportType", "BASESLAB"); }, ",.BASESLAB.);"},
         {"description of a wall", [&] { setText(find<VWall>("Fence"), ALL_MODEL_INSTANCE_COMMENTS, "Painted"); }, "'Fence','Painted','Plain brick',"},
         {"room", [&] { setText(find<RoomElem>("Parlour"), ROOM_NAME, "Library"); }, "'Library'"},

@@ -17,9 +17,12 @@ void HostCut::transform(const Trf& trf) {
     }
 }
 
-void HostCut::stretch(const XYZ& way, const XYZ& place, double times) {
+void HostCut::stretch(const Plane& middle, const Span& from, const Span& to) {
+    const XYZ way = middle.getNorm(), place = middle.getOrigin();
+    const double times = (to.to - to.from) / (from.to - from.from);
     const auto grow = [&](const XYZ& v) { return v + way * ((times - 1) * vecDot(way, v)); };
-    const Trf trf(grow({1, 0, 0}), grow({0, 1, 0}), grow({0, 0, 1}), place - grow(place));
+    const Trf trf(grow({1, 0, 0}), grow({0, 1, 0}), grow({0, 0, 1}), place - grow(place) + way * (to.from - times * from.from));
+    if (trf.isIdentity()) return;
     if (solid) {
         auto stretched = solid->copy();
         if (stretched->transform(trf) == 0) solid = std::move(stretched);

@@ -133,12 +133,6 @@ static bool overlap(const HostCut& a, const HostCut& b, const Plane& middle) {
     });
 }
 
-// What reached over the one reaches over the other.
-static void stretch(HostCut& cut, const Plane& middle, const Span& from, const Span& to) {
-    const double times = (to.to - to.from) / (from.to - from.from);
-    if (!almostEqual(times, 1)) cut.stretch(middle.getNorm(), middle.getOrigin() + middle.getNorm() * ((to.from - times * from.from) / (1 - times)), times);
-}
-
 // What went through the host when it was drawn still does, however thick that is now, and a niche stays as deep as it was, in the side
 // where it is open. A window in a niche reaches from there to the other side.
 void HostObj::followSides(std::vector<HostCut>& cuts, const HostCutter& cutter, double drawnWidth) const {
@@ -161,7 +155,7 @@ void HostObj::followSides(std::vector<HostCut>& cuts, const HostCutter& cutter, 
         const Span& reach = reaches[i];
         const std::optional<Plane> middle = getMiddleAt(*this, cut);
         if (!middle) return;
-        if (wereThrough && !areThrough) stretch(cut, *middle, drawn, now);
+        if (wereThrough && !areThrough) cut.stretch(*middle, drawn, now);
         if (wereThrough || reachesOverTop(cut, *this)) continue;
         const auto isThroughWithNiches = [&] {
             std::vector<Span> all{reach};
@@ -171,7 +165,7 @@ void HostObj::followSides(std::vector<HostCut>& cuts, const HostCutter& cutter, 
             return coverTogether(std::move(all), drawn);
         };
         const bool isOpenInFront = reach.to >= drawn.to - kVertexTolerance, isOpenBehind = reach.from <= drawn.from + kVertexTolerance;
-        if (kind == GeomStep::WallCutout && isThroughWithNiches()) stretch(cut, *middle, reach, {reach.from + std::min(behind, 0.), reach.to + std::max(inFront, 0.)});
+        if (kind == GeomStep::WallCutout && isThroughWithNiches()) cut.stretch(*middle, reach, {reach.from + std::min(behind, 0.), reach.to + std::max(inFront, 0.)});
         else if (isOpenInFront != isOpenBehind) cut.transform(Trf::translation(middle->getNorm() * (isOpenInFront ? inFront : behind)));
     }
 }

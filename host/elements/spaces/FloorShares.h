@@ -5,6 +5,7 @@
 #pragma once
 
 #include "host/elements/spaces/PlanOutline.h"
+#include "host/geometry/polygons/BoxTree.h"
 
 // A wall, or a line between rooms. One that was moved is there twice: where it was, and where it is.
 struct FloorBound {
@@ -17,6 +18,8 @@ struct RoomClaim {
     PlanArea outline;          // from its file; none when it was drawn here
     bool isKept = false;       // nothing has changed there: others find the outline taken
 };
+
+BoxTree findBoxes(std::span<const RoomClaim> rooms);    // of their outlines
 
 struct RoomShare {
     PlanArea area;             // empty for a room that is nowhere

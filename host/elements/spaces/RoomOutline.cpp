@@ -16,9 +16,7 @@
 
 // A file may have a room for a whole storey, or a flat. That keeps its outline, and takes nothing from those in it.
 static void leaveOutThoseAroundOthers(std::span<RoomClaim> rooms) {
-    std::vector<BBox> boxes;
-    for (const RoomClaim& room : rooms) boxes.push_back(room.outline.empty() ? BBox() : getBox(room.outline[0]));
-    const BoxTree tree(boxes);
+    const BoxTree tree = findBoxes(rooms);
     std::set<int> areAround;
     for (int i = 0; i < static_cast<int>(rooms.size()); ++i) {
         const UV point = rooms[i].point;

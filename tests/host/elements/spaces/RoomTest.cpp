@@ -255,6 +255,21 @@ TEST(RoomElem, IsntCountedTwiceWhenTheWallBetweenTwoIsGone) {
     }
 }
 
+// Two small rooms on one side of the wall, and a large one on the other.
+TEST(RoomElem, HasHalfThePlaceOfALongWallAsFarAsItReaches) {
+    FileRooms plan;
+    const VWall& wall = plan.addWall({10, 0, 3}, {10, 10, 3});
+    plan.addWall({10.5, 4, 3}, {19, 4, 3});
+    RoomElem* const rooms[] = {&plan.add(0.5, 9.5), &plan.addRoom({14, 2}), &plan.addRoom({14, 7})};
+    rooms[1]->setBoundaryLoops({CurveLoop::polygon({{10.5, 0.5, 3}, {18.5, 0.5, 3}, {18.5, 3.5, 3}, {10.5, 3.5, 3}})});
+    rooms[2]->setBoundaryLoops({CurveLoop::polygon({{10.5, 4.5, 3}, {18.5, 4.5, 3}, {18.5, 9.5, 3}, {10.5, 9.5, 3}})});
+    leaveToWalls(rooms);
+    plan.document.deleteElementAndChildren(wall.getId());
+    EXPECT_NEAR(get(*rooms[0], HOST_AREA_COMPUTED), 9.5 * 9, 0.51);    // and perhaps what lies before the end of the other wall
+    EXPECT_NEAR(get(*rooms[1], HOST_AREA_COMPUTED), 8.5 * 3, 0.51);
+    EXPECT_NEAR(get(*rooms[2], HOST_AREA_COMPUTED), 8.5 * 5, 0.51);
+}
+
 // As after the conversion of an old house.
 TEST(RoomElem, HasWhatThoseOfAFileLeave) {
     FileRooms plan;

@@ -41,7 +41,7 @@ struct Drawing {
 // An import names them after what they are. Other lines are the component's symbol in plans.
 std::vector<Drawing> findDrawings(const FamilyInstance& instance) {
     std::vector<Drawing> drawings;
-    const Family* const family = getFamily(instance);
+    const Family* const family = getShownFamily(&instance);
     if (!family) return drawings;
     std::size_t symbolInPlan = 0;    // counted from 1
     for (const ElementId id : family->getContents()) {

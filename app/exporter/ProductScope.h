@@ -7,11 +7,7 @@
 #include "IFCTransaction.h"
 #include "IFCTypeInfo.h"
 
-class Family;
 class VWall;
-
-// Null for what is no component.
-const Family* getFamily(const Element& element);
 
 struct ProductScope {
     // What shows a shared shape is placed where that goes.

@@ -8,7 +8,6 @@
 #include "app/exporter/ElementClass.h"
 #include "app/exporter/ElementNames.h"
 #include "app/exporter/ParameterSets.h"
-#include "app/exporter/ProductScope.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/FamilyInstance.h"
@@ -159,7 +158,7 @@ ElementClass TypeObjects::findClass(const Element& element, const ElementClass& 
     else if (isOne(inTable)) name = inTable;
 
     const bool isPlain = name.empty() || name == "IfcFurniture";    // as furnishing elements are anyway
-    const Family* const family = getFamily(element);
+    const Family* const family = getShownFamily(&element);
     const bool isOnlyOne = family && family->isInPlace() && getIdOfTypeInFile(element).empty();
     if ((name.empty() && isOnlyOne) || (isPlain && isMadeUp(type))) return {};
     ElementClass found{name.empty() ? getNameOfType(product) : name + AString("Type"), isSaid ? kind.predefinedType : AString()};

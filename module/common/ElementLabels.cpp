@@ -21,8 +21,7 @@ IFCLabel createElementIdLabel(const Element* element) {
 }
 
 AString getFamilyAndTypeName(const ElementType& type) {
-    const auto* const symbol = dynamic_cast<const FamilySymbol*>(&type);
-    const Family* const made = symbol ? symbol->getSymbolFamily() : nullptr;
+    const Family* const made = getShownFamily(&type);
     const AString family = made ? getNameInFile(*made) : type.getFamilyName(), name = getNameInFile(type);
     if (family.empty() || name.empty() || family == name) return name.empty() ? family : name;
     return AString::format("%s:%s", family, name);

@@ -8,16 +8,9 @@ bool KIVDataAPI::canPerformFamilyOperation(const Family* family, FamilyOperation
     return ::canPerformFamilyOperation(family, operation);
 }
 
-// A family can't consist of itself.
-static bool showsFamily(const Element* element, const Family& family) {
-    const auto* instance = dynamic_cast<const FamilyInstance*>(element);
-    const auto* symbol = instance ? instance->getComputedSymbol() : dynamic_cast<const FamilySymbol*>(element);
-    return symbol && symbol->getSymbolFamily() == &family;
-}
-
 Err KIVDataAPI::addElementToFamily(ADocument* document, ElementId element, const ZUDVisibilityParams& visibility) {
     const Family* family = findEditedFamily(document);
-    if (!family || showsFamily(document->getElement(element), *family)) return kBadInput;
+    if (!family || getShownFamily(document->getElement(element)) == family) return kBadInput;    // it can't consist of itself
     if (registerElementWithFamily(*document, family->getId(), element, visibility)) return kBadInput;
     return 0;
 }

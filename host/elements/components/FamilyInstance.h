@@ -185,3 +185,6 @@ private:
     std::optional<Ends> ends_;                                 // of a beam that is longer or shorter than those of its type
     std::optional<FamilyLook> look_;                           // with sizes of its own
 };
+
+// That of a component or of a type of these. Null for anything else.
+const Family* getShownFamily(const Element* element);

@@ -74,8 +74,7 @@ std::vector<ElementId> getMaterials(const Element& element) {
     const ADocument& document = *element.getDocument();
     if (const auto* const layered = document.getElementAs<HostObjAttr>(element.getTypeId()))
         for (const CompoundStructureLayer& layer : layered->getCompoundStructure().getLayers()) materials.push_back(layer.materialId);
-    const auto* const symbol = document.getElementAs<FamilySymbol>(element.getTypeId());
-    const Family* const family = symbol ? symbol->getSymbolFamily() : nullptr;
+    const Family* const family = getShownFamily(document.getElement(element.getTypeId()));
     if (!family) return materials;
     for (const ElementId id : family->getContents())
         if (const auto* const solid = document.getElementAs<GenSweep>(id)) materials.push_back(solid->getMaterialId());

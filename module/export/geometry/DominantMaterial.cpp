@@ -1,6 +1,5 @@
 #include "module/export/geometry/DominantMaterial.h"
 
-
 ElementId getDominantMaterialId(const Geometry& solid) {
     // Among equals, the first one to get there wins.
     std::map<ElementId, int> counts;
@@ -16,21 +15,15 @@ ElementId getDominantMaterialId(const Geometry& solid) {
 
 ElementId getCommonMaterialId(const ElementShape& shape) {
     ElementId common;
-    for (const GPolyMesh& mesh : shape.meshes) {
-        const ElementId material = mesh.getMaterialId();
+    const auto isCommon = [&](ElementId material) {
         if (!common.isValid()) common = material;
-        else if (material.isValid() && material != common) return {};
-    }
-    for (const std::unique_ptr<Geometry>& solid : shape.solids) {
-        if (solid->isEmpty()) continue;
-        const ElementId material = getDominantMaterialId(*solid);
-        if (!common.isValid()) common = material;
-        else if (material != common) return {};
-    }
-    for (const RepeatedShape& repeated : shape.repeated) {
-        const ElementId material = getCommonMaterialId(repeated.shape);
-        if (!common.isValid()) common = material;
-        else if (material != common) return {};
-    }
+        return material == common;
+    };
+    for (const GPolyMesh& mesh : shape.meshes)
+        if (mesh.getMaterialId().isValid() && !isCommon(mesh.getMaterialId())) return {};
+    for (const std::unique_ptr<Geometry>& solid : shape.solids)
+        if (!solid->isEmpty() && !isCommon(getDominantMaterialId(*solid))) return {};
+    for (const RepeatedShape& repeated : shape.repeated)
+        if (!isCommon(getCommonMaterialId(repeated.shape))) return {};
     return common;
 }

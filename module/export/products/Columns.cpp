@@ -37,8 +37,7 @@ struct Post {
 };
 
 Err readPost(const ExportSession& session, const FamilyInstance& instance, Post& post) {
-    const FamilySymbol* const symbol = instance.getComputedSymbol();
-    const Family* const family = symbol ? symbol->getSymbolFamily() : nullptr;
+    const Family* const family = getShownFamily(&instance);
     const ExtrusionElem* const solid = family && family->getTraits().hasColumnExtrusion ? findOnlyExtrusion(*family) : nullptr;
     const std::shared_ptr<const GRep> drawn = solid ? instance.sharePart(*solid) : nullptr;
     PrismReader prism;

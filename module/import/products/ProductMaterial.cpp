@@ -47,13 +47,9 @@ static bool isNameShared(const AString& name, ImportSession& session) {
     std::optional<std::set<AString>>& shared = session.getIFCMaterialTableInterface().getSharedNamesForWrite();
     if (!shared) {
         shared.emplace();
-        const EDMModel& model = session.getFileOwner().getEDMModel();
-        IFCHandles all, styles;
-        model.getEntityList(IFCEntityType::IfcMaterial, all, IFCSubtypes::Include);
-        model.getEntityList(IFCEntityType::IfcSurfaceStyle, styles, IFCSubtypes::Include);
         std::set<AString> seen;
-        for (const IFCAnyHandle& style : styles) seen.insert(style.getString("Name"));    // a material of the document, too
-        for (const IFCAnyHandle& material : all)
+        for (const IFCAnyHandle& style : session.getEntities(IFCEntityType::IfcSurfaceStyle)) seen.insert(style.getString("Name"));    // a material of the document, too
+        for (const IFCAnyHandle& material : session.getEntities(IFCEntityType::IfcMaterial))
             if (const AString each = material.getString("Name"); !seen.insert(each).second) shared->insert(each);
     }
     return shared->contains(name);

@@ -38,6 +38,7 @@ public:
     // --- the file ----------------------------------------------------------------------------------------------
     IFCFileOwner& getFileOwner() { return fileOwner_; }
     const IFCFileOwner& getFileOwner() const { return fileOwner_; }
+    std::vector<IFCAnyHandle> getEntities(IFCEntityType type) const;    // and those of its subtypes
     double getLengthScale() const { return frame_.getImportExportInfo().getLinearScale(); }    // feet per unit of the file
     void setLengthScale(double scale) { frame_.getImportExportInfo().setLinearScale(scale); }
     double getAngleScale() const { return angleScale_; }                                       // radians per unit of the file

@@ -30,10 +30,14 @@ ImportSession::~ImportSession() {
     }
 }
 
+std::vector<IFCAnyHandle> ImportSession::getEntities(IFCEntityType type) const {
+    std::vector<IFCAnyHandle> entities;
+    fileOwner_.getEDMModel().getEntityList(type, entities, IFCSubtypes::Include);
+    return entities;
+}
+
 void ImportSession::readVoidedElements() {
-    IFCHandles relations;
-    fileOwner_.getEDMModel().getEntityList(IFCEntityType::IfcRelVoidsElement, relations, IFCSubtypes::Include);
-    for (const IFCAnyHandle& relation : relations) {
+    for (const IFCAnyHandle& relation : getEntities(IFCEntityType::IfcRelVoidsElement)) {
         const IFCAnyHandle element = relation.get("RelatingBuildingElement"), opening = getRelatedOpeningElement(relation);
         if (element.hasValue() && opening.hasValue() && isCutOut(opening)) voidedElements_.emplace(element.stepId(), opening);
     }

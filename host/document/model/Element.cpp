@@ -14,6 +14,11 @@
 #include "host/geometry/solids/CutWork.h"
 
 Element::~Element() = default;
+
+unsigned Element::takeKindNumber() {
+    static std::atomic<unsigned> next;
+    return next++;
+}
 ElementType::~ElementType() = default;
 
 // Everything but the graphics, which are made again.

@@ -180,6 +180,7 @@ Trf FamilyInstance::findPlaceWith(const FamilySymbol& next) const {
 
 Err FamilyInstance::changeTypeIdInternal(ElementId id) {
     FamilySymbol *const now = getComputedSymbol(), *const next = getDocument() ? getDocument()->getElementAs<FamilySymbol>(id) : nullptr;
+    if (getDocument() && id.isValid() && !next) return 1;    // a wall's type has no shape for it
     const Family *const former = now ? now->getSymbolFamily() : nullptr, *const family = next ? next->getSymbolFamily() : nullptr;
     if (!former || !family) {
         const Err err = Instance::changeTypeIdInternal(id);
@@ -193,6 +194,8 @@ Err FamilyInstance::changeTypeIdInternal(ElementId id) {
     const Trf parts = next->getPlaceOfParts();
 
     if (Err err = Instance::changeTypeIdInternal(id)) return err;
+    if (now->getOwnerInstanceId() == getId()) builtWith_ = now->getId();
+    if (getComputedSymbol() != next) return 0;
     if (findWholeOfParts() == this) placeFromBase(parts), setTrf(place);    // its own parts come back to it
     takeStructuralMaterialOfType(*this, now->getId());
     if (getTrf() != place) placeFromBase(place);

@@ -41,10 +41,18 @@ public:
     virtual void joinCurtain(ElementId) {}
 
 protected:
+    // Where it stands on the new line that stood there on the old one. A wall that is bent between its ends takes it along by its share of the
+    // way from one to the other, so that it comes back when the wall is straight again.
+    static XYZ followLine(const XYZ& place, const GCurve& before, const GCurve& now);
+
     HostCutter() = default;
     HostCutter(const HostCutter&) = default;
     HostCutter& operator=(const HostCutter&) = default;
 };
+
+// How much of a line lies before the place on it that is nearest to a point: less than 0 or more than 1 beyond its ends. Fails in the middle
+// of a circle.
+Err findShareOfLine(const GCurve& line, const XYZ& point, double& share);
 
 class HostObj : public Element {
 public:

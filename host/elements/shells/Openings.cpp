@@ -75,15 +75,13 @@ std::vector<HostCut> RectOpening::getCuts(const HostObj& host) const {
 XYZ RectOpening::getMiddleOn(const GCurve& line) const { return line.evaluate(getParamAt(line, (low_.u + high_.u) / 2)).point; }
 
 void RectOpening::putMiddleAt(const XYZ& place, const GCurve& line) {
-    double parameter = 0;
-    if (line.projectPoint(place, parameter)) return;    // the middle of a round wall
-    const double start = line.getEndParam(0), end = line.getEndParam(1);
-    if (line.curveType() != CurveType::Line) parameter = putInRange(parameter, (start + end) / 2, 2 * kPi);
-    const double middle = (parameter - start) / (end - start) * line.approxLength(), reach = (high_.u - low_.u) / 2;
+    double share = 0;
+    if (findShareOfLine(line, place, share)) return;
+    const double middle = share * line.approxLength(), reach = (high_.u - low_.u) / 2;
     setCorners({middle - reach, low_.v}, {middle + reach, high_.v});
 }
 
-void RectOpening::stayInPlace(const GCurve& before, const GCurve& now) { putMiddleAt(getMiddleOn(before), now); }
+void RectOpening::stayInPlace(const GCurve& before, const GCurve& now) { putMiddleAt(followLine(getMiddleOn(before), before, now), now); }
 
 void RectOpening::moveBy(const Trf& by) {
     const auto* const wall = getDocument()->getElementAs<VWall>(getHostId());
@@ -236,7 +234,8 @@ void ComplexOpening::stayInPlace(const GCurve& before, const GCurve& now) {
     double bottom = 0, top = 0;
     wall->getZSpan(bottom, top);
     if (extent.isEmpty() || extent.max.z > top + kVertexTolerance) return;
-    moveBy(Trf::concatTrf(getFrameNear(now, extent.getCenter()), getFrameNear(before, extent.getCenter()).getInverse()));
+    const XYZ middle = extent.getCenter();
+    moveBy(Trf::concatTrf(getFrameNear(now, followLine(middle, before, now)), getFrameNear(before, middle).getInverse()));
 }
 
 void ComplexOpening::changeSides() {

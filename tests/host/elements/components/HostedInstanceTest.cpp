@@ -64,6 +64,30 @@ TEST(HostedInstance, TurnsWithARoundWall) {
     EXPECT_NEAR(House::volumeOf(wall), volume, 1e-6);
 }
 
+// A door, a window that is drawn in the wall, and a hole of any shape.
+TEST(HostedInstance, ComesBackWhenItsBentWallIsStraightAgain) {
+    House house;
+    VWall& wall = house.addWall({0, 0, 2}, {20, 0, 2});
+    ASSERT_EQ(FamilyInstance::create(house.document, house.door, Trf::translation({4, 0, 2}), house.level.getId()).setHostId(wall.getId()), 0);
+    ASSERT_TRUE(OpeningBase::createRectOpening(house.document, {12, 0, 4}, {14, 0, 8}, wall.getId()));
+    ASSERT_EQ(voidElementForIFC(house.document, addBox(house.document, house.document.add(std::make_unique<Family>("Void", OST_Walls)), {16, -1, 3}, {2, 2, 5}).getId(), wall.getId()), 0);
+    const auto findHoles = [&] {
+        std::vector<XYZ> middles;
+        for (const HostCut& cut : wall.getCuts()) middles.push_back(cut.getExtent().getCenter());
+        return middles;
+    };
+    const std::vector<XYZ> before = findHoles();
+    ASSERT_EQ(before.size(), 3u);
+    for (const double depth : {3., 10., 1.}) {
+        const double radius = (100 + depth * depth) / (2 * depth), angle = std::asin(10 / radius);
+        ASSERT_EQ(wall.setCurve(std::make_unique<GArc>(XYZ(10, radius - depth, 2), radius, XYZ(0, -1, 0), XYZ(1, 0, 0), -angle, angle)), 0);
+        EXPECT_FALSE(vecAlmostEqual(findHoles()[0], before[0], 0.1));
+    }
+    ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(XYZ(0, 0, 2), XYZ(20, 0, 2))), 0);
+    for (std::size_t i = 0; i < before.size(); ++i)
+        for (const int axis : {0, 2}) EXPECT_NEAR(findHoles()[i][axis], before[i][axis], kVertexTolerance) << i;
+}
+
 // What the family cuts out is found out once for all of its doors.
 TEST(HostedInstance, CutsWhatItsFamilyCutsNow) {
     House house;

@@ -153,28 +153,42 @@ Err ShapeMemory::read(const IFCAnyHandle& representation, ImportSession& session
 
 // --- profiles --------------------------------------------------------------------------------------------------------
 
+// Elsewhere loops may come to touch, or shrink to nothing.
+static bool keepsSizes(const Trf& frame) {
+    double scale = 0;
+    return frame.isConformal(nullptr, &scale) && almostEqual(scale, 1);
+}
+
 Err ShapeMemory::readProfile(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas, ProfileReader reader) {
-    const ImportInfoIFC& info = session.getImportInfoIFC();
+    ImportInfoIFC& info = session.getImportInfoIFC();
     const Trf frame = getLocalFrame(info);
-    KnownProfile& known = profiles_[profile.stepId()];
-    const bool isThere = known.frame == frame && known.tolerance == info.getContextTol();
-    if (isThere && !known.areas.empty()) {
-        areas = known.areas;
-        return 0;
+    if (!keepsSizes(frame)) return reader(profile, session, info, areas);
+    std::vector<CurveLoops>& known = profiles_[profile.stepId()];
+    if (known.empty()) {
+        ItfImportInfo own(info.getImportExportInfo());
+        std::vector<CurveLoops> read;
+        if (Err err = reader(profile, session, own, read)) return err;
+        known = std::move(read);
     }
-    const int refusals = session.getReadingGuard().getRefusals();
-    if (Err err = reader(profile, session, areas)) return err;
-    known.areas = isThere && session.getReadingGuard().getRefusals() == refusals ? areas : std::vector<CurveLoops>();
-    known.frame = frame, known.tolerance = info.getContextTol();
+    for (const CurveLoops& area : known) {
+        CurveLoops& placed = areas.emplace_back();
+        for (const CurveLoop& loop : area) {
+            placed.emplace_back(loop.isOpen());
+            for (const GCurve& curve : loop) placed.back().append(curve.transformed(frame));
+        }
+    }
     return 0;
 }
 
-bool ShapeMemory::isSound(const IFCAnyHandle& profile, const CurveLoops& area, const XYZ& normal, ImportSession& session) {
-    double scale = 0;
-    if (!getLocalAxes(session.getImportInfoIFC()).isConformal(nullptr, &scale) || !almostEqual(scale, 1)) return false;    // loops may come to touch
-    KnownProfile& known = profiles_[profile.stepId()];
-    if (!std::exchange(known.hasSolid, true)) return false;
-    const auto isSimple = [](const CurveLoop& loop) { return !loop.isOpen() && !curveLoopIntersectsSelf(loop); };
-    if (!known.isSound) known.isSound = std::ranges::all_of(area, isSimple) && !std::ranges::count(findHolesThatTouch(area, normal), true);
-    return *known.isSound;
+bool ShapeMemory::isSound(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas, ImportSession& session) {
+    if (!keepsSizes(getLocalFrame(session.getImportInfoIFC()))) return false;
+    const auto [known, isNew] = soundProfiles_.try_emplace(profile.stepId());
+    if (isNew) {
+        const XYZ normal = getLocalNormal(session.getImportInfoIFC());
+        const auto isSimple = [](const CurveLoop& loop) { return !loop.isOpen() && loop.isValid() && !curveLoopIntersectsSelf(loop); };
+        known->second = std::ranges::all_of(areas, [&](const CurveLoops& area) {
+            return std::ranges::all_of(area, isSimple) && !std::ranges::count(findHolesThatTouch(area, normal), true);
+        });
+    }
+    return known->second;
 }

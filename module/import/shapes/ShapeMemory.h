@@ -20,11 +20,11 @@ public:
     // Answers what the reader would, and puts into the target what that would put there.
     Err read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader);
 
-    // The same for the outlines of a profile, which many solids have in common. They are copied when they lie where they lay before.
-    using ProfileReader = Err (*)(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas);
+    // The same for the outline of a profile, which many solids have in common. It is read in a frame of its own, and placed.
+    using ProfileReader = Err (*)(const IFCAnyHandle& profile, ImportSession& session, ItfImportInfo& frame, std::vector<CurveLoops>& areas);
     Err readProfile(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas, ProfileReader reader);
-    // True when it is known that no loop crosses itself or another. It's found out for a profile's second solid, and holds for all others.
-    bool isSound(const IFCAnyHandle& profile, const CurveLoops& area, const XYZ& normal, ImportSession& session);
+    // Whether all loops are closed, and none crosses itself or another. That is found out for one solid, and holds for all others.
+    bool isSound(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas, ImportSession& session);
 
 private:
     enum class Record { None, OneSolid, ManySolids };
@@ -53,19 +53,12 @@ private:
         std::optional<Made> made{};    // since it was read a second time
     };
 
-    struct KnownProfile {
-        std::optional<Trf> frame{};    // in which it was read last
-        double tolerance = 0;
-        std::vector<CurveLoops> areas{};    // since it was read there a second time
-        bool hasSolid = false;
-        std::optional<bool> isSound{};
-    };
-
     static Made make(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader);
     static Err makeAndKeep(Known& known, const Circumstances& now, const IFCAnyHandle& representation, ImportSession& session,
                            const ShapeTarget& target, Reader reader);
     static Err add(Made made, const ShapeTarget& target);
 
     std::unordered_map<int, std::list<Known>> shapes_;    // by the numbers of their representations
-    std::unordered_map<int, KnownProfile> profiles_;
+    std::unordered_map<int, std::vector<CurveLoops>> profiles_;
+    std::unordered_map<int, bool> soundProfiles_;
 };

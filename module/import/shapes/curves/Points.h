@@ -36,3 +36,8 @@ inline Trf getLocalFrame(const ItfImportInfo& info) {
     frame.origin = info.transformPointIfNecessary({});
     return frame;
 }
+// About which what runs counter-clockwise there still does. Mirrored frames turn it away from their z axis.
+inline XYZ getLocalNormal(const ItfImportInfo& info) {
+    const Trf axes = getLocalAxes(info);
+    return vecCross(axes.x, axes.y);
+}

@@ -72,8 +72,37 @@ Err readComposite(const IFCAnyHandle&, ImportSession&, std::vector<CurveLoops>&)
     return failWith(kNotImported, "IFC: An IfcCompositeProfileDef has no outline of its own. The caller must read each of its parts.");
 }
 
-Err readBySizes(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
-    return processIFCParameterizedProfileDef(profile, session, areas.emplace_back());
+// Leaves out holes that have no edge of any length.
+Err dropShortCurves(const IFCAnyHandle& profile, ImportSession& session, CurveLoops& area) {
+    for (std::size_t i = 0; i < area.size();) {
+        if (!removeShortCurvesFromLoop(area[i])) {
+            ++i;
+            continue;
+        }
+        session.getWarnings().add(IDS_IFC_SHORT_CURVES, profile.stepId());
+        if (i == 0) return kDegenerateCurve;
+        area.erase(area.begin() + static_cast<std::ptrdiff_t>(i));
+    }
+    return 0;
+}
+
+// The outer loops run counter-clockwise about the normal then, and holes clockwise. Areas no wider than a vertex are left out.
+Err tidyAreas(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, std::vector<CurveLoops>& areas) {
+    std::vector<CurveLoops> kept;
+    Err failure = 0;
+    for (CurveLoops& area : areas) {
+        for (CurveLoop& loop : area)
+            if (!loop.isOpen()) (void)orientCurveLoop(loop, &loop == &area[0] ? LoopDirection::CounterClockwise : LoopDirection::Clockwise, &normal);    // only asks for the normal
+        if (Err err = dropShortCurves(profile, session, area)) failure = err;
+        else kept.push_back(std::move(area));
+    }
+    areas = std::move(kept);
+    return areas.empty() ? failure : 0;
+}
+
+Err readBySizes(const IFCAnyHandle& profile, ImportSession& session, ItfImportInfo& frame, std::vector<CurveLoops>& areas) {
+    if (Err err = processIFCParameterizedProfileDef(profile, frame, session.getAngleScale(), areas.emplace_back())) return err;
+    return tidyAreas(profile, getLocalNormal(frame), session, areas);
 }
 
 ProfileReader processIFCDerivedProfileDef;
@@ -93,11 +122,12 @@ constexpr Row kReaders[] = {
     {IFCEntityType::IfcCompositeProfileDef,       readComposite},
 };
 
+// What is drawn depends on the way it stands, for sides nearly along an axis of the document are turned there. Sizes are read once.
 Err readAreas(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
     const ReadingScope reading(session, Reading::Profile, profile);
     if (!reading) return kNotImported;
-    const Row* const row = findRow(kReaders, profile);
-    return (row ? row->read : readBySizes)(profile, session, areas);
+    if (const Row* const row = findRow(kReaders, profile)) return row->read(profile, session, areas);
+    return session.getShapeMemory().readProfile(profile, session, areas, &readBySizes);
 }
 
 Err processIFCDerivedProfileDef(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
@@ -110,14 +140,15 @@ Err processIFCDerivedProfileDef(const IFCAnyHandle& profile, ImportSession& sess
 
 Err readProfileAreas(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, std::vector<CurveLoops>& areas) {
     std::vector<CurveLoops> added;
-    if (Err err = session.getShapeMemory().readProfile(profile, session, added, &readAreas)) return err;
+    if (Err err = readAreas(profile, session, added)) return err;
+    const XYZ ownNormal = getLocalNormal(session.getImportInfoIFC());
+    const bool isDrawn = findRow(kReaders, profile), isFromBelow = vecDot(ownNormal, normal) < 0;
+    if (Err err = isDrawn ? tidyAreas(profile, ownNormal, session, added) : 0) return err;
     bool isAnyOpen = false;
     for (CurveLoops& area : added)
         for (CurveLoop& loop : area) {
             isAnyOpen |= loop.isOpen();
-            if (loop.isOpen()) continue;
-            const bool isOuter = &loop == &area.front();
-            (void)orientCurveLoop(loop, isOuter ? LoopDirection::CounterClockwise : LoopDirection::Clockwise, &normal);    // only asks for the normal
+            if (isFromBelow && !loop.isOpen()) loop.flip();
         }
     std::ranges::move(added, std::back_inserter(areas));
     const bool isMeantOpen = profile.isType(IFCEntityType::IfcArbitraryOpenProfileDef);

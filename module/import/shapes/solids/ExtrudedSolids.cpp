@@ -40,20 +40,6 @@ Err readPath(const IFCAnyHandle& solid, ImportSession& session, const ShapeTarge
     return kDegenerateCurve;
 }
 
-// Leaves out holes that have no edge of any length.
-Err dropShortCurves(const IFCAnyHandle& profile, ImportSession& session, CurveLoops& area) {
-    for (std::size_t i = 0; i < area.size();) {
-        if (!removeShortCurvesFromLoop(area[i])) {
-            ++i;
-            continue;
-        }
-        session.getWarnings().add(IDS_IFC_SHORT_CURVES, profile.stepId());
-        if (i == 0) return kDegenerateCurve;
-        area.erase(area.begin() + static_cast<std::ptrdiff_t>(i));
-    }
-    return 0;
-}
-
 Err addToRecord(const IFCExtrusion& extrusion, const IFCAnyHandle& solid, IFCImportData* target) {
     IFCImportManyExtrusionData* const many = asManyExtrusionData(target);
     IFCImportExtrusionData* const record = many ? &many->addExtrusionData() : asExtrusionData(target);
@@ -79,29 +65,17 @@ Err addPart(const IFCExtrusion& extrusion, bool isOpen, const IFCAnyHandle& soli
     return refusal && !isOpen && target.group ? draw(extrusion, solid, *target.group) : refusal;
 }
 
-// The reader of sizes refuses outlines that cross themselves. But the corner of a hole may reach through a rounded one around it.
-bool isSoundBySizes(const IFCAnyHandle& profile, const CurveLoops& area) {
-    const auto isStraight = [](const CurveLoop& loop) {
-        return std::ranges::none_of(loop, [](const GCurve& curve) { return curve.curveType() != CurveType::Line; });
-    };
-    return profile.isType(IFCEntityType::IfcParameterizedProfileDef) &&
-           (area.size() == 1 || profile.isType(IFCEntityType::IfcCircleProfileDef) || std::ranges::all_of(area, isStraight));
-}
-
 Err readPart(const IFCAnyHandle& solid, const IFCAnyHandle& profile, ImportSession& session, const ShapeTarget& target, IFCExtrusion& extrusion) {
     std::vector<CurveLoops> areas;
     Err outline = readProfileAreas(profile, extrusion.direction, session, areas);
     if (!outline && areas[0][0].isOpen()) outline = kOpenProfile;    // it was meant to be, and still is no solid
     if (outline && !(outline == kOpenProfile && acceptsOpenProfiles(target.record))) return outline;
+    extrusion.isSound = !extrusion.isOblique() && session.getShapeMemory().isSound(profile, areas, session);
     Err failure = kEmptyShape;
     bool isAnyAdded = false;
     for (CurveLoops& area : areas) {
-        Err err = dropShortCurves(profile, session, area);
-        const bool isWhole = !err && areas.size() == 1 && !extrusion.isOblique();
-        extrusion.isSound = isSoundBySizes(profile, area) || (isWhole && session.getShapeMemory().isSound(profile, area, extrusion.normal, session));
         extrusion.loops = std::move(area);
-        if (!err) err = addPart(extrusion, outline == kOpenProfile, solid, target);
-        if (err) failure = err;
+        if (Err err = addPart(extrusion, outline == kOpenProfile, solid, target)) failure = err;
         else isAnyAdded = true;
     }
     return isAnyAdded ? outline : failure;

@@ -72,7 +72,7 @@ Err IFCImportExtrusionData::addExtrusion(const IFCExtrusion& extrusion) {
     IFCExtrusion added = extrusion;
     normalizeFullCircleLoops(added.loops);
     const CheckAndFlipCurveLoopsOptions options{.closedOnly = !rules_.openProfileAccepted, .holesInside = false};
-    if (checkAndFlipCurveLoops(added.loops, added.direction, options)) return kRecordRefused;
+    if (!added.isSound && checkAndFlipCurveLoops(added.loops, added.direction, options)) return kRecordRefused;
     extrusions_.push_back(std::move(added));
     return 0;
 }

@@ -23,7 +23,7 @@ struct IFCExtrusion {
     AString globalId;        // of the opening that is cut, if the file has one
     int opening = -1;        // which of the product's own that is; see ProductShape
 
-    bool isSound = false;    // its reader knows that no loop crosses itself or another
+    bool isSound = false;    // its reader knows that the loops are as above, and that none crosses itself or another
 
     // Holes may reach over the edge or into each other, as they were cut one after the other.
     bool areHolesApart() const;

@@ -1,6 +1,7 @@
 #include "module/import/shapes/profiles/Profiles.h"
 
 #include "host/base/Err.h"
+#include "module/common/IFCImportTrfScope.h"
 #include "tests/module/import/shapes/StepGeometry.h"
 
 namespace {
@@ -129,6 +130,35 @@ TEST_F(Profiles, AreDrawnByCurves) {
         if (c.area < 0) continue;
         EXPECT_NEAR(area(loops), c.area, c.near);
         for (const CurveLoop& loop : loops) EXPECT_EQ(loop.isCCW({0, 0, 1}), &loop == &loops[0]);
+    }
+}
+
+// Read once, and shown by solids that lean, are mirrored by a map, or grow with it.
+TEST_F(Profiles, LieWhereTheirSolidsAre) {
+    const int profile = add("IFCISHAPEPROFILEDEF(.AREA.,$,#%d,2.,4.,.1,.2,.15)",
+                            add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT((7.,0.))")));
+    open();
+    const XYZ far(100, 200, 300), slope(.6, 0, .8);
+    struct Case { const char* name; Trf frame; double scale = 1; };
+    const Case cases[] = {
+        {"at the origin", {}},
+        {"leaning",       {slope, {0, 1, 0}, {-.8, 0, .6}, far}},
+        {"mirrored",      {{-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, far}},
+        {"from below",    {{1, 0, 0}, {0, -1, 0}, {0, 0, -1}, far}},
+        {"larger",        {slope * 3, {0, 3, 0}, {-2.4, 0, 1.8}, far}, 3},
+        {"leaning again", {slope, {0, 1, 0}, {-.8, 0, .6}, -far}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        IFCImportTrfScope scope(session());
+        scope.pushTrf(c.frame);
+        std::vector<CurveLoop> loops;
+        ASSERT_EQ(processIFCProfileDef(entity(profile), c.frame.z, session(), loops), 0);
+        ASSERT_EQ(loops.size(), 1u);
+        EXPECT_NEAR(area(loops), c.scale * c.scale * (2 * 2 * .2 + 3.6 * .1 + 4 * spandrel(.15)), 1e-9);
+        EXPECT_TRUE(loops[0].isCCW(c.frame.z));
+        const BBox box = loops[0].getBBox();
+        EXPECT_THAT((box.min + box.max) / 2 / kFeetPerMetre, Near(c.frame.point({7, 0, 0})));
     }
 }
 

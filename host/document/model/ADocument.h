@@ -55,6 +55,8 @@ public:
     template <class Class>
     std::vector<Class*> getElements() const;
 
+    bool isListed(const Element& element) const { return elements_.isListed(element); }    // there
+
     // The ids of exactly this class, in the order in which they were given out, deleted elements too. It only grows, so
     // an index over it can go on where it stopped.
     template <class Class>
@@ -67,6 +69,13 @@ public:
     ElementId addElement_impl(std::unique_ptr<Element> element);
     template <class Class>
     Class& add(std::unique_ptr<Class> element);
+
+    // For parts of an element that become elements when somebody asks for one. That is no change of the document: graphics that were made from
+    // the parts depend on them if they looked up the ids. Until then getElements can't find them, so they belong into families.
+    template <class Class>
+    ElementId reserveIds(int count) { return elements_.reserve(typeid(Class), count); }    // the first one
+    bool isReserved(ElementId id) const { return elements_.isReserved(id); }               // until then
+    void addReserved(ElementId id, std::unique_ptr<Element> part) { elements_.addReserved(id, std::move(part)); }
 
     // With everything that makes no sense without it. Fails, and deletes nothing, for an unknown id.
     Err deleteElementAndChildren(ElementId id) { return deleteElementsAndChildren({&id, 1}); }

@@ -4,17 +4,11 @@
 
 // --- of one class ----------------------------------------------------------------------------------------
 
-static bool isPartOfFamily(const Element& element) {
-    const ElementId family = element.getOwnerFamilyId();
-    const ADocument& document = *element.getDocument();
-    return family.isValid() && !(document.isFamilyDocument() && family == document.getOwnerFamilyId());
-}
-
 bool ClassNames::has(const AString& name) const {
     const auto found = elements_.find(name.toLower());
     return found != elements_.end() && std::ranges::any_of(found->second, [&](ElementId id) {
         const Element* element = document_.getElement(id);
-        return element && element->getName().compareNoCase(name) == 0 && !isPartOfFamily(*element);
+        return element && element->getName().compareNoCase(name) == 0 && document_.isListed(*element);
     });
 }
 

@@ -60,6 +60,26 @@ void ElementTable::putBack(std::unique_ptr<Element> element) {
     touch(id);
 }
 
+ElementId ElementTable::reserve(std::type_index type, int count) {
+    const ElementId first = getNextId();
+    std::vector<ElementId>& ids = byClass_[type];
+    for (int i = 0; i < count; ++i) {
+        ids.push_back(getNextId());
+        slots_.emplace_back().isReserved = true;
+    }
+    return first;
+}
+
+void ElementTable::addReserved(ElementId id, std::unique_ptr<Element> element) {
+    element->id_ = id;
+    element->document_ = &document_;
+    Slot& slot = slots_[id.asInt()];
+    slot.element = std::move(element);
+    slot.isReserved = false;
+    slot.hasNewParents = true;
+    newParents_.push_back(id);
+}
+
 std::unique_ptr<Element> ElementTable::take(ElementId id) {
     if (!peek(id)) return nullptr;
     touch(id);

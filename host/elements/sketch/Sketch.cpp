@@ -127,7 +127,7 @@ Plane Sketch::getPlane() const {
 void Sketch::setAssocLevelId(ElementId id) {
     Element::setAssocLevelId(id);
     getDocument()->getElement(sketchPlane_)->setAssocLevelId(id);
-    for (const ElementId curve : curves_) getDocument()->getElement(curve)->setAssocLevelId(id);
+    for (const ElementId curve : getCurveIds()) getDocument()->getElement(curve)->setAssocLevelId(id);
 }
 
 void Sketch::setUserId(ElementId user) {
@@ -138,7 +138,7 @@ void Sketch::setUserId(ElementId user) {
 void Sketch::moveToFamily(ElementId family) {
     setOwnerFamilyId(family);
     if (Element* plane = getDocument()->getElement(sketchPlane_)) plane->setOwnerFamilyId(family);
-    for (ElementId id : curves_)
+    for (ElementId id : getCurveIds())
         if (Element* curve = getDocument()->getElement(id)) curve->setOwnerFamilyId(family);
 }
 
@@ -147,8 +147,31 @@ void Sketch::listParents(std::vector<ElementId>& parents) const {
     parents.insert(parents.end(), {sketchPlane_, user_});
 }
 
+const std::vector<ElementId>& Sketch::getCurveIds() const {
+    for (const std::shared_ptr<const CurveLoop>& loop : std::exchange(drawn_, {}))
+        for (const GCurve& curve : *loop)
+            if (const ElementId id = curves_[curve.getId()]; getDocument()->isReserved(id)) {
+                auto element = std::make_unique<CurveElem>(curve.copy(), sketchPlane_, getId());
+                element->setOwnerFamilyId(getOwnerFamilyId());
+                element->setPhases(getCreatedPhaseId(), getDemolishedPhaseId());
+                getDocument()->addReserved(id, std::move(element));
+            }
+    return curves_;
+}
+
+std::vector<const GCurve*> Sketch::getCurves() const {
+    std::vector<const GCurve*> curves(curves_.size());
+    for (const std::shared_ptr<const CurveLoop>& loop : drawn_)
+        for (const GCurve& curve : *loop)
+            if (getDocument()->isReserved(curves_[curve.getId()])) curves[curve.getId()] = &curve;
+    for (std::size_t i = 0; i < curves.size(); ++i)
+        if (const auto* element = getDocument()->getElementAs<CurveElem>(curves_[i])) curves[i] = element->getCurve();
+    std::erase(curves, nullptr);
+    return curves;
+}
+
 ElementId Sketch::getCurveElementIdFromTag(int tag) const {
-    for (ElementId id : curves_)
+    for (ElementId id : getCurveIds())
         if (const auto* element = getDocument()->getElementAs<CurveElem>(id); element && element->getCurve() && element->getCurve()->getId() == tag)
             return id;
     return {};
@@ -203,9 +226,7 @@ static void leaveOutWaysBack(CurveLoop& loop) {
 
 Err Sketch::getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open) const {
     std::vector<std::unique_ptr<GCurve>> curves;
-    for (ElementId id : curves_)
-        if (const auto* element = getDocument()->getElementAs<CurveElem>(id); element && element->getCurve())
-            curves.push_back(element->getCurve()->copy());
+    for (const GCurve* curve : getCurves()) curves.push_back(curve->copy());
     const std::size_t known = closed.size();
     chainCurves(std::move(curves), closed, open);
     std::for_each(closed.begin() + static_cast<std::ptrdiff_t>(known), closed.end(), leaveOutWaysBack);
@@ -244,38 +265,45 @@ Err checkSketch(const Sketch* sketch, const SketchRules& rules) {
 
 DrawnSize Sketch::measure(DrawnSize::Kind kind, ElementId without) const {
     std::vector<CurveElem*> curves;
-    for (const ElementId id : curves_)
+    for (const ElementId id : getCurveIds())
         if (auto* element = getDocument()->getElementAs<CurveElem>(id); id != without && element && element->getCurve()) curves.push_back(element);
     return {std::move(curves), getPlane(), kind};
 }
 
+static bool liesIn(const Plane& plane, const GCurve& curve) {
+    return std::ranges::all_of(curve.evaluateTessPnts(), [&](const XYZ& p) { return vecIsFinite(p) && distPointToPlane(p, plane) <= kVertexTolerance; });
+}
+
 CurveElem* Sketch::addCurve(const GCurve& curve) {
-    const Plane plane = getPlane();
-    for (const XYZ& p : curve.evaluateTessPnts())
-        if (!vecIsFinite(p) || distPointToPlane(p, plane) > kVertexTolerance) return nullptr;
-    if (curve.isTooShort()) return nullptr;
-    std::unique_ptr<GCurve> drawn = curve.copy();
-    drawn->setId(static_cast<int>(curves_.size()));
-    CurveElem& element = getDocument()->add(std::make_unique<CurveElem>(std::move(drawn), sketchPlane_, getId()));
-    element.setOwnerFamilyId(getOwnerFamilyId());
+    if (!liesIn(getPlane(), curve) || curve.isTooShort()) return nullptr;
+    CurveLoop loop(true);
+    loop.append(curve);
+    addLoop(std::move(loop));
+    return getDocument()->getElementAs<CurveElem>(getCurveIds().back());
+}
+
+void Sketch::addLoop(CurveLoop loop) {
     change();
-    curves_.push_back(element.getId());
-    return &element;
+    int id = getDocument()->reserveIds<CurveElem>(loop.numCurves()).asInt();
+    for (GCurve& curve : loop) {
+        curve.setId(static_cast<int>(curves_.size()));
+        curves_.emplace_back(id++);
+    }
+    drawn_.push_back(std::make_shared<const CurveLoop>(std::move(loop)));
+    if (getDocument()->isListed(*this)) (void)getCurveIds();
 }
 
 void Sketch::moveCurves(const Trf& by) {
-    for (const ElementId id : curves_)
+    for (const ElementId id : getCurveIds())
         if (auto* const element = getDocument()->getElementAs<CurveElem>(id); element && element->getCurve())
             element->setCurve(element->getCurve()->transformed(by));
 }
 
 Err addCurveLoopToSketch(const CurveLoop& loop, Sketch& sketch) {
-    for (const GCurve& curve : loop)
-        if (curve.isTooShort()) return kSketchShortCurve;
-    Transaction transaction(*sketch.getDocument(), "Add a loop to a sketch");
-    for (const GCurve& curve : loop)
-        if (!sketch.addCurve(curve)) return kSketchCurveRefused;
-    transaction.commit();
+    const Plane plane = sketch.getPlane();
+    if (std::ranges::any_of(loop, &GCurve::isTooShort)) return kSketchShortCurve;
+    if (!std::ranges::all_of(loop, [&](const GCurve& curve) { return liesIn(plane, curve); })) return kSketchCurveRefused;
+    sketch.addLoop(loop);
     return 0;
 }
 

@@ -100,7 +100,9 @@ public:
     // With its plane and its curves.
     void moveToFamily(ElementId family);
 
-    const std::vector<ElementId>& getCurveIds() const { return curves_; }
+    const std::vector<ElementId>& getCurveIds() const;
+    // The same curves, which needn't become elements for it.
+    std::vector<const GCurve*> getCurves() const;
     // The sketch goes where the level goes. Those of floors and walls needn't: their elements take the height from their own.
     void setAssocLevelId(ElementId id) override;
     // The number that a curve of the sketch carries: faces made from it remember it (FaceHist::second).
@@ -114,12 +116,17 @@ public:
 
     // Null for a curve that is too short or leaves the plane.
     CurveElem* addCurve(const GCurve& curve);
+    // The same for curves that are known to be sound. Those in a family become elements when somebody asks for one, as hardly anybody does
+    // after an import, which draws hundreds of thousands.
+    void addLoop(CurveLoop loop);
     // They should stay in its plane.
     void moveCurves(const Trf& by);
 
 private:
     ElementId sketchPlane_, user_;
-    std::vector<ElementId> curves_;
+    std::vector<ElementId> curves_;    // each curve's number is its place
+    // What becomes elements. Roll-backs may bring back what has, and then its ids are no longer reserved.
+    mutable std::vector<std::shared_ptr<const CurveLoop>> drawn_;
 
 protected:
     void listParents(std::vector<ElementId>& parents) const override;

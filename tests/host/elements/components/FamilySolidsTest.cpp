@@ -44,6 +44,31 @@ TEST(GenSweep, SaysWhatIsWrongWithItsSketch) {
     EXPECT_EQ(document.regenerate(RegenerateOptions("test")), 1);
 }
 
+// Until then they are no elements, and nobody sees the difference.
+TEST(ExtrusionElem, FollowsCurvesThatNobodyHasAskedForBefore) {
+    for (const bool isUndone : {true, false}) {
+        ADocument document;
+        Sketch& sketch = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane()).getId()));
+        sketch.moveToFamily(document.add(std::make_unique<Family>("Rail", OST_GenericModel)).getId());
+        ASSERT_EQ(addCurveLoopToSketch(CurveLoop::polygon({{0, 0, 0}, {2, 0, 0}, {2, 1, 0}, {0, 1, 0}}), sketch), 0);
+        ExtrusionElem& rail = document.add(std::make_unique<ExtrusionElem>(sketch.getId(), 0, 1));
+        const GRep* const seen = rail.getGRep();
+        std::vector<ElementId> sides;
+        {
+            Transaction transaction(document);
+            sides = sketch.getCurveIds();
+            EXPECT_EQ(rail.getGRep(), seen);    // to ask changes nothing
+            ASSERT_EQ(rail.setSize(DrawnSize::Width, 3), 0);
+            EXPECT_NEAR(rail.getGeometry()->getVolume(), 3, 1e-9);
+            if (!isUndone) transaction.commit();
+        }
+        EXPECT_NEAR(rail.getGeometry()->getVolume(), isUndone ? 2 : 3, 1e-9);
+        EXPECT_EQ(sketch.getCurveIds(), sides);
+        ASSERT_EQ(document.deleteElementAndChildren(sketch.getId()), 0);
+        for (const ElementId side : sides) EXPECT_FALSE(document.getElement(side));
+    }
+}
+
 TEST(RevolutionElem, TurnsItsSketchAboutTheAxis) {
     ADocument document;
     Sketch* sketch = draw(document, {{3, 0, 0}, {4, 0, 0}, {4, 0, 2}, {3, 0, 2}});

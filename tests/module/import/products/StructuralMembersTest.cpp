@@ -181,6 +181,19 @@ TEST_F(StructuralMembers, StayAsLongAsTheyAreWithAnotherSection) {
     EXPECT_FALSE(first->hasOwnGeometry());
 }
 
+// They have their profile in common, and each its own length.
+TEST_F(StructuralMembers, ChangeWithoutOthersOfTheirProfile) {
+    importProducts("#100=IFCBEAM('first',$,$,$,$,#50,#101,$);" + body(101, "#60") + "#110=IFCBEAM('second',$,$,$,$,#50,#111,$);" + body(111, "#300") +
+                       "#300=IFCEXTRUDEDAREASOLID(#62,#4,#6,5.);",
+                   "#100,#110");
+    ASSERT_TRUE(findInstance("first") && findInstance("second"));
+    auto* const solid = document->getElementAs<ExtrusionElem>(familyOf(*findInstance("first")).getContents().at(0));
+    ASSERT_TRUE(solid);
+    ASSERT_EQ(solid->setSize(DrawnSize::Width, 6 / kMetre), 0);
+    EXPECT_NEAR(measure(*findInstance("first")).volume, 6 * 0.2 * 2.5, 1e-9);
+    EXPECT_NEAR(measure(*findInstance("second")).volume, 4 * 0.2 * 5, 1e-9);
+}
+
 TEST_F(StructuralMembers, KeepWhatTheFileSaysOfThem) {
     // #400 is a curtain wall with the unit #420, and #410 a roof.
     struct Case { const char *kind, *type; ElementId category; const char *exportAs, *exportType; StructuralType structural; const char* whole = nullptr; };

@@ -1,6 +1,8 @@
 // Where an import is: the placements around what is being read, and what its context says of scale and precision.
 #pragma once
 
+#include <unordered_map>
+
 #include "IFCAnyHandle.h"
 #include "host/document/interop/ItfInfo.h"
 
@@ -18,9 +20,14 @@ public:
     void setContextTol(double tolerance) { contextTolerance_ = tolerance; }
 
     // The placement that all others leave out, and what undoes it, in file units. See ObjectPlacements.h.
-    const IFCAnyHandle& getSitePlacement() const { return sitePlacement_; }
-    const Trf& getTrfToSite() const { return toSite_; }
-    void setSite(const IFCAnyHandle& placement, const Trf& toSite) { sitePlacement_ = placement, toSite_ = toSite; }
+    void setSite(const IFCAnyHandle& placement, const Trf& toSite) {
+        toSite_ = toSite;
+        places_ = {{0, toSite}};
+        if (placement.hasValue()) places_[placement.id()] = {};
+    }
+    // What is known of placements by now, by their ids: where they are, seen from the site, in file units. 0 is the origin of the file.
+    using Places = std::unordered_map<std::uint32_t, Trf>;
+    Places& getPlaces() { return places_; }
     // The same for where the file as a whole lies in the world: everything in it lies there, and nothing is moved by it.
     const Trf& getWorld() const { return world_; }
     void setWorld(const Trf& world) { world_ = world; }
@@ -28,8 +35,8 @@ public:
     Trf getTrfToWorld() const { return Trf::concatTrf(world_, toSite_.getInverse()); }
 
 private:
-    IFCAnyHandle sitePlacement_;
     Trf toSite_, world_;
+    Places places_{{0, Trf()}};
     double viewScale_ = 1, contextTolerance_ = 1e-9;
 };
 

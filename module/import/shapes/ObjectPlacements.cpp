@@ -14,16 +14,26 @@ Err setIFCSitePlacement(const IFCAnyHandle& placement, ImportSession& session) {
     return 0;
 }
 
-Err processIFCObjectPlacement(const IFCAnyHandle& placement, ImportSession& session, IFCImportTrfScope& scope) {
+// Most products hang on the site. Counting from there is exact, where taking its placement back would cost digits.
+static Err findPlace(const IFCAnyHandle& placement, ImportInfoIFC::Places& places) {
     std::vector<IFCAnyHandle> chain;
-    if (Err err = placement.hasValue() ? getPlacementChain(placement, chain) : 0) {
+    if (Err err = getPlacementChain(placement, chain)) return err;
+    const auto known = std::ranges::find_if(chain, [&](const IFCAnyHandle& each) { return places.contains(each.id()); });
+    IFCImportTrfScope scope(nullptr, 1, kTolerance);
+    scope.pushTrf(places.at(known == chain.end() ? 0 : known->id()));
+    for (auto next = std::reverse_iterator(known); next != chain.rend(); ++next) {
+        if (Err err = readPlacementChain({*next}, scope)) return err;
+        places[next->id()] = scope.getTrf();
+    }
+    return 0;
+}
+
+Err processIFCObjectPlacement(const IFCAnyHandle& placement, ImportSession& session, IFCImportTrfScope& scope) {
+    ImportInfoIFC::Places& places = session.getImportInfoIFC().getPlaces();
+    if (Err err = places.contains(placement.id()) ? 0 : findPlace(placement, places)) {
         dbgWarn("IFC: Error processing %s (#%d)", placement.getTypeName(), placement.stepId());
         return err;
     }
-    const ImportInfoIFC& info = session.getImportInfoIFC();
-    // Most products hang on the site. Leaving its placement out is exact, where taking it back would cost digits.
-    const auto site = std::find(chain.begin(), chain.end(), info.getSitePlacement());
-    if (site == chain.end()) scope.pushTrf(info.getTrfToSite());
-    chain.erase(site, chain.end());
-    return readPlacementChain(chain, scope);
+    scope.pushTrf(places.at(placement.id()));
+    return 0;
 }

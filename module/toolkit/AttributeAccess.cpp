@@ -121,9 +121,8 @@ IFCAnyHandle IFCAnyHandle::get(const IFCName& attribute) const {
 }
 
 AString IFCAnyHandle::getString(const IFCName& attribute) const {
-    EDMString text;
-    get(attribute, text);
-    return text.toAString();
+    EDMOwned<char> text;
+    return read(*this, attribute, sdaiSTRING, text.data) ? AString(text.data) : AString();
 }
 
 AString IFCAnyHandle::getEnum(const IFCName& attribute) const {

@@ -9,12 +9,11 @@
 
 namespace sdai {
 
+Model::Page* pageOfUnit[kFirstDictionaryId >> kUnitBits];    // what nobody uses of it costs no memory
+
 namespace {
 
-// Ids are given to models in whole units, and the table says for each unit which page has it.
-constexpr std::uint32_t kUnitBits = 12;
 constexpr std::uint32_t kUnit = 1u << kUnitBits;
-Model::Page* pageOfUnit[kFirstDictionaryId >> kUnitBits];    // what nobody uses of it costs no memory
 
 // Headers have a range of their own, so that the instances of the first data model are numbered 1, 2, 3 ...
 struct IdRange {
@@ -62,15 +61,6 @@ void dropReferences(const Schema& schema, const Domain& domain, Value& value, st
 }
 
 }  // namespace
-
-Found findInstance(std::uint32_t id) {
-    if (id >= kFirstDictionaryId) return {};
-    const Model::Page* page = pageOfUnit[id >> kUnitBits];
-    if (!page || id - page->firstId >= page->count) return {};
-    Instance& instance = page->instances[id - page->firstId];
-    if (!instance.exists()) return {};
-    return {&instance, page->model};
-}
 
 std::span<const char* const> numberedEntityNames;
 

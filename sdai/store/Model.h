@@ -132,10 +132,21 @@ struct Found {
     explicit operator bool() const { return instance != nullptr; }
 };
 
-// Empty for an id that names no living instance.
-Found findInstance(std::uint32_t id);
-
 // Ids from here on belong to entries of the dictionary.
 inline constexpr std::uint32_t kFirstDictionaryId = 0xD000'0000;
+
+// Ids are given to models in whole units, and the table says for each unit which page has it.
+inline constexpr std::uint32_t kUnitBits = 12;
+extern Model::Page* pageOfUnit[kFirstDictionaryId >> kUnitBits];
+
+// Empty for an id that names no living instance.
+inline Found findInstance(std::uint32_t id) {
+    if (id >= kFirstDictionaryId) return {};
+    const Model::Page* page = pageOfUnit[id >> kUnitBits];
+    if (!page || id - page->firstId >= page->count) return {};
+    Instance& instance = page->instances[id - page->firstId];
+    if (!instance.exists()) return {};
+    return {&instance, page->model};
+}
 
 }  // namespace sdai

@@ -23,8 +23,9 @@ AString getPredefinedType(const IFCAnyHandle& productOrType) {
 
 // Whatever they are called: an IfcWallStandardCase is an IfcWall. Many classes have no type of their own among the exported ones.
 bool isSameClass(const AString& one, const AString& other) {
+    if (one.compareNoCase(other) == 0) return true;
     const IFCExportType type = getExportTypeFromClassName(one);
-    return type == IFCExportType::None ? one.compareNoCase(other) == 0 : type == getExportTypeFromClassName(other);
+    return type != IFCExportType::None && type == getExportTypeFromClassName(other);
 }
 
 constexpr const char *kLength = "IfcPositiveLengthMeasure", *kHeight = "IfcLengthMeasure", *kArea = "IfcAreaMeasure",

@@ -72,7 +72,7 @@ AString getSetNameOn(const IFCAnyHandle& object, const AString& name) {
     return isMarked ? name.mid(ofProject.size()) : name;
 }
 
-// Parameters that a property refers to, which has their value then, unless they came with a set of their own. Others aren't asked for their
+// Parameters that a property refers to, which has their value then, unless they came with another set. Others aren't asked for their
 // values: areas and volumes take long.
 std::set<ElementId> findReferredTo(const Element& element, std::span<const ElementId> parameters) {
     std::set<ElementId> found;
@@ -81,7 +81,8 @@ std::set<ElementId> findReferredTo(const Element& element, std::span<const Eleme
         const ParamDef* const def = getParamDef(document, id);
         if (!def || def->getStorageType() != ParamStorageType::ElementId) continue;
         const ElementId other = element.getParameterValue(id)->asElementId();
-        if (const ParamDef* const referredTo = getParamDef(document, other); referredTo && referredTo->propertySet.empty()) found.insert(other);
+        const ParamDef* const referredTo = getParamDef(document, other);
+        if (referredTo && (referredTo->propertySet.empty() || referredTo->propertySet == def->propertySet)) found.insert(other);
     }
     return found;
 }

@@ -9,12 +9,12 @@
 #include "IFCValueRecords.h"
 #include "host/document/model/ParamDef.h"
 
-// The host's parameter that says of this element just what the property does; -1 for nearly all properties. A text that the host has
-// none of yet goes there first.
+// The parameter of the host, or of the element's type, that says of this element just what the property does; -1 for nearly all properties.
+// A text that the host has none of yet goes there first.
 ElementId leaveToHost(Element& element, const ParamDef& property, const ParameterValue& value);
 
-// Of any parameter. One that refers to another parameter of the element, of the host's or the users' own, says what that says now. And where
-// users rate an element that its file has rated, they are right.
+// Of any parameter. One that refers to another parameter of the element or its type, of the host's or the users' own, says what that says
+// now. And where users rate an element that its file has rated, they are right.
 std::optional<ParameterValue> getPropertyValue(const Element& element, ElementId parameter);
 
 struct Rating {

@@ -124,6 +124,7 @@ private:
     void settleMovedEnds();
     bool staysJoined(int end, const MovedEnd& moved) const;
     bool staysApart(int end, const MovedEnd& moved) const;
+    bool hasComeAlong(const XYZ& from, const XYZ& to) const;    // with the end of another wall that moved there
     void leaveJoint(int end);
 
     AnyCurve curve_;

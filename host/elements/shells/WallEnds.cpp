@@ -269,22 +269,23 @@ bool VWall::staysJoined(int end, const MovedEnd& moved) const {
     });
 }
 
+bool VWall::hasComeAlong(const XYZ& from, const XYZ& to) const {
+    const GCurve& line = *getCurve();
+    return std::ranges::all_of(std::array{0, 1}, [&](int end) {
+        const std::optional<MovedEnd>& moved = movedEnds_[end];
+        return moved && std::abs(vecDist(from, moved->from) - vecDist(to, line.getEnd(end))) <= kVertexTolerance;
+    });
+}
+
 // A building that moves as a whole stays as it is: an end that met others there without a joint, as in a row of houses, has taken them along.
 bool VWall::staysApart(int end, const MovedEnd& moved) const {
     if (moved.isByItself) return false;
     const XYZ foot = getCurve()->getEnd(end);
-    const auto hasComeAlong = [&](const VWall* other) {
-        const GCurve& line = *other->getCurve();
-        return std::ranges::all_of(std::array{0, 1}, [&](int otherEnd) {
-            const std::optional<MovedEnd>& there = other->movedEnds_[otherEnd];
-            return there && std::abs(vecDist(moved.from, there->from) - vecDist(foot, line.getEnd(otherEnd))) <= kVertexTolerance;
-        });
-    };
     const auto isHere = [&](const VWall* other) { return other != this && passes(*other->getCurve(), foot, (getWidth() + other->getWidth()) / 2); };
     // Where thousands have moved, nearly all have come along, and that is known sooner than which of them are here.
     const std::vector<VWall*> walls = getDocument()->getElements<VWall>();
-    return std::ranges::none_of(walls, [&](const VWall* other) { return !hasComeAlong(other) && isHere(other); }) ||
-           std::ranges::any_of(walls, [&](const VWall* other) { return isHere(other) && hasComeAlong(other); });
+    return std::ranges::none_of(walls, [&](const VWall* other) { return !other->hasComeAlong(moved.from, foot) && isHere(other); }) ||
+           std::ranges::any_of(walls, [&](const VWall* other) { return isHere(other) && other->hasComeAlong(moved.from, foot); });
 }
 
 // The others stay together, and end at this wall if it runs on beyond them.
@@ -326,15 +327,42 @@ static std::vector<WallEnd> findEndsPassed(const VWall& wall, int end, const XYZ
     return found;
 }
 
+// A partition follows the wall that it runs into. Once that has come to its other end, or beyond, nothing would be left of it: it stays, and
+// both of its ends find what is there now.
+static std::vector<WallEnd> findEndsGivenUp(const VWall& wall) {
+    const GCurve& line = *wall.getCurve();
+    std::vector<WallEnd> found;
+    for (const VWall* other : wall.getDocument()->getElements<VWall>())
+        for (const int end : {0, 1}) {
+            if (!std::ranges::count(other->getJoin(end).ends, WallEnd{wall.getId(), -1})) continue;
+            const double reach = (wall.getWidth() + other->getWidth()) / 2;
+            if (passes(line, other->getCurve()->getEnd(end), reach)) continue;    // it still runs into it
+            const auto [foot, tangent] = other->getCurve()->evaluate(1 - end, true);
+            double nearest = line.getEndParam(0);
+            (void)line.closestPoint(foot, nearest);
+            const double left = vecDot(line.pointAt(nearest) - foot, end == 1 ? tangent : -tangent);
+            if (left > reach) continue;
+            found.push_back({other->getId(), end});
+            if (other->getJoin(1 - end).isEmpty()) found.push_back({other->getId(), 1 - end});
+        }
+    return found;
+}
+
 // What loses its joint stops at what else is there, as at the other half of a wall that was divided.
 void VWall::settleMovedEnds() {
     std::vector<WallEnd> loose;
+    bool leavesOthers = false;
     for (const int end : {0, 1}) {
         std::optional<MovedEnd>& moved = movedEnds_[end];
         if (!moved || std::exchange(moved->isSettled, true)) continue;
+        const auto hasCome = [&, foot = getCurve()->getEnd(end)](const WallEnd& at) {
+            return getDocument()->getElementAs<VWall>(at.wallId)->hasComeAlong(moved->from, foot);
+        };
+        leavesOthers |= !moved->isByItself && std::ranges::none_of(getWallsAtControlJoin(end), hasCome);
         if (moved->isByItself) std::ranges::copy(findEndsPassed(*this, end, moved->from), std::back_inserter(loose));
         if (getWallsAtControlJoin(end).empty() ? !staysApart(end, *moved) : !staysJoined(end, *moved)) loose.push_back({getId(), end});
     }
+    if (leavesOthers) std::ranges::copy(findEndsGivenUp(*this), std::back_inserter(loose));    // not when the whole building moves
     // All leave before any joins: where both ends have changed places, each finds what the other has left.
     for (std::size_t i = 0; i < loose.size(); ++i) {
         VWall& wall = *getDocument()->getElementAs<VWall>(loose[i].wallId);

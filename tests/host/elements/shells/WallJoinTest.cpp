@@ -342,6 +342,29 @@ TEST(WallJoin, FitsAWallToItsNewNeighbours) {
     }
 }
 
+// The partition had run into its side, and ends freely 10 ft away.
+TEST(WallJoin, MeetsTheFreeEndOfItsPartition) {
+    struct Case { const char* name; XYZ by; int meetsWith; double volume; };
+    const Case cases[] = {
+        {"with its side", {0, 10, 0},  -1, 8 * 19.5},
+        {"with its end",  {-5, 10, 0}, 1,  8 * 20},
+        {"passes it",     {0, 15, 0},  -2, 8 * 20},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Building b;
+        VWall &wall = b.addWall({0, 0, 10}, {10, 0, 10}), &partition = b.addWall({5, 0, 10}, {5, 10, 10});
+        ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+        ASSERT_EQ(wall.moveBy(Trf::translation(c.by)), 0);
+        ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+        EXPECT_TRUE(partition.getJoin(0).isEmpty());
+        std::vector<WallEnd> expected;
+        if (c.meetsWith >= -1) expected.push_back({wall.getId(), c.meetsWith});
+        EXPECT_EQ(partition.getWallsAtControlJoin(1), expected);
+        EXPECT_NEAR(volumeOf(wall) + volumeOf(partition), c.volume, 1e-9);
+    }
+}
+
 // It makes no difference whether somebody draws it there or moves it. But what moves together stays as it is.
 TEST(WallJoin, FitsAFreeWallWhereItIsMoved) {
     Building b;

@@ -70,7 +70,8 @@ TEST(HostedInstance, ComesBackWhenItsBentWallIsStraightAgain) {
     VWall& wall = house.addWall({0, 0, 2}, {20, 0, 2});
     ASSERT_EQ(FamilyInstance::create(house.document, house.door, Trf::translation({4, 0, 2}), house.level.getId()).setHostId(wall.getId()), 0);
     ASSERT_TRUE(OpeningBase::createRectOpening(house.document, {12, 0, 4}, {14, 0, 8}, wall.getId()));
-    ASSERT_EQ(voidElementForIFC(house.document, addBox(house.document, house.document.add(std::make_unique<Family>("Void", OST_Walls)), {16, -1, 3}, {2, 2, 5}).getId(), wall.getId()), 0);
+    const Family& voids = house.document.add(std::make_unique<Family>("Void", OST_Walls));
+    ASSERT_EQ(voidElementForIFC(house.document, addBox(house.document, voids, {16, -1, 3}, {2, 2, 5}).getId(), wall.getId()), 0);
     const auto findHoles = [&] {
         std::vector<XYZ> middles;
         for (const HostCut& cut : wall.getCuts()) middles.push_back(cut.getExtent().getCenter());

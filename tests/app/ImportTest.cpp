@@ -128,7 +128,7 @@ TEST_F(ImportTest, GoesOnWithoutTheSolidKernel) {
     fs::copy(inSourceTree("EDM"), folder / "bin/EDM");
     constexpr const char* kWarning = "The program solid-kernel can't be started.";
     EXPECT_THAT(run("import ball.ifc").output, Not(HasSubstr(kWarning)));
-    EXPECT_EQ(run("import ball.ifc --list >&-; exit $?").exitCode, 1) << "the kernel got the table";
+    EXPECT_EQ(runCommand(kQuorbin + " import ball.ifc --list >&-; exit $?").exitCode, 1) << "the kernel got the table";
     const Outcome outcome = runCommand("bin/quorbin import ball.ifc");
     EXPECT_EQ(outcome.exitCode, 3);
     EXPECT_THAT(outcome.output, AllOf(HasSubstr("Products that came in: 1\n"), HasSubstr(kWarning)));

@@ -2,20 +2,32 @@
 #pragma once
 
 #include <cstdio>
+#include <cstring>
 #include <fstream>
 #include <iterator>
 #include <map>
+#include <optional>
 #include <string>
+#include <vector>
 
+#include "app/LoadedLibrary.h"
+#include "app/Program.h"
 #include "tests/TempFolder.h"
 
 namespace fs = std::filesystem;
 
 // The tests lie beside the program.
 inline const fs::path kPrograms = fs::read_symlink("/proc/self/exe").parent_path();
+inline const std::string kQuorbin = (kPrograms / "quorbin").string();
 
 class ProgramFolder : public TempFolder {
 protected:
+    // The exporter and the module, which it needs. They stay open from one test to the next: opening them takes half a second with sanitizers.
+    static inline std::optional<LoadedLibrary> libraries;
+    ProgramFolder() {
+        if (!libraries) libraries.emplace("libexporter.so");
+    }
+
     struct Outcome { int exitCode; std::string output; };
     Outcome runCommand(const std::string& command) const {
         FILE* pipe = popen(("cd " + folder.string() + " && " + command + " 2>&1").c_str(), "r");
@@ -24,7 +36,22 @@ protected:
         outcome.exitCode = WEXITSTATUS(pclose(pipe));
         return outcome;
     }
-    Outcome run(const std::string& arguments) const { return runCommand((kPrograms / "quorbin").string() + ' ' + arguments); }
+    // What the program does with these words, but in this process, which has the libraries open. If it crashes, the reason stands in
+    // /tmp/gtest_captured_stream.*.
+    Outcome run(std::string arguments) const {
+        std::vector<char*> words;
+        for (char* word = std::strtok(arguments.data(), " "); word; word = std::strtok(nullptr, " ")) words.push_back(word);
+        fs::current_path(folder);
+        std::fflush(stdout);
+        ::testing::internal::CaptureStdout();
+        const int errors = ::dup(STDERR_FILENO);
+        ::dup2(STDOUT_FILENO, STDERR_FILENO);
+        const int exitCode = runProgram(words);
+        ::dup2(errors, STDERR_FILENO);
+        ::close(errors);
+        fs::current_path("/");
+        return {exitCode, ::testing::internal::GetCapturedStdout()};
+    }
 
     std::string readText(const fs::path& name) const {
         std::ifstream file(folder / name);

@@ -71,7 +71,6 @@ TEST_F(ProgramTest, SaysWhatItDidAndWhyNot) {
         {"copy in.ifc out.doc",        1, "quorbin: out.doc should end in .ifc, .ifcXML or .ifcZIP"},
         {"copy in.ifc no/out.ifc",     1, "quorbin: no/out.ifc can't be written. No such file or directory\n"},
         {"copy in.ifc folder.ifcZIP",  1, "quorbin: folder.ifcZIP can't be written. Is a directory\n"},
-        {"--help > /dev/full",         1, ""},
         {"--version",                  0, "IFC Import/Export 1.0.0.0\n"},
         {"import missing.ifc",         1, "quorbin: there is no file missing.ifc\n"},
         {"import broken.ifc --list",   1, "quorbin: broken.ifc can't be read. This is no STEP file with a header and data\n"},
@@ -95,6 +94,7 @@ TEST_F(ProgramTest, SaysWhatItDidAndWhyNot) {
         EXPECT_EQ(outcome.exitCode, c.exitCode);
         EXPECT_THAT(outcome.output, HasSubstr(c.output));
     }
+    EXPECT_EQ(runCommand(kQuorbin + " --help > /dev/full").exitCode, 1);
 }
 
 // Scripts that check a hundred models see nothing but exit codes.
@@ -195,6 +195,7 @@ bool isLoaded(const char* library) {
 
 // The host closes its plug-ins to update them. One thread_local or unique symbol would keep them for ever.
 TEST_F(ProgramTest, LibrariesLeaveTheProcess) {
+    libraries.reset();
     for (int round = 0; round < 2; ++round) {
         {
             const LoadedLibrary module("libQuorbin.so");
@@ -210,6 +211,7 @@ TEST_F(ProgramTest, LibrariesLeaveTheProcess) {
 
 // The next module lies elsewhere in memory, and the document must know nothing of the first one's functions.
 TEST_F(ProgramTest, DocumentsOutliveTheModule) {
+    libraries.reset();
     constexpr std::size_t kPage = 4096;
     const std::unique_ptr<ADocument> document = createNewProject();
     std::ofstream(folder / "cottage.ifc") << readText(inSourceTree("examples/cottage.ifc"));
@@ -240,6 +242,7 @@ bool isKnownToHost() {
 }
 
 TEST_F(ProgramTest, ModuleGivesItsFiltersAndGoesWithoutATrace) {
+    libraries.reset();
     for (int round = 0; round < 2; ++round) {
         {
             const LoadedExtension module("libQuorbin.so");
@@ -275,6 +278,7 @@ TEST_F(ProgramTest, ModuleGivesItsFiltersAndGoesWithoutATrace) {
 
 // Two copies would share the host's names, and each would think the other's models its own.
 TEST_F(ProgramTest, SecondModuleOfANameIsRefused) {
+    libraries.reset();
     DllStatics other{"Quorbin", nullptr};
     ASSERT_TRUE(other.DllMainFunc(nullptr, DllReason::ProcessAttach));
     EXPECT_THROW(LoadedExtension("libQuorbin.so"), std::runtime_error);

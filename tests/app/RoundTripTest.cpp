@@ -288,7 +288,7 @@ TEST_F(RoundTripTest, KeepsTheOldFileWhenAnExportFails) {
         EXPECT_THAT(outcome.output, HasSubstr(c.output));
     }
     EXPECT_EQ(run("export half.ifc new.ifc").exitCode, 3);
-    const Outcome diskIsFull = runCommand("trap '' XFSZ; ulimit -f 4; " + (kPrograms / "quorbin").string() + " export cottage.ifc old.ifc");
+    const Outcome diskIsFull = runCommand("trap '' XFSZ; ulimit -f 4; " + kQuorbin + " export cottage.ifc old.ifc");
     EXPECT_EQ(diskIsFull.exitCode, 1);
     EXPECT_THAT(diskIsFull.output, HasSubstr("old.ifc can't be written"));
     EXPECT_EQ(fs::file_size(folder / "old.ifc"), 11);

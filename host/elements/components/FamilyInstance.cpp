@@ -86,9 +86,10 @@ const Family* getShownFamily(const Element* element) {
 FamilySymbol* FamilyInstance::getComputedSymbol() const {
     if (!getDocument()) return nullptr;
     auto* const ofType = getDocument()->getElementAs<FamilySymbol>(getTypeId());
-    auto* const own = builtWith_.isValid() && ofType ? getDocument()->getElementAs<FamilySymbol>(builtWith_) : nullptr;
+    auto* const own = builtWith_.isValid() ? getDocument()->getElementAs<FamilySymbol>(builtWith_) : nullptr;
+    const Family* const family = own && ofType ? ofType->getSymbolFamily() : nullptr;
     // Some files name a curtain wall, and have no panes for it. Another one that is to be of that type keeps its own.
-    return own && ofType->getSymbolFamily()->getContents().empty() ? own : ofType;
+    return family && family->getContents().empty() ? own : ofType;
 }
 
 AString FamilyInstance::getName() const {

@@ -212,7 +212,7 @@ std::vector<HostCut> FamilySymbol::getCuts() const {
     return look_ ? look_->cuts : family ? family->getCuts() : std::vector<HostCut>();
 }
 
-Err finishFamilyImplForIFC(ADocument& document, ElementId familyId, ElementId level) {
+Err finishFamilyImplForIFC(ADocument& document, ElementId familyId, ElementId level, const Trf& place) {
     auto* family = document.getElementAs<Family>(familyId);
     if (!family || !family->isInPlace()) return 1;
     auto* symbol = document.getElementAs<FamilySymbol>(family->getOwnerSymbolId());
@@ -222,9 +222,10 @@ Err finishFamilyImplForIFC(ADocument& document, ElementId familyId, ElementId le
     }
     auto* instance = document.getElementAs<FamilyInstance>(symbol->getOwnerInstanceId());
     if (!instance) {
-        instance = &FamilyInstance::create(document, *symbol, Trf());
+        instance = &FamilyInstance::create(document, *symbol, place, level);
         symbol->setOwnerInstanceId(instance->getId());
+    } else if (level.isValid()) {
+        instance->setAssocLevelId(level);
     }
-    if (level.isValid()) instance->setAssocLevelId(level);
     return 0;
 }

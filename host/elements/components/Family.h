@@ -199,5 +199,5 @@ private:
 Err registerElementWithFamily(ADocument& document, ElementId family, ElementId element,
                               const FamElemVisibility& visibility = FamElemVisibility(true));
 
-// Gives a family that is built in place its symbol and instance, unless it has them, and the instance its level.
-Err finishFamilyImplForIFC(ADocument& document, ElementId family, ElementId level);
+// Gives a family that is built in place its symbol and instance, unless it has them, and the instance its level. A new one stands at the place.
+Err finishFamilyImplForIFC(ADocument& document, ElementId family, ElementId level, const Trf& place = {});

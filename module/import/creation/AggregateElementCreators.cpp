@@ -53,9 +53,8 @@ Element* CurtainWallElementCreator::holdTogether(ElementCreatorSet& set, ADocume
     Family& family = document.add(std::make_unique<Family>(set.getNames().takeFamilyName(getName(), getCreatorId()), OST_Walls));
     // The parts follow their level by themselves.
     family.setTraits({.isInPlace = true, .isElevationFixed = true});
-    if (finishFamilyImplForIFC(document, family.getId(), {})) return nullptr;
+    if (finishFamilyImplForIFC(document, family.getId(), {}, place_)) return nullptr;    // before it has parts, which would go along
     auto* const wall = document.getElementAs<FamilyInstance>(document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
-    wall->setTrf(place_);    // before it has parts, which would go along
     openings_.transform(place_.getInverse());
     if (addShapeToFamily(family, std::move(openings_), set.getSession())) return nullptr;
     for (const ElementId part : parts)

@@ -87,7 +87,7 @@ void TypeRecords::describeSymbol(const ElementCreator& creator, const Element& p
 
 void TypeRecords::describe(const ElementCreator& creator, Element& element) {
     const ADocument& document = *element.getDocument();
-    auto* const type = dynamic_cast<HostObjAttr*>(&element);
+    auto* const type = elementCast<HostObjAttr>(&element);
     if (type && creator.globalId_.empty()) giveIdToMadeUpType(*type);
     if (type && creator.typeInFile_) return describeType(*element.getDocument(), *type, *creator.typeInFile_);
     if (auto* const symbol = document.getElementAs<FamilySymbol>(element.getTypeId())) return describeSymbol(creator, element, *symbol);

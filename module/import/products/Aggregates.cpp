@@ -69,7 +69,7 @@ Err importDecomposedParts(const IFCAnyHandle& product, ImportSession& session, c
 }
 
 bool consistsOfParts(const IFCAnyHandle& product) {
-    return !getBodyRepresentation(product).hasValue() && !findParts(product).empty();
+    return !findParts(product).empty() && !getBodyRepresentation(product).hasValue();
 }
 
 // Those that haven't become openings of a part.

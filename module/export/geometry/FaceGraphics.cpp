@@ -56,7 +56,7 @@ private:
 }  // namespace
 
 void IFCGNodeExporter::exportBRep(const GNode& node) {
-    IFCInfo* const info = session_.getCurrIFCInfoForWrite();
+    IFCInfo* const info = session_.record;
     if (!info || !info->wantsFaces() || exporter_->suppressCurvesAndFaces) return;
     const std::unique_ptr<const Geometry> coarse = isCoarse_ ? makeCoarse(static_cast<const Geometry&>(node)) : nullptr;
     const Geometry& solid = coarse ? *coarse : static_cast<const Geometry&>(node);
@@ -69,7 +69,7 @@ void IFCGNodeExporter::exportBRep(const GNode& node) {
 
 // One that comes without its solid goes to the set begun last.
 void IFCGNodeExporter::exportFace(const GNode& node) {
-    IFCInfo* const info = session_.getCurrIFCInfoForWrite();
+    IFCInfo* const info = session_.record;
     if (!info || !info->wantsFaces() || exporter_->suppressCurvesAndFaces) return;
     const std::unique_ptr<GNode> alone = node.copyNode();
     const std::unique_ptr<const Geometry> coarse = isCoarse_ ? makeCoarse(static_cast<const Geometry&>(*alone)) : nullptr;
@@ -78,7 +78,7 @@ void IFCGNodeExporter::exportFace(const GNode& node) {
 }
 
 void IFCGNodeExporter::exportPolyMesh(const GNode& node) {
-    IFCInfo* const info = session_.getCurrIFCInfoForWrite();
+    IFCInfo* const info = session_.record;
     if (!info || !info->wantsFaces()) return;
     const FacetedTopology& facets = static_cast<const GPolyMesh&>(node).getFacetedTopology();
     if (!info->wantsSurfaces()) info->addFaceArr();

@@ -41,12 +41,12 @@ OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createFaceGeometryInfo(const
 // --- collecting ------------------------------------------------------------------------------------------------------
 
 // A record that writes into the request, for the visitor.
-static IFCInfo makeCollector(IFCAPIGeometryInfo& wanted, const ExportSession& session) {
+static IFCInfo makeCollector(IFCAPIGeometryInfo& wanted, ExportSession& session) {
     using enum IFCAPIGeometryInfo::CollectDataType;
     const auto type = wanted.getCollectDataType();
     const double tolerance = wanted.getEps();
-    if (type == Surfaces) return {*wanted.getSurfacesByRef(), tolerance};
-    if (type == Faces) return {*wanted.getFacesByRef(), tolerance};
+    if (type == Surfaces) return {*wanted.getSurfacesByRef(), session, tolerance};
+    if (type == Faces) return {*wanted.getFacesByRef(), session, tolerance};
     const Plane& plane = *wanted.getUnscaledPlane();
     const XYZ& direction = wanted.getProjDir();
     if (type == Curves) return {*wanted.getCurvesByRef(), session, plane, direction, wanted.getPlanViewOnly() ? IFCCurveChoice::InPlane : IFCCurveChoice::All};
@@ -56,8 +56,7 @@ static IFCInfo makeCollector(IFCAPIGeometryInfo& wanted, const ExportSession& se
 void ExporterIFCUtils::traverseGRep(ExporterIFC& exporterIFC, IFCAPIGeometryInfo* geometryInfo, const GNode& node,
                                     const XYZ& offset, bool includeExcludedRoot) {
     requireArgument(geometryInfo, "geometryInfo");
-    IFCInfo collector = makeCollector(*geometryInfo, exporterIFC.getSession());
-    const ExporterIFCCurrInfoSetter scope(exporterIFC.getSession(), &collector);
+    const IFCInfo collector = makeCollector(*geometryInfo, exporterIFC.getSession());
     const std::unique_ptr<GVisitor> visitor = exporterIFC.createGNodeExporter(nullptr, offset, geometryInfo->getIsCoarse());
     if (!includeExcludedRoot || !visitor->isExcluded(node)) return visitor->visit(node);
     // Nodes in it that only help to sketch stay out.

@@ -2,25 +2,33 @@
 
 #include "host/base/Diagnostics.h"
 
-IFCInfo::IFCInfo(std::vector<IFCAnyHandle>& curves, const ExportSession& session, const Plane& plane, const XYZ& direction,
-                 IFCCurveChoice choice)
-    : curves_(&curves), exporting2d_(choice == IFCCurveChoice::InPlane) {
-    setPlane(session, plane, direction);
+IFCInfo::IFCInfo(std::vector<IFCAnyHandle>& curves, ExportSession& session, const Plane& plane, const XYZ& direction, IFCCurveChoice choice)
+    : IFCInfo(session) {
+    curves_ = &curves;
+    exporting2d_ = choice == IFCCurveChoice::InPlane;
+    setPlane(plane, direction);
 }
 
-IFCInfo::IFCInfo(std::vector<Handles>& faceSets, double mergeTolerance) : faceSets_(&faceSets) { pointCache_.emplace(mergeTolerance); }
-
-IFCInfo::IFCInfo(Handles& surfaces, double mergeTolerance) : surfaces_(&surfaces) { pointCache_.emplace(mergeTolerance); }
-
-IFCInfo::IFCInfo(std::vector<Handles>& faceSets, Handles* subObjects, const ExportSession& session, const Plane& plane,
-                 const XYZ& direction, double mergeTolerance)
-    : faceSets_(&faceSets), subObjects_(subObjects), isBodyTraversal_(true) {
+IFCInfo::IFCInfo(std::vector<Handles>& faceSets, ExportSession& session, double mergeTolerance) : IFCInfo(session) {
+    faceSets_ = &faceSets;
     pointCache_.emplace(mergeTolerance);
-    setPlane(session, plane, direction);
 }
 
-void IFCInfo::setPlane(const ExportSession& session, const Plane& plane, const XYZ& direction) {
-    const ItfExportInfo& info = session.getIFCExportInfo();
+IFCInfo::IFCInfo(Handles& surfaces, ExportSession& session, double mergeTolerance) : IFCInfo(session) {
+    surfaces_ = &surfaces;
+    pointCache_.emplace(mergeTolerance);
+}
+
+IFCInfo::IFCInfo(std::vector<Handles>& faceSets, Handles* subObjects, ExportSession& session, const Plane& plane, const XYZ& direction,
+                 double mergeTolerance)
+    : IFCInfo(faceSets, session, mergeTolerance) {
+    subObjects_ = subObjects;
+    isBodyTraversal_ = true;
+    setPlane(plane, direction);
+}
+
+void IFCInfo::setPlane(const Plane& plane, const XYZ& direction) {
+    const ItfExportInfo& info = session_.getIFCExportInfo();
     exportPlane_.emplace(info.projectVectorIfNecessary(plane.getXVec()), info.projectVectorIfNecessary(plane.getYVec()),
                          info.projectVectorIfNecessary(plane.getNorm()), info.projectPointIfNecessary(plane.getOrigin()));
     exportDirection_ = info.projectVectorIfNecessary(direction);
@@ -44,14 +52,4 @@ void IFCInfo::addSurfaceSubObject(const IFCAnyHandle& surface) { addSubObject(su
 void IFCInfo::addFaceArr() {
     if (faceSets_) faceSets_->emplace_back();
     else dbgWarn("IFC: Trying to add BRep without proper container");
-}
-
-ExporterIFCCurrInfoSetter::ExporterIFCCurrInfoSetter(ExportSession& session, IFCInfo* info)
-    : session_(session), info_(info) {
-    session_.pushIFCInfo(info_);
-}
-
-ExporterIFCCurrInfoSetter::~ExporterIFCCurrInfoSetter() {
-    if (session_.getCurrIFCInfo() == info_) session_.popIFCInfo();
-    else dbgWarn("Unmatched push/pop in ExporterIFCCurrInfoSetter");
 }

@@ -2,13 +2,12 @@
 //
 //   std::vector<IFCAnyHandle> curves;
 //   IFCInfo info(curves, session, Plane(), {0, 0, 1}, IFCCurveChoice::InPlane);
-//   const ExporterIFCCurrInfoSetter collector(session, &info);
 //   IFCGNodeExporter(session, session.getCurrentExporter()).visit(*element.getGRep());
 //
-// The record that the session got last receives everything. What has no container of its own there goes to the sub-objects,
-// and without those it is dropped. The containers stay their owner's, and must live longer than the record.
+// The newest record of the session receives everything. What has no container of its own there goes to the sub-objects, and
+// without those it is dropped. The containers stay their owner's, and must live longer than the record.
 //
-// Records that merge points go in the reverse order of their making: the whole module compares points as the newest does.
+// Records go in the reverse order of their making. The whole module compares points as the newest that merges them does.
 #pragma once
 
 #include <optional>
@@ -26,15 +25,18 @@ public:
 
     // Curves, in the order in which they are made. They are seen along the direction and written in the coordinates of the
     // plane.
-    IFCInfo(std::vector<IFCAnyHandle>& curves, const ExportSession& session, const Plane& plane, const XYZ& direction,
+    IFCInfo(std::vector<IFCAnyHandle>& curves, ExportSession& session, const Plane& plane, const XYZ& direction,
             IFCCurveChoice choice = IFCCurveChoice::All);
     // Faces: a set for each solid or shell.
-    IFCInfo(std::vector<Handles>& faceSets, double mergeTolerance);
+    IFCInfo(std::vector<Handles>& faceSets, ExportSession& session, double mergeTolerance);
     // Surfaces.
-    IFCInfo(Handles& surfaces, double mergeTolerance);
+    IFCInfo(Handles& surfaces, ExportSession& session, double mergeTolerance);
     // A whole body: its faces and, unless it is null, everything else.
-    IFCInfo(std::vector<Handles>& faceSets, Handles* subObjects, const ExportSession& session, const Plane& plane, const XYZ& direction,
+    IFCInfo(std::vector<Handles>& faceSets, Handles* subObjects, ExportSession& session, const Plane& plane, const XYZ& direction,
             double mergeTolerance);
+    ~IFCInfo() { session_.record = former_; }
+    IFCInfo(const IFCInfo&) = delete;
+    IFCInfo& operator=(const IFCInfo&) = delete;
 
     // --- receiving: handles without value are ignored ---
     void addCurveSubObject(const IFCAnyHandle& curve);
@@ -56,9 +58,12 @@ public:
     const XYZ& getExportDirection() const { return exportDirection_; }
 
 private:
-    void setPlane(const ExportSession& session, const Plane& plane, const XYZ& direction);
+    explicit IFCInfo(ExportSession& session) : session_(session), former_(std::exchange(session.record, this)) {}
+    void setPlane(const Plane& plane, const XYZ& direction);
     void addSubObject(Handles* receiver, const IFCAnyHandle& item);
 
+    ExportSession& session_;
+    IFCInfo* const former_;
     std::vector<IFCAnyHandle>* curves_ = nullptr;
     std::vector<Handles>* faceSets_ = nullptr;
     Handles *surfaces_ = nullptr, *subObjects_ = nullptr;
@@ -66,18 +71,4 @@ private:
     XYZ exportDirection_;
     std::optional<IFCPointHandleCache> pointCache_;
     bool isBodyTraversal_ = false, exporting2d_ = false;
-};
-
-// Collects geometry in another record for as long as it lives.
-class ExporterIFCCurrInfoSetter {
-public:
-    ExporterIFCCurrInfoSetter(ExportSession& session, IFCInfo* info);
-    // Leaves the session alone, with a warning, when another record is the current one.
-    ~ExporterIFCCurrInfoSetter();
-    ExporterIFCCurrInfoSetter(const ExporterIFCCurrInfoSetter&) = delete;
-    ExporterIFCCurrInfoSetter& operator=(const ExporterIFCCurrInfoSetter&) = delete;
-
-private:
-    ExportSession& session_;
-    IFCInfo* info_;
 };

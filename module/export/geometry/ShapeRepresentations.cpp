@@ -42,7 +42,7 @@ void registerShapeForPresentationLayer(ExportSession& session, const Element& el
     ExportLayerInfo row;
     table->lookup(names.category, names.subcategory, getSpecialNumberForElement(element, names.mainId), row);
     if (row.getIFCClass().empty()) return;
-    session.getPresentationLayerSetMapForWrite()[row.getIFCClass()].insert(representation);
+    session.presentationLayers[row.getIFCClass()].insert(representation);
 }
 
 Err createBodyShapeRepresentation(ExportSession& session, const Element& element, ElementId category,

@@ -19,7 +19,6 @@ Err createFaceBasedSurfaceModelShape(ExportSession& session, const Element& elem
     std::set<IFCAnyHandle> curves;
     {
         IFCInfo info(faceSets, footPrint ? &curves : nullptr, session, Plane(), {0, 0, 1}, kVertexTolerance * session.getLinearScale());
-        const ExporterIFCCurrInfoSetter collector(session, &info);
         IFCGNodeExporter(session, session.getCurrentExporter()).visit(graphics);
     }
     IFCFileOwner& file = session.getFileOwner();
@@ -45,7 +44,6 @@ Err createExtrudedSurfaceFromCurve(ExportSession& session, const GCurve& curve, 
     const Plane foot(direction, {0, 0, curve.isBound() ? curve.getEnd(0).z - baseOffset : 0});
     std::vector<IFCAnyHandle> curves;
     IFCInfo info(curves, session, foot, direction, IFCCurveChoice::InPlane);
-    const ExporterIFCCurrInfoSetter collector(session, &info);
     IFCGNodeExporter(session, session.getCurrentExporter()).visit(*profile);
     if (curves.size() != 1 || !curves[0].isType(IFCEntityType::IfcBoundedCurve)) {
         dbgWarn("IFC: Expected 1 bounded profileCurve, found %d (if 1, unbounded)", static_cast<int>(curves.size()));

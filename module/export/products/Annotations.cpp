@@ -179,7 +179,7 @@ IFCAnyHandle createCurveAnnotation(ExportSession& session, const Element& elemen
     origin *= session.getLinearScale();
     setRelativePlacement(placement, createAxisFromVecs(session.getFileOwner(), &origin, &normal, &x));
     const IFCAnyHandle annotation = createAnnotation(session, element, info.category, curve, placement);
-    session.getCurveAnnoHndMapForWrite()[info.key] = annotation;
+    session.curveAnnotations[info.key] = annotation;
     if (info.storey) info.storey->relatedElements.insert(annotation);
     return annotation;
 }

@@ -78,8 +78,8 @@ Err exportFamilyInstanceAsMappedItem(ExporterIFC& exporterIFC, const FamilyInsta
     addDetails(exporterIFC, instance, type, element, own);
     exportOpenings(session, instance, element, own, setter.getLevelInfo());
     session.relations.addHostIdToList(instance.getId(), setter.getLevelId(), element);
-    if (type.style.hasValue()) session.getTypeRelationMapForWrite()[type.style].insert(element);
-    if (type.materialId.isValid()) session.getMaterialRelationMapForWrite()[getOrCreateMaterialName(session, type.materialId)].insert(element);
+    if (type.style.hasValue()) session.relations.types[type.style].insert(element);
+    if (type.materialId.isValid()) session.relations.materials[getOrCreateMaterialName(session, type.materialId)].insert(element);
     return 0;
 }
 

@@ -69,7 +69,6 @@ Err createPlanSymbol(ExportSession& session, const FamilySymbol& symbol, const G
     for (const auto& [look, lines] : sortCurvesByLook(graphics)) {
         std::vector<IFCAnyHandle> curves;
         IFCInfo info(curves, session, Plane(), {0, 0, 1}, IFCCurveChoice::InPlane);
-        const ExporterIFCCurrInfoSetter collector(session, &info);
         const PushedTransform frame(session.getIFCExportInfo(), toShape);
         IFCGNodeExporter(session, session.getCurrentExporter()).visit(lines);
         if (curves.empty()) continue;
@@ -127,7 +126,7 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
 
 // What was written for an element that failed later is gone with it.
 IFCTypeInfo& findOrCreateRecord(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol) {
-    const auto [known, isNew] = session.getTypeObjMapForWrite().try_emplace({symbol.getId(), isMirrorImage(instance)});
+    const auto [known, isNew] = session.relations.typeObjects.try_emplace({symbol.getId(), isMirrorImage(instance)});
     IFCTypeInfo& type = known->second;
     if (isNew || (type.map3D.hasValue() && !existsInModel(type.map3D))) type = createShapes(session, instance, symbol);
     return type;
@@ -241,7 +240,7 @@ IFCTypeInfo getOrCreateFamilyType(ExportSession& session, const FamilyInstance& 
     const AString predefinedType = kind.type == IFCExportType::IfcColumn ? AString("COLUMN") : kind.predefinedType;
     type.style = createType(session, className, predefinedType, instance, &type);
     if (type.style.hasValue() && hasTagOfInstance(kind.type)) type.style.set("Tag", createElementIdLabel(&instance));
-    if (!instance.hasOwnGeometry()) session.getTypeObjMapForWrite()[{instance.getTypeId(), isMirrorImage(instance)}] = type;
+    if (!instance.hasOwnGeometry()) session.relations.typeObjects[{instance.getTypeId(), isMirrorImage(instance)}] = type;
     return type;
 }
 

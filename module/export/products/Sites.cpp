@@ -97,13 +97,13 @@ Err addGround(ExportSession& session, const IFCAnyHandle& site, const Element& g
 }  // namespace
 
 Err exportSite(ExportSession& session, const Element* ground, IFCProductWrapper& wrapper) {
-    const bool isThere = existsInModel(session.getSiteElement());
+    const bool isThere = existsInModel(session.site);
     if (!ground && isThere) return 0;
     IFCTransaction transaction(session.getFileOwner());
-    const IFCAnyHandle site = isThere ? session.getSiteElement() : createSite(session, ground);
+    const IFCAnyHandle site = isThere ? session.site : createSite(session, ground);
     if (Err err = ground ? addGround(session, site, *ground) : 0; err && isThere) return err;    // a new site may lack a shape
     transaction.commit();
-    session.setSiteElement(site);
+    session.site = site;
     wrapper.addProduct(site, nullptr, nullptr, false);    // it is no part of a storey
     return 0;
 }

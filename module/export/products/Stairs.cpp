@@ -70,7 +70,7 @@ public:
             placements.push_back(wholes.size() == 1 ? IFCAnyHandle() : storey.placement);
         }
         // Exporters relate the parts of whatever is listed here, and only stairs have some.
-        if (stairs_) session_.getStairRampListForWrite()[element_.getId()] = *IFCStairRamp::create(wholes, parts, placements);
+        if (stairs_) session_.stairs[element_.getId()] = *IFCStairRamp::create(wholes, parts, placements);
     }
 
 private:
@@ -173,7 +173,7 @@ private:
             all.insert(storey.parts.back());
         }
         if (const ElementId material = getCommonMaterialId(shape); material.isValid())
-            session_.getMaterialRelationMapForWrite()[getOrCreateMaterialName(session_, material)].insert(all.begin(), all.end());
+            session_.relations.materials[getOrCreateMaterialName(session_, material)].insert(all.begin(), all.end());
         return all;
     }
 

@@ -83,7 +83,7 @@ std::set<IFCAnyHandle> createSets(ExportSession& session, const Element& element
 
 // All elements of a type share its sets, unless these went with the element that they were written for.
 void addSetsOfType(ExportSession& session, const ElementType& type, const std::set<IFCAnyHandle>& objects) {
-    auto& known = session.getTypePropertiesForWrite();
+    auto& known = session.relations.typeProperties;
     if (const auto record = known.find(type.getId()); record != known.end()) {
         if (std::ranges::all_of(record->second.propertySets, existsInModel)) return session.relations.addTypeProperties(type.getId(), objects);
         known.erase(record);

@@ -84,7 +84,7 @@ bool shouldElementBeExported(const Element& element, const ElementFilterOptionsI
 }
 
 bool shouldElementBeExported(const ExportSession& session, const Element& element) {
-    const ElementFilterOptionsIFCAPI options{&session.getCurrentExporter(), &session.getDBViewsToExport(), session.getAllProjectPhases(),
+    const ElementFilterOptionsIFCAPI options{&session.getCurrentExporter(), &session.views, session.getAllProjectPhases(),
                                              &session.designOptions, !session.getSchema().hasDrawings};
     return options.isValid() && shouldElementBeExported(element, options);
 }

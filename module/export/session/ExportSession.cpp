@@ -81,7 +81,6 @@ const GRep* ExportSession::getGraphics(const Element& element) const {
 
 void ExportSession::beginFile() {
     while (!elements_.empty()) popExportState();
-    infos_.clear();
     exportInfo_.reset(true);
     contexts_.clear();
     context2D_ = ownerHistory_ = project = site = building = {};
@@ -91,15 +90,11 @@ void ExportSession::beginFile() {
     clear();
 }
 
-void ExportSession::clearLists() {
+void ExportSession::clear() {
     stairs.clear();
     spaceBoundaries.clear();
     wallPairs.clear();
-    openings.delayed.clear();
     views.clear();
-}
-
-void ExportSession::clearMaps() {
     relations.clear();
     openings.clear();
     spaceObjects.clear();

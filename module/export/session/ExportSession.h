@@ -67,17 +67,10 @@ public:
     void popExportState();
     // What is written of an element: its own graphics, or what a GraphicsScope has put in their place.
     const GRep* getGraphics(const Element& element) const;
-    // What collects its geometry: the record pushed last, null without one. Records stay their owners'.
-    const IFCInfo* getCurrIFCInfo() const { return infos_.empty() ? nullptr : infos_.back(); }
-    IFCInfo* getCurrIFCInfoForWrite() { return infos_.empty() ? nullptr : infos_.back(); }
-    void pushIFCInfo(IFCInfo* info) { infos_.push_back(info); }
-    void popIFCInfo() { if (!infos_.empty()) infos_.pop_back(); }
+    // What collects its geometry: the newest of the records that there are, null without one.
+    IFCInfo* record = nullptr;
 
     // --- the building -------------------------------------------------------------------------------------
-    const IFCAnyHandle& getProjectHnd() const { return project; }
-    const IFCAnyHandle& getBuildingHnd() const { return building; }
-    const IFCAnyHandle& getSiteElement() const { return site; }
-    void setSiteElement(const IFCAnyHandle& element) { site = element; }
     IFCAnyHandle project, site, building;
     Storeys storeys;                  // with what stands on each
     Relations relations;              // who has which type, material and room
@@ -86,21 +79,6 @@ public:
     std::vector<IFCSpaceBoundary> spaceBoundaries;
     std::map<ElementId, IFCAnyHandle> spaceObjects;    // this and the next are the external exporter's own
     std::set<IFCWallWall> wallPairs;
-
-    // Both accessors of each registry, and where it is kept. Whoever fills one takes the second, which ends in ForWrite.
-#define IFC_REGISTRIES(X)                                                                                                     \
-    X(OpeningObjMap, openings.made) X(NeedOpeningObjMap, openings.needed) X(NeedUpdateOpening, openings.delayed)              \
-    X(MatIdMap, relations.layerSets) X(MaterialNames, relations.materialNames) X(MaterialRelationMap, relations.materials)    \
-    X(MaterialLayerRelationMap, relations.materialLayers) X(TypeObjMap, relations.typeObjects)                                \
-    X(TypeProperties, relations.typeProperties) X(TypeRelationMap, relations.types) X(SpaceObjMap, spaceObjects)              \
-    X(SpaceBoundaryList, spaceBoundaries) X(StairRampList, stairs) X(WallWallSet, wallPairs) X(DBViewsToExport, views)        \
-    X(PresentationLayerSetMap, presentationLayers) X(CurveAnnoHndMap, curveAnnotations)
-#define X(Name, registry)                                 \
-    const auto& get##Name() const { return registry; }    \
-    auto& get##Name##ForWrite() { return registry; }
-    IFC_REGISTRIES(X)
-#undef X
-#undef IFC_REGISTRIES
 
     // --- what is wanted -----------------------------------------------------------------------------------
     const AllProjectPhases* getAllProjectPhases() const;         // null when the document has none
@@ -138,9 +116,7 @@ public:
     // Nothing is known of an earlier file, and no element is being written, even when its exporter gave up in the middle.
     void beginFile();
     // All elements are written: what remains is what their exporter relates, and every GlobalId may be given out again.
-    void clear() { clearLists(), clearMaps(); }
-    void clearLists();    // what is asked for once, at the end
-    void clearMaps();
+    void clear();
     // The view's scale changes: what was collected for relations at the end is left alone.
     void setViewScale(double scale);
 
@@ -162,6 +138,5 @@ private:
     friend class GraphicsScope;
     struct { const Element* element = nullptr; const GRep* graphics = nullptr; } handedOver_;
     std::deque<Exporter> elements_;    // callers keep the one that they were given while parts of it are written
-    std::vector<IFCInfo*> infos_;
     const std::unique_ptr<ExportStyles> styles_;
 };

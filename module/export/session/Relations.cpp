@@ -86,7 +86,7 @@ static AString getMaterialName(const ExportSession& session, ElementId id) {
 }
 
 IFCAnyHandle getOrCreateMaterialName(ExportSession& session, ElementId id) {
-    IFCAnyHandle& material = session.getMaterialNamesForWrite()[id];
+    IFCAnyHandle& material = session.relations.materialNames[id];
     if (!existsInModel(material)) material = session.getFileOwner().createMaterial(getMaterialName(session, id));
     session.associateMaterialAndStyle(id, material);
     return material;

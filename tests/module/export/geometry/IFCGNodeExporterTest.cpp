@@ -39,7 +39,6 @@ protected:
     std::vector<std::string> write(const GNode& node, IFCCurveChoice choice, const Plane& plane = kGround, const XYZ& offset = {}) {
         std::vector<IFCAnyHandle> curves;
         IFCInfo info(curves, session, plane, kUp, choice);
-        const ExporterIFCCurrInfoSetter collector(session, &info);
         exporter.createGNodeExporter(nullptr, offset)->visit(node);
         std::vector<std::string> texts;
         for (const IFCAnyHandle& curve : curves) texts.push_back(describe(curve));
@@ -168,7 +167,7 @@ TEST_F(GraphicsNodes, GoWhereTheirRecordWantsThem) {
         EXPECT_TRUE(!ofBody.exporting2d() && ofBody.isBodyTraversal());
     }
     EXPECT_EQ(getTolerance(), 1e-9);
-    IFCInfo ofSurfaces(surfaces, 1e-6);
+    IFCInfo ofSurfaces(surfaces, session, 1e-6);
     fill(ofSurfaces);
     EXPECT_THAT(surfaces, ElementsAre(surface));
     EXPECT_FALSE(ofSurfaces.getExportPlane());

@@ -115,23 +115,14 @@ TEST_F(ExportScopes, TakeBackTheirOwnFrameAlone) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("A transform is taken back before the one inside it."));
 }
 
-TEST_F(ExportScopes, CollectInTheRecordPushedLast) {
-    // What records hold is no matter here.
-    char first, second;
-    auto* const outer = reinterpret_cast<IFCInfo*>(&first);
-    auto* const inner = reinterpret_cast<IFCInfo*>(&second);
-    DiagnosticRecorder recorder;
+TEST_F(ExportScopes, CollectInTheNewestRecord) {
+    std::vector<IFCAnyHandle> curves;
+    const IFCInfo outer(curves, exporter, Plane(), {0, 0, 1});
     {
-        const ExporterIFCCurrInfoSetter setter(exporter, outer);
-        {
-            const ExporterIFCCurrInfoSetter nested(exporter, inner);
-            EXPECT_EQ(exporter.getCurrIFCInfo(), inner);
-        }
-        EXPECT_EQ(exporter.getCurrIFCInfo(), outer);
-        exporter.pushIFCInfo(inner);
+        const IFCInfo inner(curves, exporter, Plane(), {0, 0, 1});
+        EXPECT_EQ(exporter.record, &inner);
     }
-    EXPECT_EQ(exporter.getCurrIFCInfo(), inner);
-    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("Unmatched push/pop in ExporterIFCCurrInfoSetter"));
+    EXPECT_EQ(exporter.record, &outer);
 }
 
 }  // namespace

@@ -408,6 +408,20 @@ TEST_F(ExportTest, WritesOneStyleForDoorsInWallsOfAllKinds) {
     EXPECT_EQ(file.all("IfcColumnType").at(0).literal("PredefinedType"), "COLUMN");
 }
 
+// Whoever takes the element apart.
+TEST_F(ExportTest, SaysWhatUsersRemark) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    SampleBuilding building(*document);
+    Element* const pane = document->getElement(building.veranda.getCurtainGrid(0)->getAllPanelIds().front());
+    const std::pair<Element*, const char*> cases[] = {{building.groundWalls[0], "IfcWall"}, {&building.stairs, "IfcStair"},          {&building.ramp, "IfcRamp"},
+                                                      {&building.westRoof, "IfcRoof"},      {&building.veranda, "IfcCurtainWall"}, {pane, "IfcPlate"}};
+    for (const auto& [element, entity] : cases) ASSERT_EQ(element->addParamAString(ALL_MODEL_INSTANCE_COMMENTS, "To be painted"), 0);
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    const valid::CheckedFile file(folder / "out.ifc");
+    for (const auto& [element, entity] : cases)
+        EXPECT_TRUE(std::ranges::any_of(file.all(entity), [](const valid::Entity& each) { return each.text("Description") == "To be painted"; })) << entity;
+}
+
 // Every kind of element: as IFC2x2, for those who run the building, and with walls and quantities by storey.
 TEST_F(ExportTest, WritesAllTypesOfFiles) {
     const std::unique_ptr<ADocument> document = createNewProject();

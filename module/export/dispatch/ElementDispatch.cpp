@@ -1,6 +1,7 @@
 // The elements that the module writes by itself when the host offers them one by one. All others are the external
 // exporter's, which sees the whole document.
 #include "ExporterIFC.h"
+#include "ExporterIFCUtils.h"
 #include "IFCProductWrapper.h"
 #include "IFCTransaction.h"
 #include "host/base/Diagnostics.h"
@@ -12,66 +13,37 @@
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Sketch.h"
 #include "host/elements/spaces/RoomElem.h"
-#include "module/export/products/Annotations.h"
-#include "module/export/products/CurtainWalls.h"
-#include "module/export/products/FamilyInstances.h"
 #include "module/export/session/ElementFilter.h"
 #include "module/export/session/ElementScope.h"
 
-namespace {
-
-struct ElementRow {
-    bool (*fits)(const Element& element);
-    Err (*write)(ExporterIFC& exporterIFC, const Element& element, IFCProductWrapper& wrapper);
-};
-
-template <class Kind, auto write>
-constexpr ElementRow row() {
-    return {[](const Element& element) { return dynamic_cast<const Kind*>(&element) != nullptr; },
-            [](ExporterIFC& exporterIFC, const Element& element, IFCProductWrapper& wrapper) {
-                return write(exporterIFC, dynamic_cast<const Kind&>(element), wrapper);
-            }};
-}
-
-// Levels, rooms and the like count even when nothing of them is seen.
-Err leaveToExternalExporter(ExporterIFC&, const Element& element, IFCProductWrapper&) {
+static Err exportByKind(ExporterIFC& exporterIFC, const Element& element, IFCAPIProductWrapper& wrapper) {
+    if (const auto* const instance = dynamic_cast<const FamilyInstance*>(&element))
+        return ExporterIFCUtils::exportFamilyInstanceElement(exporterIFC, instance, &wrapper);
+    if (const auto* const curtain = dynamic_cast<const CurtainElement*>(&element)) return ExporterIFCUtils::exportCurtainElement(exporterIFC, curtain, &wrapper);
+    if (const auto* const region = dynamic_cast<const FilledRegion*>(&element)) return ExporterIFCUtils::exportFilledRegionElement(exporterIFC, region, &wrapper);
+    // Levels, rooms and the like count even when nothing of them is seen.
     if (element.getGRep() || isAnyOf<Level, RoomElem, CurveElem, HostObj>(element))
         dbgWarn(DbgSeverity::Serious, "IFC: Element of type %s should be handled by .NET code.", element.getClassName());
     return 1;
 }
 
-Err exportRegion(ExporterIFC& exporterIFC, const FilledRegion& region, IFCProductWrapper& wrapper) {
-    return exportFilledRegion(exporterIFC.getSession(), region, wrapper);
-}
-
-// The first that fits decides.
-constexpr ElementRow kRows[] = {
-    row<FamilyInstance, &exportFamilyInstanceElement>(),
-    row<CurtainElement, &exportCurtainContainer>(),    // and curtain systems
-    row<FilledRegion,   &exportRegion>(),
-    row<Element,        &leaveToExternalExporter>(),
-};
-
 // The host goes on with the next element whatever happens, and may begin before there is a file.
-Err exportElementInternal(ExporterIFC& exporterIFC, const Element& element, IFCProductWrapper& wrapper) {
-    const auto row = std::ranges::find_if(kRows, [&](const ElementRow& r) { return r.fits(element); });
+static Err exportElementInternal(ExporterIFC& exporterIFC, const Element& element, IFCAPIProductWrapper& wrapper) {
     try {
-        return row->write(exporterIFC, element, wrapper);
+        return exportByKind(exporterIFC, element, wrapper);
     } catch (const ApplicationException& problem) {
         dbgWarn(DbgSeverity::Serious, "IFC: Element %d can't be written. %s", element.getId().asInt(), problem.message());
         return 1;
     }
 }
 
-}  // namespace
-
 Err ExporterIFC::exportElement(Exporter* exporter, Element* element, const GRep*) {
     if (!element) return 0;
     if (session_->calcDoorStyleOperation && !dynamic_cast<const FamilyInstance*>(element)) return 0;
-    if (!shouldElementBeExported(*session_, *element)) return 0;
+    if (!ExporterIFCUtils::shouldElementBeExported(*this, *element)) return 0;
     // What exporters try out doesn't change the document. Only the operations of doors are meant to stay.
     Transaction changes(session_->getDocument());
-    IFCProductWrapper wrapper(*session_, true);    // counts what is left in the end
+    IFCAPIProductWrapper wrapper(*session_, true);    // counts what is left in the end
     IFCTransaction transaction(getFileOwner());
     const ElementScope scope(*session_, *element, element->getGRep(), exporter);
     const Err err = exportElementInternal(*this, *element, wrapper);

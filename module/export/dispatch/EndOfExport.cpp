@@ -4,8 +4,7 @@
 #include "host/base/Diagnostics.h"
 #include "module/common/GlobalId.h"
 #include "module/common/NamedAttributes.h"
-#include "module/export/products/DelayedOpenings.h"
-#include "module/export/session/ElementFilter.h"
+#include "module/export/products/Openings.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/EntityCache.h"
 #include "module/toolkit/PublicCall.h"
@@ -58,7 +57,7 @@ void containInRooms(ExportSession& session) {
     for (const auto& [id, room] : session.relations.rooms) {
         const std::set<IFCAnyHandle> elements = withoutDeleted(room.elements);
         if (elements.empty() || !existsInModel(room.space)) continue;
-        session.getFileOwner().createRelContainedInSpatialStructure(ExporterIFCUtils::createGUID(room.space, "contents"), session.getOwnerHistoryHnd(), {}, {},
+        session.getFileOwner().createRelContainedInSpatialStructure(ExporterIFCUtils::createGUID(room.space, "contents"), session.ownerHistory, {}, {},
                                                                     elements, room.space);
     }
 }
@@ -90,15 +89,3 @@ void ExporterIFCUtils::updateBuildingPlacement(ExporterIFC* exporterIFC) {
 }
 
 int ExporterIFCUtils::getNumBuildingStoreys(ExporterIFC& exporterIFC) { return exporterIFC.getSession().storeys.getNumBuildingStoreys(); }
-
-// --- which elements ------------------------------------------------------------------------------------------------------
-
-Err ExporterIFCUtils::shouldElementBeExported(const Element* element, const ElementFilterOptionsIFCAPI& options, bool* result) {
-    if (!element || !result || !options.isValid()) return kBadInput;
-    *result = ::shouldElementBeExported(*element, options);
-    return 0;
-}
-
-bool ExporterIFCUtils::shouldElementBeExported(const ExporterIFC& exporterIFC, const Element& element) {
-    return ::shouldElementBeExported(exporterIFC.getSession(), element);
-}

@@ -92,14 +92,14 @@ void ExporterIFC::setLinearScale(double scale) {
     session_->setLinearScale(scale);
     setUnitOfCoordinates(scale);
 }
-IFCAnyHandle ExporterIFC::getOwnerHistoryHndForAPI() const { return session_->getOwnerHistoryHnd(); }
-void ExporterIFC::setOwnerHistoryHandle(const IFCAnyHandle& history) { session_->setOwnerHistoryHandle(history); }
+IFCAnyHandle ExporterIFC::getOwnerHistoryHndForAPI() const { return session_->ownerHistory; }
+void ExporterIFC::setOwnerHistoryHandle(const IFCAnyHandle& history) { session_->ownerHistory = history; }
 IFCAnyHandle ExporterIFC::get3DContextHandle(const AString& identifier) const { return session_->get3DContextHandle(identifier); }
 void ExporterIFC::set3DContextHandle(const IFCAnyHandle& context, const AString& identifier) {
     session_->set3DContextHandle(context, identifier);
 }
-IFCAnyHandle ExporterIFC::get2DContextHandle() const { return session_->get2dContextHnd(); }
-void ExporterIFC::set2DContextHandle(const IFCAnyHandle& context) { session_->set2DContextHandle(context); }
+IFCAnyHandle ExporterIFC::get2DContextHandle() const { return session_->context2D; }
+void ExporterIFC::set2DContextHandle(const IFCAnyHandle& context) { session_->context2D = context; }
 
 // --- what the type of file asks for --------------------------------------------------------------------------
 
@@ -129,8 +129,8 @@ std::map<ElementId, IFCLevelInfo*> ExporterIFC::getBuildingStoreysForAPI() {
     for (const auto& [level, storey] : session_->storeys.getBuildingStoreys()) storeys[level] = session_->storeys.findToChange(level);
     return storeys;
 }
-std::set<IFCAnyHandle> ExporterIFC::getRelatedProductsForAPI() const { return session_->storeys.getRelatedProducts(); }
-std::set<IFCAnyHandle> ExporterIFC::getRelatedElementsForAPI() const { return session_->storeys.getRelatedElements(); }
+std::set<IFCAnyHandle> ExporterIFC::getRelatedProductsForAPI() const { return session_->storeys.products; }
+std::set<IFCAnyHandle> ExporterIFC::getRelatedElementsForAPI() const { return session_->storeys.elements; }
 
 void ExporterIFC::registerSpatialElementHandle(ElementId room, const IFCAnyHandle& space) {
     session_->relations.rooms[room].space = space;
@@ -152,11 +152,17 @@ void ExporterIFC::registerSpaceBoundingElementHandle(const IFCAnyHandle& piece, 
 IFCAnyHandle ExporterIFC::findSpaceBoundingElementHandle(ElementId element, ElementId level) const {
     return session_->relations.findHostObjectHandle(element, level);
 }
-std::vector<std::map<ElementId, IFCAnyHandle>> ExporterIFC::getHostObjects() const { return session_->relations.getHostObjMap(); }
+std::vector<std::map<ElementId, IFCAnyHandle>> ExporterIFC::getHostObjects() const {
+    std::vector<std::map<ElementId, IFCAnyHandle>> byLevel;
+    for (const auto& [level, pieces] : session_->relations.hostObjects) byLevel.push_back(pieces);
+    return byLevel;
+}
 
-void ExporterIFC::addNeedUpdateOpening(const IFCDoorWindowInfo& info) { session_->openings.delayed.push_back(info); }
+void ExporterIFC::addNeedUpdateOpening(const IFCDoorWindowInfo& info) {
+    session_->openings.needed[info.delayed.insertId] = {info.delayed.filling, info.delayed.hostId, info.delayed.levelId};
+}
 void ExporterIFC::registerIdForNeedUpdateOpening(ElementId element, const IFCAnyHandle& written) {
-    session_->openings.needed[element] = written;
+    session_->openings.needed[element].filling = written;
 }
 std::map<ElementId, IFCStairRamp*> ExporterIFC::getStairRampContainers() {
     std::map<ElementId, IFCStairRamp*> stairs;

@@ -10,6 +10,7 @@
 #include "module/export/geometry/ExtrudedBodies.h"
 #include "module/export/geometry/Faces.h"
 #include "module/export/geometry/ShapeRepresentations.h"
+#include "module/export/session/ElementScope.h"
 #include "module/export/session/PlacementFrame.h"
 #include "module/export/styles/ItemStyles.h"
 
@@ -93,7 +94,7 @@ private:
     }
 
     void addItem(const IFCAnyHandle& item, ElementId material) {
-        const MaterialScope scope(session_.getCurrentExporter(), material);
+        const auto scope = writeWithMaterial(session_, material);
         setStyleForRepresentationItem(session_, {}, item);
         items_.insert(item);
     }
@@ -104,21 +105,20 @@ private:
 };
 
 // In its own coordinates.
-Err exportWhereItIs(ExportSession& session, const Element& element, ElementId category, const ElementShape& shape, const BodyOptions& options,
-                    IFCAnyHandleOwner& body) {
+IFCAnyHandle exportWhereItIs(ExportSession& session, const Element& element, const ElementShape& shape, const BodyOptions& options) {
     const PlacementFrame atOrigin(session, Trf());
-    return exportBodyFromGNodes(session, element, category, shape, options, nullptr, body);
+    return exportBodyFromGNodes(session, element, shape, options, nullptr);
 }
 
-std::set<IFCAnyHandle> mapRepeatedShapes(ExportSession& session, const Element& element, ElementId category,
-                                         std::span<const RepeatedShape> repeated, const BodyOptions& options) {
+std::set<IFCAnyHandle> mapRepeatedShapes(ExportSession& session, const Element& element, std::span<const RepeatedShape> repeated,
+                                         const BodyOptions& options) {
     IFCFileOwner& file = session.getFileOwner();
     const ItfExportInfo& frame = session.getIFCExportInfo();
     std::set<IFCAnyHandle> items;
     for (const auto& [shape, places] : repeated) {
-        IFCAnyHandleOwner body;
-        if (exportWhereItIs(session, element, category, shape, options, body)) continue;    // it has no faces
-        const IFCAnyHandle map = file.createRepresentationMap(createAxisFromVecs(file), body.relinquish());
+        const IFCAnyHandle body = exportWhereItIs(session, element, shape, options);
+        if (!body.hasValue()) continue;    // it has no faces
+        const IFCAnyHandle map = file.createRepresentationMap(createAxisFromVecs(file), body);
         for (const Trf& place : places)
             items.insert(createMappedItem(file, map, {frame.projectVectorIfNecessary(place.x), frame.projectVectorIfNecessary(place.y),
                                                       frame.projectVectorIfNecessary(place.z), frame.projectPointIfNecessary(place.origin)}));
@@ -136,27 +136,23 @@ void moveToCorner(ExportSession& session, const ElementShape& shape, IFCExportBo
 
 }  // namespace
 
-Err exportBodyFromGNodes(ExportSession& session, const Element& element, ElementId category, const ElementShape& shape,
-               const BodyOptions& options, IFCExportBodyParams* measures, IFCAnyHandleOwner& representation) {
-    const auto represent = [&](ShapeKind kind, const std::set<IFCAnyHandle>& items) {
-        createShapeRepresentation(session, element, category, kind, session.get3DContextHandle("Body"), items, representation);
-        return 0;
-    };
+IFCAnyHandle exportBodyFromGNodes(ExportSession& session, const Element& element, const ElementShape& shape, const BodyOptions& options,
+                                  IFCExportBodyParams* measures) {
     if (!shape.repeated.empty()) {
-        const std::set<IFCAnyHandle> items = mapRepeatedShapes(session, element, category, shape.repeated, options);
-        return items.empty() ? 1 : represent(ShapeKind::MappedBody, items);
+        const std::set<IFCAnyHandle> items = mapRepeatedShapes(session, element, shape.repeated, options);
+        return items.empty() ? IFCAnyHandle() : createBodyOfItems(session, element, "MappedRepresentation", items);
     }
     std::set<IFCAnyHandle> extrusions;
     if (options.tryExtrusion && exportExtrusions(session, shape, options.kind, options.separateOpenings, measures, extrusions) == 0)
-        return represent(ShapeKind::SweptSolid, extrusions);
+        return createBodyOfItems(session, element, "SweptSolid", extrusions);
 
     const std::vector<Part> parts = getParts(shape, options.isCoarse);
-    if (parts.empty()) return 1;
+    if (parts.empty()) return {};
     IFCTmpTrfSetter frame;
     if (measures) moveToCorner(session, shape, *measures, frame);
     // One that is open makes surfaces of all, as a representation has one kind of item.
     const bool isBrep = std::ranges::all_of(parts, isSolid);
     FaceBodyWriter writer(session);
     for (const Part& part : parts) isBrep ? writer.addBreps(part) : writer.addSurfaceModel(part);
-    return represent(isBrep ? ShapeKind::Brep : ShapeKind::SurfaceModel, writer.getItems());
+    return createBodyOfItems(session, element, isBrep ? "Brep" : "SurfaceModel", writer.getItems());
 }

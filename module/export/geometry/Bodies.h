@@ -2,15 +2,13 @@
 //
 //   const ElementShape shape = getSolidsAndMeshesFromGRep(*column.getGRep(), session.getCurrentExporter());
 //   IFCExportBodyParams measures(placement);
-//   IFCAnyHandleOwner body;
-//   if (Err err = exportBodyFromGNodes(session, column, column.getCategoryId(), shape, {}, &measures, body)) return err;
-//   file.createColumn(..., measures.getLocalPlacement(), file.createProductDefinitionShape({}, {}, {body.relinquish()}), ...);
+//   const IFCAnyHandle body = exportBodyFromGNodes(session, column, shape, {}, &measures);
+//   file.createColumn(..., measures.getLocalPlacement(), file.createProductDefinitionShape({}, {}, {body}), ...);
 //
 // Bodies are written in the frame of the session, and each item looks like the material that most of it has. A transaction is
 // needed.
 #pragma once
 
-#include "IFCAnyHandleOwner.h"
 #include "module/common/ExportTypes.h"
 #include "module/export/geometry/ElementShape.h"
 #include "module/export/session/ExportSession.h"
@@ -28,9 +26,9 @@ struct BodyOptions {
 };
 
 // Extrusions when all of it consists of them. Else breps when all of it is closed, and otherwise surface models. What is repeated is
-// written once in that way, and mapped. Fails, and writes nothing, for an empty shape.
+// written once in that way, and mapped. Empty, with nothing written, for an empty shape.
 //
 // The measures, which may be null, hand out what was found. The placement there may move to the body, so that the numbers in
-// the file stay small: take it from them afterwards. A representation that the owner has already gets the items, too.
-Err exportBodyFromGNodes(ExportSession& session, const Element& element, ElementId category, const ElementShape& shape,
-               const BodyOptions& options, IFCExportBodyParams* measures, IFCAnyHandleOwner& representation);
+// the file stay small: take it from them afterwards.
+IFCAnyHandle exportBodyFromGNodes(ExportSession& session, const Element& element, const ElementShape& shape, const BodyOptions& options,
+                                  IFCExportBodyParams* measures);

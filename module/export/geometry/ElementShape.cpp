@@ -119,20 +119,27 @@ ElementShape getShapeOnce(const GNode& graphics, const Exporter& exporter, const
     return shape;
 }
 
-Err cutToRange(ElementShape& shape, double bottom, double top) {
+Err cutToRange(Geometry& solid, const IFCRange& heights) {
+    const double bottom = heights.getStart(), top = heights.getEnd();
+    BBox box;
+    if (solid.computeBBoxes(box) || box.max.z < bottom + kVertexTolerance || box.min.z > top - kVertexTolerance) {
+        solid = {};
+        return 0;
+    }
+    const Err err = box.max.z > top + kVertexTolerance ? cutByPlane(solid, Plane({0, 0, 1}, {0, 0, top})) : 0;
+    return err || box.min.z >= bottom - kVertexTolerance ? err : cutByPlane(solid, Plane({0, 0, -1}, {0, 0, bottom}));
+}
+
+Err cutToRange(ElementShape& shape, const IFCRange& heights) {
     Err result = shape.meshes.empty() ? 0 : 1;
     for (std::unique_ptr<Geometry>& solid : std::exchange(shape.solids, {})) {
-        BBox box;
-        if (solid->computeBBoxes(box) || box.max.z < bottom + kVertexTolerance || box.min.z > top - kVertexTolerance) continue;
         Geometry cut(*solid);
-        Err err = box.max.z > top + kVertexTolerance ? cutByPlane(cut, Plane({0, 0, 1}, {0, 0, top})) : 0;
-        if (!err && box.min.z < bottom - kVertexTolerance) err = cutByPlane(cut, Plane({0, 0, -1}, {0, 0, bottom}));
-        if (!err) {
-            addPieces(cut, {}, shape);
-        } else {
+        if (Err err = cutToRange(cut, heights)) {
             dbgWarn("IFC: A solid couldn't be cut to its storey, and stays whole.");
             shape.solids.push_back(std::move(solid));
             result = err;
+        } else if (!cut.isEmpty()) {
+            addPieces(cut, {}, shape);
         }
     }
     return result;

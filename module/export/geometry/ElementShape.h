@@ -9,6 +9,7 @@
 #include <memory>
 #include <vector>
 
+#include "IFCValueRecords.h"
 #include "host/document/interop/Exporter.h"
 #include "host/geometry/solids/GPolyMesh.h"
 
@@ -40,4 +41,6 @@ ElementShape getShapeOnce(const GNode& graphics, const Exporter& exporter, const
 
 // Keeps the part of the solids between two heights; nothing may be left. Fails when something can't be cut, as meshes can't: it
 // stays whole.
-Err cutToRange(ElementShape& shape, double bottom, double top);
+Err cutToRange(ElementShape& shape, const IFCRange& heights);
+// The same for one solid, which is empty then when nothing is left.
+Err cutToRange(Geometry& solid, const IFCRange& heights);

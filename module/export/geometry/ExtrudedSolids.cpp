@@ -55,25 +55,24 @@ void setStyleIfPossible(ExportSession& session, const IFCAnyHandle& solid) {
 
 }  // namespace
 
-Err createExtrudedSolidFromCurveLoop(ExportSession& session, std::span<const CurveLoop* const> outlines, const Plane& plane,
-                                     const XYZ& direction, double depth, IFCAnyHandle& solid, XYZ* base) {
+// Each outline begins where its owner began to draw it.
+static IFCAnyHandle createExtrudedSolidAsDrawn(ExportSession& session, std::span<const CurveLoop* const> outlines, const Plane& plane,
+                                               const XYZ& direction, double depth) {
     XYZ along = direction;
-    if (outlines.empty() || !(depth >= kTolerance) || !std::isfinite(depth) || vecUnit(along)) return 1;
     std::vector<CurveLoop> flat;
-    if (Err err = flatten(outlines, plane, along, flat)) return err;
+    if (outlines.empty() || !(depth >= kTolerance) || !std::isfinite(depth) || vecUnit(along) || flatten(outlines, plane, along, flat)) return {};
     const IFCAnyHandle profile = createProfile(session, flat, plane, getArcForm(session, plane, along));
-    if (!profile.hasValue()) return 1;
+    if (!profile.hasValue()) return {};
 
     IFCFileOwner& file = session.getFileOwner();
-    Trf frame = getExportedFrame(session.getIFCExportInfo(), plane);
-    if (base) *base = std::exchange(frame.origin, {});
+    const Trf frame = getExportedFrame(session.getIFCExportInfo(), plane);
     const XYZ exported = session.getIFCExportInfo().projectVectorIfNecessary(along);
     const XYZ inFrame(vecDot(exported, frame.x), vecDot(exported, frame.y), vecDot(exported, frame.z));
-    solid = file.createExtrudedAreaSolid(profile, createAxisFromVecs(file, &frame.origin, &frame.z, &frame.x),
-                                         createDirection3D(file, inFrame),
-                                         IFCValue::createAsPositiveLengthMeasure(roundMeasure(depth / std::abs(vecDot(along, plane.getNorm())))));
+    const IFCAnyHandle solid = file.createExtrudedAreaSolid(
+        profile, createAxisFromVecs(file, &frame.origin, &frame.z, &frame.x), createDirection3D(file, inFrame),
+        IFCValue::createAsPositiveLengthMeasure(roundMeasure(depth / std::abs(vecDot(along, plane.getNorm())))));
     setStyleIfPossible(session, solid);
-    return 0;
+    return solid;
 }
 
 // By the first coordinate that differs visibly.
@@ -111,13 +110,16 @@ static void startAtBottom(CurveLoop& loop, const Plane& plane) {
     loop.shiftCurves(first);
 }
 
-std::vector<CurveLoop> putInOrder(std::span<const CurveLoop> outlines, const Plane& plane, const XYZ& direction) {
+IFCAnyHandle createExtrudedSolid(ExportSession& session, std::span<const CurveLoop> outlines, const Plane& plane, const XYZ& direction,
+                                 double depth) {
     std::vector<CurveLoop> ordered(outlines.begin(), outlines.end());
+    std::vector<const CurveLoop*> loops;
     for (CurveLoop& loop : ordered) {
         if (loop.isCCW(direction) != (&loop == &ordered[0])) loop.flip();
         startAtBottom(loop, plane);
+        loops.push_back(&loop);
     }
-    return ordered;
+    return createExtrudedSolidAsDrawn(session, loops, plane, direction, depth);
 }
 
 IFCAnyHandle IFCFileOwner::createExtrudedSolidFromCurveLoop(ExporterIFC& exporterIFC, const Element* element, const ElementId&,
@@ -125,7 +127,5 @@ IFCAnyHandle IFCFileOwner::createExtrudedSolidFromCurveLoop(ExporterIFC& exporte
                                                             const XYZ& direction, double depth) {
     requireArgument(element, "pElem");
     requireTransaction(isTransactionStarted());
-    IFCAnyHandle solid;
-    if (::createExtrudedSolidFromCurveLoop(exporterIFC.getSession(), loops, plane, direction, depth, solid)) return {};
-    return solid;
+    return createExtrudedSolidAsDrawn(exporterIFC.getSession(), loops, plane, direction, depth);
 }

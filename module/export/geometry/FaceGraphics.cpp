@@ -55,27 +55,22 @@ private:
 
 }  // namespace
 
-void IFCGNodeExporter::exportBRep(const GNode& node) {
+void IFCGNodeExporter::exportFacesOf(const Geometry& given, bool beginsSets) {
     IFCInfo* const info = session_.record;
     if (!info || !info->wantsFaces() || exporter_->suppressCurvesAndFaces) return;
-    const std::unique_ptr<const Geometry> coarse = isCoarse_ ? makeCoarse(static_cast<const Geometry&>(node)) : nullptr;
-    const Geometry& solid = coarse ? *coarse : static_cast<const Geometry&>(node);
+    const std::unique_ptr<const Geometry> coarse = isCoarse_ ? makeCoarse(given) : nullptr;
+    const Geometry& solid = coarse ? *coarse : given;
     PolygonWriter writer(session_, *info, offset_);
     for (const std::vector<const Face*>& shell : getShells(solid)) {
-        if (!info->wantsSurfaces()) info->addFaceArr();
+        if (beginsSets && !info->wantsSurfaces()) info->addFaceArr();
         for (const Face* face : shell) writer.addFace(*face, solid);
     }
 }
 
+void IFCGNodeExporter::exportBRep(const GNode& node) { exportFacesOf(static_cast<const Geometry&>(node), true); }
+
 // One that comes without its solid goes to the set begun last.
-void IFCGNodeExporter::exportFace(const GNode& node) {
-    IFCInfo* const info = session_.record;
-    if (!info || !info->wantsFaces() || exporter_->suppressCurvesAndFaces) return;
-    const std::unique_ptr<GNode> alone = node.copyNode();
-    const std::unique_ptr<const Geometry> coarse = isCoarse_ ? makeCoarse(static_cast<const Geometry&>(*alone)) : nullptr;
-    const Geometry& shell = coarse ? *coarse : static_cast<const Geometry&>(*alone);
-    PolygonWriter(session_, *info, offset_).addFace(shell.faces()[0], shell);
-}
+void IFCGNodeExporter::exportFace(const GNode& node) { exportFacesOf(static_cast<const Geometry&>(*node.copyNode()), false); }
 
 void IFCGNodeExporter::exportPolyMesh(const GNode& node) {
     IFCInfo* const info = session_.record;

@@ -50,13 +50,3 @@ int getOuterLoopIndex(std::span<const CurveLoop> loops) {
     const auto largest = std::ranges::max_element(loops, {}, [](const CurveLoop& loop) { return vecLength(loop.getAreaVector()); });
     return static_cast<int>(largest - loops.begin());
 }
-
-Err correctCurveLoopOrientation(std::span<CurveLoop> loops, const XYZ& direction, Plane& plane) {
-    for (CurveLoop& loop : loops) {
-        if (loop.isEmpty()) return 1;
-        const bool isOutline = &loop == &loops[0];
-        if (isCurveLoopCCW(loop, direction) != isOutline) loop.flip();
-        if (isOutline && loop.getPlane(plane)) return 1;
-    }
-    return 0;
-}

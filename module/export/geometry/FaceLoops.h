@@ -21,7 +21,3 @@ std::vector<CurveLoop> getCurveLoops(const FaceOutline& outline);
 
 // The loop that encloses all others; -1 when there is none.
 int getOuterLoopIndex(std::span<const CurveLoop> loops);
-
-// Turns the outline counter-clockwise about the direction, and the holes after it clockwise. Hands out the plane of the outline.
-// Fails for a loop without curves, and for an outline that lies in no plane.
-Err correctCurveLoopOrientation(std::span<CurveLoop> loops, const XYZ& direction, Plane& plane);

@@ -20,7 +20,8 @@ static bool isConic(const GCurve& curve) {
     return curve.curveType() == CurveType::Arc || curve.curveType() == CurveType::Ellipse;
 }
 
-bool isArcClockwiseInPlane(const GCurve& flat) {
+// Whether the file has to say that the curve runs the other way than its entity.
+static bool isArcClockwiseInPlane(const GCurve& flat) {
     return isConic(flat) && static_cast<const GConic&>(flat).getNorm().z < -kTolerance;
 }
 

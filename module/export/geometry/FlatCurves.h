@@ -27,9 +27,6 @@ IFCAnyHandle createFlatCurve(ExportSession& session, const GCurve& flat, const F
 
 // An arc or ellipse around that position, an entity with the curve's own axes.
 IFCAnyHandle createConicAt(ExportSession& session, const GConic& conic, const IFCAnyHandle& position);
-
-// Whether the file has to say that the curve runs the other way than its entity.
-bool isArcClockwiseInPlane(const GCurve& flat);
 // An arc or ellipse without ends.
 bool isFullTurn(const GCurve& curve);
 

@@ -10,6 +10,8 @@
 #include "host/document/display/GVisitor.h"
 #include "module/export/session/ExportSession.h"
 
+class Geometry;
+
 class IFCGNodeExporter final : public GVisitor {
 public:
     // Everything is written that far from where it is, in feet. Coarse solids have few triangles on their curved faces; what symbols show is
@@ -34,6 +36,7 @@ private:
     void exportPolyLine(const GNode& node);
     void exportBRep(const GNode& node);
     void exportFace(const GNode& node);
+    void exportFacesOf(const Geometry& given, bool beginsSets);
     void exportPolyMesh(const GNode& node);
 
     ExportSession& session_;

@@ -14,7 +14,7 @@
 
 #include "host/geometry/curves/Surface.h"
 #include "module/common/Faces.h"
-#include "module/export/session/ExportSession.h"
+#include "module/export/session/ElementScope.h"
 
 // A drawing has the curves that lie in its plane. A body casts all that it has onto it.
 enum class IFCCurveChoice { All, InPlane };
@@ -34,9 +34,6 @@ public:
     // A whole body: its faces and, unless it is null, everything else.
     IFCInfo(std::vector<Handles>& faceSets, Handles* subObjects, ExportSession& session, const Plane& plane, const XYZ& direction,
             double mergeTolerance);
-    ~IFCInfo() { session_.record = former_; }
-    IFCInfo(const IFCInfo&) = delete;
-    IFCInfo& operator=(const IFCInfo&) = delete;
 
     // --- receiving: handles without value are ignored ---
     void addCurveSubObject(const IFCAnyHandle& curve);
@@ -58,12 +55,12 @@ public:
     const XYZ& getExportDirection() const { return exportDirection_; }
 
 private:
-    explicit IFCInfo(ExportSession& session) : session_(session), former_(std::exchange(session.record, this)) {}
+    explicit IFCInfo(ExportSession& session) : session_(session), isNewest_(session.record, this) {}
     void setPlane(const Plane& plane, const XYZ& direction);
     void addSubObject(Handles* receiver, const IFCAnyHandle& item);
 
     ExportSession& session_;
-    IFCInfo* const former_;
+    const ValueScope<IFCInfo*> isNewest_;
     std::vector<IFCAnyHandle>* curves_ = nullptr;
     std::vector<Handles>* faceSets_ = nullptr;
     Handles *surfaces_ = nullptr, *subObjects_ = nullptr;

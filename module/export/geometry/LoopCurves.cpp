@@ -29,15 +29,6 @@ IFCAnyHandle createCurveFromCurveLoop(ExportSession& session, const CurveLoop& l
     return flat ? createCurveFromFlatLoop(session, *flat, getArcForm(session, plane, direction)) : IFCAnyHandle();
 }
 
-IFCAnyHandle createCurveFromCurves(ExportSession& session, std::span<const GCurve* const> curves, const Plane& plane,
-                                   const XYZ& direction) {
-    CurveLoop loop;
-    for (const GCurve* curve : curves)
-        if (curve) loop.append(*curve);
-    loop.updateCurveLoopOpenStatus();
-    return createCurveFromCurveLoop(session, loop, plane, direction);
-}
-
 IFCAnyHandle createCurvesFromCurveLoops(ExportSession& session, std::span<const CurveLoop> loops, const Plane& plane,
                                         const XYZ& direction, std::set<IFCAnyHandle>& innerCurves) {
     if (loops.empty()) return {};

@@ -10,9 +10,7 @@
 #include "module/export/geometry/FlatCurves.h"
 
 IFCAnyHandle createCurveFromCurveLoop(ExportSession& session, const CurveLoop& loop, const Plane& plane, const XYZ& direction);
-// Closed when the last curve ends where the first one starts.
-IFCAnyHandle createCurveFromCurves(ExportSession& session, std::span<const GCurve* const> curves, const Plane& plane,
-                                   const XYZ& direction);
+
 // Returns the curve of the first loop and adds those of the others. One that can't be written is left out.
 IFCAnyHandle createCurvesFromCurveLoops(ExportSession& session, std::span<const CurveLoop> loops, const Plane& plane,
                                         const XYZ& direction, std::set<IFCAnyHandle>& innerCurves);

@@ -1,7 +1,7 @@
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "host/elements/spaces/RoomElem.h"
-#include "module/export/geometry/FaceLoops.h"
+#include "module/common/CurveLoopShapes.h"
 #include "module/export/geometry/LoopCurves.h"
 #include "module/toolkit/PublicCall.h"
 
@@ -13,7 +13,13 @@ std::vector<CurveLoop> ExporterIFCUtils::validateCurveLoops(const std::vector<Cu
 bool ExporterIFCUtils::correctCurveLoopOrientation(std::vector<CurveLoop>* extrusionLoops, Plane* plane, const XYZ& extrusionDirection) {
     requireArgument(extrusionLoops, "pExtrusionLoops");
     requireArgument(plane, "plane");
-    return ::correctCurveLoopOrientation(*extrusionLoops, extrusionDirection, *plane) == 0;
+    for (CurveLoop& loop : *extrusionLoops) {
+        if (loop.isEmpty()) return false;
+        const bool isOutline = &loop == &extrusionLoops->front();
+        if (isCurveLoopCCW(loop, extrusionDirection) != isOutline) loop.flip();
+        if (isOutline && loop.getPlane(*plane)) return false;
+    }
+    return true;
 }
 
 std::vector<std::vector<CurveLoop>> ExporterIFCUtils::sortCurveLoops(const std::vector<CurveLoop>& loops) {

@@ -1,56 +1,45 @@
 #include "module/export/geometry/ProductCopies.h"
 
 #include "EDMSelect.h"
-#include "host/base/Diagnostics.h"
+#include "host/base/DiagnosticListener.h"
 #include "module/common/GlobalId.h"
 #include "module/common/LocalPlacements.h"
 #include "module/common/NamedAttributes.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 
-static void copyAttribute(const char* attribute, const IFCAnyHandle& from, const IFCAnyHandle& to) {
-    EDMSelect value;
-    from.get(attribute, value);
-    if (value.getHasValue()) to.set(attribute, value);
+// Not every kind of product has all of them.
+static void copyAttributes(const IFCAnyHandle& from, const IFCAnyHandle& to) {
+    const DiagnosticSilence quiet;
+    for (const char* attribute : {"OwnerHistory", "Name", "Description", "ObjectType", "Tag", "PredefinedType", "CompositionType", "NumberOfRiser",
+                                  "NumberOfTreads", "RiserHeight", "TreadLength"}) {
+        EDMSelect value;
+        from.get(attribute, value);
+        if (value.getHasValue()) to.set(attribute, value);
+    }
 }
 
-IFCAnyHandle ProductCopier::operator()(ExportSession& session, const Element& element, ElementId category,
-                                       const IFCAnyHandle& source, const IFCAnyHandle& placement) const {
+IFCAnyHandle copyProduct(ExportSession& session, const Element& element, const IFCAnyHandle& source, const IFCAnyHandle& placement) {
     if (!source.isValidType(IFCEntityType::IfcProduct)) return {};
     IFCFileOwner& file = session.getFileOwner();
-    const IFCAnyHandle copy = file.createInstance(entity);
+    const IFCAnyHandle copy = file.createInstance(source.getTypeName());
     copy.set("GlobalId", generateIFCGuid());
-    for (const char* attribute : {"OwnerHistory", "Name", "Description", "ObjectType", "Tag"}) copyAttribute(attribute, source, copy);
-    for (const char* attribute : ownAttributes)
-        if (attribute) copyAttribute(attribute, source, copy);
+    copyAttributes(source, copy);
     setObjectPlacement(copy, copyLocalPlacement(file, placement));
-    copy.set("Representation", copyProductDefinitionShape(session, element, category, getRepresentation(source)));
+    copy.set("Representation", copyProductDefinitionShape(session, element, getRepresentation(source)));
     return copy;
 }
 
-// --- their shapes ----------------------------------------------------------------------------------------------------
-
-IFCAnyHandle copyProductDefinitionShape(ExportSession& session, const Element& element, ElementId category, const IFCAnyHandle& shape) {
-    if (!shape.hasValue()) return {};
-    return session.getFileOwner().createProductDefinitionShape(getOptionalNameLabel(shape), getOptionalDescriptionLabel(shape),
-                                                               copyRepresentations(session, element, category, shape));
-}
-
-static IFCAnyHandle copyRepresentation(ExportSession& session, const Element& element, ElementId category, const IFCAnyHandle& source) {
+static IFCAnyHandle copyRepresentation(ExportSession& session, const Element& element, const IFCAnyHandle& source) {
     static constexpr AttributeGetter<IFCLabel> getIdentifier{"RepresentationIdentifier"}, getType{"RepresentationType"};
-    if (!source.isType(IFCEntityType::IfcShapeRepresentation)) {
-        dbgWarn("IFC: Unexpected type of IFCAnyHandle on export for copy, using original.");
-        return source;
-    }
-    IFCAnyHandleOwner copy;
-    createOrExtendShapeRepresentation(session, element, category, getContextOfItems(source), getIdentifier(source), getType(source),
-                                      getItems(source), copy);
-    return copy.relinquish();
+    if (source.isType(IFCEntityType::IfcShapeRepresentation))
+        return createShapeRepresentation(session, element, getContextOfItems(source), getIdentifier(source), getType(source), getItems(source));
+    dbgWarn("IFC: Unexpected type of IFCAnyHandle on export for copy, using original.");
+    return source;
 }
 
-std::vector<IFCAnyHandle> copyRepresentations(ExportSession& session, const Element& element, ElementId category,
-                                      const IFCAnyHandle& productOrShape) {
+IFCAnyHandle copyProductDefinitionShape(ExportSession& session, const Element& element, const IFCAnyHandle& shape) {
+    if (!shape.hasValue()) return {};
     std::vector<IFCAnyHandle> copies;
-    for (const IFCAnyHandle& source : getRepresentations(productOrShape))
-        copies.push_back(copyRepresentation(session, element, category, source));
-    return copies;
+    for (const IFCAnyHandle& source : getRepresentations(shape)) copies.push_back(copyRepresentation(session, element, source));
+    return session.getFileOwner().createProductDefinitionShape(getOptionalNameLabel(shape), getOptionalDescriptionLabel(shape), copies);
 }

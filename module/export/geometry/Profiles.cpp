@@ -1,6 +1,7 @@
 #include "module/export/geometry/Profiles.h"
 
 #include "IFCLabel.h"
+#include "IFCMeasureValue.h"
 #include "host/base/Numbers.h"
 #include "module/common/CurveLoopShapes.h"
 #include "module/common/GeometricEntities.h"
@@ -11,24 +12,23 @@ static bool isUpright(const Plane& plane) {
     return std::abs(plane.getYVec().z) > std::abs(plane.getXVec().z);
 }
 
-bool getRectangleFromCurveLoop(ExportSession& session, std::span<const CurveLoop> flat, const Plane& plane,
-                               RectangleProfile& rectangle) {
+// The width is the side that the loop starts with, or the other one where the y axis of the plane rises. Empty for anything but one rectangle.
+static IFCAnyHandle createRectangleProfile(ExportSession& session, std::span<const CurveLoop> flat, const Plane& plane) {
     std::array<int, 4> lines;    // each ends in a corner
-    if (!isRectangularCurveLoop(flat, lines)) return false;
+    if (!isRectangularCurveLoop(flat, lines)) return {};
     const auto corner = [&](int i) { return flat[0][lines[i]].getEnd(1); };
     const XYZ center = (corner(3) + corner(1)) / 2;
     XYZ across = corner(0) - corner(3), up = corner(2) - corner(3);
     if (isUpright(plane)) std::swap(across, up);
     double width = 0, height = 0;
-    if (vecUnit(across, &width) || vecUnit(up, &height)) return false;
+    if (vecUnit(across, &width) || vecUnit(up, &height)) return {};
 
     IFCFileOwner& file = session.getFileOwner();
     const double scale = session.getLinearScale();
-    rectangle.width = IFCMeasureValue::create(roundMeasure(width * scale));
-    rectangle.height = IFCMeasureValue::create(roundMeasure(height * scale));
-    rectangle.position = file.createAxis2Placement2D(createCartesianPoint2D(file, {center.x * scale, center.y * scale}),
-                                                     createSnappedDirection(file, {across.x, across.y}));
-    return true;
+    const IFCAnyHandle position = file.createAxis2Placement2D(createCartesianPoint2D(file, {center.x * scale, center.y * scale}),
+                                                              createSnappedDirection(file, {across.x, across.y}));
+    return file.createRectangleProfileDef(IFCProfileType::Area, {}, position, IFCMeasureValue::create(roundMeasure(width * scale)),
+                                          IFCMeasureValue::create(roundMeasure(height * scale)));
 }
 
 static IFCAnyHandle createArbitraryProfile(ExportSession& session, std::span<CurveLoop> flat, ArcForm arcs) {
@@ -47,12 +47,10 @@ static IFCAnyHandle createArbitraryProfile(ExportSession& session, std::span<Cur
 }
 
 IFCAnyHandle createProfile(ExportSession& session, std::span<CurveLoop> flat, const Plane& plane, ArcForm arcs) {
-    IFCFileOwner& file = session.getFileOwner();
-    if (RectangleProfile r; getRectangleFromCurveLoop(session, flat, plane, r))
-        return file.createRectangleProfileDef(IFCProfileType::Area, {}, r.position, r.width, r.height);
+    if (const IFCAnyHandle rectangle = createRectangleProfile(session, flat, plane); rectangle.hasValue()) return rectangle;
     IFCAnyHandle position;
     IFCMeasureValue radius;
     if (getCircleFromCurveLoop(session.getFileOwner(), session.getLinearScale(), Plane(), flat, &position, &radius))
-        return file.createCircleProfileDef(IFCProfileType::Area, {}, position, radius);
+        return session.getFileOwner().createCircleProfileDef(IFCProfileType::Area, {}, position, radius);
     return createArbitraryProfile(session, flat, arcs);
 }

@@ -3,6 +3,7 @@
 
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
+#include "IFCAggregate.h"
 #include "module/common/CurveLoopShapes.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/LocalPlacements.h"

@@ -10,35 +10,35 @@
 #include "module/export/geometry/DominantMaterial.h"
 #include "module/export/geometry/IFCGNodeExporter.h"
 #include "module/export/geometry/IFCInfo.h"
+#include "module/export/session/ElementScope.h"
 #include "module/export/styles/ItemStyles.h"
 #include "module/toolkit/PublicCall.h"
 
-Err createFaceBasedSurfaceModelShape(ExportSession& session, const Element& element, const GRep& graphics, ShapeKind kind,
-                                IFCAnyHandleOwner& representation, IFCAnyHandleOwner* footPrint) {
+GroundShape createGroundShape(ExportSession& session, const Element& element, const GRep& graphics) {
     std::vector<std::set<IFCAnyHandle>> faceSets;
     std::set<IFCAnyHandle> curves;
     {
-        IFCInfo info(faceSets, footPrint ? &curves : nullptr, session, Plane(), {0, 0, 1}, kVertexTolerance * session.getLinearScale());
+        IFCInfo info(faceSets, &curves, session, Plane(), {0, 0, 1}, kVertexTolerance * session.getLinearScale());
         IFCGNodeExporter(session, session.getCurrentExporter()).visit(graphics);
     }
     IFCFileOwner& file = session.getFileOwner();
     std::set<IFCAnyHandle> connected;
     for (const std::set<IFCAnyHandle>& faces : faceSets)
         if (!faces.empty()) connected.insert(file.createConnectedFaceSet(faces));
-    if (connected.empty()) return 1;
+    if (connected.empty()) return {};
 
     const IFCAnyHandle model = file.createFaceBasedSurfaceModel(connected);
-    const MaterialScope material(session.getCurrentExporter(), getCommonMaterialId(getSolidsAndMeshesFromGRep(graphics, session.getCurrentExporter())));
+    const auto material = writeWithMaterial(session, getCommonMaterialId(getSolidsAndMeshesFromGRep(graphics, session.getCurrentExporter())));
     setStyleForRepresentationItem(session, {}, model);
     const IFCAnyHandle context = session.get3DContextHandle("Body");
-    createShapeRepresentation(session, element, element.getCategoryId(), kind, context, {model}, representation);
-    if (curves.size() > 1)
-        createShapeRepresentation(session, element, element.getCategoryId(), ShapeKind::FootPrint, context, curves, *footPrint);
-    return 0;
+    GroundShape shape{createShapeRepresentation(session, element, context, "Facetation", "SurfaceModel", {model}), {}};
+    if (curves.size() > 1) shape.footPrint = createShapeRepresentation(session, element, context, "FootPrint", "Curve2D", curves);
+    return shape;
 }
 
-Err createExtrudedSurfaceFromCurve(ExportSession& session, const GCurve& curve, const XYZ& direction, double depth,
-                                   double baseOffset, IFCAnyHandle& connection) {
+IFCAnyHandle ExporterIFCUtils::createExtrudedSurfaceFromCurve(ExporterIFC& exporterIFC, const GCurve& curve, const XYZ& direction,
+                                                              double depth, double baseOffset) {
+    ExportSession& session = exporterIFC.getSession();
     const std::unique_ptr<GCurve> profile = curve.copy();
     profile->setDisplayCode(0);    // a line that only helps to sketch may still bound a room
     const Plane foot(direction, {0, 0, curve.isBound() ? curve.getEnd(0).z - baseOffset : 0});
@@ -47,7 +47,7 @@ Err createExtrudedSurfaceFromCurve(ExportSession& session, const GCurve& curve, 
     IFCGNodeExporter(session, session.getCurrentExporter()).visit(*profile);
     if (curves.size() != 1 || !curves[0].isType(IFCEntityType::IfcBoundedCurve)) {
         dbgWarn("IFC: Expected 1 bounded profileCurve, found %d (if 1, unbounded)", static_cast<int>(curves.size()));
-        return 1;
+        throw InvalidOperationException(FunctionId::here(), "Failed to create extruded surface from curve.");
     }
     // The direction is the z axis of the surface's own position.
     IFCFileOwner& file = session.getFileOwner();
@@ -56,14 +56,5 @@ Err createExtrudedSurfaceFromCurve(ExportSession& session, const GCurve& curve, 
         file.createArbitraryOpenProfileDef(IFCProfileType::Curve, {}, curves[0]),
         createAxisFromVecs(file, &frame.getOrigin(), &frame.getNorm(), &frame.getXVec()), createDirection3D(file, {0, 0, 1}),
         IFCValue::createAsLengthMeasure(depth));
-    connection = file.createConnectionSurfaceGeometry(surface, {});
-    return 0;
-}
-
-IFCAnyHandle ExporterIFCUtils::createExtrudedSurfaceFromCurve(ExporterIFC& exporterIFC, const GCurve& curve, const XYZ& direction,
-                                                              double depth, double baseOffset) {
-    IFCAnyHandle connection;
-    if (::createExtrudedSurfaceFromCurve(exporterIFC.getSession(), curve, direction, depth, baseOffset, connection))
-        throw InvalidOperationException(FunctionId::here(), "Failed to create extruded surface from curve.");
-    return connection;
+    return file.createConnectionSurfaceGeometry(surface, {});
 }

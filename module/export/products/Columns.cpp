@@ -6,10 +6,12 @@
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
 #include "host/geometry/solids/PrismReader.h"
-#include "module/common/CurveLoopShapes.h"
 #include "module/export/geometry/DominantMaterial.h"
 #include "module/export/geometry/ElementShape.h"
+#include "module/export/geometry/ExtrudedSolids.h"
 #include "module/export/geometry/ShapeRepresentations.h"
+#include "module/export/properties/Quantities.h"
+#include "module/export/session/ElementScope.h"
 #include "module/export/session/ExportSession.h"
 #include "module/export/session/PlacementFrame.h"
 #include "module/toolkit/PublicCall.h"
@@ -55,16 +57,6 @@ Err readPost(const ExportSession& session, const FamilyInstance& instance, Post&
     return 0;
 }
 
-void measure(const std::vector<CurveLoop>& profile, double depth, double scale, IFCExportBodyParams& measures) {
-    double area = 0, inner = 0, outer = 0;
-    measures.setScaledSlope(0);
-    measures.setScaledLength(depth * scale);
-    if (CurveLoopUtilities::computeAreaOfCurveLoops(profile, area) == 0) measures.setScaledArea(area * scale * scale);
-    if (getCurveLoopsPerimeters(profile, inner, outer)) return;
-    measures.setScaledInnerPerimeter(inner * scale);
-    measures.setScaledOuterPerimeter(outer * scale);
-}
-
 }  // namespace
 
 IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAsExtrusion(ExporterIFC& exporterIFC, const FamilyInstance* familyInstance,
@@ -85,12 +77,14 @@ IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAs
     const Trf toBody = ownPlacement ? place : Trf({1, 0, 0}, {0, place.determinant() < 0 ? -1. : 1., 0}, {0, 0, 1}, {});
     for (CurveLoop& loop : post.profile) loop.place(toBody);
     const PlacementFrame frame(session, Trf());
-    const MaterialScope material(session.getCurrentExporter(), post.materialId);
-    IFCAnyHandleOwner body;
-    if (createBodyShapeRepresentation(session, *familyInstance, familyInstance->getCategoryId(), post.profile, Plane({0, 0, 1}, {}), {0, 0, 1},
-                                      depth * session.getLinearScale(), body)) return results;
-    measure(post.profile, depth, session.getLinearScale(), *measures);
-    results.extrusion = body.relinquish();
+    const auto material = writeWithMaterial(session, post.materialId);
+    const double scale = session.getLinearScale();
+    const IFCAnyHandle solid = createExtrudedSolid(session, post.profile, Plane({0, 0, 1}, {}), {0, 0, 1}, depth * scale);
+    if (!solid.hasValue()) return results;
+    results.extrusion = createBodyOfItems(session, *familyInstance, "SweptSolid", {solid});
+    measures->setScaledSlope(0);
+    measures->setScaledLength(depth * scale);
+    measureSection(post.profile, scale, *measures);
     results.materialId = post.materialId;
     const double foot = place.z.z > 0 ? post.bottom : post.top;    // it may hang upside down
     results.extraOffset.z = ownPlacement ? post.bottom : (foot - place.origin.z) * place.z.z;

@@ -10,6 +10,7 @@
 #include "module/common/GlobalId.h"
 #include "module/export/products/Fillings.h"
 #include "module/export/products/OpeningElements.h"
+#include "module/export/products/ProductNames.h"
 #include "module/toolkit/PublicCall.h"
 
 // As their file had them, in the order of their ids.
@@ -34,12 +35,12 @@ void exportOpenings(ExportSession& session, const FamilyInstance& component, con
         const AString id = isOfFile ? ids[static_cast<std::size_t>(own.number)] : AString();
         const IFCLabel name = isOfFile ? names[static_cast<std::size_t>(own.number)] : getOpeningName(component, filling);
         const OpeningAttributes attributes{cutter ? getOpeningIFCGUID(*cutter) : takeOrMakeIFCGUID(id), name,
-                                           getOpeningTag(cutter ? *cutter : component), own.isRecess ? WrittenCut::Recess : WrittenCut::Opening};
+                                           getTagOf(cutter ? *cutter : component), own.isRecess ? WrittenCut::Recess : WrittenCut::Opening};
         const WrittenOpening opening = writeOpening(session, component, handle, own.cuts, attributes);
         if (!opening.handle.hasValue()) continue;
         wrapper.addElement(opening.handle, storey, nullptr, true);
         if (isOfBody) registerFillings(session, id, opening);
-        else registerOpening(session, cutter->getId(), opening.handle);
+        else registerOpening(session, cutter->getId(), {.handle = opening.handle});
     }
 }
 

@@ -1,5 +1,4 @@
-#include "module/export/products/CurtainWalls.h"
-
+// Curtain walls, curtain systems and glazed roofs: a whole without a shape, and its panels and mullions.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCPlacementSetter.h"
@@ -54,16 +53,15 @@ void exportMullion(ExporterIFC& exporterIFC, const Element& mullion, IFCProductW
     IFCFileOwner& file = session.getFileOwner();
     const IFCPlacementSetter setter(session, mullion);
     IFCExportBodyParams measures(setter.getPlacement());
-    IFCAnyHandleOwner body;
-    const ElementShape shape = getSolidsAndMeshesFromGRep(*mullion.getGRep(), session.getCurrentExporter());
-    if (exportBodyFromGNodes(session, mullion, mullion.getCategoryId(), shape,
-                             {.tryExtrusion = session.getSchema().hasExtrusionsOfAll, .kind = IFCExportType::IfcMember}, &measures, body)) return;
+    const IFCAnyHandle body = exportBodyFromGNodes(session, mullion, getSolidsAndMeshesFromGRep(*mullion.getGRep(), session.getCurrentExporter()),
+                                                   {.tryExtrusion = session.getSchema().hasExtrusionsOfAll, .kind = IFCExportType::IfcMember}, &measures);
+    if (!body.hasValue()) return;
     ProductNames names(session.getCurrentExporter(), mullion);
     if (!session.getSchema().hasMembers && !names.name.hasValue()) names.name = "Mullion";    // proxies need one
     const IFCAnyHandle element = file.createInstance(session.getSchema().hasMembers ? "IfcMember" : "IfcBuildingElementProxy");
-    file.createBuildingElementComponent(element, getIFCGUID(mullion), session.getOwnerHistoryHnd(), names.name, names.description,
+    file.createBuildingElementComponent(element, getIFCGUID(mullion), session.ownerHistory, names.name, names.description,
                                         names.objectType, measures.getLocalPlacement(),
-                                        file.createProductDefinitionShape({}, {}, {body.relinquish()}), names.tag);
+                                        file.createProductDefinitionShape({}, {}, {body}), names.tag);
     if (!session.getSchema().hasMembers) element.setEnum("CompositionType", "ELEMENT");
     wrapper.addElement(element, setter.getLevelInfo(), &measures, true);
     session.relations.addHostIdToList(mullion.getId(), setter.getLevelId(), element);
@@ -83,24 +81,21 @@ void exportCurtainPieces(ExporterIFC& exporterIFC, std::span<const Element* cons
 
 // --- or all of them as one body ------------------------------------------------------------------------------------------------
 
-Err exportCurtainWallAsBrep(ExportSession& session, const HostObj& host, std::span<const Element* const> parts, IFCExportBodyParams& measures,
-                            IFCAnyHandle& shape) {
+IFCAnyHandle exportCurtainWallAsBrep(ExportSession& session, const HostObj& host, std::span<const Element* const> parts, IFCExportBodyParams& measures) {
     ElementShape all;
     for (const Element* part : parts) {
         ElementShape own = getSolidsAndMeshesFromGRep(*part->getGRep(), session.getCurrentExporter());
         std::ranges::move(own.solids, std::back_inserter(all.solids));
         std::ranges::move(own.meshes, std::back_inserter(all.meshes));
     }
-    IFCAnyHandleOwner body;
-    if (Err err = exportBodyFromGNodes(session, host, host.getCategoryId(), all, {.tryExtrusion = false}, &measures, body)) return err;
-    shape = session.getFileOwner().createProductDefinitionShape({}, {}, {body.relinquish()});
-    return 0;
+    const IFCAnyHandle body = exportBodyFromGNodes(session, host, all, {.tryExtrusion = false}, &measures);
+    return body.hasValue() ? session.getFileOwner().createProductDefinitionShape({}, {}, {body}) : IFCAnyHandle();
 }
 
 IFCAnyHandle createWhole(ExportSession& session, const HostObj& host, const IFCAnyHandle& placement, const IFCAnyHandle& shape) {
     IFCFileOwner& file = session.getFileOwner();
     const ProductNames names(session.getCurrentExporter(), host);
-    const IFCAnyHandle history = session.getOwnerHistoryHnd();
+    const IFCAnyHandle history = session.ownerHistory;
     if (dynamic_cast<const RoofBase*>(&host))
         return file.createRoof(getIFCGUID(host), history, names.name, names.description, names.objectType, placement, names.tag,
                                getIFCTypeFromExportTable(session.getCurrentExporter(), host), shape);
@@ -109,7 +104,11 @@ IFCAnyHandle createWhole(ExportSession& session, const HostObj& host, const IFCA
 
 }  // namespace
 
-Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host, IFCProductWrapper& wrapper) {
+// A wall or anything else that stands in for a panel can't be written as a part: then the whole has one body.
+Err ExporterIFCUtils::exportCurtainElement(ExporterIFC& exporterIFC, const HostObj* element, IFCAPIProductWrapper* wrapper) {
+    requireArgument(element, "element");
+    requireArgument(wrapper, "pWrapper");
+    const HostObj& host = *element;
     ExportSession& session = exporterIFC.getSession();
     if (!host.numCGDrivers()) return 1;
     const std::vector<const Element*> parts = findSeenParts(host);    // none, where somebody has taken all panels out
@@ -122,26 +121,17 @@ Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host, IFCPro
 
     const IFCPlacementSetter setter(session, host);
     IFCExportBodyParams measures(setter.getPlacement());
-    IFCAnyHandle shape;
-    if (!isTakenApart)
-        if (Err err = exportCurtainWallAsBrep(session, host, parts, measures, shape)) return err;
+    const IFCAnyHandle shape = isTakenApart ? IFCAnyHandle() : exportCurtainWallAsBrep(session, host, parts, measures);
+    if (!isTakenApart && !shape.hasValue()) return 1;
     const IFCAnyHandle whole = createWhole(session, host, measures.getLocalPlacement(), shape);
     if (!pieces.getElements().empty()) relateAggregates(session, whole, pieces.getElements());
     for (const IFCAnyHandle& piece : pieces.getElements()) placeWithin(session.getFileOwner(), whole, piece);
     transaction.commit();
-    IFCAPIProductWrapper own(wrapper, wrapper.relatesToLevels());
+    IFCAPIProductWrapper own(wrapper);
     own.addElement(whole, setter.getLevelInfo(), &measures, true);
-    ExporterIFCUtils::createCurtainWallPropertySet(exporterIFC, &host, &own);
+    createCurtainWallPropertySet(exporterIFC, &host, &own);
     session.relations.addHostIdToList(host.getId(), kNoElement, whole);
     return 0;
-}
-
-// --- for external exporters --------------------------------------------------------------------------------------------------
-
-Err ExporterIFCUtils::exportCurtainElement(ExporterIFC& exporterIFC, const HostObj* element, IFCAPIProductWrapper* wrapper) {
-    requireArgument(element, "element");
-    requireArgument(wrapper, "pWrapper");
-    return exportCurtainContainer(exporterIFC, *element, *wrapper);
 }
 
 std::set<ElementId> ExporterIFCUtils::getLegacyCurtainSubElements(const Element* element) {

@@ -31,12 +31,11 @@ IFCAnyHandle ExporterIFCUtils::createBodyRepresentation(ExporterIFC& exporterIFC
     requireArgument(measures, "measures");
     ExportSession& session = exporterIFC.getSession();
     ElementShape shape = (range ? getSolidsAndMeshesFromGRep : getShapeOnce)(*graphics, session.getCurrentExporter(), {});
-    if (range && cutToRange(shape, range->getStart(), range->getEnd())) return {};
-    IFCAnyHandleOwner body;
+    if (range && cutToRange(shape, *range)) return {};
     const auto* const instance = dynamic_cast<const FamilyInstance*>(element);
     const FamilySymbol* const symbol = instance ? instance->getComputedSymbol() : nullptr;
     const IFCExportType kind = getExportTypeForElement(session.getCurrentExporter(), *element, symbol, IfNotInTable::Quiet).type;
-    if (exportBodyFromGNodes(session, *element, element->getCategoryId(), shape, {.kind = kind}, measures, body)) return {};
-    if (range) measurePiece(shape, kind, session.getLinearScale(), *measures);
-    return body.relinquish();
+    const IFCAnyHandle body = exportBodyFromGNodes(session, *element, shape, {.kind = kind}, measures);
+    if (range && body.hasValue()) measurePiece(shape, kind, session.getLinearScale(), *measures);
+    return body;
 }

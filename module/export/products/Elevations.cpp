@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <numeric>
 
+#include "ExporterIFCUtils.h"
 #include "host/geometry/polygons/Polygon2d.h"
+#include "module/toolkit/PublicCall.h"
 
 namespace {
 
@@ -45,13 +47,17 @@ static bool liesBeside(const CurveLoop& loop, const IFCRange& range) {
     return box.max.z < range.getStart() + kTolerance || box.min.z > range.getEnd() - kTolerance;
 }
 
-bool isCurveLoopConvexWithOpenings(const CurveLoop& loop, const IFCRange* range, bool* loopIsDegenerate) {
+bool ExporterIFCUtils::isCurveLoopConvexWithOpenings(const CurveLoop* inputCurveLoop, const VWall* wall, const IFCRange* range, bool* loopIsDegenerate) {
+    requireArgument(inputCurveLoop, "inputCurveLoop");
+    requireArgument(wall, "wall");
+    requireArgument(loopIsDegenerate, "loopIsDegenerate");
+    const CurveLoop& loop = *inputCurveLoop;
     Plane plane;
     const bool hasPlane = !loop.isEmpty() && loop.getPlane(plane) == 0;
     const Polygon2d polygon = hasPlane ? flatten(loop, plane) : Polygon2d();
     const bool isRange = !range || std::abs(range->getEnd() - range->getStart()) > kTolerance;
     const bool isFlat = loop.isEmpty() || (!polygon.empty() && isRange && (signedArea(polygon) < kVertexTolerance * kVertexTolerance || (range && liesBeside(loop, *range))));
-    if (loopIsDegenerate) *loopIsDegenerate = isFlat;
+    *loopIsDegenerate = isFlat;
     return !isFlat && isRange && polygon.size() >= 3;
 }
 

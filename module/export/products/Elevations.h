@@ -14,7 +14,3 @@ struct ElevationParts {
 
 // Nothing for a wall without one. Fails for elevations with arcs, and for those of several pieces.
 Err readElevation(const VWall& wall, ElevationParts& parts);
-
-// Whether an elevation, or what of it lies within the range, can be taken like that. `loopIsDegenerate`, which may be null, says that it
-// encloses nothing.
-bool isCurveLoopConvexWithOpenings(const CurveLoop& loop, const IFCRange* range, bool* loopIsDegenerate);

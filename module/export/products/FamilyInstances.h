@@ -1,5 +1,5 @@
-// Components: doors, furniture, panels of curtain walls. The external exporter writes nearly all of them; here are those that the
-// module writes by itself.
+// Components: doors, furniture, panels of curtain walls. The external exporter writes nearly all of them; here are coverings and parts of
+// something else, which the module writes by itself.
 #pragma once
 
 #include "host/base/ItfGenericError.h"
@@ -8,9 +8,6 @@
 class ExporterIFC;
 class FamilyInstance;
 class IFCProductWrapper;
-
-// A covering. Fails for everything else, and writes nothing.
-Err exportFamilyInstanceElement(ExporterIFC& exporterIFC, const FamilyInstance& instance, IFCProductWrapper& wrapper);
 
 // One component that is part of something else: an element that shows the shapes of its type. Fails for what has no shape.
 Err exportFamilyInstanceAsMappedItem(ExporterIFC& exporterIFC, const FamilyInstance& instance, const IFCExportClass& kind,

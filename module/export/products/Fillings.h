@@ -17,7 +17,9 @@ void placeWithin(IFCFileOwner& file, const IFCAnyHandle& around, const IFCAnyHan
 void fillOpening(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);
 
 // By the door or window that was written before its wall, if any. Later ones find it in the session.
-void registerOpening(ExportSession& session, ElementId cutter, const IFCAnyHandle& opening);
+void registerOpening(ExportSession& session, ElementId cutter, const WrittenOpening& opening);
+// Null without one, and for one that was taken back.
+const WrittenOpening* findMadeOpening(const ExportSession& session, ElementId cutter);
 
 // By all that a file had in the opening of that GlobalId. Doors and windows of walls, floors and roofs go with their host, and need no id
 // for it.

@@ -3,18 +3,11 @@
 
 #include <span>
 
-#include "IFCAnyHandle.h"
 #include "IFCLabel.h"
-#include "IFCValueRecords.h"
 #include "module/export/products/HostCuts.h"
+#include "module/export/session/OpeningRecords.h"
 
 class ExportSession;
-
-struct WrittenOpening {
-    IFCAnyHandle handle, placement;
-    double width = 0, height = 0;    // feet
-    BBox extent{};                   // in the document; empty for one that was there already
-};
 
 struct OpeningAttributes {
     AString globalId;
@@ -31,9 +24,3 @@ WrittenOpening writeOpening(ExportSession& session, const Element& host, const I
 
 // After what makes it, or else after its host. What a file left nameless stays so, though the host calls components like their types.
 IFCLabel getOpeningName(const Element& host, const Element* cutter);
-
-// What users say of the opening itself. A door has a description of its own.
-IFCLabel getOpeningDescription(const Element* cutter);
-
-// That of the door in it, if there is one.
-IFCLabel getOpeningTag(const Element& element);

@@ -13,3 +13,10 @@ struct ProductNames {
 
     IFCLabel name, description, objectType, tag;
 };
+
+// What a file left nameless stays so, though the host calls components like their types.
+AString getOwnNameOf(const Element& element);
+// Or the user's comments, unless these go out as a property.
+IFCLabel getDescriptionOf(const Element& element);
+// That of its file or, for copies and what was drawn here, its number.
+IFCLabel getTagOf(const Element& element);

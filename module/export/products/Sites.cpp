@@ -1,5 +1,4 @@
-#include "module/export/products/Sites.h"
-
+// The site that the building stands on: one in a file, however many elements show the ground.
 #include <cmath>
 
 #include "ExporterIFC.h"
@@ -52,7 +51,7 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
     }
     const Exporter& exporter = session.getCurrentExporter();
     const IFCLabel none;
-    return file.createSite(ground ? getIFCGUID(*ground) : getIFCGUID(document, kSiteElementId), session.getOwnerHistoryHnd(),
+    return file.createSite(ground ? getIFCGUID(*ground) : getIFCGUID(document, kSiteElementId), session.ownerHistory,
                            ground ? getNameOverride(*ground, createElementNameLabel(exporter, -1)) : IFCLabel("Default"),
                            ground ? getDescriptionOverride(*ground, none) : none, ground ? getObjectTypeOverride(*ground, exporter.familyName) : none,
                            file.createLocalPlacement({}, file.createAxis2Placement3D(place)), {}, {}, IFCElementComposition::Element, latitude, longitude,
@@ -83,20 +82,20 @@ void addToShape(ExportSession& session, const IFCAnyHandle& site, const IFCAnyHa
 Err addGround(ExportSession& session, const IFCAnyHandle& site, const Element& ground) {
     const GRep* const graphics = session.getGraphics(ground);
     if (!graphics) return 1;
-    IFCAnyHandleOwner body, footPrint;
-    const Err err = dynamic_cast<const SiteSurface*>(&ground)
-                        ? createFaceBasedSurfaceModelShape(session, ground, *graphics, ShapeKind::Facetation, body, &footPrint)
-                        : exportBodyFromGNodes(session, ground, ground.getCategoryId(),
-                                               getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter()), {}, nullptr, body);
-    if (err) return err;
-    addToShape(session, site, body.relinquish());
-    if (footPrint.ptr().hasValue()) addToShape(session, site, footPrint.relinquish());
+    const GroundShape shape = dynamic_cast<const SiteSurface*>(&ground)
+                                  ? createGroundShape(session, ground, *graphics)
+                                  : GroundShape{exportBodyFromGNodes(session, ground, getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter()), {}, nullptr), {}};
+    if (!shape.body.hasValue()) return 1;
+    addToShape(session, site, shape.body);
+    if (shape.footPrint.hasValue()) addToShape(session, site, shape.footPrint);
     return 0;
 }
 
 }  // namespace
 
-Err exportSite(ExportSession& session, const Element* ground, IFCProductWrapper& wrapper) {
+Err ExporterIFCUtils::exportSiteSurfaceElement(ExporterIFC& exporterIFC, const Element* ground, IFCAPIProductWrapper* wrapper) {
+    requireArgument(wrapper, "Wrapper");
+    ExportSession& session = exporterIFC.getSession();
     const bool isThere = existsInModel(session.site);
     if (!ground && isThere) return 0;
     IFCTransaction transaction(session.getFileOwner());
@@ -104,13 +103,7 @@ Err exportSite(ExportSession& session, const Element* ground, IFCProductWrapper&
     if (Err err = ground ? addGround(session, site, *ground) : 0; err && isThere) return err;    // a new site may lack a shape
     transaction.commit();
     session.site = site;
-    wrapper.addProduct(site, nullptr, nullptr, false);    // it is no part of a storey
-    return 0;
-}
-
-Err ExporterIFCUtils::exportSiteSurfaceElement(ExporterIFC& exporterIFC, const Element* siteSurface, IFCAPIProductWrapper* wrapper) {
-    requireArgument(wrapper, "Wrapper");
-    if (Err err = exportSite(exporterIFC.getSession(), siteSurface, *wrapper)) return err;
-    if (siteSurface) createSitePropertySet(exporterIFC, siteSurface, wrapper);
+    wrapper->addSite(site);    // it is no part of a storey
+    if (ground) createSitePropertySet(exporterIFC, ground, wrapper);
     return 0;
 }

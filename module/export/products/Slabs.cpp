@@ -7,12 +7,13 @@
 #include "IFCTransaction.h"
 #include "host/document/display/GGroup.h"
 #include "host/elements/shells/Slabs.h"
-#include "module/common/CurveLoopShapes.h"
 #include "module/common/LocalPlacements.h"
 #include "module/export/geometry/DominantMaterial.h"
 #include "module/export/geometry/ExtrudedSolids.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/products/Openings.h"
+#include "module/export/properties/Quantities.h"
+#include "module/export/session/ElementScope.h"
 #include "module/toolkit/PublicCall.h"
 
 Err getSlabExtrusionData(const HostObj& host, SlabExtrusion& slab) {
@@ -27,13 +28,6 @@ Err getSlabExtrusionData(const HostObj& host, SlabExtrusion& slab) {
     slab.depth = slab.length * std::abs(vecDot(slab.plane.getNorm(), slab.direction));
     slab.parts = groupCurveLoops(std::move(drawn->profileLoops), slab.direction);
     return slab.depth > kTolerance ? 0 : 1;
-}
-
-static void measure(const CurveLoop& outline, double depth, double scale, IFCExportBodyParams& measures) {
-    double area = 0, inner = 0, outer = 0;
-    measures.setScaledLength(depth * scale);
-    if (CurveLoopUtilities::computeAreaOfCurveLoops({&outline, 1}, area) == 0) measures.setScaledArea(area * scale * scale);
-    if (getCurveLoopsPerimeters({&outline, 1}, inner, outer) == 0) measures.setScaledOuterPerimeter(outer * scale);
 }
 
 // A body has one look in a file, and top and underside are equally large. Of a roof it is the top that people see.
@@ -52,17 +46,18 @@ Err exportSlabParts(ExportSession& session, const HostObj& host, const SlabExtru
     IFCAnyHandle place = placement;
     const GRep* const graphics = session.getGraphics(host);
     if (const GNode* const node = graphics) frame.initializeFromBoundingBox(session, {&node, 1}, place, {});
-    const MaterialScope material(session.getCurrentExporter(), getMaterialSeen(host, graphics));
+    const auto material = writeWithMaterial(session, getMaterialSeen(host, graphics));
     std::vector<WrittenSlabPart> written;
     for (const std::vector<CurveLoop>& loops : slab.parts) {
         WrittenSlabPart& part = written.emplace_back();
         part.outline = loops[0];
-        part.shape = createExtrusionProductDefinitionShape(session, host, host.getCategoryId(), {&part.outline, 1}, slab.plane,
-                                                           slab.direction, slab.depth * scale);
-        if (!part.shape.hasValue()) return 1;
+        const IFCAnyHandle solid = createExtrudedSolid(session, {&part.outline, 1}, slab.plane, slab.direction, slab.depth * scale);
+        if (!solid.hasValue()) return 1;
+        part.shape = file.createProductDefinitionShape({}, {}, {createBodyOfItems(session, host, "SweptSolid", {solid})});
         part.placement = written.size() == 1 ? place : copyLocalPlacement(file, place);
         part.measures.setLocalPlacement(part.placement);
-        measure(part.outline, slab.depth, scale, part.measures);
+        part.measures.setScaledLength(slab.depth * scale);
+        measureSection({&part.outline, 1}, scale, part.measures);
     }
     transaction.commit();
     parts = std::move(written);

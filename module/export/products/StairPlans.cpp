@@ -90,15 +90,13 @@ StairPlan drawStairPlan(const Stairs_Legacy& stairs, const StairPlace& place) {
     return {drawOutline(stairs, place), drawWalkingLine(stairs, place)};
 }
 
-void createStairFlightPlanRepresentations(ExportSession& session, const Stairs_Legacy& stairs, const StairPlan& plan, IFCAnyHandleOwner& footPrint,
-                     IFCAnyHandleOwner& walkingLine) {
-    const Plane ground;
+void createStairFlightPlanRepresentations(ExportSession& session, const Stairs_Legacy& stairs, const StairPlan& plan, IFCAnyHandle& footPrint,
+                                          IFCAnyHandle& walkingLine) {
     std::set<IFCAnyHandle> sides;
     for (const GCurve& side : plan.outline) sides.insert(createFlatCurve(session, side));
     if (!sides.empty())
-        createOrExtendShapeRepresentation(session, stairs, stairs.getCategoryId(), session.get3DContextHandle("FootPrint"), "FootPrint", "GeometricSet",
-                                          {session.getFileOwner().createGeometricSet(sides)}, footPrint);
-    if (const IFCAnyHandle line = createCurveFromCurveLoop(session, plan.walkingLine, ground, kUp); line.hasValue())
-        createOrExtendShapeRepresentation(session, stairs, stairs.getCategoryId(), session.get3DContextHandle("Axis"), "Axis", "Curve2D", {line},
-                                          walkingLine);
+        footPrint = createShapeRepresentation(session, stairs, session.get3DContextHandle("FootPrint"), "FootPrint", "GeometricSet",
+                                              {session.getFileOwner().createGeometricSet(sides)});
+    if (const IFCAnyHandle line = createCurveFromCurveLoop(session, plan.walkingLine, Plane(), kUp); line.hasValue())
+        walkingLine = createShapeRepresentation(session, stairs, session.get3DContextHandle("Axis"), "Axis", "Curve2D", {line});
 }

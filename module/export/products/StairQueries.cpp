@@ -24,10 +24,7 @@ OwnerReturn<IFCLegacyStairOrRamp> ExporterIFCUtils::getLegacyStairOrRampComponen
     for (std::vector<StairPart>* const kind : {&parts.runs, &parts.landings}) {
         for (StairPart& part : *kind) {
             (part.place.isLanding ? record->landings : record->runs).push_back(shareSolids(part.shape));
-            IFCAnyHandleOwner footPrint, walkingLine;
-            createStairFlightPlanRepresentations(session, *stairs, part.plan, footPrint, walkingLine);
-            record->footPrints.push_back(footPrint.relinquish());
-            record->walkingLines.push_back(walkingLine.relinquish());
+            createStairFlightPlanRepresentations(session, *stairs, part.plan, record->footPrints.emplace_back(), record->walkingLines.emplace_back());
         }
     }
     transaction.commit();

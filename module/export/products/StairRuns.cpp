@@ -27,29 +27,15 @@ static Err getHeightOf(const Stairs_Legacy& stairs, ElementId riser, double& hei
     return 0;
 }
 
-// From where the body begins to where its underside ends.
-static Err readSpan(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
-    const std::vector<ElementId>& risers = stairs.get().runs[run].riserIds;
+Err getHeightsOfStairPart(const Stairs_Legacy& stairs, const StairPlace& place, IFCRange& heights) {
+    const std::vector<ElementId>& risers = stairs.get().runs[place.run].riserIds;
     double foot = 0, top = 0;
     if (risers.empty() || getHeightOf(stairs, risers.front(), foot) || getHeightOf(stairs, risers.back(), top)) return 1;
-    const double thickness = getStairsOrRampThickness(stairs);
+    const double thickness = getStairsOrRampThickness(stairs), underside = top - thickness;
     if (isRampShapeSolid(stairs)) foot = 0;
     else foot -= std::max(stairs.isRamp() ? 0 : stairs.get().riserHeight, thickness);    // the first riser stands below its edge
-    heights = {foot, top - thickness};
-    return 0;
-}
-
-Err getLegacyStairsRunHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
-    if (Err err = readSpan(stairs, run, heights)) return err;
-    // A ramp that rises less than it is thick has its middle above that.
-    heights.setEnd(std::max(heights.getEnd(), (heights.getStart() + heights.getEnd() + getStairsOrRampThickness(stairs)) / 2));
-    return 0;
-}
-
-Err getLegacyStairsLandingHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
-    IFCRange before;
-    if (Err err = readSpan(stairs, run, before)) return err;
-    heights = {isRampShapeSolid(stairs) ? before.getStart() : before.getEnd(), before.getEnd() + getStairsOrRampThickness(stairs)};
+    if (place.isLanding) heights = {isRampShapeSolid(stairs) ? foot : underside, top};
+    else heights = {foot, std::max(underside, (foot + top) / 2)};    // a ramp that rises less than it is thick has its middle above that
     return 0;
 }
 

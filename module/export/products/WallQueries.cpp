@@ -1,6 +1,5 @@
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
-#include "IFCExtrusionData.h"
 #include "IFCPlacementSetter.h"
 #include "IFCProductWrapper.h"
 #include "host/elements/components/FamilyInstance.h"
@@ -9,7 +8,6 @@
 #include "module/export/products/ComponentOpenings.h"
 #include "module/export/products/Elevations.h"
 #include "module/export/products/Openings.h"
-#include "module/export/products/WallClips.h"
 #include "module/toolkit/PublicCall.h"
 
 bool ExporterIFCUtils::isWallJoinedToTop(const VWall* wall) {
@@ -61,13 +59,6 @@ std::vector<CurveLoop> ExporterIFCUtils::getLoopsFromTopBottomFace(const VWall* 
     return footprint.isEmpty() ? std::vector<CurveLoop>() : std::vector<CurveLoop>{std::move(footprint)};
 }
 
-bool ExporterIFCUtils::isCurveLoopConvexWithOpenings(const CurveLoop* inputCurveLoop, const VWall* wall, const IFCRange* range, bool* loopIsDegenerate) {
-    requireArgument(inputCurveLoop, "inputCurveLoop");
-    requireArgument(wall, "wall");
-    requireArgument(loopIsDegenerate, "loopIsDegenerate");
-    return ::isCurveLoopConvexWithOpenings(*inputCurveLoop, range, loopIsDegenerate);
-}
-
 // --- the body ------------------------------------------------------------------------------------------------------------
 
 // The voids of a component are no openings: only flat ones can be clipped off.
@@ -86,15 +77,6 @@ bool ExporterIFCUtils::canExportWallGeometryAsExtrusion(const Element* element) 
     if (!wall) return dynamic_cast<const HostObj*>(element) || hasFlatVoids(*element);    // what cuts a floor or roof is an opening in it
     ElevationParts elevation;
     return !wall->getFootprint().isEmpty() && readElevation(*wall, elevation) == 0;
-}
-
-IFCAnyHandle ExporterIFCUtils::addClippingsToBaseExtrusion(ExporterIFC& exporterIFC, const VWall* wall, const IFCRange* range,
-                                                           const IFCAnyHandle& baseExtrusion, std::vector<IFCExtrusionData>* cutPairOpenings) {
-    requireArgument(wall, "wall");
-    requireArgument(cutPairOpenings, "pCutPairOpenings");
-    cutPairOpenings->clear();
-    IFCAnyHandle body = baseExtrusion;
-    return clipWall(exporterIFC.getSession(), *wall, range, body, *cutPairOpenings) ? IFCAnyHandle() : body;
 }
 
 bool ExporterIFCUtils::isWallCompletelyClipped(const VWall* wall, const IFCRange* range) {

@@ -4,39 +4,34 @@
 #include <ranges>
 
 #include "ExporterIFC.h"
+#include "IFCAggregate.h"
 #include "IFCProductWrapper.h"
 #include "module/common/ElementCategories.h"
-#include "module/common/GlobalId.h"
 #include "module/common/PropertyValues.h"
 #include "module/export/properties/Quantities.h"
 #include "module/export/session/ExportSession.h"
-#include "module/toolkit/IFCInverseManager.h"
 #include "module/toolkit/PublicCall.h"
 
 namespace {
 
 // Several areas tell of one storey. It gets one set, with their sums. False when there is none yet.
 bool addToQuantitiesOf(const IFCAnyHandle& object, const AString& setName, const std::set<IFCAnyHandle>& quantities) {
-    std::set<IFCAnyHandle> relations, sums;
-    getIFCInverseManager().getInverse(object, "IsDefinedBy", relations);
-    for (const IFCAnyHandle& relation : relations) {
-        const IFCAnyHandle set = relation.get("RelatingPropertyDefinition");
-        if (!set.isType(IFCEntityType::IfcElementQuantity) || set.getString("Name") != setName) continue;
-        set.get("Quantities", sums);
-        for (IFCAnyHandle quantity : quantities) {
-            const auto sum = std::ranges::find(sums, quantity.getString("Name"), [](const IFCAnyHandle& known) { return known.getString("Name"); });
-            if (sum == sums.end()) {
-                sums.insert(quantity);
-                continue;
-            }
-            const AString value = quantity.getTypeName().mid(std::strlen("IfcQuantity")) + AString("Value");
-            sum->set(value, sum->getReal(value) + quantity.getReal(value));
-            quantity.Delete();
+    const IFCAnyHandle set = findSet(object, IFCEntityType::IfcElementQuantity, setName);
+    if (!set.hasValue()) return false;
+    std::set<IFCAnyHandle> sums;
+    set.get("Quantities", sums);
+    for (IFCAnyHandle quantity : quantities) {
+        const auto sum = std::ranges::find(sums, quantity.getString("Name"), [](const IFCAnyHandle& known) { return known.getString("Name"); });
+        if (sum == sums.end()) {
+            sums.insert(quantity);
+            continue;
         }
-        set.set("Quantities", sums);
-        return true;
+        const AString value = quantity.getTypeName().mid(std::strlen("IfcQuantity")) + AString("Value");
+        sum->set(value, sum->getReal(value) + quantity.getReal(value));
+        quantity.Delete();
     }
-    return false;
+    set.set("Quantities", sums);
+    return true;
 }
 
 template <class Description, class CreateSet>
@@ -72,8 +67,7 @@ void exportDraughting(ExportSession& session, const Element& element, const IFCP
         parts.insert(file.createIntegerProperty(nullptr, part, static_cast<int>(look->color >> shift & 0xFF)));
         shift += 8;
     }
-    const IFCAnyHandle set = file.createPropertySet(generateIFCGuid(), session.getOwnerHistoryHnd(), "Pset_Draughting", {},
-                                                    {createLabelProperty(file, "Layername", look->category), file.createComplexProperty("Color", parts)});
+    const IFCAnyHandle set = createPropertySet(session, "Pset_Draughting", {createLabelProperty(file, "Layername", look->category), file.createComplexProperty("Color", parts)});
     relateProperties(session, set, wrapper.getAllObjects());
 }
 
@@ -122,7 +116,7 @@ void ExporterIFC::exportElementProperties(const Element* element, const IFCAPIPr
     if (!wrapper || !wrapper->getNumObjects()) return;
     ExportSession& session = getSession();
     exportDescribed(*this, session.propertySets, *element, *wrapper, [&](const IFCPSetDescription& description, const std::set<IFCAnyHandle>& properties) {
-        return session.getFileOwner().createPropertySet(generateIFCGuid(), session.getOwnerHistoryHnd(), description.getIFCSetName(), {}, properties);
+        return createPropertySet(session, description.getIFCSetName(), properties);
     });
     if (!getSchema().hasDrawings) exportDraughting(session, *element, *wrapper);
 }

@@ -130,18 +130,10 @@ bool IFCBaseDescription::isAppropriateType(const IFCAnyHandle& object) const {
 
 void IFCPSetDescription::addEntry(const AString& parameterName, IFCPropertyType type, IFCPropertyCalculator* calculator, ElementId builtInParameterId,
                                   const AString& propertyName) {
-    IFCPSetEntry entry(parameterName, propertyName);
-    entry.setPropertyType(type);
-    entry.setIFCPropertyCalculator(calculator);
-    entry.setZolviBuiltInParameterId(builtInParameterId);
-    addEntryForAPI(entry);
+    addEntry(parameterName, type, true, calculator, builtInParameterId, {}, propertyName, ZolviParameterType::None);
 }
 
 void IFCQuantityDescription::addEntry(const AString& parameterName, const AString& methodName, IFCQuantityType type, IFCPropertyCalculator* calculator,
                                       const AString& propertyName) {
-    IFCQuantityEntry entry(parameterName, propertyName);
-    entry.setMethodName(methodName);
-    entry.setQuantityType(type);
-    entry.setIFCPropertyCalculator(calculator);
-    addEntryForAPI(entry);
+    addEntry(parameterName, methodName, type, true, calculator, {}, {}, propertyName, ZolviParameterType::None);
 }

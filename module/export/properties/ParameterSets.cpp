@@ -9,7 +9,6 @@
 #include "host/base/Numbers.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
-#include "module/common/GlobalId.h"
 #include "module/common/PropertyValues.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/EntityCache.h"
@@ -75,20 +74,16 @@ std::set<IFCAnyHandle> createSets(ExportSession& session, const Element& element
     for (const auto& [id, byName] : groups) {
         std::set<IFCAnyHandle> properties;
         for (const auto& [name, property] : byName) properties.insert(property);
-        if (!properties.empty())
-            sets.insert(session.getFileOwner().createPropertySet(generateIFCGuid(), session.getOwnerHistoryHnd(), getParameterGroupName(id), {}, properties));
+        if (!properties.empty()) sets.insert(createPropertySet(session, getParameterGroupName(id), properties));
     }
     return sets;
 }
 
 // All elements of a type share its sets, unless these went with the element that they were written for.
 void addSetsOfType(ExportSession& session, const ElementType& type, const std::set<IFCAnyHandle>& objects) {
-    auto& known = session.relations.typeProperties;
-    if (const auto record = known.find(type.getId()); record != known.end()) {
-        if (std::ranges::all_of(record->second.propertySets, existsInModel)) return session.relations.addTypeProperties(type.getId(), objects);
-        known.erase(record);
-    }
-    session.relations.addNewTypeProperties(type.getId(), createSets(session, type), objects);
+    const auto [known, isNew] = session.relations.typeProperties.try_emplace(type.getId());
+    if (isNew || !std::ranges::all_of(known->second.propertySets, existsInModel)) known->second = {createSets(session, type), {}};
+    known->second.objects.insert(objects.begin(), objects.end());
 }
 
 }  // namespace

@@ -33,7 +33,7 @@ IFCAnyHandle createQuantity(IFCFileOwner& file, IFCQuantityType type, const AStr
 
 IFCAnyHandle createElementQuantity(ExportSession& session, const AString& setName, const IFCLabel& method, const std::set<IFCAnyHandle>& quantities) {
     const bool isWanted = !session.getSchema().hasTermsOf2x3 && !method.hasValue();
-    return session.getFileOwner().createElementQuantity(generateIFCGuid(), session.getOwnerHistoryHnd(), setName, {}, isWanted ? IFCLabel("") : method,
+    return session.getFileOwner().createElementQuantity(generateIFCGuid(), session.ownerHistory, setName, {}, isWanted ? IFCLabel("") : method,
                                                         quantities);
 }
 
@@ -48,6 +48,19 @@ IFCAnyHandle Quantities::relateTo(const IFCAnyHandle& object, const AString& set
     std::set<IFCAnyHandle> quantities;
     for (const auto& [type, name, value] : measured_) quantities.insert(createQuantity(file, type, name, value));
     return relateProperties(session_, createElementQuantity(session_, setName, method, quantities), {object});
+}
+
+void measureSection(std::span<const CurveLoop> outlines, double scale, IFCExportBodyParams& measures) {
+    double width = 0, height = 0, area = 0, inner = 0, outer = 0;
+    if (getRectangularCurveLoopSize(outlines[0], width, height) == 0) {
+        measures.setScaledWidth(width * scale);
+        measures.setScaledHeight(height * scale);
+    }
+    if (CurveLoopUtilities::computeAreaOfCurveLoops(outlines, area) == 0) measures.setScaledArea(area * scale * scale);
+    if (getCurveLoopsPerimeters(outlines, inner, outer) == 0) {
+        measures.setScaledInnerPerimeter(inner * scale);
+        measures.setScaledOuterPerimeter(outer * scale);
+    }
 }
 
 void createSlabQuantities(ExportSession& session, const IFCAnyHandle& slab, const IFCExportBodyParams& measures) {
@@ -75,16 +88,15 @@ void createOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening
     const double scale = session.getLinearScale();
     IFCExportBodyParams measures;
     measures.setScaledLength(depth * scale);
-    double width = 0, height = 0, area = 0;
-    if (getRectangularCurveLoopSize(outline, width, height) == 0) {
+    measureSection({&outline, 1}, scale, measures);
+    if (measures.hasHeight()) {
         const BBox box = outline.getBBox();
         // The outline may begin with any of its lines. Of one that lies, the longer side is the height.
-        const double rise = box.max.z - box.min.z;
-        if (rise > kVertexTolerance ? std::abs(width - rise) < std::abs(height - rise) : width > height) std::swap(width, height);
-        measures.setScaledWidth(width * scale);
-        measures.setScaledHeight(height * scale);
-    } else if (CurveLoopUtilities::computeAreaOfCurveLoops({&outline, 1}, area) == 0) {
-        measures.setScaledArea(area * scale * scale);
+        const double rise = (box.max.z - box.min.z) * scale, width = measures.getScaledWidth(), height = measures.getScaledHeight();
+        if (rise > kVertexTolerance * scale ? std::abs(width - rise) < std::abs(height - rise) : width > height) {
+            measures.setScaledWidth(height);
+            measures.setScaledHeight(width);
+        }
     }
     createOpeningQuantities(session, opening, measures);
 }

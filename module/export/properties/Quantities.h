@@ -37,6 +37,9 @@ private:
     std::vector<Measured> measured_;
 };
 
+// Of a section, whose first outline is the outer one: its area and perimeters, and of a rectangle also the sides.
+void measureSection(std::span<const CurveLoop> outlines, double linearScale, IFCExportBodyParams& measures);
+
 // Of a floor, or a landing, that was measured as a body.
 void createSlabQuantities(ExportSession& session, const IFCAnyHandle& slab, const IFCExportBodyParams& measures);
 // Of a hole that was measured as a body.

@@ -18,36 +18,29 @@ private:
     ExportSession& session_;
 };
 
-// Callers may hand over an exporter that they have changed: it counts for as long as the scope lasts.
-class ExporterScope {
+// Another value for as long as the scope lasts.
+//
+//   const ValueScope given(session.getCurrentExporter(), exporter);    // callers may hand over one that they have changed
+template <class T>
+class ValueScope {
 public:
-    ExporterScope(ExportSession& session, const Exporter& exporter) : session_(session), former_(session.getCurrentExporter()) {
-        session.getCurrentExporter() = Exporter(exporter);
-    }
-    ~ExporterScope() { session_.getCurrentExporter() = std::move(former_); }
-    ExporterScope(const ExporterScope&) = delete;
-    ExporterScope& operator=(const ExporterScope&) = delete;
+    ValueScope(T& place, T value) : place_(place), former_(std::exchange(place, std::move(value))) {}
+    ~ValueScope() { place_ = std::move(former_); }
+    ValueScope(const ValueScope&) = delete;
+    ValueScope& operator=(const ValueScope&) = delete;
 
 private:
-    ExportSession& session_;
-    Exporter former_;
+    T& place_;
+    T former_;
 };
 
-// The same with the graphics of an element, which is then written as they show it.
-class GraphicsScope {
-public:
-    GraphicsScope(ExportSession& session, const Exporter& exporter, const Element& element, const GRep& graphics)
-        : session_(session), exporter_(session, exporter), former_(session.handedOver_) {
-        session.handedOver_ = {&element, &graphics};
-    }
-    GraphicsScope(ExportSession& session, const Element& element, const GRep& graphics)
-        : GraphicsScope(session, session.getCurrentExporter(), element, graphics) {}
-    ~GraphicsScope() { session_.handedOver_ = former_; }
-    GraphicsScope(const GraphicsScope&) = delete;
-    GraphicsScope& operator=(const GraphicsScope&) = delete;
+// What is written meanwhile has that material; with none, it keeps the element's.
+inline ValueScope<ElementId> writeWithMaterial(ExportSession& session, ElementId material) {
+    ElementId& current = session.getCurrentExporter().materialId;
+    return {current, material.isValid() ? material : current};
+}
 
-private:
-    ExportSession& session_;
-    const ExporterScope exporter_;
-    const decltype(ExportSession::handedOver_) former_;
-};
+// The element is written as these graphics show it.
+inline ValueScope<HandedOver> writeAsShown(ExportSession& session, const Element& element, const GRep& graphics) {
+    return {session.handedOver, {&element, &graphics}};
+}

@@ -74,7 +74,7 @@ void ExportSession::popExportState() {
 }
 
 const GRep* ExportSession::getGraphics(const Element& element) const {
-    return handedOver_.element == &element ? handedOver_.graphics : element.getGRep();
+    return handedOver.element == &element ? handedOver.graphics : element.getGRep();
 }
 
 // --- beginning and end -----------------------------------------------------------------------------------------------
@@ -83,7 +83,7 @@ void ExportSession::beginFile() {
     while (!elements_.empty()) popExportState();
     exportInfo_.reset(true);
     contexts_.clear();
-    context2D_ = ownerHistory_ = project = site = building = {};
+    context2D = ownerHistory = project = site = building = {};
     entityCounts.clear();
     storeys.clear();
     relations = {};

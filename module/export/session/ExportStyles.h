@@ -13,7 +13,7 @@
 struct ExportStyles {
     EntityCache<ElementId> materials;
     EntityCache<IFCAnyHandle> looks;                                     // of written materials
-    EntityCache<std::pair<ElementId, double>> lines;                     // with the scale of what is drawn on paper
+    EntityCache<ElementId> lines;
     EntityCache<std::tuple<ElementId, PackedColor, double>> fills;       // likewise
     EntityCache<ElementId> texts;
     EntityCache<int> continuousFont;                                     // a single one

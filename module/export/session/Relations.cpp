@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "IFCLabel.h"
-#include "host/base/Diagnostics.h"
 #include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
 #include "host/elements/components/ImportMemory.h"
 #include "module/common/GlobalId.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/EntityCache.h"
+#include "module/toolkit/IFCInverseManager.h"
 
 void Relations::clear() {
     Relations left;
@@ -20,38 +20,26 @@ void Relations::clear() {
     *this = std::move(left);
 }
 
-void Relations::addNewTypeProperties(ElementId type, const std::set<IFCAnyHandle>& propertySets,
-                                     const std::set<IFCAnyHandle>& objects) {
-    if (!typeProperties.try_emplace(type, IFCTypePropertyInfo{propertySets, objects}).second)
-        dbgWarn("IFC: Expected no previous properties");
-}
-
-void Relations::addTypeProperties(ElementId type, const std::set<IFCAnyHandle>& objects) {
-    const auto known = typeProperties.find(type);
-    if (known == typeProperties.end()) return dbgWarn("IFC: Expected previous properties");
-    known->second.objects.insert(objects.begin(), objects.end());
-}
-
 IFCAnyHandle Relations::getRoomHnd(ElementId room) const {
     const auto known = rooms.find(room);
     return known == rooms.end() ? IFCAnyHandle() : known->second.space;
 }
 
 void Relations::addHostIdToList(ElementId element, ElementId level, const IFCAnyHandle& piece) {
-    const auto [known, isNew] = hostLevels_.try_emplace(level, hostObjects_.size());
-    if (isNew) hostObjects_.emplace_back();
-    hostObjects_[known->second][element] = piece;
-    std::size_t& first = firstPieces_.try_emplace(element, known->second).first->second;
-    first = std::min(first, known->second);
+    auto known = std::ranges::find(hostObjects, level, [](const auto& pieces) { return pieces.first; });
+    if (known == hostObjects.end()) known = hostObjects.insert(known, {level, {}});
+    known->second[element] = piece;
 }
 
 IFCAnyHandle Relations::findHostObjectHandle(ElementId element, ElementId level) const {
-    const auto first = firstPieces_.find(element);
-    if (first == firstPieces_.end()) return {};
-    const auto known = hostLevels_.find(level);
-    const std::map<ElementId, IFCAnyHandle>& here = hostObjects_[known == hostLevels_.end() ? first->second : known->second];
-    const auto piece = here.find(element);
-    return piece != here.end() && piece->second.hasValue() ? piece->second : hostObjects_[first->second].at(element);
+    IFCAnyHandle first;
+    for (const auto& [at, pieces] : hostObjects) {
+        const auto piece = pieces.find(element);
+        if (piece == pieces.end() || !piece->second.hasValue()) continue;
+        if (at == level) return piece->second;
+        if (!first.hasValue()) first = piece->second;
+    }
+    return first;
 }
 
 // --- relations that are written at once --------------------------------------------------------------------------------
@@ -62,20 +50,34 @@ static AString makeIdFor(const IFCAnyHandle& owner, const AString& purpose) {
 }
 
 void relateAggregates(ExportSession& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts) {
-    session.getFileOwner().createRelAggregates(makeIdFor(whole, "parts"), session.getOwnerHistoryHnd(), {}, {}, whole, parts);
+    session.getFileOwner().createRelAggregates(makeIdFor(whole, "parts"), session.ownerHistory, {}, {}, whole, parts);
+}
+
+IFCAnyHandle createPropertySet(ExportSession& session, const AString& name, const std::set<IFCAnyHandle>& properties) {
+    return session.getFileOwner().createPropertySet(generateIFCGuid(), session.ownerHistory, name, {}, properties);
 }
 
 IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet, const std::set<IFCAnyHandle>& objects) {
     if (!objects.empty()) propertySet.set("GlobalId", makeIdFor(*objects.begin(), propertySet.getString("Name")));
-    return session.getFileOwner().createRelDefinesByProperties(makeIdFor(propertySet, "objects"), session.getOwnerHistoryHnd(), propertySet, objects);
+    return session.getFileOwner().createRelDefinesByProperties(makeIdFor(propertySet, "objects"), session.ownerHistory, propertySet, objects);
+}
+
+IFCAnyHandle findSet(const IFCAnyHandle& object, IFCEntityType kind, const AString& name) {
+    std::set<IFCAnyHandle> relations;
+    getIFCInverseManager().getInverse(object, "IsDefinedBy", relations);
+    for (const IFCAnyHandle& relation : relations) {
+        const IFCAnyHandle set = relation.isType(IFCEntityType::IfcRelDefinesByProperties) ? relation.get("RelatingPropertyDefinition") : IFCAnyHandle();
+        if (set.isType(kind) && set.getString("Name") == name) return set;
+    }
+    return {};
 }
 
 void relateFillsElement(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling) {
-    session.getFileOwner().createRelFillsElement(makeIdFor(filling, "fills"), session.getOwnerHistoryHnd(), {}, {}, opening, filling);
+    session.getFileOwner().createRelFillsElement(makeIdFor(filling, "fills"), session.ownerHistory, {}, {}, opening, filling);
 }
 
 void relateVoidsElement(ExportSession& session, const IFCAnyHandle& element, const IFCAnyHandle& opening) {
-    session.getFileOwner().createRelVoidsElement(makeIdFor(opening, "voids"), session.getOwnerHistoryHnd(), {}, {}, element, opening);
+    session.getFileOwner().createRelVoidsElement(makeIdFor(opening, "voids"), session.ownerHistory, {}, {}, element, opening);
 }
 
 static AString getMaterialName(const ExportSession& session, ElementId id) {

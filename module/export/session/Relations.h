@@ -32,9 +32,6 @@ struct Relations {
     std::map<ElementId, IFCAnyHandle> layerSets;                 // by type of wall or floor: IfcMaterialLayerSet
     std::map<ElementId, IFCAnyHandle> materialNames;             // IfcMaterial
 
-    // A second record for a type, or objects for a type without one, are refused with a warning.
-    void addNewTypeProperties(ElementId type, const std::set<IFCAnyHandle>& propertySets, const std::set<IFCAnyHandle>& objects);
-    void addTypeProperties(ElementId type, const std::set<IFCAnyHandle>& objects);
     std::map<ElementId, IFCTypePropertyInfo> typeProperties;
 
     std::map<ElementId, WrittenRoom> rooms;
@@ -44,22 +41,20 @@ struct Relations {
     void addHostIdToList(ElementId element, ElementId level, const IFCAnyHandle& piece);
     // The piece on that level or, failing that, the first that was written; empty without any.
     IFCAnyHandle findHostObjectHandle(ElementId element, ElementId level) const;
-    // In the order in which their levels came.
-    const std::vector<std::map<ElementId, IFCAnyHandle>>& getHostObjMap() const { return hostObjects_; }
+    // By level, in the order in which these came.
+    std::vector<std::pair<ElementId, std::map<ElementId, IFCAnyHandle>>> hostObjects;
 
     // At the end of an export. Who shares a material or a type, its exporter may relate even later.
     void clear();
-
-private:
-    std::map<ElementId, std::size_t> hostLevels_;
-    std::vector<std::map<ElementId, IFCAnyHandle>> hostObjects_;
-    std::map<ElementId, std::size_t> firstPieces_;    // where the first of each element is
 };
 
 // --- relations that are written at once: each with a GlobalId of its own ------------------------------------------
 // All need a transaction.
 void relateAggregates(ExportSession& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts);
+IFCAnyHandle createPropertySet(ExportSession& session, const AString& name, const std::set<IFCAnyHandle>& properties);
 IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet, const std::set<IFCAnyHandle>& objects);
+// Of properties or quantities. Empty without one.
+IFCAnyHandle findSet(const IFCAnyHandle& object, IFCEntityType kind, const AString& name);
 void relateFillsElement(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);
 void relateVoidsElement(ExportSession& session, const IFCAnyHandle& element, const IFCAnyHandle& opening);
 

@@ -27,11 +27,9 @@ public:
     // Where something belongs: to a storey or, with null, to none.
     void relateProduct(IFCLevelInfo* storey, const IFCAnyHandle& product);
     void relateElement(IFCLevelInfo* storey, const IFCAnyHandle& element);    // openings aren't contained anywhere
-    const std::set<IFCAnyHandle>& getRelatedProducts() const { return products_; }
-    const std::set<IFCAnyHandle>& getRelatedElements() const { return elements_; }
+    std::set<IFCAnyHandle> products, elements;    // of none
 
 private:
     std::map<ElementId, IFCLevelInfo> byLevel_;
     mutable std::map<ElementId, std::map<double, ElementId>> byElevation_;    // by building; empty until somebody asks
-    std::set<IFCAnyHandle> products_, elements_;
 };

@@ -9,16 +9,8 @@
 #include "module/export/session/ExportStyles.h"
 #include "module/export/styles/StyleParts.h"
 
-namespace {
-
-// What the lines of a grid look like. A font and a style that aren't continuous have a name.
-struct HatchLine {
-    IFCLabel name;
-    IFCAnyHandle font;
-};
-
 // The file counts lines to the left of their direction. Where the host counts them to the right, the lines turn round.
-IFCAnyHandle createHatching(IFCFileOwner& file, const FillGrid& grid, const IFCAnyHandle& line, double scale) {
+static IFCAnyHandle createHatching(IFCFileOwner& file, const FillGrid& grid, const IFCAnyHandle& line, double scale) {
     const double spacing = grid.deltas[1] * scale, shift = grid.deltas[0] * scale;
     const double turned = spacing > 0 ? 0 : grid.angle < kPi ? 180 : -180;
     const UV start{grid.origin[0] * scale + std::cos(grid.angle) * shift, grid.origin[1] * scale + std::sin(grid.angle) * shift};
@@ -26,8 +18,6 @@ IFCAnyHandle createHatching(IFCFileOwner& file, const FillGrid& grid, const IFCA
                                             createCartesianPoint2D(file, start),
                                             IFCValue::createAsPlaneAngleMeasure(roundMeasure(grid.angle * 180 / kPi + turned)));
 }
-
-}  // namespace
 
 IFCAnyHandle ExportSession::getOrCreateFillPattern(ElementId id, std::uint32_t colour, double paperScale) {
     return styles_->fills.findOrCreate(fileOwner_, {id, colour, paperScale}, [&]() -> IFCAnyHandle {
@@ -46,10 +36,11 @@ IFCAnyHandle ExportSession::getOrCreateFillPattern(ElementId id, std::uint32_t c
                 dbgWarn("IFC: Expected even number of segments in FillPattern, ignoring.");
                 break;
             }
-            HatchLine line{AString::format("%s:%d", pattern->name, static_cast<int>(i) + 1), {}};
-            line.font = createDashes(fileOwner_, line.name, grid.dashes, scale);
-            if (!line.font.hasValue()) line = {{}, getOrCreateContinuousCurveFont()};
-            hatchings.insert(createHatching(fileOwner_, grid, fileOwner_.createCurveStyle(line.name, line.font, {}, ink), scale));
+            const IFCLabel name = AString::format("%s:%d", pattern->name, static_cast<int>(i) + 1);
+            const IFCAnyHandle dashes = createDashes(fileOwner_, name, grid.dashes, scale);
+            const IFCAnyHandle line = dashes.hasValue() ? fileOwner_.createCurveStyle(name, dashes, {}, ink)
+                                                        : fileOwner_.createCurveStyle({}, getOrCreateContinuousCurveFont(), {}, ink);
+            hatchings.insert(createHatching(fileOwner_, grid, line, scale));
         }
         return hatchings.empty() ? IFCAnyHandle() : fileOwner_.createFillAreaStyle(pattern->name, hatchings);
     });

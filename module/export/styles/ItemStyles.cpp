@@ -30,7 +30,7 @@ IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemLoo
     }
 
     const Exporter& element = session.getCurrentExporter();
-    const IFCAnyHandle lines = kind->hasLines ? session.getOrCreateGStyle(look.lines.isValid() ? look.lines : element.gStyleId, kPaperScale) : IFCAnyHandle();
+    const IFCAnyHandle lines = kind->hasLines ? session.getOrCreateGStyle(look.lines.isValid() ? look.lines : element.gStyleId) : IFCAnyHandle();
     std::set<IFCAnyHandle> styles{lines};
     if (kind->hasMaterial) styles.insert(session.getOrCreateMaterialStyle(element.materialId));
     if (kind->hasFill) styles.insert(session.getOrCreateFillPattern(look.pattern, look.colour, kPaperScale));

@@ -1,5 +1,7 @@
 // A small building that is written from outlines of the host, and what an import makes of the file.
+#include "ExporterIFCUtils.h"
 #include "IFCFileWriteOptions.h"
+#include "IFCProductWrapper.h"
 #include "ImporterIFC.h"
 #include "host/base/FileUtil.h"
 #include "host/document/display/GGroup.h"
@@ -9,8 +11,8 @@
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/project/NewProject.h"
 #include "module/common/GlobalId.h"
+#include "module/export/geometry/ExtrudedSolids.h"
 #include "module/export/geometry/ShapeRepresentations.h"
-#include "module/export/products/Annotations.h"
 #include "tests/Axes.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/export/session/OpenExport.h"
@@ -90,12 +92,11 @@ protected:
         const Element& element = document.add(std::make_unique<Thing>());
         std::set<IFCAnyHandle> products;
         for (const Body& body : bodies) {
-            IFCAnyHandleOwner shape;
-            ASSERT_EQ(createBodyShapeRepresentation(session, element, OST_GenericModel, body.outlines, body.plane, body.direction,
-                                                    body.depth * session.getLinearScale(), shape), 0);
+            const IFCAnyHandle solid = createExtrudedSolid(session, body.outlines, body.plane, body.direction, body.depth * session.getLinearScale());
+            ASSERT_TRUE(solid.hasValue());
             products.insert(file.createBuildingElementProxy(
                 *IFCLabel::createGUID(), {}, body.name, {}, {}, file.createLocalPlacement({}, file.createAxis2Placement3D()),
-                file.createProductDefinitionShape({}, {}, {shape.relinquish()}), {}, IFCElementComposition::Element));
+                file.createProductDefinitionShape({}, {}, {createBodyOfItems(session, element, "SweptSolid", {solid})}), {}, IFCElementComposition::Element));
         }
         if (madeOf.isValid()) {
             const IFCAnyHandle material = file.createMaterial(document.getElement(madeOf)->getName());
@@ -156,11 +157,10 @@ TEST_F(WrittenBuilding, SaysTheSameTexts) {
 
     IFCTransaction transaction(file);
     const IFCAnyHandle context = createContext();
-    session.set2DContextHandle(context);
-    IFCAnyHandle annotation;
-    IFCLevelInfo* storey = nullptr;
-    ASSERT_EQ(createTextAnnotation(session, note, annotation, storey), 0);
-    writeBuilding({annotation}, context);
+    session.context2D = context;
+    const auto wrapper = IFCAPIProductWrapper::create(&exporter, true);
+    ASSERT_EQ(ExporterIFCUtils::exportTextNoteElement(exporter, &note, wrapper.get()), 0);
+    writeBuilding(wrapper->getElements(), context);
     save(transaction);
 
     const std::unique_ptr<ADocument> built = read();

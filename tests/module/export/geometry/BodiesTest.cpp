@@ -5,7 +5,6 @@
 #include "IFCAPIGeometryInfo.h"
 #include "IFCExportBodyParams.h"
 #include "host/document/display/GGroup.h"
-#include "host/document/model/BuiltInCategories.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/geometry/solids/PolygonShell.h"
 #include "host/geometry/solids/Solids.h"
@@ -90,10 +89,9 @@ protected:
     }
 
     IFCAnyHandle write(const GNode& graphics, const BodyOptions& options = {}, IFCExportBodyParams* measures = nullptr) {
-        IFCAnyHandleOwner body;
-        EXPECT_EQ(exportBodyFromGNodes(session, element, OST_GenericModel, getSolidsAndMeshesFromGRep(graphics, session.getCurrentExporter()), options,
-                                       measures, body), 0);
-        return body.relinquish();
+        const IFCAnyHandle body = exportBodyFromGNodes(session, element, getSolidsAndMeshesFromGRep(graphics, session.getCurrentExporter()), options, measures);
+        EXPECT_TRUE(body.hasValue());
+        return body;
     }
 
     const Element& element = document.add(std::make_unique<Thing>());

@@ -236,30 +236,14 @@ TEST_F(ExtrudedSolids, LeaveTheOutlinesOfTheirCallerAlone) {
 TEST_F(ExtrudedSolids, BecomeTheBodyOfAnElement) {
     const IFCAnyHandle context = file.createInstance("IfcGeometricRepresentationSubContext");
     session.set3DContextHandle(context, "Body");
-    IFCAnyHandleOwner body;
     const std::vector<CurveLoop> room{rectangle({}, kX * 4, kY * 3)};
-    ASSERT_EQ(createBodyShapeRepresentation(session, element, OST_Walls, room, kGround, kUp, 1, body), 0);
-    ASSERT_EQ(createBodyShapeRepresentation(session, element, OST_Walls, room, kGround, kUp, 2, body), 0);
-    EXPECT_NE(createBodyShapeRepresentation(session, element, OST_Walls, room, kGround, kX, 1, body), 0);
-    EXPECT_EQ(getContextOfItems(body.ptr()), context);
-    EXPECT_EQ(getRepresentationIdentifierLabel(body.ptr()), "Body");
-    EXPECT_EQ(getRepresentationTypeLabel(body.ptr()), "SweptSolid");
-    EXPECT_EQ(getItems(body.ptr()).size(), 2u);
-    body.use();
-}
-
-TEST_F(ExtrudedSolids, MayLeaveTheirPlaceToOthers) {
-    const CurveLoop room = rectangle({0, 0, 10}, kX * 4, kY * 3);
-    const CurveLoop* const outline = &room;
-    const Plane upstairs{kX, kY, kUp, {0, 0, 10}};
-    IFCAnyHandle solid;
-    XYZ base;
-    ASSERT_EQ(createExtrudedSolidFromCurveLoop(session, {&outline, 1}, upstairs, kUp, session.getLinearScale(), solid, &base), 0);
-    EXPECT_THAT(base, Near(session.getIFCExportInfo().projectPointIfNecessary({0, 0, 10})));
-    BBox box;
-    double volume = 0;
-    readBack(solid, box, volume);
-    EXPECT_THAT(box.min, Near(XYZ()));
+    const IFCAnyHandle low = createExtrudedSolid(session, room, kGround, kUp, 1), high = createExtrudedSolid(session, room, kGround, kUp, 2);
+    EXPECT_FALSE(createExtrudedSolid(session, room, kGround, kX, 1).hasValue());
+    const IFCAnyHandle body = createBodyOfItems(session, element, "SweptSolid", {low, high});
+    EXPECT_EQ(getContextOfItems(body), context);
+    EXPECT_EQ(getRepresentationIdentifierLabel(body), "Body");
+    EXPECT_EQ(getRepresentationTypeLabel(body), "SweptSolid");
+    EXPECT_EQ(getItems(body).size(), 2u);
 }
 
 // --- their colour ----------------------------------------------------------------------------------------------------

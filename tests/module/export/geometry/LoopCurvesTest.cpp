@@ -56,13 +56,6 @@ TEST_F(LoopCurves, KeepTheirArcs) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
-TEST_F(LoopCurves, OfCurvesAreClosedWhereTheyMeet) {
-    const GLine a({}, kX), b(kX, kY), c(kY, {});
-    EXPECT_EQ(describe(createCurveFromCurves(session, std::vector<const GCurve*>{&a, &b, &c}, kGround, kUp)), "line 0,0 1,0 0,1 0,0 closed");
-    EXPECT_EQ(describe(createCurveFromCurves(session, std::vector<const GCurve*>{&a, &b}, kGround, kUp)), "line 0,0 1,0 0,1");
-    EXPECT_EQ(describe(createCurveFromCurves(session, {}, kGround, kUp)), "nothing");
-}
-
 TEST_F(LoopCurves, ThatFailLeaveTheOthers) {
     CurveLoop flattened;    // seen from above there is nothing of it
     flattened.append(GLine({5, 5, 0}, {5, 5, 3}));

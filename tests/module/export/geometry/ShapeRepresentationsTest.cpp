@@ -21,6 +21,7 @@ protected:
     Shapes() {
         layers.set("Stairs", "", -1, {"A-STRS", ""});
         session.getCurrentExporter().layerTable = &layers;
+        stairs.setCategoryId(OST_Stairs);
     }
 
     IFCAnyHandle createPoint() { return file.createCartesianPoint(XYZ(1, 2, 3)); }
@@ -30,30 +31,24 @@ protected:
     }
 
     ExportLayerTable layers;
-    const Element& stairs = document.add(std::make_unique<Thing>());
+    Element& stairs = document.add(std::make_unique<Thing>());
     IFCTransaction transaction{file};
     const IFCAnyHandle context = file.createInstance("IfcGeometricRepresentationContext");
 };
 
-TEST_F(Shapes, GrowAndAreDrawnOnTheLayerOfTheirCategory) {
+TEST_F(Shapes, AreDrawnOnTheLayerOfTheirCategory) {
     const IFCAnyHandle first = createPoint(), second = createPoint();
-    IFCAnyHandleOwner body, other;
-    createOrExtendShapeRepresentation(session, stairs, OST_Stairs, context, "Body", "Brep", {first}, body);
-    createOrExtendShapeRepresentation(session, stairs, OST_Stairs, context, "Axis", "Curve3D", {first, second}, body);
-    createOrExtendShapeRepresentation(session, stairs, OST_Walls, context, "Body", "Brep", {first}, other);
-
-    EXPECT_THAT(getItems(body.ptr()), ElementsAre(first, second));
-    EXPECT_EQ(getRepresentationIdentifierLabel(body.ptr()), "Body");
-    EXPECT_EQ(getRepresentationTypeLabel(body.ptr()), "Brep");
-    EXPECT_EQ(getContextOfItems(body.ptr()), context);
-    EXPECT_TRUE(other.ptr().hasValue()) << "although no layer is known for walls";
-    EXPECT_THAT(session.presentationLayers, ElementsAre(Pair(AString("A-STRS"), ElementsAre(body.ptr()))));
-
+    const IFCAnyHandle body = createShapeRepresentation(session, stairs, context, "Body", "Brep", {first, second});
+    const IFCAnyHandle other = createShapeRepresentation(session, document.add(std::make_unique<Thing>()), context, "Body", "Brep", {first});
+    EXPECT_THAT(getItems(body), ElementsAre(first, second));
+    EXPECT_EQ(getRepresentationIdentifierLabel(body), "Body");
+    EXPECT_EQ(getRepresentationTypeLabel(body), "Brep");
+    EXPECT_EQ(getContextOfItems(body), context);
+    EXPECT_TRUE(other.hasValue()) << "although no layer is known for it";
+    EXPECT_THAT(session.presentationLayers, ElementsAre(Pair(AString("A-STRS"), ElementsAre(body))));
     session.getCurrentExporter().layerTable = nullptr;
-    registerShapeForPresentationLayer(session, stairs, OST_Stairs, other.ptr());
-    EXPECT_THAT(session.presentationLayers["A-STRS"], ElementsAre(body.ptr()));
-    body.use();
-    other.use();
+    registerShapeForPresentationLayer(session, stairs, OST_Stairs, other);
+    EXPECT_THAT(session.presentationLayers["A-STRS"], ElementsAre(body));
 }
 
 TEST_F(Shapes, ComeAgainAsMappedItems) {
@@ -75,8 +70,8 @@ TEST_F(Shapes, OfCopiesShareTheirItems) {
     const IFCAnyHandle flight =
         file.createStairFlight("guid", history, "Flight", {}, "Run", storey, createShape({item}), "4711", EDMInteger(12), {},
                                IFCValue::createAsPositiveLengthMeasure(0.5), {});
-    const IFCAnyHandle first = copyStairFlight(session, stairs, OST_Stairs, flight, placement);
-    const IFCAnyHandle second = copyStairFlight(session, stairs, OST_Stairs, flight, placement);
+    const IFCAnyHandle first = copyProduct(session, stairs, flight, placement);
+    const IFCAnyHandle second = copyProduct(session, stairs, flight, placement);
 
     EXPECT_NE(first.getString("GlobalId"), second.getString("GlobalId"));
     EXPECT_EQ(first.getString("GlobalId").size(), 22u);
@@ -107,15 +102,15 @@ TEST_F(Shapes, OfCopiesShareTheirItems) {
 TEST_F(Shapes, OfCopiesKeepTheKindOfTheirProduct) {
     const IFCAnyHandle placement = file.createLocalPlacement({}, file.createAxis2Placement3D());
     const IFCAnyHandle landing = file.createSlab("guid", {}, {}, {}, {}, placement, {}, "Landing", {});
-    const IFCAnyHandle slab = copySlab(session, stairs, OST_Stairs, landing, placement);
+    const IFCAnyHandle slab = copyProduct(session, stairs, landing, placement);
     EXPECT_TRUE(slab.isTypeOf("IfcSlab"));
     EXPECT_EQ(slab.getEnum("PredefinedType"), "LANDING");
     EXPECT_FALSE(getRepresentation(slab).hasValue());
 
     const IFCAnyHandle flight = file.createRampFlight("guid", {}, {}, {}, {}, placement, {}, {});
-    EXPECT_TRUE(copyRampFlight(session, stairs, OST_Stairs, flight, placement).isTypeOf("IfcRampFlight"));
+    EXPECT_TRUE(copyProduct(session, stairs, flight, placement).isTypeOf("IfcRampFlight"));
     const IFCAnyHandle member = file.createMember("guid", {}, {}, {}, {}, placement, {}, {});
-    EXPECT_TRUE(copyMember(session, stairs, OST_Stairs, member, placement).isTypeOf("IfcMember"));
+    EXPECT_TRUE(copyProduct(session, stairs, member, placement).isTypeOf("IfcMember"));
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
@@ -125,18 +120,18 @@ TEST_F(Shapes, OfNothingHaveNoCopies) {
     const IFCAnyHandle stillNamed = deleted;
     deleted.Delete();
     for (const IFCAnyHandle& missing : {deleted, stillNamed})
-        EXPECT_FALSE(copyMember(session, stairs, OST_Stairs, missing, placement).hasValue());
+        EXPECT_FALSE(copyProduct(session, stairs, missing, placement).hasValue());
 }
 
 TEST_F(Shapes, ThatCantBeCopiedAreShared) {
     const IFCAnyHandle styled = file.createStyledRepresentation(context, {}, {}, {createPoint()});
     const IFCAnyHandle shape = file.createProductDefinitionShape({}, {}, {styled});
-    const IFCAnyHandle copy = copyProductDefinitionShape(session, stairs, OST_Stairs, shape);
+    const IFCAnyHandle copy = copyProductDefinitionShape(session, stairs, shape);
     EXPECT_NE(copy, shape);
     EXPECT_THAT(getRepresentations(copy), ElementsAre(styled));
     EXPECT_THAT(recorder.texts(Diagnostic::Warning),
                 ElementsAre("IFC: Unexpected type of IFCAnyHandle on export for copy, using original."));
-    EXPECT_FALSE(copyProductDefinitionShape(session, stairs, OST_Stairs, {}).hasValue());
+    EXPECT_FALSE(copyProductDefinitionShape(session, stairs, {}).hasValue());
 }
 
 }  // namespace

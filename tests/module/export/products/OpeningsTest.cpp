@@ -12,9 +12,6 @@
 #include "host/geometry/solids/Solids.h"
 #include "module/common/LocalPlacements.h"
 #include "module/common/NamedAttributes.h"
-#include "module/export/geometry/RecordSolids.h"
-#include "module/export/products/DelayedOpenings.h"
-#include "module/export/products/FamilyInstances.h"
 #include "module/export/products/Fillings.h"
 #include "module/export/products/InsertCuts.h"
 #include "module/export/products/Openings.h"
@@ -184,7 +181,7 @@ TEST_F(WrittenOpenings, OfDoorsInAllPositions) {
                 if (isDoorFirst && info.setDelayedFamilyInstance(doorHandle, getObjectPlacement(doorHandle), level)) exporter.addNeedUpdateOpening(info);
                 else fillOpening(session, info.getOpeningHandle(), doorHandle);
             };
-            if (isDoorFirst) writeDoor(), writeWall(), createDelayedOpenings(session), session.openings.delayed.clear();
+            if (isDoorFirst) writeDoor(), writeWall(), createDelayedOpenings(session);
             else writeWall(), writeDoor();
 
             const Rest rest = readRest(wallHandle);
@@ -262,55 +259,37 @@ TEST_F(WrittenOpenings, OfADoorWithALightBesideIt) {
     }
 }
 
-// A panel of 4 by 3 ft with a hole through it: its outline has that, so it needs no opening.
+// A panel of 4 by 3 ft with a hole through it, which its outline has. With a duct from side to side no outline tells of both, and they become openings.
 TEST_F(WrittenOpenings, OfCoverings) {
     const Family& family = createEmptyFamilyOfCategoryInDocument(document, OST_Ceilings, "Panel");
+    const auto extrude = [&](std::span<const CurveLoop> outline, double from, double to) -> ExtrusionElem& {
+        Sketch* const sketch = createSketchForCurveLoops(document, outline);
+        ExtrusionElem& solid = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), from, to));
+        sketch->setUserId(solid.getId());
+        return solid;
+    };
     const CurveLoop outline[] = {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}}), CurveLoop::polygon({{1, 0, 1}, {2, 0, 1}, {2, 0, 2}, {1, 0, 2}})};
-    Sketch* const sketch = createSketchForCurveLoops(document, outline);
-    ExtrusionElem& plate = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, 0.5));
-    sketch->setUserId(plate.getId());
+    const ExtrusionElem& plate = extrude(outline, 0, 0.5);
     ASSERT_EQ(registerElementWithFamily(document, family.getId(), plate.getId()), 0);
     const auto* const symbol = document.getElementAs<FamilySymbol>(family.collectExistingMasterIds().at(0));
-    const FamilyInstance& panel = FamilyInstance::create(document, *symbol, Trf::translation({5, 5, upper.getElevation()}), upper.getId());
-
-    const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
-    ASSERT_EQ(exportFamilyInstanceElement(exporter, panel, *wrapper), 0);
-    const auto covering = std::ranges::find_if(wrapper->getElements(), [](const IFCAnyHandle& element) { return element.isType(IFCEntityType::IfcCovering); });
-    ASSERT_NE(covering, wrapper->getElements().end());
-    const Rest rest = readRest(*covering);
-    EXPECT_EQ(rest.openings, 0u);
-    EXPECT_NEAR(rest.volume, (12 - 1) * 0.5 * std::pow(0.3048, 3), 1e-6);
-}
-
-// Those that were found in the shape of an element, which may have moved its placement meanwhile.
-TEST_F(WrittenOpenings, ComeFromRecords) {
-    ProfileRoof& thing = addRoof({rectangleInMetres(0, 0, 4, 3)});
-    const XYZ moved(1, 2, 3);
-    const IFCAnyHandle placement = createLocalPlacementFromVecs(file, {}, &moved);
-    const IFCAnyHandle product = file.createSlab({}, {}, {}, {}, {}, placement, {}, "FLOOR", {});
-    const auto hole = [](double width) {
-        IFCExtrusionData record;
-        const CurveLoop loop = rectangleInMetres(5, 5, width, 1);
-        record.addLoop(&loop);
-        record.setExtrusionDirection(kUp);
-        record.setScaledExtrusionSize(0.5);
-        return record;
-    };
-    std::vector<IFCExtrusionData> records{hole(1), IFCExtrusionData(), hole(2)};
-    const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
-    createExtrusionOpeningElements(session, product, thing, records, placement, nullptr, *wrapper);
-    EXPECT_TRUE(records.empty());
-    std::vector<double> volumes;
-    for (const IFCAnyHandle& opening : wrapper->getElements()) {
-        const Geometry solid = readShape(opening);
-        BBox box;
-        ASSERT_EQ(solid.computeBBoxes(box), 0);
-        EXPECT_NEAR(box.min.x, 5 * kFeet, 1e-6);
-        EXPECT_NEAR(box.min.z, 0, 1e-6);
-        volumes.push_back(std::round(solid.getVolume() / std::pow(kFeet, 3) * 1e6) / 1e6);
+    for (const bool hasDuct : {false, true}) {
+        SCOPED_TRACE(hasDuct);
+        const CurveLoop section = CurveLoop::polygon({{0, -0.4, 0.25}, {0, -0.1, 0.25}, {0, -0.1, 0.75}, {0, -0.4, 0.75}});
+        if (hasDuct) {
+            ExtrusionElem& duct = extrude({&section, 1}, -9, 9);
+            duct.setCutting(true);
+            ASSERT_EQ(registerElementWithFamily(document, family.getId(), duct.getId()), 0);
+            ASSERT_EQ(cutGenSweepsInFamily(document, family.getId(), {{plate.getId(), {duct.getId()}}}), 0);
+        }
+        const FamilyInstance& panel = FamilyInstance::create(document, *symbol, Trf::translation({5, 5, upper.getElevation()}), upper.getId());
+        const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
+        ASSERT_EQ(ExporterIFCUtils::exportFamilyInstanceElement(exporter, &panel, wrapper.get()), 0);
+        const auto covering = std::ranges::find_if(wrapper->getElements(), [](const IFCAnyHandle& element) { return element.isType(IFCEntityType::IfcCovering); });
+        ASSERT_NE(covering, wrapper->getElements().end());
+        const Rest rest = readRest(*covering);
+        EXPECT_EQ(rest.openings, hasDuct ? 2u : 0u);
+        EXPECT_NEAR(rest.volume, ((12 - 1) * 0.5 - (hasDuct ? 4 * 0.3 * 0.5 : 0)) * std::pow(0.3048, 3), 1e-6);
     }
-    EXPECT_THAT(volumes, ::testing::ElementsAre(1, 0.5));    // the last one first
-    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ::testing::ElementsAre("Bad opening in extrusion; not exporting."));
 }
 
 }  // namespace

@@ -111,7 +111,7 @@ TEST_F(Styles, OfLinesAreDashedWhereTheFileCanSaySo) {
         ExportSession other({}, &document);    // it remembers no style
         other.getFileOwner() = file;
         IFCTransaction inOther(other.getFileOwner());
-        const IFCAnyHandle curve = other.getOrCreateGStyle(style, 100);
+        const IFCAnyHandle curve = other.getOrCreateGStyle(style);
         const IFCAnyHandle font = curve.get("CurveFont");
         if (font.isTypeOf("IfcCurveStyleFont")) {
             EXPECT_EQ(font.getString("Name"), c.name);
@@ -127,21 +127,21 @@ TEST_F(Styles, OfLinesAreDashedWhereTheFileCanSaySo) {
 TEST_F(Styles, OfLinesAreNamedAfterTheirCategory) {
     CategoryTableInterface& categories = *settings.getCategoryTableForWrite();
     const auto create = [&](GStyleKind kind) {
-        return session.getOrCreateGStyle(categories.getOrCreateGStyleId(OST_Walls, kind), 100);
+        return session.getOrCreateGStyle(categories.getOrCreateGStyleId(OST_Walls, kind));
     };
     const IFCAnyHandle projection = create(GStyleKind::Projection);
     EXPECT_EQ(projection.getString("Name"), "Walls");
     EXPECT_EQ(create(GStyleKind::Projection), projection);
     EXPECT_EQ(create(GStyleKind::Cut).getString("Name"), "Walls Cut");
     EXPECT_EQ(count(IFCEntityType::IfcDraughtingPreDefinedCurveFont), 1) << "they share it";
-    EXPECT_FALSE(session.getOrCreateGStyle(kNoElement, 100).hasValue());
+    EXPECT_FALSE(session.getOrCreateGStyle(kNoElement).hasValue());
 
     for (const char* exported : {"once", "once more"}) {
         SCOPED_TRACE(exported);
         ExportSession other({}, &document);
         other.getFileOwner() = file;
         IFCTransaction inOther(other.getFileOwner());
-        EXPECT_EQ(other.getOrCreateGStyle(categories.getOrCreateGStyleId(OST_Walls, GStyleKind::Numbered), 100).getString("Name"), "Walls 1");
+        EXPECT_EQ(other.getOrCreateGStyle(categories.getOrCreateGStyleId(OST_Walls, GStyleKind::Numbered)).getString("Name"), "Walls 1");
     }
 }
 

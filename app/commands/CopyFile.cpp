@@ -5,7 +5,6 @@
 #include "IFCFileWriteOptions.h"
 #include "ImporterIFC.h"
 #include "app/commands/Commands.h"
-#include "app/commands/FileFormat.h"
 #include "app/commands/Losses.h"
 #include "app/commands/Problems.h"
 #include "app/commands/Progress.h"
@@ -37,11 +36,11 @@ int reportLoss(const std::string& in, const std::string& out, const ImporterIFC&
     return kIsIncomplete;
 }
 
-void write(const IFCFileOwner& file, const std::string& path) {
+void write(const IFCFileOwner& file, const std::string& path, EDMExportType::Enum format) {
     const Progress progress("Writing " + path);
     IFCFileWriteOptions options;
     options.setFileName(path);
-    options.setFileFormat(chooseFormat(path));
+    options.setFileFormat(format);
     ReasonListener listener;
     try {
         file.write(options);
@@ -54,21 +53,15 @@ void write(const IFCFileOwner& file, const std::string& path) {
 }  // namespace
 
 int copyFile(const char* in, const char* out) {
-    try {
-        requireUtf8(in);
-        requireUtf8(out);
-        chooseFormat(out);    // before the work of reading
-        requireFolderFor(out);
+    return tellProblems([&] {
+        const EDMExportType::Enum format = requireTarget(out);    // before the work of reading
         IFCFileOwner file;
         ImporterIFC importer;
         read(in, file, importer);
         report(in, importer);
         protectOldFile(in, out, importer, file);
-        write(file, out);
+        write(file, out, format);
         file.close();
         return reportLoss(in, out, importer);
-    } catch (const std::exception& problem) {
-        std::fprintf(stderr, "quorbin: %s\n", problem.what());
-        return 1;
-    }
+    });
 }

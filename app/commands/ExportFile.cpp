@@ -3,7 +3,6 @@
 
 #include "ExporterIFCRegistry.h"
 #include "app/commands/Commands.h"
-#include "app/commands/FileFormat.h"
 #include "app/commands/Losses.h"
 #include "app/commands/Problems.h"
 #include "app/commands/Progress.h"
@@ -28,13 +27,8 @@ private:
     const IExporterIFC* own_;
 };
 
-EDMExportType::Enum requireWritableName(const std::string& path) {
-    requireUtf8(path);
-    return chooseFormat(path);
-}
-
 void write(ItfExporter& exporter, ADocument& document, const std::string& path, BuildingExporter::Report& report) {
-    const EDMExportType::Enum format = requireWritableName(path);
+    const EDMExportType::Enum format = requireTarget(path);
     const TerminalProgress progress;
     const RegisteredExporter registered(report, format);
     if (exporter.beginExport(document.getAUnits(), 0) != ItfGenericError::Success) throw std::runtime_error("the document can't be exported");
@@ -47,18 +41,11 @@ void write(ItfExporter& exporter, ADocument& document, const std::string& path, 
 }  // namespace
 
 int checkTarget(const char* path) {
-    try {
-        requireWritableName(path);
-        requireFolderFor(path);
-        return 0;
-    } catch (const std::exception& problem) {
-        std::fprintf(stderr, "quorbin: %s\n", problem.what());
-        return 1;
-    }
+    return tellProblems([&] { return requireTarget(path), 0; });
 }
 
 int exportFile(ItfExporter& exporter, ADocument& document, const char* path) {
-    try {
+    return tellProblems([&] {
         BuildingExporter::Report report;
         write(exporter, document, path, report);
         std::printf("%s\n", path);
@@ -72,8 +59,5 @@ int exportFile(ItfExporter& exporter, ADocument& document, const char* path) {
         for (const AString& parameter : report.unheard)
             std::fprintf(stderr, "  not written, for products have such a property already, or as IFC parameters only steer the export: %s\n", parameter.toUtf8().c_str());
         return report.missing.empty() ? 0 : kIsIncomplete;
-    } catch (const std::exception& problem) {
-        std::fprintf(stderr, "quorbin: %s\n", problem.what());
-        return 1;
-    }
+    });
 }

@@ -19,7 +19,6 @@ namespace {
 void printWarning(std::FILE* to, const AString& text) { std::fprintf(to, "  %s\n", asCell(text).c_str()); }
 
 void import(ImporterIFC& importer, const std::string& path) {
-    requireUtf8(path);
     requireFile(path);
     const TerminalProgress progress;
     ReasonListener listener;
@@ -126,23 +125,18 @@ void printCentres(const ImporterIFC& importer, const std::vector<ImportedProduct
 using Printer = std::function<void(const ImporterIFC&, const std::vector<ImportedProduct>&, double seconds)>;
 
 int importAndTell(ItfImporter& filter, const char* path, const Printer& print) {
-    try {
+    return tellProblems([&] {
         auto& importer = dynamic_cast<ImporterIFC&>(filter);
         Transaction transaction(*importer.getDocument(), "Import");
         const auto start = std::chrono::steady_clock::now();
         import(importer, path);
         const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
-
         const std::vector<ImportedProduct> products = findImportedProducts(importer);
         print(importer, products, time.count());
         if (products.empty() && importer.getDocument()->getElements<Grid>().empty()) throw std::runtime_error(std::string("nothing of ") + path + " came in");
         transaction.commit();
         return 0;
-    } catch (const std::exception& problem) {
-        std::fflush(stdout);
-        std::fprintf(stderr, "quorbin: %s\n", problem.what());
-        return 1;
-    }
+    });
 }
 
 }  // namespace

@@ -34,12 +34,9 @@ int tellLosses(ItfImporter& filter, const char* path) {
 }
 
 int checkSource(ItfImporter& filter, const char* in, const char* out) {
-    try {
+    return tellProblems([&] {
         const auto& importer = dynamic_cast<const ImporterIFC&>(filter);
         protectOldFile(in, out, importer, importer.getFileOwner());
         return 0;
-    } catch (const std::exception& problem) {
-        std::fprintf(stderr, "quorbin: %s\n", problem.what());
-        return 1;
-    }
+    });
 }

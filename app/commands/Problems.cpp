@@ -4,14 +4,11 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <cstdio>
 #include <stdexcept>
 #include <system_error>
 
 #include "host/base/FileUtil.h"
-
-void requireUtf8(const std::string& path) {
-    if (AString(path).toUtf8() != path) throw std::runtime_error("the name " + path + " is not in UTF-8");
-}
 
 std::string asCell(const AString& text) {
     const auto isControl = [](char16_t c) { return c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029; };
@@ -20,15 +17,40 @@ std::string asCell(const AString& text) {
     return AString(std::move(cell)).toUtf8();
 }
 
+// The host's texts are Unicode, so a name of other bytes would lead to another file.
+static void requireUtf8(const std::string& path) {
+    if (AString(path).toUtf8() != path) throw std::runtime_error("the name " + path + " is not in UTF-8");
+}
+
 void requireFile(const std::string& path) {
+    requireUtf8(path);
     if (FileUtil::dirExists(path)) throw std::runtime_error(path + " is a folder");
     if (!FileUtil::fileExists(path)) throw std::runtime_error("there is no file " + path);
 }
 
-void requireFolderFor(const std::string& path) {
-    const std::string folder = FileUtil::Split(path).folder.toUtf8();
-    if (::access(folder.empty() ? "." : folder.c_str(), W_OK | X_OK) != 0)
+EDMExportType::Enum requireTarget(const std::string& path) {
+    requireUtf8(path);
+    constexpr struct { const char* extension; EDMExportType::Enum format; } kForms[] = {
+        {".ifc",    EDMExportType::Step},
+        {".ifcXML", EDMExportType::Xml},
+        {".ifcZIP", EDMExportType::ZippedStep},
+    };
+    const auto parts = FileUtil::Split(path);
+    const auto form = std::ranges::find_if(kForms, [&](const auto& known) { return parts.extension.compareNoCase(known.extension) == 0; });
+    if (form == std::end(kForms)) throw std::runtime_error(path + " should end in .ifc, .ifcXML or .ifcZIP, which says what to write");
+    if (::access(parts.folder.empty() ? "." : parts.folder.toUtf8().c_str(), W_OK | X_OK) != 0)
         throw std::runtime_error(path + " can't be written. " + std::generic_category().message(errno));
+    return form->format;
+}
+
+int tellProblems(const std::function<int()>& work) {
+    try {
+        return work();
+    } catch (const std::exception& problem) {
+        std::fflush(stdout);    // behind what was printed before, where both go to one file
+        std::fprintf(stderr, "quorbin: %s\n", problem.what());
+        return 1;
+    }
 }
 
 std::string plainText(const AString& text) {

@@ -10,7 +10,7 @@ static IFCAnyHandle writeColumnBody(ExporterIFC& session, const FamilyInstance& 
     const IFCFamilyInstanceExtrusionExportResults drawn = ExporterIFCUtils::exportFamilyInstanceAsExtrusion(session, &column, false, &piece.heights, &measures);
     const bool isDrawn = drawn.extrusion.hasValue();
     const Trf place = Trf::concatTrf(column.getTrf(), Trf::translation(drawn.extraOffset));
-    scope.place(column, isDrawn ? &place : nullptr, piece.level);
+    scope.place(column, {.symbolTrf = isDrawn ? &place : nullptr, .level = piece.level});
     measures.setLocalPlacement(scope.setter->getPlacement());
     return isDrawn ? drawn.extrusion : ExporterIFCUtils::createBodyRepresentation(session, &column, column.getGRep(), &measures, &piece.heights);
 }

@@ -34,22 +34,14 @@ IFCAnyHandle writeDoorOrWindow(Output& output, const Element& element, const Ele
     const FamilySymbol* const symbol = door.getComputedSymbol();
     if (!host || !symbol) return writeAnyProduct(output, door, kind, scope);
     ExporterIFC& session = output.session;
-    IFCFileOwner& file = session.getFileOwner();
     ElementId level;
     const auto createInfo = kind.name.compareNoCase("IfcDoor") == 0 ? &IFCDoorWindowInfo::createDoorInfo : &IFCDoorWindowInfo::createWindowInfo;
-    IFCDoorWindowInfo info = createInfo(session, const_cast<FamilyInstance*>(&door), symbol, host, level, door.getTrf());
-    IFCAnyHandle product = writeAnyProduct(output, door, kind, scope);
+    const IFCDoorWindowInfo info = createInfo(session, const_cast<FamilyInstance*>(&door), symbol, host, level, door.getTrf());
+    const IFCAnyHandle product = writeAnyProduct(output, door, kind, scope);
     if (!product.hasValue()) return {};
     EDMReal own;    // of one that shares its opening
     product.get("OverallHeight", own);
     if (!own.hasValue()) writeOverallSize(session, product, info.openingHeight, info.openingWidth);
-    if (info.getOpeningHandle().hasValue()) {
-        file.createRelFillsElement(ExporterIFCUtils::createGUID(product, "fills"), session.getOwnerHistoryHndForAPI(), {}, {},
-                                   info.getOpeningHandle(), product);
-        // Where its wall is moved, it goes along.
-        const Trf inOpening = ExporterIFCUtils::getRelativeLocalPlacementOffsetTransform(product.get("ObjectPlacement"), info.getLocalPlacement());
-        product.set("ObjectPlacement", file.createLocalPlacement(info.getLocalPlacement(), file.createAxis2Placement3D(inOpening)));
-    } else if (info.setDelayedFamilyInstance(product, product.get("ObjectPlacement"), level)) session.addNeedUpdateOpening(info);
-    else if (info.needOpening) session.registerIdForNeedUpdateOpening(door.getId(), product);
+    ExporterIFCUtils::putIntoOpening(session, &door, product);
     return product;
 }

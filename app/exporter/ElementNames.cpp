@@ -35,7 +35,7 @@ std::optional<bool> getYesNo(const Element& element, const AString& caption) {
     return value && value->asInteger() != kUnknownYesNo ? std::optional(value->asInteger() != 0) : std::nullopt;
 }
 
-static IFCLabel asLabel(const AString& text) { return text.empty() ? IFCLabel() : IFCLabel(text); }
+IFCLabel asLabel(const AString& text) { return text.empty() ? IFCLabel() : IFCLabel(text); }
 
 static AString getFamilyAndType(const Element& element) {
     const auto* const type = element.getDocument()->getElementAs<ElementType>(element.getTypeId());

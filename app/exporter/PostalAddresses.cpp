@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "IFCLabel.h"
+#include "app/exporter/ElementNames.h"
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/terrain/GeoLocation.h"
@@ -38,8 +38,6 @@ void takeChange(const ShownText& part, const AString& shown, PostalAddress& buil
     if (part.get(changed) != shown) part.change(changed, shown);
 }
 
-IFCLabel asLabel(const AString& text) { return text.empty() ? IFCLabel() : IFCLabel(text); }
-
 }  // namespace
 
 void writeAddress(IFCFileOwner& file, const IFCAnyHandle& place, const char* attribute, const PostalAddress& address) {
@@ -54,13 +52,9 @@ void writeAddress(IFCFileOwner& file, const IFCAnyHandle& place, const char* att
 
 void writeAddresses(const ADocument& document, const ProjectInfo& project, ExporterIFC& session) {
     PostalAddress building = project.getBuildingAddress(), site = project.getSiteAddress();
-    const auto getText = [&](ElementId parameter) {
-        const auto text = project.getParameterValue(parameter);
-        return text ? text->asString() : AString();
-    };
     const GeoLocation* const location = GeoLocation::getActiveLocation(document);
-    takeChange(kLines, getText(PROJECT_ADDRESS), building, site);
-    takeChange(kPostalCode, getText(PROJECT_POSTAL_CODE), building, site);
+    takeChange(kLines, getText(project, PROJECT_ADDRESS), building, site);
+    takeChange(kPostalCode, getText(project, PROJECT_POSTAL_CODE), building, site);
     takeChange(kPlace, location ? location->getGeoSite().placeName : AString(), building, site);
     writeAddress(session.getFileOwner(), session.getBuilding(), "BuildingAddress", building);
     writeAddress(session.getFileOwner(), session.getSite(), "SiteAddress", site);

@@ -11,10 +11,11 @@ ProductScope::ProductScope(ExporterIFC& session, const Element& element, const T
     session.pushExportState(&element, wall ? nullptr : element.getGRep());
     if (wall) placeWall(*wall, wall->getAssocLevelId());
     else if (LayersInFile layers; !symbolTrf && ExporterIFCUtils::getLayersInFile(&element, &layers))
-        placeInFrame(element, layers.place, element.getAssocLevelId());    // one of its axes leads through them
-    else if (const Family* const family = symbolTrf ? nullptr : getShownFamily(&element); family && family->isInPlace())
-        placeInFrame(element, elementCast<const FamilyInstance>(&element)->getTrf(), element.getAssocLevelId());
-    else place(element, symbolTrf, symbolTrf ? element.getAssocLevelId() : ElementId());
+        place(element, {.frame = &layers.place, .level = element.getAssocLevelId()});    // one of its axes leads through them
+    else if (const Family* const family = symbolTrf ? nullptr : getShownFamily(&element); family && family->isInPlace()) {
+        const Trf frame = elementCast<const FamilyInstance>(&element)->getTrf();
+        place(element, {.frame = &frame, .level = element.getAssocLevelId()});
+    } else place(element, {.symbolTrf = symbolTrf, .level = symbolTrf ? element.getAssocLevelId() : ElementId()});
 }
 
 ProductScope::~ProductScope() {
@@ -22,14 +23,12 @@ ProductScope::~ProductScope() {
     session.popExportState();
 }
 
-void ProductScope::place(const Element& element, const Trf* symbolTrf, ElementId level) {
+void ProductScope::place(const Element& element, const IFCPlacementOptions& options) {
     setter.reset();    // its frame ends before another begins
-    setter = IFCAPIPlacementSetter::create(&session, &element, symbolTrf, nullptr, level);
+    setter = IFCAPIPlacementSetter::create(&session, &element, options.symbolTrf, options.frame, options.level);
 }
 
-void ProductScope::placeInFrame(const Element& element, const Trf& frame, ElementId level) {
-    setter.reset();
-    setter = IFCAPIPlacementSetter::create(&session, &element, nullptr, &frame, level);
+void ProductScope::placeWall(const VWall& wall, ElementId level) {
+    const Trf frame = getWallFrame(wall);
+    place(wall, {.frame = &frame, .level = level});
 }
-
-void ProductScope::placeWall(const VWall& wall, ElementId level) { placeInFrame(wall, getWallFrame(wall), level); }

@@ -14,8 +14,7 @@ struct ProductScope {
     ProductScope(ExporterIFC& session, const Element& element, const Trf* symbolTrf = nullptr);
     ~ProductScope();
 
-    void place(const Element& element, const Trf* symbolTrf, ElementId level);
-    void placeInFrame(const Element& element, const Trf& frame, ElementId level);
+    void place(const Element& element, const IFCPlacementOptions& options);
     void placeWall(const VWall& wall, ElementId level);
 
     IFCTransaction transaction;

@@ -148,8 +148,7 @@ std::set<IFCAnyHandle> writeContexts(const ADocument& document, ExporterIFC& ses
 
 IFCLabel getProjectText(const ADocument& document, ElementId parameter) {
     const ProjectInfo* const info = ProjectInfo::getProjectInfo(document);
-    const auto text = info ? info->getParameterValue(parameter) : std::nullopt;
-    return text && !text->asString().empty() ? IFCLabel(text->asString()) : IFCLabel();
+    return info ? asLabel(getText(*info, parameter)) : IFCLabel();
 }
 
 void describe(const IFCAnyHandle& place, const Element& element, double linearScale) {

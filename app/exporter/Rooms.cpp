@@ -26,15 +26,11 @@ IFCAnyHandle writeRoom(Output& output, const Element& element, const ElementClas
     ExporterIFC& session = output.session;
     IFCFileOwner& file = session.getFileOwner();
     IFCExportBodyParams measures(scope.setter->getPlacement());
-    IFCAnyHandle shape;
-    if (const GRep* const graphics = room.getGRep())
-        if (const IFCAnyHandle body = ExporterIFCUtils::createBodyRepresentation(session, &room, graphics, &measures); body.hasValue())
-            shape = file.createProductDefinitionShape({}, {}, {body});
+    const IFCAnyHandle shape = createShape(session, room, scope, measures);
     measureRoom(room, session.getLinearScale(), measures);
     ProductAttributes names = getAttributes(room);
     if (isGrossArea(room)) names.objectType = IFCLabel(IFCKept::GrossFloorArea);
-    const AString number = getText(room, ROOM_NUMBER);
-    const IFCAnyHandle space = file.createSpace(names.globalId, session.getOwnerHistoryHndForAPI(), number.empty() ? IFCLabel() : IFCLabel(number), names.description,
+    const IFCAnyHandle space = file.createSpace(names.globalId, session.getOwnerHistoryHndForAPI(), asLabel(getText(room, ROOM_NUMBER)), names.description,
                                                 names.objectType, measures.getLocalPlacement(), shape, {}, IFCElementComposition::Element, false, {});
     writeOwnAttributes(space, room, session.getLinearScale());
     // An import calls rooms so that have no name in their file.

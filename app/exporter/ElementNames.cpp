@@ -35,8 +35,6 @@ std::optional<bool> getYesNo(const Element& element, const AString& caption) {
     return value && value->asInteger() != kUnknownYesNo ? std::optional(value->asInteger() != 0) : std::nullopt;
 }
 
-IFCLabel asLabel(const AString& text) { return text.empty() ? IFCLabel() : IFCLabel(text); }
-
 static AString getFamilyAndType(const Element& element) {
     const auto* const type = element.getDocument()->getElementAs<ElementType>(element.getTypeId());
     return type ? ExporterIFCUtils::getFamilyAndTypeName(type) : AString();
@@ -52,7 +50,7 @@ AString getOwnName(const Element& element) {
 IFCLabel getElementName(const Element& element) {
     const AString chosen = getText(element, IFCKept::NameOverride);
     if (!chosen.empty()) return chosen;
-    if (isImported(element) || !element.getName().empty()) return asLabel(getOwnName(element));
+    if (isImported(element) || !element.getName().empty()) return IFCLabel::unlessEmpty(getOwnName(element));
     const AString type = getFamilyAndType(element);
     return type.empty() ? IFCLabel() : IFCLabel(AString::format("%s:%d", type, element.getId().asInt()));
 }
@@ -67,11 +65,11 @@ IFCLabel getElementDescription(const Element& element) {
     const AString chosen = getText(element, IFCKept::Description);
     if (!chosen.empty()) return chosen;
     const auto comments = element.getParameterValue(ALL_MODEL_INSTANCE_COMMENTS);
-    return comments && comments->isString() && !areCommentsAProperty(element) ? asLabel(comments->asString()) : IFCLabel();
+    return comments && comments->isString() && !areCommentsAProperty(element) ? IFCLabel::unlessEmpty(comments->asString()) : IFCLabel();
 }
 
 IFCLabel getObjectType(const Element& element) {
-    return ExporterIFCUtils::getObjectTypeOverride(&element, asLabel(getFamilyAndType(element)));
+    return ExporterIFCUtils::getObjectTypeOverride(&element, IFCLabel::unlessEmpty(getFamilyAndType(element)));
 }
 
 IFCLabel getTag(const Element& element) {

@@ -9,7 +9,6 @@
 // The text of a parameter, found by its id or its name; empty without one. Properties of a file that are called so aren't meant.
 AString getText(const Element& element, ElementId parameter);
 AString getText(const Element& element, const AString& name);
-IFCLabel asLabel(const AString& text);    // an empty one is none
 std::optional<double> getNumber(const Element& element, const AString& caption);
 std::optional<bool> getYesNo(const Element& element, const AString& caption);
 

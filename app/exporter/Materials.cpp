@@ -32,7 +32,7 @@ IFCAnyHandle Materials::getLayerSet(const AString& setName, const Layers& layers
         handles.push_back(session_.getFileOwner().createMaterialLayer(name.empty() ? IFCAnyHandle() : getMaterial(name), thickness));
         if (isVentilated) handles.back().set("IsVentilated", EDMLogical(*isVentilated ? IFCLogical::True : IFCLogical::False));
     }
-    return set = session_.getFileOwner().createMaterialLayerSet(handles, asLabel(setName));
+    return set = session_.getFileOwner().createMaterialLayerSet(handles, IFCLabel::unlessEmpty(setName));
 }
 
 // The bare set when the file didn't say where its layers are, or none of the product's axes leads through them.

@@ -148,7 +148,7 @@ std::set<IFCAnyHandle> writeContexts(const ADocument& document, ExporterIFC& ses
 
 IFCLabel getProjectText(const ADocument& document, ElementId parameter) {
     const ProjectInfo* const info = ProjectInfo::getProjectInfo(document);
-    return info ? asLabel(getText(*info, parameter)) : IFCLabel();
+    return info ? IFCLabel::unlessEmpty(getText(*info, parameter)) : IFCLabel();
 }
 
 void describe(const IFCAnyHandle& place, const Element& element, double linearScale) {

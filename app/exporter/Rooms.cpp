@@ -30,7 +30,7 @@ IFCAnyHandle writeRoom(Output& output, const Element& element, const ElementClas
     measureRoom(room, session.getLinearScale(), measures);
     ProductAttributes names = getAttributes(room);
     if (isGrossArea(room)) names.objectType = IFCLabel(IFCKept::GrossFloorArea);
-    const IFCAnyHandle space = file.createSpace(names.globalId, session.getOwnerHistoryHndForAPI(), asLabel(getText(room, ROOM_NUMBER)), names.description,
+    const IFCAnyHandle space = file.createSpace(names.globalId, session.getOwnerHistoryHndForAPI(), IFCLabel::unlessEmpty(getText(room, ROOM_NUMBER)), names.description,
                                                 names.objectType, measures.getLocalPlacement(), shape, {}, IFCElementComposition::Element, false, {});
     writeOwnAttributes(space, room, session.getLinearScale());
     // An import calls rooms so that have no name in their file.

@@ -21,7 +21,7 @@ namespace {
 
 constexpr std::size_t kBufferSize = 16384;
 
-void require(bool isFine, const char* whatIsWrong) {
+void failUnless(bool isFine, const char* whatIsWrong) {
     if (!isFine) throw QelIOException(whatIsWrong);
 }
 
@@ -38,7 +38,7 @@ Err resultOf(const Operation& operation) {
 
 bool isControl(char c) { return (c >= 0 && c < 0x20) || c == 0x7F; }
 
-void closeFile(QelFileDescriptor& file) { require(file.close() == 0, "File write error"); }
+void closeFile(QelFileDescriptor& file) { failUnless(file.close() == 0, "File write error"); }
 
 // --- packing ---------------------------------------------------------------------------------------------------------
 
@@ -61,7 +61,7 @@ void openEntry(zipFile archive, const AString& name, bool isLarge) {
     const int status = zipOpenNewFileInZip4_64(archive, makePortable(name.toUtf8()).c_str(), &noDate, nullptr, 0, nullptr, 0, nullptr,
                                                Z_DEFLATED, Z_BEST_COMPRESSION, kIsPacked, -MAX_WBITS, DEF_MEM_LEVEL,
                                                Z_DEFAULT_STRATEGY, nullptr, 0, 0, kNameIsUtf8, isLarge);
-    require(status == ZIP_OK, "The entry can't be opened");
+    failUnless(status == ZIP_OK, "The entry can't be opened");
 }
 
 void pack(const AString& target, const AString& file, const AString& entryName) {
@@ -70,15 +70,15 @@ void pack(const AString& target, const AString& file, const AString& entryName) 
 
     zlib_filefunc64_def functions = getZipFileFunctions();
     std::unique_ptr<void, ZipCloser> archive(zipOpen2_64(&target, APPEND_STATUS_CREATE, nullptr, &functions));
-    require(archive != nullptr, "Failed to open file");
+    failUnless(archive != nullptr, "Failed to open file");
     openEntry(archive.get(), entryName, isLarge);
     const DeflatedStream entry = deflateOnAllCores(
         [&](void* buffer, std::size_t size) { return source.read(buffer, size); },
         [&](const void* data, std::size_t size) {
-            require(zipWriteInFileInZip(archive.get(), data, size) == ZIP_OK, "File write error");
+            failUnless(zipWriteInFileInZip(archive.get(), data, size) == ZIP_OK, "File write error");
         });
-    require(zipCloseFileInZipRaw64(archive.get(), entry.sizeBefore, entry.checksum) == ZIP_OK, "File write error");
-    require(zipClose(archive.release(), nullptr) == ZIP_OK, "File write error");
+    failUnless(zipCloseFileInZipRaw64(archive.get(), entry.sizeBefore, entry.checksum) == ZIP_OK, "File write error");
+    failUnless(zipClose(archive.release(), nullptr) == ZIP_OK, "File write error");
 }
 
 // --- unpacking -------------------------------------------------------------------------------------------------------
@@ -106,7 +106,7 @@ public:
     Unpacker(const AString& archive, const UnzipLimits& limits) : limits_(limits) {
         zlib_filefunc64_def functions = getZipFileFunctions();
         archive_.reset(unzOpen2_64(&archive, &functions));
-        require(archive_ != nullptr, "It is no archive");
+        failUnless(archive_ != nullptr, "It is no archive");
 
         const std::uint64_t size = QelStreamFileDescriptor(QelFile(archive), "rb").size();
         bytesLeft_ = std::min(limits.bytes, std::max(limits.bytesOfAnyGrowth, size * limits.growth));
@@ -116,21 +116,21 @@ public:
         lastFile = {};
         int status = unzGoToFirstFile(archive_.get());
         for (std::uint64_t count = 1; status == UNZ_OK; ++count) {
-            require(count <= limits_.entries, "It has too many entries");
+            failUnless(count <= limits_.entries, "It has too many entries");
             unpackEntry(folder, lastFile);
             status = unzGoToNextFile(archive_.get());
         }
-        require(status == UNZ_END_OF_LIST_OF_FILE, "Its directory is damaged");
-        require(!lastFile.empty(), "It holds no file");
+        failUnless(status == UNZ_END_OF_LIST_OF_FILE, "Its directory is damaged");
+        failUnless(!lastFile.empty(), "It holds no file");
     }
 
 private:
     void unpackEntry(const AString& folder, AString& lastFile) {
         unz_file_info64 info;
         const int status = unzGetCurrentFileInfo64(archive_.get(), &info, nullptr, 0, nullptr, 0, nullptr, 0);
-        require(status == UNZ_OK, "Its directory is damaged");
+        failUnless(status == UNZ_OK, "Its directory is damaged");
         const std::string name = readName(archive_.get(), info);
-        require(isSafe(name), "An entry has a name that leads elsewhere");
+        failUnless(isSafe(name), "An entry has a name that leads elsewhere");
 
         // Macs pack the files' attributes behind the files, as if they were models too.
         if (name.starts_with("__MACOSX/")) return;
@@ -138,7 +138,7 @@ private:
         const AString path = FileUtil::joinPath(folder, name);
         const bool isFolder = name.ends_with('/');
         const AString parent = isFolder ? path : FileUtil::directoryFromFile(path);
-        require(FileUtil::createDirectory(parent), "A folder can't be made");
+        failUnless(FileUtil::createDirectory(parent), "A folder can't be made");
         if (isFolder) return;
 
         unpackFile(path, info.uncompressed_size);
@@ -146,14 +146,14 @@ private:
     }
 
     void unpackFile(const AString& path, std::uint64_t promisedSize) {
-        require(unzOpenCurrentFile(archive_.get()) == UNZ_OK, "An entry can't be opened");
+        failUnless(unzOpenCurrentFile(archive_.get()) == UNZ_OK, "An entry can't be opened");
         QelStreamFileDescriptor target(QelFile(path), "wb");
         target.open();
         char buffer[kBufferSize];
         std::uint64_t size = 0;
         int length;
         while ((length = unzReadCurrentFile(archive_.get(), buffer, sizeof buffer)) > 0) {
-            require(static_cast<std::uint64_t>(length) <= bytesLeft_, "It grows beyond measure");
+            failUnless(static_cast<std::uint64_t>(length) <= bytesLeft_, "It grows beyond measure");
             bytesLeft_ -= length;
             size += length;
             target.write(buffer, length);
@@ -161,7 +161,7 @@ private:
         closeFile(target);
         // The library compares the checksum only when the size is right.
         const bool isWhole = unzCloseCurrentFile(archive_.get()) == UNZ_OK && length == 0 && size == promisedSize;
-        require(isWhole, "An entry is damaged");
+        failUnless(isWhole, "An entry is damaged");
     }
 
     const UnzipLimits& limits_;
@@ -180,15 +180,15 @@ bool isModelFile(const AString& path) {
 Err addFileToZip(const AString& archive, const AString& file, const AString& entryName) {
     return resultOf([&] {
         sdai::AtomicFile target(archive.toUtf8());
-        require(target.problem().empty(), target.problem().c_str());
+        failUnless(target.problem().empty(), target.problem().c_str());
         pack(target.temporary(), file, entryName);
-        require(target.commit(), target.problem().c_str());
+        failUnless(target.commit(), target.problem().c_str());
     });
 }
 
 Err unzipAllToFolder(const AString& archive, const AString& folder, AString& lastFile, const UnzipLimits& limits) {
     return resultOf([&] {
-        require(FileUtil::dirExists(folder), "There is no folder for it");
+        failUnless(FileUtil::dirExists(folder), "There is no folder for it");
         Unpacker(archive, limits).unpackAll(folder, lastFile);
     });
 }

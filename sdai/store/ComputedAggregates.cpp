@@ -7,10 +7,10 @@
 namespace sdai {
 
 namespace {
-std::uint32_t nextId = kFirstComputedAggregate;    // goes on from one database to the next; 0 when all are used
+std::uint32_t nextComputedId = kFirstComputedAggregate;    // goes on from one database to the next; 0 when all are used
 }
 
-ComputedAggregates::ComputedAggregates() : firstId_(nextId) {}
+ComputedAggregates::ComputedAggregates() : firstId_(nextComputedId) {}
 
 std::uint32_t ComputedAggregates::idOf(Entry subject) {
     const std::uint64_t isExtent = subject.model != 0;
@@ -18,9 +18,9 @@ std::uint32_t ComputedAggregates::idOf(Entry subject) {
         std::uint64_t{subject.model | subject.instance} << 32 | isExtent << 16 | subject.entityOrAttribute;
     std::uint32_t& id = ids_[key];
     if (!id) {
-        if (!nextId) throw std::bad_alloc();
+        if (!nextComputedId) throw std::bad_alloc();
         entries_.push_back(std::move(subject));
-        id = nextId++;
+        id = nextComputedId++;
     } else {
         entries_[id - firstId_] = std::move(subject);
     }

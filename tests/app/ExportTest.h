@@ -10,10 +10,10 @@
 #include "app/commands/Commands.h"
 #include "host/elements/project/NewProject.h"
 #include "host/elements/shells/VWall.h"
+#include "tests/Axes.h"
 #include "tests/app/ProgramFolder.h"
 #include "tests/valid/ValidFile.h"
 
-constexpr double kFeet = 1 / 0.3048;    // a metre
 constexpr InterfaceFileType kSplit{24}, kWhole{22};
 
 class ExportTest : public ProgramFolder {

@@ -53,7 +53,6 @@ struct SampleHouse {
 
 protected:
     using enum MaterialFunctionAssignment;
-    static constexpr XYZ kUp{0, 0, 1};
 
     ElementId addMaterial(const char* name);
     template <class Type>

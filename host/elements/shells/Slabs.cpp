@@ -17,12 +17,6 @@ Roof::~Roof() = default;
 ProfileRoof::~ProfileRoof() = default;
 FaceRoof::~FaceRoof() = default;
 
-namespace {
-
-const XYZ kUp{0, 0, 1};
-
-}  // namespace
-
 Slab::Slab(ElementId category, ElementId type, ElementId sketch, ElementId level, double offset)
     : sketchId_(sketch), offset_(offset) {
     setCategoryId(category);

@@ -8,8 +8,6 @@
 
 namespace {
 
-double cross(UV a, UV b, UV c) { return (b.u - a.u) * (c.v - a.v) - (b.v - a.v) * (c.u - a.u); }
-
 bool isSolid(BooleanType type, bool first, bool second) {
     switch (type) {
         case BooleanType::Union: return first || second;

@@ -34,6 +34,8 @@ struct XYZ {
     friend constexpr bool operator==(const XYZ&, const XYZ&) = default;    // exact; see vecAlmostEqual
 };
 
+constexpr XYZ kUp{0, 0, 1};
+
 // A point in a surface's own parameters.
 struct UV {
     double u = 0, v = 0;

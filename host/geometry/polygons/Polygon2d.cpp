@@ -8,7 +8,6 @@
 
 namespace {
 
-double cross(UV a, UV b, UV c) { return (b.u - a.u) * (c.v - a.v) - (b.v - a.v) * (c.u - a.u); }
 double length(UV a, UV b) { return std::hypot(b.u - a.u, b.v - a.v); }
 
 double distanceToPiece(UV p, UV a, UV b) {

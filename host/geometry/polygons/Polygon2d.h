@@ -13,6 +13,8 @@ class CurveLoop;
 // Without the repeated first point.
 using Polygon2d = std::vector<UV>;
 
+// Positive when c lies left of the way from a to b: twice the area between them.
+inline double cross(UV a, UV b, UV c) { return (b.u - a.u) * (c.v - a.v) - (b.v - a.v) * (c.u - a.u); }
 double signedArea(std::span<const UV> polygon);    // positive when it runs counter-clockwise
 
 enum class PointInPolygon { Inside, OnBoundary, Outside };

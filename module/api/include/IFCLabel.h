@@ -18,6 +18,8 @@ public:
     IFCLabel(const AString& text);
     // Throws an ArgumentNullException for null.
     IFCLabel(const char* utf8);
+    // Without a value for the empty text.
+    static IFCLabel unlessEmpty(const AString& text) { return text.empty() ? IFCLabel() : IFCLabel(text); }
     static OwnerReturn<IFCLabel> create();
     static OwnerReturn<IFCLabel> create(const AString& text);
 

@@ -5,7 +5,7 @@
 #include "host/geometry/polygons/Polygon2d.h"
 #include "module/common/CurveLoopShapes.h"
 
-static Polygon2d getPolygon(const EdgeLoop& loop) {
+static Polygon2d flattenLoop(const EdgeLoop& loop) {
     Polygon2d polygon;
     for (const XYZ& point : loop.getPoints()) polygon.push_back(loop.getFace().getPlane().toUV(point));
     return polygon;
@@ -17,7 +17,7 @@ static FaceOutline* findOutlineAround(std::span<FaceOutline> outlines, const Edg
     FaceOutline* around = nullptr;
     double smallest = HUGE_VAL;
     for (FaceOutline& outline : outlines) {
-        const Polygon2d polygon = getPolygon(*outline.outer);
+        const Polygon2d polygon = flattenLoop(*outline.outer);
         const double area = std::abs(signedArea(polygon));
         if (area < smallest && locatePoint(polygon, corner) != PointInPolygon::Outside) smallest = area, around = &outline;
     }

@@ -9,10 +9,10 @@
 
 namespace {
 
-using Part = IFCHostBoundary::Part;
+using BoundaryPart = IFCHostBoundary::Part;
 
 // A side of the part, with a point of its plane in the middle of its outline.
-Err readSide(const Face& face, Part& side) {
+Err readSide(const Face& face, BoundaryPart& side) {
     const XYZ normal = face.getOutwardNormal();
     const std::vector<FaceOutline> outlines = getOutlines(face);
     if (!face.isPlanar() || outlines.empty() || std::abs(normal.z) < kTolerance) return 1;
@@ -23,7 +23,7 @@ Err readSide(const Face& face, Part& side) {
     return 0;
 }
 
-Err readSides(const Slab& slab, bool top, std::vector<Part>& sides) {
+Err readSides(const Slab& slab, bool top, std::vector<BoundaryPart>& sides) {
     std::vector<const Face*> faces;
     if (Err err = slab.getTopOrBottomFaces(top, faces)) return err;
     for (const Face* face : faces)
@@ -31,16 +31,16 @@ Err readSides(const Slab& slab, bool top, std::vector<Part>& sides) {
     return 0;
 }
 
-bool areOpposite(const Part& a, const Part& b) {
+bool areOpposite(const BoundaryPart& a, const BoundaryPart& b) {
     const XYZ way = b.origin - a.origin;
     return vecsAreParallel(a.normal, b.normal) && std::hypot(way.x, way.y) <= kVertexTolerance;
 }
 
 // Finds for each part the side opposite, and takes its normal. Fails when parts differ in thickness.
-Err pairSides(std::vector<Part>& parts, std::vector<Part> opposite, double& thickness) {
+Err pairSides(std::vector<BoundaryPart>& parts, std::vector<BoundaryPart> opposite, double& thickness) {
     if (parts.size() != opposite.size()) return 1;
-    for (Part& part : parts) {
-        const auto partner = std::ranges::find_if(opposite, [&](const Part& other) { return areOpposite(part, other); });
+    for (BoundaryPart& part : parts) {
+        const auto partner = std::ranges::find_if(opposite, [&](const BoundaryPart& other) { return areOpposite(part, other); });
         if (partner == opposite.end()) return 1;
         const double own = std::abs((partner->origin.z - part.origin.z) * part.normal.z);
         if (&part == &parts[0]) thickness = own;
@@ -64,7 +64,7 @@ bool ExporterIFCUtils::canSupportHostBoundary(const Element* element, double sca
         return false;
     }
     const bool isDrawnAtTop = dynamic_cast<const CeilingAndFloor*>(slab) != nullptr;
-    std::vector<Part> parts, opposite;
+    std::vector<BoundaryPart> parts, opposite;
     double thickness = 0;
     if (readSides(*slab, isDrawnAtTop, parts) || readSides(*slab, !isDrawnAtTop, opposite) || pairSides(parts, std::move(opposite), thickness)) return false;
     *boundary = {thickness * scale, std::move(parts)};

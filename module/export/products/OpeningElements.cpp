@@ -20,7 +20,7 @@
 IFCLabel getOpeningName(const Element& host, const Element* cutter) {
     const Element& named = cutter && (!cutter->getName().empty() || !getIdInFile(*cutter).empty()) ? *cutter : host;
     const AString name = getOwnNameOf(named);
-    return getNameOverride(named, name.empty() ? IFCLabel() : IFCLabel(name));
+    return getNameOverride(named, IFCLabel::unlessEmpty(name));
 }
 
 namespace {

@@ -34,5 +34,5 @@ static IFCLabel getNameOf(const Exporter& exporter, const Element& element, int 
 ProductNames::ProductNames(const Exporter& exporter, const Element& element, int part)
     : name(getNameOverride(element, getNameOf(exporter, element, part))),
       description(getDescriptionOf(element)),
-      objectType(getObjectTypeOverride(element, exporter.familyName.empty() ? IFCLabel() : IFCLabel(exporter.familyName))),
+      objectType(getObjectTypeOverride(element, IFCLabel::unlessEmpty(exporter.familyName))),
       tag(getTagOf(element)) {}

@@ -9,7 +9,6 @@
 
 namespace {
 
-constexpr XYZ kUp{0, 0, 1};
 using Curves = std::vector<std::unique_ptr<GCurve>>;
 
 bool addCurve(const Stairs_Legacy& stairs, ElementId id, Curves& curves) {

@@ -127,6 +127,6 @@ void ExporterIFC::exportElementQuantities(const Element* element, const IFCAPIPr
     ExportSession& session = getSession();
     exportDescribed(*this, session.quantitySets, *element, *wrapper, [&](const IFCQuantityDescription& description, const std::set<IFCAnyHandle>& quantities) {
         const AString& method = description.getMethodName();
-        return createElementQuantity(session, description.getIFCSetName(), method.empty() ? IFCLabel() : IFCLabel(method), quantities);
+        return createElementQuantity(session, description.getIFCSetName(), IFCLabel::unlessEmpty(method), quantities);
     });
 }

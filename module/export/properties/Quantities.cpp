@@ -20,7 +20,7 @@
 using enum IFCQuantityType;
 
 IFCAnyHandle createQuantity(IFCFileOwner& file, IFCQuantityType type, const AString& name, double value, const AString& description) {
-    const IFCLabel text = description.empty() ? IFCLabel() : IFCLabel(description);
+    const IFCLabel text = IFCLabel::unlessEmpty(description);
     const IFCMeasureValue measure = IFCMeasureValue::create(type == Length ? roundMeasure(value) : withoutNoise(value));
     switch (type) {
     case Length: return file.createQuantityLength(name, text, {}, measure);

@@ -107,13 +107,13 @@ void mergeOthers(const std::vector<std::unique_ptr<GCurve>>& curves, std::vector
 }  // namespace
 
 // Nobody walks through a gap of half a millimetre between two walls, but programs report it.
-static constexpr double kNarrowest = 0.03;    // feet, a centimetre
+static constexpr double kShortest = 0.03;    // feet, a centimetre
 
 void BoundaryCurves::add(const CurveLoop& outline) {
     const double elevation = level_.getOrigin().z;
     const BBox box = outline.getBBox();
     if (!(box.min.z <= elevation + kVertexTolerance && box.max.z >= elevation - kVertexTolerance)) return;
-    if (std::hypot(box.max.x - box.min.x, box.max.y - box.min.y) < kNarrowest) return;
+    if (std::hypot(box.max.x - box.min.x, box.max.y - box.min.y) < kShortest) return;
     for (const GCurve& side : outline) {
         std::unique_ptr<GCurve> drawn = projectCurveOnToPlane(side, level_);
         if (!drawn || drawn->isTooShort()) continue;

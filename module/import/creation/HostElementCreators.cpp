@@ -118,8 +118,6 @@ Err VWallElementCreator::createHost(ADocument& document, const Base& base) {
 
 namespace {
 
-constexpr XYZ kUp{0, 0, 1};
-
 // Holes that lie in another plane than the outline are no holes of it.
 Err drawOutline(ADocument& document, const std::vector<CurveLoop>& loops, const Plane& slab, const Plane& ground, Sketch*& sketch) {
     std::vector<CurveLoop> drawn;

@@ -27,8 +27,6 @@ WindowElementCreator::~WindowElementCreator() = default;
 
 namespace {
 
-constexpr XYZ kUp{0, 0, 1};
-
 // Without a host, the way through is that of the opening.
 Plane findMiddle(const HostObj* host, const ProductShape& openings, const Trf& product) {
     const XYZ centre = product.point(openings.getExtent().getCenter());

@@ -37,7 +37,6 @@ Element* cutRectangle(ADocument& document, VWall& wall, const IFCExtrusion& soli
 
 // Upright prisms through flat floors and roofs.
 Element* cutOutline(ADocument& document, Slab& slab, const IFCExtrusion& solid) {
-    constexpr XYZ kUp{0, 0, 1};
     if (solid.loops.size() > 1) return nullptr;    // something is left standing in it
     if (solid.isOblique() || !vecsAreParallel(solid.direction, kUp) || !vecsAreParallel(slab.getPlane().getNorm(), kUp)) return nullptr;
     const double drawn = slab.getPlane().getOrigin().z, width = slab.getHostWidth();

@@ -28,7 +28,6 @@ std::optional<Elevation> findElevation(const DoorWindowData& product) {
     if (solids.size() != 1 || !product.openings.hasPlainSolidsOnly()) return {};
     const IFCExtrusion& hole = solids[0].getExtrusion(0);
     if (hole.isOblique() || hole.loops.size() != 1) return {};
-    constexpr XYZ kUp{0, 0, 1};
     if (vecsAreParallel(hole.direction, kUp) && vecsAreParallel(product.trf.vector(hole.direction), kUp)) return findUprightBox(hole);
     Elevation elevation{hole.loops[0], hole.direction, -product.placementOffset, hole.depth};
     elevation.outline.move(hole.direction * product.placementOffset);

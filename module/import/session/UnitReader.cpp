@@ -26,7 +26,7 @@ struct UnitKind {
     double (ImportSession::*getScale)() const = nullptr;    // null when nothing is converted by it
     void (ImportSession::*setScale)(double) = nullptr;
 };
-constexpr UnitKind kKinds[] = {
+constexpr UnitKind kUnitKinds[] = {
     {"LENGTHUNIT",                   UnitType::Length,      1, &ImportSession::getLengthScale, &ImportSession::setLengthScale},
     {"AREAUNIT",                     UnitType::Area,        2, &ImportSession::getAreaScale,   &ImportSession::setAreaScale},
     {"VOLUMEUNIT",                   UnitType::Volume,      3, &ImportSession::getVolumeScale, &ImportSession::setVolumeScale},
@@ -51,7 +51,7 @@ constexpr struct { const char* name; DisplayUnitType shown; } kTemperatures[] = 
 const UnitKind* findKind(const IFCAnyHandle& unit) {
     if (!unit.isType(IFCEntityType::IfcNamedUnit)) return nullptr;
     const AString literal = unit.getEnum("UnitType");
-    for (const UnitKind& kind : kKinds)
+    for (const UnitKind& kind : kUnitKinds)
         if (literal.compareNoCase(kind.literal) == 0) return &kind;
     return nullptr;
 }

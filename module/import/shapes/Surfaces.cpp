@@ -3,6 +3,7 @@
 #include "host/base/Err.h"
 #include "host/document/display/GGroup.h"
 #include "module/common/IFCImportTrfScope.h"
+#include "module/common/NamedAttributes.h"
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/shapes/ItemReaders.h"

@@ -12,7 +12,7 @@
 #include "module/import/session/Relations.h"
 
 // With their subtypes.
-static constexpr IFCEntityType kKinds[] = {
+static constexpr IFCEntityType kLeftOutKinds[] = {
     IFCEntityType::IfcGroup,                    IFCEntityType::IfcProcess,                IFCEntityType::IfcActor,
     IFCEntityType::IfcControl,                  IFCEntityType::IfcResource,               IFCEntityType::IfcPort,
     IFCEntityType::IfcMaterialProperties,       IFCEntityType::IfcEnergyProperties,       IFCEntityType::IfcFluidFlowProperties,
@@ -94,7 +94,7 @@ static void countSetsOfOthers(ImportSession& session, std::map<AString, int>& co
 
 void warnOfLeftOutKinds(ImportSession& session) {
     std::map<AString, int> counts;
-    for (const IFCEntityType kind : kKinds)
+    for (const IFCEntityType kind : kLeftOutKinds)
         for (const IFCAnyHandle& entity : session.getEntities(kind))
             if (!hasPlace(entity)) ++counts[entity.getTypeName()];
     for (const IFCEntityType kind : {IFCEntityType::IfcProperty, IFCEntityType::IfcPropertySet}) countDescriptions(kind, session, counts);

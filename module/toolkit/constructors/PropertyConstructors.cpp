@@ -31,7 +31,7 @@ IFCAnyHandle IFCFileOwner::createComplexProperty(const AString& usageName,
                                                  const std::set<IFCAnyHandle>& hasProperties) {
     return create("IfcComplexProperty", {{"UsageName", usageName},
                                          {"HasProperties", hasProperties},
-                                         {"Name", usageName.empty() ? IFCLabel() : IFCLabel(usageName)}});
+                                         {"Name", IFCLabel::unlessEmpty(usageName)}});
 }
 
 #define PROPERTY_ATTRIBUTES(Entity)                                                                                    \

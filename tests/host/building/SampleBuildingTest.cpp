@@ -10,6 +10,7 @@
 #include "host/elements/project/NewProject.h"
 #include "host/elements/project/SampleBuilding.h"
 #include "tests/host/building/Listing.h"
+#include "tests/host/elements/shells/Building.h"
 #include "tests/host/elements/shells/WallFaces.h"
 
 namespace {
@@ -46,8 +47,6 @@ void expectBodies(std::initializer_list<Expected> bodies) {
         EXPECT_TRUE(vecAlmostEqual(box.max, expected.max)) << box.max.x << ' ' << box.max.y << ' ' << box.max.z;
     }
 }
-
-double areaOf(const Element& element) { return element.getParameterValue(HOST_AREA_COMPUTED)->asDouble(); }
 
 template <class Kind>
 std::size_t countOn(const Level& level) {

@@ -19,7 +19,7 @@ std::unique_ptr<GArc> halfCircle(double fromAngle, double radius = 2) {
 }
 
 template <class... Curves>
-CurveLoop loopOf(Curves... curves) {
+CurveLoop chainOf(Curves... curves) {
     CurveLoop loop;
     (loop.append(std::move(curves)), ...);
     return loop;
@@ -42,7 +42,7 @@ TEST(CurveLoopShapes, RectanglesAreKnownByTheirCorners) {
         {"six corners",        CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {9, 9, 0}, {5, 9, 0}, {5, 5, 0}, {0, 5, 0}}), {}},
         {"triangle",           CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {0, 9, 0}}),                              {}},
         {"flat",               CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {9, 0, 0}, {0, 0, 0}}),                   {}},
-        {"circle",             loopOf(halfCircle(0), halfCircle(kPi)),                                             {}},
+        {"circle",             chainOf(halfCircle(0), halfCircle(kPi)),                                             {}},
         {"spiral",             spiral,                                                                             {}},
         {"open",               open,                                                                               {}},
         {"empty",              {},                                                                                 {}},
@@ -85,9 +85,9 @@ TEST(CurveLoopShapes, KeepTheirArcs) {
     struct Case { const char* name; CurveLoop loop; bool expected; };
     const Case cases[] = {
         {"lines",             kSquare,                                  false},
-        {"line and arc",      loopOf(line(), halfCircle(0)),            true},
-        {"ellipse",           loopOf(ellipse->copy()),                  true},
-        {"arc and polyline",  loopOf(halfCircle(0), polyline->copy()),  false},
+        {"line and arc",      chainOf(line(), halfCircle(0)),            true},
+        {"ellipse",           chainOf(ellipse->copy()),                  true},
+        {"arc and polyline",  chainOf(halfCircle(0), polyline->copy()),  false},
         {"nothing",           {},                                       false},
     };
     for (const Case& c : cases) {
@@ -105,7 +105,7 @@ TEST(CurveLoopShapes, TurnLeftOrRight) {
     clockwise.flip();
     CurveLoop open(clockwise);
     open.setIsOpen(true);
-    const CurveLoop circle = loopOf(std::make_unique<GArc>(XYZ(), 1, XYZ(1, 0, 0), XYZ(0, -1, 0)));
+    const CurveLoop circle = chainOf(std::make_unique<GArc>(XYZ(), 1, XYZ(1, 0, 0), XYZ(0, -1, 0)));
     EXPECT_TRUE(isCurveLoopCCW(kSquare, {0, 0, 1}));
     EXPECT_FALSE(isCurveLoopCCW(kSquare, {0, 0, -1}));
     EXPECT_FALSE(isCurveLoopCCW(clockwise, {0, 0, 1}));
@@ -121,13 +121,13 @@ TEST_F(Circles, AreFoundWhateverPiecesTheyHave) {
     const auto line = std::make_unique<GLine>(XYZ(-2, 0, 0), XYZ(2, 0, 0));
     struct Case { const char* name; CurveLoop loop; bool isCircle; };
     const Case cases[] = {
-        {"whole",             loopOf(std::make_unique<GArc>(XYZ(), 2, XYZ(1, 0, 0), XYZ(0, 1, 0))), true},
-        {"two halves",        loopOf(halfCircle(0), halfCircle(kPi)),                              true},
-        {"clockwise",         loopOf(halfCircle(0, -2), halfCircle(kPi, -2)),                      true},
-        {"there and back",    loopOf(halfCircle(0), halfCircle(kPi, -2)),                          false},
-        {"half with a line",  loopOf(halfCircle(0), line->copy()),                                 false},
-        {"half",              loopOf(halfCircle(0)),                                               false},
-        {"two radii",         loopOf(halfCircle(0), halfCircle(kPi, 3)),                           false},
+        {"whole",             chainOf(std::make_unique<GArc>(XYZ(), 2, XYZ(1, 0, 0), XYZ(0, 1, 0))), true},
+        {"two halves",        chainOf(halfCircle(0), halfCircle(kPi)),                              true},
+        {"clockwise",         chainOf(halfCircle(0, -2), halfCircle(kPi, -2)),                      true},
+        {"there and back",    chainOf(halfCircle(0), halfCircle(kPi, -2)),                          false},
+        {"half with a line",  chainOf(halfCircle(0), line->copy()),                                 false},
+        {"half",              chainOf(halfCircle(0)),                                               false},
+        {"two radii",         chainOf(halfCircle(0), halfCircle(kPi, 3)),                           false},
         {"open",              CurveLoop(true),                                                     false},
         {"nothing",           {},                                                                  false},
     };

@@ -38,12 +38,6 @@ CurveLoop rounded() {
     loop.append(GLine({0, 6, 0}, {0, 0, 0}));
     return loop;
 }
-CurveLoop circle(const XYZ& center, double radius) {
-    CurveLoop loop;
-    loop.append(GArc(center, radius, kX, kUp));
-    return loop;
-}
-
 class WrittenBuilding : public OpenExport {
 protected:
     struct Thing final : ElementKind<Thing> {};
@@ -129,7 +123,7 @@ TEST_F(WrittenBuilding, ComesBackAsItWas) {
     const CurveLoop door = CurveLoop::polygon({{3, 0, 1}, {3, 0, 8}, {6, 0, 8}, {6, 0, 1}});
     const Body bodies[] = {
         {"Slab",   {rounded()},                                          {},    kUp,           1,   72 + 4.5 * kPi,   {0, 0, 0},    {15, 6, 1}},
-        {"Wall",   {wall, door, circle({12, 0, 5}, 2)},                  front, kY,            0.5, 89.5 - 2 * kPi,   {0, 0, 0},    {20, 0.5, 10}},
+        {"Wall",   {wall, door, circle({12, 0, 5}, 2, kX, kUp)},         front, kY,            0.5, 89.5 - 2 * kPi,   {0, 0, 0},    {20, 0.5, 10}},
         {"Column", {CurveLoop::polygon({{1, 1, 0}, {2, 1, 0}, {2, 3, 0}, {1, 3, 0}})}, {}, {0, 0.6, 0.8}, 8, 16,      {1, 1, 0},    {2, 9, 8}},
     };
     ASSERT_NO_FATAL_FAILURE(write(bodies));

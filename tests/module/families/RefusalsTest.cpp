@@ -13,7 +13,7 @@ struct Refusal {
     std::function<Err(Window&, ElementId* made)> call;
 };
 
-const ZUDProfileCreateData kSquare{.loops = {Window::rectangle({}, 1, 1)}};
+const ZUDProfileCreateData kUnitSquare{.loops = {Window::rectangle({}, 1, 1)}};
 const ZUDParameterDefinition kText{.name = "Maker", .type = ParamType::Text};
 
 Err extrude(Window& w, ADocument* document, ElementId* made) {
@@ -53,24 +53,24 @@ const Refusal kRefusals[] = {
     {"connections that cross",      1,  [](Window& w, ElementId* made) { return KIVDataAPI::createBlend(&w.document, w.ground, kSolid, w.rectangle({}, 4, 3), w.rectangle({0, 0, 2}, 4, 3), made, {{0, 0}, {1, 2}, {2, 1}}); }},
     {"a turn by nothing",           5,  [](Window& w, ElementId* made) { return revolve(w, {0, 1e-10}, made); }},
     {"an axis through the outline", 1,  [](Window& w, ElementId* made) { return KIVDataAPI::createRevolve(&w.document, w.ground, kSolid, {w.rectangle({-1, 0, 0}, 4, 3)}, GLine(XYZ(), XYZ(0, 1, 0)), {0, 1}, made); }},
-    {"a path off the plane",        5,  [](Window& w, ElementId* made) { return sweep(w, kSquare, GLine({0, 0, 1}, {5, 0, 1}), made); }},
+    {"a path off the plane",        5,  [](Window& w, ElementId* made) { return sweep(w, kUnitSquare, GLine({0, 0, 1}, {5, 0, 1}), made); }},
     {"an upright profile",          5,  [](Window& w, ElementId* made) { return sweep(w, {.loops = {CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 0, 1}})}}, GLine(XYZ(), XYZ(5, 0, 0)), made); }},
     {"no profile",                  5,  [](Window& w, ElementId* made) { return sweep(w, {}, GLine(XYZ(), XYZ(5, 0, 0)), made); }},
-    {"an edge that isn't there",    5,  [](Window& w, ElementId* made) { return KIVDataAPI::createSweep(&w.document, kSolid, kSquare, {GeomRef{w.ground, -1, 3}}, nullptr, made); }},
-    {"a swept blend with a hole",   5,  [](Window& w, ElementId* made) { const ZUDProfileCreateData ring{.loops = {w.rectangle({}, 4, 3), w.rectangle({1, 1, 0}, 1, 1)}}; return KIVDataAPI::createSweptBlend(&w.document, w.ground, kSolid, ring, kSquare, GLine(XYZ(), XYZ(5, 0, 0)), made); }},
+    {"an edge that isn't there",    5,  [](Window& w, ElementId* made) { return KIVDataAPI::createSweep(&w.document, kSolid, kUnitSquare, {GeomRef{w.ground, -1, 3}}, nullptr, made); }},
+    {"a swept blend with a hole",   5,  [](Window& w, ElementId* made) { const ZUDProfileCreateData ring{.loops = {w.rectangle({}, 4, 3), w.rectangle({1, 1, 0}, 1, 1)}}; return KIVDataAPI::createSweptBlend(&w.document, w.ground, kSolid, ring, kUnitSquare, GLine(XYZ(), XYZ(5, 0, 0)), made); }},
     {"nothing to combine",          5,  [](Window& w, ElementId* made) { return KIVDataAPI::combineFamilyElements(&w.document, {}, made); }},
     {"combining what isn't there",  5,  [](Window& w, ElementId* made) { return KIVDataAPI::combineFamilyElements(&w.document, {ElementId(987654)}, made); }},
     {"a family within itself",      5,  [](Window& w, ElementId*) { return KIVDataAPI::addElementToFamily(&w.document, w.family.collectExistingMasterIds()[0], ZUDVisibilityParams(true)); }},
     {"a type without a name",       5,  [](Window& w, ElementId*) { return KIVDataAPI::createNewFamilyType(&w.document, "", nullptr); }},
-    {"a path that crosses itself",  16, [](Window& w, ElementId* made) { return KIVDataAPI::createSweep(&w.document, w.ground, kSolid, kSquare, CurveLoop::polygon({{0, 0, 0}, {40, 30, 0}, {40, 0, 0}, {0, 30, 0}}), nullptr, made); }},
+    {"a path that crosses itself",  16, [](Window& w, ElementId* made) { return KIVDataAPI::createSweep(&w.document, w.ground, kSolid, kUnitSquare, CurveLoop::polygon({{0, 0, 0}, {40, 30, 0}, {40, 0, 0}, {0, 30, 0}}), nullptr, made); }},
     {"an open path that does",      16, [](Window& w, ElementId* made) {
          CurveLoop path(true);
          for (const GLine& line : {GLine({0, 0, 0}, {40, 30, 0}), GLine({40, 30, 0}, {40, 0, 0}), GLine({40, 0, 0}, {0, 30, 0})}) path.append(line);
-         return KIVDataAPI::createSweep(&w.document, w.ground, kSolid, kSquare, path, nullptr, made);
+         return KIVDataAPI::createSweep(&w.document, w.ground, kSolid, kUnitSquare, path, nullptr, made);
      }},
     {"a profile that does",         16, [](Window& w, ElementId* made) {
          const ZUDProfileCreateData bow{.loops = {CurveLoop::polygon({{0, 0, 0}, {2, 2, 0}, {2, 0, 0}, {0, 1, 0}})}};
-         return KIVDataAPI::createSweptBlend(&w.document, w.ground, kSolid, bow, kSquare, GLine(XYZ(), XYZ(5, 0, 0)), made);
+         return KIVDataAPI::createSweptBlend(&w.document, w.ground, kSolid, bow, kUnitSquare, GLine(XYZ(), XYZ(5, 0, 0)), made);
      }},
     {"rings that cross",            16, [](Window& w, ElementId* made) { return KIVDataAPI::createRevolve(&w.document, w.ground, kSolid, {w.rectangle({1, 0, 0}, 4, 3), w.rectangle({3, 1, 0}, 4, 1)}, GLine(XYZ(), XYZ(0, 1, 0)), {0, 1}, made); }},
     {"an endless turn",             5,  [](Window& w, ElementId* made) { return revolve(w, {0, kNowhere}, made); }},

@@ -4,8 +4,8 @@
 #include "sdai/schema/Schema.h"
 
 using namespace sdai;
-using testing::ElementsAre;
-using testing::HasSubstr;
+using ::testing::ElementsAre;
+using ::testing::HasSubstr;
 
 namespace {
 

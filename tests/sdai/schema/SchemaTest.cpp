@@ -11,7 +11,7 @@
 #include <fstream>
 
 using namespace sdai;
-using testing::ElementsAre;
+using ::testing::ElementsAre;
 
 namespace {
 
@@ -232,7 +232,7 @@ TEST(Schema, KnowsTheHeaderOfAStepFile) {
 }
 
 TEST(Schema, IsReadAgainOnlyWhenItsFileChanged) {
-    const auto file = std::filesystem::path(testing::TempDir()) / ("schema-" + std::to_string(getpid()) + ".exp");
+    const auto file = std::filesystem::path(::testing::TempDir()) / ("schema-" + std::to_string(getpid()) + ".exp");
     SchemaDiagnostics diagnostics;
     const auto loadWith = [&](const char* entity) {
         if (entity) std::ofstream(file) << "SCHEMA a; ENTITY " << entity << "; END_ENTITY; END_SCHEMA;";

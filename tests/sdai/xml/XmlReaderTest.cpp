@@ -11,7 +11,7 @@ namespace {
 
 class XmlReaderTest : public sdai::testing::XmlTrial {};
 
-struct Case {
+struct XmlCase {
     const char* name;
     std::string in;
     std::string out;
@@ -28,7 +28,7 @@ std::string property(const std::string& value) {
 
 // A polyline whose points and theirs coordinates stand in the forms that several programs write.
 TEST_F(XmlReaderTest, TakesEveryFormThatProgramsWrite) {
-    const Case cases[] = {
+    const XmlCase cases[] = {
         // --- instances and references ---
         {"reference back",       kPoint + "<IfcVertexPoint id='i2'><VertexGeometry><IfcCartesianPoint xsi:nil='true' ref='i1'/></VertexGeometry></IfcVertexPoint>",
                                  kPointRecord + "#2=IFCVERTEXPOINT(#1);\n"},
@@ -85,7 +85,7 @@ TEST_F(XmlReaderTest, TakesEveryFormThatProgramsWrite) {
                                  "#2=IFCTRIMMEDCURVE($,(#1,IFCPARAMETERVALUE(0.5)),$,$,$);\n" + kPointRecord},
         {"empty",                "<IfcPolyline id='i1'><Points ex:cType='list'/></IfcPolyline>", "#1=IFCPOLYLINE(());\n"},
     };
-    for (const Case& c : cases) {
+    for (const XmlCase& c : cases) {
         SCOPED_TRACE(c.name);
         const XmlResult result = read(xmlOf(c.in));
         EXPECT_EQ(result.records, c.out);
@@ -94,7 +94,7 @@ TEST_F(XmlReaderTest, TakesEveryFormThatProgramsWrite) {
 }
 
 TEST_F(XmlReaderTest, KeepsWhatItCanOfFaultyContent) {
-    const Case cases[] = {
+    const XmlCase cases[] = {
         // --- kept as it is ---
         {"no number",           "<IfcBuildingStorey id='i1'><Elevation>high</Elevation></IfcBuildingStorey>",
                                 "#1=IFCBUILDINGSTOREY($,$,$,$,$,$,$,$,$,'high');\n", 0, 1},
@@ -131,7 +131,7 @@ TEST_F(XmlReaderTest, KeepsWhatItCanOfFaultyContent) {
         {"number beyond all",   "<IfcBuildingStorey id='i1'><Elevation>1E999</Elevation></IfcBuildingStorey>", "#1=IFCBUILDINGSTOREY($,$,$,$,$,$,$,$,$,'1E999');\n", 0, 1},
         {"no numbers at all",   "<IfcCartesianPoint id='i1'><Coordinates>NaN INF</Coordinates></IfcCartesianPoint>", "#1=IFCCARTESIANPOINT(('NaN','INF'));\n", 0, 2},
     };
-    for (const Case& c : cases) {
+    for (const XmlCase& c : cases) {
         SCOPED_TRACE(c.name);
         const XmlResult result = read(xmlOf(c.in));
         EXPECT_EQ(result.records, c.out);

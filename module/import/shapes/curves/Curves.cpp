@@ -10,12 +10,12 @@
 
 namespace {
 
-struct Row {
+struct CurveKind {
     IFCEntityType type;
     IFCCurveReader* read;
 };
 
-constexpr Row kReaders[] = {
+constexpr CurveKind kCurveKinds[] = {
     {IFCEntityType::IfcPolyline,       processIFCPolyline},
     {IFCEntityType::IfcTrimmedCurve,   processIFCTrimmedCurve},
     {IFCEntityType::IfcCompositeCurve, processIFCCompositeCurve},
@@ -29,7 +29,7 @@ constexpr Row kReaders[] = {
 }  // namespace
 
 Err processIFCCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
-    const Row* const row = findRow(kReaders, curve);
+    const CurveKind* const row = findRow(kCurveKinds, curve);
     if (!row) {
         warnUnhandledEntity(curve);
         return 1;

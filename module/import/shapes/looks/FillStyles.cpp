@@ -19,7 +19,7 @@
 namespace {
 
 // What the styles of an area make together.
-struct Filling {
+struct AreaFilling {
     FillPattern pattern;
     PackedColor color = kNoColor;
 };
@@ -31,7 +31,7 @@ public:
         : hatching_(hatching), session_(session), plain_(session.getImportInfoIFC().getImportExportInfo()), scale_(scale) {}
 
     // Adds nothing when it fails.
-    Err processIFCFillAreaStyleHatching(Filling& filling) {
+    Err processIFCFillAreaStyleHatching(AreaFilling& filling) {
         FillGrid grid;
         if (Err err = readLine(grid, filling.color)) return err;
         if (Err err = processIFCHatchLineDistanceSelect()) return err;
@@ -118,13 +118,13 @@ bool hasHatching(const IFCHandleSet& styles) {
     return std::ranges::any_of(styles, [](const IFCAnyHandle& s) { return s.isType(IFCEntityType::IfcFillAreaStyleHatching); });
 }
 
-Err processIFCFillStyleSelect(const IFCAnyHandle& style, ImportSession& session, double scale, Filling& filling) {
+Err processIFCFillStyleSelect(const IFCAnyHandle& style, ImportSession& session, double scale, AreaFilling& filling) {
     if (style.isType(IFCEntityType::IfcFillAreaStyleHatching)) return HatchReader(style, session, scale).processIFCFillAreaStyleHatching(filling);
     if (style.isType(IFCEntityType::IfcColourRgb) || style.isType(IFCEntityType::IfcPreDefinedColour)) return processIFCColour(style, filling.color);
     return failWith(kUnsupported, "IFC: Unknown type of IfcFillStyleSelect, ignoring.");
 }
 
-Err readFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMaterial, Filling& filling) {
+Err readFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMaterial, AreaFilling& filling) {
     IFCHandleSet styles;
     style.get("FillStyles", styles);
     const bool isInModel = hasHatching(styles) && !isOfMaterial;
@@ -155,7 +155,7 @@ ElementId findOrAddPattern(const FillPattern& look, const IFCAnyHandle& style, I
 }
 
 Err makeFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMaterial, GFilling& made) {
-    Filling filling;
+    AreaFilling filling;
     if (Err err = readFilling(style, session, isOfMaterial, filling)) return err;
     made = {findOrAddPattern(filling.pattern, style, session), filling.color};
     return 0;

@@ -22,7 +22,7 @@ constexpr struct { IFCEntityType type; bool hasSurface, hasLines; } kItemKinds[]
 
 }  // namespace
 
-static std::size_t countSolids(const ShapeTarget& target) {
+static std::size_t countRecords(const ShapeTarget& target) {
     IFCImportManyExtrusionData* const many = asManyExtrusionData(target.record);
     return many ? many->getAllExtrusions().size() : 0;
 }
@@ -34,7 +34,7 @@ static IFCImportCurveFillTextData* asDrawing(const ShapeTarget& target) {
 static std::size_t countCurves(const ShapeTarget& target) { return asDrawing(target) ? asDrawing(target)->curves.size() : 0; }
 
 ItemLook::ItemLook(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target)
-    : item_(item), session_(session), target_(target), solidsBefore_(countSolids(target)), curvesBefore_(countCurves(target)) {}
+    : item_(item), session_(session), target_(target), solidsBefore_(countRecords(target)), curvesBefore_(countCurves(target)) {}
 
 // Users are told of styles that can't be read, and the item keeps the look that it has.
 void ItemLook::paint(const IFCAnyHandle& styledItem) const {

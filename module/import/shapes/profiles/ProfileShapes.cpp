@@ -214,13 +214,13 @@ Err processIFCEllipseProfileDef(Sizes& sizes, const ItfImportInfo& info, std::ve
     return sizes.getMissing() ? kNotImported : appendEllipse(a, b, info, loops);
 }
 
-struct Row {
+struct ProfileShape {
     IFCEntityType type;
     ShapeReader* read;
 };
 
 // Subtypes stand above what they are kinds of.
-constexpr Row kShapes[] = {
+constexpr ProfileShape kShapes[] = {
     {IFCEntityType::IfcRectangleHollowProfileDef,  readOutlines<processIFCRectangleHollowProfileDef>},
     {IFCEntityType::IfcRoundedRectangleProfileDef, readOutlines<drawRoundedRectangle>},
     {IFCEntityType::IfcRectangleProfileDef,        readOutlines<processIFCRectangleProfileDef>},
@@ -239,7 +239,7 @@ constexpr Row kShapes[] = {
 }  // namespace
 
 Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ItfImportInfo& frame, double angleScale, std::vector<CurveLoop>& loops) {
-    const Row* const shape = findRow(kShapes, profile);
+    const ProfileShape* const shape = findRow(kShapes, profile);
     if (!shape) {
         warnUnhandledEntity(profile);
         return kNotImported;

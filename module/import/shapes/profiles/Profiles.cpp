@@ -107,14 +107,14 @@ Err readBySizes(const IFCAnyHandle& profile, ImportSession& session, ItfImportIn
 
 ProfileReader processIFCDerivedProfileDef;
 
-struct Row {
+struct ProfileKind {
     IFCEntityType type;
     ProfileReader* read;
 };
 
 // Subtypes stand above what they are kinds of. The others are given by their sizes; not every schema has a common type for
 // those.
-constexpr Row kReaders[] = {
+constexpr ProfileKind kProfileKinds[] = {
     {IFCEntityType::IfcArbitraryClosedProfileDef, readClosed},
     {IFCEntityType::IfcCenterLineProfileDef,      readCenterLine},
     {IFCEntityType::IfcArbitraryOpenProfileDef,   readOpen},
@@ -123,26 +123,26 @@ constexpr Row kReaders[] = {
 };
 
 // What is drawn depends on the way it stands, for sides nearly along an axis of the document are turned there. Sizes are read once.
-Err readAreas(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
+Err readProfileOutlines(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
     const ReadingScope reading(session, Reading::Profile, profile);
     if (!reading) return kNotImported;
-    if (const Row* const row = findRow(kReaders, profile)) return row->read(profile, session, areas);
+    if (const ProfileKind* const row = findRow(kProfileKinds, profile)) return row->read(profile, session, areas);
     return session.getShapeMemory().readProfile(profile, session, areas, &readBySizes);
 }
 
 Err processIFCDerivedProfileDef(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
     IFCImportTrfScope scope(session);
     if (Err err = processIFCCartesianTransformationOperator(profile.get("Operator"), scope)) return err;
-    return readAreas(profile.get("ParentProfile"), session, areas);
+    return readProfileOutlines(profile.get("ParentProfile"), session, areas);
 }
 
 }  // namespace
 
 Err readProfileAreas(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, std::vector<CurveLoops>& areas) {
     std::vector<CurveLoops> added;
-    if (Err err = readAreas(profile, session, added)) return err;
+    if (Err err = readProfileOutlines(profile, session, added)) return err;
     const XYZ ownNormal = getLocalNormal(session.getImportInfoIFC());
-    const bool isDrawn = findRow(kReaders, profile), isFromBelow = vecDot(ownNormal, normal) < 0;
+    const bool isDrawn = findRow(kProfileKinds, profile), isFromBelow = vecDot(ownNormal, normal) < 0;
     if (Err err = isDrawn ? tidyAreas(profile, ownNormal, session, added) : 0) return err;
     bool isAnyOpen = false;
     for (CurveLoops& area : added)

@@ -15,7 +15,7 @@ namespace {
 
 constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kZ{0, 0, 1};
 
-using Sizes = std::array<double, 3>;    // in the order of their attributes, in feet
+using PrimitiveSizes = std::array<double, 3>;    // in the order of their attributes, in feet
 
 CurveLoop arcs(double radius, double end) {
     CurveLoop loop(end < 2 * kPi);
@@ -24,22 +24,22 @@ CurveLoop arcs(double radius, double end) {
     return loop;
 }
 
-Err processIFCBlock(const Sizes& sizes, Geometry& solid) {
+Err processIFCBlock(const PrimitiveSizes& sizes, Geometry& solid) {
     const CurveLoop base = CurveLoop::polygon({{}, {sizes[0], 0, 0}, {sizes[0], sizes[1], 0}, {0, sizes[1], 0}});
     return solid.extrudeCurveLoops({&base, 1}, kZ, sizes[2]);
 }
 
-Err processIFCRightCircularCylinder(const Sizes& sizes, Geometry& solid) {
+Err processIFCRightCircularCylinder(const PrimitiveSizes& sizes, Geometry& solid) {
     const CurveLoop base = arcs(sizes[1], 2 * kPi);
     return solid.extrudeCurveLoops({&base, 1}, kZ, sizes[0]);
 }
 
-Err processIFCRightCircularCone(const Sizes& sizes, Geometry& solid) {
+Err processIFCRightCircularCone(const PrimitiveSizes& sizes, Geometry& solid) {
     const CurveLoop half = CurveLoop::polygon({{}, {sizes[1], 0, 0}, {0, 0, sizes[0]}});
     return createRevolvedSolid({}, kZ, {&half, 1}, 0, 2 * kPi, solid);
 }
 
-Err processIFCSphere(const Sizes& sizes, Geometry& solid) {
+Err processIFCSphere(const PrimitiveSizes& sizes, Geometry& solid) {
     CurveLoop half = arcs(sizes[0], kPi);
     half.append(GLine({-sizes[0], 0, 0}, {sizes[0], 0, 0}));
     half.updateCurveLoopOpenStatus();
@@ -49,7 +49,7 @@ Err processIFCSphere(const Sizes& sizes, Geometry& solid) {
 constexpr struct PrimitiveRow {
     IFCEntityType type;
     std::array<const char*, 3> sizes;
-    Err (*make)(const Sizes& sizes, Geometry& solid);
+    Err (*make)(const PrimitiveSizes& sizes, Geometry& solid);
 } kPrimitives[] = {
     {IFCEntityType::IfcBlock,                 {"XLength", "YLength", "ZLength"}, &processIFCBlock},
     {IFCEntityType::IfcRightCircularCylinder, {"Height", "Radius"},              &processIFCRightCircularCylinder},
@@ -58,7 +58,7 @@ constexpr struct PrimitiveRow {
 };
 
 // Fails for what has no size.
-Err readSizes(const IFCAnyHandle& item, const PrimitiveRow& row, double scale, Sizes& sizes) {
+Err readSizes(const IFCAnyHandle& item, const PrimitiveRow& row, double scale, PrimitiveSizes& sizes) {
     for (std::size_t i = 0; i < sizes.size() && row.sizes[i]; ++i) {
         sizes[i] = item.getReal(row.sizes[i]) * scale;
         if (!(sizes[i] >= kTolerance) || !std::isfinite(sizes[i])) return kEmptyShape;
@@ -74,7 +74,7 @@ Err processIFCCsgPrimitive(const IFCAnyHandle& item, ImportSession& session, con
     if (!row) return leaveOut(item, session.getWarnings());
     IFCImportTrfScope scope(session);
     if (processIFCAxis2Placement(item.get("Position"), scope)) return kNotImported;
-    Sizes sizes{};
+    PrimitiveSizes sizes{};
     if (Err err = readSizes(item, *row, session.getLengthScale(), sizes)) return err;
 
     auto solid = std::make_unique<Geometry>();

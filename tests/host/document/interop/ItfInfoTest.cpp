@@ -5,7 +5,7 @@
 
 namespace {
 
-void expectNear(const XYZ& actual, const XYZ& expected) {
+void expectPoint(const XYZ& actual, const XYZ& expected) {
     EXPECT_TRUE(vecAlmostEqual(actual, expected)) << actual.x << ' ' << actual.y << ' ' << actual.z;
 }
 
@@ -17,16 +17,16 @@ TEST(ItfImportInfo, TakesFileUnitsAndGivesFeet) {
     ItfImportInfo info(common);
     info.pushTrf(Trf::translation({3.048, 0, 0}));
     info.pushTrf({kY, -kX, kZ, {0, 3.048, 0}});    // inside the first, a quarter turn
-    expectNear(info.transformPointIfNecessary({0.3048, 0, 0}), {10, 11, 0});
-    expectNear(info.transformVectorIfNecessary({2, 0, 0}), {0, 2, 0});
+    expectPoint(info.transformPointIfNecessary({0.3048, 0, 0}), {10, 11, 0});
+    expectPoint(info.transformVectorIfNecessary({2, 0, 0}), {0, 2, 0});
 
     // A map that doubles everything changes sizes but no directions.
     info.pushTrf({kX * 2, kY * 2, kZ * 2, {}});
-    expectNear(info.transformVectorIfNecessary({1, 0, 0}), {0, 1, 0});
-    expectNear(info.transformVectorIfNecessary2({1, 0, 0}), {0, 2, 0});
+    expectPoint(info.transformVectorIfNecessary({1, 0, 0}), {0, 1, 0});
+    expectPoint(info.transformVectorIfNecessary2({1, 0, 0}), {0, 2, 0});
     info.popTrf();
     info.popTrf();
-    expectNear(info.transformPointIfNecessary({0, 0, 0}), {10, 0, 0});
+    expectPoint(info.transformPointIfNecessary({0, 0, 0}), {10, 0, 0});
 }
 
 TEST(ItfExportInfo, TakesFeetAndGivesFileUnits) {
@@ -35,17 +35,17 @@ TEST(ItfExportInfo, TakesFeetAndGivesFileUnits) {
     ItfExportInfo info(common);
     info.pushTransform(Trf::translation({0, 0, -10}));    // heights above a storey
     info.pushTransform({kY, -kX, kZ, {5, 0, 0}});         // the symbol of an instance
-    expectNear(info.projectIfNecessary({1, 0, 12}, false), {5 * 304.8, 304.8, 2 * 304.8});
-    expectNear(info.projectIfNecessary(kX, true), kY);
+    expectPoint(info.projectIfNecessary({1, 0, 12}, false), {5 * 304.8, 304.8, 2 * 304.8});
+    expectPoint(info.projectIfNecessary(kX, true), kY);
     info.popTransform();
     info.popTransform();
     info.popTransform();    // one too many does no harm
-    expectNear(info.projectIfNecessary({1, 0, 0}, false), {304.8, 0, 0});
+    expectPoint(info.projectIfNecessary({1, 0, 0}, false), {304.8, 0, 0});
 
     Exporter linked;
     linked.resultTrf = Trf::translation({100, 0, 0});
     info.initFromExporter(linked);
-    expectNear(info.projectIfNecessary({}, false), {30480, 0, 0});
+    expectPoint(info.projectIfNecessary({}, false), {30480, 0, 0});
 }
 
 TEST(ExportLayerTable, MatchesRowsWhateverTheirCase) {

@@ -4,12 +4,11 @@
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Names.h"
 #include "tests/host/document/model/Samples.h"
+#include "tests/host/elements/shells/Building.h"
 
 using testing::ElementsAre;
 
 namespace {
-
-double volumeOf(const Element& element) { return element.getGeometry() ? element.getGeometry()->getVolume() : 0; }
 
 struct Site {
     ADocument document;

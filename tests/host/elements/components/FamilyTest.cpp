@@ -17,13 +17,13 @@ BBox boxOf(const Element& element) {
     return box;
 }
 
-void expectBox(const Element& element, const XYZ& min, const XYZ& max) {
+void expectExtent(const Element& element, const XYZ& min, const XYZ& max) {
     const BBox box = boxOf(element);
     EXPECT_TRUE(vecAlmostEqual(box.min, min)) << box.min.x << ' ' << box.min.y << ' ' << box.min.z;
     EXPECT_TRUE(vecAlmostEqual(box.max, max)) << box.max.x << ' ' << box.max.y << ' ' << box.max.z;
 }
 
-double volumeOf(const Element& element) { return element.getParameterValue(HOST_VOLUME_COMPUTED)->asDouble(); }
+double statedVolumeOf(const Element& element) { return element.getParameterValue(HOST_VOLUME_COMPUTED)->asDouble(); }
 
 }  // namespace
 
@@ -42,8 +42,8 @@ TEST(FamilyInstance, StandsWhereItsTransformSays) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         const FamilyInstance& instance = FamilyInstance::create(document, table.symbol, c.trf);
-        expectBox(instance, c.min, c.max);
-        EXPECT_NEAR(volumeOf(instance), c.volume, 1e-9);
+        expectExtent(instance, c.min, c.max);
+        EXPECT_NEAR(statedVolumeOf(instance), c.volume, 1e-9);
     }
 }
 
@@ -53,15 +53,15 @@ TEST(FamilyInstance, MovesWithItsLevelButNotToIt) {
     Level& level = document.add(std::make_unique<Level>("Level", 10));
     FamilyInstance& instance = FamilyInstance::create(document, table.symbol, Trf::translation({0, 0, 12}));
     instance.setAssocLevelId(level.getId());
-    expectBox(instance, {0, 0, 12}, {4, 2, 15.5});
+    expectExtent(instance, {0, 0, 12}, {4, 2, 15.5});
     EXPECT_DOUBLE_EQ(instance.getHeightAboveLevel(), 2);
 
     level.setElevation(20);
-    expectBox(instance, {0, 0, 22}, {4, 2, 25.5});
+    expectExtent(instance, {0, 0, 22}, {4, 2, 25.5});
     instance.setHeightAboveLevel(0);
-    expectBox(instance, {0, 0, 20}, {4, 2, 23.5});
+    expectExtent(instance, {0, 0, 20}, {4, 2, 23.5});
     instance.setAssocLevelId({});
-    expectBox(instance, {0, 0, 20}, {4, 2, 23.5});
+    expectExtent(instance, {0, 0, 20}, {4, 2, 23.5});
 }
 
 TEST(FamilyInstance, ShowsWhatIsInItsFamilyNow) {
@@ -72,10 +72,10 @@ TEST(FamilyInstance, ShowsWhatIsInItsFamilyNow) {
     EXPECT_EQ(a.getGRep()->getGeometry(), table.symbol.getGeometry());    // shared, not copied
 
     table.foot.setEndParam(1, 2);
-    EXPECT_NEAR(volumeOf(a), 6, 1e-9);
-    EXPECT_NEAR(volumeOf(b), 6, 1e-9);
+    EXPECT_NEAR(statedVolumeOf(a), 6, 1e-9);
+    EXPECT_NEAR(statedVolumeOf(b), 6, 1e-9);
     document.deleteElementAndChildren(table.foot.getId());
-    EXPECT_NEAR(volumeOf(b), 4, 1e-9);
+    EXPECT_NEAR(statedVolumeOf(b), 4, 1e-9);
     EXPECT_THAT(table.family.getContents(), ElementsAre(table.top.getId()));
 
     ExtrusionElem& plan = addBox(document, table.family, {0, 0, 0}, {9, 9, 9}, [] {
@@ -83,12 +83,12 @@ TEST(FamilyInstance, ShowsWhatIsInItsFamilyNow) {
         visibility.set(FamElemVisibility::Plan, true);
         return visibility;
     }());
-    EXPECT_NEAR(volumeOf(b), 4, 1e-9);
+    EXPECT_NEAR(statedVolumeOf(b), 4, 1e-9);
     ExtrusionElem& hole = addBox(document, table.family, {0, 0, 0}, {9, 9, 9});
     hole.setCutting(true);
-    EXPECT_NEAR(volumeOf(b), 4, 1e-9);
+    EXPECT_NEAR(statedVolumeOf(b), 4, 1e-9);
     registerElementWithFamily(document, table.family.getId(), plan.getId());
-    EXPECT_NEAR(volumeOf(b), 4 + 729, 1e-9);
+    EXPECT_NEAR(statedVolumeOf(b), 4 + 729, 1e-9);
 }
 
 TEST(FamilyInstance, ContainsOtherInstances) {
@@ -100,8 +100,8 @@ TEST(FamilyInstance, ContainsOtherInstances) {
         ASSERT_EQ(registerElementWithFamily(document, row.getId(), part.getId()), 0);
     }
     const FamilyInstance& instance = FamilyInstance::create(document, row.createSymbol(), Trf::translation({0, 5, 0}));
-    expectBox(instance, {0, 5, 0}, {14, 7, 3.5});
-    EXPECT_NEAR(volumeOf(instance), 14, 1e-9);
+    expectExtent(instance, {0, 5, 0}, {14, 7, 3.5});
+    EXPECT_NEAR(statedVolumeOf(instance), 14, 1e-9);
     EXPECT_EQ(instance.getName(), "Row");
     // What is in the row isn't in the building a second time.
     EXPECT_THAT(document.getElements<FamilyInstance>(), ElementsAre(&instance));
@@ -118,17 +118,17 @@ TEST(FamilyInstance, OfAColumnEndsAtItsTop) {
     EXPECT_FALSE(instance.hasOwnGeometry());
 
     ASSERT_EQ(instance.setTop({top.getId(), -3}), 0);
-    expectBox(instance, {0, 0, 10}, {4, 2, 17});
-    EXPECT_NEAR(volumeOf(instance), 14, 1e-9);
+    expectExtent(instance, {0, 0, 10}, {4, 2, 17});
+    EXPECT_NEAR(statedVolumeOf(instance), 14, 1e-9);
     top.setElevation(16.5);
     EXPECT_FALSE(instance.hasOwnGeometry());
 
     ASSERT_EQ(instance.setParameterValue(FAMILY_BASE_LEVEL_OFFSET_PARAM, ParameterValue(1.)), 0);
-    expectBox(instance, {0, 0, 11}, {4, 2, 13.5});
+    expectExtent(instance, {0, 0, 11}, {4, 2, 13.5});
     EXPECT_NE(instance.setParameterValue(FAMILY_TOP_LEVEL_OFFSET_PARAM, ParameterValue(-9.)), 0);    // below its base
-    expectBox(instance, {0, 0, 11}, {4, 2, 13.5});
+    expectExtent(instance, {0, 0, 11}, {4, 2, 13.5});
     document.deleteElementAndChildren(top.getId());
-    expectBox(instance, {0, 0, 11}, {4, 2, 14.5});
+    expectExtent(instance, {0, 0, 11}, {4, 2, 14.5});
 }
 
 TEST(FamilyInstance, OfAColumnStaysAsHighWhereverItGoes) {
@@ -138,14 +138,14 @@ TEST(FamilyInstance, OfAColumnStaysAsHighWhereverItGoes) {
     FamilyInstance& instance = FamilyInstance::create(document, column.symbol, Trf::translation({0, 0, 10}), low.getId());
     ASSERT_EQ(instance.setTop({low.getId(), 7}), 0);
     instance.move({0, 0, 2});
-    expectBox(instance, {0, 0, 12}, {4, 2, 19});
+    expectExtent(instance, {0, 0, 12}, {4, 2, 19});
     low.setElevation(11);
-    expectBox(instance, {0, 0, 13}, {4, 2, 20});
+    expectExtent(instance, {0, 0, 13}, {4, 2, 20});
 
     instance.setAssocLevelId(high.getId());
-    expectBox(instance, {0, 0, 13}, {4, 2, 20});
+    expectExtent(instance, {0, 0, 13}, {4, 2, 20});
     high.setElevation(21);
-    expectBox(instance, {0, 0, 14}, {4, 2, 21});
+    expectExtent(instance, {0, 0, 14}, {4, 2, 21});
     document.deleteElementAndChildren(low.getId());
     EXPECT_THAT(document.getElements<FamilyInstance>(), ElementsAre(&instance));
 }
@@ -173,10 +173,10 @@ TEST(FamilyInstance, StaysInPlaceWithAnotherType) {
         };
         const ElementId first = build(c.first), second = build(c.second);
         ASSERT_EQ(document.getElement(first)->changeTypeIdInternal(document.getElement(second)->getTypeId()), 0);
-        expectBox(*document.getElement(first), c.expected.min, c.expected.max);
+        expectExtent(*document.getElement(first), c.expected.min, c.expected.max);
         ASSERT_EQ(document.deleteElementAndChildren(second), 0);
         ASSERT_TRUE(document.getElement(first));
-        expectBox(*document.getElement(first), c.expected.min, c.expected.max);
+        expectExtent(*document.getElement(first), c.expected.min, c.expected.max);
     }
 }
 
@@ -196,13 +196,13 @@ TEST(FamilyInstance, ShowsThePartsOfAnotherWhole) {
     FamilyInstance &first = *build({0, 0, 0}, 2), &second = *build({10, 0, 0}, 3);
     const ElementId ownType = first.getTypeId();
     ASSERT_EQ(first.changeTypeIdInternal(second.getTypeId()), 0);
-    expectBox(first, {0, 0, 0}, {3, 1, 8});
+    expectExtent(first, {0, 0, 0}, {3, 1, 8});
     first.move({0, 5, 0}), second.move({7, 0, 0});
-    expectBox(first, {0, 5, 0}, {3, 6, 8});
+    expectExtent(first, {0, 5, 0}, {3, 6, 8});
     ASSERT_EQ(document.deleteElementAndChildren(second.getId()), 0);
-    expectBox(first, {0, 5, 0}, {3, 6, 8});
+    expectExtent(first, {0, 5, 0}, {3, 6, 8});
     ASSERT_EQ(first.changeTypeIdInternal(ownType), 0);
-    expectBox(first, {0, 5, 0}, {2, 6, 8});
+    expectExtent(first, {0, 5, 0}, {2, 6, 8});
 }
 
 // A wall with a door's hole gets a higher and thicker type, which has none.
@@ -225,11 +225,11 @@ TEST(FamilyInstance, KeepsTheHolesOfItsBodyWithAnotherType) {
     FamilyInstance &low = *build(10, 1, true), &high = *build(12, 2, false);
     const ElementId ofLow = low.getTypeId();
     ASSERT_EQ(low.changeTypeIdInternal(high.getTypeId()), 0);
-    EXPECT_NEAR(volumeOf(low), 480 - 42, 1e-9);
+    EXPECT_NEAR(statedVolumeOf(low), 480 - 42, 1e-9);
     ASSERT_EQ(high.changeTypeIdInternal(ofLow), 0);
-    EXPECT_NEAR(volumeOf(high), 200, 1e-9) << "it has no hole";
+    EXPECT_NEAR(statedVolumeOf(high), 200, 1e-9) << "it has no hole";
     ASSERT_EQ(low.changeTypeIdInternal(ofLow), 0);
-    EXPECT_NEAR(volumeOf(low), 200 - 21, 1e-9);
+    EXPECT_NEAR(statedVolumeOf(low), 200 - 21, 1e-9);
     EXPECT_FALSE(low.hasOwnGeometry());
 }
 
@@ -247,7 +247,7 @@ TEST(Family, ThatIsBuiltInPlaceGetsOneInstance) {
     const FamilyInstance& instance = *document.getElements<FamilyInstance>().front();
     EXPECT_EQ(document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId(), instance.getId());
     EXPECT_EQ(instance.getCategoryId(), OST_GenericModel);
-    expectBox(instance, {5, 5, 10}, {7, 7, 16});
+    expectExtent(instance, {5, 5, 10}, {7, 7, 16});
     document.deleteElementAndChildren(instance.getId());
     EXPECT_THAT(document.getElements<Family>(), IsEmpty());
 }
@@ -283,7 +283,7 @@ TEST(Family, IsDeletedWithAllThatBelongsToIt) {
         EXPECT_FALSE(document.getElement(foot));
         EXPECT_FALSE(document.getElement(instanceId));
     }
-    EXPECT_NEAR(volumeOf(instance), TableFamily::kVolume, 1e-9);    // everything is back
+    EXPECT_NEAR(statedVolumeOf(instance), TableFamily::kVolume, 1e-9);    // everything is back
     document.deleteElementAndChildren(family);
     EXPECT_FALSE(document.getElement(footSketch));
     EXPECT_EQ(document.getElements<Element>().size(), before);
@@ -299,9 +299,9 @@ TEST(ImportSymbol, ShowsItsGraphicsInTheInstance) {
     ImportInstance* instance = createImportSymbolAndInstance(document, "Lamp", OST_Furniture, std::move(graphics));
     const Level& level = document.add(std::make_unique<Level>("Level", 10));
     instance->setAssocLevelId(level.getId());
-    expectBox(*instance, {0, 0, 0}, {1, 1, 2});
+    expectExtent(*instance, {0, 0, 0}, {1, 1, 2});
     instance->setOffset(1);
-    expectBox(*instance, {0, 0, 11}, {1, 1, 13});
+    expectExtent(*instance, {0, 0, 11}, {1, 1, 13});
 
     // Who writes into the graphics doesn't reach what a roll-back needs.
     auto& symbol = *document.getElementAs<ImportSymbol>(instance->getTypeId());
@@ -310,5 +310,5 @@ TEST(ImportSymbol, ShowsItsGraphicsInTheInstance) {
         symbol.getGRepForWrite().detachSubNodesInOrder();
         EXPECT_FALSE(instance->getGRep());
     }
-    expectBox(*instance, {0, 0, 11}, {1, 1, 13});
+    expectExtent(*instance, {0, 0, 11}, {1, 1, 13});
 }

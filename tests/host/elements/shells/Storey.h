@@ -2,11 +2,8 @@
 #pragma once
 
 #include "host/elements/shells/Slabs.h"
+#include "tests/Axes.h"
 #include "tests/host/elements/shells/Building.h"
-
-inline CurveLoop rectangle(double x, double y, double width, double depth) {
-    return CurveLoop::polygon({{x, y, 0}, {x + width, y, 0}, {x + width, y + depth, 0}, {x, y + depth, 0}});
-}
 
 struct Storey : Building {
     FloorAttributes& floorType = document.add(std::make_unique<FloorAttributes>(0.5));

@@ -6,14 +6,11 @@
 #include "host/elements/sketch/DBView.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Sketch.h"
+#include "tests/Axes.h"
 
 using testing::ElementsAre;
 
 namespace {
-
-CurveLoop rectangle(double x, double y, double width, double depth, double z = 0) {
-    return CurveLoop::polygon({{x, y, z}, {x + width, y, z}, {x + width, y + depth, z}, {x, y + depth, z}});
-}
 
 }  // namespace
 

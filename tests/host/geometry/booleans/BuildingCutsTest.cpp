@@ -15,9 +15,9 @@ std::unique_ptr<Geometry> along(const XYZ& way, double depth, const std::vector<
     return solid;
 }
 
-class Building {
+class DrawnBuilding {
 public:
-    explicit Building(unsigned seed) : random_(seed) {}
+    explicit DrawnBuilding(unsigned seed) : random_(seed) {}
 
     std::unique_ptr<Geometry> makeWall() { return box({}, {kLength, kThickness, kHeight}); }
 
@@ -64,7 +64,7 @@ void expectTight(const Geometry& solid) {
 
 TEST(BuildingCuts, AddUpHoweverCloselyTheyEnd) {
     for (unsigned seed = 0; seed < 100; ++seed) {
-        Building building(seed);
+        DrawnBuilding building(seed);
         const Trf place = building.makePlace();
         auto wall = building.makeWall();
         ASSERT_EQ(wall->transform(place), 0);

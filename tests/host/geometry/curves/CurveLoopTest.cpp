@@ -5,16 +5,6 @@
 
 namespace {
 
-CurveLoop rectangle(double x, double y, double width, double depth, double z = 0) {
-    return CurveLoop::polygon({{x, y, z}, {x + width, y, z}, {x + width, y + depth, z}, {x, y + depth, z}});
-}
-
-CurveLoop circle(const XYZ& center, double radius) {
-    CurveLoop loop;
-    loop.append(std::make_unique<GArc>(center, radius, kX, kY));
-    return loop;
-}
-
 // A rectangle with a half circle at its right end.
 CurveLoop stadiumHalf() {
     CurveLoop loop;

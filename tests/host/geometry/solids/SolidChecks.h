@@ -6,16 +6,6 @@
 #include "host/geometry/solids/Geometry.h"
 #include "tests/Axes.h"
 
-inline CurveLoop rectangle(double x, double y, double width, double depth, double z = 0) {
-    return CurveLoop::polygon({{x, y, z}, {x + width, y, z}, {x + width, y + depth, z}, {x, y + depth, z}});
-}
-
-inline CurveLoop circle(const XYZ& center, double radius) {
-    CurveLoop loop;
-    loop.append(std::make_unique<GArc>(center, radius, kX, kY, 7));
-    return loop;
-}
-
 inline std::unique_ptr<Geometry> prism(const std::vector<CurveLoop>& loops, double height) {
     auto solid = std::make_unique<Geometry>();
     EXPECT_EQ(solid->extrudeCurveLoops(loops, kZ, height, 99), 0);

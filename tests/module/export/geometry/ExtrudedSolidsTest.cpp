@@ -18,20 +18,15 @@ namespace {
 using ::testing::IsEmpty;
 const Plane kFront{kX, kUp, -kY, {}}, kUnderside{kX, -kY, -kUp, {}};
 
-CurveLoop rectangle(const XYZ& corner, const XYZ& a, const XYZ& b) {
+CurveLoop parallelogram(const XYZ& corner, const XYZ& a, const XYZ& b) {
     return CurveLoop::polygon({corner, corner + a, corner + a + b, corner + b});
 }
 CurveLoop flipped(CurveLoop loop) {
     loop.flip();
     return loop;
 }
-CurveLoop circle(const XYZ& center, double radius, const XYZ& x = kX, const XYZ& y = kY) {
-    CurveLoop loop;
-    loop.append(GArc(center, radius, x, y));
-    return loop;
-}
 // 4 by 2 feet, with half a circle at its right end.
-CurveLoop rounded() {
+CurveLoop roundedAtEnd() {
     CurveLoop loop;
     loop.append(GLine({0, 0, 0}, {4, 0, 0}));
     loop.append(GArc({4, 1, 0}, 1, -kY, kX, 0, kPi));
@@ -75,7 +70,7 @@ protected:
 
 TEST_F(ExtrudedSolids, AreWhereTheHostHasThem) {
     const double half = std::sqrt(0.75);
-    const CurveLoop high = rectangle({0, 0, 7}, kX * 4, kY * 3);
+    const CurveLoop high = parallelogram({0, 0, 7}, kX * 4, kY * 3);
     // Seen from above, a square on this roof is longer than wide.
     const Plane roof(kX, {0, 0.8, 0.6}, {0, -0.6, 0.8}, {});
     struct Case {
@@ -89,30 +84,30 @@ TEST_F(ExtrudedSolids, AreWhereTheHostHasThem) {
         XYZ min, max;
     };
     const Case cases[] = {
-        {"a rectangle",        {rectangle({1, 2, 0}, kX * 4, kY * 3)}, kGround, kUp, 10, "IfcRectangleProfileDef",       120, {1, 2, 0}, {5, 5, 10}},
-        {"clockwise",          {flipped(rectangle({1, 2, 0}, kX * 4, kY * 3))}, kGround, kUp, 10, "IfcRectangleProfileDef", 120, {1, 2, 0}, {5, 5, 10}},
+        {"a parallelogram",        {parallelogram({1, 2, 0}, kX * 4, kY * 3)}, kGround, kUp, 10, "IfcRectangleProfileDef",       120, {1, 2, 0}, {5, 5, 10}},
+        {"clockwise",          {flipped(parallelogram({1, 2, 0}, kX * 4, kY * 3))}, kGround, kUp, 10, "IfcRectangleProfileDef", 120, {1, 2, 0}, {5, 5, 10}},
         {"a crumb of an edge", {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 1e-4, 0}, {4, 3, 0}, {0, 3, 0}})}, kGround, kUp, 10,
                                "IfcRectangleProfileDef",                                                                 120, {0, 0, 0}, {4, 3, 10}},
-        {"turned",             {rectangle({}, {3, 4, 0}, {-4, 3, 0})}, kGround, kUp, 2, "IfcRectangleProfileDef",         50, {-4, 0, 0}, {3, 7, 2}},
-        {"downwards",          {rectangle({}, kX * 4, kY * 3)}, kGround, -kUp, 10, "IfcRectangleProfileDef",             120, {0, 0, -10}, {4, 3, 0}},
+        {"turned",             {parallelogram({}, {3, 4, 0}, {-4, 3, 0})}, kGround, kUp, 2, "IfcRectangleProfileDef",         50, {-4, 0, 0}, {3, 7, 2}},
+        {"downwards",          {parallelogram({}, kX * 4, kY * 3)}, kGround, -kUp, 10, "IfcRectangleProfileDef",             120, {0, 0, -10}, {4, 3, 0}},
         {"on an underside",    {triangle()}, kUnderside, -kUp, 10, "IfcArbitraryClosedProfileDef",                        60, {0, 0, -10}, {4, 3, 0}},
         {"above its plane",    {high}, kGround, kUp, 10, "IfcRectangleProfileDef",                                       120, {0, 0, 0}, {4, 3, 10}},
-        {"a long direction",   {rectangle({}, kX * 4, kY * 3)}, kGround, kUp * 5, 10, "IfcRectangleProfileDef",          120, {0, 0, 0}, {4, 3, 10}},
-        {"a wall",             {rectangle({}, kX * 8, kUp * 3)}, kFront, -kY, 0.5, "IfcRectangleProfileDef",              12, {0, -0.5, 0}, {8, 0, 3}},
-        {"oblique",            {rectangle({}, kX * 4, kY * 3)}, kGround, {half, 0, 0.5}, 1, "IfcRectangleProfileDef",     12, {0, 0, 0}, {4 + std::sqrt(3), 3, 1}},
+        {"a long direction",   {parallelogram({}, kX * 4, kY * 3)}, kGround, kUp * 5, 10, "IfcRectangleProfileDef",          120, {0, 0, 0}, {4, 3, 10}},
+        {"a wall",             {parallelogram({}, kX * 8, kUp * 3)}, kFront, -kY, 0.5, "IfcRectangleProfileDef",              12, {0, -0.5, 0}, {8, 0, 3}},
+        {"oblique",            {parallelogram({}, kX * 4, kY * 3)}, kGround, {half, 0, 0.5}, 1, "IfcRectangleProfileDef",     12, {0, 0, 0}, {4 + std::sqrt(3), 3, 1}},
         {"oblique, high",      {high}, kGround, {0.6, 0, 0.8}, 8, "IfcRectangleProfileDef",                               96, {-5.25, 0, 0}, {4.75, 3, 8}},
         {"a circle",           {circle({5, 6, 0}, 2)}, kGround, kUp, 3, "IfcCircleProfileDef",                     12 * kPi, {3, 4, 0}, {7, 8, 3}},
         {"a clockwise circle", {circle({5, 6, 0}, 2, kY, kX)}, kGround, kUp, 3, "IfcCircleProfileDef",             12 * kPi, {3, 4, 0}, {7, 8, 3}},
-        {"rounded",            {rounded()}, kGround, kUp, 2, "IfcArbitraryClosedProfileDef",                        16 + kPi, {0, 0, 0}, {5, 2, 2}},
-        {"rounded, clockwise", {flipped(rounded())}, kGround, kUp, 2, "IfcArbitraryClosedProfileDef",               16 + kPi, {0, 0, 0}, {5, 2, 2}},
-        {"with holes",         {rectangle({}, kX * 10, kY * 10), rectangle({1, 1, 0}, kX * 2, kY * 2), circle({6, 6, 0}, 1)}, kGround, kUp, 1,
+        {"roundedAtEnd",            {roundedAtEnd()}, kGround, kUp, 2, "IfcArbitraryClosedProfileDef",                        16 + kPi, {0, 0, 0}, {5, 2, 2}},
+        {"roundedAtEnd, clockwise", {flipped(roundedAtEnd())}, kGround, kUp, 2, "IfcArbitraryClosedProfileDef",               16 + kPi, {0, 0, 0}, {5, 2, 2}},
+        {"with holes",         {parallelogram({}, kX * 10, kY * 10), parallelogram({1, 1, 0}, kX * 2, kY * 2), circle({6, 6, 0}, 1)}, kGround, kUp, 1,
                                "IfcArbitraryProfileDefWithVoids",                                                  96 - kPi, {0, 0, 0}, {10, 10, 1}},
-        {"with crumbs of holes", {rectangle({}, kX * 4, kY * 3), rectangle({1, 1, 0}, kX * 1e-4, kY * 1e-4), CurveLoop::polygon({{1, 1, 0}, {3, 1, 0}, {2, 1, 0}})},
+        {"with crumbs of holes", {parallelogram({}, kX * 4, kY * 3), parallelogram({1, 1, 0}, kX * 1e-4, kY * 1e-4), CurveLoop::polygon({{1, 1, 0}, {3, 1, 0}, {2, 1, 0}})},
                                kGround, kUp, 1, "IfcRectangleProfileDef",                                                 12, {0, 0, 0}, {4, 3, 1}},
         {"a step seen from above", {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 1}, {4, 3, 1}, {0, 3, 0}})}, kGround, kUp, 1,
                                "IfcRectangleProfileDef",                                                                  12, {0, 0, 0}, {4, 3, 1}},
-        {"a roof over a room", {rectangle({}, kX * 4, kY * 4)}, roof, kUp, 0.8, "IfcRectangleProfileDef",                 16, {0, 0, 0}, {4, 4, 4}},
-        {"a sheared room",     {rectangle({}, {3, 3, 0}, {-3, 3, 0})}, roof, kUp, 0.8, "IfcArbitraryClosedProfileDef",    18, {-3, 0, 0}, {3, 6, 5.5}},
+        {"a roof over a room", {parallelogram({}, kX * 4, kY * 4)}, roof, kUp, 0.8, "IfcRectangleProfileDef",                 16, {0, 0, 0}, {4, 4, 4}},
+        {"a sheared room",     {parallelogram({}, {3, 3, 0}, {-3, 3, 0})}, roof, kUp, 0.8, "IfcArbitraryClosedProfileDef",    18, {-3, 0, 0}, {3, 6, 5.5}},
         {"a round roof",       {circle({}, 4)}, roof, kUp, 0.8, "IfcArbitraryClosedProfileDef",                     16 * kPi, {-4, -4, -3}, {4, 4, 4}},
     };
     for (const double scale : {0.3048, 304.8}) {
@@ -138,10 +133,10 @@ TEST_F(ExtrudedSolids, SayTheirMeasures) {
     const double half = std::sqrt(0.75);
     struct Case { const char* name; CurveLoop loop; Plane plane; XYZ direction; std::string profile; double depth; XYZ x, exported; };
     const Case cases[] = {
-        {"lying",    rectangle({}, kX * 4, kY * 3),  kGround, kUp,            "4.,3.", 1, {1, 0, 0}, {0, 0, 1}},
-        {"upright",  rectangle({}, kX * 8, kUp * 3), kFront,  -kY,            "3.,8.", 1, {0, 1, 0}, {0, 0, 1}},
-        {"downward", rectangle({}, kX * 4, kY * 3),  kGround, -kUp,           "3.,4.", 1, {0, 1, 0}, {0, 0, -1}},
-        {"oblique",  rectangle({}, kX * 4, kY * 3),  kGround, {half, 0, 0.5}, "4.,3.", 2, {1, 0, 0}, {half, 0, 0.5}},
+        {"lying",    parallelogram({}, kX * 4, kY * 3),  kGround, kUp,            "4.,3.", 1, {1, 0, 0}, {0, 0, 1}},
+        {"upright",  parallelogram({}, kX * 8, kUp * 3), kFront,  -kY,            "3.,8.", 1, {0, 1, 0}, {0, 0, 1}},
+        {"downward", parallelogram({}, kX * 4, kY * 3),  kGround, -kUp,           "3.,4.", 1, {0, 1, 0}, {0, 0, -1}},
+        {"oblique",  parallelogram({}, kX * 4, kY * 3),  kGround, {half, 0, 0.5}, "4.,3.", 2, {1, 0, 0}, {half, 0, 0.5}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -171,7 +166,7 @@ TEST_F(ExtrudedSolids, AreSeenFromTheFrameOfTheExport) {
 }
 
 TEST_F(ExtrudedSolids, ThatAreNoneAreRefused) {
-    const CurveLoop room = rectangle({}, kX * 4, kY * 3), far = rectangle({9, 9, 0}, kX, kY);
+    const CurveLoop room = parallelogram({}, kX * 4, kY * 3), far = parallelogram({9, 9, 0}, kX, kY);
     CurveLoop open = triangle(), endless;
     open.removeCurveFromLoop(2);    // although it calls itself closed
     endless.append(GLine(false, {}, kX));
@@ -186,7 +181,7 @@ TEST_F(ExtrudedSolids, ThatAreNoneAreRefused) {
         {"along the plane",         {room},          kX,          1},
         {"no direction",            {room},          {},          1},
         {"a direction of no number", {room},         {nan, 0, 1}, 1},
-        {"an outline on edge",      {rectangle({}, kX * 4, kUp * 3)}, kUp, 1},
+        {"an outline on edge",      {parallelogram({}, kX * 4, kUp * 3)}, kUp, 1},
         {"too flat",                {room},          kUp,         1e-10},
         {"downwards by its depth",  {room},          kUp,         -1},
         {"endless",                 {room},          kUp,         infinity},
@@ -225,7 +220,7 @@ TEST_F(ExtrudedSolids, CloseSmallGapsAlone) {
 }
 
 TEST_F(ExtrudedSolids, LeaveTheOutlinesOfTheirCallerAlone) {
-    const CurveLoop clockwise = flipped(rounded());
+    const CurveLoop clockwise = flipped(roundedAtEnd());
     const std::vector<const CurveLoop*> loops{&clockwise};
     ASSERT_TRUE(file.createExtrudedSolidFromCurveLoop(exporter, &element, OST_Walls, loops, kGround, kUp, 1).hasValue());
     EXPECT_FALSE(clockwise.isCCW(kUp));
@@ -236,7 +231,7 @@ TEST_F(ExtrudedSolids, LeaveTheOutlinesOfTheirCallerAlone) {
 TEST_F(ExtrudedSolids, BecomeTheBodyOfAnElement) {
     const IFCAnyHandle context = file.createInstance("IfcGeometricRepresentationSubContext");
     session.set3DContextHandle(context, "Body");
-    const std::vector<CurveLoop> room{rectangle({}, kX * 4, kY * 3)};
+    const std::vector<CurveLoop> room{parallelogram({}, kX * 4, kY * 3)};
     const IFCAnyHandle low = createExtrudedSolid(session, room, kGround, kUp, 1), high = createExtrudedSolid(session, room, kGround, kUp, 2);
     EXPECT_FALSE(createExtrudedSolid(session, room, kGround, kX, 1).hasValue());
     const IFCAnyHandle body = createBodyOfItems(session, element, "SweptSolid", {low, high});
@@ -249,7 +244,7 @@ TEST_F(ExtrudedSolids, BecomeTheBodyOfAnElement) {
 // --- their colour ----------------------------------------------------------------------------------------------------
 
 TEST_F(ExtrudedSolids, HaveTheMaterialOfTheElement) {
-    const std::vector<CurveLoop> room{rectangle({}, kX * 4, kY * 3)};
+    const std::vector<CurveLoop> room{parallelogram({}, kX * 4, kY * 3)};
     ASSERT_TRUE(extrude(room, kGround, kUp, 1).hasValue());
     EXPECT_EQ(count(IFCEntityType::IfcStyledItem), 0) << "without a material";
     session.getCurrentExporter().materialId =
@@ -263,7 +258,7 @@ TEST_F(ExtrudedSolids, HaveTheMaterialOfTheElement) {
 }
 
 TEST_F(ExtrudedSolids, StayWhenTheirStyleFails) {
-    const std::vector<CurveLoop> room{rectangle({}, kX * 4, kY * 3)};
+    const std::vector<CurveLoop> room{parallelogram({}, kX * 4, kY * 3)};
     const auto countAll = [&] { return count(IFCEntityType::IfcRepresentationItem) + count(IFCEntityType::IfcProfileDef); };
     ASSERT_TRUE(extrude(room, kGround, kUp, 1).hasValue());
     const int one = countAll();

@@ -25,8 +25,6 @@
 
 namespace {
 
-constexpr double kFeet = 1 / 0.3048;    // a metre
-
 CurveLoop rectangleInMetres(double x, double y, double width, double depth) {
     const XYZ at = XYZ(x, y, 0) * kFeet, along(width * kFeet, 0, 0), across(0, depth * kFeet, 0);
     return CurveLoop::polygon({at, at + along, at + along + across, at + across});

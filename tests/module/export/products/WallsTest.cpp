@@ -22,8 +22,6 @@
 
 namespace {
 
-constexpr double kFeet = 1 / 0.3048;    // a metre
-
 // What a wall became: its plain extrusion after clipping, and its openings.
 struct WrittenWall {
     int clips = 0;

@@ -13,13 +13,13 @@
 #include "module/common/LocalPlacements.h"
 #include "module/common/NamedAttributes.h"
 #include "module/export/products/Openings.h"
+#include "tests/Axes.h"
 #include "tests/module/export/session/OpenExport.h"
 
 namespace {
 
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
-constexpr double kFeet = 1 / 0.3048;    // a metre
 
 class PropertySetsTest : public OpenExport {
 protected:

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr double kMetre = 0.3048;
-
 class Drawings : public ProductFile {
 protected:
     static std::string annotation(const std::string& items, const std::string& placement = "#50", const std::string& drawings = "#102") {
@@ -47,12 +45,12 @@ TEST_F(Drawings, SayTheirTextWhereItStood) {
         EXPECT_EQ(note->getTextString(), "Lift");
         EXPECT_EQ(note->getName(), "Exit");
         EXPECT_EQ(note->getAlign(), c.align);
-        EXPECT_THAT(note->getTextData().origin * kMetre, Near(XYZ(12, 0, 4)));
+        EXPECT_THAT(note->getTextData().origin * kFoot, Near(XYZ(12, 0, 4)));
         EXPECT_THAT(note->getTextData().x, Near(XYZ(0, 1, 0)));
         EXPECT_THAT(note->getTextData().y, Near(XYZ(-1, 0, 0)));
         // At 1:100.
-        EXPECT_NEAR(note->getTextData().lineWidth * kMetre, 0.03, 1e-9);
-        EXPECT_NEAR(note->getTextData().height * kMetre, 0.005, 1e-9);
+        EXPECT_NEAR(note->getTextData().lineWidth * kFoot, 0.03, 1e-9);
+        EXPECT_NEAR(note->getTextData().height * kFoot, 0.005, 1e-9);
         EXPECT_EQ(note->getOwnerDBViewId(), findPlan());
         EXPECT_EQ(note->getTypeId(), document->getDefaultTypeId(OST_TextNotes));
         EXPECT_THAT(warnings(), ::testing::SizeIs(c.isKnown ? 0 : 1));
@@ -76,7 +74,7 @@ TEST_F(Drawings, ShareTextTypesThatLookTheSame) {
     std::ranges::sort(notes, {}, [](const TextNote* note) { return note->getTextString().toUtf8(); });
     const auto typeOf = [&](int i) { return document->getElementAs<TextNoteAttributes>(notes[i]->getTypeId()); };
     EXPECT_EQ(typeOf(0)->getStyle().font, "Courier");
-    EXPECT_NEAR(typeOf(0)->getStyle().size * kMetre, 0.0035, 1e-9);
+    EXPECT_NEAR(typeOf(0)->getStyle().size * kFoot, 0.0035, 1e-9);
     EXPECT_EQ(typeOf(0)->getStyle().color, packColor(255, 0, 0));
     EXPECT_EQ(typeOf(0)->getName(), "IfcTextStyle #170");
     EXPECT_EQ(typeOf(1), typeOf(0));
@@ -100,8 +98,8 @@ TEST_F(Drawings, AreAsLargeOnPaperAsTheirScaleSays) {
         for (const auto& [drawing, paper] : {std::pair{"drawing", 0.01}, {"other", c.paper}}) {
             const auto* const note = dynamic_cast<const TextNote*>(find(drawing));
             ASSERT_TRUE(note) << drawing;
-            EXPECT_NEAR(note->getTextData().lineWidth * kMetre, 3 * paper, 1e-9);
-            EXPECT_NEAR(document->getElementAs<TextNoteAttributes>(note->getTypeId())->getStyle().size * kMetre, 0.5 * paper, 1e-9);
+            EXPECT_NEAR(note->getTextData().lineWidth * kFoot, 3 * paper, 1e-9);
+            EXPECT_NEAR(document->getElementAs<TextNoteAttributes>(note->getTypeId())->getStyle().size * kFoot, 0.5 * paper, 1e-9);
         }
     }
 }
@@ -126,8 +124,8 @@ TEST_F(Drawings, CanBeReadInSymbolsThatAreLargerOrMirrored) {
         EXPECT_THAT(note->getTextData().x, Near(c.along));
         EXPECT_THAT(note->getTextData().y, Near(c.up));
         EXPECT_EQ(note->getAlign(), c.align);
-        EXPECT_NEAR(note->getTextData().lineWidth * kMetre, 0.03 * c.scale, 1e-9);
-        EXPECT_NEAR(document->getElementAs<TextNoteAttributes>(note->getTypeId())->getStyle().size * kMetre, 0.005 * c.scale, 1e-9);
+        EXPECT_NEAR(note->getTextData().lineWidth * kFoot, 0.03 * c.scale, 1e-9);
+        EXPECT_NEAR(document->getElementAs<TextNoteAttributes>(note->getTypeId())->getStyle().size * kFoot, 0.005 * c.scale, 1e-9);
     }
 }
 
@@ -151,7 +149,7 @@ TEST_F(Drawings, DrawLinesInThePlan) {
         for (const CurveElem* curve : curves) {
             EXPECT_EQ(curve->getOwnerDBViewId(), findPlan());
             EXPECT_EQ(curve->getName(), "Exit");
-            if (areNear(curve->getCurve()->getEnd(1) * kMetre, c.corner)) ++corners;
+            if (areNear(curve->getCurve()->getEnd(1) * kFoot, c.corner)) ++corners;
             if (!document->getElementAs<SketchPlane>(curve->getSketchPlaneId())->getPlaneOwnerId().isValid()) planes.insert(curve->getSketchPlaneId());
         }
         EXPECT_EQ(planes.size(), static_cast<std::size_t>(c.planes));
@@ -191,7 +189,7 @@ TEST_F(Drawings, FillAreasAroundTheirHoles) {
                      "#123=IFCAXIS2PLACEMENT2D(#124,$);#124=IFCCARTESIANPOINT((1.,0.5));");
     const auto* const region = dynamic_cast<const FilledRegion*>(find("drawing"));
     ASSERT_TRUE(region);
-    EXPECT_NEAR(region->getGeometry()->getArea() * kMetre * kMetre, 2 - kPi / 16, 1e-3);
+    EXPECT_NEAR(region->getGeometry()->getArea() * kFoot * kFoot, 2 - kPi / 16, 1e-3);
     EXPECT_THAT(document->getElementAs<Sketch>(region->getSketchId())->getPlane().getXVec(), Near(XYZ(1, 0, 0))) << "hatches are level, whichever way the outline begins";
     EXPECT_EQ(region->getFillPatternId(), document->getStyleSettings()->getSolidFillPatternId());
     EXPECT_EQ(region->getOwnerDBViewId(), findPlan());
@@ -214,7 +212,7 @@ TEST_F(Drawings, LookAsTheirStylesSay) {
     for (const CurveElem* curve : document->getElements<CurveElem>()) {
         if (curve->getSketchAny().isValid()) continue;    // around the area
         const GStyleElem* const style = styles.getCategoryTable()->getGStyle(curve->getGStyleId());
-        colors[std::round(curve->getCurve()->getEnd(1).y * kMetre)] = style ? style->get().color : kNoColor;
+        colors[std::round(curve->getCurve()->getEnd(1).y * kFoot)] = style ? style->get().color : kNoColor;
     }
     EXPECT_THAT(colors, ::testing::ElementsAre(std::pair(0., packColor(255, 0, 0)), std::pair(1., packColor(0, 0, 255))));
     const std::vector<FilledRegion*> regions = document->getElements<FilledRegion>();
@@ -231,7 +229,7 @@ TEST_F(Drawings, KeepWhatViewsHaveNoElementsForAsAFamily) {
     ASSERT_TRUE(symbol);
     EXPECT_EQ(symbol->getCategoryId(), OST_GenericAnnotation);
     EXPECT_EQ(symbol->getOwnerDBViewId(), findPlan());
-    EXPECT_THAT(symbol->getInstanceOrigin() * kMetre, Near(XYZ(12, 0.1, 5.25)));
+    EXPECT_THAT(symbol->getInstanceOrigin() * kFoot, Near(XYZ(12, 0.1, 5.25)));
     EXPECT_THAT(measure(*symbol).box.min, Near(XYZ(10, 0, 4)));
     EXPECT_THAT(measure(*symbol->getSymbol()).box.min, Near(XYZ(-2, -0.1, -1.25)));
     EXPECT_EQ(document->getElements<TextNote>().size(), 1u);

@@ -6,6 +6,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/BuiltInParameters.h"
+#include "tests/Axes.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/import/ImportFile.h"
 
@@ -15,13 +16,12 @@ struct Measured {
 };
 
 inline Measured measure(const Element& element) {
-    constexpr double kMetre = 0.3048;
     Measured found;
     EXPECT_TRUE(element.getGRep()) << "nothing to see";
     if (!element.getGRep()) return found;
-    found.volume = element.getGRep()->getVolume() * kMetre * kMetre * kMetre;
+    found.volume = element.getGRep()->getVolume() * kFoot * kFoot * kFoot;
     EXPECT_EQ(element.getGRep()->getBBox(found.box), 0);
-    found.box.min *= kMetre, found.box.max *= kMetre;
+    found.box.min *= kFoot, found.box.max *= kFoot;
     return found;
 }
 

@@ -11,7 +11,7 @@ namespace {
 // Its axis runs along the front of the block #60, and its layers lie behind it.
 constexpr const char* kAxis = "#110=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#111));#111=IFCPOLYLINE((#112,#113));"
                               "#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((4.,0.));";
-constexpr const char* kLayers =
+constexpr const char* kWallLayers =
     "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#121);#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS2.,.POSITIVE.,0.);"
     "#122=IFCMATERIALLAYERSET((#123,#124),$);#123=IFCMATERIALLAYER($,0.05,$);#124=IFCMATERIALLAYER($,0.15,$);";
 constexpr const char* kMaterial = "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#121);#121=IFCMATERIAL('Stone');";
@@ -40,7 +40,7 @@ std::string outline(const std::string& points) {
 }
 
 TEST_F(Walls, StandWhereTheFilePutsThem) {
-    const std::string axis = kAxis, layers = kLayers, material = kMaterial;
+    const std::string axis = kAxis, layers = kWallLayers, material = kMaterial;
     const std::string backwards = "#110=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#111));#111=IFCPOLYLINE((#113,#112));"
                                   "#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((4.,0.));";
     struct Case { const char* name; std::string more; bool hasAxis; std::string solid; double volume; XYZ min, max; };
@@ -106,7 +106,6 @@ TEST_F(Walls, GoOnUnderTheirSlope) {
 TEST_F(Walls, StayUnderTheirRoof) {
     const std::string plane = "#109=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#110);#111=IFCPLANE(#112);#112=IFCAXIS2PLACEMENT3D(#113,#115,$);"
                               "#113=IFCCARTESIANPOINT((0.,0.,0.7));#115=IFCDIRECTION((0.,-1.,1.));";
-    constexpr double kMetre = 1 / 0.3048;
     const auto lengthen = [](VWall& wall) {
         const GCurve& line = *wall.getCurve();
         ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(line.getEnd(0), line.getEnd(0) + (line.getEnd(1) - line.getEnd(0)) * 3)), 0);
@@ -114,9 +113,9 @@ TEST_F(Walls, StayUnderTheirRoof) {
     struct Change { const char* name; std::function<void(VWall&)> make; double volume; };
     const Change changes[] = {
         {"as it came", [](VWall&) {}, 4 * 0.2 * 0.8},
-        {"higher",     [](VWall& wall) { wall.setHeight(20 * kMetre); }, 4 * 0.2 * 0.8},
+        {"higher",     [](VWall& wall) { wall.setHeight(20 * kFeet); }, 4 * 0.2 * 0.8},
         {"longer",     lengthen, 12 * 0.2 * 0.8},
-        {"thicker",    [](VWall& wall) { const_cast<HostObjAttr*>(wall.getHostObjAttr())->setWidth(0.6 * kMetre); }, 4 * 0.6 * 0.8},
+        {"thicker",    [](VWall& wall) { const_cast<HostObjAttr*>(wall.getHostObjAttr())->setWidth(0.6 * kFeet); }, 4 * 0.6 * 0.8},
     };
     for (const std::string halfSpace : {"#110=IFCHALFSPACESOLID(#111,.F.);",
                                         "#110=IFCPOLYGONALBOUNDEDHALFSPACE(#111,.F.,#4,#114);#114=IFCPOLYLINE((#116,#117,#118,#119,#116));#116=IFCCARTESIANPOINT((0.,0.));"
@@ -149,7 +148,7 @@ TEST_F(Walls, KeepTheOrderOfTheirLayers) {
     for (const char* points : {"(#112,#113)", "(#113,#112)"}) {
         SCOPED_TRACE(points);
         importWall("#110=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#111));#111=IFCPOLYLINE(" + std::string(points) +
-                       ");#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((4.,0.));" + kLayers, true);
+                       ");#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((4.,0.));" + kWallLayers, true);
         const auto* wall = dynamic_cast<const VWall*>(find("wall"));
         ASSERT_TRUE(wall);
         EXPECT_NEAR(wall->getHostObjAttr()->getCompoundStructure().getLayerWidth(0) * 0.3048, 0.05, 1e-9);
@@ -185,7 +184,7 @@ TEST_F(Walls, OfEqualMaterialsShareAType) {
 }
 
 TEST_F(Walls, OthersBecomeFamilies) {
-    const std::string axis = kAxis, layers = kLayers;
+    const std::string axis = kAxis, layers = kWallLayers;
     struct Case { const char* name; std::string more; std::string solid; double volume; };
     const Case cases[] = {
         {"of nothing known", axis,                                                                       "#60",     2},
@@ -209,7 +208,7 @@ TEST_F(Walls, ThatCannotBeSettledCostNoOthers) {
     document.reset();
     begin(building("#100,#90") + "#90=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#91,$,$);" + body(91, "#61") +
           "#100=IFCWALLSTANDARDCASE('wall',$,'North',$,$,#50,#101,$);#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#110,#102));"
-          "#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));" + kAxis + kLayers);
+          "#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));" + kAxis + kWallLayers);
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
     document->getElements<VWall>().at(0)->setHeight(0);
     EXPECT_EQ(importer->endImport(), ItfGenericError::Success);

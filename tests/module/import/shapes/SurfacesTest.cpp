@@ -2,6 +2,7 @@
 
 #include "host/document/display/GGroup.h"
 #include "module/import/shapes/RepresentationReader.h"
+#include "tests/Axes.h"
 #include "tests/module/import/shapes/StepGeometry.h"
 
 namespace {
@@ -25,19 +26,18 @@ TEST_F(Surfaces, AreAsLargeAsTheirOutlines) {
         {"area on its way",  add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,2.5)", enclosed, where, up),  46,   20, {5, 4, 5.5}},
     };
     open();
-    constexpr double kMetre = 0.3048;
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         GGroup shapes;
         ASSERT_EQ(processIFCRepresentationItem(entity(c.item), session(), {.group = &shapes}), 0);
         ASSERT_EQ(shapes.numSubNodes(), 1);
         const auto& surface = dynamic_cast<const Geometry&>(*shapes.getSubNode(0));
-        EXPECT_NEAR(surface.getArea() * kMetre * kMetre, c.area, 1e-9);
-        EXPECT_NEAR(surface.getVolume() * kMetre * kMetre * kMetre, c.volume, 1e-9);
+        EXPECT_NEAR(surface.getArea() * kFoot * kFoot, c.area, 1e-9);
+        EXPECT_NEAR(surface.getVolume() * kFoot * kFoot * kFoot, c.volume, 1e-9);
         BBox box;
         EXPECT_EQ(surface.computeBBoxes(box), 0);
-        EXPECT_THAT(box.min * kMetre, Near(XYZ(1, 2, 3)));
-        EXPECT_THAT(box.max * kMetre, Near(c.high));
+        EXPECT_THAT(box.min * kFoot, Near(XYZ(1, 2, 3)));
+        EXPECT_THAT(box.max * kFoot, Near(c.high));
     }
 }
 

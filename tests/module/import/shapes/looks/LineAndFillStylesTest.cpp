@@ -5,6 +5,7 @@
 #include "module/import/shapes/looks/ImportLooks.h"
 #include "module/import/shapes/looks/MaterialData.h"
 #include "module/import/shapes/looks/StyledItems.h"
+#include "tests/Axes.h"
 #include "tests/module/import/ImportFile.h"
 
 namespace {
@@ -13,8 +14,6 @@ using ::testing::DoubleNear;
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 using ::testing::Pointwise;
-
-constexpr double kMetre = 1 / 0.3048;    // in feet
 
 class FileStyles : public ImportFile {
 protected:
@@ -51,7 +50,7 @@ protected:
 
 TEST_F(FileStyles, OfLinesAreThoseOfTheFile) {
     const std::string dashes = "#31=IFCCURVESTYLEFONT('Dashes',(#32,#33));#32=IFCCURVESTYLEFONTPATTERN(1.2,0.3);#33=IFCCURVESTYLEFONTPATTERN(0.,0.3);";
-    const std::vector<LineSeg> onPaper{{LineSeg::Dash, 0.012 * kMetre}, {LineSeg::Space, 0.003 * kMetre}, {LineSeg::Dot, 0}, {LineSeg::Space, 0.003 * kMetre}};
+    const std::vector<LineSeg> onPaper{{LineSeg::Dash, 0.012 * kFeet}, {LineSeg::Space, 0.003 * kFeet}, {LineSeg::Dot, 0}, {LineSeg::Space, 0.003 * kFeet}};
     struct Case { const char* name; std::string style, more; PackedColor color; double widthMm; std::vector<LineSeg> segments; double scale = 1, stretch = 1; };
     const Case cases[] = {
         {"plain",                  "$,$,$",                                  "",      0,                     0.1,  {}},
@@ -62,8 +61,8 @@ TEST_F(FileStyles, OfLinesAreThoseOfTheFile) {
         {"dashed at 1:50",         "#31,$,$",                                dashes,  0,                     0.1,  onPaper, 0.02, 2},
         {"dashed twice as long",   "#34,$,$", dashes + "#34=IFCCURVESTYLEFONTANDSCALING('Long',#31,2.);", 0, 0.1,  onPaper, 1, 2},
         {"in units of their own",  "#31,IFCPOSITIVELENGTHMEASURE(25.),$", "#31=IFCCURVESTYLEFONT('Dashes',(#32));#32=IFCCURVESTYLEFONTPATTERN(1500.,500.);",
-         0, 0.25, {{LineSeg::Dash, 0.015 * kMetre}, {LineSeg::Space, 0.005 * kMetre}}},
-        {"dashed by name",         "#31,$,$", "#31=IFCDRAUGHTINGPREDEFINEDCURVEFONT('dashed');", 0, 0.1, {{LineSeg::Dash, 0.004 * kMetre}, {LineSeg::Space, 0.001 * kMetre}}},
+         0, 0.25, {{LineSeg::Dash, 0.015 * kFeet}, {LineSeg::Space, 0.005 * kFeet}}},
+        {"dashed by name",         "#31,$,$", "#31=IFCDRAUGHTINGPREDEFINEDCURVEFONT('dashed');", 0, 0.1, {{LineSeg::Dash, 0.004 * kFeet}, {LineSeg::Space, 0.001 * kFeet}}},
         {"what nobody can read",   "#34,IFCPOSITIVELENGTHMEASURE(-1.),#35",
          "#34=IFCCURVESTYLEFONTANDSCALING('',#34,1.);#35=IFCDRAUGHTINGPREDEFINEDCOLOUR('orange');",     0,     0.1,  {}},
         {"dashes without length",  "#31,$,$", "#31=IFCCURVESTYLEFONT('',(#32));#32=IFCCURVESTYLEFONTPATTERN(0.,0.);", 0, 0.1, {}},
@@ -139,7 +138,7 @@ TEST_F(FileStyles, RunOutOfPens) {
     for (int i = 0; i < 16; ++i) {
         const int pen = styleLine(i).pen;
         EXPECT_EQ(pen, i < 14 ? i + 2 : 15);    // the first and the last keep their widths
-        EXPECT_NEAR(penWidth(pen), std::min(0.1 + 0.01 * i, 0.23) * kMetre, 1e-6);
+        EXPECT_NEAR(penWidth(pen), std::min(0.1 + 0.01 * i, 0.23) * kFeet, 1e-6);
     }
 }
 
@@ -181,7 +180,7 @@ TEST_F(FileStyles, OfAreasAreThoseOfTheFile) {
             EXPECT_EQ(pattern.name, "Area");
             EXPECT_EQ(pattern.target, isMaterial || c.grids.empty() ? FillPatternTarget::Drafting : FillPatternTarget::Model);
             ASSERT_EQ(pattern.grids.size(), c.grids.size());
-            const double unit = isMaterial ? kMetre / 100 : kMetre;
+            const double unit = isMaterial ? kFeet / 100 : kFeet;
             for (std::size_t i = 0; i < c.grids.size(); ++i) {
                 const Grid& grid = c.grids[i];
                 std::vector<double> dashes;

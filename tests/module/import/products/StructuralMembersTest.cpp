@@ -187,7 +187,7 @@ TEST_F(StructuralMembers, ChangeWithoutOthersOfTheirProfile) {
     ASSERT_TRUE(findInstance("first") && findInstance("second"));
     auto* const solid = document->getElementAs<ExtrusionElem>(familyOf(*findInstance("first")).getContents().at(0));
     ASSERT_TRUE(solid);
-    ASSERT_EQ(solid->setSize(DrawnSize::Width, 6 / kMetre), 0);
+    ASSERT_EQ(solid->setSize(DrawnSize::Width, 6 / kFoot), 0);
     EXPECT_NEAR(measure(*findInstance("first")).volume, 6 * 0.2 * 2.5, 1e-9);
     EXPECT_NEAR(measure(*findInstance("second")).volume, 4 * 0.2 * 5, 1e-9);
 }

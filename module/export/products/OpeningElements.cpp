@@ -19,8 +19,7 @@
 
 IFCLabel getOpeningName(const Element& host, const Element* cutter) {
     const Element& named = cutter && (!cutter->getName().empty() || !getIdInFile(*cutter).empty()) ? *cutter : host;
-    const AString name = getOwnNameOf(named);
-    return getNameOverride(named, IFCLabel::unlessEmpty(name));
+    return getNameOverride(named, IFCLabel::unlessEmpty(getOwnNameOf(named)));
 }
 
 namespace {

@@ -136,9 +136,10 @@ void Sketch::setUserId(ElementId user) {
 }
 
 void Sketch::moveToFamily(ElementId family) {
+    const std::vector<ElementId>& curves = getCurveIds();    // first: new elements would stay in that family when this is undone
     setOwnerFamilyId(family);
     if (Element* plane = getDocument()->getElement(sketchPlane_)) plane->setOwnerFamilyId(family);
-    for (ElementId id : getCurveIds())
+    for (ElementId id : curves)
         if (Element* curve = getDocument()->getElement(id)) curve->setOwnerFamilyId(family);
 }
 

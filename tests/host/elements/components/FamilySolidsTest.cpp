@@ -69,6 +69,23 @@ TEST(ExtrusionElem, FollowsCurvesThatNobodyHasAskedForBefore) {
     }
 }
 
+TEST(ExtrusionElem, KeepsItsCurvesWhenItsMoveToAnotherFamilyIsUndone) {
+    ADocument document;
+    const ElementId own = document.add(std::make_unique<Family>("Own", OST_GenericModel)).getId();
+    const ElementId other = document.add(std::make_unique<Family>("Other", OST_GenericModel)).getId();
+    Sketch& sketch = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane()).getId()));
+    sketch.moveToFamily(own);
+    ASSERT_EQ(addCurveLoopToSketch(CurveLoop::polygon({{0, 0, 0}, {2, 0, 0}, {2, 1, 0}, {0, 1, 0}}), sketch), 0);
+    const ExtrusionElem& rail = document.add(std::make_unique<ExtrusionElem>(sketch.getId(), 0, 1));
+    {
+        const Transaction undone(document);
+        ASSERT_EQ(registerElementWithFamily(document, other, rail.getId()), 0);
+    }
+    ASSERT_EQ(document.deleteElementAndChildren(other), 0);
+    ASSERT_TRUE(rail.getGeometry());
+    EXPECT_NEAR(rail.getGeometry()->getVolume(), 2, 1e-9);
+}
+
 TEST(RevolutionElem, TurnsItsSketchAboutTheAxis) {
     ADocument document;
     Sketch* sketch = draw(document, {{3, 0, 0}, {4, 0, 0}, {4, 0, 2}, {3, 0, 2}});

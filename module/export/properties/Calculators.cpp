@@ -47,7 +47,7 @@ private:
 
 // --- from the element ------------------------------------------------------------------------------------------------------
 
-Value calculateReference(const Subject& s) { return getReferenceName(s.exporterIFC.getCurrentExporter()); }
+Value calculateReference(const Subject& s) { return s.exporterIFC.getCurrentExporter().getFamilyName(); }
 Value calculateExternal(const Subject& s) { return isExternal(&s.element, s.type); }
 
 Value calculateLoadBearing(const Subject& s) {

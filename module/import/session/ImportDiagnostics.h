@@ -26,5 +26,5 @@ void giveUnexpectedTypeWarning(const IFCAnyHandle& entity, const AString& expect
 void giveErrorProcessingWarning(const IFCAnyHandle& entity);
 void giveDisconnectedCurveWarning(const IFCAnyHandle& curve);
 
-// To the user; without a place to the developers.
+// To the user.
 void addBooleanOperationWarning(const IFCAnyHandle& first, const IFCAnyHandle& second, ImportWarnings* warnings);

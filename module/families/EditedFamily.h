@@ -4,4 +4,6 @@
 #include "host/elements/components/Family.h"
 
 // Null without a document, and when it edits none.
-Family* findEditedFamily(const ADocument* document);
+inline Family* findEditedFamily(const ADocument* document) {
+    return document ? document->getElementAs<Family>(document->getOwnerFamilyId()) : nullptr;
+}

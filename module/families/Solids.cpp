@@ -1,7 +1,7 @@
 #include "KIVDataAPI.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/sketch/Sketch.h"
-#include "module/families/EditedFamily.h"
+#include "module/families/AddToFamily.h"
 #include "module/families/FormRecords.h"
 #include "module/import/shapes/solids/ExtrusionData.h"
 
@@ -12,11 +12,9 @@ using Builder = Err (*)(ADocument&, ElementId family, const Record&, const GenSw
 
 template <class Record>
 Err buildForm(ADocument* document, Builder<Record> build, const Record& record, bool isVoid, ElementId* made) {
-    const Family* family = findEditedFamily(document);
-    if (!family) return kBadInput;
-    if (!canPerformFamilyOperation(family, FamilyOperationType::AddSolid)) return kFamilyIsLocked;
+    if (Err err = checkEditedFamily(document, FamilyOperationType::AddSolid)) return err;
     GenSweep* form = nullptr;
-    if (Err err = build(*document, family->getId(), record, {.isVoid = isVoid}, form)) return err;
+    if (Err err = build(*document, document->getOwnerFamilyId(), record, {.isVoid = isVoid}, form)) return err;
     if (made) *made = form->getId();
     return 0;
 }

@@ -1,6 +1,7 @@
 #include "module/import/openings/ProductOpenings.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "IFCKeptParameters.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -12,20 +13,15 @@
 #include "module/import/session/ImportTexts.h"
 #include "module/import/session/Relations.h"
 
-std::vector<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImportSession& session) {
-    std::vector<IFCAnyHandle> openings;
-    const auto [first, last] = session.getVoidedElemMap().equal_range(element.stepId());
-    for (auto entry = first; entry != last; ++entry) openings.push_back(entry->second);
-    return openings;
-}
-
-bool isRecessOpening(const IFCAnyHandle& opening) { return opening.getString("ObjectType").compareNoCase("RECESS") == 0; }
+// The word of the file for what doesn't go through.
+static bool isRecessOpening(const IFCAnyHandle& opening) { return opening.getString("ObjectType").compareNoCase("RECESS") == 0; }
 
 namespace {
 
 template <class Use>
 void forEachOpening(const IFCAnyHandle& host, ImportSession& session, const Use& use) {
-    for (const IFCAnyHandle& opening : getOpenings(host, session)) {
+    const auto [first, last] = session.getVoidedElemMap().equal_range(host.stepId());
+    for (const auto& [number, opening] : std::ranges::subrange(first, last)) {
         ProductShape shape;
         if (!session.startProduct(opening)) continue;
         if (processIFCBodyRepresentations(opening, session, BodyUse::Cut, shape)) session.getWarnings().warnNotImported(opening);
@@ -41,13 +37,6 @@ void forEachOpeningOfWhole(const IFCAnyHandle& part, const BBox& extent, const O
         opening->hasCut = true;
         use(opening->entity, opening->shape);
     }
-}
-
-GGroup makeSolids(const ProductShape& opening) {
-    GGroup solids(opening.graphics);
-    for (const IFCImportExtrusionData& solid : opening.solids.getAllExtrusions())
-        if (auto made = std::make_unique<Geometry>(); solid.makeSolid(*made) == 0) solids.attachSubNode(std::move(made));
-    return solids;
 }
 
 }  // namespace
@@ -108,7 +97,9 @@ std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSess
 }
 
 CutOpening keepOpening(const IFCAnyHandle& opening, const ProductShape& hole) {
-    return {opening, isRecessOpening(opening), makeSolids(hole)};
+    CutOpening kept{opening, isRecessOpening(opening)};
+    (void)makeSolids(hole, kept.shape);    // the user hears of it when it is cut
+    return kept;
 }
 
 static void cutAndWarn(const IFCAnyHandle& product, std::span<OpeningCut> cuts, ImportSession& session, ProductShape& shape) {

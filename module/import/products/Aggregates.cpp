@@ -22,9 +22,7 @@ namespace {
 
 // The walk has been through what is in a building or storey.
 IFCHandleSet getRelationsToParts(const IFCAnyHandle& whole) {
-    IFCHandleSet relations;
-    if (!whole.isType(IFCEntityType::IfcSpatialStructureElement)) whole.getIfExist("IsDecomposedBy", relations);
-    return relations;
+    return whole.isType(IFCEntityType::IfcSpatialStructureElement) ? IFCHandleSet() : getRelations(whole, "IsDecomposedBy");
 }
 
 std::vector<ElementCreatorId> findParts(const IFCAnyHandle& whole) {

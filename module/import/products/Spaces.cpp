@@ -15,6 +15,7 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
+#include "module/import/session/Relations.h"
 #include "module/import/shapes/ConnectionGeometry.h"
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/RepresentationChoice.h"
@@ -166,8 +167,7 @@ bool isFloor(const std::vector<CurveLoop>& outlines) {
 
 // Where the room ends without a wall. Fails when the file doesn't say, or not in every place.
 Err readBoundaries(const IFCAnyHandle& space, ImportSession& session, std::vector<CurveLoop>& outlines) {
-    IFCHandleSet boundaries;
-    space.getIfExist("BoundedBy", boundaries);
+    const IFCHandleSet boundaries = getRelations(space, "BoundedBy");
     if (boundaries.empty()) return kNotImported;
     for (const IFCAnyHandle& boundary : boundaries) {
         const IFCAnyHandle geometry = boundary.get("ConnectionGeometry");

@@ -291,7 +291,8 @@ void Sketch::addLoop(CurveLoop loop) {
         curves_.emplace_back(id++);
     }
     drawn_.push_back(std::make_shared<const CurveLoop>(std::move(loop)));
-    if (getDocument()->isListed(*this)) (void)getCurveIds();
+    const ElementId family = getOwnerFamilyId();
+    if (!family.isValid() || family == getDocument()->getOwnerFamilyId()) (void)getCurveIds();
 }
 
 void Sketch::moveCurves(const Trf& by) {

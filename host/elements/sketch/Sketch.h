@@ -116,8 +116,8 @@ public:
 
     // Null for a curve that is too short or leaves the plane.
     CurveElem* addCurve(const GCurve& curve);
-    // The same for curves that are known to be sound. Those in a family become elements when somebody asks for one, as hardly anybody does
-    // after an import, which draws hundreds of thousands.
+    // The same for curves that are known to be sound. Those in a family that isn't being edited become elements when somebody asks for one,
+    // as hardly anybody does after an import, which draws hundreds of thousands.
     void addLoop(CurveLoop loop);
     // They should stay in its plane.
     void moveCurves(const Trf& by);

@@ -69,6 +69,15 @@ TEST(ExtrusionElem, FollowsCurvesThatNobodyHasAskedForBefore) {
     }
 }
 
+// Programs that draw in a family find there what is new.
+TEST(Sketch, HasElementsAtOnceInTheFamilyThatIsBeingEdited) {
+    ADocument document;
+    ASSERT_EQ(document.setOwnerFamilyId(document.add(std::make_unique<Family>("Rail", OST_GenericModel)).getId()), 0);
+    const UndoMgrInterface drawn(document);
+    ASSERT_TRUE(draw(document, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}, {0, 1, 0}}));
+    EXPECT_EQ(std::ranges::count_if(drawn.getNewElements(), [&](ElementId id) { return document.getElementAs<CurveElem>(id); }), 4);
+}
+
 TEST(ExtrusionElem, KeepsItsCurvesWhenItsMoveToAnotherFamilyIsUndone) {
     ADocument document;
     const ElementId own = document.add(std::make_unique<Family>("Own", OST_GenericModel)).getId();

@@ -10,10 +10,6 @@
 
 using testing::ElementsAre;
 
-namespace {
-
-}  // namespace
-
 // Drawn 0.5 ft above its level.
 TEST(LevelBound, GoesWhereItsLevelGoes) {
     ADocument document;

@@ -5,6 +5,7 @@
 #include "host/document/model/BuiltInParameters.h"
 #include "module/common/EntityRows.h"
 #include "module/common/IFCDiagnostics.h"
+#include "module/import/products/ExportClass.h"
 #include "module/import/session/Relations.h"
 
 namespace {
@@ -110,12 +111,8 @@ void describeStyle(const IFCAnyHandle& style, TypeInFile& type) {
         const auto* const row = findRow(kStyleAttributes, properties);
         if (!row) continue;
         const AString number = row->isPanel ? AString::format("%d", ++panels) : AString();
-        for (const auto& [name, measure, parameter] : row->attributes) {
-            const OwnerReturn<EDMSelect> value = name ? properties.getAttribute(name) : OwnerReturn<EDMSelect>();
-            if (!value || !value->getHasValue()) continue;
-            value->setSimpleType(measure);
-            type.properties[AString(parameter) + number] = IFCValue(*value);
-        }
+        for (const auto& [name, measure, parameter] : row->attributes)
+            if (name) keepAttribute(properties, name, measure, AString(parameter) + number, type.properties);
     }
     if (isDoor) addMissingWidths(panels, type.properties);
 }

@@ -85,6 +85,13 @@ void keepExportClass(const IFCAnyHandle& product, ElementId category, const ADoc
     if (!predefinedType.empty()) properties[IFCKept::ExportType] = IFCValue::createAsLabel(predefinedType);
 }
 
+void keepAttribute(const IFCAnyHandle& entity, const char* attribute, const char* type, const AString& parameter, IFCPropertyMap& properties, const char* usual) {
+    const OwnerReturn<EDMSelect> value = entity.getAttribute(attribute);
+    if (!value || !value->getHasValue() || (usual && value->asString().compareNoCase(usual) == 0)) return;
+    value->setSimpleType(type);
+    properties[parameter] = IFCValue(*value);
+}
+
 void keepOwnAttributes(const IFCAnyHandle& product, IFCPropertyMap& properties, bool isInPlace) {
     const IFCAnyHandle opening = findFilledOpening(product);
     if (opening.hasValue())
@@ -93,10 +100,7 @@ void keepOwnAttributes(const IFCAnyHandle& product, IFCPropertyMap& properties, 
         if (!product.isType(type)) continue;
         if (!isInPlace && hasOneFilling(opening)) return;
         for (const auto& [attribute, measure, usual] : attributes) {
-            const OwnerReturn<EDMSelect> value = attribute ? product.getAttribute(attribute) : OwnerReturn<EDMSelect>();
-            if (!value || !value->getHasValue() || (usual && value->asString().compareNoCase(usual) == 0)) continue;
-            value->setSimpleType(measure);
-            properties[AString(IFCKept::Attribute) + AString(attribute)] = IFCValue(*value);
+            if (attribute) keepAttribute(product, attribute, measure, AString(IFCKept::Attribute) + AString(attribute), properties, usual);
         }
     }
 }

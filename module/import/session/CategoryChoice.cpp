@@ -80,24 +80,20 @@ ElementId getOrCreateLineSubcategory(ADocument& document, const AString& categor
     return known.isValid() ? known : categories.addCategory({.name = subcategory, .parentId = main});
 }
 
-static ElementId getOrSetSubcategoryId(ImportSession& session, ElementId category, RepresentationPurpose purpose) {
-    const auto [entry, isNew] = session.getKnownCategories().subcategories.try_emplace({category, purpose}, category);
-    if (!isNew) return entry->second;
-    ADocument& document = *session.getDocument();
-    const AString name = document.getStyleSettings()->getCategoryTable()->getName(category);
-    if (name.empty()) return category;
-    const int text = purpose == RepresentationPurpose::Axis         ? IDS_AXIS
-                     : purpose == RepresentationPurpose::Annotation ? IDS_ANNOTATION
-                     : purpose == RepresentationPurpose::Boundary   ? IDS_BOUNDARY
-                                                                    : IDS_OTHER;
-    return entry->second = getOrCreateLineSubcategory(document, name, AString::loadString(text));
-}
-
 ElementId getSubcategoryIdForImport(ImportSession& session, ElementId category, RepresentationPurpose purpose) {
     using enum RepresentationPurpose;
     if (purpose == Body) return category;
     if (purpose == Axis && category == OST_StructuralFraming) return OST_BeamAnalytical;
     if (purpose == Axis && (category == OST_Columns || category == OST_StructuralColumns)) return OST_ColumnAnalytical;
     if (purpose == Boundary && category == OST_Stairs) return OST_StairsOutlines;
-    return getOrSetSubcategoryId(session, category, purpose);
+    const auto [entry, isNew] = session.getKnownCategories().subcategories.try_emplace({category, purpose}, category);
+    if (!isNew) return entry->second;
+    ADocument& document = *session.getDocument();
+    const AString name = document.getStyleSettings()->getCategoryTable()->getName(category);
+    if (name.empty()) return category;
+    const int text = purpose == Axis         ? IDS_AXIS
+                     : purpose == Annotation ? IDS_ANNOTATION
+                     : purpose == Boundary   ? IDS_BOUNDARY
+                                             : IDS_OTHER;
+    return entry->second = getOrCreateLineSubcategory(document, name, AString::loadString(text));
 }

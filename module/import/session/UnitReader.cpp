@@ -122,10 +122,8 @@ double getScaleToSI(const IFCAnyHandle& unit, ImportSession& session) {
     if (unit.isType(IFCEntityType::IfcDerivedUnit)) {
         // What is user-defined measures nothing that has a name.
         if (unit.getEnum("UnitType").compareNoCase("USERDEFINED") == 0) return 0;
-        std::set<IFCAnyHandle> elements;
-        unit.get("Elements", elements);
         double scale = 1;
-        for (const IFCAnyHandle& element : elements) {
+        for (const IFCAnyHandle& element : getElements(unit)) {
             const IFCAnyHandle base = element.get("Unit");
             EDMInteger exponent;
             element.get("Exponent", exponent);

@@ -20,10 +20,7 @@ static void keepPosition(const IFCAnyHandle& site, IFCPropertyMap& properties) {
         for (const int part : angle) text += AString::format(text.empty() ? "%d" : " %d", part);
         if (!text.empty()) properties[AString(IFCKept::Attribute) + AString(attribute)] = IFCValue::createAsLabel(text);
     }
-    const OwnerReturn<EDMSelect> height = site.getAttribute("RefElevation");
-    if (!height || !height->getHasValue()) return;
-    height->setSimpleType("IfcLengthMeasure");
-    properties[AString(IFCKept::Attribute) + AString("RefElevation")] = IFCValue(*height);
+    keepAttribute(site, "RefElevation", "IfcLengthMeasure", AString(IFCKept::Attribute) + AString("RefElevation"), properties);
 }
 
 IFCPropertyMap readPropertiesOfPlace(const IFCAnyHandle& place, ImportSession& session) {

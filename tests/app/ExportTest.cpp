@@ -408,14 +408,17 @@ TEST_F(ExportTest, WritesOneStyleForDoorsInWallsOfAllKinds) {
     EXPECT_EQ(file.all("IfcColumnType").at(0).literal("PredefinedType"), "COLUMN");
 }
 
-// Whoever takes the element apart.
+// Whoever takes the element apart. An opening has no properties, so there a parameter of the user's own will do.
 TEST_F(ExportTest, SaysWhatUsersRemark) {
     const std::unique_ptr<ADocument> document = createNewProject();
     SampleBuilding building(*document);
     Element* const pane = document->getElement(building.veranda.getCurtainGrid(0)->getAllPanelIds().front());
+    Element* const hole = document->getElements<OpeningBase>().at(0);
+    const ElementId own = document->add(std::make_unique<ParamElemProject>(ParamDef{.caption = "Comments", .type = ParamType::Text, .group = PG_IFC})).getId();
     const std::pair<Element*, const char*> cases[] = {{building.groundWalls[0], "IfcWall"}, {&building.stairs, "IfcStair"},          {&building.ramp, "IfcRamp"},
-                                                      {&building.westRoof, "IfcRoof"},      {&building.veranda, "IfcCurtainWall"}, {pane, "IfcPlate"}};
-    for (const auto& [element, entity] : cases) ASSERT_EQ(element->addParamAString(ALL_MODEL_INSTANCE_COMMENTS, "To be painted"), 0);
+                                                      {&building.westRoof, "IfcRoof"},      {&building.veranda, "IfcCurtainWall"}, {pane, "IfcPlate"},
+                                                      {hole, "IfcOpeningElement"}};
+    for (const auto& [element, entity] : cases) ASSERT_EQ(element->addParamAString(element == hole ? own : ElementId(ALL_MODEL_INSTANCE_COMMENTS), "To be painted"), 0);
     ASSERT_EQ(exportAs(kWhole, *document), 0);
     const valid::CheckedFile file(folder / "out.ifc");
     for (const auto& [element, entity] : cases)

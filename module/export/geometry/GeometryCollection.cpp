@@ -56,7 +56,7 @@ static IFCInfo makeCollector(IFCAPIGeometryInfo& wanted, ExportSession& session)
 void ExporterIFCUtils::traverseGRep(ExporterIFC& exporterIFC, IFCAPIGeometryInfo* geometryInfo, const GNode& node,
                                     const XYZ& offset, bool includeExcludedRoot) {
     requireArgument(geometryInfo, "geometryInfo");
-    const IFCInfo collector = makeCollector(*geometryInfo, exporterIFC.getSession());
+    IFCInfo collector = makeCollector(*geometryInfo, exporterIFC.getSession());
     const std::unique_ptr<GVisitor> visitor = exporterIFC.createGNodeExporter(nullptr, offset, geometryInfo->getIsCoarse());
     if (!includeExcludedRoot || !visitor->isExcluded(node)) return visitor->visit(node);
     // Nodes in it that only help to sketch stay out.

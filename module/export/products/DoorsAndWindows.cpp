@@ -73,7 +73,9 @@ void findOpening(ExportSession& session, const FamilyInstance& instance, const V
         dbgWarn(DbgSeverity::Serious, "IFC: Couldn't create opening for door in wall - report as error in log.");
     }
     info.delayed = {.isValid = true, .hostId = info.hostId, .insertId = info.insertId, .levelId = info.levelId};
-    session.openings.needed[info.insertId] = {{}, info.hostId, info.levelId};
+    OpeningRecords::Waiting& waiting = session.openings.needed[info.insertId];    // the door may be written already
+    waiting.hostId = info.hostId;
+    waiting.levelId = info.levelId;
 }
 
 IFCDoorWindowInfo initializeDoorWindowInfo(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol, const HostObj* host,

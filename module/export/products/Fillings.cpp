@@ -38,6 +38,9 @@ void placeWithin(IFCFileOwner& file, const IFCAnyHandle& around, const IFCAnyHan
 }
 
 void fillOpening(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling) {
+    std::set<IFCAnyHandle> known;    // exporters may have put it there themselves
+    getIFCInverseManager().getInverse(filling, "FillsVoids", known);
+    if (!known.empty()) return;
     relateFillsElement(session, opening, filling);
     placeWithin(session.getFileOwner(), opening, filling);
 }

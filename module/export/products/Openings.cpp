@@ -2,12 +2,15 @@
 
 #include "IFCProductWrapper.h"
 #include "host/base/Diagnostics.h"
+#include "host/document/model/BuiltInParameters.h"
+#include "host/document/model/Parameters.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/Openings.h"
 #include "host/elements/shells/VWall.h"
 #include "host/geometry/polygons/Polygon2d.h"
 #include "host/geometry/solids/Solids.h"
 #include "module/common/ElementLabels.h"
+#include "module/common/ElementParameters.h"
 #include "module/common/ExportTypes.h"
 #include "module/common/GlobalId.h"
 #include "module/common/NamedAttributes.h"
@@ -98,8 +101,10 @@ WrittenOpening createOpening(ExportSession& session, const HostObj& host, const 
     const bool isThere = shared && existsInModel(shared->opening);
     if (isThere && vecAlmostEqual(shared->extent.min, extent.min, kVertexTolerance) && vecAlmostEqual(shared->extent.max, extent.max, kVertexTolerance))
         return {.handle = shared->opening, .placement = getObjectPlacement(shared->opening)};
-    // What users say of the opening itself; a door has a description of its own.
-    const IFCLabel description = dynamic_cast<const OpeningBase*>(cutter) ? getDescriptionOf(*cutter) : IFCLabel();
+    // What users say of the opening itself, be it in a parameter of their own: it has no properties. A door has a description of its own.
+    IFCLabel description;
+    if (dynamic_cast<const OpeningBase*>(cutter))
+        description = getDescriptionOverride(*cutter, getStringParameterOverride(*cutter, findBuiltInParamDef(ALL_MODEL_INSTANCE_COMMENTS)->caption, {}));
     const WrittenOpening opening =
         writeOpening(session, host, hostHandle, holes, {getOpeningId(cutter, endsHost, hostHandle), getOpeningName(host, cutter),
                                                         getTagOf(cutter ? *cutter : host), kind, description, !endsHost});

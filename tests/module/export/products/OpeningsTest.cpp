@@ -169,18 +169,24 @@ TEST_F(WrittenOpenings, OfDoorsInAllPositions) {
                 ExporterIFCUtils::addOpeningsToElement(exporter, wallHandle, &wall, *setter, *wrapper);
             };
             const auto writeDoor = [&] {
+                doorHandle = file.createInstance("IfcDoor");
+                setObjectPlacement(doorHandle, IFCAPIPlacementSetter::create(&exporter, &door)->getPlacement());
+                const bool isTold = isDoorFirst && flips;    // some exporters tell of the door before they ask for its opening
+                if (isTold) exporter.registerIdForNeedUpdateOpening(door.getId(), doorHandle);
                 ElementId level;
                 IFCDoorWindowInfo info;
                 info.initializeDoor(exporter, &door, &symbol, &wall, level, door.getTrf());
-                doorHandle = file.createInstance("IfcDoor");
-                setObjectPlacement(doorHandle, IFCAPIPlacementSetter::create(&exporter, &door)->getPlacement());
                 EXPECT_EQ(info.getOpeningHandle().hasValue(), !isDoorFirst);
                 EXPECT_EQ(info.flipSymbol, line < 3 && flips >= 2) << "its leaf lies on the wall's line";
+                if (isTold) return;
                 if (isDoorFirst && info.setDelayedFamilyInstance(doorHandle, getObjectPlacement(doorHandle), level)) exporter.addNeedUpdateOpening(info);
                 else fillOpening(session, info.getOpeningHandle(), doorHandle);
             };
             if (isDoorFirst) writeDoor(), writeWall(), createDelayedOpenings(session);
             else writeWall(), writeDoor();
+            if (!flips) {
+                EXPECT_TRUE(ExporterIFCUtils::putIntoOpening(exporter, &door, doorHandle)) << "which changes nothing any more";
+            }
 
             const Rest rest = readRest(wallHandle);
             EXPECT_EQ(rest.openings, 1u);

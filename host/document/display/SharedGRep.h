@@ -6,7 +6,9 @@
 class SharedGRep {
 public:
     SharedGRep() = default;
-    explicit SharedGRep(std::unique_ptr<GRep> graphics) : graphics_(std::move(graphics)) {}
+    // Who deletes shared graphics is decided where they are first shared. Here that is the host, for a document outlives the module that drew
+    // what is in it. So modules share theirs in no other way.
+    explicit SharedGRep(std::unique_ptr<GRep> graphics);
 
     // Null when there are none.
     const GRep* get() const { return graphics_.get(); }

@@ -1,5 +1,6 @@
 #include "module/import/shapes/ShapeMemory.h"
 
+#include "host/document/display/SharedGRep.h"
 #include "host/geometry/curves/GCurve.h"
 #include "host/geometry/polygons/Polygon2d.h"
 #include "module/import/session/ImportSession.h"
@@ -21,10 +22,10 @@ bool canBeShared(const ShapeTarget& target) {
 // A copy is no more than another place then. Its coordinates count from the frame that it was read in, so that they are small.
 void turnIntoInstance(GGroup& graphics, const Trf& frame) {
     if (graphics.numSubNodes() == 0) return;
-    auto shape = std::make_shared<GRep>();
+    auto shape = std::make_unique<GRep>();
     shape->attachSubNodes(graphics.detachSubNodesInOrder());
     transformNodes(*shape, Trf::translation(-frame.origin));
-    graphics.attachSubNode(std::make_unique<GInstance>(std::move(shape), Trf::translation(frame.origin)));
+    graphics.attachSubNode(std::make_unique<GInstance>(SharedGRep(std::move(shape)).share(), Trf::translation(frame.origin)));
 }
 
 // Texts and areas with patterns lie in frames of their own.

@@ -1,6 +1,6 @@
 #include "module/import/shapes/looks/GNodeStyles.h"
 
-#include "host/document/display/GGroup.h"
+#include "host/document/display/SharedGRep.h"
 #include "host/geometry/solids/GPolyMesh.h"
 
 static void setGStyleIfNone(auto& part, ElementId gStyle) {
@@ -35,9 +35,9 @@ private:
         PaintedSymbol& symbol = symbols_[instance.getSymbolGRep()];
         if (!symbol.painted) {
             symbol.original = instance.copyNode();
-            auto painted = std::make_shared<GRep>(*instance.getSymbolGRep());
+            auto painted = std::make_unique<GRep>(*instance.getSymbolGRep());
             paint(*painted);
-            symbol.painted = std::move(painted);
+            symbol.painted = SharedGRep(std::move(painted)).share();
         }
         return std::make_unique<GInstance>(symbol.painted, instance.getTrf());
     }

@@ -79,9 +79,10 @@ TEST(HostedInstance, ComesBackWhenItsBentWallIsStraightAgain) {
     };
     const std::vector<XYZ> before = findHoles();
     ASSERT_EQ(before.size(), 3u);
-    for (const double depth : {3., 10., 1.}) {
+    struct Bend { double depth, side; };
+    for (const auto [depth, side] : {Bend{3, -1}, {10, -1}, {1, -1}, {1, 1}}) {
         const double radius = (100 + depth * depth) / (2 * depth), angle = std::asin(10 / radius);
-        ASSERT_EQ(wall.setCurve(std::make_unique<GArc>(XYZ(10, radius - depth, 2), radius, XYZ(0, -1, 0), XYZ(1, 0, 0), -angle, angle)), 0);
+        ASSERT_EQ(wall.setCurve(std::make_unique<GArc>(XYZ(10, side * (depth - radius), 2), radius, XYZ(0, side, 0), XYZ(1, 0, 0), -angle, angle)), 0);
         EXPECT_FALSE(vecAlmostEqual(findHoles()[0], before[0], 0.1));
     }
     ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(XYZ(0, 0, 2), XYZ(20, 0, 2))), 0);

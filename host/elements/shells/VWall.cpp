@@ -110,7 +110,7 @@ Err VWall::setCurve(std::unique_ptr<GCurve> curve) {
 
 void VWall::rememberMove(int end, const XYZ& from, bool isByItself) {
     std::optional<MovedEnd>& moved = movedEnds_[end];
-    if (!moved || moved->isSettled) moved = {from};
+    if (!moved || moved->settled != MovedEnd::kNotYet) moved = {from, getDocument() ? getDocument()->getMoment() : 0};
     moved->isByItself |= isByItself;
 }
 

@@ -123,8 +123,8 @@ private:
     void rememberMove(int end, const XYZ& from, bool isByItself);
     void settleMovedEnds();
     bool staysJoined(int end, const MovedEnd& moved) const;
-    bool staysApart(int end, const MovedEnd& moved) const;
-    bool hasComeAlong(const XYZ& from, const XYZ& to) const;    // with the end of another wall that moved there
+    bool staysApart(int end, const MovedEnd& moved, const std::vector<VWall*>& leftBehind) const;
+    bool hasComeAlong(const MovedEnd& other, const XYZ& to) const;    // with the end of another wall that moved there
     void leaveJoint(int end);
 
     AnyCurve curve_;
@@ -139,9 +139,11 @@ private:
     XYZ getGivenLeft(const XYZ& way) const { return vecCross(getZVec(), mirrored_ ? -way : way); }
     std::array<KeptEnd, 2> keptEnds_;                           // as they were before the wall was mirrored
     struct MovedEnd {
+        static constexpr std::uint64_t kNotYet = ~0ull;
         XYZ from;                                               // when the wall was last settled before that
+        std::uint64_t since;                                    // moments of the document
+        std::uint64_t settled = kNotYet;
         bool isByItself = false;                                // not with all of the wall
-        bool isSettled = false;                                 // since then
     };
     std::array<std::optional<MovedEnd>, 2> movedEnds_;
     StructuralWallUsage usage_ = StructuralWallUsage::NonBearing;

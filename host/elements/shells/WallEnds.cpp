@@ -269,23 +269,22 @@ bool VWall::staysJoined(int end, const MovedEnd& moved) const {
     });
 }
 
-bool VWall::hasComeAlong(const XYZ& from, const XYZ& to) const {
+// What was settled before that had moved at another time.
+bool VWall::hasComeAlong(const MovedEnd& other, const XYZ& to) const {
+    if (std::ranges::any_of(movedEnds_, [&](const std::optional<MovedEnd>& moved) { return !moved || moved->settled < other.since; })) return false;
     const GCurve& line = *getCurve();
     return std::ranges::all_of(std::array{0, 1}, [&](int end) {
-        const std::optional<MovedEnd>& moved = movedEnds_[end];
-        return moved && std::abs(vecDist(from, moved->from) - vecDist(to, line.getEnd(end))) <= kVertexTolerance;
+        return std::abs(vecDist(other.from, movedEnds_[end]->from) - vecDist(to, line.getEnd(end))) <= kVertexTolerance;
     });
 }
 
-// A building that moves as a whole stays as it is: an end that met others there without a joint, as in a row of houses, has taken them along.
-bool VWall::staysApart(int end, const MovedEnd& moved) const {
+// An end that met others there without a joint, as in a row of houses, has taken them along.
+bool VWall::staysApart(int end, const MovedEnd& moved, const std::vector<VWall*>& leftBehind) const {
     if (moved.isByItself) return false;
     const XYZ foot = getCurve()->getEnd(end);
     const auto isHere = [&](const VWall* other) { return other != this && passes(*other->getCurve(), foot, (getWidth() + other->getWidth()) / 2); };
-    // Where thousands have moved, nearly all have come along, and that is known sooner than which of them are here.
-    const std::vector<VWall*> walls = getDocument()->getElements<VWall>();
-    return std::ranges::none_of(walls, [&](const VWall* other) { return !other->hasComeAlong(moved.from, foot) && isHere(other); }) ||
-           std::ranges::any_of(walls, [&](const VWall* other) { return isHere(other) && other->hasComeAlong(moved.from, foot); });
+    return std::ranges::none_of(leftBehind, isHere) ||
+           std::ranges::any_of(getDocument()->getElements<VWall>(), [&](const VWall* other) { return isHere(other) && other->hasComeAlong(moved, foot); });
 }
 
 // The others stay together, and end at this wall if it runs on beyond them.
@@ -329,10 +328,10 @@ static std::vector<WallEnd> findEndsPassed(const VWall& wall, int end, const XYZ
 
 // A partition follows the wall that it runs into. Once that has come to its other end, or beyond, nothing would be left of it: it stays, and
 // both of its ends find what is there now.
-static std::vector<WallEnd> findEndsGivenUp(const VWall& wall) {
+static std::vector<WallEnd> findEndsGivenUp(const VWall& wall, const std::vector<VWall*>& leftBehind) {
     const GCurve& line = *wall.getCurve();
     std::vector<WallEnd> found;
-    for (const VWall* other : wall.getDocument()->getElements<VWall>())
+    for (const VWall* other : leftBehind)
         for (const int end : {0, 1}) {
             if (!std::ranges::count(other->getJoin(end).ends, WallEnd{wall.getId(), -1})) continue;
             const double reach = (wall.getWidth() + other->getWidth()) / 2;
@@ -350,19 +349,26 @@ static std::vector<WallEnd> findEndsGivenUp(const VWall& wall) {
 
 // What loses its joint stops at what else is there, as at the other half of a wall that was divided.
 void VWall::settleMovedEnds() {
+    std::vector<int> ends;
+    for (const int end : {0, 1})
+        if (std::optional<MovedEnd>& moved = movedEnds_[end]; moved && moved->settled == MovedEnd::kNotYet) {
+            moved->settled = getDocument()->getMoment();
+            ends.push_back(end);
+        }
+    if (ends.empty()) return;
+    // A building that moves as a whole stays as it is, and leaves nobody behind.
+    std::vector<VWall*> leftBehind = getDocument()->getElements<VWall>();
+    std::erase_if(leftBehind, [&, line = getCurve()](const VWall* other) {
+        return std::ranges::all_of(ends, [&](int end) { return other->hasComeAlong(*movedEnds_[end], line->getEnd(end)); });
+    });
     std::vector<WallEnd> loose;
-    bool leavesOthers = false;
-    for (const int end : {0, 1}) {
-        std::optional<MovedEnd>& moved = movedEnds_[end];
-        if (!moved || std::exchange(moved->isSettled, true)) continue;
-        const auto hasCome = [&, foot = getCurve()->getEnd(end)](const WallEnd& at) {
-            return getDocument()->getElementAs<VWall>(at.wallId)->hasComeAlong(moved->from, foot);
-        };
-        leavesOthers |= !moved->isByItself && std::ranges::none_of(getWallsAtControlJoin(end), hasCome);
-        if (moved->isByItself) std::ranges::copy(findEndsPassed(*this, end, moved->from), std::back_inserter(loose));
-        if (getWallsAtControlJoin(end).empty() ? !staysApart(end, *moved) : !staysJoined(end, *moved)) loose.push_back({getId(), end});
+    for (const int end : ends) {
+        const MovedEnd& moved = *movedEnds_[end];
+        if (moved.isByItself) std::ranges::copy(findEndsPassed(*this, end, moved.from), std::back_inserter(loose));
+        if (getWallsAtControlJoin(end).empty() ? !staysApart(end, moved, leftBehind) : !staysJoined(end, moved)) loose.push_back({getId(), end});
     }
-    if (leavesOthers) std::ranges::copy(findEndsGivenUp(*this), std::back_inserter(loose));    // not when the whole building moves
+    if (std::ranges::any_of(ends, [&](int end) { return !movedEnds_[end]->isByItself; }))
+        std::ranges::copy(findEndsGivenUp(*this, leftBehind), std::back_inserter(loose));
     // All leave before any joins: where both ends have changed places, each finds what the other has left.
     for (std::size_t i = 0; i < loose.size(); ++i) {
         VWall& wall = *getDocument()->getElementAs<VWall>(loose[i].wallId);

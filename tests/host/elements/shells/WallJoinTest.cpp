@@ -380,6 +380,20 @@ TEST(WallJoin, FitsAFreeWallWhereItIsMoved) {
     expectBox(partition, {7.5, 0.5, 10}, {8.5, 9.5, 18});
 }
 
+// It is moved the same way twice, and the second time alone.
+TEST(WallJoin, MeetsAWallThatHasComeAlongBefore) {
+    Building b;
+    VWall &wall = b.addWall({0, 0, 10}, {10, 0, 10}), &other = b.addWall({10, 8, 10}, {10, 30, 10});
+    const Trf way = Trf::translation({0, 10, 0});
+    ASSERT_EQ(wall.moveBy(way), 0);
+    ASSERT_EQ(other.moveBy(way), 0);
+    ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+    EXPECT_TRUE(wall.getJoin(1).isEmpty());
+    ASSERT_EQ(wall.moveBy(way), 0);
+    ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+    EXPECT_THAT(wall.getWallsAtControlJoin(1), ElementsAre(WallEnd{other.getId(), -1}));
+}
+
 TEST(WallJoin, FillsBothCornersOfAWallThatIsDrawnFromItsOtherEnd) {
     Building b;
     VWall* const walls[] = {&b.addWall({0, 10, 10}, {0, 0, 10}), &b.addWall({0, 0, 10}, {10, 0, 10}), &b.addWall({10, 0, 10}, {10, 10, 10})};

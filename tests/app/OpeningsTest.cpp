@@ -348,7 +348,11 @@ TEST_F(ChangedOpenings, GoThroughAllPartsWhereTheWindowIs) {
 // Some programs write a curtain wall before it has panes.
 TEST_F(ChangedOpenings, StayInACurtainWallOfATypeWithoutPanes) {
     importStorey(kCurtainWall + "#70=IFCCURTAINWALL('000000000000000000000F',$,'Planned',$,$,#8,$,$);\n"
-                                "#71=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000000000000000000G',$,$,$,(#70),#11);\n");
+                                "#71=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000000000000000000G',$,$,$,(#70,#72),#11);\n"
+                                "#72=IFCCURTAINWALL('000000000000000000000H',$,'Side',$,$,#8,$,$);\n"
+                                "#73=IFCPLATE('000000000000000000000I',$,'Pane',$,$,#8,#140,$);\n"
+                                "#74=IFCRELAGGREGATES('000000000000000000000J',$,$,$,#72,(#73));\n" +
+                 shape(140, "#142") + box(142, {5, 0, 0}, {0.1, 3, 2}));
     FamilyInstance& front = find("Front");
     const ElementId ownType = front.getTypeId();
     for (const ElementId type : {find("Planned").getTypeId(), ownType}) {
@@ -359,6 +363,14 @@ TEST_F(ChangedOpenings, StayInACurtainWallOfATypeWithoutPanes) {
     }
     const BasicWallType& ofLayers = document->add(std::make_unique<BasicWallType>(1));
     EXPECT_NE(front.changeTypeIdInternal(ofLayers.getId()), 0) << "it would show nothing";
+    // Its panes come to where it has moved without them.
+    const ElementId planned = find("Planned").getTypeId();
+    for (const ElementId type : {planned, find("Side").getTypeId()}) ASSERT_EQ(front.changeTypeIdInternal(type), 0);
+    front.move({10, 0, 0});
+    ASSERT_EQ(front.changeTypeIdInternal(planned), 0);
+    BBox extent;
+    ASSERT_EQ(front.getGRep()->getBBox(extent), 0);
+    EXPECT_TRUE(vecAlmostEqual(extent.min, {10, 3 * kFeet, 0}, kVertexTolerance));
 }
 
 }  // namespace

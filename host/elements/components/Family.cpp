@@ -157,7 +157,7 @@ void FamilySymbol::share() {
 
 Trf FamilySymbol::getPlaceOfParts() const {
     const auto* const owner = getDocument()->getElementAs<FamilyInstance>(ownerInstanceId_);
-    if (owner && owner->getTypeId() == getId()) return owner->getTrf();
+    if (owner && owner->getComputedSymbol() == this) return owner->getTrf();
     const auto* const part = anchor_ ? getDocument()->getElementAs<Instance>(anchor_->part) : nullptr;
     return part ? Trf::concatTrf(part->getTrf(), anchor_->whole) : Trf();
 }

@@ -83,9 +83,11 @@ const Family* getShownFamily(const Element* element) {
     return symbol ? symbol->getSymbolFamily() : nullptr;
 }
 
-FamilySymbol* FamilyInstance::getComputedSymbol() const {
+FamilySymbol* FamilyInstance::getComputedSymbol() const { return findSymbolAs(getTypeId()); }
+
+FamilySymbol* FamilyInstance::findSymbolAs(ElementId type) const {
     if (!getDocument()) return nullptr;
-    auto* const ofType = getDocument()->getElementAs<FamilySymbol>(getTypeId());
+    auto* const ofType = getDocument()->getElementAs<FamilySymbol>(type);
     auto* const own = builtWith_.isValid() ? getDocument()->getElementAs<FamilySymbol>(builtWith_) : nullptr;
     const Family* const family = own && ofType ? ofType->getSymbolFamily() : nullptr;
     // Some files name a curtain wall, and have no panes for it. Another one that is to be of that type keeps its own.

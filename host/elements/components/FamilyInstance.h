@@ -172,6 +172,7 @@ private:
 
     StructuralType structuralType_ = StructuralType::None;
     bool isInvisible_ = false;
+    FamilySymbol* findSymbolAs(ElementId type) const;          // the computed one, if it were of that type
     ElementId builtWith_;                                      // the type that it left, of what was built in place
     ElementId hostId_;
     double hostParam_ = 0;

@@ -179,9 +179,12 @@ Trf FamilyInstance::findPlaceWith(const FamilySymbol& next) const {
 }
 
 Err FamilyInstance::changeTypeIdInternal(ElementId id) {
-    FamilySymbol *const now = getComputedSymbol(), *const next = getDocument() ? getDocument()->getElementAs<FamilySymbol>(id) : nullptr;
+    FamilySymbol* const now = getComputedSymbol();
+    if (now && now->getOwnerInstanceId() == getId()) change(), builtWith_ = now->getId();
+    FamilySymbol* const next = findSymbolAs(id);
     if (getDocument() && id.isValid() && !next) return 1;    // a wall's type has no shape for it
     const Family *const former = now ? now->getSymbolFamily() : nullptr, *const family = next ? next->getSymbolFamily() : nullptr;
+    if (now && now == next) return Instance::changeTypeIdInternal(id);
     if (!former || !family) {
         const Err err = Instance::changeTypeIdInternal(id);
         return err ? err : followFamily();
@@ -194,8 +197,6 @@ Err FamilyInstance::changeTypeIdInternal(ElementId id) {
     const Trf parts = next->getPlaceOfParts();
 
     if (Err err = Instance::changeTypeIdInternal(id)) return err;
-    if (now->getOwnerInstanceId() == getId()) builtWith_ = now->getId();
-    if (getComputedSymbol() != next) return 0;
     if (findWholeOfParts() == this) placeFromBase(parts), setTrf(place);    // its own parts come back to it
     takeStructuralMaterialOfType(*this, now->getId());
     if (getTrf() != place) placeFromBase(place);

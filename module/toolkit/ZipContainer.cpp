@@ -4,23 +4,25 @@
 #include <minizip/zip.h>
 
 #include <algorithm>
-#include <filesystem>
-#include <fstream>
 #include <memory>
-#include <stdexcept>
 
 #include "host/base/Diagnostics.h"
 #include "host/base/FileUtil.h"
 #include "host/base/Resources.h"
 #include "module/toolkit/ParallelDeflate.h"
+#include "module/toolkit/ZipStreams.h"
+#include "module/toolkit/qelcore/QelExceptions.h"
+#include "module/toolkit/qelcore/QelFile.h"
 #include "sdai/files/AtomicFile.h"
+
+using namespace QelCore;
 
 namespace {
 
 constexpr std::size_t kBufferSize = 16384;
 
 void failUnless(bool isFine, const char* whatIsWrong) {
-    if (!isFine) throw std::runtime_error(whatIsWrong);
+    if (!isFine) throw QelIOException(whatIsWrong);
 }
 
 template <class Operation>
@@ -35,6 +37,8 @@ Err resultOf(const Operation& operation) {
 }
 
 bool isControl(char c) { return (c >= 0 && c < 0x20) || c == 0x7F; }
+
+void closeFile(QelFileDescriptor& file) { failUnless(file.close() == 0, "File write error"); }
 
 // --- packing ---------------------------------------------------------------------------------------------------------
 
@@ -60,19 +64,16 @@ void openEntry(zipFile archive, const AString& name, bool isLarge) {
     failUnless(status == ZIP_OK, "The entry can't be opened");
 }
 
-void pack(const std::string& target, const std::string& file, const AString& entryName) {
-    std::ifstream source(file, std::ios::binary);
-    failUnless(source.is_open(), "Failed to open file");
-    const bool isLarge = std::filesystem::file_size(file) >= 0xFFFFFFFF;    // needs the longer form of the sizes
-    std::unique_ptr<void, ZipCloser> archive(zipOpen64(target.c_str(), APPEND_STATUS_CREATE));
+void pack(const AString& target, const AString& file, const AString& entryName) {
+    QelStreamFileDescriptor source(QelFile(file), "rb");
+    const bool isLarge = source.size() >= 0xFFFFFFFF;    // needs the longer form of the sizes
+
+    zlib_filefunc64_def functions = getZipFileFunctions();
+    std::unique_ptr<void, ZipCloser> archive(zipOpen2_64(&target, APPEND_STATUS_CREATE, nullptr, &functions));
     failUnless(archive != nullptr, "Failed to open file");
     openEntry(archive.get(), entryName, isLarge);
     const DeflatedStream entry = deflateOnAllCores(
-        [&](void* buffer, std::size_t size) {
-            source.read(static_cast<char*>(buffer), static_cast<std::streamsize>(size));
-            failUnless(!source.bad(), "File read error");
-            return static_cast<std::size_t>(source.gcount());
-        },
+        [&](void* buffer, std::size_t size) { return source.read(buffer, size); },
         [&](const void* data, std::size_t size) {
             failUnless(zipWriteInFileInZip(archive.get(), data, size) == ZIP_OK, "File write error");
         });
@@ -102,9 +103,12 @@ std::string readName(unzFile archive, const unz_file_info64& info) {
 
 class Unpacker {
 public:
-    Unpacker(const std::string& archive, const UnzipLimits& limits) : limits_(limits), archive_(unzOpen64(archive.c_str())) {
+    Unpacker(const AString& archive, const UnzipLimits& limits) : limits_(limits) {
+        zlib_filefunc64_def functions = getZipFileFunctions();
+        archive_.reset(unzOpen2_64(&archive, &functions));
         failUnless(archive_ != nullptr, "It is no archive");
-        const std::uint64_t size = std::filesystem::file_size(archive);
+
+        const std::uint64_t size = QelStreamFileDescriptor(QelFile(archive), "rb").size();
         bytesLeft_ = std::min(limits.bytes, std::max(limits.bytesOfAnyGrowth, size * limits.growth));
     }
 
@@ -143,7 +147,8 @@ private:
 
     void unpackFile(const AString& path, std::uint64_t promisedSize) {
         failUnless(unzOpenCurrentFile(archive_.get()) == UNZ_OK, "An entry can't be opened");
-        std::ofstream target(path.toUtf8(), std::ios::binary);
+        QelStreamFileDescriptor target(QelFile(path), "wb");
+        target.open();
         char buffer[kBufferSize];
         std::uint64_t size = 0;
         int length;
@@ -153,8 +158,7 @@ private:
             size += length;
             target.write(buffer, length);
         }
-        target.close();
-        failUnless(target.good(), "File write error");
+        closeFile(target);
         // The library compares the checksum only when the size is right.
         const bool isWhole = unzCloseCurrentFile(archive_.get()) == UNZ_OK && length == 0 && size == promisedSize;
         failUnless(isWhole, "An entry is damaged");
@@ -177,7 +181,7 @@ Err addFileToZip(const AString& archive, const AString& file, const AString& ent
     return resultOf([&] {
         sdai::AtomicFile target(archive.toUtf8());
         failUnless(target.problem().empty(), target.problem().c_str());
-        pack(target.temporary(), file.toUtf8(), entryName);
+        pack(target.temporary(), file, entryName);
         failUnless(target.commit(), target.problem().c_str());
     });
 }
@@ -185,6 +189,6 @@ Err addFileToZip(const AString& archive, const AString& file, const AString& ent
 Err unzipAllToFolder(const AString& archive, const AString& folder, AString& lastFile, const UnzipLimits& limits) {
     return resultOf([&] {
         failUnless(FileUtil::dirExists(folder), "There is no folder for it");
-        Unpacker(archive.toUtf8(), limits).unpackAll(folder, lastFile);
+        Unpacker(archive, limits).unpackAll(folder, lastFile);
     });
 }

@@ -1,0 +1,46 @@
+// Bytes that are read from somewhere, and how many are left.
+//
+//   QelFileInputStream archive;
+//   archive.attach(new QelStreamFileDescriptor(QelFile(path), "rb"), true);
+//   archive.read(buffer, sizeof buffer);
+#pragma once
+
+#include "host/base/Exceptions.h"
+#include "module/toolkit/qelcore/QelFile.h"
+
+namespace QelCore {
+
+class QelInputStream {
+public:
+    virtual ~QelInputStream();
+
+    virtual std::uint64_t available() = 0;
+    virtual std::size_t read(void* buffer, std::size_t size) = 0;
+    virtual std::int64_t seek(QelOrigin origin, std::int64_t offset) = 0;    // returns the position before
+};
+
+// Without a file attached, every operation throws a QelInvalidArgumentException.
+class QelFileInputStream : public QelInputStream {
+public:
+    QelFileInputStream() = default;
+    ~QelFileInputStream() override;
+    QelFileInputStream(const QelFileInputStream&) = delete;
+    QelFileInputStream& operator=(const QelFileInputStream&) = delete;
+
+    // Opens the file, in place of one attached before. With `own` the stream deletes it.
+    void attach(QelFileDescriptor* descriptor, bool own);
+
+    std::uint64_t available() override;
+    std::size_t read(void* buffer, std::size_t size) override;
+    std::int64_t seek(QelOrigin origin, std::int64_t offset) override;
+
+private:
+    QelFileDescriptor& attached(const FunctionId& caller = std::source_location::current()) const;
+    void detach();
+
+    bool own_ = false;
+    std::uint64_t available_ = 0;
+    QelFileDescriptor* descriptor_ = nullptr;
+};
+
+}  // namespace QelCore

@@ -16,10 +16,12 @@
 #include "module/import/openings/HostVoids.h"
 #include "module/import/session/CategoryChoice.h"
 
-DoorWindowElementCreator::DoorWindowElementCreator(ElementId category, DoorWindowData data)
-    : FamilyElementCreator(data.name, data.number), category_(category), data_(std::move(data)) {}
+DoorWindowElementCreator::DoorWindowElementCreator(DoorWindowData data)
+    : FamilyElementCreator(data.name, data.number), data_(std::move(data)) {}
 
 DoorWindowElementCreator::~DoorWindowElementCreator() = default;
+DoorElementCreator::~DoorElementCreator() = default;
+WindowElementCreator::~WindowElementCreator() = default;
 
 // --- where it is drawn ---------------------------------------------------------------------------------------------------
 
@@ -91,7 +93,7 @@ Err DoorWindowElementCreator::fill(ElementCreatorSet& set, Family& family, Famil
 bool DoorWindowElementCreator::createPlanRepresentation(Family& family, double wallWidth, ImportSession& session) {
     if (drawInPlan(family, data_.plan, session)) return true;
     const bool isUpright = almostEqual(data_.trf.vector(getTrfToProduct().z).z, 1);
-    return category_ == OST_Doors && isUpright && drawInPlan(family, createDoorSymbolicLines(data_.operationType, data_.doorPanels, openingWidth_, wallWidth), session);
+    return isDoor() && isUpright && drawInPlan(family, createDoorSymbolicLines(data_.operationType, data_.doorPanels, openingWidth_, wallWidth), session);
 }
 
 // Seen in plans alone.

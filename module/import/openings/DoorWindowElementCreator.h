@@ -38,22 +38,39 @@ struct DoorWindowData {
     double placementOffset = 0;                // from where the first opening starts to the product, the way it is extruded
 };
 
-class DoorWindowElementCreator final : public FamilyElementCreator {
+class DoorWindowElementCreator : public FamilyElementCreator {
 public:
-    DoorWindowElementCreator(ElementId category, DoorWindowData data);
+    explicit DoorWindowElementCreator(DoorWindowData data);
     ~DoorWindowElementCreator() override;
     bool isValid() const override { return !data_.openings.isEmpty(); }
 
 private:
-    void createNeeded(ElementCreatorSet& set, ADocument& document) override;
-    Err fill(ElementCreatorSet& set, Family& family, FamilySymbol& symbol) override;
-    ElementId getFamilyCategoryId() const override { return category_; }
+    void createNeeded(ElementCreatorSet& set, ADocument& document) final;
+    Err fill(ElementCreatorSet& set, Family& family, FamilySymbol& symbol) final;
+    bool isDoor() const { return getFamilyCategoryId() == OST_Doors; }
     void moveToFamily(const HostObj* host);
     Err cutWall(Family& family);
     bool createPlanRepresentation(Family& family, double wallWidth, ImportSession& session);
     bool drawInPlan(Family& family, const std::vector<std::unique_ptr<GCurve>>& curves, ImportSession& session);
 
-    const ElementId category_;    // doors or windows
     DoorWindowData data_;
     double openingWidth_ = 0;
+};
+
+class DoorElementCreator final : public DoorWindowElementCreator {
+public:
+    using DoorWindowElementCreator::DoorWindowElementCreator;
+    ~DoorElementCreator() override;
+
+private:
+    ElementId getFamilyCategoryId() const override { return OST_Doors; }
+};
+
+class WindowElementCreator final : public DoorWindowElementCreator {
+public:
+    using DoorWindowElementCreator::DoorWindowElementCreator;
+    ~WindowElementCreator() override;
+
+private:
+    ElementId getFamilyCategoryId() const override { return OST_Windows; }
 };

@@ -6,17 +6,6 @@
 #include "host/geometry/solids/Solids.h"
 #include "module/import/shapes/looks/GNodeStyles.h"
 
-Err makeSolids(const ProductShape& hole, GGroup& solids) {
-    solids = hole.graphics;
-    Err failure = 0;
-    for (const IFCImportExtrusionData& extrusion : hole.solids.getAllExtrusions()) {
-        auto solid = std::make_unique<Geometry>();
-        if (Err err = extrusion.makeSolid(*solid)) failure = err;
-        else solids.attachSubNode(std::move(solid));
-    }
-    return failure;
-}
-
 namespace {
 
 // --- extruded solids, which keep what is cut from them beside them -----------------------------------------------------
@@ -119,8 +108,13 @@ private:
     };
 
     Err addTools(const ProductShape& shape, int opening) {
-        GGroup solids;
-        const Err failure = makeSolids(shape, solids);
+        GGroup solids(shape.graphics);
+        Err failure = 0;
+        for (const IFCImportExtrusionData& extrusion : shape.solids.getAllExtrusions()) {
+            auto solid = std::make_unique<Geometry>();
+            if (Err err = extrusion.makeSolid(*solid)) failure = err;
+            else solids.attachSubNode(std::move(solid));
+        }
         forEachSolid(solids, [&](const Geometry& solid) {
             BBox box;
             if (solid.computeBBoxes(box)) return;

@@ -18,7 +18,4 @@ struct OpeningCut {
     bool isIdle = false;       // a body of faces was open there already, or is elsewhere
 };
 
-// All that it is made of. One that can't be made is left out, and makes it fail.
-Err makeSolids(const ProductShape& hole, GGroup& solids);
-
 void cutBody(ProductShape& body, std::span<OpeningCut> cuts);

@@ -1,7 +1,6 @@
 #include "module/import/openings/ProductOpenings.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "IFCKeptParameters.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -13,15 +12,20 @@
 #include "module/import/session/ImportTexts.h"
 #include "module/import/session/Relations.h"
 
-// The word of the file for what doesn't go through.
-static bool isRecessOpening(const IFCAnyHandle& opening) { return opening.getString("ObjectType").compareNoCase("RECESS") == 0; }
+std::vector<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImportSession& session) {
+    std::vector<IFCAnyHandle> openings;
+    const auto [first, last] = session.getVoidedElemMap().equal_range(element.stepId());
+    for (auto entry = first; entry != last; ++entry) openings.push_back(entry->second);
+    return openings;
+}
+
+bool isRecessOpening(const IFCAnyHandle& opening) { return opening.getString("ObjectType").compareNoCase("RECESS") == 0; }
 
 namespace {
 
 template <class Use>
 void forEachOpening(const IFCAnyHandle& host, ImportSession& session, const Use& use) {
-    const auto [first, last] = session.getVoidedElemMap().equal_range(host.stepId());
-    for (const auto& [number, opening] : std::ranges::subrange(first, last)) {
+    for (const IFCAnyHandle& opening : getOpenings(host, session)) {
         ProductShape shape;
         if (!session.startProduct(opening)) continue;
         if (processIFCBodyRepresentations(opening, session, BodyUse::Cut, shape)) session.getWarnings().warnNotImported(opening);
@@ -37,6 +41,13 @@ void forEachOpeningOfWhole(const IFCAnyHandle& part, const BBox& extent, const O
         opening->hasCut = true;
         use(opening->entity, opening->shape);
     }
+}
+
+GGroup makeSolids(const ProductShape& opening) {
+    GGroup solids(opening.graphics);
+    for (const IFCImportExtrusionData& solid : opening.solids.getAllExtrusions())
+        if (auto made = std::make_unique<Geometry>(); solid.makeSolid(*made) == 0) solids.attachSubNode(std::move(made));
+    return solids;
 }
 
 }  // namespace
@@ -97,9 +108,7 @@ std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSess
 }
 
 CutOpening keepOpening(const IFCAnyHandle& opening, const ProductShape& hole) {
-    CutOpening kept{opening, isRecessOpening(opening)};
-    (void)makeSolids(hole, kept.shape);    // the user hears of it when it is cut
-    return kept;
+    return {opening, isRecessOpening(opening), makeSolids(hole)};
 }
 
 static void cutAndWarn(const IFCAnyHandle& product, std::span<OpeningCut> cuts, ImportSession& session, ProductShape& shape) {

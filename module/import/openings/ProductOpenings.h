@@ -7,6 +7,11 @@
 #include "module/import/creation/PropertyMap.h"
 #include "module/import/shapes/ProductShape.h"
 
+// All that name the element.
+std::vector<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImportSession& session);
+// "RECESS" is the word of the file for what doesn't go through.
+bool isRecessOpening(const IFCAnyHandle& opening);
+
 // A hole of a product that has no body but that of its parts, and so goes through these.
 struct OpeningOfWhole {
     IFCAnyHandle entity;

@@ -22,7 +22,9 @@ namespace {
 
 // The walk has been through what is in a building or storey.
 IFCHandleSet getRelationsToParts(const IFCAnyHandle& whole) {
-    return whole.isType(IFCEntityType::IfcSpatialStructureElement) ? IFCHandleSet() : getRelations(whole, "IsDecomposedBy");
+    IFCHandleSet relations;
+    if (!whole.isType(IFCEntityType::IfcSpatialStructureElement)) whole.getIfExist("IsDecomposedBy", relations);
+    return relations;
 }
 
 std::vector<ElementCreatorId> findParts(const IFCAnyHandle& whole) {

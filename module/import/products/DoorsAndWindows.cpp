@@ -192,16 +192,17 @@ Err getOrCreateFamily(const Filling& filling, ImportSession& session, FamilyInHo
     if (filling.shape.representation.hasValue() && readMappedShape(filling.shape, session, data.body) == 0)
         setProductMaterial(data.body, filling.material, session);
     if (data.body.isEmpty() && !filling.isDoor) createWindowParameterGeometry(data);
-    family.id = session.getElemCreatorSet().addFamily(key, std::make_unique<DoorWindowElementCreator>(filling.getCategoryId(), std::move(data)));
+    std::unique_ptr<FamilyElementCreator> creator;
+    if (filling.isDoor) creator = std::make_unique<DoorElementCreator>(std::move(data));
+    else creator = std::make_unique<WindowElementCreator>(std::move(data));
+    family.id = session.getElemCreatorSet().addFamily(key, std::move(creator));
     return 0;
 }
 
 // --- the door or window ------------------------------------------------------------------------------------------------
 
-}  // namespace
-
-Err processIFCDoorOrWindow(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
-    Filling filling{.product = product, .isDoor = product.isType(IFCEntityType::IfcDoor)};
+Err processIFCDoorOrWindow(const IFCAnyHandle& product, bool isDoor, ImportSession& session, ProductImportOptions& options) {
+    Filling filling{.product = product, .isDoor = isDoor};
     if (Err err = readFilling(filling, session)) return err;
     FamilyInHost family;
     if (Err err = getOrCreateFamily(filling, session, family)) return err;
@@ -212,4 +213,14 @@ Err processIFCDoorOrWindow(const IFCAnyHandle& product, ImportSession& session, 
     instance.setCutsThrough(family.cutsThrough);
     options.setContentFound();
     return importDecomposedParts(product, session, options);
+}
+
+}  // namespace
+
+Err processIFCDoor(const IFCAnyHandle& door, ImportSession& session, ProductImportOptions& options) {
+    return processIFCDoorOrWindow(door, true, session, options);
+}
+
+Err processIFCWindow(const IFCAnyHandle& window, ImportSession& session, ProductImportOptions& options) {
+    return processIFCDoorOrWindow(window, false, session, options);
 }

@@ -16,8 +16,13 @@
 #include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
-#include "module/import/session/Relations.h"
 #include "module/import/shapes/ObjectPlacements.h"
+
+static bool hasAssignedProducts(const IFCAnyHandle& product) {
+    IFCHandleSet relations;
+    product.getIfExist("ReferencedBy", relations);
+    return !relations.empty();
+}
 
 // The drawings are all there is of some. A storey's shape takes neither the place nor the id of its level.
 static Err importInPlace(const IFCAnyHandle& product, std::vector<ProductDrawing> drawings, ImportSession& session, ProductImportOptions& options) {
@@ -57,7 +62,7 @@ Err processIFCProductInternal(const IFCAnyHandle& product, ImportSession& sessio
     if (consistsOfParts(product)) return addGroup(product, session, options, openings);
     if (!getRepresentation(product).hasValue()) {
         // It may stand for what is assigned to it, and that has been imported.
-        if (!getRelations(product, "ReferencedBy").empty()) return 0;
+        if (hasAssignedProducts(product)) return 0;
         return refuseWithoutValue(product, kSomeArgument);
     }
     std::vector<ProductDrawing> drawings;

@@ -4,13 +4,16 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/Materials.h"
+#include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 #include "module/import/shapes/looks/MaterialTable.h"
 
 Err getMaterialLayerSetUsage(const IFCAnyHandle& product, IFCAnyHandle& usage, IFCAnyHandle& otherMaterial) {
+    IFCHandleSet relations;
+    product.getIfExist("HasAssociations", relations);
     int others = 0;
-    for (const IFCAnyHandle& relation : getRelations(product, "HasAssociations")) {
+    for (const IFCAnyHandle& relation : relations) {
         if (!relation.isType(IFCEntityType::IfcRelAssociatesMaterial)) continue;
         const IFCAnyHandle material = relation.get("RelatingMaterial");
         if (material.isType(IFCEntityType::IfcMaterialLayerSetUsage)) {
@@ -30,6 +33,12 @@ IFCAnyHandle getMaterialOfType(const IFCAnyHandle& product, ImportSession& sessi
     IFCAnyHandle usage;
     if (isNew && getMaterialLayerSetUsage(type, usage, known->second) == 0) known->second = usage.get("ForLayerSet");
     return known->second;
+}
+
+Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface) {
+    const IFCAnyHandle layerSet = usage.get("ForLayerSet");
+    if (!layerSet.hasValue()) return refuseWithoutValue(usage, kSomeArgument);
+    return processIFCMaterialLayerSet(layerSet, session, type, surface);
 }
 
 std::optional<bool> isVentilated(const IFCAnyHandle& layer) {

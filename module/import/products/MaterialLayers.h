@@ -16,8 +16,9 @@ IFCAnyHandle getMaterialOfType(const IFCAnyHandle& product, ImportSession& sessi
 // Whether air flows through the layer. Nothing when the file doesn't say, or doesn't know.
 std::optional<bool> isVentilated(const IFCAnyHandle& layer);
 
-// Fails for layers that nothing can be built of. Materials without a colour of their own look like the surface; see
+// Both fail for layers that nothing can be built of. Materials without a colour of their own look like the surface; see
 // processIFCMaterial.
+Err processIFCMaterialLayerSetUsage(const IFCAnyHandle& usage, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface = {});
 Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImportSession& session, HostObjAttrElementCreator& type, ElementId surface = {});
 
 // Of all layers, in feet; 0 when the file doesn't say.

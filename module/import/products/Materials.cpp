@@ -8,7 +8,6 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportSession.h"
-#include "module/import/session/Relations.h"
 #include "module/import/shapes/RepresentationContext.h"
 #include "module/import/shapes/looks/MaterialTable.h"
 #include "module/import/shapes/looks/StyledItems.h"
@@ -42,7 +41,9 @@ const MaterialLook& readOwnLook(const IFCAnyHandle& material, ImportSession& ses
     const auto [known, isNew] = session.getIFCMaterialTableInterface().getOwnLooksForWrite().try_emplace(material.hasValue() ? material.stepId() : 0);
     if (!isNew || !material.hasValue()) return known->second;
     IFCImportMaterialData record;
-    for (const IFCAnyHandle& definition : getRelations(material, "HasRepresentation")) processIFCMaterialDefinitionRepresentation(definition, session, record);
+    IFCHandleSet definitions;
+    material.getIfExist("HasRepresentation", definitions);
+    for (const IFCAnyHandle& definition : definitions) processIFCMaterialDefinitionRepresentation(definition, session, record);
     return known->second = record.look;
 }
 

@@ -3,7 +3,6 @@
 #include "IFCKeptParameters.h"
 #include "host/document/model/ADocument.h"
 #include "host/geometry/solids/CutWork.h"
-#include "module/common/EntityRows.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
@@ -21,23 +20,11 @@
 
 namespace {
 
-// The first row that fits decides.
-constexpr struct {
-    IFCEntityType type;             // with its subtypes
-    ProductReader read;
-    bool mayBecomeFamily = true;    // a room without boundaries would be no room, and a grid has no body
-} kProducts[] = {
-    // kind                            importer
-    {IFCEntityType::IfcWall,           &processIFCWall},
-    {IFCEntityType::IfcSlab,           &processIFCSlab},
-    {IFCEntityType::IfcSpace,          &processIFCSpace, false},
-    {IFCEntityType::IfcVirtualElement, &importVirtualElement},
-    {IFCEntityType::IfcDoor,           &processIFCDoorOrWindow},
-    {IFCEntityType::IfcWindow,         &processIFCDoorOrWindow},
-    {IFCEntityType::IfcCurtainWall,    &processIFCCurtainWall},
-    {IFCEntityType::IfcSite,           &processIFCSite},
-    {IFCEntityType::IfcAnnotation,     &processIFCAnnotation},
-    {IFCEntityType::IfcGrid,           &processIFCGrid, false},
+constexpr IFCEntityType kSeparateParts[] = {
+    IFCEntityType::IfcSpatialStructureElement,   IFCEntityType::IfcRailing,         IFCEntityType::IfcStair,
+    IFCEntityType::IfcRamp,                      IFCEntityType::IfcRoof,            IFCEntityType::IfcCurtainWall,
+    IFCEntityType::IfcWall,                      IFCEntityType::IfcElementAssembly, IFCEntityType::IfcFlowSegment,
+    IFCEntityType::IfcElectricDistributionPoint,
 };
 
 Err moveProgressOn(ImportProgress* progress) {
@@ -46,7 +33,9 @@ Err moveProgressOn(ImportProgress* progress) {
 
 // Things that belong to the product without being in it, as the equipment of a workplace.
 Err importAssignedProducts(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options) {
-    for (const IFCAnyHandle& relation : getRelations(product, "ReferencedBy")) {
+    IFCHandleSet relations;
+    product.getIfExist("ReferencedBy", relations);
+    for (const IFCAnyHandle& relation : relations) {
         // Followed once, as products are imported once: there may be a million ways through a few bad relations.
         if (!session.startProduct(relation)) continue;
         for (const IFCAnyHandle& assigned : getRelatedObjects(relation)) {
@@ -62,7 +51,9 @@ Err importAssignedProducts(const IFCAnyHandle& product, ImportSession& session, 
 
 // A part that the walk meets by itself comes with its aggregate, and not before.
 bool isLeftToAggregate(const IFCAnyHandle& product, const ProductImportOptions& options) {
-    return !options.aggregate.hasValue() && findWhole(product).hasValue();
+    const IFCAnyHandle whole = options.aggregate.hasValue() ? IFCAnyHandle() : findWhole(product);
+    if (whole.hasValue() && !isAggregateWithSeparateParts(whole)) dbgWarn("IFC: What is this type that is being decomposed?");
+    return whole.hasValue();
 }
 
 // Others are held together by a group.
@@ -83,7 +74,7 @@ Err runReader(ProductReader read, const IFCAnyHandle& product, ImportSession& se
 }
 
 Err importByKind(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {
-    if (const auto* row = options.useTypeImporter ? findRow(kProducts, product) : nullptr) {
+    if (const ProductRow* row = options.useTypeImporter ? findProductRow(product) : nullptr) {
         const Err err = runReader(row->read, product, session, options);
         if (err == 0 || err == kImportCancelled || !row->mayBecomeFamily) return err;
     }
@@ -103,8 +94,14 @@ ProductImportOptions optionsInside(const ProductImportOptions& around, const IFC
     inside.container = container;
     inside.level = around.level;
     inside.place = around.place;
+    inside.contentFound = around.contentFound;
     inside.progress = around.progress;
     return inside;
+}
+
+bool isAggregateWithSeparateParts(const IFCAnyHandle& aggregate) {
+    return std::any_of(std::begin(kSeparateParts), std::end(kSeparateParts),
+                       [&](IFCEntityType type) { return aggregate.isType(type); });
 }
 
 Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options) {

@@ -2,7 +2,7 @@
 //
 //   the project walk finds it in its storey             walk/ProjectWalk.cpp
 //   processIFCProduct decides whether it is imported,       ProductImport.cpp
-//     and hands it to the importer for its kind         which has a row there
+//     and hands it to the importer for its kind         ProductReaders.cpp, one row for each
 //   the importer reads its placement, shapes and looks  ../shapes
 //     and registers creators for what it will become    ../creation/ElementCreatorSet.h
 //   after the walk the set creates the elements         ElementCreatorSet::createAllElements
@@ -28,7 +28,6 @@ struct ImportProgress {
     ProgressIndicatorWrapper* indicator = nullptr;
     int progressCounter = 0;    // met so far
     int progressEvery = 1;      // the indicator moves on once every so many
-    bool contentFound = false;  // whether anything was imported
 };
 
 // What is asked of the import of one product.
@@ -39,9 +38,10 @@ struct ProductImportOptions {
     IFCAnyHandle aggregate;            // whose part it is, when that is being imported
     std::vector<std::shared_ptr<OpeningOfWhole>> openingsOfWhole;    // that go through it, too; see ../openings/ProductOpenings.h
     bool useTypeImporter = true;       // whether the importer for its kind is asked before it becomes a family
+    bool* contentFound = nullptr;      // set when anything was imported
     ImportProgress* progress = nullptr;
 
-    void setContentFound() const { if (progress) progress->contentFound = true; }
+    void setContentFound() const { if (contentFound) *contentFound = true; }
 };
 
 // A tree may stand in the site, and a steel frame in the building. Its height would lead an export to a storey.
@@ -58,3 +58,6 @@ Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, Produ
 Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOptions options);
 // Of a storey that the walk has been to; the default level for any other container.
 ElementCreatorId findLevel(const IFCAnyHandle& container, ImportSession& session);
+
+// Stairs, railings, curtain walls …: their parts are imported one by one, and they need no shape of their own.
+bool isAggregateWithSeparateParts(const IFCAnyHandle& aggregate);

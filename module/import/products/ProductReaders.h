@@ -1,10 +1,20 @@
-// The importers, each for its kind of product. A new one is declared below and gets its row in ProductImport.cpp.
+// Which importer takes which kind of product. A new importer is declared below and gets its row in ProductReaders.cpp.
 #pragma once
 
 #include "module/import/openings/ProductOpenings.h"
 #include "module/import/products/ProductImport.h"
 
 using ProductReader = Err (*)(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options);
+
+struct ProductRow {
+    IFCEntityType type;      // with its subtypes
+    ProductReader read;
+    // A room without boundaries would be no room, and a grid has no body, so these aren't imported at all when refused.
+    bool mayBecomeFamily = true;
+};
+
+// Null for a kind that has no importer of its own.
+const ProductRow* findProductRow(const IFCAnyHandle& product);
 
 // --- the importers ---
 // Walls, floors and roofs, rooms and grids become those of the host; doors and windows become instances of families that products
@@ -14,7 +24,8 @@ Err processIFCSite(const IFCAnyHandle& site, ImportSession& session, ProductImpo
 Err processIFCGrid(const IFCAnyHandle& grid, ImportSession& session, ProductImportOptions& options);
 Err processIFCSpace(const IFCAnyHandle& space, ImportSession& session, ProductImportOptions& options);
 Err importVirtualElement(const IFCAnyHandle& element, ImportSession& session, ProductImportOptions& options);
-Err processIFCDoorOrWindow(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options);
+Err processIFCDoor(const IFCAnyHandle& door, ImportSession& session, ProductImportOptions& options);
+Err processIFCWindow(const IFCAnyHandle& window, ImportSession& session, ProductImportOptions& options);
 Err processIFCAnnotation(const IFCAnyHandle& annotation, ImportSession& session, ProductImportOptions& options);
 Err processIFCSlab(const IFCAnyHandle& slab, ImportSession& session, ProductImportOptions& options);
 Err processIFCCurtainWall(const IFCAnyHandle& wall, ImportSession& session, ProductImportOptions& options);

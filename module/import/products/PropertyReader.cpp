@@ -163,8 +163,10 @@ void processIFCPropertySets(const IFCHandles& definitions, ImportSession& sessio
 
 Err processIFCPropertyDefinitions(ImportSession& session, const IFCAnyHandle& object, IFCPropertyMap& properties) {
     if (!object.hasValue()) return refuseWithoutValue(object, kSomeArgument);
+    IFCHandleSet relations;
     IFCHandles definitions;
-    for (const IFCAnyHandle& relation : getRelations(object, "IsDefinedBy"))
+    object.getIfExist("IsDefinedBy", relations);
+    for (const IFCAnyHandle& relation : relations)
         if (relation.isType(IFCEntityType::IfcRelDefinesByProperties)) definitions.push_back(relation.get("RelatingPropertyDefinition"));
     processIFCPropertySets(definitions, session, properties);
     if (const std::shared_ptr<const TypeInFile> type = getTypeInFile(getTypeObject(object), session)) properties.setThoseOfType({type, &type->sets});

@@ -15,7 +15,6 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
-#include "module/import/session/Relations.h"
 #include "module/import/shapes/ConnectionGeometry.h"
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/RepresentationChoice.h"
@@ -167,7 +166,8 @@ bool isFloor(const std::vector<CurveLoop>& outlines) {
 
 // Where the room ends without a wall. Fails when the file doesn't say, or not in every place.
 Err readBoundaries(const IFCAnyHandle& space, ImportSession& session, std::vector<CurveLoop>& outlines) {
-    const IFCHandleSet boundaries = getRelations(space, "BoundedBy");
+    IFCHandleSet boundaries;
+    space.getIfExist("BoundedBy", boundaries);
     if (boundaries.empty()) return kNotImported;
     for (const IFCAnyHandle& boundary : boundaries) {
         const IFCAnyHandle geometry = boundary.get("ConnectionGeometry");

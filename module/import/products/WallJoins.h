@@ -17,6 +17,7 @@ struct IFCWallPairJoin {
     int first = -1, second = -1;
     bool firstFlag = false, secondFlag = false;
 
+    IFCWallPairJoin(const IFCAnyHandle (&walls)[2], const bool (&atStart)[2]);
     void reverse() { std::swap(first, second), std::swap(firstFlag, secondFlag); }
     friend auto operator<=>(const IFCWallPairJoin&, const IFCWallPairJoin&) = default;
 };

@@ -100,7 +100,7 @@ bool turnToFirstLayer(WallData& data) {
 }
 
 Err addLayers(const WallData& data, ImportSession& session, HostObjAttrElementCreator& type) {
-    if (data.usage.hasValue()) return processIFCMaterialLayerSet(data.usage.get("ForLayerSet"), session, type, data.surface);
+    if (data.usage.hasValue()) return processIFCMaterialLayerSetUsage(data.usage, session, type, data.surface);
     if (data.otherMaterial.isType(IFCEntityType::IfcMaterialLayerSet)) return processIFCMaterialLayerSet(data.otherMaterial, session, type, data.surface);
     return addSingleMaterialLayer(data.otherMaterial, session, type, data.line.thickness, data.surface);
 }

@@ -3,7 +3,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ReadingGuard.h"
 
-IFCHandleSet getRelations(const IFCAnyHandle& entity, const char* relations) {
+static IFCHandleSet getRelations(const IFCAnyHandle& entity, const char* relations) {
     IFCHandleSet found;
     if (entity.hasValue()) entity.getIfExist(relations, found);
     return found;

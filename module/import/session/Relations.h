@@ -3,9 +3,6 @@
 
 #include "IFCAnyHandle.h"
 
-// By the name that the relations have on the entity's side. None, too, for an entity that knows no such relations.
-std::set<IFCAnyHandle> getRelations(const IFCAnyHandle& entity, const char* relations);
-
 // What kind of thing an object is, along with all others of its type.
 IFCAnyHandle getTypeObject(const IFCAnyHandle& object);
 

@@ -23,21 +23,15 @@ static void keepPosition(const IFCAnyHandle& site, IFCPropertyMap& properties) {
     keepAttribute(site, "RefElevation", "IfcLengthMeasure", AString(IFCKept::Attribute) + AString("RefElevation"), properties);
 }
 
-IFCPropertyMap readPropertiesOfPlace(const IFCAnyHandle& place, ImportSession& session) {
-    IFCPropertyMap properties;
-    if (processIFCPropertyDefinitions(session, place, properties)) giveErrorProcessingWarning(place);
-    keepDescription(place, properties);
-    keepOwnAttributes(place, properties);
-    return properties;
-}
-
 ElementCreatorId addFurtherPlace(const IFCAnyHandle& place, ImportSession& session, const ProductImportOptions& around) {
     const bool isSite = place.isType(IFCEntityType::IfcSite), isInBuilding = around.container.isType(IFCEntityType::IfcBuilding);
     auto creator = std::make_unique<PlaceElementCreator>(place.getString("GlobalId"));
     creator->setName(place.getString("Name"));
     if (const IFCAnyHandle address = place.get(isSite ? "SiteAddress" : "BuildingAddress"); address.hasValue()) creator->setAddress(readPostalAddress(address));
     IFCPropertyMap& properties = creator->getProperties();
-    properties = readPropertiesOfPlace(place, session);
+    if (processIFCPropertyDefinitions(session, place, properties)) giveErrorProcessingWarning(place);
+    keepDescription(place, properties);
+    keepOwnAttributes(place, properties);
     if (isSite) keepPosition(place, properties);
     properties[IFCKept::ExportAs] = IFCValue::createAsLabel(isSite ? "IfcSite" : "IfcBuilding");
     if (isInBuilding && around.place == invalidCreatorId) properties[IFCKept::Container] = IFCValue::createAsLabel("IfcBuilding");    // the project's own

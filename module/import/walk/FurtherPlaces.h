@@ -7,9 +7,6 @@ class IFCAnyHandle;
 class ImportSession;
 struct ProductImportOptions;
 
-// What the file says of a site, building or storey, whoever keeps it.
-IFCPropertyMap readPropertiesOfPlace(const IFCAnyHandle& place, ImportSession& session);
-
 // Hands out the group's creator, for the options of what is inside. The options are those of what is around it.
 ElementCreatorId addFurtherPlace(const IFCAnyHandle& place, ImportSession& session, const ProductImportOptions& around);
 

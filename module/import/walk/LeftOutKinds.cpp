@@ -45,7 +45,9 @@ static void warnOfUnusedTypes(ImportSession& session) {
     };
     std::map<AString, Unused> unused;
     for (const IFCAnyHandle& type : session.getEntities(IFCEntityType::IfcTypeObject)) {
-        if (!getRelations(type, "ObjectTypeOf").empty() || type.isType(IFCEntityType::IfcSpaceType)) continue;
+        IFCHandleSet relations;
+        type.getIfExist("ObjectTypeOf", relations);
+        if (!relations.empty() || type.isType(IFCEntityType::IfcSpaceType)) continue;
         auto& [count, names] = unused[type.getTypeName()];
         const AString name = type.getString("Name");
         names += name.empty() ? AString::format(" #%d", type.stepId()) : AString::format(" \"%s\"", name);

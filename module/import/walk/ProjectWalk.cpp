@@ -15,7 +15,6 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/LevelElementCreator.h"
-#include "module/import/creation/NewElements.h"
 #include "module/import/creation/PropertyParameters.h"
 #include "module/import/products/ExportClass.h"
 #include "module/import/products/ProductImport.h"
@@ -32,6 +31,7 @@
 #include "module/import/walk/LeftOutKinds.h"
 #include "module/import/walk/PlaceInWorld.h"
 #include "module/import/walk/PostalAddress.h"
+#include "module/import/walk/ProjectParameters.h"
 
 namespace {
 
@@ -62,8 +62,11 @@ double getStoreyElevation(const IFCAnyHandle& storey, ImportSession& session) {
 void processIFCBuildingStorey(const IFCAnyHandle& storey, ImportSession& session, ProductImportOptions& options) {
     ElementCreatorSet& creators = session.getElemCreatorSet();
     const double elevation = getStoreyElevation(storey, session);
-    IFCPropertyMap properties = readPropertiesOfPlace(storey, session);
+    IFCPropertyMap properties;
+    if (processIFCPropertyDefinitions(session, storey, properties)) giveErrorProcessingWarning(storey);
+    keepDescription(storey, properties);
     properties.erase(IFCKept::Description);    // users read it with the level
+    keepOwnAttributes(storey, properties);
     options.level = creators.addCreator(
         storey.stepId(), std::make_unique<LevelElementCreator>(storey.getString("Name"), storey.getString("Description"), elevation,
                                                                storey.getString("GlobalId"), std::move(properties)));
@@ -115,7 +118,11 @@ std::optional<double> readAngle(const IFCAnyHandle& site, const char* attribute,
 }
 
 void keepProperties(const IFCAnyHandle& spatial, ImportSession& session, Element& keeper) {
-    PropertyParameters(session).setParametersFromPropertyMap(*session.getDocument(), keeper, readPropertiesOfPlace(spatial, session));
+    IFCPropertyMap properties;
+    if (processIFCPropertyDefinitions(session, spatial, properties)) return giveErrorProcessingWarning(spatial);
+    keepDescription(spatial, properties);
+    keepOwnAttributes(spatial, properties);
+    PropertyParameters(session).setParametersFromPropertyMap(*session.getDocument(), keeper, properties);
 }
 
 // The project shares its element with the building. The names tell what is its own: "IfcProject/Pset_Site:Soil", "IfcProject LongName".
@@ -130,36 +137,19 @@ void keepProjectProperties(const IFCAnyHandle& project, ImportSession& session) 
     PropertyParameters(session).setParametersFromPropertyMap(*session.getDocument(), *keeper, kept);
 }
 
-// Texts of the project as a whole: its ids and address. A family has none of them.
-void setProjectParameter(ADocument& document, ElementId parameter, const AString& text) {
-    if (ProjectInfo* project = ProjectInfo::getProjectInfo(document)) setOrAddText(*project, parameter, text);
-}
-
 // What a user calls it stays when the next version has no name for it. A template's name is nobody's.
 void takeName(const IFCAnyHandle& named, ElementId parameter, ImportSession& session) {
     const AString name = named.getString("Name");
     if (!name.empty() || session.getRole() == ImportRole::Fills) setProjectParameter(*session.getDocument(), parameter, name);
 }
 
-// Where the project is. What the file leaves out stays as it was, and an export finds all that it says.
-void readAddress(const IFCAnyHandle& address, void (ProjectInfo::*keep)(PostalAddress), ImportSession& session) {
-    if (!address.hasValue()) return;
-    ADocument& document = *session.getDocument();
-    PostalAddress read = readPostalAddress(address);
-    if (const AString text = read.getText(); !text.empty()) setProjectParameter(document, PROJECT_ADDRESS, text);
-    if (!read.postalCode.empty()) setProjectParameter(document, PROJECT_POSTAL_CODE, read.postalCode);
-    if (const AString place = read.getPlaceName(); !place.empty()) {
-        GeoLocation& location = GeoLocation::getActiveLocationForWrite(document);
-        GeoSite site = location.getGeoSite();
-        site.placeName = place;
-        location.setGeoSite(site);
-    }
-    if (ProjectInfo* const project = ProjectInfo::getProjectInfo(document)) (project->*keep)(std::move(read));
-}
-
 // Most sites have no shape, so what the file says of them is kept with the project and its location.
 void readSite(const IFCAnyHandle& site, ImportSession& session) {
-    readAddress(site.get("SiteAddress"), &ProjectInfo::setSiteAddress, session);
+    ProjectInfo* const project = ProjectInfo::getProjectInfo(*session.getDocument());
+    if (const IFCAnyHandle address = site.get("SiteAddress"); address.hasValue()) {
+        PostalAddress read = processIFCPostalAddress(address, session);
+        if (project) project->setSiteAddress(std::move(read));
+    }
     setProjectParameter(*session.getDocument(), IFC_SITE_GUID, site.getString("GlobalId"));
     takeName(site, PROJECT_SITE_NAME, session);
     const std::optional<double> latitude = readAngle(site, "RefLatitude", 90), longitude = readAngle(site, "RefLongitude", 180);
@@ -171,10 +161,14 @@ void readSite(const IFCAnyHandle& site, ImportSession& session) {
 }
 
 void processIFCBuilding(const IFCAnyHandle& building, ImportSession& session) {
-    readAddress(building.get("BuildingAddress"), &ProjectInfo::setBuildingAddress, session);
+    ProjectInfo* const project = ProjectInfo::getProjectInfo(*session.getDocument());
+    if (const IFCAnyHandle address = building.get("BuildingAddress"); address.hasValue()) {
+        PostalAddress read = processIFCPostalAddress(address, session);
+        if (project) project->setBuildingAddress(std::move(read));
+    }
     setProjectParameter(*session.getDocument(), IFC_BUILDING_GUID, building.getString("GlobalId"));
     takeName(building, PROJECT_BUILDING_NAME, session);
-    if (ProjectInfo* const project = ProjectInfo::getProjectInfo(*session.getDocument())) keepProperties(building, session, *project);
+    if (project) keepProperties(building, session, *project);
 }
 
 // Everything but a cancelled import goes on with the next one; the user hears of the product from its own import.
@@ -310,12 +304,14 @@ Err processIFCProject(const IFCAnyHandle& project, ImportSession& session) {
 
     const int products = session.getFileOwner().getEDMModel().getEntityCount(IFCEntityType::IfcProduct, IFCSubtypes::Include);
     ImportProgress progress{&indicator, 0, progressInterval(products, 800)};
+    bool contentFound = false;
     ProductImportOptions options;
     options.progress = &progress;
+    options.contentFound = &contentFound;
     if (Err err = processIFCDecomposition(project, session, options)) return err;
     if (Err err = importStrayPlaces(session, options)) return err;
     if (Err err = importStrayProducts(session, options)) return err;
     nameLevelsByBuilding(session);
-    if (progress.contentFound) warnOfLeftOutKinds(session);
-    return progress.contentFound ? 0 : kUnsupported;
+    if (contentFound) warnOfLeftOutKinds(session);
+    return contentFound ? 0 : kUnsupported;
 }

@@ -59,7 +59,7 @@ protected:
         ASSERT_EQ(toProduct.invert(), 0);
         data.openings.transform(toProduct);
         data.body.transform(toProduct);
-        addInstance(id, host, place, set.addFamily({.numbers = {id}}, std::make_unique<DoorWindowElementCreator>(OST_Windows, std::move(data))));
+        addInstance(id, host, place, set.addFamily({.numbers = {id}}, std::make_unique<WindowElementCreator>(std::move(data))));
     }
     void addInstance(int id, int host, const Trf& place, ElementCreatorId family) {
         auto instance = std::make_unique<InstanceElementCreator>("", IFCPropertyMap(), family);
@@ -154,7 +154,7 @@ TEST_F(DoorsAndWindows, AreDrawnInPlansAlone) {
     DoorWindowData data{.name = "Door", .operationType = "SINGLE_SWING_LEFT", .host = kWall, .trf = place};
     data.openings = makeShape({makeBox({0, 0, 0}, {3, 1, 5})});
     data.body = makeShape({makeBox({0, 0.3, 0}, {3, 0.7, 5})});
-    addInstance(100, kWall, place, set.addFamily({}, std::make_unique<DoorWindowElementCreator>(OST_Doors, std::move(data))));
+    addInstance(100, kWall, place, set.addFamily({}, std::make_unique<DoorElementCreator>(std::move(data))));
     create();
     expectBody(100, 6, {4, -0.2, 3}, {7, 0.2, 8});
     BBox drawn;
@@ -187,7 +187,7 @@ TEST_F(DoorsAndWindows, LieInSlopingRoofs) {
         DoorWindowData data{.name = c.name, .host = 100, .trf = place};
         data.openings = makeShape({makeBox(c.from, c.to, kZ)});
         data.body = makeShape({makeBox({0, c.from.y, 0}, {3, c.to.y, 0.5}, kZ)});
-        addInstance(++id, 100, place, set.addFamily({.numbers = {id}}, std::make_unique<DoorWindowElementCreator>(OST_Windows, std::move(data))));
+        addInstance(++id, 100, place, set.addFamily({.numbers = {id}}, std::make_unique<WindowElementCreator>(std::move(data))));
         left -= c.lost;
     }
     create();

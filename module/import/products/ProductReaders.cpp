@@ -1,0 +1,24 @@
+#include "module/import/products/ProductReaders.h"
+
+#include "module/common/EntityRows.h"
+
+namespace {
+
+// The first row that fits decides.
+constexpr ProductRow kProducts[] = {
+    // kind                            importer
+    {IFCEntityType::IfcWall,           &processIFCWall},
+    {IFCEntityType::IfcSlab,           &processIFCSlab},
+    {IFCEntityType::IfcSpace,          &processIFCSpace, false},
+    {IFCEntityType::IfcVirtualElement, &importVirtualElement},
+    {IFCEntityType::IfcDoor,           &processIFCDoor},
+    {IFCEntityType::IfcWindow,         &processIFCWindow},
+    {IFCEntityType::IfcCurtainWall,    &processIFCCurtainWall},
+    {IFCEntityType::IfcSite,           &processIFCSite},
+    {IFCEntityType::IfcAnnotation,     &processIFCAnnotation},
+    {IFCEntityType::IfcGrid,           &processIFCGrid, false},
+};
+
+}  // namespace
+
+const ProductRow* findProductRow(const IFCAnyHandle& product) { return findRow(kProducts, product); }

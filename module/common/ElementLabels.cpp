@@ -26,3 +26,5 @@ AString getFamilyAndTypeName(const ElementType& type) {
     if (family.empty() || name.empty() || family == name) return name.empty() ? family : name;
     return AString::format("%s:%s", family, name);
 }
+
+const AString& getReferenceName(const Exporter& exporter) { return exporter.getFamilyName(); }

@@ -17,3 +17,5 @@ IFCLabel createElementIdLabel(const Element* element);
 
 // "Window:Fixed 120", as their file calls them.
 AString getFamilyAndTypeName(const ElementType& type);
+// What the property "Reference" says.
+const AString& getReferenceName(const Exporter& exporter);

@@ -176,6 +176,10 @@ IFCAnyHandle createMappedItem(IFCFileOwner& file, const IFCAnyHandle& representa
     return file.createMappedItem(representationMap, target);
 }
 
+IFCAnyHandle createMappedItemWithOffset(IFCFileOwner& file, const IFCAnyHandle& representationMap, const XYZ& origin) {
+    return createMappedItem(file, representationMap, Trf::translation(origin));
+}
+
 void addItemsToShapeRepresentation(const IFCAnyHandle& representation, const std::set<IFCAnyHandle>& items) {
     std::set<IFCAnyHandle> all = getItems(representation);
     all.insert(items.begin(), items.end());

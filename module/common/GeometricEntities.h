@@ -49,4 +49,5 @@ IFCAnyHandle createPolyline2D(IFCFileOwner& file, const std::vector<UV>& points,
 
 // A shape, seen somewhere else: turned, moved, mirrored, or stretched all ways alike. In the file's unit.
 IFCAnyHandle createMappedItem(IFCFileOwner& file, const IFCAnyHandle& representationMap, const Trf& place);
+IFCAnyHandle createMappedItemWithOffset(IFCFileOwner& file, const IFCAnyHandle& representationMap, const XYZ& origin);
 void addItemsToShapeRepresentation(const IFCAnyHandle& representation, const std::set<IFCAnyHandle>& items);

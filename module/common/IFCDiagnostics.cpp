@@ -19,3 +19,11 @@ Err refuse(const IFCAnyHandle& entity, std::source_location where) {
     warnUnhandledEntity(entity, DbgSeverity::Ordinary, where);
     return kNotImported;
 }
+
+void reportIFCError(const AString& text, std::source_location where) {
+    if (isDbgWarnHeard()) dbgWarnAt(where, DbgSeverity::Serious, "IFC: " + text);
+}
+
+void reportIFCWarning(const AString& text, std::source_location where) {
+    if (isDbgWarnHeard()) dbgWarnAt(where, DbgSeverity::Ordinary, "IFC: " + text);
+}

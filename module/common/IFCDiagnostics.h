@@ -21,6 +21,10 @@ Err failWith(Err err, DbgFormat format, const Arguments&... arguments) {
     return err;
 }
 
+// For texts that were written for users: "IFC: " is put before them.
+void reportIFCError(const AString& text, std::source_location where = std::source_location::current());
+void reportIFCWarning(const AString& text, std::source_location where = std::source_location::current());
+
 // As printf does. Line breaks inside the texts become bars, so that each message keeps to its line.
 template <class... Arguments>
 void verboseIFCPrint(const char* format, const Arguments&... arguments) {

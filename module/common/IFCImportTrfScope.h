@@ -33,6 +33,10 @@ public:
     enum class Of { Everything, ThisScope };
     Trf getTrf(Of of = Of::Everything) const;
 
+    // Through this scope alone, from feet to feet.
+    XYZ transformPoint(const XYZ& point) const { return getTrf(Of::ThisScope).point(point); }
+    XYZ transformVector(const XYZ& vector) const { return own_.vector(vector); }
+
     double getTolerance() const { return tolerance_; }
     // How much longer things become along each axis; for readers that must know, kept apart from the transforms.
     const XYZ& getAxisScales() const { return axisScales_; }

@@ -17,10 +17,12 @@ static Err readDirection(const IFCAnyHandle& placement, const char* attribute, c
     return 0;
 }
 
-Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& scope) {
+Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& scope, IFCPlacementDimension dimension) {
     const bool isPlanar = placement.isType(IFCEntityType::IfcAxis2Placement2D);
-    if (!isPlanar && !placement.isType(IFCEntityType::IfcAxis2Placement3D)) {
-        dbgWarn("IFC: Expected IFCAxis2Placement, found #%d.", placement.stepId());
+    const bool isSpatial = placement.isType(IFCEntityType::IfcAxis2Placement3D);
+    const IFCPlacementDimension unwanted = isPlanar ? IFCPlacementDimension::Three : IFCPlacementDimension::Two;
+    if ((!isPlanar && !isSpatial) || dimension == unwanted) {
+        dbgWarn("IFC: Expected IFCAxis2Placement of dim %d, found #%d.", static_cast<int>(dimension), placement.stepId());
         return 1;
     }
 

@@ -82,16 +82,63 @@ IFCAnyHandle createLengthMeasurePropertyWithCache(IFCFileOwner& file, const AStr
 
 // --- from parameters -------------------------------------------------------------------------------------------------
 
-IFCAnyHandle createTextPropertyFromElement(CreateTextProperty& create, IFCFileOwner& file, const AString& name, const Element* element,
-                                           const ElementType* type, const AString& parameter, ElementId namesake, ElementId ofType) {
-    std::optional<AString> text = getStringParameterByName(element, type, parameter);
-    if (!text && parameter != name) text = getStringParameterByName(element, type, name);
-    if (const ParamDef* const ofHost = text ? nullptr : findBuiltInParamDef(namesake)) text = getStringParameterByName(element, type, ofHost->caption);
-    if (!text && type && ofType.isValid()) {
-        const std::optional<ParameterValue> own = type->getParameterValue(ofType);
-        text = own ? own->asString() : AString();
+namespace {
+
+using CreateText = IFCAnyHandle(IFCFileOwner& file, const AString& name, const AString& text);
+
+IFCAnyHandle createFromElement(CreateText& createText, IFCFileOwner& file, const AString& name, const Element* element,
+                               const ElementType* type, const AString& parameter) {
+    const std::optional<AString> text = getStringParameterByName(element, type, parameter);
+    return text ? createText(file, name, *text) : IFCAnyHandle();
+}
+
+IFCAnyHandle createFromElementOrBuiltIn(CreateText& createText, IFCFileOwner& file, const AString& name,
+                                        const Element* element, const ElementType* type, ElementId namesake,
+                                        ElementId ofType) {
+    if (const IFCAnyHandle found = createFromElement(createText, file, name, element, type, name); found.hasValue())
+        return found;
+    if (const ParamDef* def = findBuiltInParamDef(namesake)) {
+        const IFCAnyHandle found = createFromElement(createText, file, name, element, type, def->caption);
+        if (found.hasValue()) return found;
     }
-    return text ? create(file, name, *text) : IFCAnyHandle();
+    if (!ofType.isValid() || !type) return {};
+    const std::optional<ParameterValue> value = type->getParameterValue(ofType);
+    return createText(file, name, value ? value->asString() : AString());
+}
+
+}  // namespace
+
+IFCAnyHandle createLabelPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
+                                            const ElementType* type, const AString& parameter) {
+    return createFromElement(createLabelProperty, file, name, element, type, parameter);
+}
+
+IFCAnyHandle createIdentifierPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
+                                                 const ElementType* type, const AString& parameter) {
+    return createFromElement(createIdentifierProperty, file, name, element, type, parameter);
+}
+
+IFCAnyHandle createLabelPropertyFromElementOrBuiltIn(IFCFileOwner& file, const AString& name, const Element* element,
+                                                     const ElementType* type, ElementId namesake, ElementId ofType) {
+    return createFromElementOrBuiltIn(createLabelProperty, file, name, element, type, namesake, ofType);
+}
+
+IFCAnyHandle createIdentifierPropertyFromElementOrBuiltIn(IFCFileOwner& file, const AString& name,
+                                                          const Element* element, const ElementType* type,
+                                                          ElementId namesake, ElementId ofType) {
+    return createFromElementOrBuiltIn(createIdentifierProperty, file, name, element, type, namesake, ofType);
+}
+
+IFCAnyHandle createBooleanPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
+                                              const ElementType* type) {
+    const std::optional<bool> value = getYesNoParameterByName(element, type, name);
+    return value ? createSingleValue(file, name, IFCValue::createAsBoolean(*value)) : IFCAnyHandle();
+}
+
+IFCAnyHandle createRealPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
+                                           const ElementType* type) {
+    const std::optional<double> value = getDoubleParameterByName(element, type, name);
+    return value ? createRealProperty(file, name, *value) : IFCAnyHandle();
 }
 
 // --- for external exporters ------------------------------------------------------------------------------------------

@@ -1,7 +1,7 @@
 // Properties with a single value, the stuff of property sets.
 //
 //   createLabelProperty(file, "Reference", "Brick 240");
-//   createTextPropertyFromElement(createLabelProperty, file, "Status", &wall, type, "Status");    // when the user has said so
+//   createBooleanPropertyFromElement(file, "IsExternal", &wall, type);    // when the user has said so
 //
 // Lengths, areas and volumes are in the units of the file.
 #pragma once
@@ -30,11 +30,23 @@ IFCAnyHandle createIntegerPropertyWithCache(IFCFileOwner& file, const AString& n
 IFCAnyHandle createLengthMeasurePropertyWithCache(IFCFileOwner& file, const AString& name, double value);
 
 // --- from a parameter of an element or its type ------------------------------------------------------------------
+// An empty handle when there is no such parameter, it is of another kind, or its text is empty. How parameters are
+// found is told in ElementParameters.h.
+IFCAnyHandle createLabelPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
+                                            const ElementType* type, const AString& parameter);
+IFCAnyHandle createIdentifierPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
+                                                 const ElementType* type, const AString& parameter);
 
-using CreateTextProperty = IFCAnyHandle(IFCFileOwner& file, const AString& name, const AString& text);    // one of the first two above
+// Here the parameter is named like the property.
+IFCAnyHandle createBooleanPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
+                                              const ElementType* type);
+IFCAnyHandle createRealPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
+                                           const ElementType* type);
 
-// From the parameter that is named, else from the one called like the property, else from the one called like the host's `namesake`, else
-// from the type's own `ofType`, which gives a property even without a text. Either id may be none. An empty handle when nobody has a text.
-// How parameters are found is told in ElementParameters.h.
-IFCAnyHandle createTextPropertyFromElement(CreateTextProperty& create, IFCFileOwner& file, const AString& name, const Element* element,
-                                           const ElementType* type, const AString& parameter, ElementId namesake = {}, ElementId ofType = {});
+// From the parameter named like the property, else from the one named like the host's `namesake`, else from the type's
+// own `ofType`, which gives a property even without a text. Either id may be none.
+IFCAnyHandle createLabelPropertyFromElementOrBuiltIn(IFCFileOwner& file, const AString& name, const Element* element,
+                                                     const ElementType* type, ElementId namesake, ElementId ofType);
+IFCAnyHandle createIdentifierPropertyFromElementOrBuiltIn(IFCFileOwner& file, const AString& name,
+                                                          const Element* element, const ElementType* type,
+                                                          ElementId namesake, ElementId ofType);

@@ -152,7 +152,7 @@ IFCAnyHandle ExporterIFCUtils::createMappedShape(ExporterIFC& exporterIFC, const
     ExportSession& session = exporterIFC.getSession();
     IFCFileOwner& file = session.getFileOwner();
     std::vector<IFCAnyHandle> representations;
-    const auto show = [&](const IFCAnyHandle& map) { return std::set{createMappedItem(file, map, Trf())}; };
+    const auto show = [&](const IFCAnyHandle& map) { return std::set{createMappedItemWithOffset(file, map, {})}; };
     if (type.map3D.hasValue()) representations.push_back(createBodyOfItems(session, instance, "MappedRepresentation", show(type.map3D)));
     if (type.map2D.hasValue())
         representations.push_back(createShapeRepresentation(session, instance, session.context2D, "Annotation", "MappedRepresentation", show(type.map2D)));

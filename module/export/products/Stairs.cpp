@@ -177,7 +177,7 @@ private:
     }
 
     void measureRamp(const std::set<IFCAnyHandle>& flights) {
-        std::set<IFCAnyHandle> properties{createIdentifierProperty(file_, "Reference", session_.getCurrentExporter().getFamilyName())};
+        std::set<IFCAnyHandle> properties{createIdentifierProperty(file_, "Reference", getReferenceName(session_.getCurrentExporter()))};
         if (const auto* const type = session_.getDocument().getElementAs<RampSym>(element_.getTypeId()))
             properties.insert(createPlaneAngleMeasureProperty(file_, "Slope", std::atan(type->getActualSlope()) * 180 / kPi));
         relateProperties(session_, createPropertySet(session_, "Pset_RampFlightCommon", properties), flights);

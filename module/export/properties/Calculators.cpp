@@ -46,7 +46,7 @@ private:
 
 // --- from the element ------------------------------------------------------------------------------------------------------
 
-Value calculateReference(const Subject& s) { return s.exporterIFC.getCurrentExporter().getFamilyName(); }
+Value calculateReference(const Subject& s) { return getReferenceName(s.exporterIFC.getCurrentExporter()); }
 Value calculateExternal(const Subject& s) { return isExternal(&s.element, s.type); }
 
 Value calculateLoadBearing(const Subject& s) {

@@ -61,5 +61,6 @@ void giveDisconnectedCurveWarning(const IFCAnyHandle& curve) { dbgWarn("IFC: Dis
 void addBooleanOperationWarning(const IFCAnyHandle& first, const IFCAnyHandle& second, ImportWarnings* warnings) {
     if (!first.hasValue() || !second.hasValue()) return giveExpectedValueWarning(first, kNoHandle);
     const AString a = first.getTypeName(), b = second.getTypeName();
-    warnings->add(IDS_IFC_BOOLEAN_FAILED, a, first.stepId(), b, second.stepId());
+    if (warnings) warnings->add(IDS_IFC_BOOLEAN_FAILED, a, first.stepId(), b, second.stepId());
+    else reportIFCError(loadAndFormatResourceString(IDS_IFC_BOOLEAN_FAILED, a, first.stepId(), b, second.stepId()));
 }

@@ -25,5 +25,5 @@ Err leaveOut(const IFCAnyHandle& entity, ImportWarnings& warnings);
 void giveErrorProcessingWarning(const IFCAnyHandle& entity);
 void giveDisconnectedCurveWarning(const IFCAnyHandle& curve);
 
-// To the user.
+// To the user; without a place to the developers.
 void addBooleanOperationWarning(const IFCAnyHandle& first, const IFCAnyHandle& second, ImportWarnings* warnings);

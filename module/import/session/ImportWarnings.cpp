@@ -33,6 +33,15 @@ void ImportWarnings::addOrAppendUserWarning(const AString& prefix, const AString
         texts_.insert(prefix + suffix);
 }
 
+void ImportWarnings::addOrMergeUserWarning(const AString& text, int prefixLength) {
+    const std::size_t length = prefixLength > 0 ? prefixLength : 0;
+    if (text.length() > length) {
+        const auto found = findSameBeginning(texts_, text, length);
+        if (found != texts_.end()) return append(texts_, found, text.mid(length));
+    }
+    texts_.insert(text);
+}
+
 void ImportWarnings::addDeferredIFCWarning(const AString& text, int prefixLength, bool force) {
     const std::size_t length = prefixLength > 0 ? prefixLength : 0;
     if (force || findSameBeginning(texts_, text, length) == texts_.end()) texts_.insert(text);

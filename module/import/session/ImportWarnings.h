@@ -29,6 +29,8 @@ public:
     void addLoss(const AString& text);
     // The suffix goes to the end of the text that begins with the prefix.
     void addOrAppendUserWarning(const AString& prefix, const AString& suffix);
+    // The same for a text whose first characters are the prefix.
+    void addOrMergeUserWarning(const AString& text, int prefixLength);
     // Leaves it at the first text with that beginning, unless forced.
     void addDeferredIFCWarning(const AString& text, int prefixLength, bool force);
 

@@ -14,7 +14,7 @@ public:
     void addOrAppendPotentialWarning(const AString& prefix, const AString& suffix) { suffixes_[prefix] += suffix; }
 
     void tell(ImportWarnings& warnings) const {
-        for (const auto& [prefix, suffix] : suffixes_) warnings.addOrAppendUserWarning(prefix, suffix);
+        for (const auto& [prefix, suffix] : suffixes_) warnings.addOrMergeUserWarning(prefix + suffix, static_cast<int>(prefix.length()));
     }
 
 private:

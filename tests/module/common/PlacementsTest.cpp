@@ -53,19 +53,22 @@ TEST_F(Placements, AreReadAsTheSchemaDefinesThem) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
-TEST_F(Placements, AreReadOfEitherDimension) {
+TEST_F(Placements, AreReadOfTheDimensionAskedFor) {
+    using Dimension = IFCPlacementDimension;
     const IFCAnyHandle location = createCartesianPoint2D(*file, {4, 5});
     const IFCAnyHandle planar = file->createAxis2Placement2D(location, file->createDirection({0, 1}));
     const IFCAnyHandle spatial = file->createAxis2Placement3D();
     const Trf planarFrame({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {4, 5, 0});
-    struct Case { IFCAnyHandle placement; Err err; };
+    struct Case { IFCAnyHandle placement; Dimension dimension; Err err; };
     const Case cases[] = {
-        {planar, 0}, {spatial, 0}, {{}, 1}, {file->createLocalPlacement({}, {}), 1},
+        {planar, Dimension::Any, 0}, {planar, Dimension::Two, 0}, {planar, Dimension::Three, 1},
+        {spatial, Dimension::Any, 0}, {spatial, Dimension::Two, 1}, {spatial, Dimension::Three, 0},
+        {{}, Dimension::Any, 1}, {file->createLocalPlacement({}, {}), Dimension::Any, 1},
     };
     for (const Case& c : cases) {
         recorder.clear();
         IFCImportTrfScope scope(nullptr, 1, 1e-9);
-        EXPECT_EQ(processIFCAxis2Placement(c.placement, scope), c.err);
+        EXPECT_EQ(processIFCAxis2Placement(c.placement, scope, c.dimension), c.err);
         EXPECT_THAT(recorder.texts(Diagnostic::Warning), SizeIs(c.err));
         EXPECT_THAT(scope.getTrf(), Near(c.placement == planar && !c.err ? planarFrame : Trf()));
     }

@@ -80,22 +80,26 @@ TEST_F(PropertyValues, ComeFromParameters) {
     IFCFileOwner& f = *file;
     give(thing, "Mark", "W1");
     give(thing, "Empty", "");
+    give(type, "IsExternal", ParameterValue(1));
     give(thing, "Width", ParameterValue(2.0));
     const Element* e = &thing;
     const ElementType* t = &type;
     struct Case { IFCAnyHandle property; const char* value; };
     const Case cases[] = {
-        {createTextPropertyFromElement(createLabelProperty, f, "Reference", e, t, "Mark"),      "IFCLABEL('W1')"},
-        {createTextPropertyFromElement(createLabelProperty, f, "Reference", e, t, "Empty"),     "nothing"},
-        {createTextPropertyFromElement(createLabelProperty, f, "Reference", e, t, "Width"),     "nothing"},
-        {createTextPropertyFromElement(createIdentifierProperty, f, "Reference", e, t, "Mark"), "IFCIDENTIFIER('W1')"},
+        {createLabelPropertyFromElement(f, "Reference", e, t, "Mark"),      "IFCLABEL('W1')"},
+        {createLabelPropertyFromElement(f, "Reference", e, t, "Empty"),     "nothing"},
+        {createLabelPropertyFromElement(f, "Reference", e, t, "Width"),     "nothing"},
+        {createIdentifierPropertyFromElement(f, "Reference", e, t, "Mark"), "IFCIDENTIFIER('W1')"},
+        {createBooleanPropertyFromElement(f, "IsExternal", e, t),           "IFCBOOLEAN(.T.)"},
+        {createBooleanPropertyFromElement(f, "Mark", e, t),                 "nothing"},
+        {createRealPropertyFromElement(f, "Width", e, t),                   "IFCREAL(2.)"},
     };
     for (const Case& c : cases) EXPECT_EQ(valueOf(c.property), c.value);
 }
 
 TEST_F(PropertyValues, FallBackToWhatTheHostKnows) {
     const auto create = [&](ElementId namesake, ElementId ofType) {
-        return valueOf(createTextPropertyFromElement(createLabelProperty, *file, "FireClass", &thing, &type, "FireClass", namesake, ofType));
+        return valueOf(createLabelPropertyFromElementOrBuiltIn(*file, "FireClass", &thing, &type, namesake, ofType));
     };
     EXPECT_EQ(create(FIRE_RATING, ElementId()), "nothing");
     EXPECT_EQ(create(FIRE_RATING, ALL_MODEL_TYPE_COMMENTS), "IFCLABEL('')");

@@ -54,7 +54,7 @@ TEST_F(Shapes, AreDrawnOnTheLayerOfTheirCategory) {
 TEST_F(Shapes, ComeAgainAsMappedItems) {
     const IFCAnyHandle shape = file.createShapeRepresentation(context, {}, {}, {createPoint()});
     const IFCAnyHandle map = file.createRepresentationMap(file.createAxis2Placement3D(), shape);
-    const IFCAnyHandle item = createMappedItem(file, map, Trf::translation({4, 5, 6}));
+    const IFCAnyHandle item = createMappedItemWithOffset(file, map, {4, 5, 6});
     const IFCAnyHandle target = item.get("MappingTarget");
     EXPECT_EQ(item.get("MappingSource"), map);
     EXPECT_THAT(getCoordinates(target.get("LocalOrigin")), ElementsAre(4, 5, 6));

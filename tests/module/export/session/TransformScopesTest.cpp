@@ -37,11 +37,12 @@ TEST_F(ImportScopes, ComposePlacementsInMetresToPointsInFeet) {
             EXPECT_THAT(wall.getTrf(of).x, Near(XYZ(0, 1, 0)));
         }
         EXPECT_THAT(info.transformPointIfNecessary({3, 0, 0}), Near(XYZ(12 * kFeetPerMetre, 3 * kFeetPerMetre, 0)));
-        EXPECT_THAT(wall.getTrf(Of::ThisScope).point({1, 0, 0}), Near(XYZ(12 * kFeetPerMetre, 1, 0)));
+        EXPECT_THAT(wall.transformPoint({1, 0, 0}), Near(XYZ(12 * kFeetPerMetre, 1, 0)));
+        EXPECT_THAT(wall.transformVector({1, 0, 0}), Near(XYZ(0, 1, 0)));
         EXPECT_EQ(wall.getTolerance(), 1e-9);
     }
     EXPECT_THAT(storey.getTrf().origin, Near(XYZ(10 * kFeetPerMetre, 0, 0)));
-    EXPECT_THAT(storey.getTrf(Of::ThisScope).point({1, 0, 0}), Near(XYZ(33.80839895013123, 0, 0)));
+    EXPECT_THAT(storey.transformPoint({1, 0, 0}), Near(XYZ(33.80839895013123, 0, 0)));
 }
 
 TEST_F(ImportScopes, TakeBackWhatTheyPushed) {

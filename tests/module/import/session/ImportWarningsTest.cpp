@@ -12,6 +12,10 @@ TEST(ImportWarnings, GatherWhatDiffersInItsEndAlone) {
     warnings.addOrAppendUserWarning("Bad", " luck");    // begins the same, and goes to the first that does
     warnings.addOrAppendUserWarning("", "alone");
     EXPECT_THAT(warnings.getTexts(), ElementsAre("Bad profile: #12 #40 #7 luck", "alone"));
+
+    warnings.addOrMergeUserWarning("alone again", 5);
+    warnings.addOrMergeUserWarning("alon", 5);
+    EXPECT_THAT(warnings.getTexts(), ElementsAre("Bad profile: #12 #40 #7 luck", "alon", "alone again"));
 }
 
 TEST(ImportWarnings, AreLeftAtTheFirstUnlessForced) {

@@ -37,6 +37,8 @@ public:
         accumulated_.push_back({Trf::concatTrf(top(), trf), ++last_});
         return last_;
     }
+    // Whatever is around: a frame of its own.
+    void pushOwn() { accumulated_.push_back({{}, ++last_}); }
     void pop() { if (!accumulated_.empty()) accumulated_.pop_back(); }
     // That one alone, wherever it is. What was pushed on it stays as it is, with a warning.
     void pop(int pushed);
@@ -57,6 +59,7 @@ public:
     virtual void reset(bool) { transforms_.clear(); }
 
     void pushTrf(const Trf& trf) { transforms_.push(trf); }
+    void pushOwnFrame() { transforms_.pushOwn(); }
     void popTrf() { transforms_.pop(); }
 
     ItfImportExportInfo& getImportExportInfo() const { return info_; }

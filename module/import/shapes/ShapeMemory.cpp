@@ -154,21 +154,31 @@ Err ShapeMemory::read(const IFCAnyHandle& representation, ImportSession& session
 
 // --- profiles --------------------------------------------------------------------------------------------------------
 
+namespace {
+
+struct OwnFrame {
+    ItfImportInfo& info;
+    explicit OwnFrame(ItfImportInfo& info) : info(info) { info.pushOwnFrame(); }
+    ~OwnFrame() { info.popTrf(); }
+};
+
+}  // namespace
+
 // Elsewhere loops may come to touch, or shrink to nothing.
 static bool keepsSizes(const Trf& frame) {
     double scale = 0;
     return frame.isConformal(nullptr, &scale) && almostEqual(scale, 1);
 }
 
-Err ShapeMemory::readProfile(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas, ProfileReader reader) {
+Err ShapeMemory::readOutline(const IFCAnyHandle& outline, ImportSession& session, std::vector<CurveLoops>& areas, OutlineReader reader) {
     ImportInfoIFC& info = session.getImportInfoIFC();
     const Trf frame = getLocalFrame(info);
-    if (!keepsSizes(frame)) return reader(profile, session, info, areas);
-    std::vector<CurveLoops>& known = profiles_[profile.stepId()];
+    if (!keepsSizes(frame)) return reader(outline, session, areas);
+    std::vector<CurveLoops>& known = outlines_[outline.stepId()];
     if (known.empty()) {
-        ItfImportInfo own(info.getImportExportInfo());
+        const OwnFrame own(info);
         std::vector<CurveLoops> read;
-        if (Err err = reader(profile, session, own, read)) return err;
+        if (Err err = reader(outline, session, read)) return err;
         known = std::move(read);
     }
     for (const CurveLoops& area : known) {

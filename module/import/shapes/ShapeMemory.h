@@ -20,9 +20,11 @@ public:
     // Answers what the reader would, and puts into the target what that would put there.
     Err read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader);
 
-    // The same for the outline of a profile, which many solids have in common. It is read in a frame of its own, and placed.
-    using ProfileReader = Err (*)(const IFCAnyHandle& profile, ImportSession& session, ItfImportInfo& frame, std::vector<CurveLoops>& areas);
-    Err readProfile(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas, ProfileReader reader);
+    // The same for an outline, a profile or a curve, which many solids have in common. It is read in a frame of its own, and placed.
+    using OutlineReader = Err (*)(const IFCAnyHandle& outline, ImportSession& session, std::vector<CurveLoops>& areas);
+    Err readOutline(const IFCAnyHandle& outline, ImportSession& session, std::vector<CurveLoops>& areas, OutlineReader reader);
+    // Whether somebody asked the same before. What only one solid has needn't be kept.
+    bool comesAgain(const IFCAnyHandle& outline) { return !outlines_.try_emplace(outline.stepId()).second; }
     // Whether all loops are closed, and none crosses itself or another. That is found out for one solid, and holds for all others.
     bool isSound(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas, ImportSession& session);
 
@@ -59,6 +61,6 @@ private:
     static Err add(Made made, const ShapeTarget& target);
 
     std::unordered_map<int, std::list<Known>> shapes_;    // by the numbers of their representations
-    std::unordered_map<int, std::vector<CurveLoops>> profiles_;
+    std::unordered_map<int, std::vector<CurveLoops>> outlines_;
     std::unordered_map<int, bool> soundProfiles_;
 };

@@ -4,6 +4,7 @@
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportTexts.h"
+#include "module/import/shapes/ShapeMemory.h"
 #include "module/import/shapes/curves/CurveReaders.h"
 #include "module/import/shapes/curves/Points.h"
 #include "module/import/shapes/profiles/LoopOrientation.h"
@@ -137,10 +138,17 @@ Err processIFCPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImportSess
     return warnPolyline(loop.aggregateAdjacentCurves(), polyline, session);
 }
 
-Err appendClosedCurveLoop(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
-    if (curve.isType(IFCEntityType::IfcPolyline)) return warnPolyline(readAreas(curve, session, areas), curve, session);
+static Err readClosedCurve(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
     CurveLoop& outline = areas.emplace_back().emplace_back();
     if (Err err = processIFCCurve(curve, outline, session)) return err;
     if (outline.isOpen()) splitFullCircleLoop(outline), outline.updateCurveLoopOpenStatus();    // an arc may end a hair before its start
     return 0;
+}
+
+// Sides of a polygon that run nearly along an axis of the document are turned there, so it depends on the way it stands. Other
+// curves are kept when they come again.
+Err appendClosedCurveLoop(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
+    if (curve.isType(IFCEntityType::IfcPolyline)) return warnPolyline(readAreas(curve, session, areas), curve, session);
+    ShapeMemory& memory = session.getShapeMemory();
+    return memory.comesAgain(curve) ? memory.readOutline(curve, session, areas, &readClosedCurve) : readClosedCurve(curve, session, areas);
 }

@@ -238,18 +238,18 @@ constexpr ProfileShape kShapes[] = {
 
 }  // namespace
 
-Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ItfImportInfo& frame, double angleScale, std::vector<CurveLoop>& loops) {
+Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops) {
     const ProfileShape* const shape = findRow(kShapes, profile);
     if (!shape) {
         warnUnhandledEntity(profile);
         return kNotImported;
     }
     const IFCAnyHandle position = profile.get("Position");
-    IFCImportTrfScope scope(&frame, 1, kTolerance);
+    IFCImportTrfScope scope(session);
     if (Err err = position.hasValue() ? processIFCAxis2Placement(position, scope) : 0) return err;
 
-    Sizes sizes(profile, angleScale);
-    const Err err = shape->read(sizes, frame, loops);
+    Sizes sizes(profile, session.getAngleScale());
+    const Err err = shape->read(sizes, session.getImportInfoIFC(), loops);
     if (err) {
         dbgWarn("IFC: Missing or impossible %s in %s (#%d)", sizes.getMissing() ? sizes.getMissing() : "sizes",
                 profile.getTypeName(), profile.stepId());

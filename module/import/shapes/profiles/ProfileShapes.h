@@ -3,9 +3,9 @@
 #pragma once
 
 #include "IFCAnyHandle.h"
-#include "host/document/interop/ItfInfo.h"
 #include "host/geometry/curves/CurveLoop.h"
+#include "module/import/session/ImportSession.h"
 
-// Appends the outline and then the hole, if there is one, both in the frame. Fails, with a warning, for sizes that are missing or
-// impossible.
-Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ItfImportInfo& frame, double angleScale, std::vector<CurveLoop>& loops);
+// Appends the outline and then the hole, if there is one, where the transforms on the import's stack put them. Fails, with a
+// warning, for sizes that are missing or impossible.
+Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops);

@@ -100,9 +100,9 @@ Err tidyAreas(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& ses
     return areas.empty() ? failure : 0;
 }
 
-Err readBySizes(const IFCAnyHandle& profile, ImportSession& session, ItfImportInfo& frame, std::vector<CurveLoops>& areas) {
-    if (Err err = processIFCParameterizedProfileDef(profile, frame, session.getAngleScale(), areas.emplace_back())) return err;
-    return tidyAreas(profile, getLocalNormal(frame), session, areas);
+Err readBySizes(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
+    if (Err err = processIFCParameterizedProfileDef(profile, session, areas.emplace_back())) return err;
+    return tidyAreas(profile, getLocalNormal(session.getImportInfoIFC()), session, areas);
 }
 
 ProfileReader processIFCDerivedProfileDef;
@@ -122,12 +122,12 @@ constexpr ProfileKind kProfileKinds[] = {
     {IFCEntityType::IfcCompositeProfileDef,       readComposite},
 };
 
-// What is drawn depends on the way it stands, for sides nearly along an axis of the document are turned there. Sizes are read once.
+// Sizes are read once. What is drawn may depend on the way it stands: see appendClosedCurveLoop.
 Err readProfileOutlines(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
     const ReadingScope reading(session, Reading::Profile, profile);
     if (!reading) return kNotImported;
     if (const ProfileKind* const row = findRow(kProfileKinds, profile)) return row->read(profile, session, areas);
-    return session.getShapeMemory().readProfile(profile, session, areas, &readBySizes);
+    return session.getShapeMemory().readOutline(profile, session, areas, &readBySizes);
 }
 
 Err processIFCDerivedProfileDef(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {

@@ -135,8 +135,16 @@ TEST_F(Profiles, AreDrawnByCurves) {
 
 // Read once, and shown by solids that lean, are mirrored by a map, or grow with it.
 TEST_F(Profiles, LieWhereTheirSolidsAre) {
-    const int profile = add("IFCISHAPEPROFILEDEF(.AREA.,$,#%d,2.,4.,.1,.2,.15)",
-                            add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT((7.,0.))")));
+    const auto placeAt = [this](const char* point) { return add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT(%s)", point)); };
+    const int arc = add("IFCTRIMMEDCURVE(#%d,(IFCPARAMETERVALUE(-90.)),(IFCPARAMETERVALUE(90.)),.T.,.PARAMETER.)",
+                        add("IFCCIRCLE(#%d,1.)", placeAt("(6.5,0.)")));
+    const int chord = polyline({{6.5, 1, 0}, {6.5, -1, 0}});
+    const int halfDisc = add("IFCCOMPOSITECURVE((#%d,#%d),.F.)", add("IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#%d)", arc),
+                             add("IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#%d)", chord));
+    const struct { int profile; double area; } profiles[] = {
+        {add("IFCISHAPEPROFILEDEF(.AREA.,$,#%d,2.,4.,.1,.2,.15)", placeAt("(7.,0.)")), 2 * 2 * .2 + 3.6 * .1 + 4 * spandrel(.15)},
+        {add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", halfDisc),                  kPi / 2},
+    };
     open();
     const XYZ far(100, 200, 300), slope(.6, 0, .8);
     struct Case { const char* name; Trf frame; double scale = 1; };
@@ -152,13 +160,15 @@ TEST_F(Profiles, LieWhereTheirSolidsAre) {
         SCOPED_TRACE(c.name);
         IFCImportTrfScope scope(session());
         scope.pushTrf(c.frame);
-        std::vector<CurveLoop> loops;
-        ASSERT_EQ(processIFCProfileDef(entity(profile), c.frame.z, session(), loops), 0);
-        ASSERT_EQ(loops.size(), 1u);
-        EXPECT_NEAR(area(loops), c.scale * c.scale * (2 * 2 * .2 + 3.6 * .1 + 4 * spandrel(.15)), 1e-9);
-        EXPECT_TRUE(loops[0].isCCW(c.frame.z));
-        const BBox box = loops[0].getBBox();
-        EXPECT_THAT((box.min + box.max) / 2 / kFeetPerMetre, Near(c.frame.point({7, 0, 0})));
+        for (const auto& [profile, size] : profiles) {
+            std::vector<CurveLoop> loops;
+            ASSERT_EQ(processIFCProfileDef(entity(profile), c.frame.z, session(), loops), 0);
+            ASSERT_EQ(loops.size(), 1u);
+            EXPECT_NEAR(area(loops), c.scale * c.scale * size, 1e-9);
+            EXPECT_TRUE(loops[0].isCCW(c.frame.z));
+            const BBox box = loops[0].getBBox();
+            EXPECT_THAT((box.min + box.max) / 2 / kFeetPerMetre, Near(c.frame.point({7, 0, 0})));
+        }
     }
 }
 

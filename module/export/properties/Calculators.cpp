@@ -8,6 +8,7 @@
 #include "host/elements/shells/VWall.h"
 #include "host/elements/spaces/RoomElem.h"
 #include "module/common/ElementCategories.h"
+#include "module/common/ElementLabels.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/PublicCall.h"
 

@@ -10,6 +10,7 @@
 #include "IFCTransaction.h"
 #include "IFCValue.h"
 #include "host/document/display/GGroup.h"
+#include "module/common/ElementLabels.h"
 #include "module/common/ElementParameters.h"
 #include "module/common/GlobalId.h"
 #include "module/common/LocalPlacements.h"

@@ -137,7 +137,10 @@ Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, Produ
 
 Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOptions options) {
     if (!part.hasValue()) return refuseWithoutValue(part, kNoHandle);
-    if (!part.isType(IFCEntityType::IfcProduct)) return failWith(kNotImported, "IFC: Expected handle of type IfcProduct, found: %s", part.getTypeName());
+    if (!part.isType(IFCEntityType::IfcProduct)) {
+        giveUnexpectedTypeWarning(part, "IfcProduct");
+        return kNotImported;
+    }
     // Some programs put the parts into storeys, and what they make up into none.
     if (options.level == defaultLevelCreatorId) options.level = findLevel(findContainer(part), session);
     if (const IFCAnyHandle storey = findStoreyOfPart(part); storey.hasValue()) options.level = storey.stepId();    // the walk may not have come there yet

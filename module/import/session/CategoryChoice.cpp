@@ -80,12 +80,8 @@ ElementId getOrCreateLineSubcategory(ADocument& document, const AString& categor
     return known.isValid() ? known : categories.addCategory({.name = subcategory, .parentId = main});
 }
 
-ElementId getSubcategoryIdForImport(ImportSession& session, ElementId category, RepresentationPurpose purpose) {
+static ElementId getOrSetSubcategoryId(ImportSession& session, ElementId category, RepresentationPurpose purpose) {
     using enum RepresentationPurpose;
-    if (purpose == Body) return category;
-    if (purpose == Axis && category == OST_StructuralFraming) return OST_BeamAnalytical;
-    if (purpose == Axis && (category == OST_Columns || category == OST_StructuralColumns)) return OST_ColumnAnalytical;
-    if (purpose == Boundary && category == OST_Stairs) return OST_StairsOutlines;
     const auto [entry, isNew] = session.getKnownCategories().subcategories.try_emplace({category, purpose}, category);
     if (!isNew) return entry->second;
     ADocument& document = *session.getDocument();
@@ -96,4 +92,13 @@ ElementId getSubcategoryIdForImport(ImportSession& session, ElementId category, 
                      : purpose == Boundary   ? IDS_BOUNDARY
                                              : IDS_OTHER;
     return entry->second = getOrCreateLineSubcategory(document, name, AString::loadString(text));
+}
+
+ElementId getSubcategoryIdForImport(ImportSession& session, ElementId category, RepresentationPurpose purpose) {
+    using enum RepresentationPurpose;
+    if (purpose == Body) return category;
+    if (purpose == Axis && category == OST_StructuralFraming) return OST_BeamAnalytical;
+    if (purpose == Axis && (category == OST_Columns || category == OST_StructuralColumns)) return OST_ColumnAnalytical;
+    if (purpose == Boundary && category == OST_Stairs) return OST_StairsOutlines;
+    return getOrSetSubcategoryId(session, category, purpose);
 }

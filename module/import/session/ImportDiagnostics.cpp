@@ -51,6 +51,10 @@ Err leaveOut(const IFCAnyHandle& entity, ImportWarnings& warnings) {
     return kUnsupported;
 }
 
+void giveUnexpectedTypeWarning(const IFCAnyHandle& entity, const AString& expectedType) {
+    dbgWarn("IFC: Expected handle of type %s, found: %s", expectedType, entity.getTypeName());
+}
+
 void giveErrorProcessingWarning(const IFCAnyHandle& entity) {
     if (!entity.hasValue()) return giveExpectedValueWarning(entity, kNoHandle);
     dbgWarn("IFC: Error processing %s (#%d)", entity.getTypeName(), entity.stepId());

@@ -22,6 +22,7 @@ Err refuseWithoutValue(const IFCAnyHandle& entity, const AString& expected, int 
 Err leaveOut(const IFCAnyHandle& entity, ImportWarnings& warnings);
 
 // To the developers.
+void giveUnexpectedTypeWarning(const IFCAnyHandle& entity, const AString& expectedType);
 void giveErrorProcessingWarning(const IFCAnyHandle& entity);
 void giveDisconnectedCurveWarning(const IFCAnyHandle& curve);
 

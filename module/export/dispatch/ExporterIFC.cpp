@@ -92,14 +92,14 @@ void ExporterIFC::setLinearScale(double scale) {
     session_->setLinearScale(scale);
     setUnitOfCoordinates(scale);
 }
-IFCAnyHandle ExporterIFC::getOwnerHistoryHndForAPI() const { return session_->ownerHistory; }
-void ExporterIFC::setOwnerHistoryHandle(const IFCAnyHandle& history) { session_->ownerHistory = history; }
+IFCAnyHandle ExporterIFC::getOwnerHistoryHndForAPI() const { return session_->getOwnerHistoryHnd(); }
+void ExporterIFC::setOwnerHistoryHandle(const IFCAnyHandle& history) { session_->setOwnerHistoryHandle(history); }
 IFCAnyHandle ExporterIFC::get3DContextHandle(const AString& identifier) const { return session_->get3DContextHandle(identifier); }
 void ExporterIFC::set3DContextHandle(const IFCAnyHandle& context, const AString& identifier) {
     session_->set3DContextHandle(context, identifier);
 }
-IFCAnyHandle ExporterIFC::get2DContextHandle() const { return session_->context2D; }
-void ExporterIFC::set2DContextHandle(const IFCAnyHandle& context) { session_->context2D = context; }
+IFCAnyHandle ExporterIFC::get2DContextHandle() const { return session_->get2dContextHnd(); }
+void ExporterIFC::set2DContextHandle(const IFCAnyHandle& context) { session_->set2DContextHandle(context); }
 
 // --- what the type of file asks for --------------------------------------------------------------------------
 
@@ -113,12 +113,12 @@ int ExporterIFC::getSpaceBoundaryLevel() const { return session_->spaceBoundaryL
 
 // --- the building ----------------------------------------------------------------------------------------------
 
-IFCAnyHandle ExporterIFC::getProject() const { return session_->project; }
-IFCAnyHandle ExporterIFC::getSite() const { return session_->site; }
-IFCAnyHandle ExporterIFC::getBuilding() const { return session_->building; }
-void ExporterIFC::setProject(const IFCAnyHandle& project) { session_->project = project; }
-void ExporterIFC::setSite(const IFCAnyHandle& site) { session_->site = site; }
-void ExporterIFC::setBuilding(const IFCAnyHandle& building) { session_->building = building; }
+IFCAnyHandle ExporterIFC::getProject() const { return session_->getProjectHnd(); }
+IFCAnyHandle ExporterIFC::getSite() const { return session_->getSiteElement(); }
+IFCAnyHandle ExporterIFC::getBuilding() const { return session_->getBuildingHnd(); }
+void ExporterIFC::setProject(const IFCAnyHandle& project) { session_->setProject(project); }
+void ExporterIFC::setSite(const IFCAnyHandle& site) { session_->setSiteElement(site); }
+void ExporterIFC::setBuilding(const IFCAnyHandle& building) { session_->setBuilding(building); }
 
 void ExporterIFC::addBuildingStorey(ElementId level, const IFCLevelInfo& storey) { session_->storeys.add(level, storey); }
 void ExporterIFC::removeBuildingStorey(ElementId level) { session_->storeys.remove(level); }
@@ -154,49 +154,50 @@ IFCAnyHandle ExporterIFC::findSpaceBoundingElementHandle(ElementId element, Elem
 }
 std::vector<std::map<ElementId, IFCAnyHandle>> ExporterIFC::getHostObjects() const {
     std::vector<std::map<ElementId, IFCAnyHandle>> byLevel;
-    for (const auto& [level, pieces] : session_->relations.hostObjects) byLevel.push_back(pieces);
+    for (const auto& [level, pieces] : session_->relations.getHostObjMap()) byLevel.push_back(pieces);
     return byLevel;
 }
 
 void ExporterIFC::addNeedUpdateOpening(const IFCDoorWindowInfo& info) {
-    session_->openings.needed[info.delayed.insertId] = {info.delayed.filling, info.delayed.hostId, info.delayed.levelId};
+    registerIdForNeedUpdateOpening(info.delayed.insertId, info.delayed.filling);
+    session_->openings.getNeedUpdateOpeningForWrite()[info.delayed.insertId] = {info.delayed.hostId, info.delayed.levelId};
 }
 void ExporterIFC::registerIdForNeedUpdateOpening(ElementId element, const IFCAnyHandle& written) {
-    session_->openings.needed[element].filling = written;
+    session_->openings.getNeedOpeningObjMapForWrite()[element] = written;
 }
 std::map<ElementId, IFCStairRamp*> ExporterIFC::getStairRampContainers() {
     std::map<ElementId, IFCStairRamp*> stairs;
-    for (auto& [element, record] : session_->stairs) stairs[element] = &record;
+    for (auto& [element, record] : session_->getStairRampListForWrite()) stairs[element] = &record;
     return stairs;
 }
 
 // --- what objects share ------------------------------------------------------------------------------------------
 
-ExporterIFC::HandleRelations ExporterIFC::getMaterialRelationMap() const { return session_->relations.materials; }
-ExporterIFC::HandleRelations ExporterIFC::getMaterialLayerRelationMap() const { return session_->relations.materialLayers; }
-ExporterIFC::HandleRelations ExporterIFC::getTypeRelationMap() const { return session_->relations.types; }
+ExporterIFC::HandleRelations ExporterIFC::getMaterialRelationMap() const { return session_->relations.getMaterialRelationMap(); }
+ExporterIFC::HandleRelations ExporterIFC::getMaterialLayerRelationMap() const { return session_->relations.getMaterialLayerRelationMap(); }
+ExporterIFC::HandleRelations ExporterIFC::getTypeRelationMap() const { return session_->relations.getTypeRelationMap(); }
 ExporterIFC::HandleRelations ExporterIFC::getTypeProperties() const {
     HandleRelations properties;
-    for (const auto& [type, info] : session_->relations.typeProperties)
+    for (const auto& [type, info] : session_->relations.getTypeProperties())
         for (const IFCAnyHandle& set : info.propertySets) properties[set].insert(info.objects.begin(), info.objects.end());
     return properties;
 }
-ExporterIFC::HandleRelations& ExporterIFC::getMaterialRelationMapForWrite() { return session_->relations.materials; }
-ExporterIFC::HandleRelations& ExporterIFC::getTypeRelationMapForWrite() { return session_->relations.types; }
+ExporterIFC::HandleRelations& ExporterIFC::getMaterialRelationMapForWrite() { return session_->relations.getMaterialRelationMapForWrite(); }
+ExporterIFC::HandleRelations& ExporterIFC::getTypeRelationMapForWrite() { return session_->relations.getTypeRelationMapForWrite(); }
 void ExporterIFC::addMaterialRelation(const IFCAnyHandle& material, const IFCAnyHandle& object) {
-    session_->relations.materials[material].insert(object);
+    session_->relations.getMaterialRelationMapForWrite()[material].insert(object);
 }
 void ExporterIFC::addTypeRelation(const IFCAnyHandle& type, const IFCAnyHandle& object) {
-    session_->relations.types[type].insert(object);
+    session_->relations.getTypeRelationMapForWrite()[type].insert(object);
 }
 IFCAnyHandle ExporterIFC::getOrCreateMaterialName(ElementId material) { return ::getOrCreateMaterialName(*session_, material); }
 
 // --- views and looks -----------------------------------------------------------------------------------------------
 
-void ExporterIFC::addViewIdToExport(ElementId view, ElementId level) { session_->views[view] = level; }
+void ExporterIFC::addViewIdToExport(ElementId view, ElementId level) { session_->getDBViewsToExportForWrite()[view] = level; }
 std::set<ElementId> ExporterIFC::getViewIdsToExport() const {
     std::set<ElementId> views;
-    for (const auto& [view, level] : session_->views) views.insert(view);
+    for (const auto& [view, level] : session_->getDBViewsToExport()) views.insert(view);
     return views;
 }
 void ExporterIFC::registerShapeForPresentationLayer(const Element* element, ElementId category, const IFCAnyHandle& shape) {

@@ -56,7 +56,7 @@ private:
 }  // namespace
 
 void IFCGNodeExporter::exportFacesOf(const Geometry& given, bool beginsSets) {
-    IFCInfo* const info = session_.record;
+    IFCInfo* const info = session_.getCurrIFCInfoForWrite();
     if (!info || !info->wantsFaces() || exporter_->suppressCurvesAndFaces) return;
     const std::unique_ptr<const Geometry> coarse = isCoarse_ ? makeCoarse(given) : nullptr;
     const Geometry& solid = coarse ? *coarse : given;
@@ -73,7 +73,7 @@ void IFCGNodeExporter::exportBRep(const GNode& node) { exportFacesOf(static_cast
 void IFCGNodeExporter::exportFace(const GNode& node) { exportFacesOf(static_cast<const Geometry&>(*node.copyNode()), false); }
 
 void IFCGNodeExporter::exportPolyMesh(const GNode& node) {
-    IFCInfo* const info = session_.record;
+    IFCInfo* const info = session_.getCurrIFCInfoForWrite();
     if (!info || !info->wantsFaces()) return;
     const FacetedTopology& facets = static_cast<const GPolyMesh&>(node).getFacetedTopology();
     if (!info->wantsSurfaces()) info->addFaceArr();

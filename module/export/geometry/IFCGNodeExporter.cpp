@@ -55,7 +55,7 @@ void IFCGNodeExporter::exportInstanceArray(const GNode& node) {
 }
 
 void IFCGNodeExporter::visitFilter(const GNode& node) {
-    const IFCInfo* const info = session_.record;
+    const IFCInfo* const info = session_.getCurrIFCInfo();
     const bool isPlan = info && info->exporting2d();
     const GFilterTestData view = isPlan ? GFilterTestData{.viewType = GFilterTestData::Plan, .cutOrigin = offset_}
                                         : exporter_->filterTestData;
@@ -94,7 +94,7 @@ static bool canBeSuppressed(const GCurve& curve) {
 
 void IFCGNodeExporter::exportCurve(const GNode& node) {
     const auto& curve = static_cast<const GCurve&>(node);
-    IFCInfo* const info = session_.record;
+    IFCInfo* const info = session_.getCurrIFCInfoForWrite();
     if (!info || !info->getExportPlane() || (exporter_->suppressCurvesAndFaces && canBeSuppressed(curve))) return;
     if (curve.curveType() == CurveType::Line && !curve.isBound()) return dbgWarn("Trying to export unbound line");
 
@@ -117,6 +117,6 @@ void IFCGNodeExporter::exportCurve(const GNode& node) {
 
 // Bodies have them for the edges of their meshes, which come with the faces.
 void IFCGNodeExporter::exportPolyLine(const GNode& node) {
-    const IFCInfo* const info = session_.record;
+    const IFCInfo* const info = session_.getCurrIFCInfo();
     if (info && !info->isBodyTraversal()) exportCurve(node);
 }

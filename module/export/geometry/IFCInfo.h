@@ -19,6 +19,20 @@
 // A drawing has the curves that lie in its plane. A body casts all that it has onto it.
 enum class IFCCurveChoice { All, InPlane };
 
+class IFCInfo;
+
+// Makes a record the session's newest, as long as both live.
+class ExporterIFCCurrInfoSetter {
+public:
+    ExporterIFCCurrInfoSetter(ExportSession& session, IFCInfo* info) : session_(session) { session_.pushIFCInfo(info); }
+    ~ExporterIFCCurrInfoSetter() { session_.popIFCInfo(); }
+    ExporterIFCCurrInfoSetter(const ExporterIFCCurrInfoSetter&) = delete;
+    ExporterIFCCurrInfoSetter& operator=(const ExporterIFCCurrInfoSetter&) = delete;
+
+private:
+    ExportSession& session_;
+};
+
 class IFCInfo {
 public:
     using Handles = std::set<IFCAnyHandle>;
@@ -55,12 +69,12 @@ public:
     const XYZ& getExportDirection() const { return exportDirection_; }
 
 private:
-    explicit IFCInfo(ExportSession& session) : session_(session), isNewest_(session.record, this) {}
+    explicit IFCInfo(ExportSession& session) : session_(session), isNewest_(session, this) {}
     void setPlane(const Plane& plane, const XYZ& direction);
     void addSubObject(Handles* receiver, const IFCAnyHandle& item);
 
     ExportSession& session_;
-    const ValueScope<IFCInfo*> isNewest_;
+    const ExporterIFCCurrInfoSetter isNewest_;
     std::vector<IFCAnyHandle>* curves_ = nullptr;
     std::vector<Handles>* faceSets_ = nullptr;
     Handles *surfaces_ = nullptr, *subObjects_ = nullptr;

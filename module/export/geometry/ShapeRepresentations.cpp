@@ -24,5 +24,5 @@ void registerShapeForPresentationLayer(ExportSession& session, const Element& el
     ExportLayerInfo row;
     table->lookup(names.category, names.subcategory, getSpecialNumberForElement(element, names.mainId), row);
     if (row.getIFCClass().empty()) return;
-    session.presentationLayers[row.getIFCClass()].insert(representation);
+    session.getPresentationLayerSetMapForWrite()[row.getIFCClass()].insert(representation);
 }

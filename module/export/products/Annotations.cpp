@@ -26,7 +26,7 @@
 // --- what they share -------------------------------------------------------------------------------------------------
 
 static bool canDraw(const ExportSession& session) {
-    if (session.context2D.hasValue()) return true;
+    if (session.get2dContextHnd().hasValue()) return true;
     dbgWarn("IFC: There is no context for drawings.");
     return false;
 }
@@ -37,9 +37,9 @@ static bool canDrawTextsAndAreas(const ExportSession& session) { return session.
 static IFCAnyHandle createAnnotation(ExportSession& session, const Element& element, ElementId category, const IFCAnyHandle& item,
                                      const IFCAnyHandle& placement) {
     IFCFileOwner& file = session.getFileOwner();
-    const IFCAnyHandle drawing = file.createShapeRepresentation(session.context2D, "Annotation", "Annotation2D", {item});
+    const IFCAnyHandle drawing = file.createShapeRepresentation(session.get2dContextHnd(), "Annotation", "Annotation2D", {item});
     registerShapeForPresentationLayer(session, element, category, drawing);
-    return file.createAnnotation(generateIFCGuid(), session.ownerHistory, {}, {}, {}, placement,
+    return file.createAnnotation(generateIFCGuid(), session.getOwnerHistoryHnd(), {}, {}, {}, placement,
                                  file.createProductDefinitionShape({}, {}, {drawing}));
 }
 

@@ -59,7 +59,7 @@ void exportMullion(ExporterIFC& exporterIFC, const Element& mullion, IFCProductW
     ProductNames names(session.getCurrentExporter(), mullion);
     if (!session.getSchema().hasMembers && !names.name.hasValue()) names.name = "Mullion";    // proxies need one
     const IFCAnyHandle element = file.createInstance(session.getSchema().hasMembers ? "IfcMember" : "IfcBuildingElementProxy");
-    file.createBuildingElementComponent(element, getIFCGUID(mullion), session.ownerHistory, names.name, names.description,
+    file.createBuildingElementComponent(element, getIFCGUID(mullion), session.getOwnerHistoryHnd(), names.name, names.description,
                                         names.objectType, measures.getLocalPlacement(),
                                         file.createProductDefinitionShape({}, {}, {body}), names.tag);
     if (!session.getSchema().hasMembers) element.setEnum("CompositionType", "ELEMENT");
@@ -95,7 +95,7 @@ IFCAnyHandle exportCurtainWallAsBrep(ExportSession& session, const HostObj& host
 IFCAnyHandle createWhole(ExportSession& session, const HostObj& host, const IFCAnyHandle& placement, const IFCAnyHandle& shape) {
     IFCFileOwner& file = session.getFileOwner();
     const ProductNames names(session.getCurrentExporter(), host);
-    const IFCAnyHandle history = session.ownerHistory;
+    const IFCAnyHandle history = session.getOwnerHistoryHnd();
     if (dynamic_cast<const RoofBase*>(&host))
         return file.createRoof(getIFCGUID(host), history, names.name, names.description, names.objectType, placement, names.tag,
                                getIFCTypeFromExportTable(session.getCurrentExporter(), host), shape);

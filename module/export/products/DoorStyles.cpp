@@ -97,7 +97,7 @@ void addDoorPanels(ExportSession& session, const StyleReader& reader, IFCDoorSty
     for (int i = 0; const Leaf& leaf : leaves) {
         ++i;
         sets.insert(session.getFileOwner().createDoorPanelProperties(
-            reader.createId(i), session.ownerHistory, reader.createName(i), {}, leaf.depth, opens,
+            reader.createId(i), session.getOwnerHistoryHnd(), reader.createName(i), {}, leaf.depth, opens,
             IFCMeasureValue::create(leaf.width / whole), getDoorPanelPositionName(leaf.position), {}));
     }
 }
@@ -113,7 +113,7 @@ void addWindowPanels(ExportSession& session, const StyleReader& reader, std::set
         if (isMirrored(reader.element())) operation = flipWindowPanelOperation(operation), position = flipDoorPanelPosition(position);
         const AString depth = AString::format("FrameDepth%d", number), thickness = AString::format("FrameThickness%d", number);
         sets.insert(session.getFileOwner().createWindowPanelProperties(
-            reader.createId(number), session.ownerHistory, reader.createName(number), {}, getWindowPanelOperationName(operation),
+            reader.createId(number), session.getOwnerHistoryHnd(), reader.createName(number), {}, getWindowPanelOperationName(operation),
             getWindowPanelPositionName(position), reader.length(depth, thickness), reader.length(thickness, depth), {}));
     }
 }
@@ -122,7 +122,7 @@ void addWindowPanels(ExportSession& session, const StyleReader& reader, std::set
 
 IFCAnyHandle createDoorStyle(ExportSession& session, const StyleAttributes& attributes) {
     IFCFileOwner& file = session.getFileOwner();
-    const IFCAnyHandle history = session.ownerHistory;
+    const IFCAnyHandle history = session.getOwnerHistoryHnd();
     const StyleReader r(session, attributes);
     const auto* const door = dynamic_cast<const FamilyInstance*>(&attributes.element);
     const auto* const symbol = dynamic_cast<const FamilySymbol*>(&attributes.symbol);
@@ -141,7 +141,7 @@ IFCAnyHandle createDoorStyle(ExportSession& session, const StyleAttributes& attr
 
 IFCAnyHandle createWindowStyle(ExportSession& session, const StyleAttributes& attributes) {
     IFCFileOwner& file = session.getFileOwner();
-    const IFCAnyHandle history = session.ownerHistory;
+    const IFCAnyHandle history = session.getOwnerHistoryHnd();
     const StyleReader r(session, attributes);
     std::set<IFCAnyHandle> sets{file.createWindowLiningProperties(
         r.createId(), history, r.createName(), {}, r.length("LiningDepth", "LiningThickness"), r.length("LiningThickness", "LiningDepth"),

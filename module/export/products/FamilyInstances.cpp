@@ -32,7 +32,7 @@ static Err exportCovering(ExporterIFC& exporterIFC, const FamilyInstance& instan
             shape = file.createProductDefinitionShape({}, {}, {body});
     const ProductNames names(exporter, instance);
     const IFCAnyHandle covering =
-        file.createCovering(getIFCGUID(instance), session.ownerHistory, names.name, names.description, names.objectType,
+        file.createCovering(getIFCGUID(instance), session.getOwnerHistoryHnd(), names.name, names.description, names.objectType,
                             measures.getLocalPlacement(), shape, names.tag,
                             getIFCCoveringType(predefinedType, &instance, instance.getComputedSymbol()));
     IFCAPIProductWrapper own(wrapper);
@@ -109,15 +109,15 @@ Err exportFamilyInstanceAsMappedItem(ExporterIFC& exporterIFC, const FamilyInsta
     const IFCPlacementSetter setter(session, instance, {.symbolTrf = &place});
     const ProductNames names(session.getCurrentExporter(), instance);
     const IFCAnyHandle element = file.createInstance(getEntityOf(exporterIFC, kind.type));
-    file.createBuildingElementComponent(element, getIFCGUID(instance), session.ownerHistory, names.name, names.description,
+    file.createBuildingElementComponent(element, getIFCGUID(instance), session.getOwnerHistoryHnd(), names.name, names.description,
                                         names.objectType, setter.getPlacement(), shape, names.tag);
     IFCAPIProductWrapper own(wrapper, wrapper.relatesToLevels());
     own.addElement(element, setter.getLevelInfo(), nullptr, true);
     addDetails(exporterIFC, instance, type, element, own);
     exportOpenings(session, instance, element, own, setter.getLevelInfo());
     session.relations.addHostIdToList(instance.getId(), setter.getLevelId(), element);
-    if (type.style.hasValue()) session.relations.types[type.style].insert(element);
-    if (type.materialId.isValid()) session.relations.materials[getOrCreateMaterialName(session, type.materialId)].insert(element);
+    if (type.style.hasValue()) session.relations.getTypeRelationMapForWrite()[type.style].insert(element);
+    if (type.materialId.isValid()) session.relations.getMaterialRelationMapForWrite()[getOrCreateMaterialName(session, type.materialId)].insert(element);
     return 0;
 }
 

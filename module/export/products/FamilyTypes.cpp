@@ -63,7 +63,7 @@ Trf getFrameOfShape(const FamilyInstance& instance, const FamilySymbol& symbol) 
 
 // What plans show of it, such as the swing of a door. Empty when there is nothing.
 IFCAnyHandle createPlanSymbol(ExportSession& session, const FamilySymbol& symbol, const GRep& graphics, const Trf& toShape) {
-    const IFCAnyHandle context = session.context2D;
+    const IFCAnyHandle context = session.get2dContextHnd();
     if (!context.hasValue()) return {};
     std::set<IFCAnyHandle> sets;
     for (const auto& [look, lines] : sortCurvesByLook(graphics)) {
@@ -125,7 +125,7 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
 
 // What was written for an element that failed later is gone with it.
 IFCTypeInfo& findOrCreateRecord(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol) {
-    const auto [known, isNew] = session.relations.typeObjects.try_emplace({symbol.getId(), isMirrorImage(instance)});
+    const auto [known, isNew] = session.relations.getTypeObjMapForWrite().try_emplace({symbol.getId(), isMirrorImage(instance)});
     IFCTypeInfo& type = known->second;
     if (isNew || (type.map3D.hasValue() && !existsInModel(type.map3D))) type = createShapes(session, instance, symbol);
     return type;
@@ -155,7 +155,8 @@ IFCAnyHandle ExporterIFCUtils::createMappedShape(ExporterIFC& exporterIFC, const
     const auto show = [&](const IFCAnyHandle& map) { return std::set{createMappedItemWithOffset(file, map, {})}; };
     if (type.map3D.hasValue()) representations.push_back(createBodyOfItems(session, instance, "MappedRepresentation", show(type.map3D)));
     if (type.map2D.hasValue())
-        representations.push_back(createShapeRepresentation(session, instance, session.context2D, "Annotation", "MappedRepresentation", show(type.map2D)));
+        representations.push_back(
+            createShapeRepresentation(session, instance, session.get2dContextHnd(), "Annotation", "MappedRepresentation", show(type.map2D)));
     return representations.empty() ? IFCAnyHandle() : file.createProductDefinitionShape({}, {}, representations);
 }
 
@@ -208,7 +209,7 @@ IFCAnyHandle createType(ExportSession& session, const AString& className, const 
     const IFCAnyHandle object = tryToCreateType(session.getFileOwner(), className);
     if (!object.hasValue()) return {};
     object.set("GlobalId", getIFCGUID(*type));
-    object.set("OwnerHistory", session.ownerHistory);
+    object.set("OwnerHistory", session.getOwnerHistoryHnd());
     object.set("Name", name);
     object.set("Tag", tag);
     if (!maps.empty()) object.set("RepresentationMaps", maps);
@@ -243,7 +244,7 @@ IFCTypeInfo getOrCreateFamilyType(ExporterIFC& exporterIFC, const FamilyInstance
     const AString predefinedType = kind.type == IFCExportType::IfcColumn ? AString("COLUMN") : kind.predefinedType;
     type.style = createType(session, className, predefinedType, instance, &type);
     if (type.style.hasValue() && hasTagOfInstance(kind.type)) type.style.set("Tag", createElementIdLabel(&instance));
-    if (!instance.hasOwnGeometry()) session.relations.typeObjects[{instance.getTypeId(), isMirrorImage(instance)}] = type;
+    if (!instance.hasOwnGeometry()) session.relations.getTypeObjMapForWrite()[{instance.getTypeId(), isMirrorImage(instance)}] = type;
     return type;
 }
 

@@ -46,9 +46,10 @@ void fillOpening(ExportSession& session, const IFCAnyHandle& opening, const IFCA
 }
 
 void registerOpening(ExportSession& session, ElementId cutter, const WrittenOpening& opening) {
-    session.openings.made[cutter] = opening;
-    const auto waiting = session.openings.needed.extract(cutter);
-    const IFCAnyHandle filling = waiting ? waiting.mapped().filling : IFCAnyHandle();
+    session.openings.getOpeningObjMapForWrite()[cutter] = opening;
+    session.openings.getNeedUpdateOpeningForWrite().erase(cutter);
+    const auto waiting = session.openings.getNeedOpeningObjMapForWrite().extract(cutter);
+    const IFCAnyHandle filling = waiting ? waiting.mapped() : IFCAnyHandle();
     if (!existsInModel(filling)) return;
     fillOpening(session, opening.handle, filling);
     if (opening.height <= 0 || (!filling.isType(IFCEntityType::IfcDoor) && !filling.isType(IFCEntityType::IfcWindow))) return;
@@ -57,8 +58,9 @@ void registerOpening(ExportSession& session, ElementId cutter, const WrittenOpen
 }
 
 const WrittenOpening* findMadeOpening(const ExportSession& session, ElementId cutter) {
-    const auto made = session.openings.made.find(cutter);
-    return made != session.openings.made.end() && existsInModel(made->second.handle) ? &made->second : nullptr;
+    const auto& openings = session.openings.getOpeningObjMap();
+    const auto made = openings.find(cutter);
+    return made != openings.end() && existsInModel(made->second.handle) ? &made->second : nullptr;
 }
 
 AString getOpeningIdInFile(const Element& filling) { return getTextOutsideSets(&filling, nullptr, IFCKept::OpeningGUID).value_or(AString()); }
@@ -105,6 +107,6 @@ bool ExporterIFCUtils::putIntoOpening(ExporterIFC& exporterIFC, const Element* e
     const bool isInsert = (component && component->getCutHost()) || element->getDocument()->getElementAs<FamilyInstance>(element->getHostId());
     if (!isInsert && getOpeningIdInFile(*element).empty()) return false;
     if (const WrittenOpening* const made = findMadeOpening(session, element->getId())) fillOpening(session, made->handle, elementHandle);
-    else session.openings.needed[element->getId()].filling = elementHandle;
+    else session.openings.getNeedOpeningObjMapForWrite()[element->getId()] = elementHandle;
     return true;
 }

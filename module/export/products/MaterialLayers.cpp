@@ -55,7 +55,7 @@ Sense getSense(const VWall& wall, double linearScale) {
 // The first layer is on top, where the third axis of the slab's placement comes out.
 Sense getSense(const ExportSession& session, const Slab& slab, const IFCAnyHandle& element) {
     Trf place;
-    (void)relatePlacements(getObjectPlacement(element), getObjectPlacement(session.building), place);    // what has none stands where the building does
+    (void)relatePlacements(getObjectPlacement(element), getObjectPlacement(session.getBuildingHnd()), place);    // what has none stands where the building does
     const Plane top = slab.getSidePlane(true);
     const XYZ normal = top.getNorm();
     return {false, vecDot(top.getOrigin() * session.getLinearScale() - place.origin, normal) / vecDot(place.z, normal)};
@@ -76,14 +76,14 @@ Err exportHostObjElement(ExportSession& session, const HostObj& host, const IFCA
             if (isWritten(layer) && isFinish(layer.function))
                 wrapper->addFinishMaterial(getOptionalNameLabel(getMaterial(session, host, layer)));
     }
-    IFCAnyHandle& layers = session.relations.layerSets[type->getId()];
+    IFCAnyHandle& layers = session.relations.getMatIdMapForWrite()[type->getId()];
     if (!existsInModel(layers)) layers = createLayerSet(session, host, *type);
     if (!layers.hasValue()) return 1;
     const auto* const wall = dynamic_cast<const VWall*>(&host);
     const auto* const slab = dynamic_cast<const Slab*>(&host);
     const Sense sense = wall ? getSense(*wall, session.getLinearScale()) : slab ? getSense(session, *slab, element) : Sense();
     const IFCAnyHandle usage = session.getFileOwner().createMaterialLayerSetUsage(layers, direction, sense.isPositive, roundMeasure(sense.offset));
-    session.relations.materialLayers[usage].insert(element);
+    session.relations.getMaterialLayerRelationMapForWrite()[usage].insert(element);
     return 0;
 }
 

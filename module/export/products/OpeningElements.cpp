@@ -126,8 +126,8 @@ WrittenOpening writeOpening(ExportSession& session, const Element& host, const I
     }
     if (!shape.hasValue()) return {};
     opening.handle = file.createOpeningElement(
-        attributes.globalId, session.ownerHistory, attributes.name, attributes.description, attributes.kind == WrittenCut::Recess ? "Recess" : "Opening",
-        opening.placement, file.createProductDefinitionShape({}, {}, {shape}), attributes.tag);
+        attributes.globalId, session.getOwnerHistoryHnd(), attributes.name, attributes.description,
+        attributes.kind == WrittenCut::Recess ? "Recess" : "Opening", opening.placement, file.createProductDefinitionShape({}, {}, {shape}), attributes.tag);
     relateVoidsElement(session, hostHandle, opening.handle);
     const bool isPlain = holes.size() == 1 && holes[0].loop;
     if (session.writesQuantities && isPlain && attributes.isMeasured && attributes.kind != WrittenCut::Recess && findMeasuredOutline(session, host, hostHandle, written[0]) == 0)

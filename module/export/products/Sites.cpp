@@ -51,7 +51,7 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
     }
     const Exporter& exporter = session.getCurrentExporter();
     const IFCLabel none;
-    return file.createSite(ground ? getIFCGUID(*ground) : getIFCGUID(document, kSiteElementId), session.ownerHistory,
+    return file.createSite(ground ? getIFCGUID(*ground) : getIFCGUID(document, kSiteElementId), session.getOwnerHistoryHnd(),
                            ground ? getNameOverride(*ground, createElementNameLabel(exporter, -1)) : IFCLabel("Default"),
                            ground ? getDescriptionOverride(*ground, none) : none, ground ? getObjectTypeOverride(*ground, exporter.familyName) : none,
                            file.createLocalPlacement({}, file.createAxis2Placement3D(place)), {}, {}, IFCElementComposition::Element, latitude, longitude,
@@ -96,13 +96,13 @@ Err addGround(ExportSession& session, const IFCAnyHandle& site, const Element& g
 Err ExporterIFCUtils::exportSiteSurfaceElement(ExporterIFC& exporterIFC, const Element* ground, IFCAPIProductWrapper* wrapper) {
     requireArgument(wrapper, "Wrapper");
     ExportSession& session = exporterIFC.getSession();
-    const bool isThere = existsInModel(session.site);
+    const bool isThere = existsInModel(session.getSiteElement());
     if (!ground && isThere) return 0;
     IFCTransaction transaction(session.getFileOwner());
-    const IFCAnyHandle site = isThere ? session.site : createSite(session, ground);
+    const IFCAnyHandle site = isThere ? session.getSiteElement() : createSite(session, ground);
     if (Err err = ground ? addGround(session, site, *ground) : 0; err && isThere) return err;    // a new site may lack a shape
     transaction.commit();
-    session.site = site;
+    session.setSiteElement(site);
     wrapper->addSite(site);    // it is no part of a storey
     if (ground) createSitePropertySet(exporterIFC, ground, wrapper);
     return 0;

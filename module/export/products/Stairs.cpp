@@ -1,5 +1,5 @@
 // Older stairs and ramps: an IfcStair or IfcRamp for each storey that they serve, and the flights, landings and stringers that it
-// consists of. Who belongs to whom is in ExportSession::stairs, for the relations that the exporter writes.
+// consists of. Who belongs to whom is in ExportSession::getStairRampList, for the relations that the exporter writes.
 #include <cmath>
 
 #include "ExporterIFC.h"
@@ -71,7 +71,7 @@ public:
             placements.push_back(wholes.size() == 1 ? IFCAnyHandle() : storey.placement);
         }
         // Exporters relate the parts of whatever is listed here, and only stairs have some.
-        if (stairs_) session_.stairs[element_.getId()] = *IFCStairRamp::create(wholes, parts, placements);
+        if (stairs_) session_.getStairRampListForWrite()[element_.getId()] = *IFCStairRamp::create(wholes, parts, placements);
     }
 
 private:
@@ -94,7 +94,7 @@ private:
         const auto [name, description, objectType, tag] = getNames();
         const bool isFirst = &storey == &storeys_[0];
         const auto create = isRamp_ ? &IFCFileOwner::createRamp : &IFCFileOwner::createStair;
-        return (file_.*create)(isFirst ? getIFCGUID(element_) : generateIFCGuid(), session_.ownerHistory, name, description, objectType,
+        return (file_.*create)(isFirst ? getIFCGUID(element_) : generateIFCGuid(), session_.getOwnerHistoryHnd(), name, description, objectType,
                                storey.placement, shape, tag, shapeType_, 0);
     }
 
@@ -116,7 +116,7 @@ private:
         const IFCAnyHandle shape = createShape(run);
         if (!shape.hasValue()) return 1;
         const auto [name, description, objectType, tag] = getNames(run.place.run + 1);
-        const IFCAnyHandle placement = copyLocalPlacement(file_, setter_.getPlacement()), history = session_.ownerHistory;
+        const IFCAnyHandle placement = copyLocalPlacement(file_, setter_.getPlacement()), history = session_.getOwnerHistoryHnd();
         if (isRamp_) {
             const IFCAnyHandle flight = file_.createRampFlight(generateIFCGuid(), history, name, description, objectType, placement, shape, tag);
             measureRamp(addPart(flight, run.shape));
@@ -137,7 +137,7 @@ private:
         const IFCAnyHandle shape = createShape(landing, &measures);
         if (!shape.hasValue()) return 1;
         const auto [name, description, objectType, tag] = getNames(landing.place.run + 1);
-        const IFCAnyHandle slab = file_.createSlab(generateIFCGuid(), session_.ownerHistory, name, description, objectType,
+        const IFCAnyHandle slab = file_.createSlab(generateIFCGuid(), session_.getOwnerHistoryHnd(), name, description, objectType,
                                                    copyLocalPlacement(file_, setter_.getPlacement()), tag, "LANDING", shape);
         for (const IFCAnyHandle& part : addPart(slab, landing.shape))
             if (session_.writesQuantities) createSlabQuantities(session_, part, measures);
@@ -150,7 +150,7 @@ private:
         const auto [name, description, type, tag] = getNames(number);
         const IFCLabel objectType = getObjectTypeOverride(element_, "stringer");
         const IFCAnyHandle placement = copyLocalPlacement(file_, setter_.getPlacement()), shape = file_.createProductDefinitionShape({}, {}, {body});
-        const IFCAnyHandle history = session_.ownerHistory;
+        const IFCAnyHandle history = session_.getOwnerHistoryHnd();
         const IFCAnyHandle member =
             session_.getSchema().hasMembers
                 ? file_.createMember(generateIFCGuid(), history, name, description, objectType, placement, shape, tag)
@@ -173,7 +173,7 @@ private:
             all.insert(storey.parts.back());
         }
         if (const ElementId material = getCommonMaterialId(shape); material.isValid())
-            session_.relations.materials[getOrCreateMaterialName(session_, material)].insert(all.begin(), all.end());
+            session_.relations.getMaterialRelationMapForWrite()[getOrCreateMaterialName(session_, material)].insert(all.begin(), all.end());
         return all;
     }
 

@@ -81,9 +81,12 @@ std::set<IFCAnyHandle> createSets(ExportSession& session, const Element& element
 
 // All elements of a type share its sets, unless these went with the element that they were written for.
 void addSetsOfType(ExportSession& session, const ElementType& type, const std::set<IFCAnyHandle>& objects) {
-    const auto [known, isNew] = session.relations.typeProperties.try_emplace(type.getId());
-    if (isNew || !std::ranges::all_of(known->second.propertySets, existsInModel)) known->second = {createSets(session, type), {}};
-    known->second.objects.insert(objects.begin(), objects.end());
+    auto& known = session.relations.getTypePropertiesForWrite();
+    if (const auto record = known.find(type.getId()); record != known.end()) {
+        if (std::ranges::all_of(record->second.propertySets, existsInModel)) return session.relations.addTypeProperties(type.getId(), objects);
+        known.erase(record);
+    }
+    session.relations.addNewTypeProperties(type.getId(), createSets(session, type), objects);
 }
 
 }  // namespace

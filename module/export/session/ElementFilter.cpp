@@ -94,7 +94,7 @@ Err ExporterIFCUtils::shouldElementBeExported(const Element* element, const Elem
 
 bool ExporterIFCUtils::shouldElementBeExported(const ExporterIFC& exporterIFC, const Element& element) {
     const ExportSession& session = exporterIFC.getSession();
-    const ElementFilterOptionsIFCAPI options{&session.getCurrentExporter(), &session.views, session.getAllProjectPhases(), &session.designOptions,
-                                             !session.getSchema().hasDrawings};
+    const ElementFilterOptionsIFCAPI options{&session.getCurrentExporter(), &session.getDBViewsToExport(), session.getAllProjectPhases(),
+                                             &session.designOptions, !session.getSchema().hasDrawings};
     return options.isValid() && isWanted(element, options);
 }

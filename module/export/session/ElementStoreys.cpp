@@ -66,7 +66,7 @@ static std::optional<double> findLowestPoint(const Element& element) {
 
 ElementId findStoreyOfElement(ExportSession& session, const Element& element, StoreySearch search) {
     if (element.isElementViewSpecific()) {
-        const auto& views = session.views;
+        const auto& views = session.getDBViewsToExport();
         const auto view = views.find(element.getOwnerDBViewId());
         if (view != views.end()) return findStoreyOfLevel(session, view->second);
         dbgWarn("Trying to export view-specific element in non-supported DBView");

@@ -83,22 +83,26 @@ void ExportSession::beginFile() {
     while (!elements_.empty()) popExportState();
     exportInfo_.reset(true);
     contexts_.clear();
-    context2D = ownerHistory = project = site = building = {};
+    context2D_ = ownerHistory_ = project_ = site_ = building_ = {};
     entityCounts.clear();
     storeys.clear();
     relations = {};
     clear();
 }
 
-void ExportSession::clear() {
-    stairs.clear();
+void ExportSession::clearLists() {
+    stairs_.clear();
     spaceBoundaries.clear();
     wallPairs.clear();
-    views.clear();
+    openings.getNeedUpdateOpeningForWrite().clear();
+    views_.clear();
+}
+
+void ExportSession::clearMaps() {
     relations.clear();
     openings.clear();
     spaceObjects.clear();
-    presentationLayers.clear();
+    presentationLayers_.clear();
     curveAnnotations.clear();
     designOptions = {kNoElement};
     if (const auto* options = document_ ? dynamic_cast<DesignOptionMgr*>(AppInfo::getAppInfoFW(*document_, DesignOptionMgr::kInfoType)) : nullptr) {

@@ -56,8 +56,12 @@ public:
     // The context for three-dimensional shapes of that kind, such as "Body"; empty when there is none.
     IFCAnyHandle get3DContextHandle(const AString& identifier) const;
     void set3DContextHandle(const IFCAnyHandle& context, const AString& identifier) { contexts_[identifier] = context; }
-    IFCAnyHandle context2D;       // the one for drawings
-    IFCAnyHandle ownerHistory;    // who wrote the file; belongs to everything that has a GlobalId
+    // The one for drawings.
+    const IFCAnyHandle& get2dContextHnd() const { return context2D_; }
+    void set2DContextHandle(const IFCAnyHandle& context) { context2D_ = context; }
+    // Who wrote the file; belongs to everything that has a GlobalId.
+    const IFCAnyHandle& getOwnerHistoryHnd() const { return ownerHistory_; }
+    void setOwnerHistoryHandle(const IFCAnyHandle& ownerHistory) { ownerHistory_ = ownerHistory; }
 
     // --- the element being written ------------------------------------------------------------------------
     // Its names, material and graphics style; between elements what holds for all of them.
@@ -69,15 +73,24 @@ public:
     // What is written of an element: its own graphics, or those that a caller has handed over.
     const GRep* getGraphics(const Element& element) const;
     HandedOver handedOver;
-    // What collects its geometry: the newest of the records that there are, null without one.
-    IFCInfo* record = nullptr;
+    // What collects its geometry: the record pushed last, null without one. Records stay their owners'.
+    const IFCInfo* getCurrIFCInfo() const { return infos_.empty() ? nullptr : infos_.back(); }
+    IFCInfo* getCurrIFCInfoForWrite() { return infos_.empty() ? nullptr : infos_.back(); }
+    void pushIFCInfo(IFCInfo* info) { infos_.push_back(info); }
+    void popIFCInfo() { infos_.pop_back(); }
 
     // --- the building -------------------------------------------------------------------------------------
-    IFCAnyHandle project, site, building;
+    const IFCAnyHandle& getProjectHnd() const { return project_; }
+    void setProject(const IFCAnyHandle& project) { project_ = project; }
+    const IFCAnyHandle& getSiteElement() const { return site_; }
+    void setSiteElement(const IFCAnyHandle& site) { site_ = site; }
+    const IFCAnyHandle& getBuildingHnd() const { return building_; }
+    void setBuilding(const IFCAnyHandle& building) { building_ = building; }
     Storeys storeys;                  // with what stands on each
     Relations relations;              // who has which type, material and room
     OpeningRecords openings;          // of doors and windows, made and still to be made
-    std::map<ElementId, IFCStairRamp> stairs;
+    const std::map<ElementId, IFCStairRamp>& getStairRampList() const { return stairs_; }
+    std::map<ElementId, IFCStairRamp>& getStairRampListForWrite() { return stairs_; }
     std::vector<IFCSpaceBoundary> spaceBoundaries;
     std::map<ElementId, IFCAnyHandle> spaceObjects;    // this and the next are the external exporter's own
     std::set<IFCWallWall> wallPairs;
@@ -86,7 +99,8 @@ public:
     const AllProjectPhases* getAllProjectPhases() const;         // null when the document has none
     std::set<ElementId> designOptions;                           // the main model's is -1
     // Views whose own elements, such as texts, are written, with their levels.
-    std::map<ElementId, ElementId> views;
+    const std::map<ElementId, ElementId>& getDBViewsToExport() const { return views_; }
+    std::map<ElementId, ElementId>& getDBViewsToExportForWrite() { return views_; }
     int spaceBoundaryLevel = 1;
     bool writesQuantities;                                       // as the type of file says, unless somebody changes it
     // What stands in every file, and then what its type adds. Exporters may have lists of their own.
@@ -97,7 +111,8 @@ public:
 
     // --- drawings and layers ------------------------------------------------------------------------------
     // Shapes by the name of the layer that they are drawn on. Some may have been deleted since.
-    std::map<AString, std::set<IFCAnyHandle>> presentationLayers;
+    const std::map<AString, std::set<IFCAnyHandle>>& getPresentationLayerSetMap() const { return presentationLayers_; }
+    std::map<AString, std::set<IFCAnyHandle>>& getPresentationLayerSetMapForWrite() { return presentationLayers_; }
     // Lines of views by what their exporter knows them by: an element, and whatever else it has chosen.
     using CurveAnnotationKey = std::pair<ElementId, IFCAnyHandle>;
     std::map<CurveAnnotationKey, IFCAnyHandle> curveAnnotations;
@@ -118,7 +133,9 @@ public:
     // Nothing is known of an earlier file, and no element is being written, even when its exporter gave up in the middle.
     void beginFile();
     // All elements are written: what remains is what their exporter relates, and every GlobalId may be given out again.
-    void clear();
+    void clear() { clearLists(), clearMaps(); }
+    void clearLists();    // what is asked for once, at the end
+    void clearMaps();
     // The view's scale changes: what was collected for relations at the end is left alone.
     void setViewScale(double scale);
 
@@ -135,7 +152,12 @@ private:
     ItfExportInfo exportInfo_{importExportInfo_};
     IFCFileOwner fileOwner_;
     std::map<AString, IFCAnyHandle> contexts_;
+    IFCAnyHandle context2D_, ownerHistory_, project_, site_, building_;
+    std::map<ElementId, IFCStairRamp> stairs_;
+    std::map<ElementId, ElementId> views_;
+    std::map<AString, std::set<IFCAnyHandle>> presentationLayers_;
     Exporter baseExporter_;
     std::deque<Exporter> elements_;    // callers keep the one that they were given while parts of it are written
+    std::vector<IFCInfo*> infos_;
     const std::unique_ptr<ExportStyles> styles_;
 };

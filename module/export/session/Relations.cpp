@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "IFCLabel.h"
+#include "host/base/Diagnostics.h"
 #include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
 #include "host/elements/components/ImportMemory.h"
@@ -13,11 +14,21 @@
 
 void Relations::clear() {
     Relations left;
-    left.materials.swap(materials);
-    left.materialLayers.swap(materialLayers);
-    left.types.swap(types);
-    left.materialNames.swap(materialNames);
+    left.materials_.swap(materials_);
+    left.materialLayers_.swap(materialLayers_);
+    left.types_.swap(types_);
+    left.materialNames_.swap(materialNames_);
     *this = std::move(left);
+}
+
+void Relations::addNewTypeProperties(ElementId type, const std::set<IFCAnyHandle>& propertySets, const std::set<IFCAnyHandle>& objects) {
+    if (!typeProperties_.try_emplace(type, IFCTypePropertyInfo{propertySets, objects}).second) dbgWarn("IFC: Expected no previous properties");
+}
+
+void Relations::addTypeProperties(ElementId type, const std::set<IFCAnyHandle>& objects) {
+    const auto known = typeProperties_.find(type);
+    if (known == typeProperties_.end()) return dbgWarn("IFC: Expected previous properties");
+    known->second.objects.insert(objects.begin(), objects.end());
 }
 
 IFCAnyHandle Relations::getRoomHnd(ElementId room) const {
@@ -26,14 +37,14 @@ IFCAnyHandle Relations::getRoomHnd(ElementId room) const {
 }
 
 void Relations::addHostIdToList(ElementId element, ElementId level, const IFCAnyHandle& piece) {
-    auto known = std::ranges::find(hostObjects, level, [](const auto& pieces) { return pieces.first; });
-    if (known == hostObjects.end()) known = hostObjects.insert(known, {level, {}});
+    auto known = std::ranges::find(hostObjects_, level, [](const auto& pieces) { return pieces.first; });
+    if (known == hostObjects_.end()) known = hostObjects_.insert(known, {level, {}});
     known->second[element] = piece;
 }
 
 IFCAnyHandle Relations::findHostObjectHandle(ElementId element, ElementId level) const {
     IFCAnyHandle first;
-    for (const auto& [at, pieces] : hostObjects) {
+    for (const auto& [at, pieces] : hostObjects_) {
         const auto piece = pieces.find(element);
         if (piece == pieces.end() || !piece->second.hasValue()) continue;
         if (at == level) return piece->second;
@@ -50,16 +61,16 @@ static AString makeIdFor(const IFCAnyHandle& owner, const AString& purpose) {
 }
 
 void relateAggregates(ExportSession& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts) {
-    session.getFileOwner().createRelAggregates(makeIdFor(whole, "parts"), session.ownerHistory, {}, {}, whole, parts);
+    session.getFileOwner().createRelAggregates(makeIdFor(whole, "parts"), session.getOwnerHistoryHnd(), {}, {}, whole, parts);
 }
 
 IFCAnyHandle createPropertySet(ExportSession& session, const AString& name, const std::set<IFCAnyHandle>& properties) {
-    return session.getFileOwner().createPropertySet(generateIFCGuid(), session.ownerHistory, name, {}, properties);
+    return session.getFileOwner().createPropertySet(generateIFCGuid(), session.getOwnerHistoryHnd(), name, {}, properties);
 }
 
 IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet, const std::set<IFCAnyHandle>& objects) {
     if (!objects.empty()) propertySet.set("GlobalId", makeIdFor(*objects.begin(), propertySet.getString("Name")));
-    return session.getFileOwner().createRelDefinesByProperties(makeIdFor(propertySet, "objects"), session.ownerHistory, propertySet, objects);
+    return session.getFileOwner().createRelDefinesByProperties(makeIdFor(propertySet, "objects"), session.getOwnerHistoryHnd(), propertySet, objects);
 }
 
 IFCAnyHandle findSet(const IFCAnyHandle& object, IFCEntityType kind, const AString& name) {
@@ -73,11 +84,11 @@ IFCAnyHandle findSet(const IFCAnyHandle& object, IFCEntityType kind, const AStri
 }
 
 void relateFillsElement(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling) {
-    session.getFileOwner().createRelFillsElement(makeIdFor(filling, "fills"), session.ownerHistory, {}, {}, opening, filling);
+    session.getFileOwner().createRelFillsElement(makeIdFor(filling, "fills"), session.getOwnerHistoryHnd(), {}, {}, opening, filling);
 }
 
 void relateVoidsElement(ExportSession& session, const IFCAnyHandle& element, const IFCAnyHandle& opening) {
-    session.getFileOwner().createRelVoidsElement(makeIdFor(opening, "voids"), session.ownerHistory, {}, {}, element, opening);
+    session.getFileOwner().createRelVoidsElement(makeIdFor(opening, "voids"), session.getOwnerHistoryHnd(), {}, {}, element, opening);
 }
 
 static AString getMaterialName(const ExportSession& session, ElementId id) {
@@ -88,7 +99,7 @@ static AString getMaterialName(const ExportSession& session, ElementId id) {
 }
 
 IFCAnyHandle getOrCreateMaterialName(ExportSession& session, ElementId id) {
-    IFCAnyHandle& material = session.relations.materialNames[id];
+    IFCAnyHandle& material = session.relations.getMaterialNamesForWrite()[id];
     if (!existsInModel(material)) material = session.getFileOwner().createMaterial(getMaterialName(session, id));
     session.associateMaterialAndStyle(id, material);
     return material;

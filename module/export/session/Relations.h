@@ -22,17 +22,28 @@ struct WrittenRoom {
     std::set<IFCAnyHandle> elements;
 };
 
-struct Relations {
-    HandleRelations materials;                                   // material: objects
-    HandleRelations materialLayers;                              // usage of a layer set: objects
-    HandleRelations types;                                       // type object: objects
+class Relations {
+public:
+    // Material: objects.
+    const HandleRelations& getMaterialRelationMap() const { return materials_; }
+    HandleRelations& getMaterialRelationMapForWrite() { return materials_; }
+    // Usage of a layer set: objects.
+    const HandleRelations& getMaterialLayerRelationMap() const { return materialLayers_; }
+    HandleRelations& getMaterialLayerRelationMapForWrite() { return materialLayers_; }
+    // Type object: objects.
+    const HandleRelations& getTypeRelationMap() const { return types_; }
+    HandleRelations& getTypeRelationMapForWrite() { return types_; }
 
     // By type, and whether the type is mirrored.
-    std::map<std::pair<ElementId, bool>, IFCTypeInfo> typeObjects;
-    std::map<ElementId, IFCAnyHandle> layerSets;                 // by type of wall or floor: IfcMaterialLayerSet
-    std::map<ElementId, IFCAnyHandle> materialNames;             // IfcMaterial
+    std::map<std::pair<ElementId, bool>, IFCTypeInfo>& getTypeObjMapForWrite() { return typeObjects_; }
+    std::map<ElementId, IFCAnyHandle>& getMatIdMapForWrite() { return layerSets_; }            // by type of wall or floor: IfcMaterialLayerSet
+    std::map<ElementId, IFCAnyHandle>& getMaterialNamesForWrite() { return materialNames_; }   // IfcMaterial
 
-    std::map<ElementId, IFCTypePropertyInfo> typeProperties;
+    // A second record for a type, or objects for a type without one, are refused with a warning.
+    void addNewTypeProperties(ElementId type, const std::set<IFCAnyHandle>& propertySets, const std::set<IFCAnyHandle>& objects);
+    void addTypeProperties(ElementId type, const std::set<IFCAnyHandle>& objects);
+    const std::map<ElementId, IFCTypePropertyInfo>& getTypeProperties() const { return typeProperties_; }
+    std::map<ElementId, IFCTypePropertyInfo>& getTypePropertiesForWrite() { return typeProperties_; }
 
     std::map<ElementId, WrittenRoom> rooms;
     IFCAnyHandle getRoomHnd(ElementId room) const;                 // empty for a room that wasn't written
@@ -42,10 +53,17 @@ struct Relations {
     // The piece on that level or, failing that, the first that was written; empty without any.
     IFCAnyHandle findHostObjectHandle(ElementId element, ElementId level) const;
     // By level, in the order in which these came.
-    std::vector<std::pair<ElementId, std::map<ElementId, IFCAnyHandle>>> hostObjects;
+    const std::vector<std::pair<ElementId, std::map<ElementId, IFCAnyHandle>>>& getHostObjMap() const { return hostObjects_; }
 
     // At the end of an export. Who shares a material or a type, its exporter may relate even later.
     void clear();
+
+private:
+    HandleRelations materials_, materialLayers_, types_;
+    std::map<std::pair<ElementId, bool>, IFCTypeInfo> typeObjects_;
+    std::map<ElementId, IFCAnyHandle> layerSets_, materialNames_;
+    std::map<ElementId, IFCTypePropertyInfo> typeProperties_;
+    std::vector<std::pair<ElementId, std::map<ElementId, IFCAnyHandle>>> hostObjects_;
 };
 
 // --- relations that are written at once: each with a GlobalId of its own ------------------------------------------

@@ -33,15 +33,15 @@ std::vector<IFCAnyHandle> IFCStairRamp::getComponentsForAPI(int index) const { r
 // --- the session's records ---------------------------------------------------------------------------------------------
 
 bool IFCStairRamp::containsStairOrRamp(ExporterIFC& session, ElementId element) {
-    return session.getSession().stairs.contains(element);
+    return session.getSession().getStairRampList().contains(element);
 }
 
 void IFCStairRamp::addStairRampContainerInfo(ExporterIFC& session, ElementId element, const IFCStairRamp& record) {
-    session.getSession().stairs[element] = record;
+    session.getSession().getStairRampListForWrite()[element] = record;
 }
 
 void IFCStairRamp::appendStairRampContainerInfo(ExporterIFC& session, ElementId element, const IFCStairRamp& record) {
-    IFCStairRamp& known = session.getSession().stairs[element];
+    IFCStairRamp& known = session.getSession().getStairRampListForWrite()[element];
     const IFCStairRamp added = record;    // it may be the session's own
     std::ranges::copy(added.stairs_, std::back_inserter(known.stairs_));
     std::ranges::copy(added.components_, std::back_inserter(known.components_));
@@ -49,7 +49,7 @@ void IFCStairRamp::appendStairRampContainerInfo(ExporterIFC& session, ElementId 
 }
 
 OwnerReturn<IFCStairRamp> IFCStairRamp::getContainerInfo(ExporterIFC& session, ElementId element) {
-    const auto& stairs = session.getSession().stairs;
+    const auto& stairs = session.getSession().getStairRampList();
     const auto known = stairs.find(element);
     return known == stairs.end() ? std::make_unique<IFCStairRamp>() : std::make_unique<IFCStairRamp>(known->second);
 }

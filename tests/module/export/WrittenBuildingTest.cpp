@@ -151,7 +151,7 @@ TEST_F(WrittenBuilding, SaysTheSameTexts) {
 
     IFCTransaction transaction(file);
     const IFCAnyHandle context = createContext();
-    session.context2D = context;
+    session.set2DContextHandle(context);
     const auto wrapper = IFCAPIProductWrapper::create(&exporter, true);
     ASSERT_EQ(ExporterIFCUtils::exportTextNoteElement(exporter, &note, wrapper.get()), 0);
     writeBuilding(wrapper->getElements(), context);

@@ -45,10 +45,10 @@ TEST_F(Shapes, AreDrawnOnTheLayerOfTheirCategory) {
     EXPECT_EQ(getRepresentationTypeLabel(body), "Brep");
     EXPECT_EQ(getContextOfItems(body), context);
     EXPECT_TRUE(other.hasValue()) << "although no layer is known for it";
-    EXPECT_THAT(session.presentationLayers, ElementsAre(Pair(AString("A-STRS"), ElementsAre(body))));
+    EXPECT_THAT(session.getPresentationLayerSetMap(), ElementsAre(Pair(AString("A-STRS"), ElementsAre(body))));
     session.getCurrentExporter().layerTable = nullptr;
     registerShapeForPresentationLayer(session, stairs, OST_Stairs, other);
-    EXPECT_THAT(session.presentationLayers["A-STRS"], ElementsAre(body));
+    EXPECT_THAT(session.getPresentationLayerSetMapForWrite()["A-STRS"], ElementsAre(body));
 }
 
 TEST_F(Shapes, ComeAgainAsMappedItems) {
@@ -95,7 +95,7 @@ TEST_F(Shapes, OfCopiesShareTheirItems) {
         EXPECT_THAT(getItems(getRepresentations(copy)[0]), ElementsAre(item));
         EXPECT_EQ(getNameLabel(getRepresentation(copy)), "shape");
     }
-    EXPECT_EQ(session.presentationLayers["A-STRS"].size(), 2u);
+    EXPECT_EQ(session.getPresentationLayerSetMapForWrite()["A-STRS"].size(), 2u);
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 

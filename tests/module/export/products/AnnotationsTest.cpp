@@ -21,8 +21,8 @@ class Annotations : public OpenExport {
 protected:
     Annotations() {
         session.setLinearScale(1);
-        session.context2D = file.createInstance("IfcGeometricRepresentationContext");
-        session.ownerHistory = file.createInstance("IfcOwnerHistory");
+        session.set2DContextHandle(file.createInstance("IfcGeometricRepresentationContext"));
+        session.setOwnerHistoryHandle(file.createInstance("IfcOwnerHistory"));
         session.storeys.add(level, {});
         storey().elevation = 10;
         storey().placement = file.createLocalPlacement({}, file.createAxis2Placement3D({0, 0, 10}));
@@ -65,7 +65,7 @@ TEST_F(Annotations, SayTheirTextWhereItStands) {
         ASSERT_TRUE(annotation.hasValue());
         EXPECT_TRUE(storey().relatedElements.contains(annotation));
         EXPECT_EQ(getPlacementRelTo(getObjectPlacement(annotation)), storey().placement);
-        EXPECT_EQ(getOwnerHistory(annotation), session.ownerHistory);
+        EXPECT_EQ(getOwnerHistory(annotation), session.getOwnerHistoryHnd());
         EXPECT_EQ(getRepresentationTypeLabel(getRepresentations(annotation).at(0)), "Annotation2D");
 
         const IFCAnyHandle text = itemOf(annotation), place = text.get("Placement");
@@ -115,7 +115,7 @@ TEST_F(Annotations, NeedAFileWithDrawings) {
         return ExporterIFCUtils::createCurveAnnotation(exporter, &note, OST_Lines, note.getId(), {}, {}, setter.get(), setter->getPlacement(), item);
     };
     EXPECT_THROW(annotate({}), InternalException);
-    session.context2D = {};
+    session.set2DContextHandle({});
     EXPECT_THROW(annotate(curve), InternalException);
     EXPECT_FALSE(write(note).hasValue());
     ExporterIFC old(InterfaceFileType{8}, &document);

@@ -36,8 +36,8 @@ protected:
         reader.getFileOwner() = file;
         reader.setLengthScale(kFeet);
         reader.setAngleScale(kPi / 180);
-        session.building = file.createInstance("IfcBuilding");
-        setObjectPlacement(session.building, createLocalPlacementFromVecs(file, {}));
+        session.setBuilding(file.createInstance("IfcBuilding"));
+        setObjectPlacement(session.getBuildingHnd(), createLocalPlacementFromVecs(file, {}));
         const XYZ origin(0, 0, 3);
         session.storeys.add(upper.getId(), {});
         IFCLevelInfo& storey = *session.storeys.find(upper.getId());

@@ -38,9 +38,9 @@ TEST_F(EndOfExport, RelatesWhatIsStillThere) {
     for (const IFCAnyHandle& element : {chair, lost}) exporter.relateSpatialElement(kOffice, element);
     exporter.relateSpatialElement(kEmpty, lost);
     exporter.relateSpatialElement(kUnwritten, create("IfcFurnishingElement"));
-    session.presentationLayers["A-FURN"] = {shape, lost, chair};    // which is no shape
-    session.building = create("IfcBuilding");
-    session.presentationLayers["A-GONE"] = {lost};
+    session.getPresentationLayerSetMapForWrite()["A-FURN"] = {shape, lost, chair};    // which is no shape
+    session.setBuilding(create("IfcBuilding"));
+    session.getPresentationLayerSetMapForWrite()["A-GONE"] = {lost};
     exporter.addBuildingStorey(kEmpty, *IFCLevelInfo::create(create("IfcBuildingStorey"), {}, 0, 0, 1, true));
     IFCAPIProductWrapper(&exporter, true).addElementForAPI(chair, exporter.getBuildingStoreyForWrite(kEmpty), nullptr, true);
     const IFCAnyHandle type = create("IfcFurnitureType"), material = create("IfcMaterial");

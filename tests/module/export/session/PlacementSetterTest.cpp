@@ -99,7 +99,7 @@ TEST_F(PlacementSetters, AskWhatKnowsTheLevel) {
     stairs.setAssocLevelId(upper);
     const ElementId plan = DBViewPlan::create(document, upper, "Plan")->getId();
     const ElementId section = DBViewPlan::create(document, upper, "Another")->getId();
-    session.views[plan] = upper;
+    session.getDBViewsToExportForWrite()[plan] = upper;
 
     const auto draw = [&](double height) -> CurveElem& {
         const SketchPlane& plane = createNewSketchPlane(document, Plane({0, 0, 1}, {0, 0, height}));

@@ -120,9 +120,9 @@ TEST_F(ExportScopes, CollectInTheNewestRecord) {
     const IFCInfo outer(curves, exporter, Plane(), {0, 0, 1});
     {
         const IFCInfo inner(curves, exporter, Plane(), {0, 0, 1});
-        EXPECT_EQ(exporter.record, &inner);
+        EXPECT_EQ(exporter.getCurrIFCInfo(), &inner);
     }
-    EXPECT_EQ(exporter.record, &outer);
+    EXPECT_EQ(exporter.getCurrIFCInfo(), &outer);
 }
 
 }  // namespace

@@ -15,11 +15,15 @@ std::unique_ptr<CurveLoop> flattenLoop(const CurveLoop& loop, const Trf& toPlane
     return flat;
 }
 
+static IFCAnyHandle createCurveFromCurves(ExportSession& session, std::span<const GCurve* const> flat, bool isClosed, ArcForm arcs) {
+    if (arcs == ArcForm::Kept && curveLoopsHaveOnlyLinesAndArcs(flat)) return createCompositeCurve(session, flat);
+    return createPolylineAlong(session, flat, isClosed);
+}
+
 IFCAnyHandle createCurveFromFlatLoop(ExportSession& session, const CurveLoop& flat, ArcForm arcs) {
     std::vector<const GCurve*> curves;
     for (const GCurve& curve : flat) curves.push_back(&curve);
-    if (arcs == ArcForm::Kept && curveLoopsHaveOnlyLinesAndArcs(curves)) return createCompositeCurve(session, curves);
-    return createPolylineAlong(session, curves, !flat.isOpen());
+    return createCurveFromCurves(session, curves, !flat.isOpen(), arcs);
 }
 
 IFCAnyHandle createCurveFromCurveLoop(ExportSession& session, const CurveLoop& loop, const Plane& plane, const XYZ& direction) {

@@ -12,23 +12,25 @@ static bool isUpright(const Plane& plane) {
     return std::abs(plane.getYVec().z) > std::abs(plane.getXVec().z);
 }
 
-// The width is the side that the loop starts with, or the other one where the y axis of the plane rises. Empty for anything but one rectangle.
-static IFCAnyHandle createRectangleProfile(ExportSession& session, std::span<const CurveLoop> flat, const Plane& plane) {
+// The width is the side that the loop starts with, or the other one where the y axis of the plane rises. False for anything but one rectangle.
+static bool getRectangleFromCurveLoop(ExportSession& session, std::span<const CurveLoop> flat, const Plane& plane, IFCAnyHandle& position,
+                                      IFCMeasureValue& xDim, IFCMeasureValue& yDim) {
     std::array<int, 4> lines;    // each ends in a corner
-    if (!isRectangularCurveLoop(flat, lines)) return {};
+    if (!isRectangularCurveLoop(flat, lines)) return false;
     const auto corner = [&](int i) { return flat[0][lines[i]].getEnd(1); };
     const XYZ center = (corner(3) + corner(1)) / 2;
     XYZ across = corner(0) - corner(3), up = corner(2) - corner(3);
     if (isUpright(plane)) std::swap(across, up);
     double width = 0, height = 0;
-    if (vecUnit(across, &width) || vecUnit(up, &height)) return {};
+    if (vecUnit(across, &width) || vecUnit(up, &height)) return false;
 
     IFCFileOwner& file = session.getFileOwner();
     const double scale = session.getLinearScale();
-    const IFCAnyHandle position = file.createAxis2Placement2D(createCartesianPoint2D(file, {center.x * scale, center.y * scale}),
-                                                              createSnappedDirection(file, {across.x, across.y}));
-    return file.createRectangleProfileDef(IFCProfileType::Area, {}, position, IFCMeasureValue::create(roundMeasure(width * scale)),
-                                          IFCMeasureValue::create(roundMeasure(height * scale)));
+    position = file.createAxis2Placement2D(createCartesianPoint2D(file, {center.x * scale, center.y * scale}),
+                                           createSnappedDirection(file, {across.x, across.y}));
+    xDim = IFCMeasureValue::create(roundMeasure(width * scale));
+    yDim = IFCMeasureValue::create(roundMeasure(height * scale));
+    return true;
 }
 
 static IFCAnyHandle createArbitraryProfile(ExportSession& session, std::span<CurveLoop> flat, ArcForm arcs) {
@@ -47,10 +49,12 @@ static IFCAnyHandle createArbitraryProfile(ExportSession& session, std::span<Cur
 }
 
 IFCAnyHandle createProfile(ExportSession& session, std::span<CurveLoop> flat, const Plane& plane, ArcForm arcs) {
-    if (const IFCAnyHandle rectangle = createRectangleProfile(session, flat, plane); rectangle.hasValue()) return rectangle;
+    IFCFileOwner& file = session.getFileOwner();
     IFCAnyHandle position;
-    IFCMeasureValue radius;
-    if (getCircleFromCurveLoop(session.getFileOwner(), session.getLinearScale(), Plane(), flat, &position, &radius))
-        return session.getFileOwner().createCircleProfileDef(IFCProfileType::Area, {}, position, radius);
+    IFCMeasureValue width, height, radius;
+    if (getRectangleFromCurveLoop(session, flat, plane, position, width, height))
+        return file.createRectangleProfileDef(IFCProfileType::Area, {}, position, width, height);
+    if (getCircleFromCurveLoop(file, session.getLinearScale(), Plane(), flat, &position, &radius))
+        return file.createCircleProfileDef(IFCProfileType::Area, {}, position, radius);
     return createArbitraryProfile(session, flat, arcs);
 }

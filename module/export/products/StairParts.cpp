@@ -18,7 +18,8 @@ bool findStairsTag(const Geometry& solid, std::span<const int> kinds) {
 
 Err readPart(const Stairs_Legacy& stairs, const StairPlace& place, std::vector<StairPart>& parts) {
     StairPart part{.place = place, .plan = drawStairPlan(stairs, place)};
-    if (getHeightsOfStairPart(stairs, place, part.heights) || part.plan.outline.isEmpty()) return 1;
+    const auto getHeights = place.isLanding ? getLegacyStairsLandingHeights : getLegacyStairsRunHeights;
+    if (getHeights(stairs, place.run, part.heights) || part.plan.outline.isEmpty()) return 1;
     parts.push_back(std::move(part));
     return 0;
 }

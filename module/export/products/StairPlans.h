@@ -5,8 +5,13 @@
 //   createStairFlightPlanRepresentations(session, stairs, plan, footPrint, walkingLine);
 #pragma once
 
-#include "module/export/products/StairRuns.h"
+#include "host/elements/circulation/Stairs.h"
 #include "module/export/session/ExportSession.h"
+
+struct StairPlace {
+    int run = 0;
+    bool isLanding = false;    // the one after that run
+};
 
 struct StairPlan {
     CurveLoop outline;         // counter-clockwise; empty when the drawing doesn't close

@@ -27,15 +27,27 @@ static Err getHeightOf(const Stairs_Legacy& stairs, ElementId riser, double& hei
     return 0;
 }
 
-Err getHeightsOfStairPart(const Stairs_Legacy& stairs, const StairPlace& place, IFCRange& heights) {
-    const std::vector<ElementId>& risers = stairs.get().runs[place.run].riserIds;
-    double foot = 0, top = 0;
+// The underside where the run begins, and its last riser.
+static Err getFootAndTop(const Stairs_Legacy& stairs, int run, double& foot, double& top) {
+    const std::vector<ElementId>& risers = stairs.get().runs[run].riserIds;
     if (risers.empty() || getHeightOf(stairs, risers.front(), foot) || getHeightOf(stairs, risers.back(), top)) return 1;
-    const double thickness = getStairsOrRampThickness(stairs), underside = top - thickness;
     if (isRampShapeSolid(stairs)) foot = 0;
-    else foot -= std::max(stairs.isRamp() ? 0 : stairs.get().riserHeight, thickness);    // the first riser stands below its edge
-    if (place.isLanding) heights = {isRampShapeSolid(stairs) ? foot : underside, top};
-    else heights = {foot, std::max(underside, (foot + top) / 2)};    // a ramp that rises less than it is thick has its middle above that
+    else foot -= std::max(stairs.isRamp() ? 0 : stairs.get().riserHeight, getStairsOrRampThickness(stairs));    // the first riser stands below its edge
+    return 0;
+}
+
+Err getLegacyStairsRunHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
+    double foot = 0, top = 0;
+    if (Err err = getFootAndTop(stairs, run, foot, top)) return err;
+    // A ramp that rises less than it is thick has its middle above its underside.
+    heights = {foot, std::max(top - getStairsOrRampThickness(stairs), (foot + top) / 2)};
+    return 0;
+}
+
+Err getLegacyStairsLandingHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
+    double foot = 0, top = 0;
+    if (Err err = getFootAndTop(stairs, run, foot, top)) return err;
+    heights = {isRampShapeSolid(stairs) ? foot : top - getStairsOrRampThickness(stairs), top};
     return 0;
 }
 

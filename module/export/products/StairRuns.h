@@ -7,13 +7,9 @@
 // Whether what was drawn and what the stairs know of their runs agree. Only then can they be taken apart.
 bool areLegacyStairsRunsConsistent(const Stairs_Legacy& stairs);
 
-struct StairPlace {
-    int run = 0;
-    bool isLanding = false;    // the one after that run
-};
-
-// Where the body begins and ends. Fails for risers that nobody has drawn.
-Err getHeightsOfStairPart(const Stairs_Legacy& stairs, const StairPlace& place, IFCRange& heights);
+// Where the bodies of a run, and of the landing after it, begin and end. Fail for risers that nobody has drawn.
+Err getLegacyStairsRunHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights);
+Err getLegacyStairsLandingHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights);
 
 struct StepCounts { int risers = 0, treads = 0; };
 StepCounts getLegacyStairsRunRiserTreadCounts(const Stairs_Legacy& stairs, int run);    // 0 for ramps

@@ -144,11 +144,7 @@ static IFCAnyHandle createFilledArea(ExportSession& session, const FilledRegion&
     return area;
 }
 
-Err ExporterIFCUtils::exportFilledRegionElement(ExporterIFC& exporterIFC, const FilledRegion* filledRegion, IFCAPIProductWrapper* wrapper) {
-    requireArgument(filledRegion, "filledRegion");
-    requireArgument(wrapper, "Wrapper");
-    const FilledRegion& region = *filledRegion;
-    ExportSession& session = exporterIFC.getSession();
+static Err exportFilledRegion(ExportSession& session, const FilledRegion& region, IFCProductWrapper& wrapper) {
     const auto* const sketch = session.getDocument().getElementAs<Sketch>(region.getSketchId());
     if (!sketch || !canDrawTextsAndAreas(session)) return 1;
     std::vector<CurveLoop> closed, open;
@@ -169,8 +165,14 @@ Err ExporterIFCUtils::exportFilledRegionElement(ExporterIFC& exporterIFC, const 
         written.emplace_back(createAnnotation(session, region, region.getCategoryId(), area, setter.getPlacement()), setter.getLevelInfo());
     }
     transaction.commit();
-    for (const auto& [annotation, storey] : written) wrapper->addAnnotation(annotation, storey, true);
+    for (const auto& [annotation, storey] : written) wrapper.addAnnotation(annotation, storey, true);
     return 0;
+}
+
+Err ExporterIFCUtils::exportFilledRegionElement(ExporterIFC& exporterIFC, const FilledRegion* filledRegion, IFCAPIProductWrapper* wrapper) {
+    requireArgument(filledRegion, "filledRegion");
+    requireArgument(wrapper, "Wrapper");
+    return exportFilledRegion(exporterIFC.getSession(), *filledRegion, *wrapper);
 }
 
 // --- curves ----------------------------------------------------------------------------------------------------------

@@ -105,10 +105,7 @@ IFCAnyHandle createWhole(ExportSession& session, const HostObj& host, const IFCA
 }  // namespace
 
 // A wall or anything else that stands in for a panel can't be written as a part: then the whole has one body.
-Err ExporterIFCUtils::exportCurtainElement(ExporterIFC& exporterIFC, const HostObj* element, IFCAPIProductWrapper* wrapper) {
-    requireArgument(element, "element");
-    requireArgument(wrapper, "pWrapper");
-    const HostObj& host = *element;
+static Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host, IFCAPIProductWrapper& wrapper) {
     ExportSession& session = exporterIFC.getSession();
     if (!host.numCGDrivers()) return 1;
     const std::vector<const Element*> parts = findSeenParts(host);    // none, where somebody has taken all panels out
@@ -127,11 +124,17 @@ Err ExporterIFCUtils::exportCurtainElement(ExporterIFC& exporterIFC, const HostO
     if (!pieces.getElements().empty()) relateAggregates(session, whole, pieces.getElements());
     for (const IFCAnyHandle& piece : pieces.getElements()) placeWithin(session.getFileOwner(), whole, piece);
     transaction.commit();
-    IFCAPIProductWrapper own(wrapper);
+    IFCAPIProductWrapper own(&wrapper);
     own.addElement(whole, setter.getLevelInfo(), &measures, true);
-    createCurtainWallPropertySet(exporterIFC, &host, &own);
+    ExporterIFCUtils::createCurtainWallPropertySet(exporterIFC, &host, &own);
     session.relations.addHostIdToList(host.getId(), kNoElement, whole);
     return 0;
+}
+
+Err ExporterIFCUtils::exportCurtainElement(ExporterIFC& exporterIFC, const HostObj* element, IFCAPIProductWrapper* wrapper) {
+    requireArgument(element, "element");
+    requireArgument(wrapper, "pWrapper");
+    return exportCurtainContainer(exporterIFC, *element, *wrapper);
 }
 
 std::set<ElementId> ExporterIFCUtils::getLegacyCurtainSubElements(const Element* element) {

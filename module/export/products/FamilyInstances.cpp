@@ -18,7 +18,7 @@
 #include "module/toolkit/PublicCall.h"
 
 // With its property set. The type is the literal of an export table; what users say of the element counts for more.
-static Err exportCovering(ExporterIFC& exporterIFC, const FamilyInstance& instance, const AString& predefinedType, IFCAPIProductWrapper* wrapper) {
+static Err exportCoveringElement(ExporterIFC& exporterIFC, const FamilyInstance& instance, const AString& predefinedType, IFCAPIProductWrapper* wrapper) {
     ExportSession& session = exporterIFC.getSession();
     IFCFileOwner& file = session.getFileOwner();
     const Exporter& exporter = session.getCurrentExporter();
@@ -38,15 +38,7 @@ static Err exportCovering(ExporterIFC& exporterIFC, const FamilyInstance& instan
     IFCAPIProductWrapper own(wrapper);
     own.addElement(covering, setter.getLevelInfo(), &measures, true);
     ExporterIFCUtils::createCoveringPropertySet(exporterIFC, &instance, &own);
-    const std::vector<IFCExtrusionData> holes = measures.getOpenings();
-    measures.clearOpenings();
-    for (int number = 1; const IFCExtrusionData& found : holes) {
-        const HostCut hole{.loop = found.getLoops().at(0), .direction = found.getExtrusionDirection(), .isThrough = false,
-                           .depth = found.getScaledExtrusionSize() / session.getLinearScale()};
-        const WrittenOpening opening =
-            writeOpening(session, instance, covering, {&hole, 1}, {generateIFCGuid(), ProductNames(exporter, instance, number++).name, names.tag});
-        own.addElement(opening.handle, setter.getLevelInfo(), nullptr, true);
-    }
+    createExtrusionOpeningElements(session, instance, covering, measures, setter.getLevelInfo(), own);
     ExporterIFCUtils::createCeilingBaseQuantities(exporterIFC, covering, &instance);
     return 0;
 }
@@ -57,7 +49,7 @@ Err ExporterIFCUtils::exportFamilyInstanceElement(ExporterIFC& exporterIFC, cons
     const FamilySymbol* const symbol = element->getComputedSymbol();
     if (element->isInvisible() || !symbol || !symbol->getSymbolFamily()) return 1;
     const IFCExportClass kind = getExportTypeForElement(exporterIFC.getCurrentExporter(), *element, symbol);
-    if (kind.type == IFCExportType::IfcCovering) return exportCovering(exporterIFC, *element, kind.predefinedType, wrapper);
+    if (kind.type == IFCExportType::IfcCovering) return exportCoveringElement(exporterIFC, *element, kind.predefinedType, wrapper);
     if (kind.type != IFCExportType::None) dbgWarn(DbgSeverity::Serious, "IFC: This code should be unreachable.");
     return 1;
 }

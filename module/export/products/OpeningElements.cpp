@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "IFCProductWrapper.h"
 #include "host/base/Diagnostics.h"
 #include "host/document/display/GGroup.h"
 #include "host/elements/shells/VWall.h"
@@ -136,4 +137,16 @@ WrittenOpening writeOpening(ExportSession& session, const Element& host, const I
     opening.height = outline.max.z - outline.min.z;
     opening.width = std::hypot(outline.max.x - outline.min.x, outline.max.y - outline.min.y);
     return opening;
+}
+
+void createExtrusionOpeningElements(ExportSession& session, const Element& host, const IFCAnyHandle& hostHandle, IFCExportBodyParams& measures,
+                                    IFCLevelInfo* storey, IFCProductWrapper& wrapper) {
+    const std::vector<IFCExtrusionData> holes = measures.getOpenings();
+    measures.clearOpenings();
+    for (int number = 1; const IFCExtrusionData& found : holes) {
+        const HostCut hole{.loop = found.getLoops().at(0), .direction = found.getExtrusionDirection(), .isThrough = false,
+                           .depth = found.getScaledExtrusionSize() / session.getLinearScale()};
+        const ProductNames names(session.getCurrentExporter(), host, number++);
+        wrapper.addElement(writeOpening(session, host, hostHandle, {&hole, 1}, {generateIFCGuid(), names.name, names.tag}).handle, storey, nullptr, true);
+    }
 }

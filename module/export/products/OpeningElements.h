@@ -8,6 +8,9 @@
 #include "module/export/session/OpeningRecords.h"
 
 class ExportSession;
+class IFCExportBodyParams;
+class IFCLevelInfo;
+class IFCProductWrapper;
 
 struct OpeningAttributes {
     AString globalId;
@@ -21,6 +24,10 @@ struct OpeningAttributes {
 // nothing to take away.
 WrittenOpening writeOpening(ExportSession& session, const Element& host, const IFCAnyHandle& hostHandle, std::span<const HostCut> holes,
                             const OpeningAttributes& attributes);
+
+// One for each hole that was found in the extrusion of a body, whose measures have none afterwards.
+void createExtrusionOpeningElements(ExportSession& session, const Element& host, const IFCAnyHandle& hostHandle, IFCExportBodyParams& measures,
+                                    IFCLevelInfo* storey, IFCProductWrapper& wrapper);
 
 // After what makes it, or else after its host. What a file left nameless stays so, though the host calls components like their types.
 IFCLabel getOpeningName(const Element& host, const Element* cutter);

@@ -14,7 +14,7 @@
 #include "module/export/styles/ItemStyles.h"
 #include "module/toolkit/PublicCall.h"
 
-GroundShape createGroundShape(ExportSession& session, const Element& element, const GRep& graphics) {
+GroundShape createFaceBasedSurfaceModelShape(ExportSession& session, const Element& element, const GRep& graphics) {
     std::vector<std::set<IFCAnyHandle>> faceSets;
     std::set<IFCAnyHandle> curves;
     {
@@ -31,8 +31,8 @@ GroundShape createGroundShape(ExportSession& session, const Element& element, co
     const auto material = writeWithMaterial(session, getCommonMaterialId(getSolidsAndMeshesFromGRep(graphics, session.getCurrentExporter())));
     setStyleForRepresentationItem(session, {}, model);
     const IFCAnyHandle context = session.get3DContextHandle("Body");
-    GroundShape shape{createShapeRepresentation(session, element, context, "Facetation", "SurfaceModel", {model}), {}};
-    if (curves.size() > 1) shape.footPrint = createShapeRepresentation(session, element, context, "FootPrint", "Curve2D", curves);
+    GroundShape shape{createOrExtendShapeRepresentation(session, element, context, "Facetation", "SurfaceModel", {model}), {}};
+    if (curves.size() > 1) shape.footPrint = createOrExtendShapeRepresentation(session, element, context, "FootPrint", "Curve2D", curves);
     return shape;
 }
 

@@ -8,7 +8,6 @@
 #include "host/geometry/solids/PrismReader.h"
 #include "module/export/geometry/DominantMaterial.h"
 #include "module/export/geometry/ElementShape.h"
-#include "module/export/geometry/ExtrudedSolids.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/properties/Quantities.h"
 #include "module/export/session/ElementScope.h"
@@ -79,9 +78,8 @@ IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAs
     const PlacementFrame frame(session, Trf());
     const auto material = writeWithMaterial(session, post.materialId);
     const double scale = session.getLinearScale();
-    const IFCAnyHandle solid = createExtrudedSolid(session, post.profile, Plane({0, 0, 1}, {}), {0, 0, 1}, depth * scale);
-    if (!solid.hasValue()) return results;
-    results.extrusion = createBodyOfItems(session, *familyInstance, "SweptSolid", {solid});
+    results.extrusion = createBodyShapeRepresentation(session, *familyInstance, post.profile, Plane({0, 0, 1}, {}), {0, 0, 1}, depth * scale);
+    if (!results.extrusion.hasValue()) return results;
     measures->setScaledSlope(0);
     measures->setScaledLength(depth * scale);
     measureSection(post.profile, scale, *measures);

@@ -83,7 +83,7 @@ Err addGround(ExportSession& session, const IFCAnyHandle& site, const Element& g
     const GRep* const graphics = session.getGraphics(ground);
     if (!graphics) return 1;
     const GroundShape shape = dynamic_cast<const SiteSurface*>(&ground)
-                                  ? createGroundShape(session, ground, *graphics)
+                                  ? createFaceBasedSurfaceModelShape(session, ground, *graphics)
                                   : GroundShape{exportBodyFromGNodes(session, ground, getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter()), {}, nullptr), {}};
     if (!shape.body.hasValue()) return 1;
     addToShape(session, site, shape.body);
@@ -91,11 +91,7 @@ Err addGround(ExportSession& session, const IFCAnyHandle& site, const Element& g
     return 0;
 }
 
-}  // namespace
-
-Err ExporterIFCUtils::exportSiteSurfaceElement(ExporterIFC& exporterIFC, const Element* ground, IFCAPIProductWrapper* wrapper) {
-    requireArgument(wrapper, "Wrapper");
-    ExportSession& session = exporterIFC.getSession();
+Err exportSite(ExportSession& session, const Element* ground, IFCAPIProductWrapper& wrapper) {
     const bool isThere = existsInModel(session.getSiteElement());
     if (!ground && isThere) return 0;
     IFCTransaction transaction(session.getFileOwner());
@@ -103,7 +99,15 @@ Err ExporterIFCUtils::exportSiteSurfaceElement(ExporterIFC& exporterIFC, const E
     if (Err err = ground ? addGround(session, site, *ground) : 0; err && isThere) return err;    // a new site may lack a shape
     transaction.commit();
     session.setSiteElement(site);
-    wrapper->addSite(site);    // it is no part of a storey
+    wrapper.addSite(site);    // it is no part of a storey
+    return 0;
+}
+
+}  // namespace
+
+Err ExporterIFCUtils::exportSiteSurfaceElement(ExporterIFC& exporterIFC, const Element* ground, IFCAPIProductWrapper* wrapper) {
+    requireArgument(wrapper, "Wrapper");
+    if (Err err = exportSite(exporterIFC.getSession(), ground, *wrapper)) return err;
     if (ground) createSitePropertySet(exporterIFC, ground, wrapper);
     return 0;
 }

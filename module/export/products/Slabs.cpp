@@ -51,9 +51,8 @@ Err exportSlabParts(ExportSession& session, const HostObj& host, const SlabExtru
     for (const std::vector<CurveLoop>& loops : slab.parts) {
         WrittenSlabPart& part = written.emplace_back();
         part.outline = loops[0];
-        const IFCAnyHandle solid = createExtrudedSolid(session, {&part.outline, 1}, slab.plane, slab.direction, slab.depth * scale);
-        if (!solid.hasValue()) return 1;
-        part.shape = file.createProductDefinitionShape({}, {}, {createBodyOfItems(session, host, "SweptSolid", {solid})});
+        part.shape = createExtrusionProductDefinitionShape(session, host, {&part.outline, 1}, slab.plane, slab.direction, slab.depth * scale);
+        if (!part.shape.hasValue()) return 1;
         part.placement = written.size() == 1 ? place : copyLocalPlacement(file, place);
         part.measures.setLocalPlacement(part.placement);
         part.measures.setScaledLength(slab.depth * scale);

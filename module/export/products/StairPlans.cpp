@@ -94,8 +94,8 @@ void createStairFlightPlanRepresentations(ExportSession& session, const Stairs_L
     std::set<IFCAnyHandle> sides;
     for (const GCurve& side : plan.outline) sides.insert(createFlatCurve(session, side));
     if (!sides.empty())
-        footPrint = createShapeRepresentation(session, stairs, session.get3DContextHandle("FootPrint"), "FootPrint", "GeometricSet",
-                                              {session.getFileOwner().createGeometricSet(sides)});
+        footPrint = createOrExtendShapeRepresentation(session, stairs, session.get3DContextHandle("FootPrint"), "FootPrint", "GeometricSet",
+                                                      {session.getFileOwner().createGeometricSet(sides)});
     if (const IFCAnyHandle line = createCurveFromCurveLoop(session, plan.walkingLine, Plane(), kUp); line.hasValue())
-        walkingLine = createShapeRepresentation(session, stairs, session.get3DContextHandle("Axis"), "Axis", "Curve2D", {line});
+        walkingLine = createOrExtendShapeRepresentation(session, stairs, session.get3DContextHandle("Axis"), "Axis", "Curve2D", {line});
 }

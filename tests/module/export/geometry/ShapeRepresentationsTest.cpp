@@ -38,8 +38,8 @@ protected:
 
 TEST_F(Shapes, AreDrawnOnTheLayerOfTheirCategory) {
     const IFCAnyHandle first = createPoint(), second = createPoint();
-    const IFCAnyHandle body = createShapeRepresentation(session, stairs, context, "Body", "Brep", {first, second});
-    const IFCAnyHandle other = createShapeRepresentation(session, document.add(std::make_unique<Thing>()), context, "Body", "Brep", {first});
+    const IFCAnyHandle body = createOrExtendShapeRepresentation(session, stairs, context, "Body", "Brep", {first, second});
+    const IFCAnyHandle other = createOrExtendShapeRepresentation(session, document.add(std::make_unique<Thing>()), context, "Body", "Brep", {first});
     EXPECT_THAT(getItems(body), ElementsAre(first, second));
     EXPECT_EQ(getRepresentationIdentifierLabel(body), "Body");
     EXPECT_EQ(getRepresentationTypeLabel(body), "Brep");
@@ -70,8 +70,8 @@ TEST_F(Shapes, OfCopiesShareTheirItems) {
     const IFCAnyHandle flight =
         file.createStairFlight("guid", history, "Flight", {}, "Run", storey, createShape({item}), "4711", EDMInteger(12), {},
                                IFCValue::createAsPositiveLengthMeasure(0.5), {});
-    const IFCAnyHandle first = copyProduct(session, stairs, flight, placement);
-    const IFCAnyHandle second = copyProduct(session, stairs, flight, placement);
+    const IFCAnyHandle first = copyStairFlight(session, stairs, flight, placement);
+    const IFCAnyHandle second = copyStairFlight(session, stairs, flight, placement);
 
     EXPECT_NE(first.getString("GlobalId"), second.getString("GlobalId"));
     EXPECT_EQ(first.getString("GlobalId").size(), 22u);
@@ -102,15 +102,15 @@ TEST_F(Shapes, OfCopiesShareTheirItems) {
 TEST_F(Shapes, OfCopiesKeepTheKindOfTheirProduct) {
     const IFCAnyHandle placement = file.createLocalPlacement({}, file.createAxis2Placement3D());
     const IFCAnyHandle landing = file.createSlab("guid", {}, {}, {}, {}, placement, {}, "Landing", {});
-    const IFCAnyHandle slab = copyProduct(session, stairs, landing, placement);
+    const IFCAnyHandle slab = copySlab(session, stairs, landing, placement);
     EXPECT_TRUE(slab.isTypeOf("IfcSlab"));
     EXPECT_EQ(slab.getEnum("PredefinedType"), "LANDING");
     EXPECT_FALSE(getRepresentation(slab).hasValue());
 
     const IFCAnyHandle flight = file.createRampFlight("guid", {}, {}, {}, {}, placement, {}, {});
-    EXPECT_TRUE(copyProduct(session, stairs, flight, placement).isTypeOf("IfcRampFlight"));
+    EXPECT_TRUE(copyRampFlight(session, stairs, flight, placement).isTypeOf("IfcRampFlight"));
     const IFCAnyHandle member = file.createMember("guid", {}, {}, {}, {}, placement, {}, {});
-    EXPECT_TRUE(copyProduct(session, stairs, member, placement).isTypeOf("IfcMember"));
+    EXPECT_TRUE(copyMember(session, stairs, member, placement).isTypeOf("IfcMember"));
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
@@ -120,7 +120,7 @@ TEST_F(Shapes, OfNothingHaveNoCopies) {
     const IFCAnyHandle stillNamed = deleted;
     deleted.Delete();
     for (const IFCAnyHandle& missing : {deleted, stillNamed})
-        EXPECT_FALSE(copyProduct(session, stairs, missing, placement).hasValue());
+        EXPECT_FALSE(copyMember(session, stairs, missing, placement).hasValue());
 }
 
 TEST_F(Shapes, ThatCantBeCopiedAreShared) {

@@ -24,12 +24,12 @@ protected:
 TEST_F(SurfaceModels, OfTheGroundHaveItsEdgesAsFootPrint) {
     const FacetedTopology slope{.points = {{0, 0, 0}, {3, 0, 0}, {3, 3, 1}, {0, 3, 1}}, .triangles = {{0, 1, 2}, {0, 2, 3}}};
     GRep ground;
-    EXPECT_FALSE(createGroundShape(session, element, ground).body.hasValue());
+    EXPECT_FALSE(createFaceBasedSurfaceModelShape(session, element, ground).body.hasValue());
     EXPECT_EQ(file.getEDMModel().getEntityCount(IFCEntityType::IfcRepresentationItem, IFCSubtypes::Include), 0);
 
     ground.attachSubNode(std::make_unique<GPolyMesh>(slope));
     ground.attachSubNode(std::make_unique<GPolyMesh>(slope));
-    const auto [body, footPrint] = createGroundShape(session, element, ground);
+    const auto [body, footPrint] = createFaceBasedSurfaceModelShape(session, element, ground);
     EXPECT_EQ(body.getString("RepresentationIdentifier"), "Facetation");
     EXPECT_EQ(file.getEDMModel().getEntityCount(IFCEntityType::IfcFace, IFCSubtypes::Include), 4);
     EXPECT_EQ(footPrint.getString("RepresentationIdentifier"), "FootPrint");

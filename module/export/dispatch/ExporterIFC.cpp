@@ -152,11 +152,7 @@ void ExporterIFC::registerSpaceBoundingElementHandle(const IFCAnyHandle& piece, 
 IFCAnyHandle ExporterIFC::findSpaceBoundingElementHandle(ElementId element, ElementId level) const {
     return session_->relations.findHostObjectHandle(element, level);
 }
-std::vector<std::map<ElementId, IFCAnyHandle>> ExporterIFC::getHostObjects() const {
-    std::vector<std::map<ElementId, IFCAnyHandle>> byLevel;
-    for (const auto& [level, pieces] : session_->relations.getHostObjMap()) byLevel.push_back(pieces);
-    return byLevel;
-}
+std::vector<std::map<ElementId, IFCAnyHandle>> ExporterIFC::getHostObjects() const { return session_->relations.getHostObjMap(); }
 
 void ExporterIFC::addNeedUpdateOpening(const IFCDoorWindowInfo& info) {
     registerIdForNeedUpdateOpening(info.delayed.insertId, info.delayed.filling);

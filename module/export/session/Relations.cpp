@@ -37,20 +37,20 @@ IFCAnyHandle Relations::getRoomHnd(ElementId room) const {
 }
 
 void Relations::addHostIdToList(ElementId element, ElementId level, const IFCAnyHandle& piece) {
-    auto known = std::ranges::find(hostObjects_, level, [](const auto& pieces) { return pieces.first; });
-    if (known == hostObjects_.end()) known = hostObjects_.insert(known, {level, {}});
-    known->second[element] = piece;
+    const auto [known, isNew] = hostLevels_.try_emplace(level, hostObjects_.size());
+    if (isNew) hostObjects_.emplace_back();
+    hostObjects_[known->second][element] = piece;
+    std::size_t& first = firstPieces_.try_emplace(element, known->second).first->second;
+    first = std::min(first, known->second);
 }
 
 IFCAnyHandle Relations::findHostObjectHandle(ElementId element, ElementId level) const {
-    IFCAnyHandle first;
-    for (const auto& [at, pieces] : hostObjects_) {
-        const auto piece = pieces.find(element);
-        if (piece == pieces.end() || !piece->second.hasValue()) continue;
-        if (at == level) return piece->second;
-        if (!first.hasValue()) first = piece->second;
-    }
-    return first;
+    const auto first = firstPieces_.find(element);
+    if (first == firstPieces_.end()) return {};
+    const auto known = hostLevels_.find(level);
+    const std::map<ElementId, IFCAnyHandle>& here = hostObjects_[known == hostLevels_.end() ? first->second : known->second];
+    const auto piece = here.find(element);
+    return piece != here.end() && piece->second.hasValue() ? piece->second : hostObjects_[first->second].at(element);
 }
 
 // --- relations that are written at once --------------------------------------------------------------------------------

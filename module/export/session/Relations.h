@@ -52,8 +52,8 @@ public:
     void addHostIdToList(ElementId element, ElementId level, const IFCAnyHandle& piece);
     // The piece on that level or, failing that, the first that was written; empty without any.
     IFCAnyHandle findHostObjectHandle(ElementId element, ElementId level) const;
-    // By level, in the order in which these came.
-    const std::vector<std::pair<ElementId, std::map<ElementId, IFCAnyHandle>>>& getHostObjMap() const { return hostObjects_; }
+    // In the order in which their levels came.
+    const std::vector<std::map<ElementId, IFCAnyHandle>>& getHostObjMap() const { return hostObjects_; }
 
     // At the end of an export. Who shares a material or a type, its exporter may relate even later.
     void clear();
@@ -63,7 +63,9 @@ private:
     std::map<std::pair<ElementId, bool>, IFCTypeInfo> typeObjects_;
     std::map<ElementId, IFCAnyHandle> layerSets_, materialNames_;
     std::map<ElementId, IFCTypePropertyInfo> typeProperties_;
-    std::vector<std::pair<ElementId, std::map<ElementId, IFCAnyHandle>>> hostObjects_;
+    std::map<ElementId, std::size_t> hostLevels_;
+    std::vector<std::map<ElementId, IFCAnyHandle>> hostObjects_;
+    std::map<ElementId, std::size_t> firstPieces_;    // where the first of each element is
 };
 
 // --- relations that are written at once: each with a GlobalId of its own ------------------------------------------

@@ -193,13 +193,14 @@ Err ShapeMemory::readOutline(const IFCAnyHandle& outline, ImportSession& session
 
 bool ShapeMemory::isSound(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas, ImportSession& session) {
     if (!keepsSizes(getLocalFrame(session.getImportInfoIFC()))) return false;
-    const auto [known, isNew] = soundProfiles_.try_emplace(profile.stepId());
-    if (isNew) {
+    const auto [known, isFirst] = soundProfiles_.try_emplace(profile.stepId());
+    if (isFirst) return false;
+    if (!known->second) {
         const XYZ normal = getLocalNormal(session.getImportInfoIFC());
         const auto isSimple = [](const CurveLoop& loop) { return !loop.isOpen() && loop.isValid() && !curveLoopIntersectsSelf(loop); };
         known->second = std::ranges::all_of(areas, [&](const CurveLoops& area) {
             return std::ranges::all_of(area, isSimple) && !std::ranges::count(findHolesThatTouch(area, normal), true);
         });
     }
-    return known->second;
+    return *known->second;
 }

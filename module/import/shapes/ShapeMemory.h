@@ -25,7 +25,8 @@ public:
     Err readOutline(const IFCAnyHandle& outline, ImportSession& session, std::vector<CurveLoops>& areas, OutlineReader reader);
     // Whether somebody asked the same before. What only one solid has needn't be kept.
     bool comesAgain(const IFCAnyHandle& outline) { return !outlines_.try_emplace(outline.stepId()).second; }
-    // Whether all loops are closed, and none crosses itself or another. That is found out for one solid, and holds for all others.
+    // True when it is known that all loops are closed, and none crosses itself or another. It's found out for a profile's second solid,
+    // and holds for all others.
     bool isSound(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas, ImportSession& session);
 
 private:
@@ -62,5 +63,5 @@ private:
 
     std::unordered_map<int, std::list<Known>> shapes_;    // by the numbers of their representations
     std::unordered_map<int, std::vector<CurveLoops>> outlines_;
-    std::unordered_map<int, bool> soundProfiles_;
+    std::unordered_map<int, std::optional<bool>> soundProfiles_;
 };

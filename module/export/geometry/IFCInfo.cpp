@@ -2,6 +2,11 @@
 
 #include "host/base/Diagnostics.h"
 
+ExporterIFCCurrInfoSetter::~ExporterIFCCurrInfoSetter() {
+    if (session_.getCurrIFCInfo() == info_) session_.popIFCInfo();
+    else dbgWarn("Unmatched push/pop in ExporterIFCCurrInfoSetter");
+}
+
 IFCInfo::IFCInfo(std::vector<IFCAnyHandle>& curves, ExportSession& session, const Plane& plane, const XYZ& direction, IFCCurveChoice choice)
     : IFCInfo(session) {
     curves_ = &curves;

@@ -21,16 +21,17 @@ enum class IFCCurveChoice { All, InPlane };
 
 class IFCInfo;
 
-// Makes a record the session's newest, as long as both live.
+// Makes a record the session's newest, as long as both live. Another that is newer by then stays, and developers are warned.
 class ExporterIFCCurrInfoSetter {
 public:
-    ExporterIFCCurrInfoSetter(ExportSession& session, IFCInfo* info) : session_(session) { session_.pushIFCInfo(info); }
-    ~ExporterIFCCurrInfoSetter() { session_.popIFCInfo(); }
+    ExporterIFCCurrInfoSetter(ExportSession& session, IFCInfo* info) : session_(session), info_(info) { session_.pushIFCInfo(info); }
+    ~ExporterIFCCurrInfoSetter();
     ExporterIFCCurrInfoSetter(const ExporterIFCCurrInfoSetter&) = delete;
     ExporterIFCCurrInfoSetter& operator=(const ExporterIFCCurrInfoSetter&) = delete;
 
 private:
     ExportSession& session_;
+    const IFCInfo* const info_;
 };
 
 class IFCInfo {

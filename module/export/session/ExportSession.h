@@ -77,7 +77,7 @@ public:
     const IFCInfo* getCurrIFCInfo() const { return infos_.empty() ? nullptr : infos_.back(); }
     IFCInfo* getCurrIFCInfoForWrite() { return infos_.empty() ? nullptr : infos_.back(); }
     void pushIFCInfo(IFCInfo* info) { infos_.push_back(info); }
-    void popIFCInfo() { infos_.pop_back(); }
+    void popIFCInfo() { if (!infos_.empty()) infos_.pop_back(); }
 
     // --- the building -------------------------------------------------------------------------------------
     const IFCAnyHandle& getProjectHnd() const { return project_; }

@@ -125,4 +125,19 @@ TEST_F(ExportScopes, CollectInTheNewestRecord) {
     EXPECT_EQ(exporter.getCurrIFCInfo(), &outer);
 }
 
+TEST_F(ExportScopes, LeaveRecordsThatOthersHavePushed) {
+    std::vector<IFCAnyHandle> curves;
+    IFCInfo outer(curves, exporter, Plane(), {0, 0, 1});
+    DiagnosticRecorder recorder;
+    {
+        const IFCInfo inner(curves, exporter, Plane(), {0, 0, 1});
+        exporter.pushIFCInfo(&outer);
+    }
+    EXPECT_EQ(exporter.getCurrIFCInfo(), &outer);
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("Unmatched push/pop in ExporterIFCCurrInfoSetter"));
+    for (int i = 0; i < 4; ++i) exporter.popIFCInfo();    // more than there are
+    EXPECT_EQ(exporter.getCurrIFCInfo(), nullptr);
+    exporter.pushIFCInfo(&outer);    // as it was made
+}
+
 }  // namespace

@@ -141,12 +141,22 @@ WrittenOpening writeOpening(ExportSession& session, const Element& host, const I
 
 void createExtrusionOpeningElements(ExportSession& session, const Element& host, const IFCAnyHandle& hostHandle, IFCExportBodyParams& measures,
                                     IFCLevelInfo* storey, IFCProductWrapper& wrapper) {
-    const std::vector<IFCExtrusionData> holes = measures.getOpenings();
+    std::vector<IFCExtrusionData> holes = measures.getOpenings();
     measures.clearOpenings();
-    for (int number = 1; const IFCExtrusionData& found : holes) {
-        const HostCut hole{.loop = found.getLoops().at(0), .direction = found.getExtrusionDirection(), .isThrough = false,
-                           .depth = found.getScaledExtrusionSize() / session.getLinearScale()};
-        const ProductNames names(session.getCurrentExporter(), host, number++);
-        wrapper.addElement(writeOpening(session, host, hostHandle, {&hole, 1}, {generateIFCGuid(), names.name, names.tag}).handle, storey, nullptr, true);
+    for (int number = 1; !holes.empty(); holes.pop_back()) {
+        const IFCExtrusionData& found = holes.back();
+        const ProductNames names(session.getCurrentExporter(), host, number);
+        WrittenOpening opening;
+        if (found.isDataValid()) {
+            const HostCut hole{.loop = found.getLoops()[0], .direction = found.getExtrusionDirection(), .isThrough = false,
+                               .depth = found.getScaledExtrusionSize() / session.getLinearScale()};
+            opening = writeOpening(session, host, hostHandle, {&hole, 1}, {generateIFCGuid(), names.name, names.tag});
+        }
+        if (!opening.handle.hasValue()) {
+            dbgWarn(DbgSeverity::Serious, "Bad opening in extrusion; not exporting.");
+            continue;
+        }
+        wrapper.addElement(opening.handle, storey, nullptr, true);
+        ++number;
     }
 }

@@ -296,4 +296,27 @@ TEST_F(WrittenOpenings, OfCoverings) {
     }
 }
 
+TEST_F(WrittenOpenings, ComeFromRecords) {
+    ProfileRoof& thing = addRoof({rectangleInMetres(0, 0, 4, 3)});
+    const IFCAnyHandle placement = createLocalPlacementFromVecs(file, {}, nullptr);
+    const IFCAnyHandle product = file.createSlab({}, {}, {}, {}, {}, placement, {}, "FLOOR", {});
+    const auto hole = [](double width) {
+        IFCExtrusionData record;
+        const CurveLoop loop = rectangleInMetres(1, 1, width, 1);
+        record.addLoop(&loop);
+        record.setExtrusionDirection(kUp);
+        record.setScaledExtrusionSize(0.5);
+        return record;
+    };
+    IFCExportBodyParams measures(placement);
+    for (const IFCExtrusionData& record : {hole(1), IFCExtrusionData(), hole(2)}) measures.addOpeningData(record);
+    const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
+    createExtrusionOpeningElements(session, thing, product, measures, nullptr, *wrapper);
+    EXPECT_TRUE(measures.getOpenings().empty());
+    std::vector<double> volumes;
+    for (const IFCAnyHandle& opening : wrapper->getElements()) volumes.push_back(std::round(readShape(opening).getVolume() / std::pow(kFeet, 3) * 1e6) / 1e6);
+    EXPECT_THAT(volumes, ::testing::ElementsAre(1, 0.5));    // the last one first
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ::testing::ElementsAre("Bad opening in extrusion; not exporting."));
+}
+
 }  // namespace

@@ -32,7 +32,7 @@ std::size_t findNameStart(std::string_view text, std::size_t end) {
 }
 
 Signature split(std::string_view text) {
-    text = cutFrom(cutFrom(text, " [with "), "::<lambda");
+    for (const std::string_view tail : {" [with ", "::<lambda", "::(anonymous class)"}) text = cutFrom(text, tail);    // g++ and clang
     const std::size_t closing = text.rfind(')');
     if (closing == std::string_view::npos) return {text, {}};
     const std::size_t opening = findOpening(text, closing);

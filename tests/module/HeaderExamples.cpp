@@ -66,7 +66,7 @@ IFCAnyHandle handleOwner(IFCFileOwner& file, const Element& column, IFCAnyHandle
 void charBuffer(const AString& path) {
 #include "IFCCharBuffer.example"
 }
-void entityType(IFCAnyHandle product, int walls) {
+void entityType(IFCAnyHandle product, int& walls) {
 #include "IFCEntityType.example"
 }
 void fileModelOptions() {

@@ -11,7 +11,7 @@
 #include "host/document/model/Units.h"
 #include "host/geometry/curves/Trf.h"
 
-class Exporter;
+struct Exporter;
 
 // What import and export share.
 class ItfImportExportInfo {

@@ -36,7 +36,7 @@ int spawn(int socket, pid_t& process) {
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, socket, STDIN_FILENO);
     posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
-#ifndef __SANITIZE_ADDRESS__    // whose reports somebody waits for
+#ifndef QUORBIN_SANITIZE    // whose reports somebody waits for
     posix_spawn_file_actions_adddup2(&files, STDOUT_FILENO, STDERR_FILENO);
 #endif
     posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);

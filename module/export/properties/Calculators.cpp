@@ -26,7 +26,7 @@ using Formula = Value(const Subject&);
 Formula calculateFloorGrossArea, calculateFloorGrossVolume, calculateFloorPerimeter, calculateFloorWidth;
 
 // Callers tell a floor that wasn't measured from one that is too small.
-Err getFailure(const Formula& formula, bool isMeasured) {
+Err getFailure(Formula& formula, bool isMeasured) {
     if (&formula == calculateFloorGrossArea) return 1;
     const bool isOfFloors = &formula == calculateFloorGrossVolume || &formula == calculateFloorPerimeter || &formula == calculateFloorWidth;
     return isOfFloors && !isMeasured ? 1 : 11;

@@ -30,7 +30,8 @@ ElementCreatorId ElementCreatorSet::addCreator(ElementCreatorId id, std::unique_
     if (hasCreator(id)) dbgWarn("Overwriting an existing creator!  Changing value.");
     if (id == invalidCreatorId || id == newCreatorId || hasCreator(id)) id = nextSyntheticId_--;
     creator->creatorId_ = id;
-    byKind_[typeid(*creator)].push_back(id);
+    const ElementCreator& added = *creator;
+    byKind_[typeid(added)].push_back(id);
     if (const std::size_t hash = creator->getHash()) byHash_[hash].push_back(id);
     creators_.emplace(id, std::move(creator));
     return id;

@@ -20,7 +20,7 @@
 namespace {
 
 constexpr int kHost = STDIN_FILENO;    // a socket, for both ways
-#ifdef __SANITIZE_ADDRESS__
+#ifdef QUORBIN_SANITIZE
 constexpr int kSlowness = 10;
 #else
 constexpr int kSlowness = 1;

@@ -230,14 +230,15 @@ TEST(Boolean, AddsUpForAnySolids) {
     const auto random = [&](int below) { return static_cast<int>((seed = seed * 1664525 + 1013904223) >> 16) % below; };
     const auto place = [&] { return random(6) + (random(4) == 0 ? 1e-4 * (random(20) - 10) : 0); };
     const auto makeSolid = [&] {
-        const double x = place(), y = place(), z = place();
+        const double x = place(), y = place(), z = place(), depth = 1 + random(4), width = 1 + random(4);
         const std::vector<CurveLoop> profiles[] = {
-            {rectangle(x, y, 1 + random(4), 1 + random(4), z)},
+            {rectangle(x, y, width, depth, z)},
             {rectangle(x, y, 4, 4, z), rectangle(x + 1, y + 1, 2, 2, z)},
             {CurveLoop::polygon({{x, y, z}, {x + 3, y, z}, {x + 3, y + 1, z}, {x + 1, y + 1, z}, {x + 1, y + 3, z}, {x, y + 3, z}})},
             {CurveLoop::polygon({{x, y, z}, {x + 3, y, z}, {x, y + 3, z}})},
         };
-        auto solid = prism(profiles[random(4)], 1 + random(4));
+        const double height = 1 + random(4);
+        auto solid = prism(profiles[random(4)], height);
         const Trf turns[] = {{}, {kY, kZ, kX, {}}, Trf::rotation(kZ, random(8) * kPi / 4)};
         EXPECT_EQ(solid->transform(turns[random(3)]), 0);
         return solid;

@@ -187,7 +187,8 @@ TEST_F(DoorsAndWindows, LieInSlopingRoofs) {
         DoorWindowData data{.name = c.name, .host = 100, .trf = place};
         data.openings = makeShape({makeBox(c.from, c.to, kZ)});
         data.body = makeShape({makeBox({0, c.from.y, 0}, {3, c.to.y, 0.5}, kZ)});
-        addInstance(++id, 100, place, set.addFamily({.numbers = {id}}, std::make_unique<WindowElementCreator>(std::move(data))));
+        ++id;
+        addInstance(id, 100, place, set.addFamily({.numbers = {id}}, std::make_unique<WindowElementCreator>(std::move(data))));
         left -= c.lost;
     }
     create();

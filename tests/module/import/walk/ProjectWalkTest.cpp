@@ -286,11 +286,11 @@ TEST_F(ProjectWalk, FilesWithoutABuildingChangeNothing) {
 TEST_F(ProjectWalk, GoesThroughCirclesOnce) {
     const char* const circles[] = {
         "#50=IFCRELAGGREGATES('c',$,$,$,#30,(#20));",
-        "#50=IFCRELCONTAINEDINSPATIALSTRUCTURE('c',$,$,$,(#51),#30);#51=IFCWALL('w',$,$,$,$,$,$,$);"
+        ("#50=IFCRELCONTAINEDINSPATIALSTRUCTURE('c',$,$,$,(#51),#30);#51=IFCWALL('w',$,$,$,$,$,$,$);"
         "#52=IFCRELASSIGNSTOPRODUCT('a',$,$,$,(#53),$,#51);#53=IFCWALL('v',$,$,$,$,$,$,$);#54=IFCRELASSIGNSTOPRODUCT('b',$,$,$,(#55),$,#53);"
-        "#55=IFCWALL('u',$,$,$,$,$,$,$);#56=IFCRELASSIGNSTOPRODUCT('c',$,$,$,(#53),$,#55);",
-        "#50=IFCRELCONTAINEDINSPATIALSTRUCTURE('c',$,$,$,(#51),#30);#51=IFCMEMBER('w',$,$,$,$,$,$,$);"
-        "#52=IFCRELAGGREGATES('a',$,$,$,#51,(#53));#53=IFCMEMBER('v',$,$,$,$,$,$,$);#54=IFCRELAGGREGATES('b',$,$,$,#53,(#51));",
+        "#55=IFCWALL('u',$,$,$,$,$,$,$);#56=IFCRELASSIGNSTOPRODUCT('c',$,$,$,(#53),$,#55);"),
+        ("#50=IFCRELCONTAINEDINSPATIALSTRUCTURE('c',$,$,$,(#51),#30);#51=IFCMEMBER('w',$,$,$,$,$,$,$);"
+        "#52=IFCRELAGGREGATES('a',$,$,$,#51,(#53));#53=IFCMEMBER('v',$,$,$,$,$,$,$);#54=IFCRELAGGREGATES('b',$,$,$,#53,(#51));"),
     };
     for (const char* circle : circles) {
         SCOPED_TRACE(circle);

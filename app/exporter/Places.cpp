@@ -1,6 +1,9 @@
 #include "app/exporter/Places.h"
 
+#include <set>
+
 #include "ExporterIFCUtils.h"
+#include "IFCAggregate.h"
 #include "IFCExportBodyParams.h"
 #include "IFCKeptParameters.h"
 #include "IFCProductWrapper.h"

@@ -1,4 +1,5 @@
 #include <charconv>
+#include <cmath>
 
 #include "host/base/AString.h"
 #include "host/base/Utf8.h"

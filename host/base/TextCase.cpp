@@ -1,5 +1,7 @@
 #include "host/base/AString.h"
 
+#include <cstring>
+
 namespace {
 
 // Capital letters and how far behind them their small ones stand. In alphabets that alternate, every second character

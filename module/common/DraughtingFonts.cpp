@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "host/document/model/Units.h"
+
 // Lengths in millimetres, by turns of a dash and a gap.
 constexpr struct { const char* name; std::array<double, 6> lengths; } kFonts[] = {
     {"chain",             {7, 1, 1, 1}},

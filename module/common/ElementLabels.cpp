@@ -3,6 +3,7 @@
 #include "host/document/interop/Exporter.h"
 #include "host/document/model/Element.h"
 #include "host/elements/components/Family.h"
+#include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/ImportMemory.h"
 
 static IFCLabel numbered(const AString& name, int number) {

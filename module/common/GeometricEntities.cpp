@@ -1,5 +1,7 @@
 #include "module/common/GeometricEntities.h"
 
+#include <algorithm>
+
 #include "IFCMeasureValue.h"
 #include "host/base/Diagnostics.h"
 #include "host/base/Numbers.h"

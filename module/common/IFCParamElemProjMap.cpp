@@ -1,5 +1,8 @@
 #include "module/common/IFCParamElemProjMap.h"
 
+#include <set>
+
+#include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
 
 static bool isImported(const ParamDef& def) { return !def.propertySet.empty() || !def.propertyType.empty(); }

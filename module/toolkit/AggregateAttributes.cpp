@@ -1,5 +1,8 @@
 // Reading and writing attributes that hold many values, element by element.
 #include "EDMSelect.h"
+
+#include <algorithm>
+
 #include "IFCAggregate.h"
 #include "IFCAnyHandle.h"
 #include "IFCHandleOrValue.h"

@@ -1,5 +1,7 @@
 #include "EDMSelect.h"
 
+#include <utility>
+
 #include "IFCAggregate.h"
 #include "module/toolkit/PublicCall.h"
 #include "module/toolkit/Session.h"

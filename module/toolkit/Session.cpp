@@ -1,5 +1,6 @@
 #include "module/toolkit/Session.h"
 
+#include <algorithm>
 #include <string>
 #include <unordered_map>
 

@@ -1,5 +1,7 @@
 #include "module/toolkit/ZipStreams.h"
 
+#include <memory>
+
 #include "host/base/Diagnostics.h"
 #include "module/toolkit/qelcore/QelExceptions.h"
 #include "module/toolkit/qelcore/QelInputStream.h"

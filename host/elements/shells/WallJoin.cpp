@@ -1,6 +1,7 @@
 #include "host/elements/shells/WallJoin.h"
 
 #include <algorithm>
+#include <set>
 
 #include "host/base/Diagnostics.h"
 #include "host/document/model/DesignOptions.h"

@@ -2,6 +2,7 @@
 // solid of many pieces: 400 holes in a beam take 0.1 s in place of four, a hundred windows in a round wall one in place of
 // seven.
 #include <algorithm>
+#include <utility>
 
 #include "host/geometry/booleans/ExactBoolean.h"
 #include "host/geometry/booleans/FlatBoolean.h"

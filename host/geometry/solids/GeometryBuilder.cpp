@@ -1,6 +1,7 @@
 #include "host/geometry/solids/GeometryBuilder.h"
 
 #include <algorithm>
+#include <utility>
 
 void GeometryBuilder::reserve(std::size_t points, std::size_t edges, std::size_t faces, std::size_t loops) {
     g_.points_.reserve(g_.points_.size() + points);

@@ -1,5 +1,7 @@
 #include "module/export/geometry/NaturalWay.h"
 
+#include <algorithm>
+
 namespace {
 
 // The best of its edges. Of equals, the first.

@@ -6,6 +6,7 @@
 #include "ExporterIFC.h"
 #include "IFCAggregate.h"
 #include "IFCProductWrapper.h"
+#include "host/document/model/ADocument.h"
 #include "module/common/ElementCategories.h"
 #include "module/common/PropertyValues.h"
 #include "module/export/properties/Quantities.h"

@@ -4,6 +4,7 @@
 #include "IFCLabel.h"
 #include "host/base/Diagnostics.h"
 #include "module/common/EntityRows.h"
+#include "module/common/PaperScale.h"
 #include "module/toolkit/PublicCall.h"
 
 // What an item takes from the element, by its kind.

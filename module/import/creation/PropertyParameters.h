@@ -10,6 +10,8 @@
 // must not change the wall.
 #pragma once
 
+#include <set>
+
 #include "module/common/IFCParamElemProjMap.h"
 
 class EDMSelect;

@@ -1,5 +1,7 @@
 #include "module/import/creation/StoreyRecords.h"
 
+#include <algorithm>
+
 #include "host/base/Diagnostics.h"
 
 double StoreyRecords::getElevation(ElementCreatorId level) const {

@@ -4,6 +4,7 @@
 #include <map>
 #include <span>
 #include <unordered_map>
+#include <utility>
 
 #include "host/base/ElementId.h"
 #include "module/import/creation/BoundaryCurves.h"

@@ -1,5 +1,7 @@
 #include "module/import/products/WallClips.h"
 
+#include <algorithm>
+
 #include "host/geometry/solids/Solids.h"
 
 void applyLevelCuts(IFCExtrusion& body, std::vector<IFCExtrusion>& cuts) {

@@ -1,5 +1,7 @@
 #include "module/import/shapes/ObjectPlacements.h"
 
+#include <algorithm>
+
 #include "host/base/Diagnostics.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"

@@ -1,5 +1,7 @@
 #include "module/import/shapes/ProductShape.h"
 
+#include <algorithm>
+
 #include "host/base/Err.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"

@@ -1,5 +1,7 @@
 #include "module/import/shapes/RepresentationChoice.h"
 
+#include <algorithm>
+
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"

@@ -1,5 +1,7 @@
 #include "module/import/shapes/RepresentationReader.h"
 
+#include <algorithm>
+
 #include "host/base/Diagnostics.h"
 #include "host/base/Err.h"
 #include "host/document/display/GGroup.h"

@@ -1,5 +1,7 @@
 #include "module/import/shapes/ShapeMemory.h"
 
+#include <algorithm>
+
 #include "host/document/display/SharedGRep.h"
 #include "host/geometry/curves/GCurve.h"
 #include "host/geometry/polygons/Polygon2d.h"

@@ -1,5 +1,7 @@
 #include "module/import/shapes/Surfaces.h"
 
+#include <algorithm>
+
 #include "host/base/Err.h"
 #include "host/document/display/GGroup.h"
 #include "module/common/IFCImportTrfScope.h"

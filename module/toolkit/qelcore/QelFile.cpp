@@ -1,5 +1,7 @@
 #include "module/toolkit/qelcore/QelFile.h"
 
+#include <utility>
+
 #include <sys/stat.h>
 
 #include "module/toolkit/qelcore/QelExceptions.h"

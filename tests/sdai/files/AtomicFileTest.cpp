@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "sdai/files/AtomicFile.h"
 
 #include <sys/resource.h>

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "sdai/step/StepText.h"
 
 #include <cmath>

@@ -4,6 +4,7 @@
 
 #include "KIVDataRecords.h"
 
+class Family;
 class ImportInstance;
 
 // Fails for graphics that the document doesn't take.

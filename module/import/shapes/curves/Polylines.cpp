@@ -1,5 +1,8 @@
 // Polygons as drawn by people and rounded by programs.
 #include "host/base/Err.h"
+
+#include <algorithm>
+
 #include "module/common/DirectionSnapping.h"
 #include "module/common/IFCDiagnostics.h"
 #include "module/import/session/ImportDiagnostics.h"

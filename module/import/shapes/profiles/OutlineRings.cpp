@@ -1,5 +1,6 @@
 #include "module/import/shapes/profiles/OutlineRings.h"
 
+#include <algorithm>
 #include <array>
 #include <deque>
 #include <map>

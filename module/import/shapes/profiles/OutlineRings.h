@@ -2,6 +2,9 @@
 // from one corner into the next room, or with a knot that nobody sees.
 #pragma once
 
+#include <span>
+#include <vector>
+
 #include "host/geometry/curves/Surface.h"
 
 // The corners of an outline, and then those of its holes.

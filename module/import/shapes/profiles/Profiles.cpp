@@ -1,5 +1,7 @@
 #include "module/import/shapes/profiles/Profiles.h"
 
+#include <algorithm>
+
 #include "host/base/Err.h"
 #include "module/common/EntityRows.h"
 #include "module/common/IFCDiagnostics.h"

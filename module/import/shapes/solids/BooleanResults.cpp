@@ -1,6 +1,9 @@
 // Shapes that others cut or add to. Extruded solids that are cut by planes and by others of their kind stay what they are,
 // with their cuts beside them, where there is a record for it; all others are combined here.
 #include "host/base/Err.h"
+
+#include <algorithm>
+
 #include "host/document/display/GGroup.h"
 #include "host/geometry/solids/Solids.h"
 #include "module/import/session/ImportDiagnostics.h"

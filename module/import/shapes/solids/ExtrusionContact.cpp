@@ -1,6 +1,9 @@
 // Whether two extruded solids have anything in common. The boxes around them don't tell: that of a diagonal wall is mostly air, and
 // a floor may lack a corner.
 #include "host/geometry/polygons/Polygon2d.h"
+
+#include <algorithm>
+
 #include "module/import/shapes/solids/ExtrusionData.h"
 
 namespace {

@@ -1,5 +1,7 @@
 #include "module/import/shapes/solids/ExtrusionData.h"
 
+#include <algorithm>
+
 #include "host/base/Err.h"
 #include "host/geometry/polygons/Polygon2d.h"
 #include "host/geometry/solids/CutWork.h"

@@ -9,6 +9,9 @@
 #pragma once
 
 #include "IFCExtrusionData.h"
+
+#include <utility>
+
 #include "host/geometry/solids/Geometry.h"
 #include "module/import/shapes/solids/GenSweepData.h"
 

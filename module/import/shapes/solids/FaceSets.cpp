@@ -1,4 +1,5 @@
 // Bodies of faces: furniture, doors, and whatever a program couldn't describe better.
+#include <algorithm>
 #include <unordered_map>
 
 #include "host/base/Err.h"

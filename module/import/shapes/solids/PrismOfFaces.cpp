@@ -1,5 +1,7 @@
 #include "module/import/shapes/solids/PrismOfFaces.h"
 
+#include <algorithm>
+
 #include "ExtrusionExporter.h"
 #include "host/geometry/solids/FaceMerger.h"
 #include "module/import/shapes/solids/ExtrusionData.h"

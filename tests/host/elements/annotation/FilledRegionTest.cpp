@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/annotation/FilledRegion.h"
 #include "host/elements/sketch/DBView.h"

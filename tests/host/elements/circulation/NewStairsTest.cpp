@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "host/document/display/GGroup.h"
 #include "host/elements/circulation/NewStairs.h"
 #include "host/elements/sketch/DatumPlane.h"

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Transaction.h"
 #include "tests/host/elements/components/Samples.h"

@@ -1,3 +1,6 @@
+#include <gmock/gmock.h>
+
+#include "host/document/model/Transaction.h"
 #include "host/elements/components/Sweeps.h"
 #include "tests/host/elements/components/Samples.h"
 

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/NewFamily.h"
 #include "host/elements/shells/Slabs.h"

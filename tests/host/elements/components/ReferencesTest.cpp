@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/References.h"
 #include "tests/host/elements/components/Samples.h"

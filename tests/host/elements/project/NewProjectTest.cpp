@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/project/NewProject.h"
 #include "host/elements/shells/VWall.h"

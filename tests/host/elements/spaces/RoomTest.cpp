@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "host/document/display/GGroup.h"
 #include "host/document/model/BuiltInCategories.h"
 #include "host/document/model/BuiltInParameters.h"

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "host/document/display/GGroup.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/terrain/GeoLocation.h"

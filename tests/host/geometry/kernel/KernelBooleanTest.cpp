@@ -1,5 +1,7 @@
 #include "host/geometry/kernel/KernelBoolean.h"
 
+#include <algorithm>
+
 #include "host/geometry/kernel/KnownCuts.h"
 #include "tests/host/geometry/solids/SolidChecks.h"
 

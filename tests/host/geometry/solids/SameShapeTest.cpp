@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "host/geometry/solids/SameShape.h"
 
 // An L of 4 x 3 with a box above one corner: no turn and no mirror takes it to itself.

@@ -1,11 +1,10 @@
 #include "module/import/session/UnitReader.h"
 
 #include "host/document/model/Parameters.h"
+#include "tests/Axes.h"
 #include "tests/module/import/ImportFile.h"
 
 namespace {
-
-constexpr double kFoot = 0.3048;
 
 TEST_F(ImportFile, UnitsComeDownToFeetAndRadians) {
     struct Case {

@@ -1,4 +1,6 @@
 // From a file's project down to its storeys, and what becomes of them in the document.
+#include <cstring>
+
 #include "host/base/Progress.h"
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/ProjectInfo.h"

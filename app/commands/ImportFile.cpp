@@ -8,9 +8,9 @@
 #include "app/commands/ImportedProducts.h"
 #include "app/commands/Problems.h"
 #include "app/commands/Progress.h"
-#include "app/exporter/ElementNames.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/document/model/Transaction.h"
+#include "host/elements/components/ImportMemory.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Grid.h"
 
@@ -100,7 +100,7 @@ void printList(const ImporterIFC& importer, const std::vector<ImportedProduct>& 
         std::printf("%d", number);
         const Element* const level = importer.getDocument()->getElement(element->findLevelId());
         for (const AString& text : {entity.getTypeName(), entity.getString("GlobalId"), element->getClassName(),
-                                    getCategoryName(*element), level ? level->getName() : AString(), getOwnName(*element)})
+                                    getCategoryName(*element), level ? level->getName() : AString(), getNameInFile(*element)})
             std::printf("\t%s", asCell(text).c_str());
         const BodySize body = showsOthers ? BodySize() : measureBody(*element, toFile);
         if (body.volume > 0) std::printf("\t%.6g", body.volume);

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "IFCExportBodyParams.h"
-#include "app/exporter/ElementNames.h"
+#include "app/exporter/ElementTexts.h"
 #include "app/exporter/ProductWriters.h"
 #include "app/exporter/Walls.h"
 #include "host/elements/components/FamilyInstance.h"

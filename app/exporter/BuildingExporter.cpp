@@ -12,7 +12,7 @@
 #include "IFCKeptParameters.h"
 #include "IFCTransaction.h"
 #include "app/exporter/Drawings.h"
-#include "app/exporter/ElementNames.h"
+#include "app/exporter/ElementTexts.h"
 #include "app/exporter/ElementWriter.h"
 #include "app/exporter/Grids.h"
 #include "app/exporter/Places.h"

@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
+#include "ExporterIFCUtils.h"
 #include "IFCAggregate.h"
 #include "IFCExportBodyParams.h"
 #include "IFCLabel.h"
 #include "IFCPlacementSetter.h"
 #include "IFCTransaction.h"
-#include "app/exporter/ElementNames.h"
+#include "app/exporter/ElementTexts.h"
 #include "app/exporter/ProductWriters.h"
 #include "host/document/display/GGroup.h"
 #include "host/document/model/BuiltInParameters.h"
@@ -206,8 +207,9 @@ IFCAnyHandle DrawnTogether::join(ExporterIFC& session, const Element& drawing) {
 
 // By what somebody has said: nobody looks for the type or number of a line.
 static void describe(IFCAnyHandle annotation, const Element& drawing) {
-    if (!drawing.getName().empty() || !getText(drawing, "NameOverride").empty()) annotation.set("Name", getElementName(drawing));
-    if (const IFCLabel description = getElementDescription(drawing); description.hasValue()) annotation.set("Description", description);
+    const IFCProductNames names = ExporterIFCUtils::getProductNames(&drawing);
+    if (!drawing.getName().empty() || !getText(drawing, "NameOverride").empty()) annotation.set("Name", names.name);
+    if (names.description.hasValue()) annotation.set("Description", names.description);
     if (const AString kind = getText(drawing, "ObjectTypeOverride"); !kind.empty()) annotation.set("ObjectType", IFCLabel(kind));
 }
 

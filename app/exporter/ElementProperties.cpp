@@ -8,7 +8,7 @@
 #include "IFCMeasureValue.h"
 #include "IFCProductWrapper.h"
 #include "IFCTypeInfo.h"
-#include "app/exporter/ElementNames.h"
+#include "app/exporter/ElementTexts.h"
 #include "app/exporter/ParameterSets.h"
 #include "host/base/Numbers.h"
 #include "host/document/model/ADocument.h"

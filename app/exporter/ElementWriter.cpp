@@ -2,7 +2,7 @@
 
 #include "IFCKeptParameters.h"
 #include "app/exporter/Doors.h"
-#include "app/exporter/ElementNames.h"
+#include "app/exporter/ElementTexts.h"
 #include "app/exporter/Places.h"
 #include "app/exporter/ProductWriters.h"
 #include "app/exporter/Walls.h"

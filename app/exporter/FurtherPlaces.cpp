@@ -3,11 +3,12 @@
 #include <algorithm>
 #include <sstream>
 
+#include "ExporterIFCUtils.h"
 #include "IFCKeptParameters.h"
 #include "IFCLabel.h"
 #include "IFCMeasureValue.h"
 #include "app/exporter/ElementClass.h"
-#include "app/exporter/ElementNames.h"
+#include "app/exporter/ElementTexts.h"
 #include "app/exporter/PostalAddresses.h"
 #include "app/exporter/ProjectWriter.h"
 #include "host/document/model/BuiltInParameters.h"
@@ -57,16 +58,17 @@ IFCAnyHandle FurtherPlaces::create(const Element& group, const IFCAnyHandle& aro
     IFCFileOwner& file = session_.getFileOwner();
     const IFCLabel id = ExporterIFC::getIFCGUIDAsLabel(&document_, &group);
     const IFCAnyHandle history = session_.getOwnerHistoryHndForAPI();
+    const IFCProductNames names = ExporterIFCUtils::getProductNames(&group);
     const ProjectInfo* const project = ProjectInfo::getProjectInfo(document_);
     IFCAnyHandle place;
     if (isSite(group)) {
         // All that is in the document is placed as seen from the project's site.
         const IFCAnyHandle placement = file.createLocalPlacement({}, session_.getSite().get("ObjectPlacement").get("RelativePlacement"));
-        place = file.createSite(id, history, getElementName(group), getElementDescription(group), getObjectType(group), placement, {}, {},
+        place = file.createSite(id, history, names.name, names.description, names.objectType, placement, {}, {},
                                 IFCElementComposition::Element, readAngle(group, "RefLatitude", session_), readAngle(group, "RefLongitude", session_), {}, {}, {});
     } else {
         const IFCAnyHandle site = around.isType(IFCEntityType::IfcSite) ? around : session_.getSite();
-        place = file.createBuilding(id, history, getElementName(group), getElementDescription(group), getObjectType(group),
+        place = file.createBuilding(id, history, names.name, names.description, names.objectType,
                                     file.createLocalPlacement(site.get("ObjectPlacement"), file.createAxis2Placement3D()), {}, {},
                                     IFCElementComposition::Element, {}, {}, {});
     }

@@ -8,9 +8,10 @@
 #include "IFCKeptParameters.h"
 #include "IFCLabel.h"
 #include "IFCProductWrapper.h"
-#include "app/exporter/ElementNames.h"
+#include "app/exporter/ElementTexts.h"
 #include "app/exporter/Output.h"
 #include "host/document/model/BuiltInParameters.h"
+#include "host/elements/components/ImportMemory.h"
 #include "host/elements/sketch/Grid.h"
 
 std::vector<IFCAnyHandle> createPlanCurves(ExporterIFC& session, const GCurve& curve, const Plane& ground) {
@@ -69,7 +70,7 @@ IFCLevelInfo* findStorey(const Grid& line, ExporterIFC& session) {
 IFCAnyHandle createAxis(IFCFileOwner& file, const Grid& line, const IFCAnyHandle& curve) {
     const IFCAnyHandle axis = file.createInstance("IfcGridAxis");
     const AString tag = getText(line, IFCKept::NameOverride);
-    axis.set("AxisTag", IFCLabel(tag.empty() ? ExporterIFCUtils::getNameInFile(&line) : tag));
+    axis.set("AxisTag", IFCLabel(tag.empty() ? getNameInFile(line) : tag));
     axis.set("AxisCurve", curve);
     axis.set("SameSense", true);
     return axis;
@@ -135,7 +136,7 @@ static std::vector<std::vector<const Grid*>> findGrids(const ADocument& document
         if (!id.empty()) {
             const auto [last, isNew] = ofFile.try_emplace(id, grids.size());
             if (isNew) begin();
-            const auto isThere = [&] { return !known.emplace(last->second, getText(*line, IFCKept::GridAxes), ExporterIFCUtils::getNameInFile(line)).second; };
+            const auto isThere = [&] { return !known.emplace(last->second, getText(*line, IFCKept::GridAxes), getNameInFile(*line)).second; };
             if (isThere()) last->second = begin(), (void)isThere();
             grid = last->second;
         } else if (grids.empty()) {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/exporter/ElementNames.h"
+#include "app/exporter/ElementTexts.h"
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/terrain/GeoLocation.h"

@@ -15,7 +15,7 @@
 #include "IFCProductWrapper.h"
 #include "IFCValue.h"
 #include "app/exporter/ElementClass.h"
-#include "app/exporter/ElementNames.h"
+#include "app/exporter/ElementTexts.h"
 #include "app/exporter/ParameterSets.h"
 #include "app/exporter/PostalAddresses.h"
 #include "host/base/Numbers.h"
@@ -152,8 +152,9 @@ IFCLabel getProjectText(const ADocument& document, ElementId parameter) {
 }
 
 void describe(const IFCAnyHandle& place, const Element& element, double linearScale) {
-    place.set("Description", getElementDescription(element));
-    place.set("ObjectType", getObjectType(element));
+    const IFCProductNames names = ExporterIFCUtils::getProductNames(&element);
+    place.set("Description", names.description);
+    place.set("ObjectType", names.objectType);
     writeOwnAttributes(place, element, linearScale);
 }
 
@@ -174,8 +175,9 @@ void writeStoreys(const ADocument& document, ExporterIFC& session) {
         const double height = i + 1 < levels.size() ? levels[i + 1]->getElevation() - elevation : 0;
         const IFCAnyHandle placement =
             file.createLocalPlacement(session.getBuilding().get("ObjectPlacement"), file.createAxis2Placement3D(Trf::translation({0, 0, inFile})));
+        const IFCProductNames names = ExporterIFCUtils::getProductNames(&level);
         const IFCAnyHandle storey = file.createBuildingStorey(ExporterIFC::getIFCGUIDAsLabel(&document, &level), session.getOwnerHistoryHndForAPI(),
-                                                              getElementName(level), getElementDescription(level), getObjectType(level), placement, {}, {},
+                                                              names.name, names.description, names.objectType, placement, {}, {},
                                                               IFCElementComposition::Element, IFCMeasureValue::create(inFile));
         writeOwnAttributes(storey, level, scale);
         session.addBuildingStorey(level.getId(), *IFCLevelInfo::create(storey, placement, height, elevation, scale, true));

@@ -1,7 +1,7 @@
 #include "IFCExportBodyParams.h"
 #include "IFCKeptParameters.h"
 #include "IFCMeasureValue.h"
-#include "app/exporter/ElementNames.h"
+#include "app/exporter/ElementTexts.h"
 #include "app/exporter/ProductWriters.h"
 #include "host/base/Resources.h"
 #include "host/document/model/BuiltInParameters.h"

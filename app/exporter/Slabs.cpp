@@ -1,6 +1,6 @@
 #include "IFCExportBodyParams.h"
 #include "IFCTmpTrfSetter.h"
-#include "app/exporter/ElementNames.h"
+#include "app/exporter/ElementTexts.h"
 #include "app/exporter/ProductWriters.h"
 #include "host/elements/shells/Slabs.h"
 

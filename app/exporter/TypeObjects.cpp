@@ -6,7 +6,7 @@
 #include "IFCAggregate.h"
 #include "IFCKeptParameters.h"
 #include "app/exporter/ElementClass.h"
-#include "app/exporter/ElementNames.h"
+#include "app/exporter/ElementTexts.h"
 #include "app/exporter/ParameterSets.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/BuiltInParameters.h"
@@ -33,7 +33,7 @@ std::map<ElementId, ParameterValue> listSaid(const Element& type) {
 }
 
 bool sayTheSame(const Element& type, const Element& other) {
-    if (ExporterIFCUtils::getNameInFile(&type) != ExporterIFCUtils::getNameInFile(&other)) return false;
+    if (getNameInFile(type) != getNameInFile(other)) return false;
     return type.carriesTheSameAs(other) || listSaid(type) == listSaid(other);
 }
 

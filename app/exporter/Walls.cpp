@@ -3,10 +3,11 @@
 #include "IFCExportBodyParams.h"
 #include "IFCExtrusionData.h"
 #include "IFCKeptParameters.h"
-#include "app/exporter/ElementNames.h"
+#include "app/exporter/ElementTexts.h"
 #include "app/exporter/Grids.h"
 #include "app/exporter/ProductWriters.h"
 #include "app/exporter/StoreyPieces.h"
+#include "host/elements/components/ImportMemory.h"
 
 bool isWrittenBackwards(const VWall& wall) {
     const auto* const conic = dynamic_cast<const GConic*>(wall.getCurve());
@@ -26,7 +27,7 @@ Trf getWallFrame(const VWall& wall) {
 }
 
 void addLayers(Output& output, const VWall& wall, const IFCAnyHandle& product, const ProductScope& scope, IFCAPIProductWrapper& wrapper) {
-    const bool needsLayers = product.isType(IFCEntityType::IfcWallStandardCase) || !ExporterIFCUtils::hasMaterialsAsInFile(&wall);
+    const bool needsLayers = product.isType(IFCEntityType::IfcWallStandardCase) || !hasMaterialsAsInFile(wall);
     if (needsLayers || !output.materials.addThoseInFile(wall, product))
         ExporterIFCUtils::exportHostObject(output.session, &wall, &wrapper, scope.setter->getLevelId(), IFCLayerSetDirection::Axis2);
     else
@@ -70,7 +71,7 @@ IFCAnyHandle createUncutBody(ExporterIFC& session, const VWall& wall, double bot
 // Extruded walls are standard ones, unless somebody says otherwise. IFC2x2 has layers in these only.
 ElementClass chooseClass(const VWall& wall, const ElementClass& kind, const ExporterIFC& session) {
     if (kind.name.left(7).compareNoCase("IfcWall") != 0) return kind;
-    const bool isPlain = ExporterIFCUtils::getTextOutsideSets(&wall, IFCKept::ExportAs, true).compareNoCase("IfcWall") == 0;
+    const bool isPlain = getText(wall, IFCKept::ExportAs, true).compareNoCase("IfcWall") == 0;
     return {isPlain && session.getSchema().hasLayersOfPlainWalls ? "IfcWall" : "IfcWallStandardCase", {}};
 }
 

@@ -3,7 +3,7 @@
 #include "IFCKeptParameters.h"
 #include "app/exporter/Doors.h"
 #include "app/exporter/ElementClass.h"
-#include "app/exporter/ElementNames.h"
+#include "app/exporter/ElementTexts.h"
 #include "app/exporter/ElementWriter.h"
 #include "app/exporter/ProductScope.h"
 #include "app/exporter/ProjectWriter.h"
@@ -67,7 +67,7 @@ static void joinParts(Output& output, ElementId wholeId) {
     const IFCAnyHandle product = createProduct(output.session, kind, attributes);
     scope.wrapper->addElementForAPI(product, scope.setter->getLevelInfo(), nullptr, true);
     relateParts(output.session, product, members);
-    if (ExporterIFCUtils::hasMaterialsAsInFile(&whole)) output.materials.addThoseInFile(whole, product);    // its parts show their own
+    if (hasMaterialsAsInFile(whole)) output.materials.addThoseInFile(whole, product);    // its parts show their own
     if (const auto frame = output.frames.find(wholeId); frame != output.frames.end()) addFrame(output, *frame->second, product, scope);
     else ExporterIFCUtils::addOpeningsToElement(output.session, product, &whole, *scope.setter, *scope.wrapper);
     ExporterIFCUtils::putIntoOpening(output.session, &whole, product);

@@ -17,6 +17,7 @@ class ElementType;
 std::optional<ParameterValue> getParameterByName(const Element* element, const ElementType* type, const AString& name);
 std::optional<AString> getStringParameterByName(const Element* element, const ElementType* type, const AString& name);
 // By which users steer an export, or an import what comes after it. A property that a file has called so in one of its sets isn't meant.
+std::optional<ParameterValue> getValueOutsideSets(const Element* element, const ElementType* type, const AString& name);
 std::optional<AString> getTextOutsideSets(const Element* element, const ElementType* type, const AString& name);
 std::optional<int> getIntegerParameterByName(const Element* element, const ElementType* type, const AString& name);
 std::optional<bool> getYesNoParameterByName(const Element* element, const ElementType* type, const AString& name);    // nothing for "unknown", too

@@ -90,6 +90,8 @@ void keepNameInFile(const Element& element, const AString& name) {
 }
 
 AString getNameInFile(const Element& element) {
+    const auto id = elementCast<const FamilyInstance>(&element) ? element.getParameterValue(IFC_GUID) : std::nullopt;
+    if (id && !id->asString().empty()) return element.Element::getName();
     const SaidInFile& said = recall(element);
     return said.nameHere == element.getName() ? said.name : element.getName();
 }

@@ -14,7 +14,7 @@ class RoomElem;
 
 // The element has the name that the document could give it; this one was meant.
 void keepNameInFile(const Element& element, const AString& name);
-// Its own name, unless an import had to change that.
+// Its own name, unless an import had to change that. What a file left nameless stays so, though the host calls components like their types.
 AString getNameInFile(const Element& element);
 
 // By tags and GlobalIds, programs know the elements and types of a file. Copies have them as parameters, but are others.

@@ -42,7 +42,6 @@ class IFCTypeInfo;
 class IFCExtrusionData;
 struct IFCFamilyInstanceExtrusionExportResults;
 struct IFCHostBoundary;
-struct LayersInFile;    // host/elements/components/ImportMemory.h
 class Plane;
 class Rebar;
 class RoomElem;

@@ -1,7 +1,7 @@
 // What an import leaves for the next export: parameters by these names. The round trip hangs on them. Users see them among the IFC
 // parameters, and may change them or set them themselves.
 //
-//   const AString tag = ExporterIFCUtils::getTextOutsideSets(&door, IFCKept::Tag);
+//   const auto tag = ExporterIFCUtils::getValueOutsideSets(&door, IFCKept::Tag);
 //
 // Ids have parameters of the host, as IFC_GUID.
 #pragma once

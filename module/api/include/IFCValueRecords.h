@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "IFCEnumerations.h"
+#include "IFCLabel.h"
 #include "host/document/model/ParameterValue.h"
 
 struct ParamDef;
@@ -24,6 +25,8 @@ public:
 private:
     double ends_[2] = {};
 };
+
+struct IFCProductNames { IFCLabel name, description, objectType, tag; };
 
 // What the host says of an element, as a property.
 struct IFCOwnProperty {

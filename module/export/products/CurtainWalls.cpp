@@ -11,7 +11,6 @@
 #include "module/export/geometry/Bodies.h"
 #include "module/export/products/FamilyInstances.h"
 #include "module/export/products/Fillings.h"
-#include "module/export/products/ProductNames.h"
 #include "module/export/session/ElementScope.h"
 #include "module/toolkit/PublicCall.h"
 
@@ -56,7 +55,7 @@ void exportMullion(ExporterIFC& exporterIFC, const Element& mullion, IFCProductW
     const IFCAnyHandle body = exportBodyFromGNodes(session, mullion, getSolidsAndMeshesFromGRep(*mullion.getGRep(), session.getCurrentExporter()),
                                                    {.tryExtrusion = session.getSchema().hasExtrusionsOfAll, .kind = IFCExportType::IfcMember}, &measures);
     if (!body.hasValue()) return;
-    ProductNames names(session.getCurrentExporter(), mullion);
+    IFCProductNames names = ExporterIFCUtils::getProductNames(&mullion);
     if (!session.getSchema().hasMembers && !names.name.hasValue()) names.name = "Mullion";    // proxies need one
     const IFCAnyHandle element = file.createInstance(session.getSchema().hasMembers ? "IfcMember" : "IfcBuildingElementProxy");
     file.createBuildingElementComponent(element, getIFCGUID(mullion), session.getOwnerHistoryHnd(), names.name, names.description,
@@ -94,7 +93,7 @@ IFCAnyHandle exportCurtainWallAsBrep(ExportSession& session, const HostObj& host
 
 IFCAnyHandle createWhole(ExportSession& session, const HostObj& host, const IFCAnyHandle& placement, const IFCAnyHandle& shape) {
     IFCFileOwner& file = session.getFileOwner();
-    const ProductNames names(session.getCurrentExporter(), host);
+    const IFCProductNames names = ExporterIFCUtils::getProductNames(&host);
     const IFCAnyHandle history = session.getOwnerHistoryHnd();
     if (dynamic_cast<const RoofBase*>(&host))
         return file.createRoof(getIFCGUID(host), history, names.name, names.description, names.objectType, placement, names.tag,

@@ -14,7 +14,6 @@
 #include "module/export/products/ComponentOpenings.h"
 #include "module/export/products/FamilyTypes.h"
 #include "module/export/products/OpeningElements.h"
-#include "module/export/products/ProductNames.h"
 #include "module/toolkit/PublicCall.h"
 
 // With its property set. The type is the literal of an export table; what users say of the element counts for more.
@@ -30,7 +29,7 @@ static Err exportCoveringElement(ExporterIFC& exporterIFC, const FamilyInstance&
         if (const IFCAnyHandle body = exportBodyFromGNodes(session, instance, getSolidsAndMeshesFromGRep(*graphics, exporter),
                                                            {.separateOpenings = true, .kind = IFCExportType::IfcCovering}, &measures); body.hasValue())
             shape = file.createProductDefinitionShape({}, {}, {body});
-    const ProductNames names(exporter, instance);
+    const IFCProductNames names = ExporterIFCUtils::getProductNames(&instance);
     const IFCAnyHandle covering =
         file.createCovering(getIFCGUID(instance), session.getOwnerHistoryHnd(), names.name, names.description, names.objectType,
                             measures.getLocalPlacement(), shape, names.tag,
@@ -99,7 +98,7 @@ Err exportFamilyInstanceAsMappedItem(ExporterIFC& exporterIFC, const FamilyInsta
     if (!shape.hasValue()) return 1;
     const Trf place = Trf::concatTrf(instance.getTrf(), type.styleTransform);
     const IFCPlacementSetter setter(session, instance, {.symbolTrf = &place});
-    const ProductNames names(session.getCurrentExporter(), instance);
+    const IFCProductNames names = ExporterIFCUtils::getProductNames(&instance);
     const IFCAnyHandle element = file.createInstance(getEntityOf(exporterIFC, kind.type));
     file.createBuildingElementComponent(element, getIFCGUID(instance), session.getOwnerHistoryHnd(), names.name, names.description,
                                         names.objectType, setter.getPlacement(), shape, names.tag);

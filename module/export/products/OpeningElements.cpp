@@ -5,6 +5,7 @@
 #include "IFCProductWrapper.h"
 #include "host/base/Diagnostics.h"
 #include "host/document/display/GGroup.h"
+#include "host/elements/components/ImportMemory.h"
 #include "host/elements/shells/VWall.h"
 #include "host/geometry/solids/Solids.h"
 #include "module/common/ElementParameters.h"
@@ -20,7 +21,7 @@
 
 IFCLabel getOpeningName(const Element& host, const Element* cutter) {
     const Element& named = cutter && (!cutter->getName().empty() || !getIdInFile(*cutter).empty()) ? *cutter : host;
-    return getNameOverride(named, IFCLabel::unlessEmpty(getOwnNameOf(named)));
+    return getNameOverride(named, IFCLabel::unlessEmpty(getNameInFile(named)));
 }
 
 namespace {
@@ -145,7 +146,7 @@ void createExtrusionOpeningElements(ExportSession& session, const Element& host,
     measures.clearOpenings();
     for (int number = 1; !holes.empty(); holes.pop_back()) {
         const IFCExtrusionData& found = holes.back();
-        const ProductNames names(session.getCurrentExporter(), host, number);
+        const IFCProductNames names = getNamesOfPart(session.getCurrentExporter(), host, number);
         WrittenOpening opening;
         if (found.isDataValid()) {
             const HostCut hole{.loop = found.getLoops()[0], .direction = found.getExtrusionDirection(), .isThrough = false,

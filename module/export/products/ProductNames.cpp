@@ -1,22 +1,22 @@
 #include "module/export/products/ProductNames.h"
 
+#include "ExporterIFCUtils.h"
 #include "IFCKeptParameters.h"
-#include "host/document/interop/Exporter.h"
+#include "host/document/model/ADocument.h"
 #include "host/document/model/BuiltInParameters.h"
-#include "host/document/model/Element.h"
 #include "host/elements/components/ImportMemory.h"
 #include "module/common/ElementLabels.h"
 #include "module/common/ElementParameters.h"
 #include "module/common/GlobalId.h"
+#include "module/toolkit/PublicCall.h"
 
-AString getOwnNameOf(const Element& element) { return getIdInFile(element).empty() ? element.getName() : element.Element::getName(); }
-
-IFCLabel getDescriptionOf(const Element& element) {
+// The user's comments, unless these go out as a property.
+static IFCLabel getComments(const Element& element) {
     const ParameterValue comments(ALL_MODEL_INSTANCE_COMMENTS);
     const auto text = element.getParameterValue(ALL_MODEL_INSTANCE_COMMENTS);
     const bool hasComments = text && text->isString() && !text->asString().empty() &&
                              std::ranges::none_of(element.listParamsWithValue(), [&](ElementId id) { return element.getParameterValue(id) == comments; });
-    return getDescriptionOverride(element, hasComments ? IFCLabel(text->asString()) : IFCLabel());
+    return hasComments ? IFCLabel(text->asString()) : IFCLabel();
 }
 
 IFCLabel getTagOf(const Element& element) {
@@ -24,15 +24,18 @@ IFCLabel getTagOf(const Element& element) {
     return isIdOfAnother(element, tag.getString()) ? number : tag;
 }
 
-static IFCLabel getNameOf(const Exporter& exporter, const Element& element, int part) {
-    if (part > 0) return createElementNameLabel(exporter, part);
-    const AString own = getOwnNameOf(element);
-    if (!own.empty()) return own;
-    return !getIdInFile(element).empty() || exporter.familyName.empty() ? IFCLabel() : createElementNameLabel(exporter, -1);
+IFCProductNames ExporterIFCUtils::getProductNames(const Element* element) {
+    requireArgument(element, "element");
+    const auto* const type = element->getDocument()->getElementAs<ElementType>(element->getTypeId());
+    const AString ofType = type ? ::getFamilyAndTypeName(*type) : AString();
+    AString name = getNameInFile(*element);
+    if (name.empty() && !ofType.empty() && getIdInFile(*element).empty()) name = AString::format("%s:%d", ofType, element->getId().asInt());
+    return {getNameOverride(*element, IFCLabel::unlessEmpty(name)), getDescriptionOverride(*element, getComments(*element)),
+            ::getObjectTypeOverride(*element, IFCLabel::unlessEmpty(ofType)), getTagOf(*element)};
 }
 
-ProductNames::ProductNames(const Exporter& exporter, const Element& element, int part)
-    : name(getNameOverride(element, getNameOf(exporter, element, part))),
-      description(getDescriptionOf(element)),
-      objectType(getObjectTypeOverride(element, IFCLabel::unlessEmpty(exporter.familyName))),
-      tag(getTagOf(element)) {}
+IFCProductNames getNamesOfPart(const Exporter& exporter, const Element& whole, int part) {
+    IFCProductNames names = ExporterIFCUtils::getProductNames(&whole);
+    names.name = getNameOverride(whole, createElementNameLabel(exporter, part));
+    return names;
+}

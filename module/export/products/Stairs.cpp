@@ -88,10 +88,10 @@ private:
     }
 
     // --- whole and parts ---
-    ProductNames getNames(int part = 0) const { return {session_.getCurrentExporter(), element_, part}; }
+    IFCProductNames getNames(int part) const { return getNamesOfPart(session_.getCurrentExporter(), element_, part); }
 
     IFCAnyHandle createWhole(const Storey& storey, const IFCAnyHandle& shape) {
-        const auto [name, description, objectType, tag] = getNames();
+        const auto [name, description, objectType, tag] = ExporterIFCUtils::getProductNames(&element_);
         const bool isFirst = &storey == &storeys_[0];
         const auto create = isRamp_ ? &IFCFileOwner::createRamp : &IFCFileOwner::createStair;
         return (file_.*create)(isFirst ? getIFCGUID(element_) : generateIFCGuid(), session_.getOwnerHistoryHnd(), name, description, objectType,

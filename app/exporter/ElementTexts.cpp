@@ -1,0 +1,34 @@
+#include "app/exporter/ElementTexts.h"
+
+#include "ExporterIFCUtils.h"
+#include "IFCKeptParameters.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/Parameters.h"
+
+AString getText(const Element& element, ElementId parameter) {
+    const auto value = element.getParameterValue(parameter);
+    return value ? value->asString() : AString();
+}
+
+AString getText(const Element& element, const AString& name, bool alsoOfType) {
+    const auto value = ExporterIFCUtils::getValueOutsideSets(&element, name, alsoOfType);
+    return value ? value->asString() : AString();
+}
+
+std::optional<double> getNumber(const Element& element, const AString& name) {
+    const auto value = ExporterIFCUtils::getValueOutsideSets(&element, name);
+    return value && value->isDouble() ? std::optional(value->asDouble()) : std::nullopt;
+}
+
+std::optional<bool> getYesNo(const Element& element, const AString& name) {
+    const auto value = ExporterIFCUtils::getValueOutsideSets(&element, name);
+    return value && value->isInteger() && value->asInteger() != kUnknownYesNo ? std::optional(value->asInteger() != 0) : std::nullopt;
+}
+
+bool isImported(const Element& element) { return !getText(element, IFC_GUID).empty(); }
+
+AString findPlaceInFile(const Element& element) {
+    // What can't be without a level, as a wall, got one that an import made up.
+    const Element* const level = element.getDocument()->getElement(element.findLevelId());
+    return level && getText(*level, IFCKept::Container).empty() ? AString() : getText(element, IFCKept::Container);
+}

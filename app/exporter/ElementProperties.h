@@ -1,12 +1,9 @@
 // The common property set of each product, and its quantities when the export wants them.
 #pragma once
 
-#include <span>
-
 #include "ExporterIFC.h"
 
 class IFCAPIProductWrapper;
-class VWall;
 
 class ElementProperties {
 public:
@@ -19,7 +16,6 @@ public:
 
 private:
     void writeCommonSet(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper);
-    void writePieces(std::span<const IFCAnyHandle> pieces, const IFCAPIProductWrapper& wrapper, const VWall* wall);    // null for a ceiling
     void writeQuantities(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper);
 
     ExporterIFC& session_;

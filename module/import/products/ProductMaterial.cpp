@@ -11,6 +11,8 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/ProductShape.h"
+#include "module/import/shapes/RepresentationChoice.h"
+#include "module/import/shapes/RepresentationReader.h"
 #include "module/import/shapes/looks/GNodeStyles.h"
 #include "module/import/shapes/looks/ImportLooks.h"
 
@@ -85,6 +87,15 @@ void keepMaterialNames(const IFCAnyHandle& product, ImportSession& session, IFCP
     }
 }
 
+// Layers count from a wall's own line, which may lie beside its placement.
+static XYZ findReferencePoint(const IFCAnyHandle& product, const XYZ& origin, ImportSession& session) {
+    const IFCAnyHandle axis = getAxisRepresentation(product);
+    IFCImportCurveData line(false);
+    if (!axis.hasValue() || processIFCRepresentation(axis, session, {.record = &line})) return origin;
+    const GCurve* const curve = line.getSingleCurve();
+    return curve && curve->curveType() == CurveType::Line ? curve->getEnd(0) : origin;
+}
+
 std::optional<LayersInFile> findLayers(const IFCAnyHandle& product, ImportSession& session) {
     IFCAnyHandle usage, other;
     if (getMaterialLayerSetUsage(product, usage, other)) return {};
@@ -93,7 +104,8 @@ std::optional<LayersInFile> findLayers(const IFCAnyHandle& product, ImportSessio
     const Trf& place = scope.getTrf();
     const AString direction = usage.getEnum("LayerSetDirection");
     const XYZ axis = direction == "AXIS1" ? place.x : direction == "AXIS2" ? place.y : place.z;
-    const double offset = usage.getReal("OffsetFromReferenceLine") * session.getLengthScale();
+    const double line = vecDot(findReferencePoint(product, place.origin, session) - place.origin, axis);
+    const double offset = line + usage.getReal("OffsetFromReferenceLine") * session.getLengthScale();
     return LayersInFile{place, place.origin + axis * offset, usage.getEnum("DirectionSense") == "NEGATIVE" ? -axis : axis};
 }
 

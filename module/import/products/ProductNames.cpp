@@ -74,4 +74,5 @@ void keepNames(const IFCAnyHandle& product, ImportSession& session, ElementCreat
 void keepDescription(const IFCAnyHandle& object, IFCPropertyMap& properties) {
     for (const auto& [attribute, parameter] : {std::pair("ObjectType", IFCKept::ObjectType), std::pair("Description", IFCKept::Description)})
         if (const AString text = object.getString(attribute); !text.empty()) properties[parameter] = IFCValue::createAsLabel(text);
+    keepClassification(object, properties);
 }

@@ -19,5 +19,5 @@ AString getNameWithDefault(const IFCAnyHandle& product, ResourceId thing);
 void keepNames(const IFCAnyHandle& product, ImportSession& session, ElementCreator& creator);
 // Of an object or a type: a parameter for each system, where "DIN 277" says "721: Store rooms". There is a line for each of several classes.
 void keepClassification(const IFCAnyHandle& object, IFCPropertyMap& properties);
-// For the next export, as "ObjectTypeOverride" and "IfcDescription".
+// The same of places and grids, for the next export: "ObjectTypeOverride", "IfcDescription" and the classes.
 void keepDescription(const IFCAnyHandle& object, IFCPropertyMap& properties);

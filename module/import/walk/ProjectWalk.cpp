@@ -130,6 +130,7 @@ void keepProjectProperties(const IFCAnyHandle& project, ImportSession& session) 
     ProjectInfo* const keeper = ProjectInfo::getProjectInfo(*session.getDocument());
     IFCPropertyMap properties, kept;
     if (!keeper || processIFCPropertyDefinitions(session, project, properties)) return;
+    keepClassification(project, properties);
     for (const auto& [key, value] : properties.getValues()) kept[AString(IFCKept::ProjectSet) + key] = value;
     IFCPropertyMap attributes;
     keepOwnAttributes(project, attributes);

@@ -91,7 +91,8 @@ bool writeElement(Output& output, const Element& element) {
 
 void finishElements(Output& output) {
     joinWholes(output);
-    for (const auto& [product, room] : output.rooms) output.session.relateSpatialElement(room, product);
+    for (const auto& [product, room] : output.rooms)
+        if (!output.wholeOf.contains(product)) output.session.relateSpatialElement(room, product);
     relateJoinedWalls(output);
     describePlaces(output);
     output.properties.write();

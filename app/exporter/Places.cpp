@@ -142,6 +142,7 @@ void relateGrouped(const Output& output) {
         if (whole == output.wholeOf.end() || level == output.document.getElement(whole->second)->findLevelId()) continue;
         const IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(level);
         const IFCAnyHandle& group = output.products.at(whole->second);    // new ones have no level, but a storey unless they are in another
+        if (output.rooms.contains(group)) continue;    // with all its parts
         const bool isWithGroup = storey && storey->relatedElements.contains(group) && !output.wholeOf.contains(group);
         if (storey && !isWithGroup) grouped[storey->storey].insert(product);
     }

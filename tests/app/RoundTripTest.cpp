@@ -88,7 +88,8 @@ TEST_F(RoundTripTest, KeepsBuildingsApart) {
     EXPECT_EQ(countEntities("third.ifc"), countEntities("second.ifc"));
 }
 
-// The chair stands on the gallery, within the room of the hall. The column needs a level in the document, but none in the file.
+// The chair stands on the gallery, within the room of the hall. The column needs a level in the document, but none in the file. The kitchen is
+// nothing but its sink, and the cabinet has a body beside its drawer.
 TEST_F(RoundTripTest, LeavesThingsWhereTheyAre) {
     std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(#14=IFCSITE('0000000000000000000006',$,'Park',$,$,#50,$,$,.ELEMENT.,$,$,$,$,#51);
 #51=IFCPOSTALADDRESS($,$,$,$,('Park Lane 1'),$,$,$,$,$);
@@ -115,6 +116,14 @@ TEST_F(RoundTripTest, LeavesThingsWhereTheyAre) {
 #38=IFCPROPERTYSET('000000000000000000000N',$,'Shop: prices',$,(#39,#40));
 #40=IFCPROPERTYBOUNDEDVALUE('Discount',$,IFCREAL(2.),IFCREAL(1.),$);
 #39=IFCPROPERTYSINGLEVALUE('With: tax',$,IFCREAL(12.5),$);
+#80=IFCFURNISHINGELEMENT('000000000000000000000R',$,'Kitchen',$,$,#50,$,$);
+#81=IFCFURNISHINGELEMENT('000000000000000000000S',$,'Sink',$,$,#50,#71,$);
+#82=IFCFURNISHINGELEMENT('000000000000000000000T',$,'Cabinet',$,$,#50,#71,$);
+#83=IFCFURNISHINGELEMENT('000000000000000000000U',$,'Drawer',$,$,#50,#71,$);
+#84=IFCRELAGGREGATES('000000000000000000000V',$,$,$,#80,(#81));
+#85=IFCRELAGGREGATES('000000000000000000000W',$,$,$,#82,(#83));
+#86=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000000000000000000X',$,$,$,(#80),#18);
+#87=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000000000000000000Y',$,$,$,(#82),#25);
 #90=IFCCLASSIFICATIONREFERENCE($,'P1',$,$);
 #91=IFCCLASSIFICATIONREFERENCE($,'S1',$,$);
 #92=IFCCLASSIFICATIONREFERENCE($,'B1',$,$);
@@ -138,7 +147,8 @@ TEST_F(RoundTripTest, LeavesThingsWhereTheyAre) {
         expectValid(folder / to);
         const std::string text = readText(to);
         const auto find = [&](const std::string& words) { return findNumber(text, words); };
-        for (const auto& [thing, place] : {std::pair{"'Tree'", "=IFCSITE("}, {"'Mast'", "=IFCBUILDING("}, {"'Chair'", "'Gallery'"}, {"=IFCMEMBER(", "'Ground'"}})
+        for (const auto& [thing, place] : {std::pair{"'Tree'", "=IFCSITE("}, {"'Mast'", "=IFCBUILDING("}, {"'Chair'", "'Gallery'"}, {"=IFCMEMBER(", "'Ground'"},
+                                          {"'Kitchen'", "'Hall'"}, {"'Cabinet'", "'Bay'"}})
             EXPECT_THAT(text, HasSubstr(",(" + find(thing) + ")," + find(place) + ");"));
         for (const auto& [place, number] : {std::pair{"=IFCPROJECT(", "'P1'"}, {"=IFCSITE(", "'S1'"}, {"=IFCBUILDING(", "'B1'"}, {"'Gallery'", "'G1'"}})
             EXPECT_THAT(text, HasSubstr(",(" + find(place) + ")," + find(number) + ");"));

@@ -183,6 +183,8 @@ TEST_F(RoundTripTest, WritesTheSampleBuilding) {
     expectValid(folder / "out.ifc");
     // The roof lies on the upper storey: 18 ft above the ground, and 0.6 thick.
     EXPECT_THAT(list("out.ifc"), ::testing::Contains(HasSubstr("\t-0.4572\t-0.4572\t5.4864\t9.6012\t6.5532\t5.6693")));
+    // The garden wall, before its window was put in, and the footing.
+    for (const char* volume : {"90.", "9."}) EXPECT_THAT(readText("out.ifc"), HasSubstr(std::string("'GrossVolume',$,$,") + volume + ")"));
     // Three bars of 0.05 x 2.6 ft.
     const valid::CheckedFile file(folder / "out.ifc");
     const valid::Entity bar = file.all("IfcReinforcingBar").at(2);

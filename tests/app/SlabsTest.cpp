@@ -79,10 +79,14 @@ TEST_F(ExportTest, CeilingsTellTheirAreaAndFinish) {
     for (const std::vector<CurveLoop>& outlines : {std::vector{rectangle(0, 4)}, {rectangle(10, 5), rectangle(20, 6)}})
         document->add(std::make_unique<Ceiling>(document->getDefaultTypeId(OST_Ceilings), createSketchForCurveLoops(*document, outlines)->getId(), ground));
     ASSERT_EQ(exportAs(kWhole, *document), 0);
-    expectValid(folder / "out.ifc");
-    EXPECT_EQ(count("IFCCOVERING("), 3);
-    for (const char* area : {"12.", "15.", "18."}) EXPECT_EQ(count(std::string("IFCQUANTITYAREA('GrossCeilingArea',$,$,") + area), 1) << area;
     EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Finish',$,IFCLABEL('Paint;'),$)"), 1) << "of all three";
+    ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
+    for (const char* file : {"out.ifc", "again.ifc"}) {
+        SCOPED_TRACE(file);
+        expectValid(folder / file);
+        EXPECT_EQ(count("IFCCOVERING(", file), 3);
+        for (const char* area : {"12.", "15.", "18."}) EXPECT_EQ(count(std::string("IFCQUANTITYAREA('GrossCeilingArea',$,$,") + area, file), 1) << area;
+    }
 }
 
 // A shaft goes through all pieces that it reaches, and leaves a strip on both sides. A hole that was drawn doesn't take what stands in

@@ -22,7 +22,14 @@ static constexpr IFCEntityType kLeftOutKinds[] = {
     IFCEntityType::IfcRelFlowControlElements,   IFCEntityType::IfcRelSpaceBoundary,       IFCEntityType::IfcRelReferencedInSpatialStructure,
     IFCEntityType::IfcSpaceType,    // rooms have none here; what their types say of them comes in with them
     IFCEntityType::IfcStructuralItem,           IFCEntityType::IfcStructuralActivity,
-    IFCEntityType::IfcQuantityWeight,           IFCEntityType::IfcQuantityCount,          IFCEntityType::IfcQuantityTime,    // others are measured anew
+    IFCEntityType::IfcQuantityWeight,           IFCEntityType::IfcQuantityCount,          IFCEntityType::IfcQuantityTime,
+};
+
+// An export measures these anew. Of storeys it has areas that were drawn around them.
+static constexpr IFCEntityType kMeasuredKinds[] = {
+    IFCEntityType::IfcWall,   IFCEntityType::IfcSlab,           IFCEntityType::IfcBeam,     IFCEntityType::IfcColumn,      IFCEntityType::IfcMember,
+    IFCEntityType::IfcDoor,   IFCEntityType::IfcWindow,         IFCEntityType::IfcCovering, IFCEntityType::IfcFooting,     IFCEntityType::IfcPile,
+    IFCEntityType::IfcOpeningElement, IFCEntityType::IfcStairFlight, IFCEntityType::IfcRampFlight, IFCEntityType::IfcSpatialStructureElement,
 };
 
 // Walls are joined, and parts stand on their storeys.
@@ -68,6 +75,18 @@ static void countDescriptions(IFCEntityType kind, ImportSession& session, std::m
         if (!entity.getString("Description").empty()) ++counts[entity.getTypeName() + AString(".Description")];
 }
 
+// How long pipes are, say.
+static void countQuantitiesOfOthers(ImportSession& session, std::map<AString, int>& counts) {
+    for (const IFCAnyHandle& set : session.getEntities(IFCEntityType::IfcElementQuantity)) {
+        IFCHandleSet relations, objects;
+        set.get("PropertyDefinitionOf", relations);
+        for (const IFCAnyHandle& relation : relations) relation.get("RelatedObjects", objects);
+        for (const IFCAnyHandle& object : objects)
+            if (std::ranges::none_of(kMeasuredKinds, [&](IFCEntityType kind) { return object.isType(kind); }))
+                ++counts[AString::format("IfcElementQuantity of %s", object.getTypeName())];
+    }
+}
+
 static std::set<AString> getNamesOfProperties(const IFCAnyHandle& set) {
     IFCHandleSet properties;
     set.get("HasProperties", properties);
@@ -100,6 +119,7 @@ void warnOfLeftOutKinds(ImportSession& session) {
     for (const IFCEntityType kind : {IFCEntityType::IfcProperty, IFCEntityType::IfcPropertySet}) countDescriptions(kind, session, counts);
     countLayers(session, counts);
     countSetsOfOthers(session, counts);
+    countQuantitiesOfOthers(session, counts);
     for (const auto& [kind, count] : counts) warn(kind, count, {}, session);
     warnOfUnusedTypes(session);
 }

@@ -4,6 +4,7 @@
 
 #include <functional>
 
+#include "host/document/model/Groups.h"
 #include "host/document/model/Parameters.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/document/model/StyleSettings.h"
@@ -142,6 +143,7 @@ TEST_F(EditedImportTest, GoesOutAsItIsNow) {
         {"the same by its other name", [&] { heatTo23Degrees("HeatingDryBulb"); }, "- Heating',$,IFCTHERMODYNAMICTEMPERATUREMEASURE(23.)"},
         {"description of a room",
          [&] { ASSERT_EQ(find<RoomElem>("Parlour").addParamAString(ALL_MODEL_INSTANCE_COMMENTS, "Cosy"), 0); }, "'1','Cosy',$,"},
+        {"zone", [&] { document->add(std::make_unique<Group>(std::set{find<RoomElem>("Parlour").getId()})).setName("Flat"); }, ",'Flat',$,$);"},
         {"address", [&] { ASSERT_EQ(ProjectInfo::getProjectInfo(*document)->setParameterValue(PROJECT_ADDRESS, ParameterValue(AString("Mill Lane 5"))), 0); },
          "=IFCPOSTALADDRESS($,$,$,$,('Mill Lane 5'),$,'Ulm','Swabia',$,$);"},
         {"building", [&] { ASSERT_EQ(ProjectInfo::getProjectInfo(*document)->setParameterValue(PROJECT_BUILDING_NAME, ParameterValue(AString("Mill"))), 0); },

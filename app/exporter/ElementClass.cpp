@@ -18,16 +18,6 @@
 #include "host/elements/components/ImportMemory.h"
 #include "host/elements/shells/Rebar.h"
 
-bool trySetEnum(const IFCAnyHandle& entity, const IFCName& attribute, const AString& literal) {
-    const DiagnosticSilence quiet;
-    try {
-        entity.setEnum(attribute, literal);
-        return !entity.getEnum(attribute).empty();
-    } catch (const std::exception&) {
-        return false;
-    }
-}
-
 namespace {
 
 // Structural actions and the like need what the document doesn't have.
@@ -80,13 +70,8 @@ AString findEntity(const ExporterIFC& session, const AString& name) {
 IFCAnyHandle createOfClass(ExporterIFC& session, const AString& name) {
     const AString entity = findEntity(session, name);
     // A later addition to IFC2x2, which not every program can read.
-    if (entity.empty() || (!session.getSchema().hasMembers && entity == "IfcMember")) return {};
-    const DiagnosticSilence quiet;
-    try {
-        return session.getFileOwner().createInstance(entity);
-    } catch (const std::exception&) {
-        return {};    // it is only what others have in common
-    }
+    const bool isKnown = !entity.empty() && (session.getSchema().hasMembers || entity != "IfcMember");
+    return isKnown ? ExporterIFCUtils::tryToCreate(session.getFileOwner(), entity) : IFCAnyHandle();
 }
 
 void setKind(const IFCAnyHandle& product, const AString& predefinedType) {
@@ -95,13 +80,13 @@ void setKind(const IFCAnyHandle& product, const AString& predefinedType) {
     const auto row = std::ranges::find_if(kIFCKinds, [&](const IFCKindRow& r) { return product.isType(r.type); });
     if (row == std::end(kIFCKinds)) return;
     const bool isToldApart = predefinedType.compareNoCase("USERDEFINED") || !product.getString("ObjectType").empty();    // which says what it is
-    if (!predefinedType.empty() && isToldApart && trySetEnum(product, row->attribute, predefinedType.toUpper())) return;
+    if (!predefinedType.empty() && isToldApart && ExporterIFCUtils::trySetEnum(product, row->attribute, predefinedType.toUpper())) return;
     if (row->otherwise && product.getEnum(row->attribute).empty()) product.setEnum(row->attribute, row->otherwise);
 }
 
 void trySetValue(const IFCAnyHandle& product, const AString& attribute, const IFCValue& value, const AString& type) {
     // Not every parameter that is called so is an attribute, and not every text a literal.
-    if (type.endsWith("Enum")) return (void)trySetEnum(product, attribute, value.getEDMVal()->asString());
+    if (type.endsWith("Enum")) return (void)ExporterIFCUtils::trySetEnum(product, attribute, value.getEDMVal()->asString());
     const DiagnosticSilence quiet;
     product.setValueNoType(attribute, value);
 }
@@ -158,8 +143,6 @@ static ElementClass findClassOfType(const Element& element, const ExporterIFC& s
 }
 
 static ElementClass findClassOfCategory(const Element& element, const ExporterIFC& session) {
-    const ElementClass inTable{ExporterIFCUtils::getIFCClassName(&element, session), ExporterIFCUtils::getIFCType(&element, session)};
-    if (!inTable.name.empty() && inTable.name.compareNoCase("Default") != 0) return inTable;
     AString predefinedType;
     const AString name = ExporterIFCUtils::getIFCClassNameByKind(&element, session, &predefinedType);
     return name.empty() ? ElementClass{"IfcBuildingElementProxy", {}} : ElementClass{name, predefinedType};

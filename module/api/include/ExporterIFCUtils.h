@@ -40,6 +40,7 @@ class IFCDoorWindowInfo;
 class IFCExportBodyParams;
 class IFCTypeInfo;
 class IFCExtrusionData;
+class IFCFileOwner;
 struct IFCFamilyInstanceExtrusionExportResults;
 struct IFCHostBoundary;
 class Plane;

@@ -5,7 +5,6 @@
 #include "IFCAggregate.h"
 #include "IFCExportBodyParams.h"
 #include "IFCMeasureValue.h"
-#include "host/base/DiagnosticListener.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/ImportMemory.h"
 #include "host/elements/components/ImportSymbol.h"
@@ -164,26 +163,11 @@ IFCAnyHandle ExporterIFCUtils::createMappedShape(ExporterIFC& exporterIFC, const
 
 namespace {
 
-IFCAnyHandle tryToCreateType(IFCFileOwner& file, const AString& className) {
-    const DiagnosticSilence quiet;
-    try {
-        return file.createInstance(className);
-    } catch (const std::exception&) {
-        return {};    // the schema has none
-    }
-}
-
-// Types must say of what kind they are, but for some that have no such attribute.
+// Types must say of what kind they are, but for some that have no such attribute. A user's word that the schema doesn't know changes nothing.
 void setKind(const IFCAnyHandle& type, const AString& predefinedType) {
-    const DiagnosticSilence quiet;
     const char* const attribute = type.isTypeOf("IfcFurnitureType") ? "AssemblyPlace" : "PredefinedType";
-    for (const AString& literal : {AString("NOTDEFINED"), predefinedType.toUpper()}) {
-        try {
-            if (!literal.empty()) type.setEnum(attribute, literal);
-        } catch (const std::exception&) {
-            // A user's word that the schema doesn't know changes nothing.
-        }
-    }
+    for (const AString& literal : {AString("NOTDEFINED"), predefinedType.toUpper()})
+        if (!literal.empty()) ExporterIFCUtils::trySetEnum(type, attribute, literal);
 }
 
 // Types have to have one, also when their products have none in their file.
@@ -206,7 +190,7 @@ IFCAnyHandle createType(ExportSession& session, const AString& className, const 
     if (className == "IfcDoorStyle") return createStyle(createDoorStyle);
     if (className == "IfcWindowStyle") return createStyle(createWindowStyle);
 
-    const IFCAnyHandle object = tryToCreateType(session.getFileOwner(), className);
+    const IFCAnyHandle object = ExporterIFCUtils::tryToCreate(session.getFileOwner(), className);
     if (!object.hasValue()) return {};
     object.set("GlobalId", getIFCGUID(*type));
     object.set("OwnerHistory", session.getOwnerHistoryHnd());

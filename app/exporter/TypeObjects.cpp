@@ -150,12 +150,11 @@ ElementClass TypeObjects::findClass(const Element& element, const ElementClass& 
         return !entity.empty() && product.isTypeOf(entity);
     };
     const bool isSaid = kind.source != Others && !hasKind(product);
-    // Files give pumps as proxies, but whoever makes a wall of a tank wants no type of tanks for it.
-    const bool isPartOfBuilding = product.isType(IFCEntityType::IfcBuildingElement) && !product.isType(IFCEntityType::IfcBuildingElementProxy);
-    const bool isOtherNow = kind.source == User && isPartOfBuilding;
+    // Files give pumps as proxies, but whoever makes a proxy or a wall of a tank wants no type of tanks for it.
+    const bool fits = kind.source == User ? isOne(inFile) : !getClassOfService(inFile).empty();
     AString name;
     if (isSaid && isOne(kind.name)) name = kind.name;
-    else if (!isOtherNow && !getClassOfService(inFile).empty()) name = inFile;
+    else if (fits) name = inFile;
     else if (isOne(inTable)) name = inTable;
 
     const bool isPlain = name.empty() || name == "IfcFurniture";    // as furnishing elements are anyway

@@ -205,14 +205,15 @@ TEST_F(TypesTest, StayOneForAllTheirProducts) {
     EXPECT_EQ(count("IFCVALVETYPE('0000000000000000000007',#5,'Valve',"), 1);
 }
 
-// One tank becomes a wall. Pipes and footings have no type in the file, and what is placed here is still what they are.
+// One tank becomes a wall, and one a proxy. Pipes and footings have no type in the file, and what is placed here is still what they are.
 TEST_F(TypesTest, GoWithTheClass) {
     document = createNewProject();
     read(R"(#10=IFCFLOWSTORAGEDEVICE('0000000000000000000002',$,'1',$,$,#8,#20,$);
 #11=IFCFLOWSTORAGEDEVICE('0000000000000000000003',$,'2',$,$,#8,#20,$);
 #12=IFCFLOWSEGMENT('0000000000000000000004',$,'3',$,$,#8,#20,$);
 #13=IFCTANKTYPE('0000000000000000000005',$,'Tank',$,$,$,$,$,$,.PREFORMED.);
-#14=IFCRELDEFINESBYTYPE('0000000000000000000006',$,$,$,(#10,#11),#13);
+#14=IFCRELDEFINESBYTYPE('0000000000000000000006',$,$,$,(#10,#11,#16),#13);
+#16=IFCFLOWSTORAGEDEVICE('0000000000000000000008',$,'5',$,$,#8,#20,$);
 #15=IFCFOOTING('0000000000000000000007',$,'4',$,$,#8,#20,$,.PAD_FOOTING.);
 #20=IFCPRODUCTDEFINITIONSHAPE($,$,(#21));
 #21=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#22));
@@ -222,12 +223,13 @@ TEST_F(TypesTest, GoWithTheClass) {
 #25=IFCCARTESIANPOINT((0.,0.));
 )");
     const std::vector<FamilyInstance*> components = document->getElements<FamilyInstance>();
-    ASSERT_EQ(components.size(), 4u);
+    ASSERT_EQ(components.size(), 5u);
     const auto find = [&](const char* name) -> FamilyInstance& { return **std::ranges::find(components, AString(name), &FamilyInstance::getName); };
     const std::vector<ElementId> parameters = find("1").listParamsWithValue();
     const auto wish = std::ranges::find(parameters, AString("IFCExportAs"), [&](ElementId id) { return getParamDef(*document, id)->caption; });
     ASSERT_NE(wish, parameters.end());
     ASSERT_EQ(find("1").setParameterValue(*wish, ParameterValue(AString("IfcWall"))), 0);
+    ASSERT_EQ(find("5").setParameterValue(*wish, ParameterValue(AString("IfcBuildingElementProxy"))), 0);
     ASSERT_EQ(find("3").addParam(FIRE_RATING, ParameterValue(AString("EI 30"))), 0);
     // The file has no type that could say it of the footing.
     const ElementId category = find("4").getCategoryId();
@@ -238,7 +240,7 @@ TEST_F(TypesTest, GoWithTheClass) {
     const valid::CheckedFile file(folder / "out.ifc");
     ASSERT_EQ(file.all("IfcTankType").size(), 1u);
     EXPECT_EQ(file.all("IfcTankType")[0].text("GlobalId"), "0000000000000000000005");
-    EXPECT_EQ(file.all("IfcWallType").size(), 1u);
+    for (const char* other : {"IfcWallType", "IfcBuildingElementProxyType"}) EXPECT_EQ(file.all(other).size(), 1u) << other;
     EXPECT_EQ(file.all("IfcFlowSegment").size(), 2u);
     for (const char* property : {"'Fire Rating',$,IFCTEXT('EI 30')", "'Cost',$,IFCTEXT('900')", "'Crew',$,IFCTEXT('B')"}) EXPECT_EQ(count(std::string("IFCPROPERTYSINGLEVALUE(") + property), 1);
     EXPECT_EQ(std::ranges::count(file.all("IfcFooting"), "PAD_FOOTING", [](const valid::Entity& footing) { return footing.literal("PredefinedType"); }), 2);

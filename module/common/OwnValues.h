@@ -9,8 +9,9 @@
 #include "IFCValueRecords.h"
 #include "host/document/model/ParamDef.h"
 
-// The parameter of the host, or of the element's type, that says of this element just what the property does; -1 for nearly all properties.
-// A text that the host has none of yet goes there first.
+// Who says of this element just what the property does, says it from now on: the host itself, then the element's type, whatever the common set
+// has, and in the end the wall that it stands in. Returns the parameter of theirs; -1 for nearly all properties. A text that the host has none
+// of yet goes there first.
 ElementId leaveToHost(Element& element, const ParamDef& property, const ParameterValue& value);
 
 // Of any parameter. One that refers to another parameter of the element or its type, of the host's or the users' own, says what that says

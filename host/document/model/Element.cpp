@@ -191,7 +191,7 @@ Err Element::setParameterValue(ElementId id, const ParameterValue& value) {
             const ElementId other = own->asElementId();
             const auto ofOther = getParameterValue(other);
             // Until now the type has said it for the element.
-            if (!ofOther && (value.isString() || !other.isBuiltIn()) && document_ && getParamDef(*document_, other)) return addParam(other, value);
+            if (!ofOther && document_ && getParamDef(*document_, other)) return addParam(other, value);
             return ofOther && ofOther->getStorageType() == value.getStorageType() ? setParameterValue(other, value) : Err(kParameterRefused);
         }
         change();

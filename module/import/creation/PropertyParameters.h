@@ -5,7 +5,7 @@
 //
 // "Pset_WallCommon:FireRating" goes into the users' own project parameter "FireRating" if the element's category has one
 // that takes it. In any case it gets a project parameter that remembers the property's set and type. That has the value, or refers to the
-// users' parameter, to the host's own for what the host says itself, as "LoadBearing" of a wall, or to the type's, which rates all of its
+// users' parameter, to the host's own for what the host says itself, as "LoadBearing" of a wall, or to the type's, which speaks for all of its
 // elements: see module/common/OwnValues.h and NamesOnHost.h. The host's other parameters are left alone: a property that is called "Height"
 // must not change the wall.
 #pragma once

@@ -56,7 +56,9 @@ protected:
                                            "#919=IFCPROPERTYSINGLEVALUE('Inside Dry Bulb Temperature - Heating',$,IFCTHERMODYNAMICTEMPERATUREMEASURE(294.15),$);\n"
                                            "#920=IFCPROPERTYSET('000000000000000000000D',#2,'User Parameters',$,(#919));\n"
                                            "#921=IFCRELDEFINESBYPROPERTIES('000000000000000000000E',#2,$,$,(#200),#920);\n"
-                                           "#922=IFCPROPERTYSINGLEVALUE('SurfaceSpreadOfFlame',$,IFCLABEL('Class 2'),$);\n");
+                                           "#922=IFCPROPERTYSINGLEVALUE('SurfaceSpreadOfFlame',$,IFCLABEL('Class 2'),$);\n"
+                                           "#923=IFCCLASSIFICATIONREFERENCE($,'Co_20',$,$);\n"
+                                           "#924=IFCRELASSOCIATESCLASSIFICATION('000000000000000000000F',#2,$,$,(#32),#923);\n");
         std::ofstream(folder / "in.ifc") << text;
         read("in.ifc");
     }
@@ -237,6 +239,15 @@ TEST_F(EditedImportTest, LeavesTheHolesOfDoorsAndWindowsThatAreNone) {
     write();
     EXPECT_EQ(count("IFCOPENINGELEMENT("), 2);
     EXPECT_EQ(count("IFCRELFILLSELEMENT("), 0);
+}
+
+// Its shape is an element of its own, and what users don't see says the same of the building.
+TEST_F(EditedImportTest, PutsTheBuildingIntoTheClassThatAUserChose) {
+    EXPECT_THAT(write(), HasSubstr("'Co_20'"));
+    FamilyInstance& shape = find<FamilyInstance>("Cottage");
+    for (const ElementId id : shape.listParamsWithValue())
+        if (getParamDef(*document, id)->caption == AString("Classification")) ASSERT_EQ(shape.setParameterValue(id, ParameterValue(AString("Co_21"))), 0);
+    EXPECT_THAT(write(), AllOf(HasSubstr("'Co_21'"), Not(HasSubstr("'Co_20'"))));
 }
 
 // The file says it of the window alone.

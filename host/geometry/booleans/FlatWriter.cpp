@@ -1,5 +1,6 @@
 // Joins flat faces at their edges.
 #include "host/geometry/booleans/FlatCleaner.h"
+#include "host/geometry/polygons/FacetedTopology.h"
 #include "host/geometry/solids/ShellSides.h"
 
 namespace {
@@ -45,11 +46,14 @@ private:
 }  // namespace
 
 Err writeFlatSolid(FlatSolid& solid, const PointPool& points, Geometry& geometry) {
-    if (Err err = cleanFlatSolid(solid, points)) return err;
+    bool isBent = false;
+    if (Err err = cleanFlatSolid(solid, points, isBent)) return err;
     FlatWriter writer(solid, points);
     if (!writer.canBuild()) return 1;
     Geometry written;    // empty when the solid was thinner than a vertex
     if (!solid.faces.empty()) writer.build(written);
+    // Where corners moved out of a face's plane, its triangles may no longer fill it.
+    if (isBent && !written.getFacets().getBoundaries().empty()) return 1;
     geometry = written;
     return 0;
 }

@@ -18,12 +18,12 @@ namespace {
 class FlatBoolean {
 public:
     // `near` is what arithmetic makes of one place.
-    FlatBoolean(Geometry& first, const Geometry& second, BooleanType type, double near)
-        : first_(first), second_(second), type_(type), near_(near), points_(near), overlay_(points_) {}
+    FlatBoolean(Geometry& first, const Geometry& second, BooleanType type, double near, bool inTriangles)
+        : first_(first), second_(second), type_(type), near_(near), inTriangles_(inTriangles), points_(near), overlay_(points_) {}
 
     Err run() {
-        readFlatSolid(first_, points_, solids_[0]);
-        readFlatSolid(second_, points_, solids_[1]);
+        readFlatSolid(first_, inTriangles_, points_, solids_[0]);
+        readFlatSolid(second_, inTriangles_, points_, solids_[1]);
         for (int s : {0, 1}) {
             if (solids_[s].getVolume(points_) < 0) solids_[s].turnInsideOut();
             boxes_[s] = boxOf(solids_[s], 0, static_cast<int>(solids_[s].loopStarts.size()) - 1);
@@ -271,6 +271,7 @@ private:
     const Geometry& second_;
     const BooleanType type_;
     const double near_;
+    const bool inTriangles_;
     PointPool points_;
     PlaneOverlay overlay_;
     FlatSolid solids_[2], result_;
@@ -289,10 +290,11 @@ private:
 }  // namespace
 
 Err combineFlatSolids(Geometry& first, const Geometry& second, BooleanType type) {
-    // The first is right for a building's coordinates. Solids may be just that far from each other, and then some of
-    // their faces think that they touch and others don't; seen more or less sharply, all agree.
+    // Where an edge was too short to be kept, the faces around it are no longer quite flat, and don't agree on how they touch the
+    // other solid. Their triangles are flat. Some nearly coincide, so they need a finer look; far from the origin only a coarse one works.
     const CutWork work;
-    for (const double near : {1e-6, 3e-5, 1e-7, 6e-4})
-        if (const Err err = FlatBoolean(first, second, type, near).run(); err == kSolidOk || err == kSolidTookTooLong) return err;
+    struct Look { double near; bool inTriangles; };
+    for (const auto& [near, inTriangles] : {Look{1e-6, false}, {1e-8, true}, {1e-6, true}})
+        if (const Err err = FlatBoolean(first, second, type, near, inTriangles).run(); err == kSolidOk || err == kSolidTookTooLong) return err;
     return kSolidFailed;
 }

@@ -33,7 +33,7 @@ bool isFlat(const Geometry& geometry) {
            std::all_of(geometry.edges().begin(), geometry.edges().end(), [](const Edge& edge) { return edge.isLine(); });
 }
 
-void readFlatSolid(const Geometry& geometry, PointPool& points, FlatSolid& solid) {
+void readFlatSolid(const Geometry& geometry, bool inTriangles, PointPool& points, FlatSolid& solid) {
     // The points of the triangles begin with those of the solid, and go on with those along its curves.
     const bool isCurved = !isFlat(geometry);
     const std::span<const XYZ> all = isCurved ? std::span<const XYZ>(geometry.getFacets().points) : geometry.points();
@@ -50,7 +50,7 @@ void readFlatSolid(const Geometry& geometry, PointPool& points, FlatSolid& solid
         loop.clear();
     };
     for (const Face& face : geometry.faces()) {
-        if (!face.isPlanar()) {
+        if (inTriangles || !face.isPlanar()) {
             for (const Triangle& t : face.getTriangles()) {
                 XYZ normal = vecCross(all[t[1]] - all[t[0]], all[t[2]] - all[t[0]]);
                 if (vecUnit(normal)) continue;

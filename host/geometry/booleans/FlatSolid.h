@@ -39,8 +39,8 @@ std::vector<EdgeSide> listSides(const FlatSolid& solid);    // their places are 
 
 bool isFlat(const Geometry& geometry);
 
-// Curved faces come as their triangles.
-void readFlatSolid(const Geometry& geometry, PointPool& points, FlatSolid& solid);
+// Curved faces always come as their triangles.
+void readFlatSolid(const Geometry& geometry, bool inTriangles, PointPool& points, FlatSolid& solid);
 
 // Joins faces at their edges, once what is too small to be seen has gone. Fails, and leaves the geometry as it was, when
 // the faces don't close.

@@ -243,8 +243,11 @@ TEST(Boolean, AddsUpForAnySolids) {
         EXPECT_EQ(solid->transform(turns[random(3)]), 0);
         return solid;
     };
-    for (int i = 0; i < 200; ++i) {
+    // The later ones lose edges too short to be kept, which leaves faces that aren't quite flat.
+    constexpr std::uint32_t kBent[] = {379, 3344, 57533};
+    for (std::size_t i = 0; i < 200 + std::size(kBent); ++i) {
         SCOPED_TRACE(i);
+        if (i >= 200) seed = kBent[i - 200];
         auto first = makeSolid();
         for (int step = 0; step < 3 && !first->isEmpty(); ++step) {
             const auto second = makeSolid(), all = first->copy(), rest = first->copy(), common = first->copy();

@@ -161,12 +161,15 @@ TEST_F(RoundTripTest, LeavesThingsWhereTheyAre) {
     }
 }
 
-// The host takes each wall for an outer one that bears, or doesn't.
+// The host takes each wall for an outer one that bears, or doesn't. The gable of two bodies is built in place.
 TEST_F(RoundTripTest, SaysNothingOfWallsThatNobodyDescribed) {
     std::string text = readText(inSourceTree("examples/cottage.ifc"));
     const std::string described = "(#50,#60,#70,#80),#232";
     ASSERT_NE(text.find(described), text.npos);
-    std::ofstream(folder / "in.ifc") << text.replace(text.find(described), described.size(), "(#50),#232");
+    text.replace(text.find(described), described.size(), "(#50),#232");
+    const std::string gable = "#86=IFCSHAPEREPRESENTATION(#8,'Body','Clipping',(#102)";
+    ASSERT_NE(text.find(gable), text.npos);
+    std::ofstream(folder / "in.ifc") << text.insert(text.find(gable) + gable.size() - 1, ",#93");
     ASSERT_EQ(run("export in.ifc out.ifc").exitCode, 0);
     std::vector<std::string> walls;
     const valid::CheckedFile file(folder / "out.ifc");

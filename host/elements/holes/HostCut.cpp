@@ -8,8 +8,8 @@
 void HostCut::transform(const Trf& trf) {
     if (loop) {
         loop->place(trf);
-        direction = trf.vector(direction);
-        depth *= vecLength(direction);
+        const XYZ way = trf.vector(direction);
+        direction = vecNormalized(way), depth *= vecLength(way);
     } else {
         auto placed = solid->copy();
         placed->place(trf);

@@ -4,6 +4,7 @@
 
 #include "host/document/display/GGroup.h"
 #include "host/document/model/ADocument.h"
+#include "host/elements/shells/Slabs.h"
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/Sketch.h"
 #include "host/geometry/solids/PrismReader.h"
@@ -190,6 +191,17 @@ std::vector<HostCut> getCutsOfVoid(const Element& element) {
     return cuts;
 }
 
+// What is upright stays so when a roof gets another pitch, and what went through it still does: all points keep their place between its sides.
+static Trf getFrameOfVoids(const HostObj& host) {
+    const auto* const slab = elementCast<const Slab>(&host);
+    if (!slab) return host.getPlacement();
+    const Plane plane = slab->getPlane();
+    const XYZ n = plane.getNorm();
+    return {{1, 0, -n.x / n.z}, {0, 1, -n.y / n.z}, {0, 0, 1 / n.z}, {0, 0, vecDot(n, plane.getOrigin()) / n.z}};
+}
+
+ComplexOpening::ComplexOpening(const HostObj& host) : ElementKind(host.getId()), placement_(getFrameOfVoids(host)) {}
+
 Err ComplexOpening::addVoid(ElementId voidId) {
     const Element* element = getDocument()->getElement(voidId);
     if (!element || !element->getGeometry()) return 1;
@@ -201,7 +213,7 @@ Err ComplexOpening::addVoid(ElementId voidId) {
 std::vector<HostCut> ComplexOpening::getCuts(const HostObj& host) const {
     std::vector<HostCut> cuts;
     Trf toHost = placement_;
-    const Trf placement = host.getPlacement();
+    const Trf placement = getFrameOfVoids(host);
     const bool hasMoved = placement != placement_ && toHost.invert() == 0;
     for (const ElementId id : voids_) {
         const Element* element = getDocument()->getElement(id);
@@ -247,7 +259,7 @@ void ComplexOpening::moveBy(const Trf& by) {
     const auto* const host = getDocument()->getElementAs<HostObj>(getHostId());
     if (!host) return;
     change();
-    const Trf now = host->getPlacement(), back = now.getInverse();
+    const Trf now = getFrameOfVoids(*host), back = now.getInverse();
     placement_ = Trf::concatTrf(placement_, Trf::concatTrf(back, Trf::concatTrf(by.getInverse(), now)));
 }
 

@@ -77,11 +77,11 @@ private:
     ElementId sketchId_;
 };
 
-// As large as the solids of other elements, its voids. It goes along with the host, though a void stays where it was drawn,
-// unless that stands on a level and moves by itself.
+// As large as the solids of other elements, its voids. It goes along with the host, and rises with the slope of a roof, though a void stays
+// where it was drawn, unless that stands on a level and moves by itself.
 class ComplexOpening final : public ElementKind<ComplexOpening, OpeningBase> {
 public:
-    explicit ComplexOpening(const HostObj& host) : ElementKind(host.getId()), placement_(host.getPlacement()) {}
+    explicit ComplexOpening(const HostObj& host);
     ~ComplexOpening() override;
 
     const std::vector<ElementId>& getVoidIds() const { return voids_; }

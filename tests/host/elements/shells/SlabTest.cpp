@@ -132,8 +132,8 @@ TEST(Slab, RisesAlongItsArrow) {
     }
 }
 
-// An upright shaft that ends where the roof does.
-TEST(Slab, GetsThickerAroundItsHoles) {
+// An upright shaft that ends where the roof does, also when that gets thicker or steeper.
+TEST(Slab, KeepsItsHoles) {
     Storey s;
     ProfileRoof& roof = s.add<ProfileRoof>(s.roofType, {rectangle(0, 0, 20, 10)});
     s.addArrow(roof, {0, 5, 0}, {4, 5, 0}, 0, 3);
@@ -147,6 +147,9 @@ TEST(Slab, GetsThickerAroundItsHoles) {
     EXPECT_NEAR(meshVolumeOf(roof), (200 - 8) * 0.5 / 0.8, 1e-9);
     s.roofType.setWidth(1);
     EXPECT_NEAR(meshVolumeOf(roof), (200 - 8) / 0.8, 1e-9);
+    const auto* const sketch = s.document.getElementAs<Sketch>(roof.getSketchId());
+    s.document.getElementAs<CurveElem>(sketch->getCurveIds().back())->setUserData(std::make_unique<SlopeCurveData>(5, 5 + 4 * 4. / 3));
+    EXPECT_NEAR(meshVolumeOf(roof), (200 - 8) / 0.6, 1e-9);
 }
 
 TEST(Slab, WithoutAnOutlineHasNoBody) {

@@ -148,6 +148,9 @@ TEST(RoomElem, EndsAtWallsThatHardlyMissEachOther) {
 TEST(RoomElem, EndsAtWallsThatHardlyCross) {
     const PlanOutline sides[] = {{{0, 0}, {10, 0}}, {{10, 0}, {10, 10}}, {{0, 0}, {10, 10}}, {{0, 10}, {5.0025, 4.9978}}};
     EXPECT_NEAR(signedArea(findEnclosed(sides, {8, 2}).at(0)), 50, 0.1);
+    // Two ends that cross, each from one side of the other to the other side.
+    const PlanOutline ends[] = {{{0, 0}, {10, 0}}, {{10, 0}, {10, 10}}, {{10, 10}, {0, 10}}, {{0, 10}, {0, 0}}, {{5, 5}, {5.0044, 5.0033}}, {{5, 5.0033}, {5.0038, 4.9996}}};
+    EXPECT_NEAR(signedArea(findEnclosed(ends, {8, 2}).at(0)), 100, 0.1);
 }
 
 // Each file may bring a building of its own to the same place.

@@ -57,7 +57,7 @@ std::unique_ptr<GCurve> pickSide(const Arm& own, const GCurve& other, double hal
     return std::move(sides[secondIsFirst == first]);
 }
 
-std::vector<XYZ> fitTwo(const Arm& own, const Arm& other, WallJoinType type, bool ownIsFirst) {
+std::vector<XYZ> fitCorner(const Arm& own, const Arm& other, WallJoinType type, bool ownIsFirst) {
     if (type == WallJoinType::Mitre) {
         std::vector<XYZ> points(2);
         for (const bool left : {true, false})
@@ -90,6 +90,14 @@ XYZ findMiddle(const Arm& own, const std::vector<Arm>& others) {
         }
     }
     return count > 0 ? crossings / count : feet / static_cast<double>(arms.size());
+}
+
+// Walls without a corner, as those of a row, end at one line across the way from one to the other.
+std::vector<XYZ> fitTwo(const Arm& own, const Arm& other, WallJoinType type, bool ownIsFirst) {
+    if (std::vector<XYZ> corner = fitCorner(own, other, type, ownIsFirst); !corner.empty()) return corner;
+    const XYZ middle = findMiddle(own, {other}), across = vecCross({0, 0, 1}, own.away - other.away);
+    const GLine seam(middle, middle + across);
+    return seam.isTooShort() ? std::vector<XYZ>() : cutAlong(own, &seam);
 }
 
 // Each wall shares a corner with its neighbour on either side, and all of them the middle.

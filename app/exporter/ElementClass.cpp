@@ -99,12 +99,20 @@ void setSizes(const IFCAnyHandle& product, const Rebar& bar, double linearScale)
     product.set("BarLength", withoutNoise(vecDist(bar.getLine().getEnd(0), bar.getLine().getEnd(1)) * linearScale));
 }
 
+// What a file says of a bar is true of others of its type, and no longer of one that has got another type since. Controllers have names of their own.
+void writeAttributesOfType(const IFCAnyHandle& product, const Element& element, double linearScale) {
+    const bool isFromFile = getTypeInFile(element).isValid(), isAsInFile = getTypeInFile(element) == element.getTypeId();
+    const Element* const first = isAsInFile || product.isType(IFCEntityType::IfcDistributionControlElement) ? nullptr : findFirstOfTypeInFile(element);
+    if (first) writeOwnAttributes(product, *first, linearScale);
+    if (!first || !isFromFile) writeOwnAttributes(product, element, linearScale);
+}
+
 // False when one is missing that the class needs.
 bool setOwnAttributes(const IFCAnyHandle& product, const Element* element, double linearScale) {
     const auto row = std::ranges::find_if(kHaveOwn, [&](const OwnRow& r) { return product.isType(r.entity); });
     if (row == std::end(kHaveOwn)) return true;
     if (const auto* const bar = dynamic_cast<const Rebar*>(element); bar && product.isType(IFCEntityType::IfcReinforcingBar)) setSizes(product, *bar, linearScale);
-    if (element) writeOwnAttributes(product, *element, linearScale);
+    if (element) writeAttributesOfType(product, *element, linearScale);
     return std::ranges::all_of(row->needed, [&](const char* attribute) { return !attribute || product.getAttribute(attribute)->getHasValue(); });
 }
 

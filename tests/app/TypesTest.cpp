@@ -246,6 +246,29 @@ TEST_F(TypesTest, GoWithTheClass) {
     EXPECT_EQ(std::ranges::count(file.all("IfcFooting"), "PAD_FOOTING", [](const valid::Entity& footing) { return footing.literal("PredefinedType"); }), 2);
 }
 
+// The first bar gets the type of the second one, and another is placed that is as the first was.
+TEST_F(TypesTest, SayOfWhatSteelABarIs) {
+    document = createNewProject();
+    read(R"(#10=IFCREINFORCINGBAR('0000000000000000000002',$,'1',$,$,#8,#20,$,'B500A',0.012,0.000113,$,.MAIN.,$);
+#11=IFCREINFORCINGBAR('0000000000000000000003',$,'2',$,$,#8,#20,$,'B500B',0.016,0.000201,$,.MAIN.,$);
+#20=IFCPRODUCTDEFINITIONSHAPE($,$,(#21));
+#21=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#22));
+#22=IFCEXTRUDEDAREASOLID(#23,#4,#7,3.);
+#23=IFCCIRCLEPROFILEDEF(.AREA.,$,#24,0.006);
+#24=IFCAXIS2PLACEMENT2D(#25,$);
+#25=IFCCARTESIANPOINT((0.,0.));
+)");
+    const std::vector<FamilyInstance*> bars = document->getElements<FamilyInstance>();
+    ASSERT_EQ(bars.size(), 2u);
+    FamilyInstance::create(*document, *bars[0]->getComputedSymbol(), Trf(), bars[0]->getAssocLevelId());
+    ASSERT_EQ(bars[0]->changeTypeIdInternal(bars[1]->getTypeId()), 0);
+    listTypes();
+    const valid::CheckedFile file(folder / "out.ifc");
+    std::vector<std::string> grades;
+    for (const valid::Entity& bar : file.all("IfcReinforcingBar")) grades.emplace_back(bar.text("SteelGrade"));
+    EXPECT_THAT(grades, UnorderedElementsAre("B500A", "B500B", "B500B"));
+}
+
 TEST_F(TypesTest, LeaveRatingsToUsers) {
     VWall& wall = *document->getElements<VWall>()[0];
     ASSERT_EQ(wall.setParameterValue(addParameter("Acoustic rating", OST_Walls, ParamBinding::Instances, PG_IFC), ParameterValue(AString("55 dB"))), 0);

@@ -22,7 +22,8 @@ auto getPaint(const Material& look) { return std::tuple(look.color, look.transpa
 struct SaidInFile {
     AString name, nameHere;
     std::vector<AString> words;                                       // of its type and class
-    ElementId type;                                                   // which it had when it got its words and materials
+    ElementId type;                                                   // of an element
+    ElementId first;                                                  // of a type: an element that has it
     std::pair<AString, AString> classOfElements;                      // those of a type, with their kind
     bool isIdentified = false, hasMaterials = false;
     std::optional<std::vector<ElementId>> materials;                  // of a type
@@ -106,13 +107,21 @@ bool isIdOfAnother(const Element& element, const AString& id) {
     return memory && memory->ids.contains(id) && !recall(element).isIdentified;
 }
 
-void keepWordForType(const Element& element, const AString& word) {
-    SaidInFile& said = remember(element);
-    said.words.push_back(word);
-    said.type = element.getTypeId();
+void keepTypeInFile(const Element& element) {
+    remember(element).type = element.getTypeId();
+    ElementId& first = getOrMake(element).elements[element.getTypeId()].first;
+    if (!first.isValid()) first = element.getId();
 }
 
-bool isWordForType(const Element& element, const AString& word) { return !isClassInFile(element, word) || recall(element).type == element.getTypeId(); }
+ElementId getTypeInFile(const Element& element) { return recall(element).type; }
+
+const Element* findFirstOfTypeInFile(const Element& element) {
+    return element.getDocument()->getElement(recall(element, element.getTypeId()).first);
+}
+
+void keepWordForType(const Element& element, const AString& word) { remember(element).words.push_back(word); }
+
+bool isWordForType(const Element& element, const AString& word) { return !isClassInFile(element, word) || getTypeInFile(element) == element.getTypeId(); }
 
 void keepClassInFile(const Element& element, const AString& name, const AString& predefinedType) {
     keepWordForType(element, name);
@@ -163,7 +172,6 @@ void keepMaterialsInFile(const Element& element) {
     ImportMemory& memory = getOrMake(element);
     SaidInFile &said = remember(element), &ofType = memory.elements[element.getTypeId()];
     said.hasMaterials = true;
-    said.type = element.getTypeId();
     said.file = memory.file;
     if (!ofType.file) ofType.file = memory.file;
     if (!ofType.materials) ofType.materials = getMaterials(element);

@@ -21,7 +21,13 @@ AString getNameInFile(const Element& element);
 void keepIdInFile(const Element& element, const AString& id);
 bool isIdOfAnother(const Element& element, const AString& id);
 
-// The file has a word of its own for the type that the element has now.
+// The file has the element as one of the type that it has now.
+void keepTypeInFile(const Element& element);
+ElementId getTypeInFile(const Element& element);                  // -1 for what users have made
+// The first one that a file has of the type that the element has now, whatever type that one has got since. Null for none.
+const Element* findFirstOfTypeInFile(const Element& element);
+
+// The file has a word of its own for that type.
 void keepWordForType(const Element& element, const AString& word);
 // False for that word when the element has got another type since. What users write themselves holds.
 bool isWordForType(const Element& element, const AString& word);

@@ -120,6 +120,7 @@ void traceCreation(const char* what, int number, int count) {
 void leaveTypeToHost(const Element& element, IFCPropertyMap& properties) {
     const auto* const type = element.getDocument()->getElementAs<ElementType>(element.getTypeId());
     IFCValue said, exportAs, kind, tag;
+    if (type) keepTypeInFile(element);
     if (!properties.getValue(IFCKept::Tag, tag)) keepIdInFile(element, tag.getEDMVal()->asString());
     const bool hasKind = !properties.getValue(IFCKept::ExportType, kind);
     if (type && !properties.getValue(IFCKept::ExportAs, exportAs))

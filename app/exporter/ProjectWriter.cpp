@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <ctime>
+#include <map>
 #include <span>
 
 #include "ExporterIFCUtils.h"
@@ -169,6 +170,9 @@ void writeSite(const ADocument& document, ExporterIFC& session) {
 void writeStoreys(const ADocument& document, ExporterIFC& session) {
     IFCFileOwner& file = session.getFileOwner();
     std::vector<Level*> levels = document.getElements<Level>();
+    // The next version of the project has the same ids. Those that were here first keep theirs, though they may have been raised.
+    std::map<const Level*, IFCLabel> ids;
+    for (const Level* const level : levels) ids[level] = ExporterIFC::getIFCGUIDAsLabel(&document, level);
     std::ranges::stable_sort(levels, {}, &Level::getElevation);
     for (std::size_t i = 0; i < levels.size(); ++i) {
         const Level& level = *levels[i];
@@ -177,8 +181,8 @@ void writeStoreys(const ADocument& document, ExporterIFC& session) {
         const IFCAnyHandle placement =
             file.createLocalPlacement(session.getBuilding().get("ObjectPlacement"), file.createAxis2Placement3D(Trf::translation({0, 0, inFile})));
         const IFCProductNames names = ExporterIFCUtils::getProductNames(&level);
-        const IFCAnyHandle storey = file.createBuildingStorey(ExporterIFC::getIFCGUIDAsLabel(&document, &level), session.getOwnerHistoryHndForAPI(),
-                                                              names.name, names.description, names.objectType, placement, {}, {},
+        const IFCAnyHandle storey = file.createBuildingStorey(ids[&level], session.getOwnerHistoryHndForAPI(), names.name, names.description,
+                                                              names.objectType, placement, {}, {},
                                                               IFCElementComposition::Element, IFCMeasureValue::create(inFile));
         writeOwnAttributes(storey, level, scale);
         session.addBuildingStorey(level.getId(), *IFCLevelInfo::create(storey, placement, height, elevation, scale, true));

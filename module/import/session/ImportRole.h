@@ -1,7 +1,7 @@
 // What a file may say of the project that it comes into. It is found out before anything comes in, and whoever would touch the units, the
 // levels, or what the project and its places say of themselves asks for it:
 //
-//   if (session.getRole() != ImportRole::Joins) document.setAUnits(unitsOfFile);
+//   if (session.getRole() == ImportRole::Fills) document.setAUnits(unitsOfFile);
 #pragma once
 
 #include "host/geometry/curves/BBox.h"

@@ -56,6 +56,7 @@ public:
     // --- what it consists of ---
     std::vector<ElementId> getContents() const;                 // in ascending order
     std::vector<const Element*> getSeenContents() const;        // without types and voids
+    void moveParts(const Trf& by) const;                        // of a whole, which stand in the building themselves
     FamElemVisibility getVisibility(ElementId element) const;
     // What the family is drawn against: the wall that a door stands in, the levels that a column reaches to. They belong
     // to the family, but are never seen in its instances.

@@ -197,7 +197,7 @@ Err FamilyInstance::changeTypeIdInternal(ElementId id) {
     const Trf parts = next->getPlaceOfParts();
 
     if (Err err = Instance::changeTypeIdInternal(id)) return err;
-    if (findWholeOfParts() == this) placeFromBase(parts), setTrf(place);    // its own parts come back to it
+    if (findWholeOfParts() == this) family->moveParts(Trf::concatTrf(place, parts.getInverse()));    // its own come back to it
     takeStructuralMaterialOfType(*this, now->getId());
     if (getTrf() != place) placeFromBase(place);
     if (former != family)

@@ -188,6 +188,29 @@ TEST(HostedInstance, TakesAlongTheOpeningThatItFills) {
     }
 }
 
+// A shopfront of one pane is moved while it has the type of another, and then gets its own pane back.
+TEST(HostedInstance, MovesItsOpeningNoFurtherThanItself) {
+    House house;
+    ADocument& document = house.document;
+    const auto build = [&]() -> FamilyInstance& {
+        Family& family = document.add(std::make_unique<Family>("Shopfront", OST_Walls));
+        family.setTraits({.isInPlace = true, .isElevationFixed = true});
+        EXPECT_EQ(finishFamilyImplForIFC(document, family.getId(), {}), 0);
+        EXPECT_EQ(registerElementWithFamily(document, family.getId(), FamilyInstance::create(document, house.door, Trf()).getId()), 0);
+        return *document.getElementAs<FamilyInstance>(document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
+    };
+    FamilyInstance &shopfront = build(), &other = build();
+    const HostObj& wall = house.addWall({0, 0, 2}, {20, 0, 2});
+    OpeningBase& opening = *OpeningBase::createRectOpening(document, {4, 0, 3}, {6, 0, 8}, wall.getId());
+    ASSERT_EQ(shopfront.setHostId(wall.getId(), InHost::CutsNothing), 0);
+    opening.setFillingId(shopfront.getId());
+    const ElementId ownType = shopfront.getTypeId();
+    ASSERT_EQ(shopfront.changeTypeIdInternal(other.getTypeId()), 0);
+    shopfront.move({3, 0, 0});
+    ASSERT_EQ(shopfront.changeTypeIdInternal(ownType), 0);
+    EXPECT_NEAR(wall.getCutsBy(opening.getId()).at(0).getExtent().min.x, 7, 1e-9);
+}
+
 TEST(HostedInstance, StaysInAHoleWhateverWayItsWallIsDrawn) {
     House house;
     VWall& wall = house.addWall({0, 0, 2}, {20, 0, 2});

@@ -151,9 +151,6 @@ static ElementClass findClassOfType(const Element& element, const ExporterIFC& s
 }
 
 static ElementClass findClassOfCategory(const Element& element, const ExporterIFC& session) {
-    // Its panels make a curtain wall of it, and tables know only walls.
-    const auto* const host = elementCast<const HostObj>(&element);
-    if (host && host->numCGDrivers() && element.getCategoryId() == OST_Walls) return {"IfcCurtainWall", {}};
     AString predefinedType;
     const AString name = ExporterIFCUtils::getIFCClassNameByKind(&element, session, &predefinedType);
     return name.empty() ? ElementClass{"IfcBuildingElementProxy", {}} : ElementClass{name, predefinedType};

@@ -24,5 +24,6 @@ IFCAnyHandle writeAnyProduct(Output& output, const Element& element, const Eleme
 IFCAnyHandle createShape(ExporterIFC& session, const Element& element, const ProductScope& scope, IFCExportBodyParams& measures);
 
 // --- those that do all of it themselves ---
+IFCAnyHandle writeCurtainWall(Output& output, const HostObj& curtain);
 // One through several storeys becomes one on each, measured by itself. Without a value for all that stays whole.
 IFCAnyHandle writeColumnByStorey(Output& output, const Element& element, const ElementClass& kind);

@@ -112,7 +112,9 @@ IFCAnyHandle TypeObjects::createType(const Element& element, const ElementClass&
     if (kind.empty() && getIdOfTypeInFile(element).empty()) kind = ofProduct.predefinedType;    // as his export table says
     if (kind.empty() && product.isTypeOf("IfcWallStandardCase")) kind = "STANDARD";
     if (kind.empty() && className == AString("IfcColumnType") && getIdOfTypeInFile(element).empty()) kind = "COLUMN";
-    const IFCAnyHandle object = ExporterIFCUtils::createTypeObject(session_, className, kind, &element, &shapes);
+    // The panels of a curtain wall come first, and may be of the same family.
+    const bool isThere = shapes.style.isValidType(IFCEntityType::IfcTypeObject) && shapes.style.isTypeOf(className);
+    const IFCAnyHandle object = isThere ? shapes.style : ExporterIFCUtils::createTypeObject(session_, className, kind, &element, &shapes);
     if (object.hasValue()) properties_.addToType(type, object, product);
     if (!object.hasValue()) return object;
     constexpr std::pair<const char*, const char*> kTexts[] = {

@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "host/document/model/Groups.h"
 #include "host/document/model/Parameters.h"
 #include "host/elements/components/NewFamily.h"
 #include "host/elements/project/SampleFamilies.h"
@@ -383,11 +382,6 @@ protected:
         const ElementId line = document->add(std::make_unique<CurtainGridLine>(std::vector{addMullion()})).getId();
         document->add(std::make_unique<CurtainElement>(upper.getId())).setCurtainGrids({{.panelIds = std::move(panels), .gridLineIds = {line}}});
     }
-    void exportAsClass(Element& element, const char* name) {
-        const ParamDef exportAs{.caption = "IFCExportAs", .type = ParamType::Text};
-        if (!exportAs_.isValid()) exportAs_ = document->add(std::make_unique<ParamElemProject>(exportAs)).getId();
-        ASSERT_EQ(element.addParam(exportAs_, ParameterValue(AString(name))), 0);
-    }
     // Each with its type.
     std::vector<std::string> listParts() const {
         const valid::CheckedFile file(folder / "out.ifc");
@@ -403,75 +397,32 @@ protected:
 
 private:
     int place_ = 0;
-    ElementId exportAs_;
 };
 
-// What users say of a panel or its type comes before its category.
 TEST_F(CurtainWallTest, HoldsPartsOfManyKinds) {
     std::vector<ElementId> panels;
-    for (const ElementId category : {OST_CurtainWallPanels, OST_CurtainWallMullions, OST_Doors, OST_Windows, OST_Furniture, OST_GenericModel, OST_Floors,
-                                     OST_Railings, OST_Mass, OST_Ceilings, OST_CurtainWallPanels, OST_CurtainWallPanels})
+    for (const ElementId category : {OST_CurtainWallPanels, OST_CurtainWallMullions, OST_Doors, OST_Windows, OST_Furniture, OST_GenericModel, OST_Floors, OST_Railings, OST_Mass, OST_Ceilings})
         panels.push_back(addPanel(category));
-    exportAsClass(*document->getElement(panels[10]), "IfcWindow");
-    exportAsClass(*document->getElement(document->getElement(panels[11])->getTypeId()), "IfcDoor");
     addCurtain(panels);
     document->add(std::make_unique<CurtainElement>(ground.getId())).setCurtainGrids({{}});    // whose panels have been taken out
     ASSERT_NO_FATAL_FAILURE(write());
     EXPECT_EQ(count("IFCCURTAINWALL("), 2);
-    const char* const proxy = "IfcBuildingElementProxy IfcBuildingElementProxyType";
     EXPECT_THAT(listParts(), ElementsAre("IfcPlate IfcPlateType", "IfcMember IfcMemberType", "IfcDoor IfcDoorStyle", "IfcWindow IfcWindowStyle",
-                                         "IfcFurnishingElement IfcFurnitureType", proxy, "IfcSlab IfcSlabType", "IfcRailing IfcRailingType", proxy,
-                                         "IfcCovering IfcCoveringType", "IfcWindow IfcWindowStyle", "IfcDoor IfcDoorStyle", "IfcMember"));
+                                         "IfcFurnishingElement IfcFurnitureType", "IfcPlate IfcPlateType", "IfcBuildingElementProxy", "IfcBuildingElementProxy",
+                                         "IfcBuildingElementProxy", "IfcBuildingElementProxy", "IfcMember"));
     const std::vector<std::string> bodies = listBodies("out.ifc");
-    EXPECT_EQ(std::ranges::count_if(bodies, [](const std::string& body) { return body.find(" 0.18 ") != body.npos; }), 12);
-    EXPECT_THAT(bodies, ::testing::IsSupersetOf({"IfcPlate 0.18 0.00 0.00 0.00 0.90 0.10 2.00", "IfcMember 0.02 12.00 0.00 0.00 12.10 0.10 2.00"}));
+    EXPECT_EQ(std::ranges::count_if(bodies, [](const std::string& body) { return body.find(" 0.18 ") != body.npos; }), 10);
+    EXPECT_THAT(bodies, ::testing::IsSupersetOf({"IfcPlate 0.18 0.00 0.00 0.00 0.90 0.10 2.00", "IfcMember 0.02 10.00 0.00 0.00 10.10 0.10 2.00"}));
 }
 
-TEST_F(CurtainWallTest, MayHaveAWallAmongItsParts) {
+TEST_F(CurtainWallTest, HasOneBodyAroundAWall) {
     const ElementId type = document->add(std::make_unique<BasicWallType>(0.1 * kFeet)).getId();
     const ElementId wall = makeNewWall(*document, std::make_unique<GLine>(XYZ(5, 0, 0) * kFeet, XYZ(6, 0, 0) * kFeet), type, ground.getId(), 2 * kFeet)->getId();
     addCurtain({addPanel(OST_CurtainWallPanels), wall});
     ASSERT_NO_FATAL_FAILURE(write());
-    EXPECT_THAT(listParts(), UnorderedElementsAre("IfcWallStandardCase", "IfcPlate IfcPlateType", "IfcMember"));
-    EXPECT_THAT(listBodies("out.ifc"),
-                UnorderedElementsAre("IfcWallStandardCase 0.2 5.00 -0.05 0.00 6.00 0.05 2.00", "IfcPlate 0.18 0.00 0.00 0.00 0.90 0.10 2.00",
-                                     "IfcMember 0.02 1.00 0.00 0.00 1.10 0.10 2.00"));
-}
-
-// An import builds curtain walls in place: here one of a pane, and of another in a unit. A copy stands 5 m behind it, and 8 m behind it one that
-// had no panes and got its type.
-TEST_F(CurtainWallTest, HasPartsOfItsOwnAsACopy) {
-    const auto build = [&](const char* name, const std::vector<ElementId>& parts, double y) -> FamilyInstance& {
-        Family& family = document->add(std::make_unique<Family>(name, OST_Walls));
-        family.setTraits({.isInPlace = true, .isElevationFixed = true});
-        EXPECT_EQ(finishFamilyImplForIFC(*document, family.getId(), ground.getId(), Trf::translation(XYZ(0, y, 0) * kFeet)), 0);
-        for (const ElementId part : parts) EXPECT_EQ(registerElementWithFamily(*document, family.getId(), part), 0);
-        return *document->getElementAs<FamilyInstance>(document->getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
-    };
-    const ElementId pane = addPanel(OST_CurtainWallPanels), inUnit = addPanel(OST_CurtainWallPanels);
-    const ElementId unit = document->add(std::make_unique<Group>(std::set{inUnit})).getId();
-    FamilyInstance &front = build("Front", {pane, inUnit, unit}, 0), &planned = build("Planned", {}, 8);
-    FamilyInstance& copy = FamilyInstance::create(*document, *front.getComputedSymbol(), Trf::translation(XYZ(0, 5, 0) * kFeet), ground.getId());
-    ASSERT_EQ(planned.changeTypeIdInternal(front.getTypeId()), 0);
-    for (FamilyInstance* const wall : {&front, &copy, &planned}) exportAsClass(*wall, "IfcCurtainWall");
-
-    const auto getPanes = [](double y) {
-        const auto at = [&](double x) { return AString::format("IfcPlate 0.18 %.2f %.2f 0.00 %.2f %.2f 2.00", x, y, x + 0.9, y + 0.1).toUtf8(); };
-        return std::vector{at(0), at(1)};
-    };
-    std::vector<std::string> expected;
-    for (const double y : {0, 5, 8}) std::ranges::copy(getPanes(y), std::back_inserter(expected));
-    for (const char* again : {"first", "again"}) {
-        SCOPED_TRACE(again);
-        ASSERT_NO_FATAL_FAILURE(write());
-        EXPECT_THAT(listBodies("out.ifc"), ::testing::UnorderedElementsAreArray(expected));
-        EXPECT_EQ(std::ranges::count(listParts(), "IfcPlate IfcPlateType"), 3) << "beside a unit each";
-        EXPECT_EQ(listParts().size(), 6u);
-    }
-    ASSERT_EQ(document->deleteElementAndChildren(front.getId()), 0);
-    ASSERT_NO_FATAL_FAILURE(write());
-    expected.erase(expected.begin(), expected.begin() + 2);
-    EXPECT_THAT(listBodies("out.ifc"), ::testing::UnorderedElementsAreArray(expected));
+    EXPECT_THAT(listParts(), ElementsAre());
+    EXPECT_EQ(count("IFCWALLSTANDARDCASE("), 0);
+    EXPECT_THAT(listBodies("out.ifc"), ElementsAre("IfcCurtainWall 0.4 0.00 -0.05 0.00 6.00 0.10 2.00"));
 }
 
 }  // namespace

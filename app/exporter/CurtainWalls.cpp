@@ -1,0 +1,20 @@
+#include "app/exporter/ProductWriters.h"
+#include "host/elements/shells/HostObj.h"
+
+// The module takes it apart. What users have said of the parts is written here.
+IFCAnyHandle writeCurtainWall(Output& output, const HostObj& curtain) {
+    ProductScope scope(output.session, curtain);
+    if (ExporterIFCUtils::exportCurtainElement(output.session, &curtain, scope.wrapper.get())) return {};
+    const IFCAnyHandle whole = scope.wrapper->getAnElementForAPI();
+    output.session.exportElementProperties(&curtain, scope.wrapper.get());
+    scope.transaction.commit();
+    output.products[curtain.getId()] = whole;
+    const auto addProperties = [&](const Element& element, const IFCAnyHandle& product) {
+        output.properties.add({&element, output.document.getElement(element.getTypeId())}, product);
+    };
+    addProperties(curtain, whole);
+    for (const ElementId id : ExporterIFCUtils::getLegacyCurtainSubElements(&curtain))
+        if (const IFCAnyHandle part = output.session.findSpaceBoundingElementHandle(id, {}); part.hasValue())
+            addProperties(*output.document.getElement(id), part);
+    return whole;
+}

@@ -12,8 +12,8 @@ namespace {
 class LayersTest : public ProgramFolder {};
 
 // A floor, one half of a gable roof, and a wall that is turned by 30 degrees and thinner at its end. The last two are built in place, for
-// the host has neither kind. The floor and the roof have their first layer where the axis of their placement comes out, and the wall's lies 0.15 m
-// beside its line.
+// the host has neither kind. The floor and the roof have their first layer where the axis of their placement comes out, and the wall's lies
+// 0.125 m beside its line, which runs in its middle.
 TEST_F(LayersTest, StayWhereTheyAre) {
     std::ofstream(folder / "first.ifc") << projectFile(R"(#10=IFCSLAB('0000000000000000000002',$,'Floor',$,$,#8,#50,$,.FLOOR.);
 #11=IFCSLAB('0000000000000000000003',$,'Roof',$,$,#20,#50,$,.ROOF.);
@@ -32,7 +32,7 @@ TEST_F(LayersTest, StayWhereTheyAre) {
 #34=IFCMATERIAL('Concrete');
 #35=IFCMATERIALLAYERSETUSAGE(#30,.AXIS3.,.NEGATIVE.,0.25);
 #36=IFCRELASSOCIATESMATERIAL('0000000000000000000005',$,$,$,(#10,#11),#35);
-#37=IFCMATERIALLAYERSETUSAGE(#30,.AXIS2.,.NEGATIVE.,0.15);
+#37=IFCMATERIALLAYERSETUSAGE(#30,.AXIS2.,.NEGATIVE.,0.125);
 #38=IFCRELASSOCIATESMATERIAL('0000000000000000000006',$,$,$,(#12),#37);
 #50=IFCPRODUCTDEFINITIONSHAPE($,$,(#52));
 #51=IFCPRODUCTDEFINITIONSHAPE($,$,(#53,#66));
@@ -51,8 +51,9 @@ TEST_F(LayersTest, StayWhereTheyAre) {
 #64=IFCCARTESIANPOINT((5.,0.1));
 #65=IFCCARTESIANPOINT((0.,0.25));
 #66=IFCSHAPEREPRESENTATION(#2,'Axis','Curve2D',(#67));
-#67=IFCPOLYLINE((#68,#64));
-#68=IFCCARTESIANPOINT((0.,0.1));
+#67=IFCPOLYLINE((#68,#69));
+#68=IFCCARTESIANPOINT((0.,0.125));
+#69=IFCCARTESIANPOINT((5.,0.05));
 )");
     for (const auto& [from, to] : {std::pair{"first.ifc", "second.ifc"}, {"second.ifc", "third.ifc"}}) {
         SCOPED_TRACE(to);
@@ -63,7 +64,7 @@ TEST_F(LayersTest, StayWhereTheyAre) {
         const std::regex usage(R"(IFCMATERIALLAYERSETUSAGE\(#\d+,\.(\w+)\.,\.(\w+)\.,([-+.\dE]+)\))");
         for (std::sregex_iterator use(text.begin(), text.end(), usage), end; use != end; ++use)
             found.push_back((*use)[1].str() + " " + (*use)[2].str() + " " + std::to_string(std::stod((*use)[3])));
-        EXPECT_THAT(found, ::testing::ElementsAre("AXIS3 NEGATIVE 0.250000", "AXIS3 NEGATIVE 0.250000", "AXIS2 NEGATIVE 0.150000"));
+        EXPECT_THAT(found, ::testing::ElementsAre("AXIS3 NEGATIVE 0.250000", "AXIS3 NEGATIVE 0.250000", "AXIS2 NEGATIVE 0.125000"));
         EXPECT_THAT(text, ::testing::ContainsRegex("IFCMATERIALLAYERSET\\(\\(#[0-9]+,#[0-9]+\\),'Built up'\\)"));
     }
 }

@@ -197,7 +197,8 @@ bool hasMaterialsAsInFile(const Element& element) {
 }
 
 static LayersInFile transformed(const LayersInFile& layers, const Trf& trf) {
-    return {Trf::concatTrf(trf, layers.place), trf.point(layers.start), trf.vector(layers.way)};
+    return {Trf::concatTrf(trf, layers.place), trf.point(layers.start), trf.vector(layers.way),
+            layers.line ? std::optional(trf.point(*layers.line)) : std::nullopt};
 }
 
 void keepLayersInFile(const Instance& component, const LayersInFile& layers) {

@@ -66,8 +66,9 @@ void takeStructuralMaterialOfType(FamilyInstance& component, ElementId formerTyp
 
 // Layers of what has no type with layers here.
 struct LayersInFile {
-    Trf place;         // from which they count
-    XYZ start, way;    // where the first one begins, and to where the others follow it
+    Trf place;
+    XYZ start, way;             // where the first one begins, and to where the others follow it
+    std::optional<XYZ> line;    // a point of the wall's own line, from which they count. Without one they count from the place.
 };
 // All as it is in the document now; the layers go with the component.
 void keepLayersInFile(const Instance& component, const LayersInFile& layers);

@@ -88,12 +88,11 @@ void keepMaterialNames(const IFCAnyHandle& product, ImportSession& session, IFCP
 }
 
 // Layers count from a wall's own line, which may lie beside its placement.
-static XYZ findReferencePoint(const IFCAnyHandle& product, const XYZ& origin, ImportSession& session) {
+static std::optional<XYZ> findPointOfLine(const IFCAnyHandle& product, ImportSession& session) {
     const IFCAnyHandle axis = getAxisRepresentation(product);
     IFCImportCurveData line(false);
-    if (!axis.hasValue() || processIFCRepresentation(axis, session, {.record = &line})) return origin;
-    const GCurve* const curve = line.getSingleCurve();
-    return curve && curve->curveType() == CurveType::Line ? curve->getEnd(0) : origin;
+    if (!axis.hasValue() || processIFCRepresentation(axis, session, {.record = &line}) || !line.getSingleCurve()) return {};
+    return line.getSingleCurve()->getEnd(0);
 }
 
 std::optional<LayersInFile> findLayers(const IFCAnyHandle& product, ImportSession& session) {
@@ -104,9 +103,9 @@ std::optional<LayersInFile> findLayers(const IFCAnyHandle& product, ImportSessio
     const Trf& place = scope.getTrf();
     const AString direction = usage.getEnum("LayerSetDirection");
     const XYZ axis = direction == "AXIS1" ? place.x : direction == "AXIS2" ? place.y : place.z;
-    const double line = vecDot(findReferencePoint(product, place.origin, session) - place.origin, axis);
-    const double offset = line + usage.getReal("OffsetFromReferenceLine") * session.getLengthScale();
-    return LayersInFile{place, place.origin + axis * offset, usage.getEnum("DirectionSense") == "NEGATIVE" ? -axis : axis};
+    const std::optional<XYZ> line = findPointOfLine(product, session);
+    const double offset = usage.getReal("OffsetFromReferenceLine") * session.getLengthScale();
+    return LayersInFile{place, line.value_or(place.origin) + axis * offset, usage.getEnum("DirectionSense") == "NEGATIVE" ? -axis : axis, line};
 }
 
 void setProductMaterial(ProductShape& shape, ElementId material, ImportSession& session) {

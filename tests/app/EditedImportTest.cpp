@@ -149,6 +149,10 @@ TEST_F(EditedImportTest, GoesOutAsItIsNow) {
         {"description of a room",
          [&] { ASSERT_EQ(find<RoomElem>("Parlour").addParamAString(ALL_MODEL_INSTANCE_COMMENTS, "Cosy"), 0); }, "'1','Cosy',$,"},
         {"zone", [&] { document->add(std::make_unique<Group>(std::set{find<RoomElem>("Parlour").getId()})).setName("Flat"); }, ",'Flat',$,$);"},
+        {"zone of a zone", [&] {
+             const Group& flat = document->add(std::make_unique<Group>(std::set{find<RoomElem>("Parlour").getId()}));
+             document->add(std::make_unique<Group>(std::set{flat.getId()})).setName("House");
+         }, ",'House',$,$);"},
         {"address", [&] { ASSERT_EQ(ProjectInfo::getProjectInfo(*document)->setParameterValue(PROJECT_ADDRESS, ParameterValue(AString("Mill Lane 5"))), 0); },
          "=IFCPOSTALADDRESS($,$,$,$,('Mill Lane 5'),$,'Ulm','Swabia',$,$);"},
         {"building", [&] { ASSERT_EQ(ProjectInfo::getProjectInfo(*document)->setParameterValue(PROJECT_BUILDING_NAME, ParameterValue(AString("Mill"))), 0); },

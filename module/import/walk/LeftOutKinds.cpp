@@ -29,7 +29,7 @@ static constexpr IFCEntityType kLeftOutKinds[] = {
 static constexpr IFCEntityType kMeasuredKinds[] = {
     IFCEntityType::IfcWall,   IFCEntityType::IfcSlab,           IFCEntityType::IfcBeam,     IFCEntityType::IfcColumn,      IFCEntityType::IfcMember,
     IFCEntityType::IfcDoor,   IFCEntityType::IfcWindow,         IFCEntityType::IfcCovering, IFCEntityType::IfcFooting,     IFCEntityType::IfcPile,
-    IFCEntityType::IfcOpeningElement, IFCEntityType::IfcStairFlight, IFCEntityType::IfcRampFlight, IFCEntityType::IfcSpatialStructureElement,
+    IFCEntityType::IfcOpeningElement,                           IFCEntityType::IfcSpatialStructureElement,
 };
 
 // Walls are joined, and parts stand on their storeys.

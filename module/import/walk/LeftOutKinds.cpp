@@ -28,9 +28,14 @@ static constexpr IFCEntityType kLeftOutKinds[] = {
 // An export measures these anew. Of storeys it has areas that were drawn around them.
 static constexpr IFCEntityType kMeasuredKinds[] = {
     IFCEntityType::IfcWall,   IFCEntityType::IfcSlab,           IFCEntityType::IfcBeam,     IFCEntityType::IfcColumn,      IFCEntityType::IfcMember,
-    IFCEntityType::IfcDoor,   IFCEntityType::IfcWindow,         IFCEntityType::IfcCovering, IFCEntityType::IfcFooting,     IFCEntityType::IfcPile,
+    IFCEntityType::IfcDoor,   IFCEntityType::IfcWindow,         IFCEntityType::IfcFooting,  IFCEntityType::IfcPile,
     IFCEntityType::IfcOpeningElement,                           IFCEntityType::IfcSpatialStructureElement,
 };
+
+static bool isMeasuredAnew(const IFCAnyHandle& object) {
+    if (object.isType(IFCEntityType::IfcCovering)) return object.getEnum("PredefinedType").compareNoCase("CEILING") == 0;    // but no flooring
+    return std::ranges::any_of(kMeasuredKinds, [&](IFCEntityType kind) { return object.isType(kind); });
+}
 
 // Walls are joined, and parts stand on their storeys.
 static bool hasPlace(const IFCAnyHandle& relation) {
@@ -82,8 +87,7 @@ static void countQuantitiesOfOthers(ImportSession& session, std::map<AString, in
         set.get("PropertyDefinitionOf", relations);
         for (const IFCAnyHandle& relation : relations) relation.get("RelatedObjects", objects);
         for (const IFCAnyHandle& object : objects)
-            if (std::ranges::none_of(kMeasuredKinds, [&](IFCEntityType kind) { return object.isType(kind); }))
-                ++counts[AString::format("IfcElementQuantity of %s", object.getTypeName())];
+            if (!isMeasuredAnew(object)) ++counts[AString::format("IfcElementQuantity of %s", object.getTypeName())];
     }
 }
 

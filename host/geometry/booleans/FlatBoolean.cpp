@@ -294,7 +294,10 @@ Err combineFlatSolids(Geometry& first, const Geometry& second, BooleanType type)
     // other solid. Their triangles are flat. Some nearly coincide, so they need a finer look; far from the origin only a coarse one works.
     const CutWork work;
     struct Look { double near; bool inTriangles; };
-    for (const auto& [near, inTriangles] : {Look{1e-6, false}, {1e-8, true}, {1e-6, true}})
-        if (const Err err = FlatBoolean(first, second, type, near, inTriangles).run(); err == kSolidOk || err == kSolidTookTooLong) return err;
+    for (const auto& [near, inTriangles] : {Look{1e-6, false}, {1e-8, true}, {1e-6, true}}) {
+        const Err err = FlatBoolean(first, second, type, near, inTriangles).run();
+        if (err == kSolidOk && inTriangles) mergeFlatNeighbours(first);    // most still lie in one plane
+        if (err == kSolidOk || err == kSolidTookTooLong) return err;
+    }
     return kSolidFailed;
 }

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "host/geometry/solids/CutWork.h"
+#include "host/geometry/solids/FaceMerger.h"
 #include "host/geometry/solids/Solids.h"
 #include "tests/host/geometry/solids/SolidChecks.h"
 
@@ -259,6 +260,9 @@ TEST(Boolean, AddsUpForAnySolids) {
             for (const Geometry* result : {all.get(), rest.get(), common.get()}) {
                 EXPECT_FALSE(result->isGeometryOpen());
                 EXPECT_TRUE(result->getFacets().getBoundaries().empty());
+                const auto merged = result->copy();
+                mergeFlatNeighbours(*merged);
+                EXPECT_EQ(merged->faces().size(), result->faces().size()) << "faces fell apart";
             }
             first = random(2) ? all->copy() : rest->copy();
         }

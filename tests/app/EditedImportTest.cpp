@@ -207,7 +207,9 @@ TEST_F(EditedImportTest, KnowsWhoIsOutsideByTheNearestWhoSaysIt) {
     {
         const SampleHouse house(*document);
         const ParamDef outside{.caption = "IsExternal", .type = ParamType::YesNo, .group = PG_IFC};
-        ASSERT_EQ(house.door.addParam(document->add(std::make_unique<ParamElemProject>(outside)).getId(), ParameterValue(0)), 0);
+        const ElementId parameter = document->add(std::make_unique<ParamElemProject>(outside)).getId();
+        for (Element* const type : {static_cast<Element*>(&house.door), static_cast<Element*>(&house.roofType)})    // that of roofs has no object in the file
+            ASSERT_EQ(type->addParam(parameter, ParameterValue(0)), 0);
     }
     const auto countOutside = [&](const char* kind) {
         write();

@@ -234,6 +234,22 @@ TEST_F(EditedImportTest, KnowsWhoIsOutsideByTheNearestWhoSaysIt) {
     EXPECT_EQ(countOutside("IfcWindow"), 1);
 }
 
+// All that stands in the building may have the same parameter.
+TEST_F(EditedImportTest, PutsWhatUsersSayIntoTheSetsThatTheStandardHasItIn) {
+    const ParamDef outside{.caption = "Is External", .type = ParamType::YesNo, .group = PG_IFC};
+    const ElementId parameter = document->add(std::make_unique<ParamElemProject>(outside)).getId();
+    for (Element* const element : {static_cast<Element*>(&find<RoomElem>("Parlour")), static_cast<Element*>(document->getElements<Floor>().at(0))})
+        ASSERT_EQ(element->addParam(parameter, ParameterValue(1)), 0);
+    write();
+    std::set<std::string> sets;
+    const valid::CheckedFile file(folder / "out.ifc");
+    for (const valid::Entity& set : file.all("IfcPropertySet"))
+        for (const valid::Entity& property : set.entities("HasProperties"))
+            if (property.text("Name") == "IsExternal") sets.emplace(set.text("Name"));
+    EXPECT_EQ(sets.count("Pset_SlabCommon"), 1u);
+    EXPECT_EQ(sets.count("Pset_SpaceCommon"), 0u);
+}
+
 // One is hidden, and the other goes out as a plate.
 TEST_F(EditedImportTest, LeavesTheHolesOfDoorsAndWindowsThatAreNone) {
     write();

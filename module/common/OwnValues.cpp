@@ -61,7 +61,8 @@ ElementId findPropertyOfType(const Element& element, const ParamDef& property, c
     if (!type || type == &element) return found;
     type->findParamWithValue([&](ElementId id) {
         const ParamDef* const def = getParamDef(*type->getDocument(), id);
-        const bool isSame = def && def->caption == property.caption && type->getParameterValue(id) == value;
+        const bool isMeant = def && def->caption == property.caption && (def->propertySet.empty() || def->propertySet == property.propertySet);
+        const bool isSame = isMeant && type->getParameterValue(id) == value && !element.getParameterValue(id);
         if (isSame) found = id;
         return isSame;
     });

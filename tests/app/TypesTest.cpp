@@ -104,6 +104,25 @@ TEST_F(TypesTest, KeepWhatIsSaidOfThem) {
     EXPECT_EQ(count(bearsNothing), 1);
 }
 
+// A beam repeats what its type says, but in a common set, and differs from it in the set where the type says that.
+TEST_F(TypesTest, LeaveOtherSetsToTheirProducts) {
+    std::string text = readText("in.ifc");
+    text.insert(text.rfind("ENDSEC;"), R"(#40=IFCRELDEFINESBYPROPERTIES('000000000000000000000G',$,$,$,(#12),#32);
+#41=IFCPROPERTYSET('000000000000000000000H',$,'Pset_BeamCommon',$,(#35));
+#42=IFCRELDEFINESBYPROPERTIES('000000000000000000000I',$,$,$,(#12),#41);
+)");
+    std::ofstream(folder / "other.ifc") << text;
+    document = createNewProject();
+    import("other.ifc");
+    listTypes();
+    std::vector<std::string> grades;
+    const valid::CheckedFile file(folder / "out.ifc");
+    for (const valid::Entity& set : file.all("IfcPropertySet"))
+        for (const valid::Entity& property : set.entities("HasProperties"))
+            if (set.text("Name") == "Pset_BeamCommon" && property.text("Name") == "Grade") grades.emplace_back(property.text("NominalValue"));
+    EXPECT_THAT(grades, UnorderedElementsAre("S355"));
+}
+
 TEST_F(TypesTest, ChangeForAllTheirProducts) {
     const auto getFirstType = [&]() -> FamilySymbol& { return *document->getElements<FamilyInstance>()[0]->getComputedSymbol(); };
     FamilySymbol& type = getFirstType();

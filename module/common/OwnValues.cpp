@@ -34,8 +34,10 @@ std::optional<ParameterValue> getOwnValue(const Element& element, ElementId para
     const auto value = element.getParameterValue(parameter);
     if (value || !type || type == &element) return value;
     if (const auto ofType = getPropertyValue(*type, parameter)) return ofType;    // as users rate it
-    const Element* const wall = parameter == WALL_TYPE_IS_EXTERIOR ? element.getDocument()->getElement(element.getHostId()) : nullptr;
-    return wall ? getOwnValue(*wall, parameter) : std::nullopt;
+    const ParamDef* const def = getParamDef(*element.getDocument(), parameter);    // of its former type, perhaps
+    const bool isOutside = parameter == WALL_TYPE_IS_EXTERIOR || (def && def->caption == "IsExternal");
+    const Element* const wall = isOutside ? element.getDocument()->getElement(element.getHostId()) : nullptr;
+    return wall ? getOwnValue(*wall, WALL_TYPE_IS_EXTERIOR) : std::nullopt;
 }
 
 bool isText(ElementId parameter) { return findBuiltInParamDef(parameter)->type == ParamType::Text; }

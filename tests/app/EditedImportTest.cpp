@@ -232,6 +232,13 @@ TEST_F(EditedImportTest, KnowsWhoIsOutsideByTheNearestWhoSaysIt) {
     EXPECT_EQ(countOutside("IfcWindow"), 0);
     set(find<FamilyInstance>("Window"), "IsExternal", ParameterValue(1));
     EXPECT_EQ(countOutside("IfcWindow"), 1);
+
+    // It gets a type that says nothing of this.
+    FamilyInstance& door = find<FamilyInstance>("Door");
+    set(*door.getComputedSymbol(), "IsExternal", ParameterValue(0));
+    ASSERT_EQ(door.changeTypeIdInternal(door.getComputedSymbol()->getSymbolFamily()->createSymbol("Other door").getId()), 0);
+    find<BasicWallType>("Brick wall").setWallFunction(WallFunction::Exterior);
+    EXPECT_EQ(countOutside("IfcDoor"), 1);
 }
 
 // All that stands in the building may have the same parameter.

@@ -282,6 +282,17 @@ TEST_F(ChangedWallInPlace, LeavesTheHoleToTheFirstOfTwoWindows) {
     EXPECT_THAT(listOpenings("out.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
 }
 
+// Both have the same ids, and stand in the same place.
+TEST_F(ChangedWallInPlace, LeavesItsHolesToItsOwnWindowsWhenTheNextVersionComesIn) {
+    importStorey(kOtherHosts);
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    EXPECT_THAT(listOpenings("out.ifc"), ::testing::IsSupersetOf(listOpenings("first.ifc")));
+    const valid::CheckedFile file(folder / "out.ifc");
+    std::set<std::string_view> filled;
+    for (const valid::Entity& relation : file.all("IfcRelFillsElement")) filled.insert(relation.entity("RelatingOpeningElement").text("GlobalId"));
+    EXPECT_EQ(filled.size(), 4u);
+}
+
 // Half a metre down, where the wall is as thick all the way up: 0.3 m in place of 0.25 m.
 TEST_F(ChangedWallInPlace, HasItsHolesWhereItsWindowsAre) {
     {

@@ -39,7 +39,7 @@ void exportOpenings(ExportSession& session, const FamilyInstance& component, con
         const WrittenOpening opening = writeOpening(session, component, handle, own.cuts, attributes);
         if (!opening.handle.hasValue()) continue;
         wrapper.addElement(opening.handle, storey, nullptr, true);
-        if (isOfBody) registerFillings(session, id, opening);
+        if (isOfBody) registerFillings(session, component, id, opening);
         else registerOpening(session, cutter->getId(), {.handle = opening.handle});
     }
 }

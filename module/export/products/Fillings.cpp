@@ -7,6 +7,7 @@
 #include "host/base/Numbers.h"
 #include "host/document/model/Groups.h"
 #include "host/elements/components/FamilyInstance.h"
+#include "host/elements/components/ImportMemory.h"
 #include "module/common/ElementParameters.h"
 #include "module/common/LocalPlacements.h"
 #include "module/common/NamedAttributes.h"
@@ -75,8 +76,8 @@ static BBox getExtentOfFilling(const ADocument& document, ElementId id) {
     return extent;
 }
 
-// Copies have the id of the first, and others have been moved away since.
-void registerFillings(ExportSession& session, const AString& openingId, const WrittenOpening& opening) {
+// Copies have the id of the first, and others have been moved away since. What the next version of the file has there is its own.
+void registerFillings(ExportSession& session, const Element& host, const AString& openingId, const WrittenOpening& opening) {
     const ADocument& document = session.getDocument();
     std::optional<std::multimap<AString, ElementId>>& fillings = session.openings.fillings;
     if (!fillings) {
@@ -94,7 +95,9 @@ void registerFillings(ExportSession& session, const AString& openingId, const Wr
         for (const Group* whole : document.getElements<Group>()) note(*whole);
     }
     const auto [first, last] = fillings->equal_range(openingId);
+    const std::optional<int> file = getFileOf(host);
     for (auto filling = first; filling != last; ++filling) {
+        if (file && getFileOf(*document.getElement(filling->second)).value_or(*file) != *file) continue;
         const BBox extent = getExtentOfFilling(document, filling->second);
         if (extent.isEmpty() || bboxesOverlap(extent, opening.extent, -kVertexTolerance)) registerOpening(session, filling->second, {.handle = opening.handle});
     }

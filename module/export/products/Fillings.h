@@ -21,9 +21,9 @@ void registerOpening(ExportSession& session, ElementId cutter, const WrittenOpen
 // Null without one, and for one that was taken back.
 const WrittenOpening* findMadeOpening(const ExportSession& session, ElementId cutter);
 
-// By all that a file had in the opening of that GlobalId. Doors and windows of walls, floors and roofs go with their host, and need no id
-// for it.
-void registerFillings(ExportSession& session, const AString& openingId, const WrittenOpening& opening);
+// By all that the file of its host had in the opening of that GlobalId. Doors and windows of walls, floors and roofs go with their host, and
+// need no id for it.
+void registerFillings(ExportSession& session, const Element& host, const AString& openingId, const WrittenOpening& opening);
 
 // The GlobalId of the opening that a file had it in; empty for all others.
 AString getOpeningIdInFile(const Element& filling);

@@ -199,7 +199,7 @@ void exportOpenings(ExportSession& session, const HostObj& host, std::span<const
                 opening.width = opening.height = 0;
             }
             if (isOnLevel && !isWritten) registerOpening(session, cutter->getId(), opening);
-            if (const AString id = cutter && !isWritten ? getIdInFile(*cutter) : AString(); !id.empty()) registerFillings(session, id, opening);
+            if (const AString id = cutter && !isWritten ? getIdInFile(*cutter) : AString(); !id.empty()) registerFillings(session, host, id, opening);
             isWritten = true;
         }
         if (!isWritten) dbgWarn("IFC: Couldn't write the opening that element %d makes in element %d.", cutter ? cutter->getId().asInt() : -1, host.getId().asInt());

@@ -301,6 +301,18 @@ TEST_F(SecondFileTest, MayBeTheNextVersionOfTheProject) {
     EXPECT_EQ(count("IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE."), 1);
 }
 
+// An engineer's file is a project of its own, but has the ids of the architect's ground and building.
+TEST_F(SecondFileTest, BringsTheBuildingOnGroundOfItsOwn) {
+    const std::set<std::string> before = write("mill.ifc");
+    std::string text = readText("mill.ifc");
+    text.replace(text.find('\'', text.find("=IFCPROJECT(")) + 1, 22, "0000000000000000000001");
+    std::ofstream(folder / "mill.ifc") << text;
+    import("mill.ifc");
+    EXPECT_THAT(without(before, write()), IsEmpty());
+    EXPECT_EQ(count("IFCSITE("), 2);
+    EXPECT_EQ(count("IFCBUILDING("), 2);
+}
+
 // Its levels lie on those that are there, and its thicker walls in the others.
 TEST_F(SecondFileTest, LeavesTheRoomsOfTheProjectsLastVersion) {
     auto& type = *document->getElementAs<HostObjAttr>(document->getElements<VWall>().at(0)->getTypeId());

@@ -213,11 +213,12 @@ std::vector<IFCAnyHandle> findStrayProducts(const ImportSession& session) {
 
 // A document is one building on one site: the first of its first file, and the same ones in the next versions of that. Whatever stands in a
 // building or storey is in its place, too.
-bool isPlaceOfProject(const IFCAnyHandle& spatial, ImportSession& session) {
+bool isPlaceOfProject(const IFCAnyHandle& spatial, ImportSession& session, const ProductImportOptions& around) {
     const ImportRole role = session.getRole();
     if (spatial.isType(IFCEntityType::IfcSite))    // that of another file is the same plot, unless it brings ground of its own
         return spatial == session.getSite() && !(role == ImportRole::Joins && getRepresentation(spatial).hasValue());
     if (!spatial.isType(IFCEntityType::IfcBuilding)) return true;
+    if (role == ImportRole::Joins && around.place != invalidCreatorId) return false;    // engineers keep the architect's ids
     return role == ImportRole::Fills ? session.startBuilding() : spatial.getString("GlobalId") == foreseeIFCGUID(*session.getDocument(), kBuildingElementId);
 }
 
@@ -258,7 +259,7 @@ Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, co
     ProductImportOptions options = around;
     if (spatial.isType(IFCEntityType::IfcBuildingStorey)) processIFCBuildingStorey(spatial, session, options);
     if (spatial.isType(IFCEntityType::IfcBuildingStorey) || !isOnStorey(around.container)) addToPlace(around.place, spatial.stepId(), session);
-    if (!isPlaceOfProject(spatial, session)) {
+    if (!isPlaceOfProject(spatial, session, around)) {
         options.place = addFurtherPlace(spatial, session, around);
     } else if (session.getRole() != ImportRole::Joins) {
         if (spatial.isType(IFCEntityType::IfcSite)) readSite(spatial, session);

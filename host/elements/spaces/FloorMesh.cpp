@@ -57,17 +57,19 @@ void addCrossings(const FloorMesh::Edges& edges, PointPool& points) {
 // from one beside the side to another across it, as the side of those two does the other way.
 void addPieces(std::pair<int, int> edge, Mark mark, std::span<const int> near, const PointPool& points, FloorMesh::Edges& pieces) {
     const Side side = getSide(edge, points);
-    double least = kOnSide;
+    std::vector<int> between;
+    std::pair<double, double> least(kOnSide, side.length());    // of thousands in one line, the middle one
     int nearest = -1;
     for (const int point : near) {
         const UV p{points[point].x, points[point].y};
-        const double distance = side.getDistanceOf(p);
-        const bool isBetween = std::max(getDistance(p, side.from), getDistance(p, side.to)) < side.length();
-        if (isBetween && distance <= least) least = distance, nearest = point;
+        const double fartherEnd = std::max(getDistance(p, side.from), getDistance(p, side.to));
+        if (fartherEnd >= side.length()) continue;
+        between.push_back(point);
+        if (const std::pair place(side.getDistanceOf(p), fartherEnd); place <= least) least = place, nearest = point;
     }
     if (nearest < 0) return addEdge(pieces, edge.first, edge.second, mark);
-    addPieces({edge.first, nearest}, mark, near, points, pieces);
-    addPieces({nearest, edge.second}, mark, near, points, pieces);
+    addPieces({edge.first, nearest}, mark, between, points, pieces);
+    addPieces({nearest, edge.second}, mark, between, points, pieces);
 }
 
 FloorMesh::Edges cutAtPoints(const FloorMesh::Edges& edges, const PointPool& points) {

@@ -14,6 +14,8 @@
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Groups.h"
 #include "host/document/model/ProjectInfo.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/spaces/SpaceIndex.h"
 #include "host/elements/terrain/SiteSurface.h"
 
 static bool isSite(const Element& group) { return getText(group, IFCKept::ExportAs).compareNoCase("IfcSite") == 0; }
@@ -33,10 +35,10 @@ FurtherPlaces::FurtherPlaces(const ADocument& document, ExporterIFC& session) : 
     std::erase_if(groups, [](const Group* group) { return !isSite(*group) && !isBuilding(*group); });
     std::ranges::stable_sort(groups, {}, [](const Group* group) { return std::pair(isBuilding(*group), group->getName()); });    // an import makes them in any order
     for (const Group* const group : groups)
-        for (const ElementId member : group->getMemberIds()) {
-            groupOf_.emplace(member, group->getId());
-            if (IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(member)) storey->building = group->getId();
-        }
+        for (const ElementId member : group->getMemberIds()) groupOf_.emplace(member, group->getId());
+    // The next version of a project is a building of its own, too, though both are written as one.
+    for (const Level* const level : document.getElements<Level>())
+        if (IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(level->getId())) storey->building = SpaceIndex::getFor(document).findBuilding(level->getId());
     Parts parts;
     for (const Group* const group : groups) write(group->getId(), parts);
     for (const auto& [whole, places] : parts) relateParts(session, whole, places);

@@ -301,6 +301,21 @@ TEST_F(SecondFileTest, MayBeTheNextVersionOfTheProject) {
     EXPECT_EQ(count("IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE."), 1);
 }
 
+// A storey was lowered since the next version was written, so a wall of this one reaches into it.
+TEST_F(SecondFileTest, DividesTheWallsOfEachVersionAtItsOwnStoreys) {
+    const ElementId ground = document->add(std::make_unique<Level>("Yard", 30 * kFeet)).getId();
+    Level& upper = document->add(std::make_unique<Level>("Loft", 33 * kFeet));
+    addWall(*document, ground, 5, 3);
+    write("mill.ifc");
+    const auto countPieces = [&] { return exportAs(kSplit, *document) == 0 ? count("IFCWALLSTANDARDCASE(") : -1; };
+    const int then = countPieces();
+    upper.setElevation(32 * kFeet);
+    const int now = countPieces();
+    EXPECT_EQ(now, then + 1);
+    import("mill.ifc");
+    EXPECT_EQ(countPieces(), now + then);
+}
+
 // An engineer's file is a project of its own, but has the ids of the architect's ground and building.
 TEST_F(SecondFileTest, BringsTheBuildingOnGroundOfItsOwn) {
     const std::set<std::string> before = write("mill.ifc");

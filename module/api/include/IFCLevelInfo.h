@@ -26,7 +26,7 @@ public:
     double elevation = 0, height = 0;             // feet
     double scale = 1;
     bool isBuildingStorey = false;
-    ElementId building;                           // of several, the group that stands for it; -1 for the document's own
+    ElementId building;                           // of several, what stands for it: its group, or a level; -1 for the document's own
     crs::Set<IFCAnyHandle> relatedProducts;       // parts of it, such as rooms
     crs::Set<IFCAnyHandle> relatedElements;       // what it contains
 };

@@ -97,7 +97,8 @@ void registerFillings(ExportSession& session, const Element& host, const AString
     const auto [first, last] = fillings->equal_range(openingId);
     const std::optional<int> file = getFileOf(host);
     for (auto filling = first; filling != last; ++filling) {
-        if (file && getFileOf(*document.getElement(filling->second)).value_or(*file) != *file) continue;
+        const Element* const element = document.getElement(filling->second);
+        if (!element || (file && getFileOf(*element).value_or(*file) != *file)) continue;
         const BBox extent = getExtentOfFilling(document, filling->second);
         if (extent.isEmpty() || bboxesOverlap(extent, opening.extent, -kVertexTolerance)) registerOpening(session, filling->second, {.handle = opening.handle});
     }

@@ -60,12 +60,6 @@ protected:
         return sdaiErrorQuery();
     }
 
-    static std::string textOf(const std::string& file) {
-        std::ostringstream text;
-        text << std::ifstream(file).rdbuf();
-        return text.str();
-    }
-
     SdaiModel model = 0;
     int warnings = -1;
     int errors = -1;

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <fstream>
-#include <sstream>
 #include <string>
 
 #include "sdai/step/StepReader.h"
@@ -42,12 +41,6 @@ protected:
         result.header = between(written, "HEADER;\n", "ENDSEC;\n");
         result.records = between(written, "DATA;\n", "ENDSEC;\nEND-ISO-10303-21;\n");
         return result;
-    }
-
-    static std::string textOf(const std::filesystem::path& file) {
-        std::ostringstream text;
-        text << std::ifstream(file, std::ios::binary).rdbuf();
-        return text.str();
     }
 
     static std::string between(const std::string& text, const std::string& before, const std::string& behind) {

@@ -5,7 +5,6 @@
 #include "tests/sdai/xml/XmlTrial.h"
 
 using namespace sdai;
-using sdai::testing::textOf;
 using sdai::testing::xmlOf;
 
 namespace {

@@ -1,16 +1,14 @@
 // Small ifcXML documents, and a way to look at models: as the records of a STEP file.
 #pragma once
 
-#include <filesystem>
-#include <fstream>
 #include <memory>
-#include <sstream>
 #include <string>
 
 #include "sdai/schema/Schema.h"
 #include "sdai/step/StepFormatter.h"
 #include "sdai/store/Model.h"
 #include "tests/SourceTree.h"
+#include "tests/TempFolder.h"
 
 namespace sdai::testing {
 
@@ -38,12 +36,6 @@ inline std::string recordsOf(const Model& model) {
         }
     }
     return records;
-}
-
-inline std::string textOf(const std::filesystem::path& file) {
-    std::ostringstream text;
-    text << std::ifstream(file, std::ios::binary).rdbuf();
-    return text.str();
 }
 
 }  // namespace sdai::testing

@@ -13,7 +13,7 @@
 
 #include "host/base/AString.h"
 #include "host/base/ElementId.h"
-#include "host/geometry/curves/CurveLoop.h"
+#include "host/geometry/curves/GCurve.h"
 #include "host/geometry/curves/Trf.h"
 #include "module/import/creation/ElementCreatorId.h"
 
@@ -30,7 +30,6 @@ struct FamilyKey {
     void add(const XYZ& point) { add(point.x), add(point.y), add(point.z); }
     void add(const GCurve& curve) { addAll(curve.evaluateTessPnts()); }
     void add(const std::unique_ptr<GCurve>& curve) { add(*curve); }
-    void add(const CurveLoop& loop) { addAll(loop); }
     // Lists are told apart by their lengths.
     template <class List>
     void addAll(const List& list) {

@@ -1,13 +1,9 @@
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
-#include "IFCPlacementSetter.h"
-#include "IFCProductWrapper.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/VWall.h"
 #include "host/geometry/solids/PrismReader.h"
-#include "module/export/products/ComponentOpenings.h"
 #include "module/export/products/Elevations.h"
-#include "module/export/products/Openings.h"
 #include "module/toolkit/PublicCall.h"
 
 bool ExporterIFCUtils::isWallJoinedToTop(const VWall* wall) {
@@ -114,15 +110,4 @@ OwnerReturn<GRep> ExporterIFCUtils::getGeometryFromInplaceWall(const FamilyInsta
             ++(solid && prism.read(*solid) == 0 && prism.hasParallelEnds() ? extrusions : others);
         });
     return extrusions == 1 && others == 0 ? std::move(uncut) : nullptr;
-}
-
-void ExporterIFCUtils::addOpeningsToElement(ExporterIFC& exporterIFC, const IFCAnyHandle& elementHandle, const Element* element,
-                                            IFCAPIPlacementSetter& setter, IFCAPIProductWrapper& wrapper, const IFCRange* range) {
-    requireArgument(element, "element");
-    if (const auto* const component = dynamic_cast<const FamilyInstance*>(element))
-        return exportOpenings(exporterIFC.getSession(), *component, elementHandle, wrapper, setter.getLevelInfo());
-    const auto* const host = dynamic_cast<const HostObj*>(element);
-    const HostPart part{.handle = elementHandle};
-    const HostPiece piece{range ? *range : IFCRange(), setter.getLevelId()};
-    if (host) exportOpenings(exporterIFC.getSession(), *host, {&part, 1}, wrapper, setter.getLevelInfo(), range ? &piece : nullptr);
 }

@@ -11,21 +11,6 @@ IFCImportGenSweepData::~IFCImportGenSweepData() = default;
 
 const GCurve* IFCImportCurveData::getSingleCurve() const { return loop_ && loop_->numCurves() == 1 ? loop_->first() : nullptr; }
 
-void IFCImportInstanceData::startRepresentation(const IFCAnyHandle& representation, const XYZ& axisScales) {
-    instanceTrf_ = mappingTrf_ = {};
-    setRepresentation(representation);
-    setAxisScales(axisScales);
-}
-
-void IFCImportInstanceData::setRepresentation(const IFCAnyHandle& representation) {
-    representation_ = representation;
-    if (!representation.hasValue()) return;
-    std::set<IFCAnyHandle> items;
-    representation.get("Items", items);
-    items_.clear();
-    for (const IFCAnyHandle& item : items) items_.insert(item.instNum());
-}
-
 void IFCImportSiteData::addPointToList(std::size_t list, const XYZ& point) {
     if (list > pointLists_.size()) return;
     if (list == pointLists_.size()) pointLists_.emplace_back();

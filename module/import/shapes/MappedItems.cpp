@@ -18,15 +18,12 @@ Err processIFCMappedItem(const IFCAnyHandle& item, ImportSession& session, const
     IFCImportInstanceData* const instance = target.record ? target.record->asIFCImportInstanceData() : nullptr;
     IFCImportTrfScope scope(session);
     if (processIFCCartesianTransformationOperator(where, scope)) return kNotImported;
-    if (instance) (void)instance->pushTrf(scope.getTrf());    // such a record takes every one
     const IFCAnyHandle origin = map.get("MappingOrigin");
     if (origin.hasValue() && processIFCAxis2Placement(origin, scope)) return kNotImported;
 
     if (instance) {
         instance->setInstanceTrf(getLocalFrame(session.getImportInfoIFC()));
         instance->setRepresentation(representation);
-        instance->setMappedItem(item);
-        instance->setAxisScales(scope.getAxisScales());
         return 0;
     }
     ShapeTarget inside = target;

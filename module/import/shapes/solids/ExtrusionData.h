@@ -76,7 +76,6 @@ public:
     IFCImportExtrusionData& operator=(IFCImportExtrusionData&&) noexcept = default;
 
     IFCImportExtrusionData* asIFCImportExtrusionData() override { return this; }
-    std::unique_ptr<IFCImportGenSweepData> copy() const override { return std::make_unique<IFCImportExtrusionData>(*this); }
     int getNumGenSweeps() const override { return getNumExtrusions(); }
     bool warnOnNotFound() const override { return rules_.warnOnNotFound; }
     bool acceptsOpenProfiles() const override { return rules_.openProfileAccepted; }
@@ -114,7 +113,6 @@ public:
     IFCImportManyExtrusionData& operator=(IFCImportManyExtrusionData&&) noexcept = default;
 
     IFCImportManyExtrusionData* asIFCImportManyExtrusionData() override { return this; }
-    std::unique_ptr<IFCImportGenSweepData> copy() const override { return std::make_unique<IFCImportManyExtrusionData>(*this); }
     int getNumGenSweeps() const override { return static_cast<int>(records_.size()); }
     int getInstNum() const override;                          // of the first solid that has one
     Err setMatId(const ElementId& id) override;               // of the last solid
@@ -123,7 +121,6 @@ public:
     const ExtrusionRules& getRules() const { return rules_; }
     // Of the records that are added from now on.
     void setDefaultDirsToTry(IFCDirectionsToTry::Enum directions) { rules_.directionsToTry = directions; }
-    IFCDirectionsToTry::Enum getDefaultDirsToTry() const { return IFCDirectionsToTry::Enum(rules_.directionsToTry); }
 
     const std::vector<IFCImportExtrusionData>& getAllExtrusions() const { return records_; }
     std::vector<IFCImportExtrusionData>& getAllExtrusionsForWrite() { return records_; }

@@ -19,7 +19,6 @@ public:
     }
     ElementId getMatId() const override { return material_; }
 
-    virtual std::unique_ptr<IFCImportGenSweepData> copy() const = 0;
     virtual int getNumGenSweeps() const = 0;
     // The number of the solid in the file, or -1.
     virtual int getInstNum() const { return stepId_; }

@@ -29,8 +29,3 @@ Record* behind(IFCImportData* record, Record* (IFCImportGenSweepData::*as)()) {
 
 IFCImportExtrusionData* asExtrusionData(IFCImportData* record) { return behind(record, &IFCImportGenSweepData::asIFCImportExtrusionData); }
 IFCImportManyExtrusionData* asManyExtrusionData(IFCImportData* record) { return behind(record, &IFCImportGenSweepData::asIFCImportManyExtrusionData); }
-
-bool acceptsOpenProfiles(IFCImportData* record) {
-    const IFCImportGenSweepData* sweep = record ? record->asIFCImportGenSweepData() : nullptr;
-    return sweep && sweep->acceptsOpenProfiles();
-}

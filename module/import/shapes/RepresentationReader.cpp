@@ -74,7 +74,7 @@ void warnFailedItem(const IFCAnyHandle& representation, const IFCAnyHandle& item
 }
 
 Err readItems(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target) {
-    Err success = 0, failure = kNotImported;
+    Err failure = kNotImported;
     int read = 0, unsupported = 0, failed = 0;
     for (const IFCAnyHandle& item : getItems(representation)) {
         // Programs that can't show shapes draw these boxes.
@@ -84,9 +84,8 @@ Err readItems(const IFCAnyHandle& representation, ImportSession& session, const 
         if (target.record) target.record->setReason({});
         const Err err = processIFCRepresentationItem(item, session, target);
         if (err == kImportCancelled) return err;
-        if (err == 0 || (err == kOpenProfile && acceptsOpenProfiles(target.record))) {
+        if (err == 0) {
             ++read;
-            if (err) success = err;
             continue;
         }
         warnFailedItem(representation, item, err, session, target);
@@ -94,7 +93,7 @@ Err readItems(const IFCAnyHandle& representation, ImportSession& session, const 
         else if (++failed; !target.group && target.record && target.record->stopOnItemFailure()) return err;
         else failure = err;
     }
-    if (read > 0) return success;
+    if (read > 0) return 0;
     return unsupported > 0 && failed == 0 ? kUnsupported : failure;
 }
 

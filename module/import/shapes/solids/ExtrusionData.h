@@ -51,7 +51,6 @@ bool mayMeet(const IFCExtrusion& solid, const IFCExtrusion& tool);
 // What an importer can use.
 struct ExtrusionRules {
     bool obliqueAllowed = true;
-    bool openProfileAccepted = false;    // walls are told from the line that they were drawn with, too
     bool warnOnNotFound = true;          // the user hears of items that are no such solids
     bool brepTargetAccepted = true;           // solids of faces count as well, when they are prisms
     bool isEdited = true;                // users may change one solid among the others; else all are drawn, and equal ones once
@@ -78,7 +77,6 @@ public:
     IFCImportExtrusionData* asIFCImportExtrusionData() override { return this; }
     int getNumGenSweeps() const override { return getNumExtrusions(); }
     bool warnOnNotFound() const override { return rules_.warnOnNotFound; }
-    bool acceptsOpenProfiles() const override { return rules_.openProfileAccepted; }
     const ExtrusionRules& getRules() const { return rules_; }
 
     int getNumExtrusions() const { return static_cast<int>(extrusions_.size()); }
@@ -117,7 +115,6 @@ public:
     int getInstNum() const override;                          // of the first solid that has one
     Err setMatId(const ElementId& id) override;               // of the last solid
     bool warnOnNotFound() const override { return rules_.warnOnNotFound; }
-    bool acceptsOpenProfiles() const override { return rules_.openProfileAccepted; }
     const ExtrusionRules& getRules() const { return rules_; }
     // Of the records that are added from now on.
     void setDefaultDirsToTry(IFCDirectionsToTry::Enum directions) { rules_.directionsToTry = directions; }

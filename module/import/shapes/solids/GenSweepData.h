@@ -24,9 +24,6 @@ public:
     virtual int getInstNum() const { return stepId_; }
     void setInstNum(int stepId) { stepId_ = stepId; }
 
-    // Whether it keeps the loops of a profile that doesn't close. Readers answer kOpenProfile then.
-    virtual bool acceptsOpenProfiles() const { return false; }
-
     virtual IFCImportExtrusionData* asIFCImportExtrusionData() { return nullptr; }
     virtual IFCImportManyExtrusionData* asIFCImportManyExtrusionData() { return nullptr; }
 
@@ -43,4 +40,3 @@ private:
 // The record behind a record; null for another kind, and for none.
 IFCImportExtrusionData* asExtrusionData(IFCImportData* record);
 IFCImportManyExtrusionData* asManyExtrusionData(IFCImportData* record);
-bool acceptsOpenProfiles(IFCImportData* record);

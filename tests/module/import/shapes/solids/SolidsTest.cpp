@@ -271,7 +271,6 @@ TEST_F(Solids, GoIntoRecordsThatCanTakeThem) {
         {"leaning, not allowed",  leaning, {.obliqueAllowed = false},      kRecordRefused, 0},
         {"thin",                  thin,    {},                             kRecordRefused, 0},
         {"open",                  open,    {},                             kOpenProfile,   0},
-        {"open, allowed",         open,    {.openProfileAccepted = true},  kOpenProfile,   1},
     };
     this->open();
     for (const Case& c : cases) {

@@ -13,7 +13,7 @@
 #include <optional>
 
 #include "host/geometry/curves/Surface.h"
-#include "module/common/Faces.h"
+#include "module/export/geometry/Faces.h"
 #include "module/export/session/ElementScope.h"
 
 // A drawing has the curves that lie in its plane. A body casts all that it has onto it.

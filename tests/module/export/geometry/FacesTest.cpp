@@ -1,4 +1,4 @@
-#include "module/common/Faces.h"
+#include "module/export/geometry/Faces.h"
 
 #include "IFCGeometryUtils.h"
 #include "module/common/GeometricEntities.h"

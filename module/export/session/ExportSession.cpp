@@ -16,7 +16,6 @@ ExportSession::ExportSession(InterfaceFileType fileType, ADocument* document)
       fileType_(getIFCFileType(fileType)),
       document_(document),
       styles_(std::make_unique<ExportStyles>()) {
-    writesQuantities = fileType_.hasQuantities;
     baseExporter_.layerTable = &getExportLayerTableForWrite();
     clear();
 }

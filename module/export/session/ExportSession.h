@@ -102,7 +102,6 @@ public:
     const std::map<ElementId, ElementId>& getDBViewsToExport() const { return views_; }
     std::map<ElementId, ElementId>& getDBViewsToExportForWrite() { return views_; }
     int spaceBoundaryLevel = 1;
-    bool writesQuantities;                                       // as the type of file says, unless somebody changes it
     // What stands in every file, and then what its type adds. Exporters may have lists of their own.
     std::vector<std::vector<IFCPSetDescription>> propertySets;
     std::vector<std::vector<IFCQuantityDescription>> quantitySets;

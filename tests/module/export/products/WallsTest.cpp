@@ -135,7 +135,6 @@ TEST_F(WrittenWalls, StayExtrusionsWhateverIsCutOutOfThem) {
     cut(wall, {{2, 0.05, 0.5}, {3, 0.05, 0.5}, {3, 0.05, 1.5}, {2, 0.05, 1.5}}, {0, 1, 0}, 0.1);
     cut(wall, {{5.5, -0.15, 2}, {6, -0.15, 2}, {6, -0.15, 3}, {5.5, -0.15, 3}}, {0, 1, 0}, 0.3);
     ASSERT_TRUE(WallGroove::create(document, wall.getId(), {.isOnLeft = true, .height = 0.1 * kFeet, .size = 0.1 * kFeet, .depth = 0.05 * kFeet}));
-    exporter.getSession().writesQuantities = true;
     const WrittenWall written = write(wall);
     EXPECT_EQ(written.clips, 0);
     EXPECT_THAT(written.openings,

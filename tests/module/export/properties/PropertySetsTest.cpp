@@ -256,7 +256,6 @@ TEST_F(PropertySetsTest, ParametersByTheirGroups) {
 
 // A window of 1.6 by 1 m, whichever line it begins with.
 TEST_F(PropertySetsTest, OpeningsInWalls) {
-    session.writesQuantities = true;
     const IFCAnyHandle host = add("IfcWall");
     setObjectPlacement(host, createLocalPlacementFromVecs(file, {}));
     std::vector<XYZ> corners{XYZ(1, 0, 1) * kFeet, XYZ(2.6, 0, 1) * kFeet, XYZ(2.6, 0, 2) * kFeet, XYZ(1, 0, 2) * kFeet};

@@ -52,11 +52,12 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
     };
     std::vector<XYZ> twisted = kCube;
     twisted[6].z = 1.5;
-    Faces inwards = kSides, tunnel = changed(1, {{4, 5, 6, 7}, {8, 9, 10, 11}}), twoCubes = kSides, twice = kSides;
+    Faces inwards = kSides, tunnel = changed(1, {{4, 5, 6, 7}, {8, 9, 10, 11}}), twoCubes = kSides, twice = kSides, onBothSides = kSides;
     twice.push_back({{2, 6, 5, 1}});
     Faces onEitherSide = changed(2, {{0, 8, 9, 1, 5, 4}});
     onEitherSide[0] = {{3, 2, 1, 11, 10, 0}};
     for (auto& face : inwards) std::ranges::reverse(face[0]);
+    onBothSides.insert(onBothSides.end(), inwards.begin(), inwards.end());
     tunnel[0] = {{3, 2, 1, 0}, {12, 13, 14, 15}};
     for (const PolygonShell::Ring& side : {PolygonShell::Ring{8, 9, 13, 12}, {9, 10, 14, 13}, {10, 11, 15, 14}, {11, 8, 12, 15}}) tunnel.push_back({side});
     for (const auto& face : kSides) {
@@ -105,6 +106,7 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
         {"inside out",           kCube, inwards, 1},
         {"one face inside out",  kCube, changed(3, {{5, 6, 2, 1}}), 1},
         {"a face twice",         kCube, twice, 1},
+        {"all faces from both sides", kCube, onBothSides, 1},
         {"a point too many",     with({{0.5, 0, 0}}), changed(2, {{0, 0, 1, 5, 4, 4, 0}}), 1},
         {"a way and back",       with({{0.5, 0.5, 1}}), changed(1, {{4, 5, 8, 5, 6, 7}}), 1},
         {"a face that isn't flat", twisted, kSides, 1 + 0.5 / 3},

@@ -211,7 +211,8 @@ bool joinOtherDrawings(Output& output, const Element& element) {
 
 static IFCAnyHandle writeSymbol(ExporterIFC& session, const FamilyInstance& symbol, const ProductScope& scope) {
     IFCExportBodyParams measures(scope.setter->getPlacement());
-    const IFCAnyHandle shape = createShape(session, symbol, scope, measures);
+    const IFCAnyHandle shape = scope.shapes.isValid() ? ExporterIFCUtils::createMappedShape(session, &symbol, scope.shapes)
+                                                      : createShape(session, symbol, symbol.getGRep(), measures);
     return session.getFileOwner().createAnnotation({}, session.getOwnerHistoryHndForAPI(), {}, {}, {}, measures.getLocalPlacement(), shape);
 }
 

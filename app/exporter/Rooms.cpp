@@ -26,7 +26,7 @@ IFCAnyHandle writeRoom(Output& output, const Element& element, const ElementClas
     ExporterIFC& session = output.session;
     IFCFileOwner& file = session.getFileOwner();
     IFCExportBodyParams measures(scope.setter->getPlacement());
-    const IFCAnyHandle shape = createShape(session, room, scope, measures);
+    const IFCAnyHandle shape = createShape(session, room, room.getGRep(), measures);
     measureRoom(room, session.getLinearScale(), measures);
     ProductAttributes names = getAttributes(room);
     if (isGrossArea(room)) names.objectType = IFCLabel(IFCKept::GrossFloorArea);

@@ -117,6 +117,31 @@ TEST_F(OpeningsRoundTrip, OfNiches) {
                           shape(120, "#122") + box(122, {1, 0, 1}, {1, 0.2, 1}) + shape(130, "#132") + box(132, {-1, 0.15, 2}, {7, 0.3, 1}));
 }
 
+// The second hole goes through both pieces of the column, and a pipe through that.
+TEST_F(OpeningsRoundTrip, OfAColumnWithAPieceOnEachStorey) {
+    std::ofstream(folder / "first.ifc") << stepFile(kStorey + R"(#15=IFCBUILDINGSTOREY('0000000000000000000006',$,'Upper',$,$,#8,$,$,.ELEMENT.,3.);
+#16=IFCRELAGGREGATES('0000000000000000000007',$,$,$,#10,(#15));
+#20=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000008',$,$,$,(#21,#22),#11);
+#21=IFCCOLUMN('0000000000000000000009',$,'Column',$,$,#8,#100,$);
+#22=IFCFLOWSEGMENT('000000000000000000000A',$,'Pipe',$,$,#8,#110,$);
+#23=IFCOPENINGELEMENT('000000000000000000000B',$,'Socket',$,$,#8,#120,$);
+#24=IFCRELVOIDSELEMENT('000000000000000000000C',$,$,$,#21,#23);
+#25=IFCOPENINGELEMENT('000000000000000000000D',$,'Duct',$,$,#8,#130,$);
+#26=IFCRELVOIDSELEMENT('000000000000000000000E',$,$,$,#21,#25);
+#27=IFCRELFILLSELEMENT('000000000000000000000F',$,$,$,#25,#22);
+)" + shape(100, "#102") + box(102, {0, 0, 0}, {1, 1, 6}) + shape(110, "#112") + box(112, {0.4, 0, 2.8}, {0.2, 1, 0.4}) +
+                                                        shape(120, "#122") + box(122, {0, 0, 1}, {0.5, 0.2, 1}) + shape(130, "#132") + box(132, {0.4, 0, 2.5}, {0.2, 1, 1}));
+    ASSERT_EQ(run("export first.ifc second.ifc --as by-storey").exitCode, 0);
+    expectValid(folder / "second.ifc");
+    EXPECT_THAT(list("second.ifc", "IfcColumn", {InLevel, Volume}), ::testing::ElementsAre("Ground 2.8", "Upper 2.9"));
+    const valid::CheckedFile file(folder / "second.ifc");
+    std::vector<std::string> openings;
+    for (const valid::Entity& opening : file.all("IfcOpeningElement")) openings.emplace_back(opening.text("Name"));
+    EXPECT_THAT(openings, ::testing::UnorderedElementsAre("Socket", "Duct", "Duct"));
+    EXPECT_THAT(listOpenings("second.ifc"), ::testing::IsSupersetOf({"0000000000000000000009 000000000000000000000B 1", "0000000000000000000009 000000000000000000000D 1",
+                                                                     "000000000000000000000D holds 000000000000000000000A"}));
+}
+
 // A wall of two thicknesses, which is built in place, with a window and with a door that has no body; and the steps of a stair.
 const std::string kOtherHosts = R"(#20=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#21,#22,#23,#24),#11);
 #21=IFCWALL('0000000000000000000007',$,'Wall',$,$,#8,#100,$);

@@ -46,7 +46,7 @@ void fillOpening(ExportSession& session, const IFCAnyHandle& opening, const IFCA
 }
 
 void registerOpening(ExportSession& session, ElementId cutter, const WrittenOpening& opening) {
-    session.openings.getOpeningObjMapForWrite()[cutter] = opening;
+    if (!findMadeOpening(session, cutter)) session.openings.getOpeningObjMapForWrite()[cutter] = opening;
     session.openings.getNeedUpdateOpeningForWrite().erase(cutter);
     const auto waiting = session.openings.getNeedOpeningObjMapForWrite().extract(cutter);
     const IFCAnyHandle filling = waiting ? waiting.mapped() : IFCAnyHandle();

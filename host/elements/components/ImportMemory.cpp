@@ -31,7 +31,7 @@ struct SaidInFile {
     std::optional<decltype(getPaint(Material()))> unpainted;          // the look of a material without one
     std::optional<int> file;
     ElementId whole, room;
-    XYZ placeInRoom, wayIntoRoom;                                     // from the room's point; no way for what is within
+    XYZ placeInRoom, wayIntoRoom;                                     // in the room's frame; no way for what is within
     std::unique_ptr<const LayersInFile> layers;                       // in the component's own axes
 };
 
@@ -213,9 +213,10 @@ std::optional<LayersInFile> getLayersInFile(const Element& element) {
 
 void keepRoomInFile(const FamilyInstance& component, const RoomElem& room) {
     SaidInFile& said = remember(component);
+    const Trf toRoom = room.getPlacement().getInverse();
     said.room = room.getId();
-    said.placeInRoom = component.getInstanceOrigin() - room.getPoint3d();
-    said.wayIntoRoom = room.findWayInto(component.getPlaceInRoom());
+    said.placeInRoom = toRoom.point(component.getInstanceOrigin());
+    said.wayIntoRoom = toRoom.vector(room.findWayInto(component.getPlaceInRoom()));
 }
 
 ElementId getRoomInFile(const FamilyInstance& component) {
@@ -223,12 +224,14 @@ ElementId getRoomInFile(const FamilyInstance& component) {
     const auto* const room = component.getDocument() ? component.getDocument()->getElementAs<RoomElem>(said.room) : nullptr;
     if (!room) return {};
     const bool isBeside = !vecIsNull(said.wayIntoRoom);
-    const bool hasStayed = vecAlmostEqual(component.getInstanceOrigin() - room->getPoint3d(), said.placeInRoom, kVertexTolerance);
+    const bool hasStayed = vecAlmostEqual(component.getInstanceOrigin(), room->getPlacement().point(said.placeInRoom), kVertexTolerance);
     return (isBeside && hasStayed) || room->contains(getPlaceInNearestRoom(component)) ? said.room : ElementId();
 }
 
 XYZ getPlaceInNearestRoom(const FamilyInstance& component) {
     constexpr double kNear = 3;
-    const XYZ& way = recall(component).wayIntoRoom;
+    const SaidInFile& said = recall(component);
+    const auto* const room = component.getDocument() ? component.getDocument()->getElementAs<RoomElem>(said.room) : nullptr;
+    const XYZ way = room ? room->getPlacement().vector(said.wayIntoRoom) : said.wayIntoRoom;
     return component.getPlaceInRoom() + (vecLength(way) < kNear ? way : XYZ());
 }

@@ -11,6 +11,7 @@
 struct FloorBound {
     PlanOutline now;           // none when it is gone
     PlanOutline then;          // when the rooms' file came; none for what has come since
+    PlanOutline middle = {};   // of a wall that is gone
 };
 
 struct RoomClaim {

@@ -9,6 +9,7 @@
 #include <map>
 #include <set>
 
+#include "host/document/model/ADocument.h"
 #include "host/elements/shells/VWall.h"
 
 namespace {

@@ -32,13 +32,3 @@ IFCAnyHandle createCurveFromCurveLoop(ExportSession& session, const CurveLoop& l
     const std::unique_ptr<CurveLoop> flat = flattenLoop(loop, toPlane);
     return flat ? createCurveFromFlatLoop(session, *flat, getArcForm(session, plane, direction)) : IFCAnyHandle();
 }
-
-IFCAnyHandle createCurvesFromCurveLoops(ExportSession& session, std::span<const CurveLoop> loops, const Plane& plane,
-                                        const XYZ& direction, std::set<IFCAnyHandle>& innerCurves) {
-    if (loops.empty()) return {};
-    for (const CurveLoop& inner : loops.subspan(1)) {
-        const IFCAnyHandle curve = createCurveFromCurveLoop(session, inner, plane, direction);
-        if (curve.hasValue()) innerCurves.insert(curve);
-    }
-    return createCurveFromCurveLoop(session, loops[0], plane, direction);
-}

@@ -11,10 +11,6 @@
 
 IFCAnyHandle createCurveFromCurveLoop(ExportSession& session, const CurveLoop& loop, const Plane& plane, const XYZ& direction);
 
-// Returns the curve of the first loop and adds those of the others. One that can't be written is left out.
-IFCAnyHandle createCurvesFromCurveLoops(ExportSession& session, std::span<const CurveLoop> loops, const Plane& plane,
-                                        const XYZ& direction, std::set<IFCAnyHandle>& innerCurves);
-
 // --- in two steps ----------------------------------------------------------------------------------------------------
 
 // Lines that are seen end-on are left out. Null for an arc that is seen on edge.

@@ -16,10 +16,10 @@
 #include "module/common/GeometricEntities.h"
 #include "module/common/GlobalId.h"
 #include "module/common/NamedAttributes.h"
+#include "module/export/geometry/CurveLooks.h"
 #include "module/export/geometry/LoopCurves.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/session/ExportStyles.h"
-#include "module/export/styles/ItemStyles.h"
 #include "module/export/styles/StyleParts.h"
 #include "module/toolkit/PublicCall.h"
 
@@ -134,16 +134,6 @@ Err ExporterIFCUtils::exportTextNoteElement(ExporterIFC& exporterIFC, const Text
 
 // --- filled regions --------------------------------------------------------------------------------------------------
 
-static IFCAnyHandle createFilledArea(ExportSession& session, const FilledRegion& region, const std::vector<CurveLoop>& loops, const Plane& plane) {
-    std::set<IFCAnyHandle> holes;
-    const IFCAnyHandle outer = createCurvesFromCurveLoops(session, loops, plane, plane.getNorm(), holes);
-    if (!outer.hasValue()) return {};
-    const IFCAnyHandle area = session.getFileOwner().createAnnotationFillArea(outer, holes);
-    const auto* const type = session.getDocument().getElementAs<FilledRegionType>(region.getTypeId());
-    setStyleForRepresentationItem(session, {region.getFillPatternId(), type ? type->getColor() : 0}, area);
-    return area;
-}
-
 static Err exportFilledRegion(ExportSession& session, const FilledRegion& region, IFCProductWrapper& wrapper) {
     const auto* const sketch = session.getDocument().getElementAs<Sketch>(region.getSketchId());
     if (!sketch || !canDrawTextsAndAreas(session)) return 1;
@@ -153,6 +143,8 @@ static Err exportFilledRegion(ExportSession& session, const FilledRegion& region
         dbgWarn("IFC: Filled Region has open boundaries!");
         return 1;
     }
+    const auto* const type = session.getDocument().getElementAs<FilledRegionType>(region.getTypeId());
+    const ItemStyle look{.pattern = region.getFillPatternId(), .colour = type ? type->getColor() : 0};
     const Plane plane = sketch->getPlane();
     Trf frame;
     plane.getVecs(frame.x, frame.y, frame.z, frame.origin);
@@ -160,7 +152,9 @@ static Err exportFilledRegion(ExportSession& session, const FilledRegion& region
     std::vector<std::pair<IFCAnyHandle, IFCLevelInfo*>> written;
     for (const std::vector<CurveLoop>& loops : groupCurveLoops(std::move(closed), plane.getNorm())) {
         const IFCPlacementSetter setter(session, region, {.frame = &frame});
-        const IFCAnyHandle area = createFilledArea(session, region, loops, plane);
+        std::vector<IFCAnyHandle> boundaries;
+        for (const CurveLoop& loop : loops) boundaries.push_back(createCurveFromCurveLoop(session, loop, plane, plane.getNorm()));
+        const IFCAnyHandle area = createFilledArea(session, boundaries, look);
         if (!area.hasValue()) return 1;
         written.emplace_back(createAnnotation(session, region, region.getCategoryId(), area, setter.getPlacement()), setter.getLevelInfo());
     }

@@ -22,7 +22,7 @@ static constexpr ItemKind kItemKinds[] = {
     {IFCEntityType::IfcAnnotationFillArea,     false,    true,  true},
 };
 
-IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemLook& look, const IFCAnyHandle& item) {
+IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemStyle& look, const IFCAnyHandle& item) {
     if (!item.hasValue() || !session.getSchema().hasDrawings) return {};
     const ItemKind* const kind = findRow(kItemKinds, item);
     if (!kind) {

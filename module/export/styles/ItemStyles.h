@@ -9,7 +9,7 @@
 #include "module/export/session/ExportSession.h"
 
 // What an item has for itself.
-struct ItemLook {
+struct ItemStyle {
     ElementId pattern;           // of a filled area
     std::uint32_t colour = 0;    // packed, red in the lowest byte
     ElementId lines;             // a line style; -1 for the element's
@@ -17,4 +17,4 @@ struct ItemLook {
 };
 
 // Returns the line style that the item got; an empty handle when it got none.
-IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemLook& look, const IFCAnyHandle& item);
+IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemStyle& look, const IFCAnyHandle& item);

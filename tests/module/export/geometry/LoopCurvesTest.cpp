@@ -56,14 +56,10 @@ TEST_F(LoopCurves, KeepTheirArcs) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
-TEST_F(LoopCurves, ThatFailLeaveTheOthers) {
-    CurveLoop flattened;    // seen from above there is nothing of it
-    flattened.append(GLine({5, 5, 0}, {5, 5, 3}));
-    const CurveLoop triangle = CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {0, 3, 0}});
-    std::set<IFCAnyHandle> inner;
-    EXPECT_TRUE(createCurvesFromCurveLoops(session, std::array{triangle, flattened, triangle}, kGround, kUp, inner).hasValue());
-    EXPECT_EQ(inner.size(), 1u);
-    EXPECT_FALSE(createCurvesFromCurveLoops(session, {}, kGround, kUp, inner).hasValue());
+TEST_F(LoopCurves, FailWhereNothingIsSeenOfThem) {
+    CurveLoop upright;
+    upright.append(GLine({5, 5, 0}, {5, 5, 3}));
+    EXPECT_FALSE(createCurveFromCurveLoop(session, upright, kGround, kUp).hasValue());
 }
 
 // They have arcs in upright solids alone, and no ellipses.

@@ -4,6 +4,7 @@
 #include "host/elements/sketch/Sketch.h"
 #include "module/families/FormRecords.h"
 #include "module/families/Profiles.h"
+#include "module/import/shapes/profiles/LoopOrientation.h"
 
 // --- from one loop to another ----------------------------------------------------------------------------------------
 
@@ -104,6 +105,7 @@ Err drawProfile(ADocument& document, const IFCProfileCreateData& record, const S
         document.add(std::make_unique<ProfileCentrePlane>(across.getId(), axis)).setOwnerFamilyId(document.getOwnerFamilyId());
     Sketch* sketch = createSketchOnPlane(document, across.getId());
     for (CurveLoop loop : record.loops) {
+        splitFullCircleLoop(loop);    // between halves there are corners, which blends need
         loop.move({0, 0, -loop.first()->getEnd(0).z});
         loop.place(across.getPlane().getTrf());
         if (Err err = addCurveLoopToSketch(loop, *sketch)) return err;

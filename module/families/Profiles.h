@@ -3,7 +3,7 @@
 
 #include "KIVDataRecords.h"
 
-// A swept blend goes from one loop to another: neither may have holes or be a circle.
+// A swept blend goes from one loop to another: neither may have holes.
 enum class ProfileUse { Sweep, SweptBlend };
 
 // Closed loops in planes along xy, or the profile of a family.

@@ -44,7 +44,6 @@ inline constexpr AttributeSetter<IFCAnyHandle> setPlacementRelTo{"PlacementRelTo
 inline constexpr AttributeGetter<IFCAnyHandle> getRelativePlacement{"RelativePlacement"};
 inline constexpr AttributeSetter<IFCAnyHandle> setRelativePlacement{"RelativePlacement"};
 inline constexpr AttributeGetter<IFCAnyHandle> getLocation{"Location"};
-inline constexpr AttributeSetter<IFCAnyHandle> setLocation{"Location"};
 inline constexpr AttributeGetter<std::vector<double>>  getCoordinates{"Coordinates"};
 inline constexpr AttributeGetter<std::vector<double>>  getDirectionRatios{"DirectionRatios"};
 
@@ -54,7 +53,6 @@ inline constexpr AttributeGetter<IFCHandles>   getRepresentationMaps{"Representa
 inline constexpr AttributeGetter<IFCAnyHandle> getContextOfItems{"ContextOfItems"};
 inline constexpr AttributeGetter<IFCHandleSet> getItems{"Items"};
 inline constexpr AttributeGetter<IFCHandleSet> getElements{"Elements"};
-inline constexpr AttributeSetter<IFCHandleSet> setElements{"Elements"};
 inline constexpr AttributeGetter<IFCAnyHandle> getOuter{"Outer"};
 inline constexpr AttributeGetter<IFCHandleSet> getCfsFaces{"CfsFaces"};
 inline constexpr AttributeGetter<IFCHandleSet> getBounds{"Bounds"};
@@ -62,14 +60,8 @@ inline constexpr AttributeGetter<IFCAnyHandle> getBound{"Bound"};
 inline constexpr AttributeGetter<IFCHandles>   getPolygon{"Polygon"};
 
 // --- elements ----------------------------------------------------------------------------------------------------
-inline constexpr AttributeGetter<IFCAnyHandle> getOwnerHistory{"OwnerHistory"};
 inline constexpr AttributeGetter<IFCHandleSet> getRelatedObjects{"RelatedObjects"};
-inline constexpr AttributeGetter<IFCHandleSet> getHasOpenings{"HasOpenings"};
 inline constexpr AttributeGetter<IFCAnyHandle> getRelatedOpeningElement{"RelatedOpeningElement"};
-inline constexpr AttributeGetter<EDMReal>      getRiserHeight{"RiserHeight"};
-inline constexpr AttributeGetter<EDMReal>      getTreadLength{"TreadLength"};
-inline constexpr AttributeGetter<EDMInteger>   getNumberOfRiser{"NumberOfRiser"};
-inline constexpr AttributeGetter<EDMInteger>   getNumberOfTreads{"NumberOfTreads"};
 inline constexpr AttributeSetter<double>       setOverallHeight{"OverallHeight"};
 inline constexpr AttributeSetter<double>       setOverallWidth{"OverallWidth"};
 
@@ -82,7 +74,6 @@ inline constexpr AttributeGetter<AString>      getRepresentationTypeLabel{"Repre
 // and these have no text, so that a copy of the entity leaves them unset too.
 inline constexpr AttributeGetter<IFCLabel>     getOptionalNameLabel{"Name"};
 inline constexpr AttributeGetter<IFCLabel>     getOptionalDescriptionLabel{"Description"};
-inline constexpr AttributeGetter<IFCLabel>     getOptionalTagLabel{"Tag"};
 
 // --- those that fit no row ---------------------------------------------------------------------------------------
 // Of a product definition shape, or of the one that a product has.

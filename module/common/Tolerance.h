@@ -1,4 +1,4 @@
-// When numbers, points, areas and volumes count as equal or as nothing. The file's and the host's units alike.
+// When points count as equal. The file's and the host's units alike.
 //
 // Points are compared with one tolerance for the whole module, which a scope may change:
 //
@@ -24,11 +24,6 @@ private:
 
 // Coordinate by coordinate.
 bool isXYZEqual(const XYZ& a, const XYZ& b);
-
-// These don't depend on the setters.
-inline bool isLessBeyondTolerance(double a, double b) { return a < b - kTolerance; }
-inline bool isZeroArea(double area) { return std::abs(area) < kTolerance * kTolerance; }
-inline bool isZeroVolume(double volume) { return std::abs(volume) < kTolerance * kTolerance * kTolerance; }
 
 // Fails, and changes nothing, when the transform flattens space. Warns when that comes from oblique or uneven axes.
 Err invertTrf(Trf& trf);

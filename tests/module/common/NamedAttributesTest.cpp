@@ -14,26 +14,23 @@ TEST(NamedAttributeTable, NamesWhatTheSchemaDeclares) {
     struct Case { const char* entity; std::vector<const char*> attributes; };
     const Case cases[] = {
         {"IfcDoor", {getObjectPlacement.attribute, setObjectPlacement.attribute, getRepresentation.attribute,
-                     getOwnerHistory.attribute, getHasOpenings.attribute, getObjectType.attribute, getNameLabel.attribute,
-                     getOptionalNameLabel.attribute, getOptionalDescriptionLabel.attribute, getOptionalTagLabel.attribute,
+                     getObjectType.attribute, getNameLabel.attribute, getOptionalNameLabel.attribute, getOptionalDescriptionLabel.attribute,
                      setOverallHeight.attribute, setOverallWidth.attribute, "Decomposes"}},
         {"IfcLocalPlacement", {getPlacementRelTo.attribute, setPlacementRelTo.attribute, getRelativePlacement.attribute,
                                setRelativePlacement.attribute}},
-        {"IfcAxis2Placement3D", {getLocation.attribute, setLocation.attribute}},
+        {"IfcAxis2Placement3D", {getLocation.attribute}},
         {"IfcCartesianPoint", {getCoordinates.attribute}},
         {"IfcDirection", {getDirectionRatios.attribute}},
         {"IfcDoorStyle", {getRepresentationMaps.attribute}},
         {"IfcShapeRepresentation", {getContextOfItems.attribute, getItems.attribute,
                                     getRepresentationIdentifierLabel.attribute, getRepresentationTypeLabel.attribute}},
-        {"IfcGeometricSet", {getElements.attribute, setElements.attribute}},
+        {"IfcGeometricSet", {getElements.attribute}},
         {"IfcFacetedBrep", {getOuter.attribute}},
         {"IfcClosedShell", {getCfsFaces.attribute}},
         {"IfcFace", {getBounds.attribute}},
         {"IfcFaceBound", {getBound.attribute, "Orientation"}},
         {"IfcPolyLoop", {getPolygon.attribute}},
         {"IfcRelVoidsElement", {getRelatedOpeningElement.attribute}},
-        {"IfcStairFlight", {getRiserHeight.attribute, getTreadLength.attribute, getNumberOfRiser.attribute,
-                            getNumberOfTreads.attribute}},
     };
     sdai::SchemaDiagnostics diagnostics;
     const auto schema = sdai::loadSchema(inSourceTree("EDM/IFC2X3_TC1.exp"), diagnostics);

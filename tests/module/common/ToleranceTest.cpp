@@ -21,16 +21,6 @@ TEST(Tolerance, HoldsForPointsUntilItsSetterEnds) {
     EXPECT_EQ(getTolerance(), 1e-9);
 }
 
-TEST(Tolerance, OfNumbersIsFixed) {
-    const IFCToleranceSetter coarse(1);
-    EXPECT_FALSE(isLessBeyondTolerance(1.0, 1.0 + 5e-10));
-    EXPECT_TRUE(isLessBeyondTolerance(1.0, 1.0 + 2e-9));
-    EXPECT_TRUE(isZeroArea(-1e-19));
-    EXPECT_FALSE(isZeroArea(1e-17));
-    EXPECT_TRUE(isZeroVolume(1e-27));
-    EXPECT_FALSE(isZeroVolume(-1e-26));
-}
-
 TEST(Tolerance, WarnsOfTransformsThatCantBeInverted) {
     DiagnosticRecorder recorder;
     Trf moved = Trf::translation({1, 2, 3}), flat;

@@ -76,15 +76,15 @@ TEST_F(Shapes, OfCopiesShareTheirItems) {
     EXPECT_NE(first.getString("GlobalId"), second.getString("GlobalId"));
     EXPECT_EQ(first.getString("GlobalId").size(), 22u);
     for (const IFCAnyHandle& copy : {first, second}) {
-        EXPECT_EQ(getOwnerHistory(copy), history);
+        EXPECT_EQ(copy.get("OwnerHistory"), history);
         EXPECT_EQ(getNameLabel(copy), "Flight");
         EXPECT_FALSE(getOptionalDescriptionLabel(copy).hasValue());
         EXPECT_EQ(getObjectType(copy), "Run");
         EXPECT_EQ(copy.getString("Tag"), "4711");
-        EXPECT_EQ(getNumberOfRiser(copy).value, 12);
-        EXPECT_FALSE(getNumberOfTreads(copy).hasValue());
-        EXPECT_EQ(getRiserHeight(copy).value, 0.5);
-        EXPECT_FALSE(getTreadLength(copy).hasValue());
+        EXPECT_EQ(AttributeGetter<EDMInteger>{"NumberOfRiser"}(copy).value, 12);
+        EXPECT_FALSE(AttributeGetter<EDMInteger>{"NumberOfTreads"}(copy).hasValue());
+        EXPECT_EQ(AttributeGetter<EDMReal>{"RiserHeight"}(copy).value, 0.5);
+        EXPECT_FALSE(AttributeGetter<EDMReal>{"TreadLength"}(copy).hasValue());
 
         EXPECT_NE(getObjectPlacement(copy), placement);
         EXPECT_EQ(getRelativePlacement(getObjectPlacement(copy)), getRelativePlacement(placement));

@@ -65,7 +65,7 @@ TEST_F(Annotations, SayTheirTextWhereItStands) {
         ASSERT_TRUE(annotation.hasValue());
         EXPECT_TRUE(storey().relatedElements.contains(annotation));
         EXPECT_EQ(getPlacementRelTo(getObjectPlacement(annotation)), storey().placement);
-        EXPECT_EQ(getOwnerHistory(annotation), session.getOwnerHistoryHnd());
+        EXPECT_EQ(annotation.get("OwnerHistory"), session.getOwnerHistoryHnd());
         EXPECT_EQ(getRepresentationTypeLabel(getRepresentations(annotation).at(0)), "Annotation2D");
 
         const IFCAnyHandle text = itemOf(annotation), place = text.get("Placement");

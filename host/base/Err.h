@@ -52,7 +52,6 @@ enum ErrCode : int {
     kNotImported = 1,
     kRecordRefused = 5,          // a record can't take the data
     kSweepFailed = 6,
-    kUnsupportedByRecord = 7,    // a record has no place for the data
     kDegenerateCurve = 9,
     kUnsupported = 97,           // of a kind that nobody reads
     kSelfIntersecting = 14,

@@ -3,19 +3,6 @@
 #include "host/base/Diagnostics.h"
 #include "host/document/interop/ItfInfo.h"
 
-IFCImportTrfScope::IFCImportTrfScope(ItfImportInfo* info, double lengthScale, double tolerance, const XYZ& axisScales)
-    : info_(info), lengthScale_(lengthScale), tolerance_(tolerance), axisScales_(axisScales) {}
-
-IFCImportTrfScope::IFCImportTrfScope(const IFCImportTrfScope* parent, ItfImportInfo* info, double tolerance)
-    : info_(info), tolerance_(tolerance) {
-    if (!parent) return;
-    info_ = parent->info_;
-    own_ = parent->own_;
-    lengthScale_ = parent->lengthScale_;
-    tolerance_ = parent->tolerance_;
-    axisScales_ = parent->axisScales_;
-}
-
 IFCImportTrfScope::~IFCImportTrfScope() {
     for (; pushed_ > 0; --pushed_) info_->popTrf();
 }
@@ -30,19 +17,16 @@ static bool flattensSpace(const Trf& trf) {
 void IFCImportTrfScope::pushTrf(const Trf& trf) {
     if (flattensSpace(trf)) return dbgWarn("invalid trf with det=0");
     if (trf.isIdentity()) return;
-    if (info_) {
-        info_->pushTrf(trf);
-        ++pushed_;
+    if (!info_) {
+        own_ = Trf::concatTrf(own_, trf);
+        return;
     }
-    own_ = Trf::concatTrf(own_, trf);
+    info_->pushTrf(trf);
+    ++pushed_;
 }
 
-Trf IFCImportTrfScope::getTrf(Of of) const {
-    if (info_ && of == Of::Everything) {
-        return {info_->transformVectorIfNecessary({1, 0, 0}), info_->transformVectorIfNecessary({0, 1, 0}),
-                info_->transformVectorIfNecessary({0, 0, 1}), info_->transformPointIfNecessary({})};
-    }
-    Trf inFeet = own_;
-    inFeet.origin *= lengthScale_;
-    return inFeet;
+Trf IFCImportTrfScope::getTrf() const {
+    if (!info_) return own_;
+    return {info_->transformVectorIfNecessary({1, 0, 0}), info_->transformVectorIfNecessary({0, 1, 0}),
+            info_->transformVectorIfNecessary({0, 0, 1}), info_->transformPointIfNecessary({})};
 }

@@ -4,8 +4,8 @@
 //   if (Err err = processIFCAxis2Placement(position, scope)) return err;
 //   const Trf toDocument = scope.getTrf();
 //
-// Transforms are pushed in file units, as files have them, and every point comes out in feet. What a scope pushes
-// onto the import's own stack it takes back when it ends, so scopes end in the reverse order of their beginning.
+// Transforms are pushed in file units, as files have them, and come out in feet. What a scope pushes onto the import's own stack it
+// takes back when it ends, so scopes end in the reverse order of their beginning.
 #pragma once
 
 #include "host/geometry/curves/Trf.h"
@@ -15,12 +15,9 @@ class ItfImportInfo;
 
 class IFCImportTrfScope {
 public:
-    // On the stack of an import, with the tolerance of the shape that is being read.
+    // On the stack of an import; without one the scope composes its transforms all the same, and leaves them in file units.
+    explicit IFCImportTrfScope(ItfImportInfo* info = nullptr, const XYZ& axisScales = {1, 1, 1}) : info_(info), axisScales_(axisScales) {}
     explicit IFCImportTrfScope(ImportSession& session, const XYZ& axisScales = {1, 1, 1});
-    // Without an import (null) the scope composes its transforms all the same. `lengthScale` is in feet per file unit.
-    IFCImportTrfScope(ItfImportInfo* info, double lengthScale, double tolerance, const XYZ& axisScales = {1, 1, 1});
-    // Goes on where the parent is. Without one it starts anew, with the scale 1.
-    IFCImportTrfScope(const IFCImportTrfScope* parent, ItfImportInfo* info, double tolerance);
     ~IFCImportTrfScope();
     IFCImportTrfScope(const IFCImportTrfScope&) = delete;
     IFCImportTrfScope& operator=(const IFCImportTrfScope&) = delete;
@@ -28,25 +25,16 @@ public:
     // Inside what was pushed before. A transform that flattens space is left out, with a warning.
     void pushTrf(const Trf& trf);
 
-    // Where the local axes and the origin are now. `Everything` is the import's own stack, with what other scopes
-    // have pushed, and its axes have the length 1; without an import it is this scope, as `ThisScope` always is.
-    enum class Of { Everything, ThisScope };
-    Trf getTrf(Of of = Of::Everything) const;
+    // Where the local axes and the origin are now, on the import's stack with what other scopes have pushed.
+    Trf getTrf() const;
 
-    // Through this scope alone, from feet to feet.
-    XYZ transformPoint(const XYZ& point) const { return getTrf(Of::ThisScope).point(point); }
-    XYZ transformVector(const XYZ& vector) const { return own_.vector(vector); }
-
-    double getTolerance() const { return tolerance_; }
     // How much longer things become along each axis; for readers that must know, kept apart from the transforms.
     const XYZ& getAxisScales() const { return axisScales_; }
     void setAxisScales(const XYZ& scales) { axisScales_ = scales; }
 
 private:
     ItfImportInfo* info_;
-    Trf own_;    // its origin is in file units
-    double lengthScale_ = 1;
-    double tolerance_;
-    XYZ axisScales_{1, 1, 1};
+    Trf own_;    // without an import
+    XYZ axisScales_;
     int pushed_ = 0;    // onto info_
 };

@@ -17,14 +17,15 @@ namespace {
 // Moves the children to the placement's parent, and says whether none is left. Adds the frames that it makes.
 bool moveToParent(IFCFileOwner& file, const IFCHandleSet& children, const IFCAnyHandle& placement, IFCHandleSet& frames) {
     const IFCAnyHandle parent = getPlacementRelTo(placement);
-    IFCImportTrfScope scope(nullptr, 1, kTolerance);    // in file units, going in and coming out
+    IFCImportTrfScope scope;    // in file units, going in and coming out
     if (processIFCAxis2Placement(getRelativePlacement(placement), scope)) {
         dbgWarn("IFC: Unexpected error trying to remove redundant placement, continuing.");
         return false;
     }
     bool allMoved = true;
     for (const IFCAnyHandle& child : children) {
-        IFCImportTrfScope childScope(&scope, nullptr, kTolerance);
+        IFCImportTrfScope childScope;
+        childScope.pushTrf(scope.getTrf());
         const bool isCircle = child == parent || child == placement;
         if (isCircle || processIFCAxis2Placement(getRelativePlacement(child), childScope)) {
             dbgWarn("IFC: Unexpected error trying to modify placement, continuing.");

@@ -120,7 +120,6 @@ private:
 // --- several loops: the first is the outer one, the others are holes -------------------------------------
 
 struct CheckAndFlipCurveLoopsOptions {
-    bool closedOnly = true;     // refuse open loops
     bool holesInside = true;    // refuse holes that lie outside the outer loop or each other, or cross
 };
 

@@ -37,13 +37,13 @@ Err checkAndFlipCurveLoops(std::span<CurveLoop> loops, const XYZ& direction,
     XYZ normal = direction;
     if (loops.empty() || vecUnit(normal)) return 1;
     for (const CurveLoop& loop : loops) {
-        if (!loop.isValid() || (options.closedOnly && loop.isOpen())) return 1;
+        if (!loop.isValid() || loop.isOpen()) return 1;
         // A loop that stands on edge has no inside to extrude.
-        if (!loop.isOpen() && std::abs(vecDot(loop.getAreaVector(), normal)) <= kVertexTolerance * kVertexTolerance) return 1;
+        if (std::abs(vecDot(loop.getAreaVector(), normal)) <= kVertexTolerance * kVertexTolerance) return 1;
     }
     if (options.holesInside && std::ranges::count(findHolesThatTouch(loops, normal), true) > 0) return 1;
     for (CurveLoop& loop : loops)
-        if (!loop.isOpen() && loop.isCCW(normal) != (&loop == &loops[0])) loop.flip();
+        if (loop.isCCW(normal) != (&loop == &loops[0])) loop.flip();
     return 0;
 }
 

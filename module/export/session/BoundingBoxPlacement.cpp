@@ -25,7 +25,7 @@ static std::optional<XYZ> findWayToCorner(std::span<const GNode* const> nodes, c
 }
 
 static Err readRelativePlacement(const IFCAnyHandle& placement, Trf& frame) {
-    IFCImportTrfScope scope(nullptr, 1, kTolerance);
+    IFCImportTrfScope scope;
     const IFCAnyHandle relative = getRelativePlacement(placement);
     if (Err err = relative.hasValue() ? processIFCAxis2Placement(relative, scope) : 0) return err;
     frame = scope.getTrf();

@@ -11,7 +11,7 @@ static void dropWhatBothStandIn(std::vector<IFCAnyHandle>& chain, std::vector<IF
 }
 
 Err relatePlacements(const IFCAnyHandle& placement, const IFCAnyHandle& reference, Trf& relative) {
-    IFCImportTrfScope scope(nullptr, 1, kTolerance), referenceScope(nullptr, 1, kTolerance);
+    IFCImportTrfScope scope, referenceScope;
     Trf toReference;
     const auto read = [&] {
         std::vector<IFCAnyHandle> chain, chainOfReference;

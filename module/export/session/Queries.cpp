@@ -182,7 +182,7 @@ XYZ ExporterIFCUtils::transformAndScaleVector(const ExporterIFC& exporterIFC, co
 }
 
 ValueReturn<Trf> ExporterIFCUtils::getUnscaledTransform(const ExporterIFC& exporterIFC, const IFCAnyHandle& localPlacement) {
-    IFCImportTrfScope scope(nullptr, 1, kTolerance);
+    IFCImportTrfScope scope;
     if (processIFCLocalPlacement(localPlacement, scope)) dbgWarn("Failed to relate placement!");
     Trf place = scope.getTrf();
     place.origin *= 1 / exporterIFC.getLinearScale();

@@ -4,7 +4,7 @@
 #include "host/geometry/polygons/FacetedTopology.h"
 #include "module/import/creation/ElementCreator.h"
 
-class IFCImportSiteData;
+struct IFCImportSiteData;
 
 class SiteSurfaceElementCreator final : public ElementCreator {
 public:

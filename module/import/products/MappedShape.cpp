@@ -48,7 +48,7 @@ std::vector<MappedShape> findShapes(const IFCAnyHandle& product, ImportSession& 
     for (const IFCAnyHandle& item : items) {
         IFCImportInstanceData shown;
         if (processIFCRepresentationItem(item, session, {.record = &shown})) return {};
-        MappedShape& shape = shapes.emplace_back(MappedShape{.item = item, .representation = shown.getRepresentation(), .trf = shown.getInstanceTrf()});
+        MappedShape& shape = shapes.emplace_back(MappedShape{.item = item, .representation = shown.representation, .trf = shown.trf});
         if (!takeScales(shape.trf, shape.scales, mirrored)) return {};
     }
     return shapes;

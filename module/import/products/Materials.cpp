@@ -16,10 +16,10 @@ namespace {
 
 void processIFCStyledRepresentation(const IFCAnyHandle& representation, ImportSession& session, IFCImportMaterialData& material) {
     const IFCViewScaleSetter scale(session.getImportInfoIFC());
-    IFCContextSettings settings;
+    double targetScale = 1;
     if (const IFCAnyHandle context = getContextOfItems(representation); context.hasValue())
-        (void)processIFCGeometricRepresentationContext(context, session, settings);    // or the usual ones hold
-    session.getImportInfoIFC().setViewScale(settings.targetScale);
+        (void)processIFCGeometricRepresentationContext(context, targetScale);    // or the usual one holds
+    session.getImportInfoIFC().setViewScale(targetScale);
     for (const IFCAnyHandle& item : getItems(representation)) {
         if (!item.isType(IFCEntityType::IfcStyledItem)) continue;
         // The user is told of styles that can't be read, and the material keeps the usual look.

@@ -90,7 +90,7 @@ void keepMaterialNames(const IFCAnyHandle& product, ImportSession& session, IFCP
 // Layers count from a wall's own line, which may lie beside its placement.
 static std::optional<XYZ> findPointOfLine(const IFCAnyHandle& product, ImportSession& session) {
     const IFCAnyHandle axis = getAxisRepresentation(product);
-    IFCImportCurveData line(false);
+    IFCImportCurveData line;
     if (!axis.hasValue() || processIFCRepresentation(axis, session, {.record = &line}) || !line.getSingleCurve()) return {};
     return line.getSingleCurve()->getEnd(0);
 }
@@ -118,6 +118,6 @@ void setProductMaterial(ProductShape& shape, ElementId material, ImportSession& 
         if (!same.isValid()) same = paintMaterial(material, look, session);
         return same;
     };
-    for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite()) (void)solid.setMatId(choose(solid.getMatId()));    // solids take any
+    for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite()) solid.setMatId(choose(solid.getMatId()));
     replaceMaterials(shape.graphics, choose);
 }

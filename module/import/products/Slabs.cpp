@@ -55,11 +55,12 @@ const SlabRow* findSlabRow(const IFCAnyHandle& slab) {
 Err readBody(const IFCAnyHandle& slab, ImportSession& session, IFCExtrusion& body, ElementId& surface) {
     const IFCAnyHandle representation = getBodyRepresentation(slab);
     if (!representation.hasValue()) return kNotImported;
-    IFCImportExtrusionData record({.warnOnNotFound = false});
+    IFCImportManyExtrusionData record({.warnOnNotFound = false, .isUpright = true});
     if (Err err = processIFCRepresentation(representation, session, {.record = &record})) return err;
-    if (record.getNumExtrusions() != 1) return kNotImported;
-    body = record.getExtrusion(0);
-    surface = record.getMatId();
+    const IFCImportExtrusionData* const solid = record.getSingleSolid();
+    if (!solid || solid->getNumCuts() > 0) return kNotImported;
+    body = solid->getExtrusion(0);
+    surface = solid->getMatId();
     const bool isSlab = body.loops.size() == 1 && almostEqual(std::abs(body.direction.z), 1) && !curveLoopIntersectsSelf(body.loops[0]);
     return isSlab ? 0 : kNotImported;
 }

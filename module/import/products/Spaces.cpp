@@ -34,11 +34,11 @@ struct SpaceBody {
 Err readPrism(const IFCAnyHandle& space, const IFCAnyHandle& representation, ImportSession& session, SpaceBody& body) {
     IFCImportManyExtrusionData record({.warnOnNotFound = false, .brepTargetAccepted = false});
     if (Err err = processIFCRepresentation(representation, session, {.record = &record})) return err;
-    const std::vector<IFCImportExtrusionData>& solids = record.getAllExtrusions();
-    if (solids.size() != 1 || solids[0].getNumExtrusions() - solids[0].getNumCuts() != 1) return kNotImported;
-    IFCExtrusion prism = solids[0].getExtrusion(0);
+    const IFCImportExtrusionData* const solid = record.getSingleSolid();
+    if (!solid) return kNotImported;
+    IFCExtrusion prism = solid->getExtrusion(0);
     std::vector<IFCExtrusion> cuts;
-    for (int i = 1; i < solids[0].getNumExtrusions(); ++i) cuts.push_back(solids[0].getExtrusion(i));
+    for (int i = 1; i < solid->getNumExtrusions(); ++i) cuts.push_back(solid->getExtrusion(i));
     if (const XYZ& direction = prism.direction; !almostEqual(std::abs(direction.z), 1)) {
         dbgWarn("IFC: Space #%d has extrusion direction (%.2lf, %.2lf, %.2lf).", space.stepId(), direction.x, direction.y, direction.z);
         return kNotImported;

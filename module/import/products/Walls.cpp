@@ -45,7 +45,7 @@ struct WallData {
 Err readAxis(const IFCAnyHandle& wall, ImportSession& session, WallData& data) {
     const IFCAnyHandle representation = getAxisRepresentation(wall);
     if (!representation.hasValue()) return 0;
-    IFCImportCurveData axis(false);
+    IFCImportCurveData axis;
     if (Err err = processIFCRepresentation(representation, session, {.record = &axis})) return err;
     const GCurve* const curve = axis.getSingleCurve();
     if (!curve || (curve->curveType() != CurveType::Line && curve->curveType() != CurveType::Arc)) return kNotImported;
@@ -62,12 +62,13 @@ Err readBody(const IFCAnyHandle& wall, ImportSession& session, WallData& data) {
     const IFCAnyHandle representation = getBodyRepresentation(wall);
     if (!representation.hasValue()) return kNotImported;
     // Whatever is wrong with it, the user hears from the generic import.
-    IFCImportExtrusionData body({.obliqueAllowed = false, .warnOnNotFound = false});
-    if (Err err = processIFCRepresentation(representation, session, {.record = &body})) return err;
-    if (body.getNumExtrusions() - body.getNumCuts() != 1) return kNotImported;
-    data.body = body.getExtrusion(0);
-    data.surface = body.getMatId();
-    for (int i = 1; i < body.getNumExtrusions(); ++i) data.cuts.push_back(body.getExtrusion(i));
+    IFCImportManyExtrusionData record({.obliqueAllowed = false, .warnOnNotFound = false, .isUpright = true});
+    if (Err err = processIFCRepresentation(representation, session, {.record = &record})) return err;
+    const IFCImportExtrusionData* const solid = record.getSingleSolid();
+    if (!solid) return kNotImported;
+    data.body = solid->getExtrusion(0);
+    data.surface = solid->getMatId();
+    for (int i = 1; i < solid->getNumExtrusions(); ++i) data.cuts.push_back(solid->getExtrusion(i));
     applyLevelCuts(data.body, data.cuts);
     const bool isUpright = almostEqual(std::abs(data.body.direction.z), 1);
     return isUpright && data.body.loops.size() == 1 && data.body.depth >= kLeastHeight ? 0 : kNotImported;

@@ -6,4 +6,4 @@
 ImportInfoIFC::~ImportInfoIFC() = default;
 
 IFCImportTrfScope::IFCImportTrfScope(ImportSession& session, const XYZ& axisScales)
-    : IFCImportTrfScope(&session.getImportInfoIFC(), 1, session.getImportInfoIFC().getContextTol(), axisScales) {}
+    : IFCImportTrfScope(&session.getImportInfoIFC(), axisScales) {}

@@ -1,4 +1,4 @@
-// Where an import is: the placements around what is being read, and what its context says of scale and precision.
+// Where an import is: the placements around what is being read, and what its context says of scale.
 #pragma once
 
 #include <unordered_map>
@@ -16,8 +16,6 @@ public:
     double getViewScale() const { return viewScale_; }
     // Plans are never larger than the building, so 100 means 1:100, too. A scale of 0 is ignored.
     void setViewScale(double scale) { viewScale_ = scale > 1 ? 1 / scale : scale > 0 ? scale : 1; }
-    double getContextTol() const { return contextTolerance_; }    // in feet
-    void setContextTol(double tolerance) { contextTolerance_ = tolerance; }
 
     // The placement that all others leave out, and what undoes it, in file units. See ObjectPlacements.h.
     void setSite(const IFCAnyHandle& placement, const Trf& toSite) {
@@ -37,7 +35,7 @@ public:
 private:
     Trf toSite_, world_;
     Places places_{{0, Trf()}};
-    double viewScale_ = 1, contextTolerance_ = 1e-9;
+    double viewScale_ = 1;
 };
 
 // What a representation says of its scale ends with it. Otherwise the looks of a building would depend on the order of its file.

@@ -9,13 +9,7 @@
 #include "host/geometry/solids/Geometry.h"
 #include "module/import/shapes/ImportData.h"
 
-class IFCImportTextData final : public IFCImportData {
-public:
-    IFCImportTextData() = default;
-    ~IFCImportTextData() override;
-
-    IFCImportTextData* asIFCImportTextData() override { return this; }
-
+struct IFCImportTextData final : IFCImportData {
     AString text;
     TextData data;
     int align = kAlignDefault;
@@ -23,13 +17,7 @@ public:
     ElementId typeId;    // of a text type; -1 for the document's own
 };
 
-class IFCImportCurveFillTextData final : public IFCImportData {
-public:
-    IFCImportCurveFillTextData() = default;
-    ~IFCImportCurveFillTextData() override;
-
-    IFCImportCurveFillTextData* asIFCImportCurveFillTextData() override { return this; }
-
+struct IFCImportCurveFillTextData final : IFCImportData {
     bool isEmpty() const { return curves.empty() && fills.empty() && texts.empty(); }
 
     std::vector<CurveLoop> curves;                     // each in its line style

@@ -32,7 +32,7 @@ static Plane alignWithDrawing(const Plane& plane, ImportSession& session) {
 }
 
 Err processIFCAnnotationFillArea(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
-    IFCImportCurveFillTextData* const drawing = target.record ? target.record->asIFCImportCurveFillTextData() : nullptr;
+    auto* const drawing = dynamic_cast<IFCImportCurveFillTextData*>(target.record);
     if (!drawing && !target.group) return kNotImported;
     IFCHandleSet boundaries;
     item.getIfExist("Boundaries", boundaries);    // of IFC2x2, which doesn't tell the outline from its holes

@@ -7,22 +7,11 @@
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/Points.h"
 
-namespace {
-
-// The loop of a curve record holds one item; a set has them all in one.
-void collectCurves(IFCImportCurveData& record, std::unique_ptr<CurveLoop>& all) {
-    if (!record.getCurveLoop()) return;
-    if (!all) all = std::make_unique<CurveLoop>(true);
-    while (!record.getCurveLoop()->isEmpty()) all->append(record.getCurveLoop()->removeCurveFromLoop(0));
-}
-
-}  // namespace
-
 Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     ShapeTarget inside = target;
-    if (IFCImportSiteDataArr* sites = target.record ? target.record->asIFCImportSiteDataArr() : nullptr) inside.record = &sites->addSiteData();
-    IFCImportCurveData* const curves = target.record ? target.record->asIFCImportCurveData() : nullptr;
-    std::unique_ptr<CurveLoop> all;
+    if (auto* const ground = dynamic_cast<IFCImportSiteDataArr*>(target.record)) inside.record = &ground->sites.emplace_back();
+    auto* const curves = dynamic_cast<IFCImportCurveData*>(target.record);
+    CurveLoop all(true);
     Err failure = kEmptyShape;
     int read = 0;
     for (const IFCAnyHandle& element : getElements(item)) {
@@ -30,19 +19,19 @@ Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, con
         if (err == kImportCancelled) return err;
         if (err == kNotImported && (!target.record || target.record->warnOnNotFound())) session.getWarnings().warnNotImported(element);
         if (err) failure = err;
-        else if (++read; curves) collectCurves(*curves, all);
+        else if (++read; curves) while (!curves->loop.isEmpty()) all.append(curves->loop.removeCurveFromLoop(0));    // it holds one item
     }
-    if (all) {
-        all->updateCurveLoopOpenStatus();
-        curves->setCurveLoop(std::move(all));
+    if (!all.isEmpty()) {
+        all.updateCurveLoopOpenStatus();
+        curves->loop = std::move(all);
     }
     return read > 0 ? 0 : failure;
 }
 
 Err readPointItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
-    IFCImportSiteData* const site = target.record ? target.record->asIFCImportSiteData() : nullptr;
+    auto* const site = dynamic_cast<IFCImportSiteData*>(target.record);
     XYZ point;
     if (!site || processIFCCartesianPoint(item, session.getImportInfoIFC(), point)) return kNotImported;
-    site->addPoint(point);
+    site->points.push_back(point);
     return 0;
 }

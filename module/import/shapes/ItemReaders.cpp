@@ -39,17 +39,17 @@ constexpr ItemRow kItems[] = {
 const ItemRow* findItemRow(const IFCAnyHandle& item) { return findRow(kItems, item); }
 
 Err readCurveItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
-    IFCImportCurveData* const record = target.record ? target.record->asIFCImportCurveData() : nullptr;
-    IFCImportSiteData* const site = target.record ? target.record->asIFCImportSiteData() : nullptr;
-    IFCImportCurveFillTextData* const drawing = target.record ? target.record->asIFCImportCurveFillTextData() : nullptr;
+    auto* const record = dynamic_cast<IFCImportCurveData*>(target.record);
+    auto* const site = dynamic_cast<IFCImportSiteData*>(target.record);
+    auto* const drawing = dynamic_cast<IFCImportCurveFillTextData*>(target.record);
     if (!record && !site && !drawing && !target.group) return kNotImported;
 
-    CurveLoop loop(!record || !record->getCloseFlag());
+    CurveLoop loop(true);
     if (Err err = processIFCCurve(item, loop, session)) return err;
     if (record) {
-        record->setCurveLoop(std::make_unique<CurveLoop>(std::move(loop)));
+        record->loop = std::move(loop);
     } else if (site) {
-        site->addCurveLoop(std::move(loop));
+        site->loops.push_back(std::move(loop));
     } else if (drawing) {
         drawing->curves.push_back(std::move(loop));
     } else {

@@ -15,15 +15,15 @@ Err processIFCMappedItem(const IFCAnyHandle& item, ImportSession& session, const
     const IFCAnyHandle representation = map.hasValue() ? map.get("MappedRepresentation") : map;
     if (!representation.hasValue() || !where.hasValue()) return refuseWithoutValue(item, kSomeArgument);
 
-    IFCImportInstanceData* const instance = target.record ? target.record->asIFCImportInstanceData() : nullptr;
+    auto* const instance = dynamic_cast<IFCImportInstanceData*>(target.record);
     IFCImportTrfScope scope(session);
     if (processIFCCartesianTransformationOperator(where, scope)) return kNotImported;
     const IFCAnyHandle origin = map.get("MappingOrigin");
     if (origin.hasValue() && processIFCAxis2Placement(origin, scope)) return kNotImported;
 
     if (instance) {
-        instance->setInstanceTrf(getLocalFrame(session.getImportInfoIFC()));
-        instance->setRepresentation(representation);
+        instance->trf = getLocalFrame(session.getImportInfoIFC());
+        instance->representation = representation;
         return 0;
     }
     ShapeTarget inside = target;

@@ -8,7 +8,7 @@
 #include "module/import/session/ImportInfoIFC.h"
 
 Err setIFCSitePlacement(const IFCAnyHandle& placement, ImportSession& session) {
-    IFCImportTrfScope scope(nullptr, 1, kTolerance);
+    IFCImportTrfScope scope;
     if (Err err = processIFCLocalPlacement(placement, scope)) return err;
     Trf toSite = scope.getTrf();
     if (Err err = toSite.invert()) return err;
@@ -21,7 +21,7 @@ static Err findPlace(const IFCAnyHandle& placement, ImportInfoIFC::Places& place
     std::vector<IFCAnyHandle> chain;
     if (Err err = getPlacementChain(placement, chain)) return err;
     const auto known = std::ranges::find_if(chain, [&](const IFCAnyHandle& each) { return places.contains(each.id()); });
-    IFCImportTrfScope scope(nullptr, 1, kTolerance);
+    IFCImportTrfScope scope;
     scope.pushTrf(places.at(known == chain.end() ? 0 : known->id()));
     for (auto next = std::reverse_iterator(known); next != chain.rend(); ++next) {
         if (Err err = readPlacementChain({*next}, scope)) return err;

@@ -37,7 +37,7 @@ std::vector<IFCAnyHandle> ProductShape::getOpeningEntities() const {
 }
 
 void ProductShape::transform(const Trf& trf) {
-    solids.transform(trf);
+    for (IFCImportExtrusionData& solid : solids.getAllExtrusionsForWrite()) solid.transform(trf);
     transformNodes(graphics, trf);
     transformNodes(uncutGraphics, trf);
     for (CutOpening& opening : openings) transformNodes(opening.shape, trf);

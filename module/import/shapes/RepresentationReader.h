@@ -4,7 +4,7 @@
 //   GGroup shapes;
 //   Err err = processIFCRepresentation(body, session, {.group = &shapes});
 //
-//   IFCImportCurveData axis(false);
+//   IFCImportCurveData axis;
 //   Err err = processIFCRepresentation(axisRepresentation, session, {.record = &axis});
 //
 // The placement of the product must be on the import's stack; see ObjectPlacements.h.
@@ -15,7 +15,7 @@
 #include "host/geometry/curves/BBox.h"
 
 class GGroup;
-class IFCImportData;
+struct IFCImportData;
 class ImportSession;
 
 // Where shapes go. What is null is not wanted.

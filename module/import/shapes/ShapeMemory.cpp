@@ -10,15 +10,16 @@
 
 namespace {
 
+IFCImportManyExtrusionData* asSolids(const ShapeTarget& target) { return dynamic_cast<IFCImportManyExtrusionData*>(target.record); }
+
 // Other records want to know something else, and tools of cuts are read only where they cut.
 bool canBeCopied(const ShapeTarget& target) {
-    return target.within.isEmpty() && (!target.record || asManyExtrusionData(target.record) || asExtrusionData(target.record));
+    return target.within.isEmpty() && (!target.record || asSolids(target));
 }
 
 // Nobody changes it, and nothing is cut out of it.
 bool canBeShared(const ShapeTarget& target) {
-    const IFCImportManyExtrusionData* const many = asManyExtrusionData(target.record);
-    return target.group && many && !many->getRules().isEdited && !target.noMeshForLargeShells;
+    return target.group && asSolids(target) && !asSolids(target)->getRules().isEdited && !target.noMeshForLargeShells;
 }
 
 // A copy is no more than another place then. Its coordinates count from the frame that it was read in, so that they are small.
@@ -55,13 +56,10 @@ ShapeMemory::Circumstances::Circumstances(ImportSession& session, const ShapeTar
     : frame(getLocalFrame(session.getImportInfoIFC())),
       axisScales(target.axisScales),
       viewScale(session.getImportInfoIFC().getViewScale()),
-      tolerance(session.getImportInfoIFC().getContextTol()),
       isDrawn(target.group),
+      isRecorded(target.record),
       noMeshForLargeShells(target.noMeshForLargeShells),
-      record(Record::None) {
-    if (const IFCImportManyExtrusionData* const many = asManyExtrusionData(target.record)) record = Record::ManySolids, rules = many->getRules();
-    else if (const IFCImportExtrusionData* const one = asExtrusionData(target.record)) record = Record::OneSolid, rules = one->getRules();
-}
+      rules(target.record ? asSolids(target)->getRules() : ExtrusionRules()) {}
 
 std::optional<Trf> ShapeMemory::Circumstances::findMove(const Circumstances& then) const {
     Circumstances still = then;
@@ -87,19 +85,14 @@ ShapeMemory::Made ShapeMemory::make(const IFCAnyHandle& representation, ImportSe
     Made made;
     ShapeTarget own = target;
     if (target.group) own.group = &made.shape.graphics;
-    if (const IFCImportExtrusionData* const one = asExtrusionData(target.record)) {
-        IFCImportExtrusionData& solid = made.shape.solids.addExtrusionData();
-        solid = *one;
-        own.record = &solid;
-    } else if (const IFCImportManyExtrusionData* const many = asManyExtrusionData(target.record)) {
-        made.shape.solids = IFCImportManyExtrusionData(many->getRules());
-        made.shape.solids.setTolerance(many->getTolerance());
+    if (const IFCImportManyExtrusionData* const solids = asSolids(target)) {
+        made.shape.solids = IFCImportManyExtrusionData(solids->getRules());
         own.record = &made.shape.solids;
     }
     const int before = session.getReadingGuard().getReadings();
     made.result = reader(representation, session, own);
     made.readings = session.getReadingGuard().getReadings() - before;
-    if (own.record) made.reason = own.record->getReason();
+    if (own.record) made.reason = own.record->reason;
     return made;
 }
 
@@ -121,17 +114,16 @@ Err ShapeMemory::makeAndKeep(Known& known, const Circumstances& now, const IFCAn
 
 Err ShapeMemory::add(Made made, const ShapeTarget& target) {
     if (target.group) target.group->attachSubNodes(made.shape.graphics.detachSubNodesInOrder());
-    IFCImportManyExtrusionData& solids = made.shape.solids;
-    if (IFCImportExtrusionData* const one = asExtrusionData(target.record)) *one = std::move(*solids.getCurrentExtrusionData());
-    else if (IFCImportManyExtrusionData* const many = asManyExtrusionData(target.record)) many->append(std::move(solids));
-    if (target.record) target.record->setReason(made.reason);
+    if (IFCImportManyExtrusionData* const solids = asSolids(target)) {
+        solids->append(std::move(made.shape.solids));
+        solids->reason = made.reason;
+    }
     return made.result;
 }
 
 Err ShapeMemory::read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader) {
     constexpr std::size_t kMostVariants = 8;    // of trees that all lean another way, each is read
-    const IFCImportExtrusionData* const one = asExtrusionData(target.record);
-    if (!canBeCopied(target) || (one && one->getNumExtrusions() > 0)) return reader(representation, session, target);
+    if (!canBeCopied(target)) return reader(representation, session, target);
 
     ReadingGuard& guard = session.getReadingGuard();
     const Circumstances now(session, target);

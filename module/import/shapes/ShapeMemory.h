@@ -30,14 +30,12 @@ public:
     bool isSound(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas, ImportSession& session);
 
 private:
-    enum class Record { None, OneSolid, ManySolids };
     // All that readers heed beside the file.
     struct Circumstances {
         Trf frame;    // in feet
         XYZ axisScales;
-        double viewScale, tolerance;
-        bool isDrawn, noMeshForLargeShells;
-        Record record;
+        double viewScale;
+        bool isDrawn, isRecorded, noMeshForLargeShells;
         ExtrusionRules rules;
 
         Circumstances(ImportSession& session, const ShapeTarget& target);

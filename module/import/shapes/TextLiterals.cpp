@@ -10,8 +10,6 @@
 #include "module/import/shapes/looks/LinePatterns.h"
 #include "module/import/shapes/looks/StyledItems.h"
 
-IFCImportTextData::~IFCImportTextData() = default;
-IFCImportCurveFillTextData::~IFCImportCurveFillTextData() = default;
 
 namespace {
 
@@ -53,7 +51,7 @@ void makeReadable(IFCImportTextData& text) {
 }  // namespace
 
 Err processIFCTextLiteral(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
-    IFCImportCurveFillTextData* const drawing = target.record ? target.record->asIFCImportCurveFillTextData() : nullptr;
+    auto* const drawing = dynamic_cast<IFCImportCurveFillTextData*>(target.record);
     if (!drawing) return kNotImported;    // outside of views there are no texts
     IFCImportTrfScope scope(session);
     if (processIFCAxis2Placement(item.get("Placement"), scope)) return kNotImported;

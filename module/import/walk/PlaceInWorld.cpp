@@ -31,7 +31,7 @@ Trf readWorld(const IFCAnyHandle& project, ImportSession& session) {
     for (const IFCAnyHandle& context : getGeometricContexts(project)) {
         const IFCAnyHandle frame = context.get("WorldCoordinateSystem");
         if (!frame.isType(IFCEntityType::IfcAxis2Placement3D)) continue;
-        IFCImportTrfScope scope(nullptr, 1, kTolerance);
+        IFCImportTrfScope scope;
         if (processIFCAxis2Placement(frame, scope) == 0) return scope.getTrf();
         session.getWarnings().addNumber(IDS_IFC_FRAME_UNREADABLE, frame.stepId());
     }
@@ -122,8 +122,8 @@ XYZ findSurveyedPoint(ImportSession& session) {
     IFCImportTrfScope scope(session);
     IFCImportSiteDataArr ground;
     if (!survey.hasValue() || processIFCObjectPlacement(getObjectPlacement(site), session, scope)) return {};
-    if (processIFCRepresentation(survey, session, {.record = &ground}) || ground.getAll().empty()) return {};
-    const std::vector<XYZ>& points = ground.getAll().front()->getPoints();
+    if (processIFCRepresentation(survey, session, {.record = &ground}) || ground.sites.empty()) return {};
+    const std::vector<XYZ>& points = ground.sites.front().points;
     return points.empty() ? XYZ() : points.front();
 }
 

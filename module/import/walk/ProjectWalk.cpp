@@ -44,7 +44,7 @@ constexpr AttributeGetter<IFCHandleSet> getRelatedElements{"RelatedElements"};
 // In feet above the site.
 double getPlacedHeight(const IFCAnyHandle& element, ImportSession& session) {
     const IFCAnyHandle placement = getObjectPlacement(element);
-    IFCImportTrfScope scope(nullptr, 1, kTolerance);
+    IFCImportTrfScope scope;
     if (!placement.hasValue() || processIFCObjectPlacement(placement, session, scope)) return 0;
     return scope.getTrf().origin.z * session.getLengthScale();
 }

@@ -44,7 +44,7 @@ TEST_F(Placements, AreReadAsTheSchemaDefinesThem) {
         const IFCAnyHandle location = file->createCartesianPoint(XYZ(1, 2, 3));
         const IFCAnyHandle placement =
             file->createAxis2Placement3D(location, directionOf(c.axis), directionOf(c.refDirection));
-        IFCImportTrfScope scope(nullptr, 1, 1e-9);
+        IFCImportTrfScope scope;
         ASSERT_EQ(processIFCAxis2Placement(placement, scope), c.err);
         Trf expected = c.expected;
         if (!c.err) expected.origin = {1, 2, 3};
@@ -67,7 +67,7 @@ TEST_F(Placements, AreReadOfTheDimensionAskedFor) {
     };
     for (const Case& c : cases) {
         recorder.clear();
-        IFCImportTrfScope scope(nullptr, 1, 1e-9);
+        IFCImportTrfScope scope;
         EXPECT_EQ(processIFCAxis2Placement(c.placement, scope, c.dimension), c.err);
         EXPECT_THAT(recorder.texts(Diagnostic::Warning), SizeIs(c.err));
         EXPECT_THAT(scope.getTrf(), Near(c.placement == planar && !c.err ? planarFrame : Trf()));
@@ -119,7 +119,7 @@ protected:
         return parent == '-' ? relative : Trf::concatTrf(frameAsMade(parent), relative);
     }
     static Trf frameInFile(const IFCAnyHandle& placement) {
-        IFCImportTrfScope scope(nullptr, 1, 1e-9);
+        IFCImportTrfScope scope;
         EXPECT_EQ(processIFCAxis2Placement(getRelativePlacement(placement), scope), 0);
         const IFCAnyHandle parent = getPlacementRelTo(placement);
         return parent.hasValue() ? Trf::concatTrf(frameInFile(parent), scope.getTrf()) : scope.getTrf();

@@ -176,7 +176,7 @@ Err findOrMakeFilling(const IFCAnyHandle& style, ImportSession& session, GFillin
 Err processIFCFillAreaStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
     if (!style.hasValue()) return refuseWithoutValue(style, "IfcFillAreaStyle", kNoHandle);
     GFilling filling;
-    if (IFCImportMaterialData* const material = target.record ? target.record->asIFCImportMaterialData() : nullptr) {
+    if (auto* const material = dynamic_cast<IFCImportMaterialData*>(target.record)) {
         if (Err err = makeFilling(style, session, true, filling)) return err;
         material->look.cutPattern = filling.patternId;
         material->look.cutPatternColor = filling.color;

@@ -23,13 +23,11 @@ constexpr struct { IFCEntityType type; bool hasSurface, hasLines; } kItemKinds[]
 }  // namespace
 
 static std::size_t countRecords(const ShapeTarget& target) {
-    IFCImportManyExtrusionData* const many = asManyExtrusionData(target.record);
-    return many ? many->getAllExtrusions().size() : 0;
+    const auto* const solids = dynamic_cast<IFCImportManyExtrusionData*>(target.record);
+    return solids ? solids->getAllExtrusions().size() : 0;
 }
 
-static IFCImportCurveFillTextData* asDrawing(const ShapeTarget& target) {
-    return target.record ? target.record->asIFCImportCurveFillTextData() : nullptr;
-}
+static IFCImportCurveFillTextData* asDrawing(const ShapeTarget& target) { return dynamic_cast<IFCImportCurveFillTextData*>(target.record); }
 
 static std::size_t countCurves(const ShapeTarget& target) { return asDrawing(target) ? asDrawing(target)->curves.size() : 0; }
 
@@ -38,12 +36,14 @@ ItemLook::ItemLook(const IFCAnyHandle& item, ImportSession& session, const Shape
 
 // Users are told of styles that can't be read, and the item keeps the look that it has.
 void ItemLook::paint(const IFCAnyHandle& styledItem) const {
-    const auto apply = [&](const StyledTarget& target) { (void)processIFCStyledItem(styledItem, session_, StyleKind::Surface, target); };
-    if (target_.group && target_.group->numSubNodes() > 0) apply({.node = target_.group});
-    if (IFCImportManyExtrusionData* const many = asManyExtrusionData(target_.record)) {
-        for (std::size_t i = solidsBefore_; i < many->getAllExtrusions().size(); ++i) apply({.record = &many->getAllExtrusionsForWrite()[i]});
-    } else if (IFCImportExtrusionData* const solid = asExtrusionData(target_.record)) {
-        apply({.record = solid});
+    GGroup* const drawn = target_.group && target_.group->numSubNodes() > 0 ? target_.group : nullptr;
+    const std::size_t solids = countRecords(target_);
+    if (!drawn && solids == solidsBefore_) return;
+    ElementId material;
+    (void)processIFCStyledItem(styledItem, session_, StyleKind::Surface, {.node = drawn, .styleId = &material});
+    for (std::size_t i = solidsBefore_; i < solids; ++i) {
+        IFCImportExtrusionData& solid = static_cast<IFCImportManyExtrusionData*>(target_.record)->getAllExtrusionsForWrite()[i];
+        if (!solid.getMatId().isValid()) solid.setMatId(material);
     }
 }
 

@@ -65,7 +65,7 @@ ElementId findOrAddGStyle(const IFCAnyHandle& style, ImportSession& session) {
 
 Err processIFCCurveStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
     if (!style.hasValue()) return refuseWithoutValue(style, "IfcCurveStyle", kNoHandle);
-    if (IFCImportMaterialData* const material = target.record ? target.record->asIFCImportMaterialData() : nullptr) {
+    if (auto* const material = dynamic_cast<IFCImportMaterialData*>(target.record)) {
         const IFCAnyHandle colour = style.get("CurveColour");
         PackedColor color = 0;
         if (material->look.color || !colour.hasValue()) return 0;

@@ -1,7 +1,5 @@
 #include "module/import/shapes/looks/MaterialData.h"
 
-IFCImportMaterialData::~IFCImportMaterialData() = default;
-
 void MaterialLook::applyTo(Material& material) const {
     material.color = color.value_or(material.color);
     material.transparency = transparency.value_or(material.transparency);

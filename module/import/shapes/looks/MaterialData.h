@@ -22,12 +22,6 @@ struct MaterialLook {
     friend auto operator<=>(const MaterialLook&, const MaterialLook&) = default;
 };
 
-class IFCImportMaterialData final : public IFCImportData {
-public:
-    IFCImportMaterialData() = default;
-    ~IFCImportMaterialData() override;
-
-    IFCImportMaterialData* asIFCImportMaterialData() override { return this; }
-
+struct IFCImportMaterialData final : IFCImportData {
     MaterialLook look;
 };

@@ -11,7 +11,7 @@
 #include "host/base/ItfGenericError.h"
 #include "host/geometry/solids/Geometry.h"
 
-class IFCImportData;
+struct IFCImportData;
 class ImportSession;
 
 enum class StyleKind { Curve, Surface, FillArea, Text };
@@ -21,7 +21,7 @@ struct StyledTarget {
     CurveLoop* curves = nullptr;         // just made
     GFace* face = nullptr;               // of an area, which gets its filling
     GNode* node = nullptr;               // shapes that were drawn; what has a look already keeps it
-    IFCImportData* record = nullptr;     // of a material, an extruded solid or a text
+    IFCImportData* record = nullptr;     // of a material or a text
     ElementId* styleId = nullptr;        // gets what the style became in the document
 };
 

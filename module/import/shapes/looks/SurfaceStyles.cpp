@@ -100,13 +100,11 @@ static Err findOrAddMaterial(const IFCAnyHandle& style, ImportSession& session, 
 
 Err processIFCSurfaceStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
     if (!style.hasValue()) return refuseWithoutValue(style, "IfcSurfaceStyle", kNoHandle);
-    if (IFCImportMaterialData* const record = target.record ? target.record->asIFCImportMaterialData() : nullptr)
+    if (auto* const record = dynamic_cast<IFCImportMaterialData*>(target.record))
         return processIFCSurfaceStyle(style, record->look);
     ElementId material;
     if (Err err = findOrAddMaterial(style, session, material)) return err;
     if (target.styleId) *target.styleId = material;
     if (target.node) setGStyleAndMatIdForGNode(*target.node, {}, material, session.getLooks().getSymbolsPaintedWith(material));
-    if (target.record && !target.record->getMatId().isValid() && target.record->setMatId(material))
-        dbgWarn("IFC: Error setting materialId in importData.");
     return 0;
 }

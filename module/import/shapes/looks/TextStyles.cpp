@@ -63,7 +63,7 @@ ElementId findOrAddType(const IFCAnyHandle& style, const TextStyle& look, Import
 }  // namespace
 
 Err processIFCTextStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
-    IFCImportTextData* const text = target.record ? target.record->asIFCImportTextData() : nullptr;
+    auto* const text = dynamic_cast<IFCImportTextData*>(target.record);
     if (!text) return failWith(kNotImported, "IFC: Can only process IFCImportTextData");
     TextStyle look;
     if (Err err = readFont(style.get("TextFontStyle"), session, text->scale, look)) return err;

@@ -64,7 +64,6 @@ bool canBeKept(const Chain& chain) {
 }
 
 Err addCut(const IFCAnyHandle& operand, ImportSession& session, IFCImportExtrusionData& record) {
-    if (record.getNumExtrusions() - record.getNumCuts() != 1) return kRecordRefused;
     const BBox extent = getExtent(record.getExtrusion(0));
     const auto add = [&](const IFCExtrusion& cut) { return bboxesOverlap(getExtent(cut), extent) ? record.addCut(cut) : 0; };
     if (operand.isType(IFCEntityType::IfcHalfSpaceSolid)) {
@@ -72,34 +71,30 @@ Err addCut(const IFCAnyHandle& operand, ImportSession& session, IFCImportExtrusi
         if (Err err = processIFCHalfSpaceSolid(operand, session, extent, volume)) return err;
         return volume.loops.empty() ? 0 : add(volume);
     }
-    IFCImportExtrusionData tool;
-    if (Err err = processIFCRepresentationItem(operand, session, {.record = &tool})) return err;
-    if (tool.getNumCuts() > 0) return kRecordRefused;    // what is cut from a tool stays in the body
-    for (int i = 0; i < tool.getNumExtrusions(); ++i) {
-        IFCExtrusion cut = tool.getExtrusion(i);
+    IFCImportManyExtrusionData tools({.isUpright = true});
+    if (Err err = processIFCRepresentationItem(operand, session, {.record = &tools})) return err;
+    for (const IFCImportExtrusionData& tool : tools.getAllExtrusions()) {
+        if (tool.getNumCuts() > 0) return kRecordRefused;    // what is cut from a tool stays in the body
+        IFCExtrusion cut = tool.getExtrusion(0);
         cut.cut = IFCCut::Solid;
         if (Err err = add(cut)) return err;
     }
     return 0;
 }
 
-Err readIntoRecord(const Chain& chain, ImportSession& session, IFCImportExtrusionData& record) {
-    if (Err err = processIFCRepresentationItem(chain.body, session, {.record = &record})) return err;
-    for (const Step& step : chain.steps)
-        if (Err err = addCut(step.tool, session, record)) return err;
-    return 0;
-}
-
-// The record is as it was when it fails.
+// Adds nothing to the record when it fails.
 Err keepCuts(const Chain& chain, ImportSession& session, IFCImportData* target) {
-    IFCImportManyExtrusionData* const many = asManyExtrusionData(target);
-    IFCImportExtrusionData* const single = asExtrusionData(target);
-    if ((!many && !single) || !canBeKept(chain)) return kRecordRefused;
-    IFCImportExtrusionData read = many ? many->addExtrusionData() : *single;
-    const Err err = single && single->getNumExtrusions() > 0 ? kRecordRefused : readIntoRecord(chain, session, read);
-    if (err && many) many->removeExtrusionData();
-    if (!err) (many ? *many->getCurrentExtrusionData() : *single) = std::move(read);
-    return err;
+    auto* const solids = dynamic_cast<IFCImportManyExtrusionData*>(target);
+    if (!solids || !canBeKept(chain)) return kRecordRefused;
+    ExtrusionRules rules = solids->getRules();
+    rules.isUpright = true;
+    IFCImportManyExtrusionData body(rules);
+    if (Err err = processIFCRepresentationItem(chain.body, session, {.record = &body})) return err;
+    if (!body.getSingleSolid()) return kRecordRefused;
+    for (const Step& step : chain.steps)
+        if (Err err = addCut(step.tool, session, body.getAllExtrusionsForWrite()[0])) return err;
+    solids->append(std::move(body));
+    return 0;
 }
 
 // --- solids that are combined now ------------------------------------------------------------------------------------

@@ -22,7 +22,7 @@ Err readPath(const IFCAnyHandle& solid, ImportSession& session, const ShapeTarge
     XYZ path;
     const double depth = solid.getReal("Depth");
     if (std::abs(depth) <= kTolerance) {
-        if (target.record) target.record->setReason(AString::format("IFCExtrudedAreaSolid (#%d) has depth 0.", solid.stepId()));
+        if (target.record) target.record->reason = AString::format("IFCExtrudedAreaSolid (#%d) has depth 0.", solid.stepId());
         return kEmptyShape;
     }
     if (processIFCVector(solid.get("ExtrudedDirection"), depth, info, path)) return kNotImported;
@@ -41,12 +41,12 @@ Err readPath(const IFCAnyHandle& solid, ImportSession& session, const ShapeTarge
 }
 
 Err addToRecord(const IFCExtrusion& extrusion, const IFCAnyHandle& solid, IFCImportData* target) {
-    IFCImportManyExtrusionData* const many = asManyExtrusionData(target);
-    IFCImportExtrusionData* const record = many ? &many->addExtrusionData() : asExtrusionData(target);
-    if (!record) return kNotImported;
-    const Err err = record->addExtrusion(extrusion);
-    if (err && many) many->removeExtrusionData();
-    if (!err) record->setInstNum(solid.stepId());
+    auto* const solids = dynamic_cast<IFCImportManyExtrusionData*>(target);
+    if (!solids) return kNotImported;
+    IFCImportExtrusionData& record = solids->addExtrusionData();
+    record.setInstNum(solid.stepId());
+    const Err err = record.addExtrusion(extrusion);
+    if (err) solids->removeExtrusionData();
     return err;
 }
 

@@ -13,7 +13,7 @@
 #include <utility>
 
 #include "host/geometry/solids/Geometry.h"
-#include "module/import/shapes/solids/GenSweepData.h"
+#include "module/import/shapes/ImportData.h"
 
 // What is taken away from a solid, and how the file says so.
 enum class IFCCut { None, HalfSpace, BoundedHalfSpace, Solid };
@@ -55,29 +55,27 @@ struct ExtrusionRules {
     bool brepTargetAccepted = true;           // solids of faces count as well, when they are prisms
     bool isEdited = true;                // users may change one solid among the others; else all are drawn, and equal ones once
     bool isLong = false;                 // a beam: a box of faces is drawn along its longest side
+    bool isUpright = false;              // a wall or a slab: a prism of faces stands, if it can
     // Along which axes prisms of faces may run. One that runs between some needs all of them.
     int directionsToTry = IFCDirectionsToTry::X | IFCDirectionsToTry::Y | IFCDirectionsToTry::Z;
 
     friend bool operator==(const ExtrusionRules&, const ExtrusionRules&) = default;
 };
 
-// One solid, or several that belong together, and then what is cut from them.
-class IFCImportExtrusionData final : public IFCImportGenSweepData {
+// A solid, and then what is cut from it.
+class IFCImportExtrusionData {
 public:
     // A sixteenth of an inch: users can't edit thinner solids.
     static constexpr double kMinDepth = 1. / 192;
 
     explicit IFCImportExtrusionData(const ExtrusionRules& rules = {}) : rules_(rules) {}
-    ~IFCImportExtrusionData() override;
-    IFCImportExtrusionData(const IFCImportExtrusionData&) = default;
-    IFCImportExtrusionData(IFCImportExtrusionData&&) noexcept = default;
-    IFCImportExtrusionData& operator=(const IFCImportExtrusionData&) = default;
-    IFCImportExtrusionData& operator=(IFCImportExtrusionData&&) noexcept = default;
-
-    IFCImportExtrusionData* asIFCImportExtrusionData() override { return this; }
-    int getNumGenSweeps() const override { return getNumExtrusions(); }
-    bool warnOnNotFound() const override { return rules_.warnOnNotFound; }
     const ExtrusionRules& getRules() const { return rules_; }
+
+    ElementId getMatId() const { return material_; }
+    void setMatId(ElementId id) { material_ = id; }
+    // The number of the solid in the file, or -1.
+    int getInstNum() const { return stepId_; }
+    void setInstNum(int stepId) { stepId_ = stepId; }
 
     int getNumExtrusions() const { return static_cast<int>(extrusions_.size()); }
     const IFCExtrusion& getExtrusion(int i) const { return extrusions_[i]; }
@@ -85,11 +83,11 @@ public:
     Err addExtrusion(const IFCExtrusion& extrusion);
     // Fails for one that takes nothing away.
     Err addCut(const IFCExtrusion& cut);
-    int getNumCuts() const;
+    int getNumCuts() const { return getNumExtrusions() - 1; }
     void transform(const Trf& trf);    // which may only turn and move
     // What goes down from its outline goes up to it instead.
     void flipDownwardExtrusions();
-    // The first solid without what is cut from it.
+    // The solid without what is cut from it.
     Err makeSolid(Geometry& geometry) const;
     // As it was before openings of the product were cut from it.
     IFCImportExtrusionData withoutOpenings() const;
@@ -97,38 +95,25 @@ public:
 private:
     std::vector<IFCExtrusion> extrusions_;
     ExtrusionRules rules_;
+    ElementId material_;
+    int stepId_ = -1;
 };
 
 // A record for each solid of a representation.
-class IFCImportManyExtrusionData final : public IFCImportGenSweepData {
+class IFCImportManyExtrusionData final : public IFCImportData {
 public:
-    IFCImportManyExtrusionData() = default;
-    explicit IFCImportManyExtrusionData(const ExtrusionRules& rules) : rules_(rules) {}
-    ~IFCImportManyExtrusionData() override;
-    IFCImportManyExtrusionData(const IFCImportManyExtrusionData&) = default;
-    IFCImportManyExtrusionData(IFCImportManyExtrusionData&&) noexcept = default;
-    IFCImportManyExtrusionData& operator=(const IFCImportManyExtrusionData&) = default;
-    IFCImportManyExtrusionData& operator=(IFCImportManyExtrusionData&&) noexcept = default;
-
-    IFCImportManyExtrusionData* asIFCImportManyExtrusionData() override { return this; }
-    int getNumGenSweeps() const override { return static_cast<int>(records_.size()); }
-    int getInstNum() const override;                          // of the first solid that has one
-    Err setMatId(const ElementId& id) override;               // of the last solid
+    explicit IFCImportManyExtrusionData(const ExtrusionRules& rules = {}) : rules_(rules) {}
     bool warnOnNotFound() const override { return rules_.warnOnNotFound; }
     const ExtrusionRules& getRules() const { return rules_; }
-    // Of the records that are added from now on.
-    void setDefaultDirsToTry(IFCDirectionsToTry::Enum directions) { rules_.directionsToTry = directions; }
 
     const std::vector<IFCImportExtrusionData>& getAllExtrusions() const { return records_; }
     std::vector<IFCImportExtrusionData>& getAllExtrusionsForWrite() { return records_; }
+    const IFCImportExtrusionData* getSingleSolid() const { return records_.size() == 1 ? records_.data() : nullptr; }    // null for none or several
     std::vector<IFCImportExtrusionData> takeAllExtrusions() { return std::exchange(records_, {}); }
-    IFCImportExtrusionData* getCurrentExtrusionData() { return records_.empty() ? nullptr : &records_.back(); }
     // A new last record, with these rules. It holds until the next one is added.
-    IFCImportExtrusionData& addExtrusionData();
+    IFCImportExtrusionData& addExtrusionData() { return records_.emplace_back(rules_); }
     void removeExtrusionData() { records_.pop_back(); }
     void append(IFCImportManyExtrusionData other);    // its records keep their rules
-    void clear() { records_.clear(); }
-    void transform(const Trf& trf);                   // which may only turn and move
 
 private:
     std::vector<IFCImportExtrusionData> records_;

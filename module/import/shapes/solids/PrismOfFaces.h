@@ -5,7 +5,7 @@
 #include "host/base/ItfGenericError.h"
 
 class Geometry;
-class IFCImportData;
+struct IFCImportData;
 
 // Whether the record takes one.
 bool acceptsPrismsOfFaces(IFCImportData* target);

@@ -175,29 +175,28 @@ TEST(CurveLoops, AreOrientedOrRefused) {
     CurveLoop open(true);
     open.append(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(4, 0, 0)));
     open.append(std::make_unique<GLine>(XYZ(4, 0, 0), XYZ(4, 4, 0)));
-    struct Case { const char* name; std::vector<CurveLoop> loops; CheckAndFlipCurveLoopsOptions options; Err err; };
+    struct Case { const char* name; std::vector<CurveLoop> loops; Err err; };
     const Case cases[] = {
-        {"a hole",                        {rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2)},                          {}, 0},
-        {"a hole at another height",      {rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2, 5)},                       {}, 0},
-        {"a round hole",                  {rectangle(0, 0, 9, 9), circle({4, 4, 0}, 2)},                           {}, 0},
-        {"a hole outside",                {rectangle(0, 0, 9, 9), rectangle(20, 1, 2, 2)},                         {}, 1},
-        {"a hole across the edge",        {rectangle(0, 0, 9, 9), rectangle(8, 1, 2, 2)},                          {}, 1},
-        {"a hole that touches the edge",  {rectangle(0, 0, 9, 9), rectangle(7, 1, 2, 2)},                          {}, 1},
-        {"a hole around everything",      {rectangle(1, 1, 2, 2), rectangle(0, 0, 9, 9)},                          {}, 1},
-        {"a hole in a hole",              {rectangle(0, 0, 9, 9), rectangle(1, 1, 6, 6), rectangle(2, 2, 2, 2)},   {}, 1},
-        {"the inner hole first",          {rectangle(0, 0, 9, 9), rectangle(2, 2, 2, 2), rectangle(1, 1, 6, 6)},   {}, 1},
-        {"holes that cross",              {rectangle(0, 0, 9, 9), rectangle(1, 1, 3, 3), rectangle(2, 2, 3, 3)},   {}, 1},
-        {"an open loop",                  {open},                                                                  {}, 1},
-        {"an open profile",               {open},                                                                  {false, false}, 0},
-        {"standing on edge",              {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}})},      {}, 1},
-        {"nothing",                       {},                                                                      {}, 1},
+        {"a hole",                        {rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2)},                          0},
+        {"a hole at another height",      {rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2, 5)},                       0},
+        {"a round hole",                  {rectangle(0, 0, 9, 9), circle({4, 4, 0}, 2)},                           0},
+        {"a hole outside",                {rectangle(0, 0, 9, 9), rectangle(20, 1, 2, 2)},                         1},
+        {"a hole across the edge",        {rectangle(0, 0, 9, 9), rectangle(8, 1, 2, 2)},                          1},
+        {"a hole that touches the edge",  {rectangle(0, 0, 9, 9), rectangle(7, 1, 2, 2)},                          1},
+        {"a hole around everything",      {rectangle(1, 1, 2, 2), rectangle(0, 0, 9, 9)},                          1},
+        {"a hole in a hole",              {rectangle(0, 0, 9, 9), rectangle(1, 1, 6, 6), rectangle(2, 2, 2, 2)},   1},
+        {"the inner hole first",          {rectangle(0, 0, 9, 9), rectangle(2, 2, 2, 2), rectangle(1, 1, 6, 6)},   1},
+        {"holes that cross",              {rectangle(0, 0, 9, 9), rectangle(1, 1, 3, 3), rectangle(2, 2, 3, 3)},   1},
+        {"an open loop",                  {open},                                                                  1},
+        {"standing on edge",              {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}})},      1},
+        {"nothing",                       {},                                                                      1},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         for (const XYZ& direction : {kZ, -kZ}) {
             std::vector<CurveLoop> loops = c.loops;
-            ASSERT_EQ(checkAndFlipCurveLoops(loops, direction, c.options), c.err);
-            if (c.err || loops[0].isOpen()) continue;
+            ASSERT_EQ(checkAndFlipCurveLoops(loops, direction), c.err);
+            if (c.err) continue;
             for (std::size_t i = 0; i < loops.size(); ++i) EXPECT_EQ(loops[i].isCCW(direction), i == 0);
         }
     }

@@ -20,7 +20,7 @@ protected:
         return createLocalPlacementFromVecs(file, relativeTo, &frame.origin, &frame.z, &frame.x);
     }
     static Trf inWorld(const IFCAnyHandle& placement) {
-        IFCImportTrfScope scope(nullptr, 1, kTolerance);
+        IFCImportTrfScope scope;
         EXPECT_EQ(processIFCLocalPlacement(placement, scope), 0);
         return scope.getTrf();
     }

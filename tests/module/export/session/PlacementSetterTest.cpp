@@ -59,7 +59,7 @@ protected:
         return storey ? storey->placement : IFCAnyHandle();
     }
     static Trf inWorld(const IFCAnyHandle& placement) {
-        IFCImportTrfScope scope(nullptr, 1, kTolerance);
+        IFCImportTrfScope scope;
         EXPECT_EQ(processIFCLocalPlacement(placement, scope), 0);
         return scope.getTrf();
     }

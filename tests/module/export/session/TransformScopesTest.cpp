@@ -10,7 +10,6 @@
 namespace {
 
 using ::testing::ElementsAre;
-using Of = IFCImportTrfScope::Of;
 
 constexpr double kFeetPerMetre = 1 / 0.3048;
 
@@ -26,36 +25,29 @@ protected:
 
 // A storey 10 m east of the site, and in it a wall turned by 90 degrees and 2 m along the storey's x axis.
 TEST_F(ImportScopes, ComposePlacementsInMetresToPointsInFeet) {
-    IFCImportTrfScope storey(&info, kFeetPerMetre, 1e-9);
+    IFCImportTrfScope storey(&info);
     storey.pushTrf(Trf::translation({10, 0, 0}));
     {
-        IFCImportTrfScope wall(&storey, nullptr, 1);
+        IFCImportTrfScope wall(&info);
         wall.pushTrf(Trf::translation({2, 0, 0}));
         wall.pushTrf(kQuarterTurn);
-        for (const Of of : {Of::Everything, Of::ThisScope}) {
-            EXPECT_THAT(wall.getTrf(of).origin, Near(XYZ(12 * kFeetPerMetre, 0, 0)));
-            EXPECT_THAT(wall.getTrf(of).x, Near(XYZ(0, 1, 0)));
-        }
+        EXPECT_THAT(wall.getTrf().origin, Near(XYZ(12 * kFeetPerMetre, 0, 0)));
+        EXPECT_THAT(wall.getTrf().x, Near(XYZ(0, 1, 0)));
         EXPECT_THAT(info.transformPointIfNecessary({3, 0, 0}), Near(XYZ(12 * kFeetPerMetre, 3 * kFeetPerMetre, 0)));
-        EXPECT_THAT(wall.transformPoint({1, 0, 0}), Near(XYZ(12 * kFeetPerMetre, 1, 0)));
-        EXPECT_THAT(wall.transformVector({1, 0, 0}), Near(XYZ(0, 1, 0)));
-        EXPECT_EQ(wall.getTolerance(), 1e-9);
     }
     EXPECT_THAT(storey.getTrf().origin, Near(XYZ(10 * kFeetPerMetre, 0, 0)));
-    EXPECT_THAT(storey.transformPoint({1, 0, 0}), Near(XYZ(33.80839895013123, 0, 0)));
 }
 
 TEST_F(ImportScopes, TakeBackWhatTheyPushed) {
     {
-        const IFCImportTrfScope around(&info, kFeetPerMetre, 1e-9);
-        IFCImportTrfScope scope(&info, kFeetPerMetre, 1e-9);
+        const IFCImportTrfScope around(&info);
+        IFCImportTrfScope scope(&info);
         scope.pushTrf(Trf());
         scope.pushTrf(kQuarterTurn);
         scope.pushTrf(Trf::translation({1, 0, 0}));
         EXPECT_THAT(around.getTrf().origin, Near(XYZ(0, kFeetPerMetre, 0)));
-        EXPECT_THAT(around.getTrf(Of::ThisScope).origin, Near(XYZ()));
     }
-    EXPECT_TRUE(IFCImportTrfScope(&info, 1, 1e-9).getTrf().isIdentity());
+    EXPECT_TRUE(IFCImportTrfScope(&info).getTrf().isIdentity());
 }
 
 TEST_F(ImportScopes, LeaveOutWhatFlattensSpaceAndNothingElse) {
@@ -71,9 +63,9 @@ TEST_F(ImportScopes, LeaveOutWhatFlattensSpaceAndNothingElse) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         DiagnosticRecorder recorder;
-        IFCImportTrfScope scope(&info, 1, 1e-9);
+        IFCImportTrfScope scope;
         scope.pushTrf(c.trf);
-        EXPECT_EQ(scope.getTrf(Of::ThisScope), c.isTaken ? c.trf : Trf());
+        EXPECT_EQ(scope.getTrf(), c.isTaken ? c.trf : Trf());
         EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), c.isTaken ? 0u : 1u);
     }
 }

@@ -38,7 +38,7 @@ protected:
     }
     // Where a point of the product lies, in metres.
     XYZ place(int number, const XYZ& point, Err expected = 0) {
-        IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
+        IFCImportTrfScope scope(importer.getImportInfo());
         EXPECT_EQ(processIFCObjectPlacement(number ? entity(number) : IFCAnyHandle(), session(), scope), expected);
         return importer.getImportInfo()->transformPointIfNecessary(point) / kFeetPerMetre;
     }
@@ -86,24 +86,22 @@ TEST_F(ImportPlacements, OfMappedItemsTurnMirrorAndScale) {
     open();
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
+        IFCImportTrfScope scope(importer.getImportInfo());
         EXPECT_EQ(processIFCCartesianTransformationOperator(entity(c.op), scope), c.err);
         EXPECT_THAT(importer.getImportInfo()->transformPointIfNecessary({1, 2, 3}), Near(c.expected * kFeetPerMetre));
     }
 }
 
-TEST_F(ImportPlacements, OfContextsComeFromTheirParents) {
+TEST_F(ImportPlacements, HaveContextsWithAScale) {
     const int context = add("IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,0.001,#%d,$)", placement({5, 0, 0}));
     const int plan = add("IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Plan','Model',*,*,*,*,#%d,50.,.PLAN_VIEW.,$)", context);
     const int circle = add("IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Plan','Model',*,*,*,*,#%d,$,.PLAN_VIEW.,$)", last + 1);
     open();
-    IFCContextSettings settings;
-    ASSERT_EQ(processIFCGeometricRepresentationContext(entity(plan), session(), settings), 0);
-    EXPECT_EQ(settings.targetScale, 50);
-    EXPECT_EQ(settings.dimension, 3);
-    EXPECT_NEAR(settings.precision, 0.001 * kFeetPerMetre, 1e-12);
-    EXPECT_NE(processIFCGeometricRepresentationContext(entity(circle), session(), settings), 0);
-    EXPECT_NE(processIFCGeometricRepresentationContext({}, session(), settings), 0);
+    double scale = 0;
+    ASSERT_EQ(processIFCGeometricRepresentationContext(entity(plan), scale), 0);
+    EXPECT_EQ(scale, 50);
+    EXPECT_NE(processIFCGeometricRepresentationContext(entity(circle), scale), 0);
+    EXPECT_NE(processIFCGeometricRepresentationContext({}, scale), 0);
 }
 
 }  // namespace

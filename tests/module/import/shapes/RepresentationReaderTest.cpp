@@ -62,15 +62,14 @@ TEST_F(Representations, GiveWhatCanBeRead) {
 
 TEST_F(Representations, FillRecords) {
     open("#10");
-    IFCImportCurveData axis(false);
+    IFCImportCurveData axis;
     ASSERT_EQ(processIFCRepresentation(entity(1), session(), {.record = &axis}), 0);
     ASSERT_TRUE(axis.getSingleCurve());
     EXPECT_THAT(axis.getSingleCurve()->getEnd(1), Near(XYZ(4, 0, 0)));    // the world moves nothing in it
-    EXPECT_EQ(axis.getTolerance(), 0.001);
 
     IFCImportInstanceData instance;
     EXPECT_EQ(processIFCRepresentation(entity(1), session(), {.record = &instance}), kNotImported);    // no mapped item
-    EXPECT_EQ(instance.getRepresentation(), entity(1));
+    EXPECT_EQ(instance.representation, entity(1));
     EXPECT_THAT(warnings(), IsEmpty());
 
     EXPECT_EQ(processIFCRepresentation(entity(1), session(), {}), kRecordRefused);
@@ -89,8 +88,8 @@ TEST_F(Representations, ShowMapsWhereTheyAreWanted) {
 
     IFCImportInstanceData instance;
     ASSERT_EQ(processIFCRepresentation(entity(1), session(), {.record = &instance}), 0);
-    EXPECT_EQ(instance.getRepresentation(), entity(101));
-    EXPECT_THAT(instance.getInstanceTrf().origin, Near(XYZ(24, 0, 0)));
+    EXPECT_EQ(instance.representation, entity(101));
+    EXPECT_THAT(instance.trf.origin, Near(XYZ(24, 0, 0)));
 }
 
 TEST_F(Representations, EndHoweverMapsAreNested) {

@@ -93,7 +93,7 @@ TEST_F(Curves, AreTrimmedByParametersAndPoints) {
 TEST_F(Curves, AreStretchedBeforeTheyAreTrimmed) {
     const int quarter = arc(add("IFCCIRCLE(#%d,1.)", placement({0, 0, 0}, {1, 1, 0})), 0, 90);
     open();
-    IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
+    IFCImportTrfScope scope(importer.getImportInfo());
     scope.pushTrf({{2, 0, 0}, {0, 1, 0}, {0, 0, 1}, {}});
     CurveLoop loop(true);
     ASSERT_EQ(processIFCCurve(entity(quarter), loop, session()), 0);
@@ -185,7 +185,7 @@ TEST_F(Curves, AreOffset) {
     const int outside = add("IFCOFFSETCURVE3D(#%d,1.,.F.,#%d)", square, direction({0, 0, -1}));
     open();
     for (const double mirror : {1., -1.}) {
-        IFCImportTrfScope scope(nullptr, importer.getImportInfo(), kTolerance);
+        IFCImportTrfScope scope(importer.getImportInfo());
         scope.pushTrf({{mirror, 0, 0}, {0, 1, 0}, {0, 0, 1}, {}});
         CurveLoop loop, other;
         ASSERT_EQ(processIFCCurve(entity(inside), loop, session()), 0);

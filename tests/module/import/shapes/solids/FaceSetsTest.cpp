@@ -177,11 +177,10 @@ TEST_F(FaceSets, ArePrismsAlongTheAxesThatAreTried) {
         SCOPED_TRACE(c.name);
         for (std::size_t i = 0; i < c.items.size(); ++i) {
             GGroup group;
-            IFCImportManyExtrusionData solids;
-            solids.setDefaultDirsToTry(IFCDirectionsToTry::Enum(c.axes));
+            IFCImportManyExtrusionData solids({.directionsToTry = c.axes});
             ASSERT_EQ(processIFCRepresentationItem(entity(c.items[i]), session(), {.group = &group, .record = &solids}), 0);
-            ASSERT_EQ(solids.getNumGenSweeps(), !vecIsNull(c.directions[i])) << i;
-            EXPECT_EQ(group.numSubNodes(), 1 - solids.getNumGenSweeps());
+            ASSERT_EQ(solids.getAllExtrusions().size(), !vecIsNull(c.directions[i])) << i;
+            EXPECT_EQ(group.numSubNodes(), solids.getSingleSolid() ? 0 : 1);
             for (const IFCImportExtrusionData& solid : solids.getAllExtrusions()) EXPECT_TRUE(vecsAreParallel(solid.getExtrusion(0).direction, c.directions[i])) << i;
         }
     }

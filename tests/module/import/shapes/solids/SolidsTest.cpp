@@ -265,7 +265,7 @@ TEST_F(Solids, GoIntoRecordsThatCanTakeThem) {
     const int open = extrude(add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)",
                                  add("IFCTRIMMEDCURVE(#%d,(IFCPARAMETERVALUE(0.)),(IFCPARAMETERVALUE(180.)),.T.,.PARAMETER.)",
                                      add("IFCCIRCLE(#%d,1.)", placement({})))), 3);
-    struct Case { const char* name; int item; ExtrusionRules rules; Err err; int records; };
+    struct Case { const char* name; int item; ExtrusionRules rules; Err err; std::size_t records; };
     const Case cases[] = {
         {"leaning",               leaning, {},                             0,              1},
         {"leaning, not allowed",  leaning, {.obliqueAllowed = false},      kRecordRefused, 0},
@@ -277,14 +277,14 @@ TEST_F(Solids, GoIntoRecordsThatCanTakeThem) {
         SCOPED_TRACE(c.name);
         IFCImportManyExtrusionData record(c.rules);
         EXPECT_EQ(processIFCRepresentationItem(entity(c.item), session(), {.record = &record}), c.err);
-        EXPECT_EQ(record.getNumGenSweeps(), c.records);
-        EXPECT_EQ(record.getInstNum(), c.records ? c.item : -1);
+        ASSERT_EQ(record.getAllExtrusions().size(), c.records);
+        if (c.records) EXPECT_EQ(record.getSingleSolid()->getInstNum(), c.item);
     }
     // Or are drawn.
     GGroup group;
     IFCImportManyExtrusionData record;
     for (const int item : {leaning, thin}) EXPECT_EQ(processIFCRepresentationItem(entity(item), session(), {.group = &group, .record = &record}), 0);
-    EXPECT_EQ(record.getNumGenSweeps(), 1);
+    EXPECT_TRUE(record.getSingleSolid());
     EXPECT_EQ(group.numSubNodes(), 1);
 }
 
@@ -296,7 +296,8 @@ TEST_F(Solids, SurviveABadNeighbour) {
     GGroup group;
     IFCImportManyExtrusionData record, half;
     EXPECT_EQ(processIFCRepresentationItem(entity(both), session(), {.group = &group, .record = &record}), 0);
-    EXPECT_EQ(record.getInstNum(), good);
+    ASSERT_TRUE(record.getSingleSolid());
+    EXPECT_EQ(record.getSingleSolid()->getInstNum(), good);
     // Half a wall is no wall.
     EXPECT_NE(processIFCRepresentationItem(entity(both), session(), {.record = &half}), 0);
 }
@@ -318,13 +319,14 @@ TEST_F(Solids, BecomeSolidsOfFamilies) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         GGroup drawn;
-        IFCImportExtrusionData record;
+        IFCImportManyExtrusionData record;
         ASSERT_EQ(processIFCRepresentationItem(entity(c.item), session(), {.record = &record}), 0);
+        ASSERT_TRUE(record.getSingleSolid());
         ASSERT_EQ(processIFCRepresentationItem(entity(c.item), session(), {.group = &drawn}), 0);
         const std::size_t contents = family.getContents().size();
         GenSweep* solid = nullptr;
         IFCDimData size;
-        ASSERT_EQ(createGenSweepFromExtrusionData(*document, family.getId(), record, 0, {}, solid, &size), c.err);
+        ASSERT_EQ(createGenSweepFromExtrusionData(*document, family.getId(), *record.getSingleSolid(), 0, {}, solid, &size), c.err);
         EXPECT_EQ(family.getContents().size(), contents + (c.err ? 0 : 1));
         if (c.err) continue;
         ASSERT_TRUE(solid->getGeometry());
@@ -347,16 +349,15 @@ TEST_F(Solids, ComeWithLooseCurvesAndPoints) {
     GGroup group;
     EXPECT_EQ(processIFCRepresentationItem(entity(set), session(), {.group = &group}), 0);
     EXPECT_EQ(group.numSubNodes(), 3);
-    IFCImportCurveData axis(false);
+    IFCImportCurveData axis;
     EXPECT_EQ(processIFCRepresentationItem(entity(set), session(), {.record = &axis}), 0);
-    ASSERT_TRUE(axis.getCurveLoop());
-    EXPECT_EQ(axis.getCurveLoop()->numCurves(), 3);
-    IFCImportSiteDataArr sites;
-    EXPECT_EQ(processIFCRepresentationItem(entity(set), session(), {.record = &sites}), 0);
-    ASSERT_EQ(sites.getAll().size(), 1u);
-    EXPECT_EQ(sites.getAll()[0]->getCurveLoops().size(), 2u);
-    ASSERT_EQ(sites.getAll()[0]->getPoints().size(), 1u);
-    EXPECT_THAT(sites.getAll()[0]->getPoints()[0] * 0.3048, Near(XYZ(7, 8, 9)));
+    EXPECT_EQ(axis.loop.numCurves(), 3);
+    IFCImportSiteDataArr ground;
+    EXPECT_EQ(processIFCRepresentationItem(entity(set), session(), {.record = &ground}), 0);
+    ASSERT_EQ(ground.sites.size(), 1u);
+    EXPECT_EQ(ground.sites[0].loops.size(), 2u);
+    ASSERT_EQ(ground.sites[0].points.size(), 1u);
+    EXPECT_THAT(ground.sites[0].points[0] * 0.3048, Near(XYZ(7, 8, 9)));
 }
 
 }  // namespace

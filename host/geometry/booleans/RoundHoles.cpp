@@ -1,5 +1,5 @@
-// Where no edge is near, such a hole is four flat faces between two round ones. Their edges are arcs on the cylinders, and
-// lines.
+// Where no edge is near, such a hole is a prism along the axis of the cylinders. Its sides are those of the box, as far as they lie in the
+// wall, and where it comes out, a hole in the cylinder takes the place of a side.
 #include "host/geometry/booleans/RoundHoles.h"
 
 #include <algorithm>
@@ -59,18 +59,75 @@ struct Hole {
     XYZ middle;                           // of the cylinders, at the height of the box's centre
     double from = 0, to = 0;              // where the box begins and ends, on the way out
     double left = 0, right = 0;
-    struct Wall { std::size_t face; double radius; } walls[2] = {};    // the inner one, and the outer one
+    struct Wall { std::size_t face; double radius; } walls[2] = {};    // the inner one, and the outer one; without a radius, none is near
+    // In its cross-section: out and aside. On a wall, there is none of the box's own.
+    struct Side { UV start, end; const Face* ofBox; Wall wall; };
+    std::vector<Side> sides;              // counter-clockwise about the axis
 
     bool isSeen() const { return along.half > 0; }
     static double getDepth(double radius, double place) { return std::sqrt(radius * radius - place * place); }
-    XYZ getPoint(double radius, double place, double height) const { return middle + out.way * getDepth(radius, place) + aside.way * place + along.way * height; }
-    XYZ getCorner(int wall, int side, int end) const { return getPoint(walls[wall].radius, side ? right : left, end ? along.half : -along.half); }
-    // The part of a circle between two places beside its middle.
-    static double getSegment(double radius, double place) { return (place * getDepth(radius, place) + radius * radius * std::asin(place / radius)) / 2; }
+    XYZ getPoint(UV place, int end) const { return middle + out.way * place.u + aside.way * place.v + along.way * (end ? along.half : -along.half); }
+
+    // Nothing else is near. Fails where too little is left of the wall, or of the hole.
+    Err findSides() {
+        const auto [inner, outer] = walls;
+        const double most = std::max(std::abs(left), std::abs(right)), least = left < 0 && right > 0 ? 0 : std::min(std::abs(left), std::abs(right));
+        if (from < kClear - getDepth(inner.radius > 0 ? inner.radius : outer.radius, most)) return 1;    // into the far side of the ring
+        if (inner.radius > 0) {
+            const double nearest = getDepth(inner.radius, most), farthest = getDepth(inner.radius, least);
+            if (to < farthest + kClear) return 1;
+            if (from < nearest + kLeast) from = std::min(from, nearest);
+            else if (std::abs(from - farthest) < kLeast) from = farthest + kVertexTolerance;    // or what it leaves would have no thickness there
+        }
+        if (outer.radius > 0) {
+            const double nearest = getDepth(outer.radius, most), farthest = getDepth(outer.radius, least);
+            if (inner.radius >= outer.radius || from > farthest - kLeast) return 1;
+            if (to > farthest - kLeast) to = std::max(to, outer.radius + kLeast);
+            else if (to > nearest - kClear) return 1;
+            // It may come out of the wall before its sides do.
+            const double reach = from > 0 ? getDepth(outer.radius, from) : most;
+            left = std::max(left, -reach), right = std::min(right, reach);
+        }
+        addSide({getEnd(0, left), left}, {getEnd(1, left), left}, aside.ends[0]);
+        addEnd(1);
+        addSide({getEnd(1, right), right}, {getEnd(0, right), right}, aside.ends[1]);
+        addEnd(0);
+        const bool isAnyShort = std::ranges::any_of(sides, [](const Side& side) { return std::hypot(side.end.u - side.start.u, side.end.v - side.start.v) < kLeast; });
+        return isAnyShort || std::ranges::none_of(sides, [](const Side& side) { return side.wall.radius > 0; }) ? 1 : 0;
+    }
+
     double getVolume() const {
+        // The part of a circle between two places beside its middle.
+        const auto getSegment = [](double radius, double place) { return (place * getDepth(radius, place) + radius * radius * std::asin(place / radius)) / 2; };
         double area = 0;
-        for (const int wall : {0, 1}) area += (wall ? 1 : -1) * (getSegment(walls[wall].radius, right) - getSegment(walls[wall].radius, left));
+        for (const auto& [start, end, ofBox, wall] : sides)
+            area += ofBox ? (start.u + end.u) / 2 * (end.v - start.v) : getSegment(wall.radius, end.v) - getSegment(wall.radius, start.v);
         return area * 2 * along.half;
+    }
+
+private:
+    static constexpr double kLeast = 2 * kVertexTolerance;
+
+    double getEnd(int end, double place) const {
+        const double radius = walls[end].radius, depth = radius > 0 ? getDepth(radius, place) : 0;
+        return end ? (radius > 0 ? std::min(to, depth) : to) : std::max(from, depth);
+    }
+    void addSide(UV start, UV end, const Face* ofBox) {
+        if (std::abs(end.u - start.u) > 1e-9) sides.push_back({start, end, ofBox, {}});
+    }
+    // On the wall, at the end of the box, or partly here and partly there.
+    void addEnd(int end) {
+        const Wall& wall = walls[end];
+        const double depth = end ? to : from;
+        std::vector<double> places{left, right};
+        if (std::abs(depth) < wall.radius)
+            for (const double place : {-getDepth(wall.radius, depth), getDepth(wall.radius, depth)})
+                if (place > left && place < right) places.insert(places.end() - 1, place);
+        if (end == 0) std::ranges::reverse(places);
+        for (std::size_t i = 1; i < places.size(); ++i) {
+            const bool isOnWall = getEnd(end, (places[i - 1] + places[i]) / 2) != depth;
+            sides.push_back({{getEnd(end, places[i - 1]), places[i - 1]}, {getEnd(end, places[i]), places[i]}, isOnWall ? nullptr : out.ends[end], isOnWall ? wall : Wall()});
+        }
     }
 };
 
@@ -102,9 +159,8 @@ private:
         });
     }
 
-    // Nothing but two round walls about one axis may be there.
+    // Nothing but the two sides of a round wall may be there.
     Err findWalls(const Box& box, const BBox& reach, Hole& hole) const {
-        int walls = 0;
         for (std::size_t f = 0; f < boxes_.size(); ++f) {
             if (!bboxesOverlap(boxes_[f], reach, kClear)) continue;
             const Face& face = solid_.faces()[f];
@@ -118,13 +174,14 @@ private:
             if (!vecsAreParallel(round->getAxis(), hole.along.way) || vecLength(offset - hole.along.way * vecDot(offset, hole.along.way)) > kVertexTolerance) return 1;
             // A ring has other faces, whose boxes reach here, too.
             if (std::max(std::abs(hole.left), std::abs(hole.right)) > 0.95 * round->getRadius()) return 1;    // it would hardly leave the wall again
-            if (!isOnWall(hole.getPoint(round->getRadius(), (hole.left + hole.right) / 2, 0), face, *round)) continue;
-            if (walls == 2) return 1;
-            hole.walls[walls++] = {f, round->getRadius()};
+            const double place = (hole.left + hole.right) / 2;
+            const XYZ onWall = hole.middle + hole.out.way * Hole::getDepth(round->getRadius(), place) + hole.aside.way * place;
+            if (!isOnWall(onWall, face, *round)) continue;
+            Hole::Wall& wall = hole.walls[!face.isReversed()];
+            if (wall.radius > 0) return 1;
+            wall = {f, round->getRadius()};
         }
-        if (walls != 2) return 1;
-        if (hole.walls[0].radius > hole.walls[1].radius) std::swap(hole.walls[0], hole.walls[1]);
-        return goesThrough(hole) ? 0 : 1;
+        return hole.isSeen() ? hole.findSides() : Err(1);
     }
 
     // Whether an odd number of edges lies behind it, along the axis. None is near.
@@ -170,48 +227,51 @@ private:
         std::swap(axis.ends[0], axis.ends[1]);
     }
 
-    // Out of both walls, not into the far side of the ring, and with the solid between the walls.
-    bool goesThrough(const Hole& hole) const {
-        const double aside = std::max(std::abs(hole.left), std::abs(hole.right)), least = hole.left < 0 && hole.right > 0 ? 0 : std::min(std::abs(hole.left), std::abs(hole.right));
-        const double inner = Hole::getDepth(hole.walls[0].radius, aside);
-        if (hole.from > inner - kClear || hole.from < kClear - inner || hole.to < Hole::getDepth(hole.walls[1].radius, least) + kClear) return false;
-        return solid_.faces()[hole.walls[0].face].isReversed() && !solid_.faces()[hole.walls[1].face].isReversed();
-    }
-
     const Geometry& solid_;
     std::vector<BBox> boxes_;    // of the faces
     std::vector<std::vector<XYZ>> edges_;
 };
 
-// Adds the sides of a hole. The round walls get theirs later, all at once.
-void addSides(Geometry& solid, const Hole& hole, std::vector<GeometryBuilder::Hole>& holes) {
+// Adds the faces of a hole. The round walls get theirs later, all at once.
+void addFaces(Geometry& solid, const Hole& hole, std::vector<GeometryBuilder::Hole>& holes) {
     GeometryBuilder builder(solid);
-    int points[2][2][2], across[2][2], upright[2][2], arcs[2][2];    // by wall, side and end, but for one of them
-    for (const int wall : {0, 1})
-        for (const int side : {0, 1})
-            for (const int end : {0, 1}) points[wall][side][end] = builder.addPoint(hole.getCorner(wall, side, end));
-    for (const int a : {0, 1})
-        for (const int b : {0, 1}) {
-            across[a][b] = builder.addEdge(points[0][a][b], points[1][a][b]);
-            upright[a][b] = builder.addEdge(points[a][b][0], points[a][b][1]);
-            const double radius = hole.walls[a].radius;
-            const XYZ middle = hole.middle + hole.along.way * (b ? hole.along.half : -hole.along.half);
-            arcs[a][b] = builder.addEdge(points[a][0][b], points[a][1][b],
-                                         std::make_shared<GArc>(middle, radius, hole.out.way, hole.aside.way, std::asin(hole.left / radius), std::asin(hole.right / radius)));
+    const std::size_t count = hole.sides.size();
+    std::vector<int> points[2], uprights;
+    std::vector<EdgeUse> around[2];
+    for (const int end : {0, 1})
+        for (const Hole::Side& side : hole.sides) points[end].push_back(builder.addPoint(hole.getPoint(side.start, end)));
+    for (std::size_t i = 0; i < count; ++i) uprights.push_back(builder.addEdge(points[0][i], points[1][i]));
+    for (const int end : {0, 1})
+        for (std::size_t i = 0; i < count; ++i) {
+            const auto& [start, stop, ofBox, wall] = hole.sides[i];
+            int first = points[end][i], last = points[end][(i + 1) % count];
+            const bool isBackwards = !ofBox && start.v > stop.v;    // arcs run from the left to the right
+            if (isBackwards) std::swap(first, last);
+            const auto [left, right] = std::minmax(start.v, stop.v);
+            const int edge = ofBox ? builder.addEdge(first, last)
+                                   : builder.addEdge(first, last, std::make_shared<GArc>(hole.getPoint({}, end), wall.radius, hole.out.way, hole.aside.way,
+                                                                                         std::asin(left / wall.radius), std::asin(right / wall.radius)));
+            around[end].push_back({edge, isBackwards});
         }
     // Each of the box's sides, seen from within the hole.
-    const auto addSide = [&](const Face& toolSide, const XYZ& normal, const XYZ& x, const XYZ& origin, std::initializer_list<EdgeUse> uses) {
-        builder.beginFaceLike(toolSide, Plane(x, vecCross(normal, x), normal, origin));
-        builder.addLoop({uses.begin(), uses.size()}, true);
+    const auto addFace = [&](const Face& ofBox, const XYZ& normal, const XYZ& x, const XYZ& origin, std::span<const EdgeUse> uses) {
+        builder.beginFaceLike(ofBox, Plane(x, vecCross(normal, x), normal, origin));
+        builder.addLoop(uses, true);
     };
-    const XYZ &out = hole.out.way, &aside = hole.aside.way, &along = hole.along.way;
-    addSide(*hole.along.ends[0], along, out, hole.getCorner(0, 0, 0), {{across[0][0], false}, {arcs[1][0], false}, {across[1][0], true}, {arcs[0][0], true}});
-    addSide(*hole.along.ends[1], -along, out, hole.getCorner(0, 0, 1), {{arcs[0][1], false}, {across[1][1], false}, {arcs[1][1], true}, {across[0][1], true}});
-    addSide(*hole.aside.ends[0], aside, out, hole.getCorner(0, 0, 0), {{upright[0][0], false}, {across[0][1], false}, {upright[1][0], true}, {across[0][0], true}});
-    addSide(*hole.aside.ends[1], -aside, out, hole.getCorner(0, 1, 0), {{across[1][0], false}, {upright[1][1], false}, {across[1][1], true}, {upright[0][1], true}});
+    const auto turn = [](EdgeUse use) { return EdgeUse{use.edge, !use.reversed}; };
+    const XYZ& along = hole.along.way;
+    for (std::size_t i = 0; i < count; ++i) {
+        const std::vector<EdgeUse> uses{{uprights[i], false}, around[1][i], {uprights[(i + 1) % count], true}, turn(around[0][i])};
+        const Hole::Side& side = hole.sides[i];
+        const XYZ origin = hole.getPoint(side.start, 0), way = vecNormalized(hole.getPoint(side.end, 0) - origin);
+        if (side.ofBox) addFace(*side.ofBox, vecCross(along, way), way, origin, uses);
+        else holes.push_back({side.wall.face, uses});
+    }
+    addFace(*hole.along.ends[0], along, hole.out.way, builder.getPoint(points[0][0]), around[0]);
+    std::ranges::reverse(around[1]);
+    std::ranges::transform(around[1], around[1].begin(), turn);
+    addFace(*hole.along.ends[1], -along, hole.out.way, builder.getPoint(points[1][0]), around[1]);
     builder.finish();
-    holes.push_back({hole.walls[0].face, {{arcs[0][0], false}, {upright[0][1], false}, {arcs[0][1], true}, {upright[0][0], true}}});
-    holes.push_back({hole.walls[1].face, {{upright[1][0], false}, {arcs[1][1], false}, {upright[1][1], true}, {arcs[1][0], true}}});
 }
 
 struct Candidate {
@@ -262,7 +322,7 @@ std::vector<std::size_t> cutRoundHoles(Geometry& solid, std::span<const Geometry
     double volume = solid.getVolume();
     std::vector<GeometryBuilder::Hole> holes;
     for (const Hole& hole : found) {
-        addSides(solid, hole, holes);
+        addFaces(solid, hole, holes);
         volume -= hole.getVolume();
     }
     if (!holes.empty()) {

@@ -1,4 +1,4 @@
-// Windows in round walls, and slots in pipes: boxes that go straight through from one cylinder to another. For host/geometry itself.
+// Windows and niches in round walls, and slots in pipes: boxes that go straight into a cylinder. For host/geometry itself.
 #pragma once
 
 #include "host/geometry/solids/Geometry.h"

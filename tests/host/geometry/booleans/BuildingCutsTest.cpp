@@ -129,23 +129,25 @@ TEST(BuildingCuts, OpenWindowsInRoundWalls) {
     footprint.append(std::make_unique<GLine>(XYZ(-kOuter, 0, 0), XYZ(-kInner, 0, 0)));
     footprint.append(std::make_unique<GArc>(XYZ(), kInner, kX, -kY, -kPi, 0));
     footprint.append(std::make_unique<GLine>(XYZ(kInner, 0, 0), XYZ(kOuter, 0, 0)));
-    const auto window = [](double angle, double width, double bottom, double top, double aside = 0) {
+    struct Way { double from = 8, to = 13; };
+    const auto window = [](double angle, double width, double bottom, double top, double aside = 0, const Way& way = {}) {
         const XYZ out(std::cos(angle), std::sin(angle), 0), left = vecCross(kZ, out);
-        const XYZ from = out * 8. + left * (aside - width / 2) + kZ * bottom;
-        return along(out, 5, {from, from + left * width, from + left * width + kZ * (top - bottom), from + kZ * (top - bottom)});
+        const XYZ from = out * way.from + left * (aside - width / 2) + kZ * bottom;
+        return along(out, way.to - way.from, {from, from + left * width, from + left * width + kZ * (top - bottom), from + kZ * (top - bottom)});
     };
-    const auto volume = [](double width, double height, double aside = 0) {    // between two circles
+    const auto volume = [](double width, double height, double aside = 0, const Way& way = {}) {    // between two circles
         double area = 0;
         constexpr int kSteps = 1000;
         for (int i = 0; i < kSteps; ++i) {
             const double x = aside + ((i + 0.5) / kSteps - 0.5) * width;
-            area += (std::sqrt(kOuter * kOuter - x * x) - std::sqrt(kInner * kInner - x * x)) * width / kSteps;
+            const double inner = std::sqrt(kInner * kInner - x * x), outer = std::sqrt(kOuter * kOuter - x * x);
+            area += std::max(0., std::min(outer, way.to) - std::max(inner, way.from)) * width / kSteps;
         }
         return area * height;
     };
     const double ring = kPi / 2 * (kOuter * kOuter - kInner * kInner) * 9;
     struct Case { const char* name; std::vector<std::unique_ptr<Geometry>> tools; double cut; std::size_t faces, simple; };
-    std::vector<Case> cases(4);
+    std::vector<Case> cases(5);
     cases[0] = {"all around", {}, 12 * volume(1, 4), 6 + 12 * 4, 12};
     for (int i = 0; i < 12; ++i) cases[0].tools.push_back(window((i + 0.5) * kPi / 12, 1, 3, 7));
     cases[1] = {"beside its middle", {}, volume(2, 4, 3), 6 + 4, 1};
@@ -156,6 +158,12 @@ TEST(BuildingCuts, OpenWindowsInRoundWalls) {
     cases[3] = {"into each other", {}, volume(1, 6), 6 + 4, 0};
     cases[3].tools.push_back(window(1, 1, 2, 6));
     cases[3].tools.push_back(window(1, 1, 4, 8));
+    // As deep as the wall is thick, from either side, and out on the inner side in its middle alone.
+    cases[4] = {"niches", {}, 0, 6 + 5 + 5 + 5 + 6, 4};
+    for (const Way& way : {Way{10, 11}, Way{10.5, 12}, Way{9, 10.6}, Way{9.97, 12}}) {
+        cases[4].tools.push_back(window(0.5 + 0.5 * static_cast<double>(cases[4].tools.size()), 2, 3, 7, 0, way));
+        cases[4].cut += volume(2, 4, 0, way);
+    }
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         const auto wall = prism({footprint}, 9);

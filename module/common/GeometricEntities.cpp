@@ -52,7 +52,7 @@ IFCAnyHandle getOrSetDirection(IFCFileOwner& file, std::vector<double> ratios, i
                                const IFCAnyHandle& replacement) {
     ratios[axis] = positive ? 1 : -1;
     if (replacement.hasValue()) sharedDirections().set(file, ratios, replacement);
-    return createSnappedDirection(file, ratios);
+    return sharedDirections().findOrCreate(file, ratios, [&] { return file.isTransactionStarted() ? file.createDirection(ratios) : IFCAnyHandle(); });
 }
 
 }  // namespace
@@ -105,7 +105,7 @@ IFCAnyHandle getOrSetGlobalOriginHandle(IFCFileOwner& file, int dimension, const
     }
     const std::vector<double> origin(static_cast<std::size_t>(dimension));
     if (replacement.hasValue()) sharedPoints().set(file, origin, replacement);
-    return createSnappedCartesianPoint(file, origin);
+    return sharedPoints().findOrCreate(file, origin, [&] { return file.isTransactionStarted() ? file.createCartesianPoint(origin) : IFCAnyHandle(); });
 }
 
 IFCAnyHandle getOrSetGlobal3DDirectionHandle(IFCFileOwner& file, int axis, bool positive,

@@ -25,7 +25,8 @@ IFCAnyHandle createCartesianPoint3D(IFCFileOwner& file, const XYZ& point);
 IFCAnyHandle createDirection3D(IFCFileOwner& file, const XYZ& direction);
 std::vector<IFCAnyHandle> createCartesianPoints2D(IFCFileOwner& file, const std::vector<UV>& points);
 
-// The shared ones. With a replacement, that one is shared from now on. A dimension other than 2 and 3, or an axis that
+// The shared ones, which only a transaction makes: exporters ask for them before they begin, and when they are done. With a replacement,
+// that one is shared from now on. A dimension other than 2 and 3, or an axis that
 // it doesn't have, gives an empty handle and a warning. Axes are counted from 0.
 IFCAnyHandle getOrSetGlobalOriginHandle(IFCFileOwner& file, int dimension, const IFCAnyHandle& replacement = {});
 IFCAnyHandle getOrSetGlobal3DDirectionHandle(IFCFileOwner& file, int axis, bool positive,

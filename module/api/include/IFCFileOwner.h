@@ -118,6 +118,7 @@ public:
 
     // --- transactions: see IFCTransaction ----------------------------------------------------------------
     static bool isTransactionStarted(const ExporterIFC* exporterIFC);
+    bool isTransactionStarted() const;
 
     // Makes an entity part of the innermost transaction, which must exist.
     void addHandle(const IFCAnyHandle& handle);
@@ -156,7 +157,6 @@ private:
     IFCAnyHandle createFreely(const char* entity, std::initializer_list<EntityAttribute> attributes,
                               std::source_location constructor = std::source_location::current());
     IFCAnyHandle createIn(const EDMModel& model, const IFCName& entity, std::source_location caller = std::source_location::current());
-    bool isTransactionStarted() const;
 
     std::unique_ptr<FileUtil::AutoCleanTempFolder> databaseFolder_;
     EDMModel model_;

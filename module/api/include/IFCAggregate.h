@@ -126,6 +126,5 @@ public:
 
 private:
     IFCReferrers referrers_;
-    std::uint32_t current_ = 0;
-    enum class At { Start, Element, End } at_ = At::Start;
+    int at_ = -1;
 };

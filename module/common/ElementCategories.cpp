@@ -45,9 +45,12 @@ std::optional<IFCClassAndType> getIFCClassAndTypeFromExportTable(const Exporter&
     return IFCClassAndType{row.getIFCClass(), row.getPredefinedType()};
 }
 
+std::optional<IFCClassAndType> getIFCClassAndTypeFromExportTable(const Exporter& exporter, const Element& element, IfNotInTable ifNotInTable) {
+    return getIFCClassAndTypeFromExportTable(exporter, getCategoryAndSubCategoryNames(*element.getDocument(), element.getCategoryId()), &element, ifNotInTable);
+}
+
 AString getIFCTypeFromExportTable(const Exporter& exporter, const Element& element) {
-    const CategoryNames category = getCategoryAndSubCategoryNames(*element.getDocument(), element.getCategoryId());
-    const auto row = getIFCClassAndTypeFromExportTable(exporter, category, &element);
+    const auto row = getIFCClassAndTypeFromExportTable(exporter, element);
     return row ? row->typeName : AString();
 }
 

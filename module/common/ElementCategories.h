@@ -27,8 +27,9 @@ enum class IfNotInTable { Warn, Quiet };
 std::optional<IFCClassAndType> getIFCClassAndTypeFromExportTable(const Exporter& exporter, const CategoryNames& category,
                                                                  const Element* element,
                                                                  IfNotInTable ifNotInTable = IfNotInTable::Warn);
-// Empty without a row.
-AString getIFCTypeFromExportTable(const Exporter& exporter, const Element& element);
+// Of the element's own category.
+std::optional<IFCClassAndType> getIFCClassAndTypeFromExportTable(const Exporter& exporter, const Element& element, IfNotInTable ifNotInTable = IfNotInTable::Warn);
+AString getIFCTypeFromExportTable(const Exporter& exporter, const Element& element);    // empty without a row
 
 // A subcategory without a material has that of its main category; -1 when neither has one.
 ElementId getCategoryMaterialId(const Element& element);

@@ -7,20 +7,15 @@
 #include "module/export/geometry/ExtrudedBodies.h"
 #include "module/toolkit/PublicCall.h"
 
-static std::optional<IFCClassAndType> findRowOf(const Element& element, const ExporterIFC& exporterIFC) {
-    const CategoryNames category = getCategoryAndSubCategoryNames(*element.getDocument(), element.getCategoryId());
-    return getIFCClassAndTypeFromExportTable(exporterIFC.getSession().getCurrentExporter(), category, &element, IfNotInTable::Quiet);
-}
-
 AString ExporterIFCUtils::getIFCClassName(const Element* element, const ExporterIFC& exporterIFC) {
     requireArgument(element, "element");
-    const auto row = findRowOf(*element, exporterIFC);
+    const auto row = getIFCClassAndTypeFromExportTable(exporterIFC.getSession().getCurrentExporter(), *element, IfNotInTable::Quiet);
     return row ? row->className : AString();
 }
 
 AString ExporterIFCUtils::getIFCType(const Element* element, const ExporterIFC& exporterIFC) {
     requireArgument(element, "element");
-    const auto row = findRowOf(*element, exporterIFC);
+    const auto row = getIFCClassAndTypeFromExportTable(exporterIFC.getSession().getCurrentExporter(), *element, IfNotInTable::Quiet);
     return row ? row->typeName : AString();
 }
 

@@ -57,5 +57,5 @@ AString getIFCGUID(const ADocument& document, ElementId id);
 // The one that an export will give them. Nobody has got it by that.
 AString foreseeIFCGUID(const ADocument& document, ElementId id);
 
-// An export begins or ends: all ids may be given out again.
+// An export begins: all ids may be given out again. Not before, for exporters still make some when they have ended theirs.
 void forgetIssuedIFCGuids();

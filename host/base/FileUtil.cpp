@@ -2,18 +2,21 @@
 
 #include <dirent.h>
 #include <fcntl.h>
+#include <sched.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <array>
 #include <atomic>
+#include <charconv>
+#include <climits>
+#include <csignal>
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
 #include <string>
 
 #include "host/base/Exceptions.h"
-#include "host/base/TempFolders.h"
 #include "host/base/TestHooks.h"
 
 namespace fs = std::filesystem;
@@ -24,30 +27,34 @@ namespace {
 
 fs::path toPath(const AString& text) { return text.toUtf8(); }
 
-// The temporary folders that go with this process. A signal handler may look at them at any moment.
-std::array<std::atomic<char*>, 16> tempFolders;
-
-void rememberTempFolder(const std::string& path) {
-    const auto place = std::ranges::find_if(tempFolders, [](const auto& known) { return !known; });
-    if (place != tempFolders.end()) *place = ::strdup(path.c_str());
-}
-void forgetTempFolder(const std::string& path) {
-    for (std::atomic<char*>& known : tempFolders)
-        if (known && path == known.load()) std::free(known.exchange(nullptr));
+// In the names of all that is temporary in this process. Made without memory of its own, for signal handlers.
+std::array<char, 32> getMark() {
+    std::array<char, 32> mark{".part-"};
+    *std::to_chars(mark.data() + std::strlen(mark.data()), &mark.back(), ::getpid()).ptr = '-';
+    return mark;
 }
 
-// With all that is in it, by calls of the system alone.
-void removeFolder(int parent, const char* name) {
+// Held while a temporary folder is made and opened, and from the moment when a signal handler takes them away.
+std::atomic_flag isMakingFolder;
+
+// This and the next call nothing but the system, as signal handlers must.
+template <class Action>
+void forEachEntry(int folder, const Action& action) {
+    alignas(dirent64) char entries[1024];
+    for (ssize_t size = 0; (size = ::getdents64(folder, entries, sizeof entries)) > 0;)
+        for (ssize_t at = 0; at < size; at += reinterpret_cast<const dirent64*>(entries + at)->d_reclen)
+            action(reinterpret_cast<const dirent64*>(entries + at)->d_name);
+}
+
+// A file, or a folder with all that is in it.
+void removeAll(int parent, const char* name) {
+    if (::unlinkat(parent, name, 0) == 0) return;
     const int folder = ::openat(parent, name, O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC);
     if (folder < 0) return;
-    alignas(dirent64) char entries[1024];
-    for (ssize_t size = 0; (size = ::getdents64(folder, entries, sizeof entries)) > 0;) {
-        for (ssize_t at = 0; at < size; at += reinterpret_cast<const dirent64*>(entries + at)->d_reclen) {
-            const char* const entry = reinterpret_cast<const dirent64*>(entries + at)->d_name;
-            const bool isSelfOrParent = std::strcmp(entry, ".") == 0 || std::strcmp(entry, "..") == 0;
-            if (!isSelfOrParent && ::unlinkat(folder, entry, 0)) removeFolder(folder, entry);
-        }
-    }
+    forEachEntry(folder, [&](const char* entry) {
+        const bool isSelfOrParent = std::strcmp(entry, ".") == 0 || std::strcmp(entry, "..") == 0;
+        if (!isSelfOrParent) removeAll(folder, entry);
+    });
     ::close(folder);
     ::unlinkat(parent, name, AT_REMOVEDIR);
 }
@@ -55,6 +62,11 @@ void removeFolder(int parent, const char* name) {
 }  // namespace
 
 namespace FileUtil {
+
+AString getTempDirectory() {
+    std::error_code error;
+    return fs::temp_directory_path(error).string();
+}
 
 bool fileExists(const AString& path) {
     std::error_code error;
@@ -99,23 +111,34 @@ PathParts Split(const AString& path) {
     return {{}, path.left(start), path.mid(start, end - start), path.mid(end)};
 }
 
-AutoCleanTempFolder::AutoCleanTempFolder() {
-    std::error_code error;
-    std::string name = (fs::temp_directory_path(error) / "quorbin-XXXXXX").string();
-    if (isFailing(FileOperation::TempFolder) || !::mkdtemp(name.data())) throw InternalException(FunctionId::here());
+AutoCleanTempFolder::AutoCleanTempFolder(const AString& parent) {
+    std::string name = joinPath(parent, "quorbin").toUtf8() + getMark().data() + "XXXXXX";
+    sigset_t all, before;
+    ::sigfillset(&all);
+    ::pthread_sigmask(SIG_BLOCK, &all, &before);    // a handler that waits must be another thread's
+    while (isMakingFolder.test_and_set()) ::sched_yield();
+    if (!isFailing(FileOperation::TempFolder) && ::mkdtemp(name.data())) folder_ = ::open(name.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC);
+    isMakingFolder.clear();
+    ::pthread_sigmask(SIG_SETMASK, &before, nullptr);
+    if (folder_ < 0) throw InternalException(FunctionId::here());
     path_ = name;
-    rememberTempFolder(name);
 }
 
 AutoCleanTempFolder::~AutoCleanTempFolder() {
     std::error_code ignored;
     if (!isKept_) fs::remove_all(toPath(path_), ignored);
-    forgetTempFolder(path_.toUtf8());
+    ::close(folder_);
 }
 
-void removeTempFolders() {
-    for (const std::atomic<char*>& known : tempFolders)
-        if (const char* const path = known) removeFolder(AT_FDCWD, path);
+void removeTemporaries() {
+    while (isMakingFolder.test_and_set()) ::sched_yield();
+    const auto mark = getMark();
+    const int files = ::open("/proc/self/fd", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    forEachEntry(files, [&](const char* file) {
+        char path[PATH_MAX] = {};
+        if (::readlinkat(files, file, path, sizeof path - 1) > 0 && std::strstr(path, mark.data())) removeAll(AT_FDCWD, path);
+    });
+    ::close(files);
 }
 
 CurrentDirectoryScope::CurrentDirectoryScope(const AString& folder) {

@@ -33,11 +33,14 @@ PathParts Split(const AString& path);
 // A new one each time: "3F2504E0-4F89-41D3-9A0C-0305E82C3301". An InternalException when there is none.
 AString getGUIDString();
 
+// Where the system wants temporary files.
+AString getTempDirectory();
+
 // A new, empty folder that only this user may read. It goes with everything in it.
 class AutoCleanTempFolder {
 public:
     // An InternalException when there is no place for it.
-    AutoCleanTempFolder();
+    explicit AutoCleanTempFolder(const AString& parent = getTempDirectory());
     ~AutoCleanTempFolder();
     AutoCleanTempFolder(const AutoCleanTempFolder&) = delete;
     AutoCleanTempFolder& operator=(const AutoCleanTempFolder&) = delete;
@@ -47,8 +50,13 @@ public:
 
 private:
     AString path_;
+    int folder_ = -1;    // open, so that removeTemporaries finds it
     bool isKept_ = false;
 };
+
+// Takes away what is half written, for a signal handler that ends the program then: temporary folders, and all files that are open
+// and have ".part-" and the number of this process in their names. A second call doesn't return.
+void removeTemporaries();
 
 // Makes a folder the process's current one, until the scope ends.
 class CurrentDirectoryScope {

@@ -59,8 +59,7 @@ AString chooseLog(const AString& path) {
 
     constexpr std::size_t kLongestName = 40;    // of the 255 bytes that a name may have
     constexpr std::string_view kEnd = ".log";
-    std::error_code failure;
-    std::string name = std::filesystem::temp_directory_path(failure) / ((parts.name + parts.extension).right(kLongestName).toUtf8() + "-XXXXXX");
+    std::string name = FileUtil::joinPath(FileUtil::getTempDirectory(), (parts.name + parts.extension).right(kLongestName) + "-XXXXXX").toUtf8();
     const int file = mkstemps((name += kEnd).data(), kEnd.size());
     if (file < 0) return besideFile;
     ::close(file);

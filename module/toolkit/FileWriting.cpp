@@ -1,7 +1,7 @@
 // Writing the open model: as STEP or ifcXML, plain or as the one entry of an archive.
 //
-// The user's file is replaced when the new one is whole, and not before. An archive is packed from a file beside it,
-// which goes in any case.
+// The user's file is replaced when the new one is whole, and not before. An archive is packed from a file in a folder
+// beside it, which goes in any case.
 #include <fstream>
 #include <sstream>
 
@@ -61,18 +61,6 @@ AString getArchiveName(const FileUtil::PathParts& path) {
     return path.folder + path.name + (isModel ? AString() : path.extension) + ".ifcZIP";
 }
 
-// A name for the model that goes into the archive. After a power cut somebody finds the file, and wants to know what it is.
-AString getModelName(const FileUtil::PathParts& archive, const AString& extension) {
-    constexpr std::size_t kLongestName = 40;    // of the 255 bytes that a name may have
-    return archive.folder + archive.name.left(kLongestName) + ".part-" + FileUtil::getGUIDString() + extension;
-}
-
-// Goes at the end of the scope.
-struct TemporaryFile {
-    ~TemporaryFile() { FileUtil::removeFile(path); }
-    const AString path;
-};
-
 }  // namespace
 
 void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
@@ -96,8 +84,9 @@ void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
     const FileUtil::PathParts path = FileUtil::Split(options.getFileName());
     const AString extension = isXml ? AString::loadString(String_Zolvi_IFCXMLExt) : ".ifc";
     const AString archive = getArchiveName(path);
-    const TemporaryFile model{getModelName(path, extension)};
-    writeModel(model.path, archive + ".log");
-    if (addFileToZip(archive, model.path, path.name + extension))
+    const FileUtil::AutoCleanTempFolder folder(path.folder);    // there is room for the model where there is some for the archive
+    const AString model = FileUtil::joinPath(folder.getPath(), "model" + extension);
+    writeModel(model, archive + ".log");
+    if (addFileToZip(archive, model, path.name + extension))
         throw InvalidOperationException(FunctionId::here(), "IFC: compress file failed.");
 }

@@ -22,7 +22,8 @@ std::string resolveLinks(const std::string& name) {
 }
 
 // Makes a file beside the target, because a rename can't cross file systems. The target's name goes first, so that
-// somebody who finds a leftover after a power cut knows what it is; cut, because file names end at 255 bytes.
+// somebody who finds a leftover after a power cut knows what it is; cut, because file names end at 255 bytes. The
+// process's number tells whoever ends the process which files are to go with it.
 int createBeside(const std::string& target, std::string& created) {
     constexpr std::size_t kLongestName = 200;
     const std::size_t name = target.rfind('/') + 1;    // 0 when there is no slash
@@ -78,11 +79,12 @@ bool AtomicFile::write(std::string_view bytes) {
 bool AtomicFile::commit() {
     if (error_ != 0) return false;
     if (temporary_.empty()) return fail(EBADF);    // committed before
-    const int file = std::exchange(file_, -1);
-    // Some network file systems report a full disk only here.
-    if (::close(file) != 0) return fail(errno);
+    // Some network file systems report a full disk only when a file is closed, and that may take a while. An interruption finds what it
+    // has to take away among the open ones.
+    if (::close(::dup(file_)) != 0) return fail(errno);
     if (::rename(temporary_.c_str(), target_.c_str()) != 0) return fail(errno);
     temporary_.clear();
+    ::close(std::exchange(file_, -1));
     return true;
 }
 

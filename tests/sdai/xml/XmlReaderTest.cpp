@@ -254,6 +254,17 @@ TEST_F(XmlReaderTest, RefusesWhatIsNoDocument) {
     EXPECT_EQ(readXmlFile(folder, "data", sdai::testing::ifcSchema(), {}, log, none), kBadFile);
 }
 
+TEST_F(XmlReaderTest, TellsOfAnotherModelBehindTheFirst) {
+    const std::string good = xmlOf(kPoint);
+    for (const char* between : {"", "\n<!-- and -->\n", "rubbish"}) {
+        SCOPED_TRACE(between);
+        const XmlResult result = read(good + between + good);
+        EXPECT_EQ(result.records, kPointRecord);
+        EXPECT_NE(result.log.find("behind the end"), result.log.npos) << result.log;
+    }
+    EXPECT_EQ(read(good + "<!-- done -->\n").log.find("behind the end"), std::string::npos);
+}
+
 // Cuts fall anywhere: into texts, comments, nested instances.
 TEST_F(XmlReaderTest, ReadsTheSameInPieces) {
     const std::string line = "<IfcPerson id='i%'><Id>x</Id></IfcPerson>\n";

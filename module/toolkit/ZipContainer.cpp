@@ -95,12 +95,24 @@ bool isSafe(const std::string& name) {
     return ("/" + name + "/").find("/../") == std::string::npos;
 }
 
+// Names are in UTF-8 or in the letters of DOS, and the flag that says which is often missing.
+std::string toUtf8(const std::string& name) {
+    static constexpr std::u16string_view kLettersOfDos =
+        u"ÇüéâäàåçêëèïîìÄÅÉæÆôöòûùÿÖÜ¢£¥₧ƒáíóúñÑªº¿⌐¬½¼¡«»░▒▓│┤╡╢╖╕╣║╗╝╜╛┐"
+        u"└┴┬├─┼╞╟╚╔╩╦╠═╬╧╨╤╥╙╘╒╓╫╪┘┌█▄▌▐▀αßΓπΣσµτΦΘΩδ∞φε∩≡±≥≤⌠⌡÷≈°∙·√ⁿ²■\u00A0";
+    static_assert(kLettersOfDos.size() == 128);
+    if (AString(name).toUtf8() == name) return name;
+    AString text;
+    for (const unsigned char c : name) text += c < 128 ? char16_t{c} : kLettersOfDos[c - 128];
+    return text.toUtf8();
+}
+
 // Some writers put a backslash between folders.
 std::string readName(unzFile archive, const unz_file_info64& info) {
     std::string name(info.size_filename, '\0');
     unzGetCurrentFileInfo64(archive, nullptr, name.data(), name.size(), nullptr, 0, nullptr, 0);
     std::ranges::replace(name, '\\', '/');
-    return name;
+    return toUtf8(name);
 }
 
 class Unpacker {

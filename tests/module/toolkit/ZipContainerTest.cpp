@@ -108,18 +108,20 @@ TEST_F(ZipContainer, GivesBackWhatWasPacked) {
     EXPECT_EQ(addFileToZip(path("house.ifcZIP"), path("3F25.ifc"), "Geb\u00E4ude.ifc"), 0);
     EXPECT_TRUE(readFile(path("house.ifcZIP")) == onOneCore);
     EXPECT_EQ(onOneCore.substr(10, 4), std::string("\0\0\x21\0", 4)) << "1 January 1980: some tools refuse the day before";
+    EXPECT_EQ(onOneCore[onOneCore.find("PK\1\2") + 5], 3) << "made on Unix: some tools take the name for one of DOS otherwise";
     unsetenv("QUORBIN_THREADS");
 }
 
 TEST_F(ZipContainer, MakesFoldersAndNamesTheLastModel) {
     const std::string archive = writeArchive({{"a.ifc", "a"}, {"sub/deep/", ""}, {"other/b.ifc", "b"}, {"win\\c.ifc", "c"},
                                               {std::string(200, 'x') + "/" + std::string(200, 'y'), "long"}, {"d.ifc", "d"},
-                                              {"last/", ""}, {"__MACOSX/._d.ifc", "attributes"}, {"d.png", "view"}});
+                                              {"last/", ""}, {"__MACOSX/._d.ifc", "attributes"}, {"d.png", "view"},
+                                              {"T\x81r.ifc", "of DOS"}, {"T\u00F6r.ifc", "in UTF-8"}, {"d.ifc", "d"}});
     AString last;
     ASSERT_EQ(unzipAllToFolder(archive, target(), last), 0);
     EXPECT_EQ(last, target() + "/d.ifc");
     EXPECT_TRUE(std::filesystem::is_directory(target() + "/sub/deep"));
-    EXPECT_THAT(unpackedFiles(), UnorderedElementsAre("a.ifc", "other/b.ifc", "win/c.ifc", "d.ifc", "d.png",
+    EXPECT_THAT(unpackedFiles(), UnorderedElementsAre("a.ifc", "other/b.ifc", "win/c.ifc", "d.ifc", "d.png", "T\u00FCr.ifc", "T\u00F6r.ifc",
                                                       std::string(200, 'x') + "/" + std::string(200, 'y')));
 }
 

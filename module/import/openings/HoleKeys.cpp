@@ -9,8 +9,6 @@
 
 namespace {
 
-using Corner = std::array<long, 3>;
-
 std::vector<XYZ> getCorners(const IFCExtrusion& hole) {
     std::vector<XYZ> corners;
     for (const CurveLoop& loop : hole.loops)
@@ -20,15 +18,15 @@ std::vector<XYZ> getCorners(const IFCExtrusion& hole) {
 }
 
 // A door that is turned round sees its hole drawn from the other end and corner, but the hole is the same.
-std::vector<Corner> sortCorners(std::vector<XYZ> corners) {
-    std::vector<Corner> sorted;
-    for (const XYZ& corner : corners) sorted.push_back({FamilyKey::snap(corner.x), FamilyKey::snap(corner.y), FamilyKey::snap(corner.z)});
+std::vector<FamilyKey::Point> sortCorners(std::vector<XYZ> corners) {
+    std::vector<FamilyKey::Point> sorted;
+    for (const XYZ& corner : corners) sorted.push_back(FamilyKey::snap(corner));
     std::ranges::sort(sorted);
     sorted.erase(std::ranges::unique(sorted).begin(), sorted.end());
     return sorted;
 }
 
-std::vector<Corner> seeFromFront(std::vector<XYZ> corners, const Plane& middle) {
+std::vector<FamilyKey::Point> seeFromFront(std::vector<XYZ> corners, const Plane& middle) {
     for (XYZ& corner : corners) corner -= middle.getNorm() * vecDot(corner, middle.getNorm());
     return sortCorners(std::move(corners));
 }
@@ -65,8 +63,7 @@ void addHolesTo(FamilyKey& key, const ProductShape& holes, const Plane* middle) 
     }
     for (const IFCImportExtrusionData& solid : holes.solids.getAllExtrusions()) {
         std::vector<XYZ> corners = getCorners(solid.getExtrusion(0));
-        const std::vector<Corner> sorted = middle ? seeFromFront(std::move(corners), *middle) : sortCorners(std::move(corners));
-        key.add(sorted.size());
-        for (const Corner& corner : sorted) key.numbers.insert(key.numbers.end(), corner.begin(), corner.end());
+        const std::vector<FamilyKey::Point> sorted = middle ? seeFromFront(std::move(corners), *middle) : sortCorners(std::move(corners));
+        key.addAll(sorted);
     }
 }

@@ -6,6 +6,7 @@
 //   if (const SharedFamily* family = set.findFamily(key)) …
 #pragma once
 
+#include <array>
 #include <cmath>
 #include <concepts>
 #include <optional>
@@ -27,7 +28,11 @@ struct FamilyKey {
     // of an inch, which would fall to one side or the other otherwise.
     static long snap(double value) { return std::lround(value * 1e5 + 1. / 48); }
     void add(double value) { add(snap(value)); }
-    void add(const XYZ& point) { add(point.x), add(point.y), add(point.z); }
+    using Point = std::array<long, 3>;
+    static Point snap(const XYZ& point) { return {snap(point.x), snap(point.y), snap(point.z)}; }
+    void add(const Point& point) { numbers.insert(numbers.end(), point.begin(), point.end()); }
+    void add(const XYZ& point) { add(snap(point)); }
+    void add(const FamilyKey& part) { numbers.insert(numbers.end(), part.numbers.begin(), part.numbers.end()); }
     void add(const GCurve& curve) { addAll(curve.evaluateTessPnts()); }
     void add(const std::unique_ptr<GCurve>& curve) { add(*curve); }
     // Lists are told apart by their lengths.

@@ -133,6 +133,44 @@ TEST_F(StructuralMembers, ShareAFamilyWhenTheyAreAlike) {
     }
 }
 
+// Whichever way somebody drew them.
+TEST_F(StructuralMembers, ColumnsOfOneOutlineAreOfOneType) {
+    const auto outline = [](int id, std::string points) {
+        std::string text = number(id) + "=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$," + number(id + 1) + ");" + number(id + 1) + "=IFCPOLYLINE((", corners;
+        std::istringstream in(points);
+        for (std::string point; in >> point; ++id) {
+            text += (text.back() == '(' ? "" : ",") + number(id + 2);
+            corners += number(id + 2) + "=IFCCARTESIANPOINT((" + point + "));";
+        }
+        return text + "));" + corners;
+    };
+    // Turned by a quarter, and mirrored.
+    const std::string common = "#700=IFCAXIS2PLACEMENT2D(#701,#702);#701=IFCCARTESIANPOINT((0.,0.));#702=IFCDIRECTION((0.,1.));#703=IFCAXIS2PLACEMENT2D(#701,$);"
+                               "#704=IFCCARTESIANTRANSFORMATIONOPERATOR2D(#705,#702,#701,$);#705=IFCDIRECTION((-1.,0.));";
+    const std::string angle = "0.,0. 2.,0. 2.,1. 1.,1. 1.,3. 0.,3. 0.,0.";
+    struct Case { const char* name; std::string first, second; bool areOne; } cases[] = {
+        {"begun elsewhere, other way round", outline(600, angle), outline(620, "1.,1. 2.,1. 2.,0. 0.,0. 0.,3. 1.,3. 1.,1."), true},
+        {"the other angle",                  outline(600, angle), outline(620, "0.,0. 2.,0. 2.,3. 1.,3. 1.,1. 0.,1. 0.,0."), false},
+        {"same corners, other sides",        outline(600, "0.,0. 4.,0. 4.,4. 2.,1. 0.,4. 0.,0."), outline(620, "0.,0. 2.,1. 4.,0. 4.,4. 0.,4. 0.,0."), false},
+        {"a turned square",                  "#600=IFCRECTANGLEPROFILEDEF(.AREA.,$,#703,1.,1.);", "#620=IFCRECTANGLEPROFILEDEF(.AREA.,$,#700,1.,1.);", true},
+        {"a turned rectangle",               "#600=IFCRECTANGLEPROFILEDEF(.AREA.,$,#703,1.,2.);", "#620=IFCRECTANGLEPROFILEDEF(.AREA.,$,#700,1.,2.);", false},
+        {"a turned tube",                    "#600=IFCCIRCLEHOLLOWPROFILEDEF(.AREA.,$,#703,1.,0.1);", "#620=IFCCIRCLEHOLLOWPROFILEDEF(.AREA.,$,#700,1.,0.1);", true},
+        {"a mirrored girder",                "#600=IFCISHAPEPROFILEDEF(.AREA.,$,#703,1.,2.,0.1,0.1,0.2);",
+                                             "#610=IFCISHAPEPROFILEDEF(.AREA.,$,#703,1.,2.,0.1,0.1,0.2);#620=IFCDERIVEDPROFILEDEF(.AREA.,$,#610,#704,$);", true},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        document.reset();
+        importProducts("#100=IFCCOLUMN('first',$,$,$,$,#50,#101,$);" + show(101, "#200") + map(200, "#300") + "#300=IFCEXTRUDEDAREASOLID(#600,#4,#6,3.);"
+                       "#120=IFCCOLUMN('second',$,$,$,$,#50,#121,$);" + show(121, "#210") + map(210, "#310") + "#310=IFCEXTRUDEDAREASOLID(#620,#4,#6,3.);" +
+                           c.first + c.second + common,
+                       "#100,#120");
+        const FamilyInstance *first = findInstance("first"), *second = findInstance("second");
+        ASSERT_TRUE(first && second);
+        EXPECT_EQ(first->getTypeId() == second->getTypeId(), c.areOne);
+    }
+}
+
 // #55 is turned, and stands elsewhere. The axis of the third is shorter.
 TEST_F(StructuralMembers, KeepTheirAxes) {
     const auto beam = [](int first, const char* id, const char* place, const char* axis) {

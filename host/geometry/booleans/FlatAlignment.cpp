@@ -22,27 +22,9 @@ double findGap(const FlatFace& a, const FlatFace& b, std::span<const XYZ> places
     return gap;
 }
 
-// The point in three planes; of several planes, in the three that meet at the largest angles.
-bool findMeeting(const std::vector<const FlatFace*>& planes, XYZ& point) {
-    double best = 1e-3;
-    for (std::size_t i = 0; i < planes.size(); ++i)
-        for (std::size_t j = i + 1; j < planes.size(); ++j) {
-            const FlatFace &a = *planes[i], &b = *planes[j];
-            const XYZ ab = vecCross(a.normal, b.normal);
-            for (std::size_t k = j + 1; k < planes.size(); ++k) {
-                const FlatFace& c = *planes[k];
-                const double size = vecDot(ab, c.normal);
-                if (std::abs(size) <= best) continue;
-                best = std::abs(size);
-                point = (vecCross(b.normal, c.normal) * a.offset + vecCross(c.normal, a.normal) * b.offset + ab * c.offset) / size;
-            }
-        }
-    return best > 1e-3;
-}
-
 }  // namespace
 
-void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox, PointPool& points) {
+void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox) {
     const std::array<XYZ, 8> places = findCommonCorners(solidBox, toolBox);
     // Planes that nearly coincide are equally far from the middle of these places.
     const XYZ middle = (places.front() + places.back()) / 2;
@@ -50,51 +32,54 @@ void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, 
     std::vector<std::pair<double, const FlatFace*>> byDistance;
     for (const FlatFace& face : solid.faces) byDistance.emplace_back(getDistance(face), &face);
     std::ranges::sort(byDistance);
-    std::vector<FlatFace> aligned = tool.faces;
-    std::vector<bool> isMoved(tool.faces.size(), false);
-    for (std::size_t f = 0; f < aligned.size(); ++f) {
+    for (FlatFace& moved : tool.faces) {
         const FlatFace* nearest = nullptr;
         double least = kVertexTolerance;
-        const double distance = getDistance(tool.faces[f]);
+        const double distance = getDistance(moved);
         for (auto next = std::ranges::lower_bound(byDistance, distance - kVertexTolerance, {}, &std::pair<double, const FlatFace*>::first);
              next != byDistance.end() && next->first <= distance + kVertexTolerance; ++next) {
             const FlatFace& face = *next->second;
-            if (std::abs(vecDot(face.normal, aligned[f].normal)) < 0.999) continue;
-            if (const double gap = findGap(face, tool.faces[f], places); gap < least) least = gap, nearest = &face;
+            if (std::abs(vecDot(face.normal, moved.normal)) < 0.999) continue;
+            if (const double gap = findGap(face, moved, places); gap < least) least = gap, nearest = &face;
         }
-        constexpr double kSamePlane = 1e-8;
-        if (!nearest || least <= kSamePlane) continue;
-        const double way = vecDot(nearest->normal, aligned[f].normal) > 0 ? 1 : -1;
-        aligned[f].normal = nearest->normal * way;
-        aligned[f].offset = nearest->offset * way;
-        isMoved[f] = true;
+        if (!nearest) continue;
+        const double way = vecDot(nearest->normal, moved.normal) > 0 ? 1 : -1;
+        moved.normal = nearest->normal * way;
+        moved.offset = nearest->offset * way;
     }
-    if (std::none_of(isMoved.begin(), isMoved.end(), [](bool moved) { return moved; })) return;
+}
 
-    // Corners of moved faces go where their planes meet now.
-    struct Corner { std::vector<const FlatFace*> planes; bool isMoved = false; int becomes = -1; };
-    std::vector<Corner> corners(points.size());
-    for (std::size_t f = 0; f < aligned.size(); ++f)
-        for (int i = tool.loopStarts[aligned[f].firstLoop]; i < tool.loopStarts[aligned[f].endLoop]; ++i) {
-            Corner& corner = corners[tool.corners[i]];
-            corner.planes.push_back(&aligned[f]);
-            corner.isMoved = corner.isMoved || isMoved[f];
-        }
-    std::vector<int> moved = tool.corners;
-    for (int& number : moved) {
-        Corner& corner = corners[number];
-        if (!corner.isMoved) continue;
-        if (corner.becomes < 0) {
-            XYZ point;
-            if (!findMeeting(corner.planes, point)) return;
-            for (const FlatFace* plane : corner.planes)
-                if (std::abs(vecDot(point, plane->normal) - plane->offset) > 1e-7) return;    // it would bend the others
-            corner.becomes = points.numberOf(point);
-        }
-        number = corner.becomes;
+namespace {
+
+struct Corner {
+    XYZ place, ways[3];    // it went these ways, each along the planes in which it lay already
+    int numWays = 0, number = -1;
+
+    void moveInto(const FlatFace& face, double leastAngle) {
+        if (numWays == 3) return;
+        XYZ way = face.normal;
+        for (int i = 0; i < numWays; ++i) way -= ways[i] * vecDot(way, ways[i]);
+        const double size = vecLength(way);
+        if (size <= leastAngle) return;
+        way = ways[numWays++] = way / size;
+        place += way * ((face.offset - vecDot(place, face.normal)) / size);
     }
-    tool.corners = std::move(moved);
-    tool.faces = std::move(aligned);
+};
+
+}  // namespace
+
+void settleCorners(FlatSolid& solid, const PointPool& given, PointPool& points) {
+    std::vector<Corner> corners(given.size());
+    for (int i = 0; i < given.size(); ++i) corners[i].place = given[i];
+    // Where more than three planes meet, those at large angles say most clearly where.
+    for (const double leastAngle : {0.1, 1e-3})
+        for (const FlatFace& face : solid.faces)
+            for (int i = solid.loopStarts[face.firstLoop]; i < solid.loopStarts[face.endLoop]; ++i) corners[solid.corners[i]].moveInto(face, leastAngle);
+    for (int& number : solid.corners) {
+        Corner& corner = corners[number];
+        if (corner.number < 0) corner.number = points.numberOf(corner.place);
+        number = corner.number;
+    }
 }
 
 void alignToFlatFaces(const Geometry& solid, Geometry& tool) {

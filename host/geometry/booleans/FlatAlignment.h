@@ -5,7 +5,11 @@
 #include "host/geometry/booleans/FlatSolid.h"
 
 // Moves the planes of the tool that stray less than a vertex from one of the solid's, wherever both solids are.
-void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox, PointPool& points);
+void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox);
+
+// Puts each corner where the planes of its faces meet, and numbers it among the points. Otherwise two faces would find two corners where
+// there is one, for files round theirs.
+void settleCorners(FlatSolid& solid, const PointPool& given, PointPool& points);
 
 // The same for solids that have curved faces beside their flat ones: the tool keeps its shape, and moves as a whole.
 void alignToFlatFaces(const Geometry& solid, Geometry& tool);

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 #include "host/geometry/booleans/FlatAlignment.h"
 #include "host/geometry/booleans/PlaneOverlay.h"
@@ -29,7 +30,12 @@ public:
             boxes_[s] = boxOf(solids_[s], 0, static_cast<int>(solids_[s].loopStarts.size()) - 1);
             isMade_[s].assign(solids_[s].faces.size(), false);
         }
-        alignPlanes(solids_[0], boxes_[0], solids_[1], boxes_[1], points_);
+        alignPlanes(solids_[0], boxes_[0], solids_[1], boxes_[1]);
+        hasMovedCorners_ = !std::ranges::all_of(solids_, [&](const FlatSolid& solid) { return solid.isEven(points_, 1e-9); });
+        if (hasMovedCorners_) {
+            const PointPool given = std::exchange(points_, PointPool(near_));
+            for (FlatSolid& solid : solids_) settleCorners(solid, given, points_);
+        }
         heights_.resize(points_.size());
         faceTree_.emplace(getFaceBoxes());
         for (int s : {0, 1})
@@ -45,6 +51,7 @@ public:
         }
         return hasLikelyVolume() ? writeFlatSolid(result_, points_, first_) : 1;
     }
+    bool hasMovedCorners() const { return hasMovedCorners_; }
 
 private:
     struct Member {
@@ -272,6 +279,7 @@ private:
     const BooleanType type_;
     const double near_;
     const bool inTriangles_;
+    bool hasMovedCorners_ = false;
     PointPool points_;
     PlaneOverlay overlay_;
     FlatSolid solids_[2], result_;
@@ -290,13 +298,15 @@ private:
 }  // namespace
 
 Err combineFlatSolids(Geometry& first, const Geometry& second, BooleanType type) {
-    // Where an edge was too short to be kept, the faces around it are no longer quite flat, and don't agree on how they touch the
-    // other solid. Their triangles are flat. Some nearly coincide, so they need a finer look; far from the origin only a coarse one works.
+    // Files round, and where an edge was too short to be kept, the faces around it are no longer quite flat. So corners may miss each
+    // other. Then more is taken for one place, up to what nobody sees. In the end come triangles, which are always flat.
     const CutWork work;
-    struct Look { double near; bool inTriangles; };
-    for (const auto& [near, inTriangles] : {Look{1e-6, false}, {1e-8, true}, {1e-6, true}}) {
-        const Err err = FlatBoolean(first, second, type, near, inTriangles).run();
-        if (err == kSolidOk && inTriangles) mergeFlatNeighbours(first);    // most still lie in one plane
+    constexpr struct { double near; bool inTriangles = false; } kLooks[] = {{1e-6}, {1e-5}, {1e-4}, {kVertexTolerance}, {1e-8, true}};
+    for (const auto& [near, inTriangles] : kLooks) {
+        FlatBoolean look(first, second, type, near, inTriangles);
+        const Err err = look.run();
+        // Pieces of a face mostly lie in one plane still.
+        if (err == kSolidOk && (near != kLooks[0].near || look.hasMovedCorners())) mergeFlatNeighbours(first);
         if (err == kSolidOk || err == kSolidTookTooLong) return err;
     }
     return kSolidFailed;

@@ -12,13 +12,13 @@ class FlatCleaner {
 public:
     FlatCleaner(FlatSolid& solid, const PointPool& points) : solid_(solid), points_(points), same_(std::max(10 * points.getTolerance(), 1e-5)) {}
 
-    Err run(bool& isBent) {
+    Err run() {
         // Edges that have become longer may show what is too thin to be seen.
         for (int round = 0; round < 4; ++round) {
             sides_ = listSides(solid_);
             // Corners that are moved may no longer lie on the edges of their neighbours: those need them before.
             if (!areClosed(sides_)) splitAtCornersBetween();
-            if (mergeShortEdges()) sides_ = listSides(solid_), isBent = true;
+            if (mergeShortEdges()) sides_ = listSides(solid_);
             if (dropFlaps()) sides_ = listSides(solid_);
             if (dropSeams()) sides_ = listSides(solid_);
             if (!areClosed(sides_)) splitAtCornersBetween();
@@ -210,4 +210,4 @@ private:
 
 }  // namespace
 
-Err cleanFlatSolid(FlatSolid& solid, const PointPool& points, bool& isBent) { return FlatCleaner(solid, points).run(isBent); }
+Err cleanFlatSolid(FlatSolid& solid, const PointPool& points) { return FlatCleaner(solid, points).run(); }

@@ -4,5 +4,5 @@
 #include "host/geometry/booleans/FlatSolid.h"
 
 // Corners that no longer turn go, and so do edges shorter than a vertex, seams and thorns. Nothing may be left. Fails
-// when the faces don't close; the solid is of no use then. `isBent` tells that corners have moved, perhaps out of the planes of their faces.
-Err cleanFlatSolid(FlatSolid& solid, const PointPool& points, bool& isBent);
+// when the faces don't close; the solid is of no use then.
+Err cleanFlatSolid(FlatSolid& solid, const PointPool& points);

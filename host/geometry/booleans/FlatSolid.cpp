@@ -13,6 +13,13 @@ double FlatSolid::getVolume(const PointPool& points) const {
     return sum / 6;
 }
 
+bool FlatSolid::isEven(const PointPool& points, double within) const {
+    return std::ranges::all_of(faces, [&](const FlatFace& face) {
+        return std::all_of(corners.begin() + loopStarts[face.firstLoop], corners.begin() + loopStarts[face.endLoop],
+                           [&](int corner) { return std::abs(vecDot(points[corner], face.normal) - face.offset) <= within; });
+    });
+}
+
 void FlatSolid::turnInsideOut() {
     for (std::size_t l = 0; l + 1 < loopStarts.size(); ++l)
         std::reverse(corners.begin() + loopStarts[l], corners.begin() + loopStarts[l + 1]);

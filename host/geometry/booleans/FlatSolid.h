@@ -32,6 +32,7 @@ struct FlatSolid {
         faces.push_back(face);
     }
     double getVolume(const PointPool& points) const;    // negative when the solid is inside out
+    bool isEven(const PointPool& points, double within) const;    // whether all corners lie in the planes of their faces
     void turnInsideOut();
 };
 

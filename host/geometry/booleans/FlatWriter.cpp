@@ -1,4 +1,7 @@
 // Joins flat faces at their edges.
+#include <algorithm>
+#include <utility>
+
 #include "host/geometry/booleans/FlatCleaner.h"
 #include "host/geometry/polygons/FacetedTopology.h"
 #include "host/geometry/solids/ShellSides.h"
@@ -10,6 +13,15 @@ public:
     FlatWriter(const FlatSolid& solid, const PointPool& points) : solid_(solid), points_(points), sides_(listSides(solid)) {}
 
     bool canBuild() const { return areClosed(sides_); }
+
+    // A face that touches itself, or has corners outside of its plane, may have no triangles that fill it.
+    bool mayHaveGaps() const {
+        std::vector<const FlatFace*> seenIn(points_.size());
+        return !solid_.isEven(points_, 2e-6) || std::ranges::any_of(solid_.faces, [&](const FlatFace& face) {
+            return std::any_of(solid_.corners.begin() + solid_.loopStarts[face.firstLoop], solid_.corners.begin() + solid_.loopStarts[face.endLoop],
+                               [&](int corner) { return std::exchange(seenIn[corner], &face) == &face; });
+        });
+    }
 
     void build(Geometry& geometry) {
         GeometryBuilder builder(geometry);
@@ -46,14 +58,12 @@ private:
 }  // namespace
 
 Err writeFlatSolid(FlatSolid& solid, const PointPool& points, Geometry& geometry) {
-    bool isBent = false;
-    if (Err err = cleanFlatSolid(solid, points, isBent)) return err;
+    if (Err err = cleanFlatSolid(solid, points)) return err;
     FlatWriter writer(solid, points);
     if (!writer.canBuild()) return 1;
     Geometry written;    // empty when the solid was thinner than a vertex
     if (!solid.faces.empty()) writer.build(written);
-    // Where corners moved out of a face's plane, its triangles may no longer fill it.
-    if (isBent && !written.getFacets().getBoundaries().empty()) return 1;
+    if (writer.mayHaveGaps() && !written.getFacets().getBoundaries().empty()) return 1;
     geometry = written;
     return 0;
 }

@@ -62,7 +62,7 @@ private:
         head = number;
     }
 
-    const double tolerance_;
+    double tolerance_;
     std::vector<Node> nodes_;
     std::vector<int> heads_;    // a power of two of them
 };

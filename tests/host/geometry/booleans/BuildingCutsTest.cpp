@@ -177,6 +177,50 @@ TEST(BuildingCuts, OpenWindowsInRoundWalls) {
     }
 }
 
+// Massive timber as files have it: its cuts end in each other's faces and in those of the wall, but for the last digits.
+TEST(BuildingCuts, TakeAsMuchAtEveryAngle) {
+    constexpr int kCells = 6;
+    std::mt19937 random(1);
+    for (int wall = 0; wall < 60; ++wall) {
+        // A grid between lines in millimetres. The wall fills it, and each tool is a box of whole cells.
+        std::array<std::array<double, kCells + 1>, 3> lines{};
+        for (std::size_t axis = 0; axis < 3; ++axis)
+            for (int i = 0; i < kCells; ++i) lines[axis][i + 1] = lines[axis][i] + 10 + static_cast<double>(random() % (axis == 1 ? 500 : 10000)) / 10;
+        struct Cells { std::array<int, 3> from, to; };
+        std::vector<Cells> tools(8);
+        for (auto& [from, to] : tools)
+            for (std::size_t axis = 0; axis < 3; ++axis) from[axis] = random() % kCells, to[axis] = from[axis] + 1 + random() % (kCells - from[axis]) / 2;
+        double volume = 0;
+        for (int cell = 0; cell < kCells * kCells * kCells; ++cell) {
+            const std::array<int, 3> at{cell % kCells, cell / kCells % kCells, cell / kCells / kCells};
+            const auto isIn = [&](const Cells& tool) {
+                return std::ranges::all_of(std::array{0, 1, 2}, [&](int axis) { return at[axis] >= tool.from[axis] && at[axis] < tool.to[axis]; });
+            };
+            if (std::ranges::any_of(tools, isIn)) continue;
+            volume += (lines[0][at[0] + 1] - lines[0][at[0]]) * (lines[1][at[1] + 1] - lines[1][at[1]]) * (lines[2][at[2] + 1] - lines[2][at[2]]);
+        }
+        for (const double angle : {0., 0.05, 0.3, kPi / 4, 2.}) {
+            SCOPED_TRACE(testing::Message() << "wall " << wall << " at " << angle);
+            const auto make = [&](const Cells& cells) {
+                const auto [x, y, z] = lines;
+                std::vector<XYZ> corners;
+                for (const auto& [i, j] : {std::pair(cells.from[0], cells.from[1]), {cells.to[0], cells.from[1]}, {cells.to[0], cells.to[1]}, {cells.from[0], cells.to[1]}}) {
+                    const XYZ p = Trf::rotation(kZ, angle).point({x[i], y[j], z[cells.from[2]]});
+                    corners.push_back(XYZ(std::round(p.x * 1000), std::round(p.y * 1000), p.z * 1000) / 304'800);
+                }
+                return prism({CurveLoop::polygon(corners)}, (z[cells.to[2]] - z[cells.from[2]]) / 304.8);
+            };
+            const auto solid = make({{0, 0, 0}, {kCells, kCells, kCells}});
+            std::vector<std::unique_ptr<Geometry>> made;
+            std::vector<const Geometry*> holes;
+            for (const Cells& tool : tools) holes.push_back(made.emplace_back(make(tool)).get());
+            EXPECT_TRUE(cutByAll(*solid, holes).empty());
+            expectTight(*solid);
+            EXPECT_NEAR(solid->getVolume(), volume / std::pow(304.8, 3), 1e-4 * solid->getArea());    // a hair all over
+        }
+    }
+}
+
 // Half a foot wide and a foot deep, in a beam that lies along x or along y.
 TEST(BuildingCuts, NotchAnEdgeHundredsOfTimes) {
     constexpr int kCount = 300;

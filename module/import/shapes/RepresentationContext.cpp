@@ -1,5 +1,7 @@
 #include "module/import/shapes/RepresentationContext.h"
 
+#include <cmath>
+
 #include "module/import/session/ImportDiagnostics.h"
 
 Err processIFCGeometricRepresentationContext(const IFCAnyHandle& context, double& targetScale) {

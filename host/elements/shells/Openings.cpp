@@ -128,12 +128,7 @@ std::vector<HostCut> Opening::getCuts(const HostObj&) const {
 }
 
 void Opening::moveBy(const Trf& by) {
-    auto* const sketch = getDocument()->getElementAs<Sketch>(sketchId_);
-    if (!sketch || !vecsAreParallel(by.vector(sketch->getNorm()), sketch->getNorm())) return;
-    Trf within = by;
-    const Plane plane = sketch->getPlane();
-    within.origin -= plane.getNorm() * plane.signedDistance(by.point(plane.getOrigin()));
-    sketch->moveCurves(within);
+    if (auto* const sketch = getDocument()->getElementAs<Sketch>(sketchId_)) sketch->moveBy(by);
 }
 
 double Opening::getSize(DrawnSize::Kind kind) const {

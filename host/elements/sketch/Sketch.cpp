@@ -30,6 +30,12 @@ void SketchPlane::setSketchId(ElementId sketch) {
     sketchId_ = sketch;
 }
 
+void SketchPlane::moveBy(const Trf& by) {
+    followLevel();
+    change();
+    plane_ = plane_.transformedPlane(by);
+}
+
 void SketchPlane::listParents(std::vector<ElementId>& parents) const {
     Element::listParents(parents);
     parents.insert(parents.end(), {planeOwner_, sketchId_});
@@ -295,7 +301,9 @@ void Sketch::addLoop(CurveLoop loop) {
     if (!family.isValid() || family == getDocument()->getOwnerFamilyId()) (void)getCurveIds();
 }
 
-void Sketch::moveCurves(const Trf& by) {
+void Sketch::moveBy(const Trf& by) {
+    auto* const plane = getDocument()->getElementAs<SketchPlane>(sketchPlane_);
+    if (plane && plane->getSketchId() == getId()) plane->moveBy(by);
     for (const ElementId id : getCurveIds())
         if (auto* const element = getDocument()->getElementAs<CurveElem>(id); element && element->getCurve())
             element->setCurve(element->getCurve()->transformed(by));

@@ -23,6 +23,7 @@ public:
     // The sketch that alone uses the plane, which goes with it; -1 for a plane that anybody may draw on.
     ElementId getSketchId() const { return sketchId_; }
     void setSketchId(ElementId sketch);
+    void moveBy(const Trf& by);
 
 protected:
     void listParents(std::vector<ElementId>& parents) const override;
@@ -119,8 +120,8 @@ public:
     // The same for curves that are known to be sound. Those in a family that isn't being edited become elements when somebody asks for one,
     // as hardly anybody does after an import, which draws hundreds of thousands.
     void addLoop(CurveLoop loop);
-    // They should stay in its plane.
-    void moveCurves(const Trf& by);
+    // With its plane, when that is its own; otherwise the curves should stay in it.
+    void moveBy(const Trf& by);
 
 private:
     ElementId sketchPlane_, user_;

@@ -164,11 +164,11 @@ TEST(HostedInstance, TakesAlongTheOpeningThatItFills) {
     const ElementId inWall = OpeningBase::createRectOpening(document, {4, 0, 3}, {6, 0, 8}, wall.getId())->getId();
     const ElementId inFloor = Opening::create(document, createSketchForCurveLoops(document, {&hatch, 1})->getId(), floor.getId())->getId();
     ASSERT_EQ(voidElementForIFC(document, addBox(document, document.add(std::make_unique<Family>("Void", OST_Walls)), {10, -1, 3}, {2, 2, 5}).getId(), wall.getId()), 0);
-    struct Case { const char* name; HostObj& host; ElementId opening; XYZ by, expected; };
+    struct Case { const char* name; HostObj& host; ElementId opening; XYZ by; };
     const Case cases[] = {
-        {"in a wall",    wall,  inWall,                      {3, 0, 1},  {3, 0, 1}},
-        {"in a floor",   floor, inFloor,                     {3, 2, 1},  {3, 2, 0}},
-        {"of any shape", wall,  wall.getCutterIds().back(),  {-2, 0, 1}, {-2, 0, 1}},
+        {"in a wall",    wall,  inWall,                      {3, 0, 1}},
+        {"in a floor",   floor, inFloor,                     {3, 2, 1}},
+        {"of any shape", wall,  wall.getCutterIds().back(),  {-2, 0, 1}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -180,9 +180,9 @@ TEST(HostedInstance, TakesAlongTheOpeningThatItFills) {
         {
             const Transaction undone(document);
             filling.move(c.by);
-            EXPECT_TRUE(vecAlmostEqual(findHole(), before + c.expected));
+            EXPECT_TRUE(vecAlmostEqual(findHole(), before + c.by));
             document.add(std::make_unique<FamilyInstance>(filling)).move(c.by);
-            EXPECT_TRUE(vecAlmostEqual(findHole(), before + c.expected)) << "a copy leaves it";
+            EXPECT_TRUE(vecAlmostEqual(findHole(), before + c.by)) << "a copy leaves it";
         }
         EXPECT_TRUE(vecAlmostEqual(findHole(), before));
     }

@@ -74,7 +74,7 @@ void settleCorners(FlatSolid& solid, const PointPool& given, PointPool& points) 
     // Where more than three planes meet, those at large angles say most clearly where.
     for (const double leastAngle : {0.1, 1e-3})
         for (const FlatFace& face : solid.faces)
-            for (int i = solid.loopStarts[face.firstLoop]; i < solid.loopStarts[face.endLoop]; ++i) corners[solid.corners[i]].moveInto(face, leastAngle);
+            for (const int number : solid.getCorners(face)) corners[number].moveInto(face, leastAngle);
     for (int& number : solid.corners) {
         Corner& corner = corners[number];
         if (corner.number < 0) corner.number = points.numberOf(corner.place);

@@ -27,7 +27,7 @@ public:
         readFlatSolid(second_, inTriangles_, points_, solids_[1]);
         for (int s : {0, 1}) {
             if (solids_[s].getVolume(points_) < 0) solids_[s].turnInsideOut();
-            boxes_[s] = boxOf(solids_[s], 0, static_cast<int>(solids_[s].loopStarts.size()) - 1);
+            boxes_[s] = boxOf(solids_[s].corners);
             isMade_[s].assign(solids_[s].faces.size(), false);
         }
         alignPlanes(solids_[0], boxes_[0], solids_[1], boxes_[1]);
@@ -65,15 +65,15 @@ private:
         bool touches;
     };
 
-    BBox boxOf(const FlatSolid& solid, int firstLoop, int endLoop) const {
+    BBox boxOf(std::span<const int> corners) const {
         BBox box;
-        for (int i = solid.loopStarts[firstLoop]; i < solid.loopStarts[endLoop]; ++i) box.add(points_[solid.corners[i]]);
+        for (const int corner : corners) box.add(points_[corner]);
         return box;
     }
 
     bool isFar(int s, std::size_t f) const {
         const FlatFace& face = solids_[s].faces[f];
-        return !bboxesOverlap(boxOf(solids_[s], face.firstLoop, face.endLoop), boxes_[1 - s], 2 * near_);
+        return !bboxesOverlap(boxOf(solids_[s].getCorners(face)), boxes_[1 - s], 2 * near_);
     }
 
     // What doesn't come near the other solid is outside it.
@@ -92,7 +92,7 @@ private:
     std::vector<BBox> getFaceBoxes() const {
         std::vector<BBox> boxes;
         for (const FlatSolid& solid : solids_)
-            for (const FlatFace& face : solid.faces) boxes.push_back(boxOf(solid, face.firstLoop, face.endLoop));
+            for (const FlatFace& face : solid.faces) boxes.push_back(boxOf(solid.getCorners(face)));
         return boxes;
     }
 
@@ -106,8 +106,8 @@ private:
         const int numFirst = static_cast<int>(solids_[0].faces.size()), s = number < numFirst ? 0 : 1;
         const FlatFace& face = solids_[s].faces[s == 0 ? number : number - numFirst];
         NearFace near{number, s, &face, 0, 0, &face == &base};
-        for (int i = solids_[s].loopStarts[face.firstLoop]; i < solids_[s].loopStarts[face.endLoop]; ++i) {
-            const double height = heights_[solids_[s].corners[i]] = findHeight(solids_[s].corners[i], base);
+        for (const int corner : solids_[s].getCorners(face)) {
+            const double height = heights_[corner] = findHeight(corner, base);
             near.low = std::min(near.low, height);
             near.high = std::max(near.high, height);
             near.touches = near.touches || height == 0;

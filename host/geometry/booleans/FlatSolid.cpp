@@ -15,8 +15,7 @@ double FlatSolid::getVolume(const PointPool& points) const {
 
 bool FlatSolid::isEven(const PointPool& points, double within) const {
     return std::ranges::all_of(faces, [&](const FlatFace& face) {
-        return std::all_of(corners.begin() + loopStarts[face.firstLoop], corners.begin() + loopStarts[face.endLoop],
-                           [&](int corner) { return std::abs(vecDot(points[corner], face.normal) - face.offset) <= within; });
+        return std::ranges::all_of(getCorners(face), [&](int corner) { return std::abs(vecDot(points[corner], face.normal) - face.offset) <= within; });
     });
 }
 

@@ -21,6 +21,9 @@ struct FlatSolid {
     std::span<const int> getLoop(int i) const {
         return {corners.data() + loopStarts[i], static_cast<std::size_t>(loopStarts[i + 1] - loopStarts[i])};
     }
+    std::span<const int> getCorners(const FlatFace& face) const {    // of all its loops
+        return {corners.data() + loopStarts[face.firstLoop], corners.data() + loopStarts[face.endLoop]};
+    }
     void addLoop(std::span<const int> loop) {
         corners.insert(corners.end(), loop.begin(), loop.end());
         loopStarts.push_back(static_cast<int>(corners.size()));

@@ -18,8 +18,7 @@ public:
     bool mayHaveGaps() const {
         std::vector<const FlatFace*> seenIn(points_.size());
         return !solid_.isEven(points_, 2e-6) || std::ranges::any_of(solid_.faces, [&](const FlatFace& face) {
-            return std::any_of(solid_.corners.begin() + solid_.loopStarts[face.firstLoop], solid_.corners.begin() + solid_.loopStarts[face.endLoop],
-                               [&](int corner) { return std::exchange(seenIn[corner], &face) == &face; });
+            return std::ranges::any_of(solid_.getCorners(face), [&](int corner) { return std::exchange(seenIn[corner], &face) == &face; });
         });
     }
 

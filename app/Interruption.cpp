@@ -21,6 +21,7 @@ static void endTidily(int signal) {
 }
 
 void endTidilyWhenInterrupted() {
+    std::signal(SIGXFSZ, SIG_IGN);    // what grows too large then fails as on a full disk, and its writer says so
     struct sigaction end{}, before{};
     end.sa_handler = endTidily;
     end.sa_flags = SA_RESTART;

@@ -79,12 +79,12 @@ bool AtomicFile::write(std::string_view bytes) {
 bool AtomicFile::commit() {
     if (error_ != 0) return false;
     if (temporary_.empty()) return fail(EBADF);    // committed before
-    // Some network file systems report a full disk only when a file is closed, and that may take a while. An interruption finds what it
-    // has to take away among the open ones.
-    if (::close(::dup(file_)) != 0) return fail(errno);
+    // Some network file systems report a full disk only when a file is closed, and some shared folders rename none that is open. Its path
+    // stays open, so that an interruption finds it.
+    const int path = ::open(temporary_.c_str(), O_PATH | O_CLOEXEC);
+    if (::close(std::exchange(file_, path)) != 0) return fail(errno);
     if (::rename(temporary_.c_str(), target_.c_str()) != 0) return fail(errno);
     temporary_.clear();
-    ::close(std::exchange(file_, -1));
     return true;
 }
 

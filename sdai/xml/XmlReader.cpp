@@ -75,9 +75,8 @@ bool DocumentReader::read(const SourceFile& file, std::uint64_t begin, std::uint
 
 bool DocumentReader::finish() {
     if (hasEnded()) return true;    // whatever stands behind it
-    if (!parser_.finish()) return false;
-    if (!hasPopulation_) parser_.stop("the document has no 'uos' element");
-    return hasPopulation_;
+    if (parser_.finish()) parser_.stop("the document has no 'uos' element");
+    return false;
 }
 
 int DocumentReader::refuse(FileLog& log) const {

@@ -2,15 +2,12 @@
 
 #include <dirent.h>
 #include <fcntl.h>
-#include <sched.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <array>
-#include <atomic>
 #include <charconv>
 #include <climits>
-#include <csignal>
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
@@ -33,9 +30,6 @@ std::array<char, 32> getMark() {
     *std::to_chars(mark.data() + std::strlen(mark.data()), &mark.back(), ::getpid()).ptr = '-';
     return mark;
 }
-
-// Held while a temporary folder is made and opened, and from the moment when a signal handler takes them away.
-std::atomic_flag isMakingFolder;
 
 // This and the next call nothing but the system, as signal handlers must.
 template <class Action>
@@ -113,13 +107,7 @@ PathParts Split(const AString& path) {
 
 AutoCleanTempFolder::AutoCleanTempFolder(const AString& parent) {
     std::string name = joinPath(parent, "quorbin").toUtf8() + getMark().data() + "XXXXXX";
-    sigset_t all, before;
-    ::sigfillset(&all);
-    ::pthread_sigmask(SIG_BLOCK, &all, &before);    // a handler that waits must be another thread's
-    while (isMakingFolder.test_and_set()) ::sched_yield();
     if (!isFailing(FileOperation::TempFolder) && ::mkdtemp(name.data())) folder_ = ::open(name.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC);
-    isMakingFolder.clear();
-    ::pthread_sigmask(SIG_SETMASK, &before, nullptr);
     if (folder_ < 0) throw InternalException(FunctionId::here());
     path_ = name;
 }
@@ -131,7 +119,6 @@ AutoCleanTempFolder::~AutoCleanTempFolder() {
 }
 
 void removeTemporaries() {
-    while (isMakingFolder.test_and_set()) ::sched_yield();
     const auto mark = getMark();
     const int files = ::open("/proc/self/fd", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     forEachEntry(files, [&](const char* file) {

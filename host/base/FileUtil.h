@@ -55,7 +55,7 @@ private:
 };
 
 // Takes away what is half written, for a signal handler that ends the program then: temporary folders, and all files that are open
-// and have ".part-" and the number of this process in their names. A second call doesn't return.
+// and have ".part-" and the number of this process in their names.
 void removeTemporaries();
 
 // Makes a folder the process's current one, until the scope ends.

@@ -24,6 +24,7 @@ static constexpr IFCEntityType kLeftOutKinds[] = {
 static constexpr IFCEntityType kReadRelations[] = {
     IFCEntityType::IfcRelAssociatesClassification,      IFCEntityType::IfcRelAssociatesMaterial,  IFCEntityType::IfcRelConnectsPathElements,
     IFCEntityType::IfcRelContainedInSpatialStructure,   IFCEntityType::IfcRelFillsElement,        IFCEntityType::IfcRelVoidsElement,
+    IFCEntityType::IfcRelProjectsElement,
 };
 
 // Texts that have no place, unless an export writes them by itself.

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
+#include <map>
 #include <random>
 
 #include "host/geometry/solids/Solids.h"
@@ -37,6 +39,24 @@ TEST(PolygonShell, LeavesOutWhatIsTooThinToBeSeen) {
     const std::unique_ptr<Geometry> cube = makeShell(points, faces).makeGeometry();
     EXPECT_EQ(cube->faces().size(), 6u);
     EXPECT_NEAR(cube->getVolume(), 1, 1e-4);
+}
+
+// Who draws faces from one side only would see half of them.
+TEST(PolygonShell, KeepsBothSidesOfWhatDoesntClose) {
+    for (std::size_t missing = 0; missing < kSides.size(); ++missing) {
+        Faces box = kSides;
+        box.erase(box.begin() + static_cast<std::ptrdiff_t>(missing));
+        for (std::size_t f = 0; f < 5; ++f) box.push_back({{box[f][0].rbegin(), box[f][0].rend()}});
+        const std::unique_ptr<Geometry> made = makeShell(kCube, box).makeGeometry();
+        EXPECT_EQ(made->getVolume(), 0);
+        std::map<std::tuple<double, double, double>, int> seen;
+        for (const Face& face : std::as_const(*made).faces()) {
+            const XYZ normal = face.getOutwardNormal();
+            ++seen[{std::round(normal.x), std::round(normal.y), std::round(normal.z)}];
+        }
+        EXPECT_EQ(made->faces().size(), 10u);
+        EXPECT_EQ(seen.size(), 6u);
+    }
 }
 
 TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {

@@ -335,6 +335,7 @@ TEST(WallJoin, FitsAWallToItsNewNeighbours) {
     struct Case { const char* name; std::size_t wall; XYZ start, end; double x, from, to; };    // the line that one of them gets, and the partition then
     const Case cases[] = {
         {"slides along both",         2, {7, 0, 10},  {7, 10, 10},  7,  0.5,  9.5},
+        {"moves aslant",              2, {5.5, 1, 10}, {5.5, 11, 10}, 5.5, 0.5, 9.5},
         {"moves through one",         2, {5, 4, 10},  {5, 14, 10},  5,  4,    14},
         {"moves to the others",       2, {5, 20, 10}, {5, 30, 10},  5,  20.5, 29.5},
         {"moves to their ends",       2, {20, 10, 10}, {20, 20, 10}, 20, 10.5, 20.5},

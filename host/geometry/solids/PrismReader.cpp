@@ -11,10 +11,7 @@ bool isAlong(const Face& side, const XYZ& way) {
     return extruded && vecsAreParallel(extruded->getWay(), way);
 }
 
-namespace {
-
-// A round side knows the way. Of the three edges that meet in any corner of a flat prism, one runs along it.
-std::vector<XYZ> findWays(const Geometry& solid) {
+std::vector<XYZ> findPrismWays(const Geometry& solid) {
     for (const Face& face : solid.faces()) {
         if (const auto* cylinder = dynamic_cast<const CylSurf*>(&face.getSurface())) return {cylinder->getAxis()};
         if (const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&face.getSurface())) return {extruded->getWay()};
@@ -29,8 +26,6 @@ std::vector<XYZ> findWays(const Geometry& solid) {
     std::ranges::stable_partition(ways, [](const XYZ& way) { return vecsAreParallel(way, {0, 0, 1}); });
     return ways;
 }
-
-}  // namespace
 
 Err PrismReader::read(const Geometry& solid, const XYZ& way) {
     std::vector<const Face*> faces;
@@ -65,7 +60,7 @@ Err PrismReader::read(std::span<const Face* const> faces, const XYZ& way) {
 }
 
 Err PrismReader::read(const Geometry& solid) {
-    for (const XYZ& way : findWays(solid))
+    for (const XYZ& way : findPrismWays(solid))
         if (read(solid, way) == 0) return 0;
     return 1;
 }

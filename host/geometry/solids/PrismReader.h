@@ -30,5 +30,8 @@ private:
     XYZ way_;
 };
 
+// Along one of them it was extruded, if it is a prism. A round side knows the way. Of the three edges in any corner of a flat one, one does.
+std::vector<XYZ> findPrismWays(const Geometry& solid);
+
 // Whether a face could be the side of a prism that was extruded that way.
 bool isAlong(const Face& side, const XYZ& way);

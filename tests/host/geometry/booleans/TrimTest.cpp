@@ -30,6 +30,7 @@ TEST(Trim, TakesTheEndsOff) {
         {"column", {circle({}, 1)},                   kPi},
         {"tube",   {circle({}, 1), circle({}, 0.5)}, kPi * 0.75},
         {"bar",    {makeBar()},                       4 + kPi},
+        {"frame",  {rectangle(-2, -1, 4, 2), rectangle(-1, -0.5, 2, 1)}, 6},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -224,13 +224,15 @@ struct JoinedFaces {
 // Some programs write a face twice, and the solid would never close. Others write all faces from both sides, and nobody could tell what is
 // inside: the ones that came first stay. Returns whether it is so.
 bool dropRepeatedFaces(std::vector<ShellFace>& faces) {
-    std::set<std::vector<Ring>> all, kept;
-    for (const ShellFace& face : faces) all.insert(getOutline(face));
-    const bool areFromBothSides = std::ranges::all_of(faces, [&](const ShellFace& face) { return all.contains(getOutline(face, true)); });
+    std::set<std::vector<Ring>> outlines;
+    std::erase_if(faces, [&](const ShellFace& face) { return !outlines.insert(getOutline(face)).second; });
+    if (!std::ranges::all_of(faces, [&](const ShellFace& face) { return outlines.contains(getOutline(face, true)); })) return false;
     std::erase_if(faces, [&](const ShellFace& face) {
-        return (areFromBothSides && kept.contains(getOutline(face, true))) || !kept.insert(getOutline(face)).second;
+        const bool isFirst = outlines.contains(getOutline(face));
+        if (isFirst) outlines.erase(getOutline(face, true));
+        return !isFirst;
     });
-    return areFromBothSides;
+    return true;
 }
 
 JoinedFaces joinFaces(std::vector<ShellFace> faces, const PointPool& points) {

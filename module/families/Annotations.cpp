@@ -21,7 +21,7 @@ FamElemVisibility seenInPlans() {
 Err drawOn(Sketch& sketch, CurveLoop loop) {
     Plane drawn;
     if (loop.getPlane(drawn)) return kBadInput;
-    normalizeFullCircleLoops({&loop, 1});    // sketches have no room for a curve without ends
+    splitFullCircleLoop(loop);    // sketches have no room for a curve without ends
     for (const GCurve& curve : std::as_const(loop)) {
         const std::unique_ptr<GCurve> flat = projectCurveOnToPlane(curve, sketch.getPlane());
         if (!flat || !sketch.addCurve(*flat)) return kBadInput;

@@ -108,6 +108,7 @@ const FormCase kForms[] = {
          small.append(GArc({0, 0, 0}, 1, {1, 0, 0}, {0, 1, 0}));
          ZUDProfileCreateData start;
          if (Err err = start.setProfileCreateData(large)) return err;
+         EXPECT_EQ(start.getLoop()[0].numCurves(), 2);    // callers connect corners by their numbers
          return KIVDataAPI::createSweptBlend(&w.document, w.ground, isVoid, start, {.loops = {small}}, GLine({0, 0, 0}, {3, 0, 0}), made);
      }},
     // Without a pyramid at each corner.

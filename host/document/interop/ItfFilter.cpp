@@ -12,8 +12,6 @@ ItfImporter::ItfImporter(InterfaceFileType fileType, ADocument* document)
       common_(std::make_unique<ItfImportExportInfo>()),
       info_(std::make_unique<ItfImportInfo>(*common_)) {}
 
-IFCVersion IFCExportOptions::getFileVersionForInterfaceType(InterfaceFileType fileType) { return getIFCFileType(fileType).version; }
-
 Err ZolviAPILinkBinder::exportIFC(ADocument*, ItfFilter&, DBView*) {
     dbgWarn(DbgSeverity::Serious, "No exporter is registered, and the host has none of its own.");
     return 1;

@@ -15,10 +15,6 @@ class ADocument;
 class Element;
 class GVisitor;
 
-namespace IFCExportOptions {
-IFCVersion getFileVersionForInterfaceType(InterfaceFileType fileType);
-}
-
 enum class FilterKind { Import = 401, Export = 402 };
 
 class ItfFilter {

@@ -1,26 +1,12 @@
 // Problems that a document tells its user about.
 #pragma once
 
-#include <vector>
-
 #include "host/base/AString.h"
-#include "host/base/ElementId.h"
 
 enum class FailureKind {
     IFCGenericImportWarning,
-    IFCGenericZolviImportWarning,
-    IFCExportWarning,             // what an export left out, or why there is no file
-    CannotJoinElementsWarn,
-    CannotMakeGeometry,
+    IFCExportWarning,    // why there is no file
 };
-
-namespace ImportFailures {
-inline constexpr FailureKind IFCGenericImportWarning = FailureKind::IFCGenericImportWarning;
-inline constexpr FailureKind IFCGenericZolviImportWarning = FailureKind::IFCGenericZolviImportWarning;
-}
-namespace JoinElementsFailures {
-inline constexpr FailureKind CannotJoinElementsWarn = FailureKind::CannotJoinElementsWarn;
-}
 
 class FailureMessage {
 public:
@@ -33,5 +19,4 @@ public:
 private:
     FailureKind kind_;
     AString text_;
-    std::vector<ElementId> elements_;
 };

@@ -81,7 +81,7 @@ void ImportWarnings::warnNotShown(const IFCAnyHandle& style) {
 void ImportWarnings::post(ADocument& document) const {
     constexpr std::size_t kMaxLength = 999;    // a longer text wouldn't fit the host's dialog
     for (const AString& text : texts_) {
-        FailureMessage failure(ImportFailures::IFCGenericImportWarning);
+        FailureMessage failure(FailureKind::IFCGenericImportWarning);
         failure.setMessageString(text.length() <= kMaxLength
                                      ? text : AString::format("%s %s", text.left(kMaxLength), loadAndFormatResourceString(IDS_IFC_ETC)));
         document.postFailure(std::move(failure));

@@ -13,11 +13,6 @@
 #include "host/geometry/polygons/FacetedTopology.h"
 
 struct IFCImportData {
-    IFCImportData() = default;
-    IFCImportData(const IFCImportData&) = default;
-    IFCImportData(IFCImportData&&) noexcept = default;
-    IFCImportData& operator=(const IFCImportData&) = default;
-    IFCImportData& operator=(IFCImportData&&) noexcept = default;
     virtual ~IFCImportData() = default;
 
     // Whether the user hears of items that gave nothing, and whether the first of them ends the representation.

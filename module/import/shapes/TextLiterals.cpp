@@ -10,7 +10,6 @@
 #include "module/import/shapes/looks/LinePatterns.h"
 #include "module/import/shapes/looks/StyledItems.h"
 
-
 namespace {
 
 constexpr struct { const char* name; int align; } kAlignments[] = {

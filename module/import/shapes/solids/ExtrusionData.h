@@ -52,7 +52,7 @@ bool mayMeet(const IFCExtrusion& solid, const IFCExtrusion& tool);
 struct ExtrusionRules {
     bool obliqueAllowed = true;
     bool warnOnNotFound = true;          // the user hears of items that are no such solids
-    bool brepTargetAccepted = true;           // solids of faces count as well, when they are prisms
+    bool brepTargetAccepted = true;      // solids of faces count as well, when they are prisms
     bool isEdited = true;                // users may change one solid among the others; else all are drawn, and equal ones once
     bool isLong = false;                 // a beam: a box of faces is drawn along its longest side
     bool isUpright = false;              // a wall or a slab: a prism of faces stands, if it can

@@ -6,6 +6,7 @@
 #include <span>
 
 #include "host/document/model/BuiltInParameters.h"
+#include "host/document/model/ParamDef.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportSession.h"

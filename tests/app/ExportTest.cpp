@@ -60,6 +60,39 @@ TEST_F(ExportTest, SplitByStorey) {
     EXPECT_THAT(listWalls("out.ifc"), ::testing::UnorderedElementsAre("Ground 5.1", "Upper 5.1", "Next door 0.45", "Upper 2.55")) << "nothing says whose the lowest piece is";
 }
 
+// A door has one opening, in the piece where its foot is: the sill of one reaches 5 cm into the floor, and the foot of another is lower than the
+// wall. It has the same GlobalId as in the whole wall.
+TEST_F(ExportTest, PutsDoorsIntoOnePieceOfTheirWall) {
+    const std::unique_ptr<ADocument> document = createNewProject();
+    document->add(std::make_unique<Level>("Cellar", -3 * kFeet));
+    const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
+    document->add(std::make_unique<Level>("Upper", 3 * kFeet));
+    VWall& wall = addWall(*document, ground, 6, 6);
+    const FamilySymbol& symbol = addInsert(*document, OST_Doors, 1 * kFeet, 2 * kFeet);
+    for (const XYZ& foot : {XYZ(1, 0, -0.5), XYZ(3, 0, 2.95), XYZ(5, 0, 2)})
+        ASSERT_EQ(FamilyInstance::create(*document, symbol, Trf::translation(foot * kFeet), ground).setHostId(wall.getId()), 0);
+    const auto listFilled = [&] {
+        std::map<std::string, std::string> found;    // openings with a door in them, and the storeys of their walls
+        const valid::CheckedFile file(folder / "out.ifc");
+        const auto voids = file.related("IfcRelVoidsElement", "RelatedOpeningElement");
+        const auto places = file.related("IfcRelContainedInSpatialStructure", "RelatedElements");
+        for (const auto& [opening, fillings] : file.related("IfcRelFillsElement", "RelatingOpeningElement"))
+            found[std::string(opening.text("GlobalId"))] = places.at(voids.at(opening)[0].entity("RelatingBuildingElement"))[0].entity("RelatingStructure").text("Name");
+        return found;
+    };
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    const auto whole = listFilled();
+    ASSERT_EQ(exportAs(kSplit, *document), 0);
+    expectValid(folder / "out.ifc");
+    EXPECT_EQ(count("IFCRELVOIDSELEMENT("), 5) << "two doors reach into both pieces";
+    std::vector<std::string> storeys;
+    for (const auto& [opening, storey] : listFilled()) {
+        EXPECT_TRUE(whole.contains(opening));
+        storeys.push_back(storey);
+    }
+    EXPECT_THAT(storeys, ::testing::UnorderedElementsAre("Ground", "Ground", "Upper"));
+}
+
 // 6 m high, with a window from 2 to 4 m.
 TEST_F(ExportTest, MeasuresOpeningsOfARoundWallByStorey) {
     const std::unique_ptr<ADocument> document = createNewProject();

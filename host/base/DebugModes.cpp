@@ -36,8 +36,6 @@ DebugMode::~DebugMode() {
     *link = next_;
 }
 
-const DebugMode* first() { return modes; }
-
 DebugMode* find(std::string_view name) {
     for (DebugMode* mode = modes; mode; mode = mode->next_) {
         if (mode->name_ == name) return mode;

@@ -26,7 +26,6 @@ public:
     void set(bool on) { isSet_ = on; }
     const char* name() const { return name_; }
     const char* help() const { return help_; }
-    const DebugMode* next() const { return next_; }
 
 private:
     friend DebugMode* find(std::string_view name);
@@ -36,9 +35,6 @@ private:
     bool isSet_;
     DebugMode* next_;
 };
-
-// The switches there are, each naming the next; null at the end.
-const DebugMode* first();
 
 // Sets a switch until the scope ends.
 class DebugModeScope {

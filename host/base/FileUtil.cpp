@@ -128,19 +128,4 @@ void removeTemporaries() {
     ::close(files);
 }
 
-CurrentDirectoryScope::CurrentDirectoryScope(const AString& folder) {
-    if (isFailing(FileOperation::SetCurrentDirectory)) return;
-    const int current = ::open(".", O_PATH | O_DIRECTORY | O_CLOEXEC);
-    if (current < 0) return;
-    if (::chdir(folder.toUtf8().c_str()) == 0) previous_ = current;
-    else ::close(current);
-}
-
-CurrentDirectoryScope::~CurrentDirectoryScope() {
-    if (!isSet()) return;
-    // It can only fail when the folder has been taken away meanwhile, and then there is none to return to.
-    [[maybe_unused]] const int result = ::fchdir(previous_);
-    ::close(previous_);
-}
-
 }  // namespace FileUtil

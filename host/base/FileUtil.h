@@ -58,19 +58,4 @@ private:
 // and have ".part-" and the number of this process in their names.
 void removeTemporaries();
 
-// Makes a folder the process's current one, until the scope ends.
-class CurrentDirectoryScope {
-public:
-    explicit CurrentDirectoryScope(const AString& folder);
-    ~CurrentDirectoryScope();
-    CurrentDirectoryScope(const CurrentDirectoryScope&) = delete;
-    CurrentDirectoryScope& operator=(const CurrentDirectoryScope&) = delete;
-
-    // False when there is no such folder; the current one is unchanged then.
-    bool isSet() const { return previous_ >= 0; }
-
-private:
-    int previous_ = -1;    // an open folder, which survives its renaming
-};
-
 }  // namespace FileUtil

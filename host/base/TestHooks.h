@@ -9,7 +9,7 @@
 
 namespace TestHooks {
 
-enum class FileOperation { CreateDirectory, Remove, TempFolder, SetCurrentDirectory };
+enum class FileOperation { CreateDirectory, Remove, TempFolder };
 
 // Makes one kind of file operation fail while it lives.
 class FailingFiles {

@@ -27,14 +27,6 @@ void GGroup::attachSubNodes(std::vector<std::unique_ptr<GNode>> nodes) {
     for (auto& node : nodes) attachSubNode(std::move(node));
 }
 
-std::unique_ptr<GNode> GGroup::detachSubNode(const GNode& node) {
-    const auto place = std::find_if(nodes_.begin(), nodes_.end(), [&](const auto& n) { return n.get() == &node; });
-    if (place == nodes_.end()) return nullptr;
-    std::unique_ptr<GNode> detached = std::move(*place);
-    nodes_.erase(place);
-    return detached;
-}
-
 void transformNodes(GGroup& group, const Trf& trf) {
     for (std::unique_ptr<GNode>& node : group.detachSubNodesInOrder()) {
         if (auto* solid = dynamic_cast<Geometry*>(node.get())) {

@@ -29,7 +29,6 @@ public:
 
     void attachSubNode(std::unique_ptr<GNode> node);                   // at the end; null does nothing
     void attachSubNodes(std::vector<std::unique_ptr<GNode>> nodes);
-    std::unique_ptr<GNode> detachSubNode(const GNode& node);           // null when it isn't here
     std::vector<std::unique_ptr<GNode>> detachSubNodesInOrder() { return std::exchange(nodes_, {}); }
 
 private:

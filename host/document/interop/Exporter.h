@@ -19,7 +19,6 @@ struct Exporter {
     const DBView* view = nullptr;
     const GNode* node = nullptr;               // the one being written
     GFilterTestData filterTestData;
-    Trf resultTrf;                             // of everything, as in a linked document
     bool inFaceRegions = false;
     bool drawAllFaceRegionEdges = false;
     bool suppressCurvesAndFaces = false;

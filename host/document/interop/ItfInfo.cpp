@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "host/base/Diagnostics.h"
-#include "host/document/interop/Exporter.h"
 
 ItfImportExportInfo::~ItfImportExportInfo() = default;
 ItfImportInfo::~ItfImportInfo() = default;
@@ -24,9 +23,4 @@ void TrfStack::pop(int pushed) {
 XYZ ItfImportInfo::transformVectorIfNecessary(const XYZ& vector) const {
     XYZ turned = transforms_.top().vector(vector);
     return vecUnit(turned) == 0 ? turned * vecLength(vector) : turned;
-}
-
-void ItfExportInfo::initFromExporter(const Exporter& exporter) {
-    transforms_.clear();
-    if (!exporter.resultTrf.isIdentity()) transforms_.push(exporter.resultTrf);
 }

@@ -11,8 +11,6 @@
 #include "host/document/model/Units.h"
 #include "host/geometry/curves/Trf.h"
 
-struct Exporter;
-
 // What import and export share.
 class ItfImportExportInfo {
 public:
@@ -94,9 +92,6 @@ public:
     XYZ projectPointIfNecessary(const XYZ& point) const { return transforms_.top().point(point) * getScale(); }
     XYZ projectVectorIfNecessary(const XYZ& vector) const { return transforms_.top().vector(vector); }
     XYZ projectIfNecessary(const XYZ& in, bool isVector) const { return isVector ? projectVectorIfNecessary(in) : projectPointIfNecessary(in); }
-
-    // Starts again with nothing but the exporter's transform of the whole result.
-    void initFromExporter(const Exporter& exporter);
 
 private:
     ItfImportExportInfo& info_;

@@ -136,12 +136,6 @@ std::unique_ptr<GCurve> GLine::offset(double distance, const XYZ& normal) const 
 GConic::GConic(const XYZ& center, double a, double b, const XYZ& x, const XYZ& y, bool bound, double start, double end)
     : GCurve(bound, start, end), center_(center), x_(x), y_(y), a_(a), b_(b) {}
 
-void GConic::getVecs(XYZ& x, XYZ& y, XYZ& normal) const {
-    x = x_;
-    y = y_;
-    normal = getNorm();
-}
-
 XYZ GConic::pointAt(double t) const { return center_ + x_ * (a_ * std::cos(t)) + y_ * (b_ * std::sin(t)); }
 XYZ GConic::derivativeAt(double t) const { return y_ * (b_ * std::cos(t)) - x_ * (a_ * std::sin(t)); }
 

@@ -137,7 +137,6 @@ private:
 class GConic : public GCurve {
 public:
     const XYZ& getCenter() const { return center_; }
-    void getVecs(XYZ& x, XYZ& y, XYZ& normal) const;
     void setVecs(const XYZ& x, const XYZ& y) { x_ = x; y_ = y; }
     const XYZ& getXVec() const { return x_; }
     const XYZ& getYVec() const { return y_; }

@@ -129,18 +129,6 @@ IFCAnyHandle createIdentifierPropertyFromElementOrBuiltIn(IFCFileOwner& file, co
     return createFromElementOrBuiltIn(createIdentifierProperty, file, name, element, type, namesake, ofType);
 }
 
-IFCAnyHandle createBooleanPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
-                                              const ElementType* type) {
-    const std::optional<bool> value = getYesNoParameterByName(element, type, name);
-    return value ? createSingleValue(file, name, IFCValue::createAsBoolean(*value)) : IFCAnyHandle();
-}
-
-IFCAnyHandle createRealPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
-                                           const ElementType* type) {
-    const std::optional<double> value = getDoubleParameterByName(element, type, name);
-    return value ? createRealProperty(file, name, *value) : IFCAnyHandle();
-}
-
 // --- for external exporters ------------------------------------------------------------------------------------------
 
 IFCAnyHandle IFCFileOwner::createStringProperty(const AString& name, const AString& value) {

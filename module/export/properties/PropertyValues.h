@@ -1,7 +1,7 @@
 // Properties with a single value, the stuff of property sets.
 //
 //   createLabelProperty(file, "Reference", "Brick 240");
-//   createBooleanPropertyFromElement(file, "IsExternal", &wall, type);    // when the user has said so
+//   createLabelPropertyFromElement(file, "Reference", &wall, type, "Mark");    // when the user has said so
 //
 // Lengths, areas and volumes are in the units of the file.
 #pragma once
@@ -36,12 +36,6 @@ IFCAnyHandle createLabelPropertyFromElement(IFCFileOwner& file, const AString& n
                                             const ElementType* type, const AString& parameter);
 IFCAnyHandle createIdentifierPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
                                                  const ElementType* type, const AString& parameter);
-
-// Here the parameter is named like the property.
-IFCAnyHandle createBooleanPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
-                                              const ElementType* type);
-IFCAnyHandle createRealPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
-                                           const ElementType* type);
 
 // From the parameter named like the property, else from the one named like the host's `namesake`, else from the type's
 // own `ofType`, which gives a property even without a text. Either id may be none.

@@ -60,19 +60,6 @@ TEST(FileUtil, TemporaryFoldersArePrivateAndGoWithTheirContent) {
     EXPECT_FALSE(dirExists(path));
 }
 
-TEST(FileUtil, ReturnsToTheCurrentDirectory) {
-    const std::filesystem::path before = std::filesystem::current_path();
-    AutoCleanTempFolder folder;
-    {
-        CurrentDirectoryScope scope(folder.getPath());
-        EXPECT_TRUE(scope.isSet());
-        EXPECT_EQ(std::filesystem::current_path(), std::filesystem::canonical(folder.getPath().toUtf8()));
-        CurrentDirectoryScope missing("no/such/folder");
-        EXPECT_FALSE(missing.isSet());
-    }
-    EXPECT_EQ(std::filesystem::current_path(), before);
-}
-
 TEST(FileUtil, MakesNewGuids) {
     std::set<AString> guids;
     for (int i = 0; i < 1000; ++i) guids.insert(getGUIDString());

@@ -79,10 +79,7 @@ TEST(GGroup, OwnsItsNodesAndGivesThemBack) {
     for (int i : {1, 2, 3}) group.attachSubNode(line(i));
     const GNode* second = group.getSubNode(1);
     const GGroup copy = group;
-    EXPECT_EQ(group.detachSubNode(*second).get(), second);
-    EXPECT_FALSE(group.detachSubNode(*copy.getSubNode(0)));
-    EXPECT_EQ(group.numSubNodes(), 2);
-    EXPECT_EQ(copy.numSubNodes(), 3);
-    EXPECT_EQ(group.detachSubNodesInOrder().size(), 2u);
+    EXPECT_EQ(group.detachSubNodesInOrder().at(1).get(), second);
     EXPECT_EQ(group.numSubNodes(), 0);
+    EXPECT_EQ(copy.numSubNodes(), 3);
 }

@@ -41,11 +41,6 @@ TEST(ItfExportInfo, TakesFeetAndGivesFileUnits) {
     info.popTransform();
     info.popTransform();    // one too many does no harm
     expectPoint(info.projectIfNecessary({1, 0, 0}, false), {304.8, 0, 0});
-
-    Exporter linked;
-    linked.resultTrf = Trf::translation({100, 0, 0});
-    info.initFromExporter(linked);
-    expectPoint(info.projectIfNecessary({}, false), {30480, 0, 0});
 }
 
 TEST(ExportLayerTable, MatchesRowsWhateverTheirCase) {

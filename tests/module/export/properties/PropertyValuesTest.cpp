@@ -80,7 +80,6 @@ TEST_F(PropertyValues, ComeFromParameters) {
     IFCFileOwner& f = *file;
     give(thing, "Mark", "W1");
     give(thing, "Empty", "");
-    give(type, "IsExternal", ParameterValue(1));
     give(thing, "Width", ParameterValue(2.0));
     const Element* e = &thing;
     const ElementType* t = &type;
@@ -90,9 +89,6 @@ TEST_F(PropertyValues, ComeFromParameters) {
         {createLabelPropertyFromElement(f, "Reference", e, t, "Empty"),     "nothing"},
         {createLabelPropertyFromElement(f, "Reference", e, t, "Width"),     "nothing"},
         {createIdentifierPropertyFromElement(f, "Reference", e, t, "Mark"), "IFCIDENTIFIER('W1')"},
-        {createBooleanPropertyFromElement(f, "IsExternal", e, t),           "IFCBOOLEAN(.T.)"},
-        {createBooleanPropertyFromElement(f, "Mark", e, t),                 "nothing"},
-        {createRealPropertyFromElement(f, "Width", e, t),                   "IFCREAL(2.)"},
     };
     for (const Case& c : cases) EXPECT_EQ(valueOf(c.property), c.value);
 }

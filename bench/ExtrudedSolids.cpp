@@ -39,7 +39,7 @@ void WriteWalls(benchmark::State& state) {
         for (int i = 0; i < kWalls; ++i)
             session->getFileOwner().createExtrudedSolidFromCurveLoop(*session, &element, OST_Walls, outlines, front, {0, 1, 0}, 0.5);
         state.PauseTiming();
-        if (file->getEDMModel().getEntityCount(IFCEntityType::IfcStyledItem, IFCSubtypes::Include) != kWalls) state.SkipWithError("walls are missing");
+        if (file->getEDMModel().getEntityCount(IFCEntityType::IfcStyledItem, IFCSubtypes::Include) != kWalls) return state.SkipWithError("walls are missing");
         transaction.commit();
         file->close();
         state.ResumeTiming();

@@ -60,7 +60,7 @@ void ReadStep(benchmark::State& state) {
         IFCFileOwner file;
         read(path, file);
         state.PauseTiming();
-        if (!isWhole(file)) state.SkipWithError("a wall or its properties are missing");
+        if (!isWhole(file)) return state.SkipWithError("a wall or its properties are missing");
         file.close();
         state.ResumeTiming();
     }

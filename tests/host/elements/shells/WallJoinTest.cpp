@@ -545,6 +545,20 @@ TEST(WallJoin, KeepsAHouseClosedWhenMuchChangesAtOnce) {
     }
 }
 
+// Their lines cross nowhere.
+TEST(WallJoin, ClosesARowWhoseWallsAreMovedApartOrTogether) {
+    for (const double by : {-2., 2.}) {
+        Building b;
+        VWall &wall = b.addWall({0, 0, 10}, {10, 0, 10}), &next = b.addWall({10, 0, 10}, {20, 0, 10});
+        ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+        ASSERT_EQ(wall.moveBy(Trf::translation({-by, 0, 0})), 0);
+        ASSERT_EQ(next.moveBy(Trf::translation({by, 0, 0})), 0);
+        ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+        EXPECT_NEAR(volumeOf(wall) + volumeOf(next), (20 + 2 * by) * 8, 1e-9);
+        for (const XYZ& end : {wall.getCurve()->getEnd(1), next.getCurve()->getEnd(0)}) EXPECT_NEAR(vecDist(end, {10, 0, 10}), 0, 1e-9);
+    }
+}
+
 // Both lines are drawn to the same of the two places where they cross.
 TEST(WallJoin, TakesARoundWallAlong) {
     Building b;

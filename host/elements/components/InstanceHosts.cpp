@@ -151,8 +151,9 @@ void FamilyInstance::stayInPlace(const GCurve& before, const GCurve& now) {
     if (!cutsHost_ && now.curveType() == CurveType::Line && before.curveType() == CurveType::Line) placeFromBase(place);
 }
 
-void FamilyInstance::changeSides() {
-    placeFromBase(Trf::concatTrf(getBase(), Trf::concatTrf(Trf({1, 0, 0}, {0, -1, 0}, {0, 0, 1}, {}), getTrfFromBase())));
+void FamilyInstance::goAlong(const Trf& by) {
+    const Trf way({1, 0, 0}, {0, by.determinant() < 0 ? -1. : 1., 0}, {0, 0, 1}, {0, 0, by.origin.z});
+    placeFromBase(Trf::concatTrf(getBase(), Trf::concatTrf(way, getTrfFromBase())));
 }
 
 void FamilyInstance::setHostParam(double parameter) {

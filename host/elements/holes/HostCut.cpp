@@ -6,6 +6,7 @@
 #include "host/geometry/solids/Solids.h"
 
 void HostCut::transform(const Trf& trf) {
+    if (trf == Trf()) return;
     if (loop) {
         loop->place(trf);
         const XYZ way = trf.vector(direction);

@@ -31,9 +31,9 @@ std::vector<HostCut> WallGroove::getCuts(const HostObj& host) const {
     return {std::move(cut)};
 }
 
-void WallGroove::changeSides() {
+void WallGroove::goAlong(const Trf& by) {
     change();
-    shape_.isOnLeft = !shape_.isOnLeft;
+    shape_.isOnLeft = shape_.isOnLeft == (by.determinant() > 0);
 }
 
 void WallGroove::listParents(std::vector<ElementId>& parents) const {

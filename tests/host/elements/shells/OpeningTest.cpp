@@ -77,19 +77,35 @@ TEST(Cuts, GoThroughAnyBody) {
     EXPECT_NE(voidElementForIFC(b.document, wall.getId(), b.level.getId()), 0);
 }
 
-// A shape without a level stays where it is, but its hole goes with the wall.
-TEST(Openings, OfVoidsGoAlongWithTheWall) {
-    Building b;
-    VWall& wall = b.addWall({0, 0, 10}, {10, 0, 10});
-    auto block = std::make_unique<Geometry>();
-    ASSERT_EQ(block->extrudeCurveLoops({{CurveLoop::polygon({{1, -1, 12}, {3, -1, 12}, {3, 1, 12}, {1, 1, 12}})}}, {0, 0, 1}, 3, 1), 0);
-    auto graphics = std::make_unique<GRep>();
-    graphics->attachSubNode(std::move(block));
-    const ImportInstance* shape = createImportSymbolAndInstance(b.document, "Niche", OST_GenericModel, std::move(graphics));
-    ASSERT_EQ(voidElementForIFC(b.document, shape->getId(), wall.getId()), 0);
-    b.level.setElevation(30);
-    ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(XYZ(50, 0, 30), XYZ(50, 10, 30))), 0);
-    EXPECT_NEAR(meshVolumeOf(wall), 80 - 2 * 3, 1e-9);
+// A window, a void and a sketch in a gable. Shapes stay where they were drawn, but their holes go with the wall.
+TEST(Openings, GoAlongWithTheWall) {
+    const Trf turned = Trf::concatTrf(Trf::translation({50, 7, 2}), Trf::rotation(kUp, 2)), mirrored({1, 0, 0}, {0, -1, 0}, {0, 0, 1}, {});
+    for (const Trf& way : {Trf::translation({0, 3, 0}), turned, Trf::concatTrf(turned, mirrored)}) {
+        Building b;
+        VWall& wall = b.addWall({0, 0, 10}, {10, 0, 10});
+        const CurveLoop gable = CurveLoop::polygon({{0, 0, 10}, {10, 0, 10}, {10, 0, 16}, {5, 0, 20}, {0, 0, 16}}), hatch = CurveLoop::polygon({{7, 0, 12}, {8, 0, 12}, {8, 0, 15}, {7, 0, 15}});
+        ASSERT_EQ(updateWallFromCurveLoops(b.document, {&gable, 1}, wall), 0);
+        auto block = std::make_unique<Geometry>();
+        ASSERT_EQ(block->extrudeCurveLoops({{CurveLoop::polygon({{1, -1, 12}, {3, -1, 12}, {3, 1, 12}, {1, 1, 12}})}}, {0, 0, 1}, 3, 1), 0);
+        auto graphics = std::make_unique<GRep>();
+        graphics->attachSubNode(std::move(block));
+        const ImportInstance* shape = createImportSymbolAndInstance(b.document, "Void", OST_GenericModel, std::move(graphics));
+        ASSERT_EQ(voidElementForIFC(b.document, shape->getId(), wall.getId()), 0);
+        ASSERT_TRUE(Opening::create(b.document, createSketchForCurveLoops(b.document, {&hatch, 1})->getId(), wall.getId()));
+        ASSERT_TRUE(OpeningBase::createRectOpening(b.document, {4, 0, 12}, {6, 0, 15}, wall.getId()));
+        b.level.setElevation(30);
+        if (way.origin.z == 0) ASSERT_EQ(wall.setCurve(wall.getCurve()->transformed(way)), 0);
+        else ASSERT_EQ(wall.moveBy(way), 0);
+        EXPECT_NEAR(meshVolumeOf(wall), 80 - 3 * (2 + 1 + 2), 1e-6);
+        std::vector<double> places{2, 7.5, 5};
+        for (const HostCut& cut : wall.getCuts()) {
+            BBox hole;
+            for (const XYZ& point : cut.getPoints()) hole.add(way.getInverse().point(point));
+            ASSERT_FALSE(places.empty());
+            EXPECT_TRUE(vecAlmostEqual(hole.getCenter(), {places[0], 0, 33.5}, 1e-6)) << places[0];
+            places.erase(places.begin());
+        }
+    }
 }
 
 // A window and a niche, from 4 to 6 and from 8 to 9 feet along the wall, wherever its line begins.

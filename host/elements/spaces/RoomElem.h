@@ -61,6 +61,8 @@ public:
     bool contains(const XYZ& point) const;
     XYZ findWayInto(const XYZ& point) const;         // the shortest one, and a little farther; none from within
 
+    Err makeConsistent() override;
+
 protected:
     Err makeGRep(GRep& rep) const override;          // the space inside
     std::span<const KindParameter> getKindParameters() const override;

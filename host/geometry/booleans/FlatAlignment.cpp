@@ -24,7 +24,7 @@ double findGap(const FlatFace& a, const FlatFace& b, std::span<const XYZ> places
 
 }  // namespace
 
-void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox) {
+void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox, const PointPool& points) {
     const std::array<XYZ, 8> places = findCommonCorners(solidBox, toolBox);
     // Planes that nearly coincide are equally far from the middle of these places.
     const XYZ middle = (places.front() + places.back()) / 2;
@@ -33,6 +33,9 @@ void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, 
     for (const FlatFace& face : solid.faces) byDistance.emplace_back(getDistance(face), &face);
     std::ranges::sort(byDistance);
     for (FlatFace& moved : tool.faces) {
+        // All of the face must stay: a wall that goes on at an angle of one degree shares but its end with the one before.
+        std::vector<XYZ> all(places.begin(), places.end());
+        for (const int corner : tool.getCorners(moved)) all.push_back(points[corner]);
         const FlatFace* nearest = nullptr;
         double least = kVertexTolerance;
         const double distance = getDistance(moved);
@@ -40,7 +43,7 @@ void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, 
              next != byDistance.end() && next->first <= distance + kVertexTolerance; ++next) {
             const FlatFace& face = *next->second;
             if (std::abs(vecDot(face.normal, moved.normal)) < 0.999) continue;
-            if (const double gap = findGap(face, moved, places); gap < least) least = gap, nearest = &face;
+            if (const double gap = findGap(face, moved, all); gap < least) least = gap, nearest = &face;
         }
         if (!nearest) continue;
         const double way = vecDot(nearest->normal, moved.normal) > 0 ? 1 : -1;

@@ -4,8 +4,8 @@
 
 #include "host/geometry/booleans/FlatSolid.h"
 
-// Moves the planes of the tool that stray less than a vertex from one of the solid's, wherever both solids are.
-void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox);
+// Moves the planes of the tool that stray less than a vertex from one of the solid's, on their faces and wherever both solids are.
+void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox, const PointPool& points);
 
 // Puts each corner where the planes of its faces meet, and numbers it among the points. Otherwise two faces would find two corners where
 // there is one, for files round theirs.

@@ -30,7 +30,7 @@ public:
             boxes_[s] = boxOf(solids_[s].corners);
             isMade_[s].assign(solids_[s].faces.size(), false);
         }
-        alignPlanes(solids_[0], boxes_[0], solids_[1], boxes_[1]);
+        alignPlanes(solids_[0], boxes_[0], solids_[1], boxes_[1], points_);
         hasMovedCorners_ = !std::ranges::all_of(solids_, [&](const FlatSolid& solid) { return solid.isEven(points_, 1e-9); });
         if (hasMovedCorners_) {
             const PointPool given = std::exchange(points_, PointPool(near_));

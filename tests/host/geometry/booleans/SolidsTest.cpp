@@ -148,6 +148,20 @@ TEST(Boolean, MakesFacesCoincideThatNearlyDo) {
     }
 }
 
+TEST(Boolean, KeepsTheDirectionOfAWallThatGoesOnNearlyStraight) {
+    for (const double angle : {1e-4, 1e-3, 0.01, 0.02, 0.04}) {
+        SCOPED_TRACE(angle);
+        const auto wall = box({0, 0, 0}, {10, 1, 10}), next = box({0, 0, 0}, {20, 1, 10});
+        Trf place = Trf::rotation(kZ, angle);
+        place.origin = {10, 0, 0};
+        ASSERT_EQ(next->transform(place), 0);
+        ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, *next, BooleanType::Union), kSolidOk);
+        BBox box;
+        ASSERT_EQ(wall->computeBBoxes(box), 0);
+        EXPECT_NEAR(box.max.y, place.point({20, 1, 0}).y, kVertexTolerance);
+    }
+}
+
 TEST(Boolean, LeavesAGabledWallAsAPrismOfItsProfile) {
     // Two voids above the slopes, as walls come from files: each is a prism in the wall's own plane.
     const auto wall = prism({rectangle(0, 0, 20, 1)}, 12);

@@ -205,8 +205,8 @@ TEST(FamilyInstance, ShowsThePartsOfAnotherWhole) {
     expectExtent(first, {0, 5, 0}, {2, 6, 8});
 }
 
-// A wall with a door's hole gets a higher and thicker type, which has none.
-TEST(FamilyInstance, KeepsTheHolesOfItsBodyWithAnotherType) {
+// A wall with a door's hole gets a higher and thicker type, which has none, and then ends lower.
+TEST(FamilyInstance, KeepsTheHolesOfItsBodyWithAnotherTypeOrHeight) {
     ADocument document;
     const auto build = [&](double height, double width, bool hasHole) {
         Family& family = document.add(std::make_unique<Family>("Wall", OST_Walls));
@@ -231,6 +231,10 @@ TEST(FamilyInstance, KeepsTheHolesOfItsBodyWithAnotherType) {
     ASSERT_EQ(low.changeTypeIdInternal(ofLow), 0);
     EXPECT_NEAR(statedVolumeOf(low), 200 - 21, 1e-9);
     EXPECT_FALSE(low.hasOwnGeometry());
+    ASSERT_EQ(low.setTop({{}, 8}), 0);
+    EXPECT_NEAR(statedVolumeOf(low), 160 - 21, 1e-9);
+    EXPECT_EQ(low.getOpenings().size(), 1u);
+    EXPECT_NEAR(low.drawWithoutOpenings()->getVolume(), 160, 1e-9);
 }
 
 TEST(Family, ThatIsBuiltInPlaceGetsOneInstance) {

@@ -146,6 +146,25 @@ TEST_F(OpeningsRoundTrip, OfAColumnWithAPieceOnEachStorey) {
                                                                      "000000000000000000000D holds 000000000000000000000A"}));
 }
 
+// In the next export no property set of the lower piece may take the id of the upper one's hole.
+TEST_F(OpeningsRoundTrip, OfAWallWithAPieceOnEachStorey) {
+    std::ofstream(folder / "first.ifc") << stepFile(kStorey + R"(#15=IFCBUILDINGSTOREY('0000000000000000000006',$,'Upper',$,$,#8,$,$,.ELEMENT.,3.);
+#16=IFCRELAGGREGATES('0000000000000000000007',$,$,$,#10,(#15));
+#20=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000008',$,$,$,(#21),#11);
+#21=IFCWALLSTANDARDCASE('0000000000000000000009',$,'Wall',$,$,#8,#100,$);
+#23=IFCOPENINGELEMENT('000000000000000000000B',$,'Hole',$,$,#8,#120,$);
+#24=IFCRELVOIDSELEMENT('000000000000000000000C',$,$,$,#21,#23);
+#25=IFCRELASSOCIATESMATERIAL('000000000000000000000D',$,$,$,(#21),#26);
+#26=IFCMATERIALLAYERSETUSAGE(#27,.AXIS2.,.POSITIVE.,0.);
+#27=IFCMATERIALLAYERSET((#28),$);
+#28=IFCMATERIALLAYER(#14,0.3,$);
+)" + shape(100, "#102") + box(102, {0, 0, 0}, {5, 0.3, 6}) + shape(120, "#122") + box(122, {1, 0, 2}, {1, 0.3, 2}));
+    ASSERT_EQ(run("export first.ifc second.ifc --as by-storey").exitCode, 0);
+    ASSERT_EQ(run("export second.ifc third.ifc").exitCode, 0);
+    EXPECT_EQ(listOpenings("second.ifc").size(), 2u);
+    EXPECT_EQ(listOpenings("second.ifc"), listOpenings("third.ifc"));
+}
+
 // A wall of two thicknesses, which is built in place, with a window and with a door that has no body; and the steps of a stair.
 const std::string kOtherHosts = R"(#20=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#21,#22,#23,#24),#11);
 #21=IFCWALL('0000000000000000000007',$,'Wall',$,$,#8,#100,$);

@@ -14,6 +14,7 @@
 
 namespace {
 
+using ::testing::DoubleNear;
 using ::testing::ElementsAre;
 using ::testing::UnorderedElementsAre;
 
@@ -112,10 +113,13 @@ TEST_F(FamiliesTest, ColumnCut) {
     EXPECT_EQ(count("IFCEXTRUDEDAREASOLID("), 1) << "the other one has faces";
     EXPECT_THAT(listBodies("out.ifc"), UnorderedElementsAre("IfcColumn 0.27 0.00 0.00 0.00 0.30 0.30 3.00", "IfcColumn 0.2565 5.00 0.00 0.00 5.30 0.30 3.00"));
     const valid::CheckedFile file(folder / "out.ifc");
-    std::vector<double> lengths;    // in feet, as the document shows them
+    std::vector<double> lengths, sections;    // in feet, as the document shows them
     for (const valid::Entity& quantity : file.all("IfcQuantityLength"))
         if (quantity.text("Name") == "Length") lengths.push_back(quantity.number("LengthValue"));
-    EXPECT_THAT(lengths, ::testing::Contains(::testing::DoubleNear(3 * kFeet, 1e-6)));
+    for (const valid::Entity& quantity : file.all("IfcQuantityArea"))
+        if (quantity.text("Name") == "CrossSectionArea") sections.push_back(quantity.number("AreaValue"));
+    EXPECT_THAT(lengths, ElementsAre(DoubleNear(3 * kFeet, 1e-6), DoubleNear(3 * kFeet, 1e-6)));
+    EXPECT_THAT(sections, ElementsAre(DoubleNear(0.09 * kFeet * kFeet, 1e-6), DoubleNear(0.09 * kFeet * kFeet, 1e-6)));
     expectStable();
 }
 

@@ -186,7 +186,8 @@ TEST_F(Bodies, AreMeasured) {
     EXPECT_EQ(readBack(write(block, {}, &measures)).type, "Brep") << "as nobody would write the opening";
 }
 
-// A box is a prism along each of its sides. One that is cut off obliquely has no cross section, and a slab with a rib a mean thickness.
+// A box is a prism along each of its sides. One that is cut off obliquely has the cross section that is between its ends, and a slab with a
+// rib a mean thickness.
 TEST_F(Bodies, AreMeasuredAsTheyRun) {
     const auto block = [](double x, double y, double z, const XYZ& way = kX) {
         Geometry solid = prism({CurveLoop::polygon({{0, 0, 0}, {x, 0, 0}, {x, y, 0}, {0, y, 0}})}, z);
@@ -213,7 +214,7 @@ TEST_F(Bodies, AreMeasuredAsTheyRun) {
         {"a curved one",         prism({bow}, 1),                                               IfcBeam,   0,    0,     0},
         {"a low column",         block(3, 3, 1),                                                IfcColumn, 1,    9,     0},
         {"one that leans",       block(1, 1, 4, rising),                                        IfcColumn, 4,    1,     slope},
-        {"one cut off",          drawn({{0, 0, 0}, {1, 0, 0}, {1, 0, 9}, {0, 0, 10}}, 1),       IfcColumn, 10,   0,     0},
+        {"one cut off",          drawn({{0, 0, 0}, {1, 0, 0}, {1, 0, 9}, {0, 0, 10}}, 1),       IfcColumn, 10,   1,     0},
         {"a sloping slab",       block(5, 3, 0.25, rising),                                     IfcSlab,   0.25, 15},
         {"with upright edges",   drawn({{0, 0, 0}, {4, 0, 3}, {4, 0, 3.5}, {0, 0, 0.5}}, 3),    IfcRoof,   0.4,  15},
         {"with a rib",           drawn({{0, 0, 1}, {1, 0, 1}, {1, 0, 0}, {2, 0, 0}, {2, 0, 1}, {4, 0, 1}, {4, 0, 1.5}, {0, 0, 1.5}}, 10), IfcSlab, 0.75, 40},

@@ -273,13 +273,6 @@ Err HostObj::getTopOrBottomFaces(bool top, std::vector<const Face*>& faces) cons
     return faces.empty();
 }
 
-double HostObj::getAreaOf(const Geometry& body) const {
-    double area = 0;
-    for (const Face* face : getFacesOfStep(body, {GeomStep::Base, getId()}))
-        if (face->getHist().kind == FaceHist::Start || face->getHist().kind == FaceHist::End) area += face->getArea();
-    return area / 2;
-}
-
 GeomStepList HostObj::getGeomSteps() const {
     GeomStepList steps;
     steps.add({GeomStep::Base, getId()});
@@ -299,9 +292,12 @@ double getVolume(const HostObj& host) {
     return body ? body->getVolume() : 0;
 }
 
+// The middle between the two main faces, for a mitred wall is longer on one side than on the other.
 double getArea(const HostObj& host) {
-    const Geometry* body = host.getGeometry();
-    return body ? host.getAreaOf(*body) : 0;
+    double area = 0;
+    for (const Face* face : host.getOwnFaces())
+        if (face->getHist().kind == FaceHist::Start || face->getHist().kind == FaceHist::End) area += face->getArea();
+    return area / 2;
 }
 
 }  // namespace

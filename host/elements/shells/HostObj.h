@@ -86,8 +86,6 @@ public:
     // --- faces ---
     // Those that the body was made with; they hold until the document changes.
     std::vector<const Face*> getOwnFaces() const { return getFacesOfStep(*this, {GeomStep::Base, getId()}); }
-    // Of its body, or what that would be: the middle between the two main faces, for a mitred wall is longer on one side than on the other.
-    double getAreaOf(const Geometry& body) const;
     // What the body has on top, or underneath. Fails when there is nothing.
     Err getTopOrBottomFaces(bool top, std::vector<const Face*>& faces) const;
 

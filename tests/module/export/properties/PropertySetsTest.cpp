@@ -140,6 +140,12 @@ TEST_F(PropertySetsTest, QuantitiesByArithmetic) {
     ExporterIFCUtils::createWallBaseQuantities(exporter, shorter, &wall, 3);
     EXPECT_THAT(listSets(shorter), ElementsAre("BaseQuantities: Height=3.000 Length=3.800 Width=0.250 GrossSideArea=11.400 GrossFootprintArea=0.950 GrossVolume=2.850"));
 
+    // A quarter of a circle with a radius of 3 m.
+    const IFCAnyHandle round = add("IfcWall");
+    ASSERT_EQ(wall.setCurve(std::make_unique<GArc>(XYZ(), 3 * kFeet, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, kPi / 2)), 0);
+    ExporterIFCUtils::createWallBaseQuantities(exporter, round, &wall, 3);
+    EXPECT_THAT(listSets(round), ElementsAre("BaseQuantities: Height=3.000 Length=4.712 Width=0.250 GrossSideArea=14.137 GrossFootprintArea=1.178 GrossVolume=3.534"));
+
     IFCExportBodyParams hole;
     hole.setScaledLength(0.25);
     hole.setScaledArea(0.5);

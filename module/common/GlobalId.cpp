@@ -255,7 +255,10 @@ static AString takeKeptGUID(const Element& element) {
 
 static AString orNewOne(const AString& id) { return id.empty() ? generateIFCGuid() : id; }
 
-AString takeOrMakeIFCGUID(const AString& kept) { return orNewOne(takeKeptGUID(kept)); }
+AString takeOrMakeIFCGUID(const AString& kept, const AString& idOfHost) {
+    const AString id = takeKeptGUID(kept);
+    return id.empty() && !kept.empty() ? generateIFCGuid(idOfHost + AString(" opening")) : orNewOne(id);
+}
 
 // The type of something that was built in place is as old as that.
 static AString findIdInFile(const Element& element) {

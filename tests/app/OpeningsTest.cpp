@@ -144,6 +144,8 @@ TEST_F(OpeningsRoundTrip, OfAColumnWithAPieceOnEachStorey) {
     EXPECT_THAT(depths, ::testing::UnorderedElementsAre(1, 0.5, 0.5)) << "half of the duct, which is drawn upwards, lies in each piece";
     EXPECT_THAT(listOpenings("second.ifc"), ::testing::IsSupersetOf({"0000000000000000000009 000000000000000000000B 1", "0000000000000000000009 000000000000000000000D 1",
                                                                      "000000000000000000000D holds 000000000000000000000A"}));
+    ASSERT_EQ(run("export second.ifc third.ifc").exitCode, 0);
+    EXPECT_THAT(listOpenings("third.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("second.ifc")));
 }
 
 // In the next export no property set of the lower piece may take the id of the upper one's hole.

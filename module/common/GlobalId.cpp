@@ -318,10 +318,9 @@ AString getIFCGUID(const ADocument& document, ElementId id) {
             if (special != id) continue;
             if (const AString kept = takeKeptGUID(*info, parameter); !kept.empty()) return kept;
         }
-        // Files without a site have a project.
+        // Files without a site have a project, though its id may be none.
         const auto project = info->getParameterValue(IFC_PROJECT_GUID);
-        if (id != kProjectElementId && project && !project->asString().empty())
-            return generateIFCGuid(AString::format("%s %d", project->asString(), id.asInt()));
+        if (project && !project->asString().empty()) return generateIFCGuid(AString::format("%s %d", project->asString(), id.asInt()));
     }
     return orNewOne(deriveGUID(document, id));
 }

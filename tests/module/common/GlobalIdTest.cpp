@@ -11,6 +11,7 @@
 #include "host/base/TestHooks.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/BuiltInParameters.h"
+#include "host/document/model/ProjectInfo.h"
 #include "module/common/DebugSwitches.h"
 
 namespace {
@@ -119,6 +120,18 @@ TEST_F(GlobalIds, ComeFromTheFileThatTheElementCameFrom) {
         EXPECT_NE(replacement, damaged);
     }
     EXPECT_EQ(getIFCGUID(Thing()).size(), 22u) << "one that belongs to no document";
+}
+
+// Each import makes a new document.
+TEST_F(GlobalIds, OfPlacesAreTheSameAgainWhenThatOfTheProjectIsDamaged) {
+    std::set<AString> ids;
+    for (int import = 0; import < 2; ++import) {
+        ADocument document;
+        ProjectInfo::getProjectInfo(document)->setParameterValue(IFC_PROJECT_GUID, StringParameterValue("damaged"));
+        forgetIssuedIFCGuids();
+        for (const ElementId place : {kProjectElementId, kSiteElementId, kBuildingElementId}) ids.insert(getIFCGUID(document, place));
+    }
+    EXPECT_EQ(ids.size(), 3u);
 }
 
 TEST(DebugSwitches, AreKnownByName) {

@@ -130,7 +130,8 @@ private:
             });
             for (const FloorBound* wall : standing.findAt(middle)) {
                 if (isLine(*wall)) continue;
-                const bool isNiche = place.owner >= 0 && place.kind != Kind::Taken && !wall->then.empty() && isAt(wall->then, middle);
+                const auto wasThere = [&](const FloorBound& known) { return areSame(known.now, wall->now) && isAt(known.then, middle); };
+                const bool isNiche = place.owner >= 0 && place.kind != Kind::Taken && std::ranges::any_of(rooms_[place.owner].walls, wasThere);
                 place.kind = isNiche ? Kind::Niche : Kind::Taken;
             }
             if (place.owner >= 0 && rooms_[place.owner].isKept) place.kind = Kind::Taken;

@@ -18,6 +18,7 @@ struct RoomClaim {
     UV point;
     PlanArea outline;          // from its file; none when it was drawn here
     bool isKept = false;       // nothing has changed there: others find the outline taken
+    std::vector<FloorBound> walls = {};    // at the outline, and still in line with where its file had them beside it
 };
 
 BoxTree findBoxes(std::span<const RoomClaim> rooms);    // of their outlines

@@ -452,6 +452,20 @@ TEST(RoomElem, OfAFileGoesTheWayOfItsWalls) {
     }
 }
 
+// The wall between them goes along with the wing, and comes to stand where the other room was.
+TEST(RoomElem, OfAFileEndsAtAWingThatIsPushedIntoIt) {
+    FileRooms plan;
+    std::vector<VWall*> wing{plan.document.getElements<VWall>()[1]};
+    for (const auto& [from, to] : {std::pair(XYZ(19, 0, 3), XYZ(29, 0, 3)), {{29, 0, 3}, {29, 10, 3}}, {{29, 10, 3}, {19, 10, 3}}})
+        wing.push_back(&plan.addWall(from, to));
+    RoomElem* const rooms[] = {&plan.add(0.5, 18.5), &plan.add(19.5, 28.5)};
+    leaveToWalls(rooms);
+    for (VWall* wall : wing) ASSERT_EQ(wall->moveBy(Trf::translation({-3, 0, 0})), 0);
+    EXPECT_NEAR(get(*rooms[0], HOST_AREA_COMPUTED), 15 * 9, 1e-6);
+    EXPECT_NEAR(get(*rooms[1], HOST_AREA_COMPUTED), 9 * 9, 1e-6);
+    for (const RoomElem* room : rooms) EXPECT_TRUE(room->isEnclosed());
+}
+
 // Somebody divides a room of a file, and turns the house.
 TEST(RoomElem, DrawnHereGoesTheWayOfItsWalls) {
     FileRooms plan;
@@ -517,6 +531,8 @@ TEST(RoomElem, OfAFileThatReachesIntoADoorwayCanBeDivided) {
     EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), (13.5 - half) * 9 + 6 * 0.5, 1e-6);    // the doorway is still there
     ASSERT_EQ(plan.document.getElements<VWall>()[0]->setCurve(std::make_unique<GLine>(XYZ(0, 0, 3), XYZ(25, 0, 3))), 0);
     EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), (13.5 - half) * 9 + 6 * 0.5, 1e-6);    // also in a longer wall
+    plan.addWall({8, 0, 3}, {8, 10, 3});    // ends in the doorway
+    EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), (6 - 2 * half) * 9 + (4 - half) * 0.5, 1e-6);
 }
 
 // Walls that came in as components are none that it could follow.

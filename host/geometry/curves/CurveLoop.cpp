@@ -211,8 +211,8 @@ bool CurveLoop::isRectangular(const Plane& plane, UV& a, UV& b) const {
     for (const GCurve& curve : *this) {
         const XYZ start = curve.getEnd(0);
         if (curve.curveType() != CurveType::Line || std::abs(plane.signedDistance(start)) > kVertexTolerance) return false;
-        const XYZ along = static_cast<const GLine&>(curve).getDirection();
-        if (std::min(std::abs(vecDot(along, plane.getXVec())), std::abs(vecDot(along, plane.getYVec()))) > kTolerance) return false;
+        const XYZ side = curve.getEnd(1) - start;    // files round numbers, so that it may lie a little aslant
+        if (std::min(std::abs(vecDot(side, plane.getXVec())), std::abs(vecDot(side, plane.getYVec()))) > kVertexTolerance) return false;
         const UV at = plane.toUV(start);
         low = {std::min(low.u, at.u), std::min(low.v, at.v)};
         high = {std::max(high.u, at.u), std::max(high.v, at.v)};

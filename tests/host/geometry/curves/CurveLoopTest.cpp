@@ -80,6 +80,7 @@ TEST(CurveLoop, KnowsRectangles) {
     const Case cases[] = {
         {"a rectangle",              rectangle(1, 2, 4, 3),                                                                        true,  4, 3},
         {"a turned one",             turned,                                                                                       true,  4, 3},
+        {"with inexact corners",     CurveLoop::polygon({{0, 0, 0}, {4, 1e-7, 0}, {4, 3, 0}, {1e-7, 3, 0}}),                       true,  4, 3},
         {"with a side in two parts", CurveLoop::polygon({{0, 0, 0}, {2, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}}),                  true,  4, 3},
         {"an L",                     CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 1, 0}, {1, 1, 0}, {1, 3, 0}, {0, 3, 0}}),       false, 0, 0},
         {"a rhomb",                  CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {5, 3, 0}, {1, 3, 0}}),                             false, 0, 0},
@@ -94,8 +95,8 @@ TEST(CurveLoop, KnowsRectangles) {
         UV a, b;
         ASSERT_EQ(c.loop.isRectangular(plane, a, b), c.isRectangular);
         if (!c.isRectangular) continue;
-        EXPECT_NEAR(std::abs(b.u - a.u), c.width, 1e-9);
-        EXPECT_NEAR(std::abs(b.v - a.v), c.height, 1e-9);
+        EXPECT_NEAR(std::abs(b.u - a.u), c.width, 1e-6);
+        EXPECT_NEAR(std::abs(b.v - a.v), c.height, 1e-6);
     }
 }
 

@@ -1,4 +1,4 @@
-// Hears everything that is said to developers: warnings and lines of the journal.
+// Hears everything that is said to developers: warnings, debug output and lines of the journal.
 //
 //   DiagnosticRecorder recorder;
 //   model.close();
@@ -11,7 +11,7 @@
 #include "host/base/Diagnostics.h"
 
 struct Diagnostic {
-    enum Kind { Warning, Journal };
+    enum Kind { Warning, Output, Journal };
 
     Kind kind;
     DbgSeverity severity;          // of warnings

@@ -27,6 +27,11 @@ void dbgWarnAt(const std::source_location& where, DbgSeverity severity, const AS
     if (printsWarnings) std::fprintf(stderr, "%s:%u: %s\n", where.file_name(), where.line(), text.toUtf8().c_str());
 }
 
+void dbgOut(const AString& text) {
+    if (listener) listener->hear({Diagnostic::Output, DbgSeverity::Ordinary, {}, text});
+    std::fputs(text.toUtf8().c_str(), stderr);
+}
+
 DiagnosticListener::DiagnosticListener() : previous_(listener) { listener = this; }
 DiagnosticListener::~DiagnosticListener() { listener = previous_; }
 

@@ -36,3 +36,6 @@ template <class... Arguments>
 void dbgWarn(DbgFormat format, const Arguments&... arguments) {
     dbgWarn(DbgSeverity::Ordinary, format, arguments...);
 }
+
+// Prints a text on standard error as it is: whoever calls this was asked to speak, by a debug switch.
+void dbgOut(const AString& text);

@@ -9,7 +9,6 @@
 #include "host/base/AutoName.h"
 #include "host/base/DebugModes.h"
 #include "host/base/FileUtil.h"
-#include "host/base/Journal.h"
 #include "host/document/interop/IFCFileTypes.h"
 #include "module/toolkit/ToolkitErrors.h"
 #include "module/toolkit/ToolkitMemory.h"
@@ -25,7 +24,7 @@ std::unordered_map<std::uint32_t, AString> typeNames;    // every property asks 
 
 void startTrace(const AString& folder) {
     const AString file = FileUtil::joinPath(folder, "tracefile.log");
-    Journal::comment("Calls of the toolkit that fail are noted in %s", file);
+    dbgOut(AString::format("Calls of the toolkit that fail are noted in %s\n", file));
     edmiTrace(0x200, 0x6160000, 0, IFCCharBuffer(file).text());
     edmiTrace(0x400, 0, 0, nullptr);
 }

@@ -6,7 +6,6 @@
 #include "host/document/model/ADocument.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/ImportMemory.h"
-#include "module/common/DebugSwitches.h"
 #include "module/common/ElementLabels.h"
 #include "module/common/GlobalId.h"
 #include "module/import/creation/CurveElementCreator.h"
@@ -109,10 +108,12 @@ constexpr struct { CreationPass pass; const char *all, *one; int from, to; } kPa
     {CreationPass::RoomsWithoutNumber, "Other Rooms", "Room", 990, 1000},    // they get those that are left
 };
 
-// After a crash, the last line of the journal tells what was being made.
-template <class... Arguments>
-void trace(const char* format, const Arguments&... arguments) {
-    if (DebugSwitches::VerboseIFC.isSet()) Journal::comment(format, arguments...);
+// In the journal, too: after a crash its last line tells what was being made.
+void traceCreation(const char* what, int number, int count) {
+    if (!DebugSwitches::VerboseIFC.isSet()) return;
+    const AString text = AString::format("Processing %s %d of %d", what, number, count);
+    verboseIFCPrint("%s\n", text);
+    Journal::comment("%s", text);
 }
 
 // An export says of which type a product is, unless that is a drawing. Only another word for it has to be kept.
@@ -198,7 +199,7 @@ Err ElementCreatorSet::createAllElements(ADocument& document, ProgressIndicatorW
     for (const ElementCreatorId level : storeys_.getFromLowest()) (void)getElementIdForCreator(document, level);    // one that fails is named later
     addBoundaryCurves();
     for (const auto& pass : kPasses) {
-        trace("Processing %s...", pass.all);
+        verboseIFCPrint("Processing %s...\n", pass.all);
         if (Err err = progress.setPosition(pass.from)) return err;
         std::vector<ElementCreatorId> ids;    // creators may register others
         for (const auto& [id, creator] : creators_)
@@ -208,7 +209,7 @@ Err ElementCreatorSet::createAllElements(ADocument& document, ProgressIndicatorW
         const int count = static_cast<int>(ids.size()), interval = progressInterval(count, pass.to - pass.from);
         for (int i = 0; i < count; ++i) {
             if (Err err = progress.step(i, interval)) return err;
-            trace("Processing %s %d of %d", pass.one, i + 1, count);
+            traceCreation(pass.one, i + 1, count);
             ElementCreator* creator = getCreator(ids[i]);
             if (creator && create(*creator, document)) warnNotCreated(ids[i]);
         }

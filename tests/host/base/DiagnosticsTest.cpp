@@ -17,14 +17,16 @@ TEST(Diagnostics, ReachTheListener) {
     dbgWarn("IFC: Element %d of %s", 7, AString("Level 1"));
     const unsigned line = __LINE__ - 1;
     dbgWarn(DbgSeverity::Serious, "An exception thrown from exportIFC.");
+    dbgOut("Creating family\n");
     Journal::comment("%s: %d", "IfcWall", 3);
 
-    ASSERT_EQ(recorder.all().size(), 3u);
+    ASSERT_EQ(recorder.all().size(), 4u);
     EXPECT_EQ(recorder.all()[0].where.line(), line);
     EXPECT_EQ(recorder.all()[0].severity, DbgSeverity::Ordinary);
     EXPECT_EQ(recorder.all()[1].severity, DbgSeverity::Serious);
     EXPECT_THAT(recorder.texts(Diagnostic::Warning),
                 ElementsAre("IFC: Element 7 of Level 1", "An exception thrown from exportIFC."));
+    EXPECT_THAT(recorder.texts(Diagnostic::Output), ElementsAre("Creating family\n"));
     EXPECT_THAT(recorder.texts(Diagnostic::Journal), ElementsAre("IfcWall: 3"));
 }
 

@@ -68,7 +68,7 @@ TEST_F(IFCFileOwnerTest, LeavesItsTraceToDevelopers) {
     EXPECT_ANY_THROW(file->createInstance("IfcCastle"));
     file->close();
     file.reset();
-    const std::string told = recorder.texts(Diagnostic::Journal).at(0).toUtf8(), trace = told.substr(told.find('/'));
+    const std::string told = recorder.texts(Diagnostic::Output).at(0).toUtf8(), trace = told.substr(told.find('/'), told.find('\n') - told.find('/'));
     EXPECT_TRUE(std::filesystem::exists(trace)) << told;
     std::filesystem::remove_all(std::filesystem::path(trace).parent_path());
 }

@@ -15,6 +15,7 @@
 #include "module/common/GlobalId.h"
 #include "module/export/products/Fillings.h"
 #include "module/export/products/ProductNames.h"
+#include "module/export/session/ExportSession.h"
 #include "module/toolkit/EntityCache.h"
 #include "module/toolkit/PublicCall.h"
 

@@ -55,10 +55,10 @@ std::optional<double> findSide(const VWall& wall, int end, const VWall& side) {
 
 // It ends in a corner, between two others: they keep that without it, and it ends at one of their sides.
 bool isPartition(const VWall& wall, int end) {
-    const auto getWay = [](const VWall& which, int at) { return which.getSettledCurve()->evaluate(at, true).tangent * (at == 0 ? 1 : -1); };
+    const auto getDirection = [](const VWall& which, int at) { return which.getSettledCurve()->evaluate(at, true).tangent * (at == 0 ? 1 : -1); };
     double left = 2 * kPi, right = 2 * kPi;    // how far it is to the next one
     for (const WallEnd& at : wall.getWallsAtControlJoin(end)) {
-        const double turn = vecAngle(getWay(wall, end), getWay(*wall.getDocument()->getElementAs<VWall>(at.wallId), at.end), {0, 0, 1});
+        const double turn = vecAngle(getDirection(wall, end), getDirection(*wall.getDocument()->getElementAs<VWall>(at.wallId), at.end), {0, 0, 1});
         left = std::min(left, turn), right = std::min(right, 2 * kPi - turn);
     }
     return left + right < kPi - kTolerance;

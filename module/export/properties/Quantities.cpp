@@ -12,7 +12,6 @@
 #include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/spaces/RoomElem.h"
-#include "host/geometry/solids/GPolyMesh.h"
 #include "module/common/CurveLoopShapes.h"
 #include "module/common/GlobalId.h"
 #include "module/toolkit/PublicCall.h"
@@ -101,17 +100,6 @@ void createOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening
     createOpeningQuantities(session, opening, measures);
 }
 
-// Large bodies of a file have come in as triangles, of which the host knows no volume.
-static double getVolumeOfMeshes(const Element& element) {
-    double volume = 0;
-    if (const GRep* const graphics = element.getGRep())
-        forEachNode(*graphics, [&](const GNode& node, const Trf& trf) {
-            const auto* const mesh = dynamic_cast<const GPolyMesh*>(&node);
-            if (mesh && mesh->getFacetedTopology().getBoundaries().empty()) volume += std::abs(mesh->getFacetedTopology().getVolume() * trf.determinant());
-        });
-    return volume;
-}
-
 // --- for external exporters ------------------------------------------------------------------------------------------------
 
 void ExporterIFCUtils::createOpeningQuantities(ExporterIFC& exporterIFC, const IFCAnyHandle& opening, const IFCExportBodyParams& measures) {
@@ -139,7 +127,6 @@ void ExporterIFCUtils::createBeamColumnBaseQuantities(ExporterIFC& exporterIFC, 
     if (uncut && uncut->getVolume() > 0) quantities.add(Volume, "GrossVolume", uncut->getVolume() * std::pow(exporterIFC.getLinearScale(), 3));
     else if (volume && volume->isDouble() && volume->asDouble() > 0) quantities.add(Volume, "GrossVolume", *element, HOST_VOLUME_COMPUTED);
     else if (length > 0 && area > 0) quantities.add(Volume, "GrossVolume", length * area);
-    else if (element) quantities.addIfAny(Volume, "GrossVolume", getVolumeOfMeshes(*element) * std::pow(exporterIFC.getLinearScale(), 3));
     quantities.relateTo(handle);
 }
 

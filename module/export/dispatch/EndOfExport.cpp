@@ -4,7 +4,7 @@
 #include "host/base/Diagnostics.h"
 #include "module/common/GlobalId.h"
 #include "module/common/NamedAttributes.h"
-#include "module/export/products/Openings.h"
+#include "module/export/products/Fillings.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/EntityCache.h"
 #include "module/toolkit/PublicCall.h"
@@ -77,7 +77,7 @@ void ExporterIFCUtils::endExportInternal(ExporterIFC* exporterIFC) {
     requireArgument(exporterIFC, "exporterIFC");
     ExportSession& session = exporterIFC->getSession();
     containInRooms(session);
-    createDelayedOpenings(session);
+    fillLateOpenings(session);
     session.getFileOwner().removeUnusedPointers();
     assignPresentationLayers(session);
     session.clear();

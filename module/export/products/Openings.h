@@ -29,7 +29,3 @@ void exportOpenings(ExportSession& session, const FamilyInstance& component, con
 // One for each hole that was found in the extrusion of a body, whose measures have none afterwards.
 void createExtrusionOpeningElements(ExportSession& session, const Element& host, const IFCAnyHandle& hostHandle, IFCExportBodyParams& measures,
                                     IFCLevelInfo* storey, IFCProductWrapper& wrapper);
-
-// Of all doors and windows that the session has noted, because they were written before their walls. Doors then stand in their openings; a
-// wall that was never written leaves them where they are.
-void createDelayedOpenings(ExportSession& session);

@@ -94,13 +94,12 @@ void ExportSession::clearLists() {
     stairs_.clear();
     spaceBoundaries.clear();
     wallPairs.clear();
-    openings.getNeedUpdateOpeningForWrite().clear();
     views_.clear();
 }
 
 void ExportSession::clearMaps() {
     relations.clear();
-    openings.clear();
+    openings = {};
     spaceObjects.clear();
     presentationLayers_.clear();
     curveAnnotations.clear();

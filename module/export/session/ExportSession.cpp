@@ -90,14 +90,11 @@ void ExportSession::beginFile() {
     clear();
 }
 
-void ExportSession::clearLists() {
+void ExportSession::clear() {
     stairs_.clear();
     spaceBoundaries.clear();
     wallPairs.clear();
     views_.clear();
-}
-
-void ExportSession::clearMaps() {
     relations.clear();
     openings = {};
     spaceObjects.clear();

@@ -3,7 +3,6 @@
 #include "ExporterIFC.h"
 #include "IFCDoorWindowInfo.h"
 #include "IFCPlacementSetter.h"
-#include "host/base/Diagnostics.h"
 #include "host/document/display/GGroup.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/VWall.h"

@@ -15,7 +15,6 @@
 #include "module/export/products/Fillings.h"
 #include "module/export/products/ProductNames.h"
 #include "module/export/session/ExportSession.h"
-#include "module/toolkit/EntityCache.h"
 #include "module/toolkit/PublicCall.h"
 
 namespace {

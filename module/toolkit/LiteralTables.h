@@ -57,6 +57,7 @@ private:
 };
 
 // --- products and their types ----------------------------------------------------------------------------------
+// clang-format off
 inline constexpr LiteralTable<IFCElementComposition::Enum> getElementCompositionLiteral{
     "element composition", {"COMPLEX", "ELEMENT", "PARTIAL"}};
 
@@ -211,6 +212,7 @@ inline constexpr LiteralTable<IFCSurfaceSide::Enum> getSurfaceSideLiteral{
 inline constexpr LiteralTable<IFCReflectanceMethod::Enum> getReflectanceMethodLiteral{
     "reflectance method",
     {"BLINN", "FLAT", "GLASS", "MATT", "METAL", "MIRROR", "PHONG", "PLASTIC", "STRAUSS", "NOTDEFINED"}};
+// clang-format on
 
 // --- numbers from texts ----------------------------------------------------------------------------------------
 // Texts from users and export tables; "ROOF" may be missing in that of a roof. Without a usable text a slab is a

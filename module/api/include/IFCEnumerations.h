@@ -2,6 +2,7 @@
 // module/toolkit/LiteralTables.h, counted from 1 and in that order.
 #pragma once
 
+// clang-format off
 struct IFCElementComposition { enum Enum : int { Complex = 1, Element, Partial }; };
 
 struct IFCFootingType { enum Enum : int { FootingBeam = 1, PadFooting, PileCap, StripFooting, UserDefined, NotDefined }; };

@@ -29,7 +29,7 @@ const Command& findCommand(std::string_view name) {
     return *command;
 }
 
-}  // namespace
+}    // namespace
 
 Arguments::Arguments(std::span<char* const> typed) : command(typed.empty() ? "--help" : typed[0]) {
     if (command == "-h" || command == "help") command = "--help";
@@ -44,12 +44,15 @@ Arguments::Arguments(std::span<char* const> typed) : command(typed.empty() ? "--
         }
         const auto option = std::ranges::find(known.options, word, &Option::name);
         if (option == known.options.end()) throw ArgumentError(name + " has no option " + typed[i]);
-        if (option->needsWord && i + 1 == typed.size()) throw ArgumentError(std::string(word) + " needs a word after it");
+        if (option->needsWord && i + 1 == typed.size())
+            throw ArgumentError(std::string(word) + " needs a word after it");
         options_[option->name] = option->needsWord ? typed[++i] : "";
         firstFile += option->replacesFile;
     }
     const std::size_t needed = known.files.size() - std::min(firstFile, known.files.size());
-    if (files.size() < needed) throw ArgumentError(name + " needs the name of a file for " + std::string(known.files[firstFile + files.size()]));
+    if (files.size() < needed)
+        throw ArgumentError(name + " needs the name of a file for " +
+                            std::string(known.files[firstFile + files.size()]));
     if (files.size() > needed) throw ArgumentError(name + " has no use for " + files[needed]);
 }
 

@@ -15,14 +15,16 @@ static void endTidily(int signal) {
     [[maybe_unused]] const auto written = isSeen ? ::write(STDERR_FILENO, kText.data(), kText.size()) : 0;
 
     if (::getpid() == 1) ::_exit(128 + signal);    // no signal ends the first process of a container
-    // A shell that saw an exit code would go on with its loop over many files. The signal comes when this handler is left.
+    // A shell that saw an exit code would go on with its loop over many files. The signal comes when this
+    // handler is left.
     std::signal(signal, SIG_DFL);
     ::raise(signal);
 }
 
 void endTidilyWhenInterrupted() {
     std::signal(SIGXFSZ, SIG_IGN);    // what grows too large then fails as on a full disk, and its writer says so
-    struct sigaction end{}, before{};
+    struct sigaction end {
+    }, before{};
     end.sa_handler = endTidily;
     end.sa_flags = SA_RESTART;
     ::sigfillset(&end.sa_mask);

@@ -12,7 +12,8 @@ public:
     LoadedLibrary& operator=(const LoadedLibrary&) = delete;
 
     // Throws when the library has no such function.
-    template <class Function> Function* function(const char* name) const {
+    template <class Function>
+    Function* function(const char* name) const {
         return reinterpret_cast<Function*>(symbol(name));
     }
 

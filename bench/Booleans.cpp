@@ -54,7 +54,9 @@ void ClipHouse(benchmark::State& state) {
             cut(state, wall, extrude({{30, 0, -1}, {39, 0, -1}, {39, 1, -1}, {29, 1, -1}}, {0, 0, 1}, 99));
             for (const double slope : {-0.5, 0.5}) {
                 const double z = slope < 0 ? 18 : 3;
-                cut(state, wall, extrude({{-9, -9, z - 9 * slope}, {39, -9, z + 39 * slope}, {39, -9, 99}, {-9, -9, 99}}, {0, 1, 0}, 20));
+                cut(state, wall,
+                    extrude({{-9, -9, z - 9 * slope}, {39, -9, z + 39 * slope}, {39, -9, 99}, {-9, -9, 99}}, {0, 1, 0},
+                            20));
             }
         }
     state.SetItemsProcessed(state.iterations() * 1600);
@@ -65,8 +67,10 @@ BENCHMARK(ClipHouse)->Unit(benchmark::kMillisecond);
 void CutManyFaces(benchmark::State& state) {
     const int count = static_cast<int>(state.range(0));
     std::vector<XYZ> corners;
-    for (int i = 0; i < count; ++i) corners.emplace_back(50 * std::cos(2 * kPi * i / count), 50 * std::sin(2 * kPi * i / count), 0);
-    const Geometry drum = extrude(corners, {0, 0, 1}, 10), tool = extrude({{45, -1, 2}, {55, -1, 2}, {55, 1, 2}, {45, 1, 2}}, {0, 0, 1}, 4);
+    for (int i = 0; i < count; ++i)
+        corners.emplace_back(50 * std::cos(2 * kPi * i / count), 50 * std::sin(2 * kPi * i / count), 0);
+    const Geometry drum = extrude(corners, {0, 0, 1}, 10),
+                   tool = extrude({{45, -1, 2}, {55, -1, 2}, {55, 1, 2}, {45, 1, 2}}, {0, 0, 1}, 4);
     for (auto _ : state) {
         Geometry solid(drum);
         cut(state, solid, tool);
@@ -74,6 +78,6 @@ void CutManyFaces(benchmark::State& state) {
 }
 BENCHMARK(CutManyFaces)->ArgName("faces")->Arg(100)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);
 
-}  // namespace
+}    // namespace
 
 BENCHMARK_MAIN();

@@ -46,16 +46,17 @@ void CreateEntity(benchmark::State& state) {
     const IFCAnyHandle placement = file->createInstance("IfcLocalPlacement");
     IFCAnyHandle last;
     for (auto _ : state) {
-        last = file->createBeam("0Zx4c8d1j4QvJr3Zl1n0a0", history, "Timber:Beam 120 x 240:184712", {}, {}, placement, {},
-                                "184712");
+        last = file->createBeam("0Zx4c8d1j4QvJr3Zl1n0a0", history, "Timber:Beam 120 x 240:184712", {}, {}, placement,
+                                {}, "184712");
     }
-    if (last.getString("Tag") != "184712" || last.get("ObjectPlacement") != placement) state.SkipWithError("wrong values");
+    if (last.getString("Tag") != "184712" || last.get("ObjectPlacement") != placement)
+        state.SkipWithError("wrong values");
     state.SetItemsProcessed(state.iterations());
     transaction.commit();
     file->close();
 }
 BENCHMARK(CreateEntity);
 
-}  // namespace
+}    // namespace
 
 BENCHMARK_MAIN();

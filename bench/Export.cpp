@@ -1,5 +1,6 @@
-// Exporting a building of walls that have two windows each, ten storeys of them, with types, properties and quantities. Then a tower
-// with a wall on each storey, and all walls with the same id, as careless programs write them: ten times as many take ten times as long.
+// Exporting a building of walls that have two windows each, ten storeys of them, with types, properties and quantities.
+// Then a tower with a wall on each storey, and all walls with the same id, as careless programs write them: ten times
+// as many take ten times as long.
 //
 //   taskset -c 0 build/release/bin/Export
 #include <benchmark/benchmark.h>
@@ -21,12 +22,16 @@ void addWalls(ADocument& document, int count, int storeys) {
     const ElementId type = document.add(std::make_unique<BasicWallType>(1)).getId();
     const FamilySymbol& window = addInsert(document, OST_Windows, 3, 4);
     for (int storey = 0; storey < storeys; ++storey) {
-        const ElementId level = document.add(std::make_unique<Level>(AString::format("Level %d", storey), storey * 10.)).getId();
+        const ElementId level =
+            document.add(std::make_unique<Level>(AString::format("Level %d", storey), storey * 10.)).getId();
         for (int i = 0; i < count / storeys; ++i) {
             const XYZ from(i % 20 * 25., i / 20 * 10., storey * 10.);
-            const ElementId wall = makeNewWall(document, std::make_unique<GLine>(from, from + XYZ(20, 0, 0)), type, level, 9)->getId();
+            const ElementId wall =
+                makeNewWall(document, std::make_unique<GLine>(from, from + XYZ(20, 0, 0)), type, level, 9)->getId();
             for (const double at : {5., 15.})
-                if (FamilyInstance::create(document, window, Trf::translation(from + XYZ(at, 0, 3)), level).setHostId(wall)) std::abort();
+                if (FamilyInstance::create(document, window, Trf::translation(from + XYZ(at, 0, 3)), level)
+                        .setHostId(wall))
+                    std::abort();
         }
     }
 }
@@ -38,7 +43,8 @@ void exportDocument(benchmark::State& state, ADocument& document) {
     constexpr InterfaceFileType kWithQuantities{22};
     for (auto _ : state) {
         const std::unique_ptr<ItfFilter> filter = module->createFilter(&document, kWithQuantities, FilterKind::Export);
-        if (exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), document, path.c_str()))
+        if (exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), document,
+                                                                  path.c_str()))
             state.SkipWithError("not whole");
     }
     std::filesystem::remove(path);
@@ -61,6 +67,6 @@ void exportTower(benchmark::State& state) {
 }
 BENCHMARK(exportTower)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-}  // namespace
+}    // namespace
 
 BENCHMARK_MAIN();

@@ -1,5 +1,5 @@
-// What an export does for nearly every element: turn outlines into a solid. A wall has a door and a window here, and the
-// same material as all others.
+// What an export does for nearly every element: turn outlines into a solid. A wall has a door and a window here, and
+// the same material as all others.
 #include <benchmark/benchmark.h>
 
 #include "ExporterIFC.h"
@@ -23,7 +23,8 @@ void WriteWalls(benchmark::State& state) {
     options.setSchemaFile(SOURCE_DIR "/EDM/IFC2X3_TC1.exp");
     options.setSchemaName("IFC2x3");
     const CurveLoop wall = upright(0, 0, 20, 10), door = upright(2, 0.5, 3, 7), window = upright(10, 3, 5, 4);
-    const std::vector<const CurveLoop*> outlines = state.range(0) ? std::vector<const CurveLoop*>{&wall, &door, &window} : std::vector<const CurveLoop*>{&wall};
+    const std::vector<const CurveLoop*> outlines =
+        state.range(0) ? std::vector<const CurveLoop*>{&wall, &door, &window} : std::vector<const CurveLoop*>{&wall};
     const Plane front({1, 0, 0}, {0, 0, 1}, {0, -1, 0}, {});
     constexpr int kWalls = 10'000;
     for (auto _ : state) {
@@ -33,13 +34,16 @@ void WriteWalls(benchmark::State& state) {
         const Element& element = document.add(std::make_unique<Thing>());
         auto session = std::make_unique<ExporterIFC>(InterfaceFileType{}, &document);
         session->getFileOwner() = *file;
-        session->getCurrentExporter().materialId = document.getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick"});
+        session->getCurrentExporter().materialId =
+            document.getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick"});
         IFCTransaction transaction(session->getFileOwner());
         state.ResumeTiming();
         for (int i = 0; i < kWalls; ++i)
-            session->getFileOwner().createExtrudedSolidFromCurveLoop(*session, &element, OST_Walls, outlines, front, {0, 1, 0}, 0.5);
+            session->getFileOwner().createExtrudedSolidFromCurveLoop(*session, &element, OST_Walls, outlines, front,
+                                                                     {0, 1, 0}, 0.5);
         state.PauseTiming();
-        if (file->getEDMModel().getEntityCount(IFCEntityType::IfcStyledItem, IFCSubtypes::Include) != kWalls) return state.SkipWithError("walls are missing");
+        if (file->getEDMModel().getEntityCount(IFCEntityType::IfcStyledItem, IFCSubtypes::Include) != kWalls)
+            return state.SkipWithError("walls are missing");
         transaction.commit();
         file->close();
         state.ResumeTiming();
@@ -48,6 +52,6 @@ void WriteWalls(benchmark::State& state) {
 }
 BENCHMARK(WriteWalls)->ArgName("openings")->Arg(0)->Arg(2)->Unit(benchmark::kMillisecond);
 
-}  // namespace
+}    // namespace
 
 BENCHMARK_MAIN();

@@ -82,6 +82,6 @@ void WriteStep(benchmark::State& state) {
 }
 BENCHMARK(WriteStep)->ArgName("cores")->Arg(1)->Arg(0)->UseRealTime()->Unit(benchmark::kMillisecond);
 
-}  // namespace
+}    // namespace
 
 BENCHMARK_MAIN();

@@ -1,5 +1,5 @@
-// Plates and walls with thousands of holes, as files have them: perforated sheets, gratings, facades. Ten times as many holes
-// take ten times as long.
+// Plates and walls with thousands of holes, as files have them: perforated sheets, gratings, facades. Ten times as many
+// holes take ten times as long.
 //
 //   build/release/bin/Holes
 #include <benchmark/benchmark.h>
@@ -69,7 +69,8 @@ void OpenWall(benchmark::State& state) {
         ADocument document;
         const ElementId type = document.add(std::make_unique<BasicWallType>(1)).getId();
         const ElementId level = document.add(std::make_unique<Level>("Ground", 0)).getId();
-        const VWall* wall = makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(400, 0, 0)), type, level, count / 25.);
+        const VWall* wall =
+            makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(400, 0, 0)), type, level, count / 25.);
         for (int i = 0; i < count; ++i) {
             const BBox hole = makeHole(i).getBBox();
             OpeningBase::createRectOpening(document, hole.min, hole.max, wall->getId());
@@ -79,6 +80,6 @@ void OpenWall(benchmark::State& state) {
 }
 BENCHMARK(OpenWall)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);
 
-}  // namespace
+}    // namespace
 
 BENCHMARK_MAIN();

@@ -155,4 +155,4 @@ inline long writeStepFile(const std::string& path, int flats) {
     return kInBuilding + static_cast<long>(flats) * kInFlat;
 }
 
-}  // namespace bench
+}    // namespace bench

@@ -20,7 +20,8 @@ struct Building {
         for (int storey = 0; storey < kStoreys; ++storey) {
             const AString name = AString::format("Level %d", storey);
             const ElementId level = document.add(std::make_unique<Level>(name, storey * 10.)).getId();
-            for (int room = 0; room < kRooms; ++room) addRoom(room % 25 * 30., room / 25 * 30., storey * 10., type, level);
+            for (int room = 0; room < kRooms; ++room)
+                addRoom(room % 25 * 30., room / 25 * 30., storey * 10., type, level);
         }
     }
 
@@ -51,7 +52,8 @@ struct Building {
 };
 
 void makeTriangles(const Building& building) {
-    for (const VWall* wall : building.walls) benchmark::DoNotOptimize(wall->getGeometry()->getFacets().triangles.size());
+    for (const VWall* wall : building.walls)
+        benchmark::DoNotOptimize(wall->getGeometry()->getFacets().triangles.size());
 }
 
 void MakeDocument(benchmark::State& state) {
@@ -87,6 +89,6 @@ void ChangeOneWall(benchmark::State& state) {
 }
 BENCHMARK(ChangeOneWall)->Unit(benchmark::kMillisecond);
 
-}  // namespace
+}    // namespace
 
 BENCHMARK_MAIN();

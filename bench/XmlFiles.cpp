@@ -20,7 +20,8 @@ public:
         count_ = bench::writeStepFile(step, 10'000);
         FileLog log("Convert");
         ReadResult read;
-        readStepFile(step, "large", [&](std::string_view) { return schema_; }, {.threads = usableThreads()}, log, read);
+        readStepFile(
+            step, "large", [&](std::string_view) { return schema_; }, {.threads = usableThreads()}, log, read);
         writeXmlFile(*read.data, read.header.get(), path, {.threads = usableThreads()}, log);
         std::filesystem::remove(step);
     }
@@ -80,6 +81,6 @@ void writeXml(benchmark::State& state) {
 BENCHMARK(readXml)->Arg(1)->Arg(usableThreads())->ArgName("threads")->UseRealTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(writeXml)->Arg(1)->Arg(usableThreads())->ArgName("threads")->UseRealTime()->Unit(benchmark::kMillisecond);
 
-}  // namespace
+}    // namespace
 
 BENCHMARK_MAIN();

@@ -1,6 +1,6 @@
-// Most buildings fit into the first 32 MB that mimalloc takes from the system. In pages of 4 KB, handing these out takes a tenth of an
-// import, so they come in pages of 2 MB. Memory after that doesn't: large pages are never given back, and an export of 10,000 products
-// would need 139 MB in place of 98.
+// Most buildings fit into the first 32 MB that mimalloc takes from the system. In pages of 4 KB, handing these out
+// takes a tenth of an import, so they come in pages of 2 MB. Memory after that doesn't: large pages are never given
+// back, and an export of 10,000 products would need 139 MB in place of 98.
 #include <mimalloc.h>
 
 static void takeFirstMemory() {

@@ -1,9 +1,11 @@
-// An exporter of your own decides what a file says of each element. This one writes the walls of a building, and nothing else:
+// An exporter of your own decides what a file says of each element. This one writes the walls of a building,
+// and nothing else:
 //
 //   wall-exporter examples/cottage.ifc walls.ifc
 //
-// An exporter needs the headers of the host and those in module/api/include. Those in app/ load the module, import the building and write
-// the frame of the file, from its units to the storeys. Lengths are in feet until they enter the file.
+// An exporter needs the headers of the host and those in module/api/include. Those in app/ load the module,
+// import the building and write the frame of the file, from its units to the storeys. Lengths are in feet until
+// they enter the file.
 #include <cstdio>
 #include <stdexcept>
 
@@ -54,9 +56,11 @@ class WallExporter final : public IExporterIFC {
             IFCFileOwner& file = session.getFileOwner();
             IFCExportBodyParams measures(place->getPlacement());
             const IFCAnyHandle body = ExporterIFCUtils::createBodyRepresentation(session, &wall, graphics, &measures);
-            const IFCAnyHandle shape = body.hasValue() ? file.createProductDefinitionShape({}, {}, {body}) : IFCAnyHandle();
-            const IFCAnyHandle product = file.createWall(ExporterIFC::getIFCGUIDAsLabel(&document, &wall), session.getOwnerHistoryHndForAPI(),
-                                                         wall.getName(), {}, {}, measures.getLocalPlacement(), {}, shape);
+            const IFCAnyHandle shape =
+                body.hasValue() ? file.createProductDefinitionShape({}, {}, {body}) : IFCAnyHandle();
+            const IFCAnyHandle product =
+                file.createWall(ExporterIFC::getIFCGUIDAsLabel(&document, &wall), session.getOwnerHistoryHndForAPI(),
+                                wall.getName(), {}, {}, measures.getLocalPlacement(), {}, shape);
             products->addElementForAPI(product, place->getLevelInfo(), &measures, true);
         }
         session.popExportState();
@@ -72,9 +76,11 @@ static int exportWalls(const char* in, const char* out) {
     ExporterIFCRegistry::registerIFCExporter(std::make_unique<WallExporter>());
     const std::unique_ptr<ItfFilter> filter = module->createFilter(document.get(), {}, FilterKind::Export);
     auto& exporter = dynamic_cast<ItfExporter&>(*filter);
-    if (exporter.beginExport(document->getAUnits(), 0) != ItfGenericError::Success) throw std::runtime_error("the document can't be exported");
+    if (exporter.beginExport(document->getAUnits(), 0) != ItfGenericError::Success)
+        throw std::runtime_error("the document can't be exported");
     exporter.doExport(out, document.get(), nullptr);
-    if (exporter.endExport(nullptr, {}) != ItfGenericError::Success)    // and the module knows an exporter that failed no more
+    // And the module knows an exporter that failed no more.
+    if (exporter.endExport(nullptr, {}) != ItfGenericError::Success)
         throw std::runtime_error(document->getFailures().back().getMessageString().toUtf8());
     ExporterIFCRegistry::unregisterCurrentIFCExporter();
     return 0;

@@ -2,7 +2,8 @@
 //
 //   window-family wall.ifc
 //
-// Families need the headers of the host and those in module/api/include; those in app/ write the file. Lengths are in feet.
+// Families need the headers of the host and those in module/api/include; those in app/ write the file.
+// Lengths are in feet.
 #include <cstdio>
 #include <stdexcept>
 
@@ -41,7 +42,8 @@ static Family& buildWindow(ADocument& document) {
 
     // One parameter drives the width of them all.
     const ZUDParameterDefinition length{.name = "Rough Width", .type = ParamType::Value, .unit = UnitType::Length};
-    must(KIVDataAPI::addExternallyBoundParameterToFamily(&document, length, ParamStorage(3.), opening, FAMILY_WIDTH_PARAM, &width));
+    must(KIVDataAPI::addExternallyBoundParameterToFamily(&document, length, ParamStorage(3.), opening,
+                                                         FAMILY_WIDTH_PARAM, &width));
     for (const ElementId follower : {frame, pane, line}) must(window.bindProp(follower, FAMILY_WIDTH_PARAM, width));
     for (const double feet : {3., 5.}) {
         FamilyTypePair* type = nullptr;
@@ -55,7 +57,8 @@ static Family& buildWindow(ADocument& document) {
 static int writeWall(const char* path) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const ElementId level = document->add(std::make_unique<Level>("Ground Floor", 0)).getId();
-    VWall& wall = *makeNewWall(*document, std::make_unique<GLine>(XYZ(), XYZ(20, 0, 0)), document->getDefaultTypeId(OST_Walls), level, 9);
+    VWall& wall = *makeNewWall(*document, std::make_unique<GLine>(XYZ(), XYZ(20, 0, 0)),
+                               document->getDefaultTypeId(OST_Walls), level, 9);
     double place = 5;
     for (const ElementId size : buildWindow(*document).collectExistingMasterIds()) {
         const auto& symbol = *document->getElementAs<FamilySymbol>(size);

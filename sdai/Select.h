@@ -31,9 +31,9 @@ struct tSdaiSelect {
     union Data {
         std::int32_t integer;
         double real;
-        char* text;               // kinds 4, 5 and 6
-        std::uint32_t id;         // kinds 8 and 9
+        char* text;          // kinds 4, 5 and 6
+        std::uint32_t id;    // kinds 8 and 9
     } value{};
 };
 
-}  // namespace sdai
+}    // namespace sdai

@@ -23,7 +23,8 @@ void read(const std::string& path, IFCFileOwner& file, ImporterIFC& importer) {
 }
 
 void report(const std::string& path, const ImporterIFC& importer) {
-    for (const AString& warning : importer.getGenericUserWarnings()) std::fprintf(stderr, "%s\n", warning.toUtf8().c_str());
+    for (const AString& warning : importer.getGenericUserWarnings())
+        std::fprintf(stderr, "%s\n", warning.toUtf8().c_str());
     if (!importer.getGenericUserWarnings().empty()) return;
     const std::string log = path + ".log";    // elsewhere when the folder is write-protected, and then of no interest
     const std::string seeLog = FileUtil::fileExists(log) ? " Its log is " + log + "." : "";
@@ -50,7 +51,7 @@ void write(const IFCFileOwner& file, const std::string& path, EDMExportType::Enu
     }
 }
 
-}  // namespace
+}    // namespace
 
 int copyFile(const char* in, const char* out) {
     return tellProblems([&] {

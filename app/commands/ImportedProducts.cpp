@@ -40,7 +40,7 @@ BBox boxOf(const Geometry& solid, const Trf& trf) {
     return box;
 }
 
-}  // namespace
+}    // namespace
 
 BodySize measureBody(const Element& element, const Trf& trf) {
     constexpr double kMetre = 1 / kFeetPerMetre;
@@ -82,8 +82,11 @@ std::optional<XYZ> findCentreOfMass(const Element& element, const Trf& trf) {
     };
     forEachNode(*graphics, [&](const GNode& node, const Trf& inElement) {
         const Trf placement = Trf::concatTrf(trf, inElement);
-        if (const auto* solid = dynamic_cast<const Geometry*>(&node); solid && solid->getVolume() > 0) add(solid->getFacets(), placement);
-        if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node); mesh && mesh->getFacetedTopology().getBoundaries().empty()) add(mesh->getFacetedTopology(), placement);
+        if (const auto* solid = dynamic_cast<const Geometry*>(&node); solid && solid->getVolume() > 0)
+            add(solid->getFacets(), placement);
+        if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node);
+            mesh && mesh->getFacetedTopology().getBoundaries().empty())
+            add(mesh->getFacetedTopology(), placement);
     });
     constexpr double kNoise = 1e-9;    // surfaces that cancel each other leave some
     if (!(volume > kNoise)) return {};

@@ -12,13 +12,16 @@
 #include "app/commands/Problems.h"
 #include "host/base/FileUtil.h"
 
-void protectOldFile(const std::string& in, const std::string& out, const ImporterIFC& importer, const IFCFileOwner& file) {
+void protectOldFile(const std::string& in, const std::string& out, const ImporterIFC& importer,
+                    const IFCFileOwner& file) {
     std::error_code isNew;
     const bool isSameFile = std::filesystem::equivalent(in, out, isNew);
     if (isSameFile && !importer.getGenericUserWarnings().empty())
-        throw std::runtime_error(out + " isn't replaced, because the new file might lack something. Choose another name.");
+        throw std::runtime_error(out +
+                                 " isn't replaced, because the new file might lack something. Choose another name.");
     if (file.getLost() == IFCFileOwner::Lost::End && FileUtil::fileExists(out))
-        throw std::runtime_error(out + " isn't replaced, because " + in + " breaks off. Choose another name to save what there is.");
+        throw std::runtime_error(out + " isn't replaced, because " + in +
+                                 " breaks off. Choose another name to save what there is.");
 }
 
 int tellLosses(ItfImporter& filter, const char* path) {
@@ -27,7 +30,10 @@ int tellLosses(ItfImporter& filter, const char* path) {
     if (losses.empty()) return 0;
     std::string line = std::string(path) + " didn't come in whole.";
     for (const AString& loss : std::span(losses).first(std::min(losses.size(), kMostTexts)))
-        line += " " + asCell(loss.left(kLongestText)) + (loss.length() > kLongestText ? " …" : loss.endsWith(".") ? "" : ".");
+        line += " " + asCell(loss.left(kLongestText)) +
+                (loss.length() > kLongestText ? " …"
+                 : loss.endsWith(".")         ? ""
+                                              : ".");
     std::fflush(stdout);    // behind the table, where both go to one file
     std::fprintf(stderr, "quorbin: %s%s\n", line.c_str(), losses.size() > kMostTexts ? " And more." : "");
     return kIsIncomplete;

@@ -30,14 +30,19 @@ void requireFile(const std::string& path) {
 
 EDMExportType::Enum requireTarget(const std::string& path) {
     requireUtf8(path);
-    constexpr struct { const char* extension; EDMExportType::Enum format; } kForms[] = {
-        {".ifc",    EDMExportType::Step},
+    constexpr struct {
+        const char* extension;
+        EDMExportType::Enum format;
+    } kForms[] = {
+        {".ifc", EDMExportType::Step},
         {".ifcXML", EDMExportType::Xml},
         {".ifcZIP", EDMExportType::ZippedStep},
     };
     const auto parts = FileUtil::Split(path);
-    const auto form = std::ranges::find_if(kForms, [&](const auto& known) { return parts.extension.compareNoCase(known.extension) == 0; });
-    if (form == std::end(kForms)) throw std::runtime_error(path + " should end in .ifc, .ifcXML or .ifcZIP, which says what to write");
+    const auto form = std::ranges::find_if(
+        kForms, [&](const auto& known) { return parts.extension.compareNoCase(known.extension) == 0; });
+    if (form == std::end(kForms))
+        throw std::runtime_error(path + " should end in .ifc, .ifcXML or .ifcZIP, which says what to write");
     if (::access(parts.folder.empty() ? "." : parts.folder.toUtf8().c_str(), W_OK | X_OK) != 0)
         throw std::runtime_error(path + " can't be written. " + std::generic_category().message(errno));
     return form->format;
@@ -55,8 +60,9 @@ int tellProblems(const std::function<int()>& work) {
 
 std::string plainText(const AString& text) {
     std::string plain = text.toUtf8();
+    // Some messages hold another.
     for (const std::string mark : {"IFC: ", "EDM Toolkit Error: "})
-        for (std::size_t at = 0; (at = plain.find(mark, at)) != std::string::npos;) plain.erase(at, mark.size());    // some messages hold another
+        for (std::size_t at = 0; (at = plain.find(mark, at)) != std::string::npos;) plain.erase(at, mark.size());
     if (!plain.empty() && plain[0] >= 'a' && plain[0] <= 'z') plain[0] += 'A' - 'a';
     return plain;
 }

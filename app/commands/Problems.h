@@ -10,8 +10,8 @@
 // Names may hold what separates columns and lines, and what terminals take for commands: blanks stand in their place.
 std::string asCell(const AString& text);
 
-// Throw a std::runtime_error when there is no such file to read, and when none can be written under that name. What it will hold its
-// extension says: .ifc, .ifcXML or .ifcZIP.
+// Throw a std::runtime_error when there is no such file to read, and when none can be written under that name. What it
+// will hold its extension says: .ifc, .ifcXML or .ifcZIP.
 void requireFile(const std::string& path);
 EDMExportType::Enum requireTarget(const std::string& path);
 

@@ -35,6 +35,7 @@ TerminalProgress::~TerminalProgress() {
 
 bool TerminalProgress::onProgress(const AString& label, double done) {
     const int percent = static_cast<int>(done * 100);
-    if (isTerminal_ && percent != percent_) std::fprintf(stderr, "\r%s, %d %%\033[K", label.toUtf8().c_str(), percent_ = percent);
+    if (isTerminal_ && percent != percent_)
+        std::fprintf(stderr, "\r%s, %d %%\033[K", label.toUtf8().c_str(), percent_ = percent);
     return true;
 }

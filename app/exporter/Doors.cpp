@@ -5,7 +5,8 @@
 #include "host/elements/components/FamilyInstance.h"
 
 bool isDoorOrWindow(const Element& element, const ElementClass& kind) {
-    return dynamic_cast<const FamilyInstance*>(&element) && (kind.name.compareNoCase("IfcDoor") == 0 || kind.name.compareNoCase("IfcWindow") == 0);
+    return dynamic_cast<const FamilyInstance*>(&element) &&
+           (kind.name.compareNoCase("IfcDoor") == 0 || kind.name.compareNoCase("IfcWindow") == 0);
 }
 
 // In feet. Nothing for what has no size.
@@ -21,7 +22,8 @@ void writeSizes(ExporterIFC& session, const IFCAnyHandle& insert, const Element&
     EDMReal height, width;
     insert.get("OverallHeight", height);
     if (symbol && !height.hasValue())
-        writeOverallSize(session, insert, ExporterIFCUtils::getMinSymbolHeight(symbol), ExporterIFCUtils::getMinSymbolWidth(symbol));
+        writeOverallSize(session, insert, ExporterIFCUtils::getMinSymbolHeight(symbol),
+                         ExporterIFCUtils::getMinSymbolWidth(symbol));
     insert.get("OverallHeight", height);
     insert.get("OverallWidth", width);
     if (session.getExportQTO() && height.hasValue() && width.hasValue())
@@ -35,8 +37,10 @@ IFCAnyHandle writeDoorOrWindow(Output& output, const Element& element, const Ele
     if (!host || !symbol) return writeAnyProduct(output, door, kind, scope);
     ExporterIFC& session = output.session;
     ElementId level;
-    const auto createInfo = kind.name.compareNoCase("IfcDoor") == 0 ? &IFCDoorWindowInfo::createDoorInfo : &IFCDoorWindowInfo::createWindowInfo;
-    const IFCDoorWindowInfo info = createInfo(session, const_cast<FamilyInstance*>(&door), symbol, host, level, door.getTrf());
+    const auto createInfo = kind.name.compareNoCase("IfcDoor") == 0 ? &IFCDoorWindowInfo::createDoorInfo
+                                                                    : &IFCDoorWindowInfo::createWindowInfo;
+    const IFCDoorWindowInfo info =
+        createInfo(session, const_cast<FamilyInstance*>(&door), symbol, host, level, door.getTrf());
     const IFCAnyHandle product = writeAnyProduct(output, door, kind, scope);
     if (!product.hasValue()) return {};
     EDMReal own;    // of one that shares its opening

@@ -22,7 +22,8 @@ std::optional<double> getNumber(const Element& element, const AString& name) {
 
 std::optional<bool> getYesNo(const Element& element, const AString& name) {
     const auto value = ExporterIFCUtils::getValueOutsideSets(&element, name);
-    return value && value->isInteger() && value->asInteger() != kUnknownYesNo ? std::optional(value->asInteger() != 0) : std::nullopt;
+    return value && value->isInteger() && value->asInteger() != kUnknownYesNo ? std::optional(value->asInteger() != 0)
+                                                                              : std::nullopt;
 }
 
 bool isImported(const Element& element) { return !getText(element, IFC_GUID).empty(); }

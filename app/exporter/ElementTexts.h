@@ -1,4 +1,5 @@
-// What the parameters of an element say, be it by users or by its file. Properties of a file that are called so aren't meant.
+// What the parameters of an element say, be it by users or by its file. Properties of a file that are called
+// so aren't meant.
 #pragma once
 
 #include "ExporterIFC.h"

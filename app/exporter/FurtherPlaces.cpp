@@ -19,7 +19,9 @@
 #include "host/elements/terrain/SiteSurface.h"
 
 static bool isSite(const Element& group) { return getText(group, IFCKept::ExportAs).compareNoCase("IfcSite") == 0; }
-static bool isBuilding(const Element& group) { return getText(group, IFCKept::ExportAs).compareNoCase("IfcBuilding") == 0; }
+static bool isBuilding(const Element& group) {
+    return getText(group, IFCKept::ExportAs).compareNoCase("IfcBuilding") == 0;
+}
 
 // "48 24 0 0": degrees, minutes, seconds and their millionths, which the older schema lacks.
 static std::vector<int> readAngle(const Element& site, const char* attribute, const ExporterIFC& session) {
@@ -33,12 +35,15 @@ static std::vector<int> readAngle(const Element& site, const char* attribute, co
 FurtherPlaces::FurtherPlaces(const ADocument& document, ExporterIFC& session) : document_(document), session_(session) {
     std::vector<Group*> groups = document.getElements<Group>();
     std::erase_if(groups, [](const Group* group) { return !isSite(*group) && !isBuilding(*group); });
-    std::ranges::stable_sort(groups, {}, [](const Group* group) { return std::pair(isBuilding(*group), group->getName()); });    // an import makes them in any order
+    std::ranges::stable_sort(groups, {}, [](const Group* group) {
+        return std::pair(isBuilding(*group), group->getName());
+    });    // an import makes them in any order
     for (const Group* const group : groups)
         for (const ElementId member : group->getMemberIds()) groupOf_.emplace(member, group->getId());
     // The next version of a project is a building of its own, too, though both are written as one.
     for (const Level* const level : document.getElements<Level>())
-        if (IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(level->getId())) storey->building = SpaceIndex::getFor(document).findBuilding(level->getId());
+        if (IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(level->getId()))
+            storey->building = SpaceIndex::getFor(document).findBuilding(level->getId());
     Parts parts;
     for (const Group* const group : groups) write(group->getId(), parts);
     for (const auto& [whole, places] : parts) relateParts(session, whole, places);
@@ -50,7 +55,10 @@ IFCAnyHandle FurtherPlaces::write(ElementId id, Parts& parts) {
     const Element& group = *document_.getElement(id);
     const auto around = groupOf_.find(id);
     IFCAnyHandle whole = around == groupOf_.end() ? IFCAnyHandle() : write(around->second, parts);
-    if (!whole.hasValue()) whole = isSite(group) ? session_.getProject() : getText(group, IFCKept::Container).empty() ? session_.getSite() : session_.getBuilding();
+    if (!whole.hasValue())
+        whole = isSite(group)                                ? session_.getProject()
+                : getText(group, IFCKept::Container).empty() ? session_.getSite()
+                                                             : session_.getBuilding();
     const IFCAnyHandle place = places_[id] = create(group, whole);
     parts[whole].insert(place);
     return place;
@@ -65,17 +73,22 @@ IFCAnyHandle FurtherPlaces::create(const Element& group, const IFCAnyHandle& aro
     IFCAnyHandle place;
     if (isSite(group)) {
         // All that is in the document is placed as seen from the project's site.
-        const IFCAnyHandle placement = file.createLocalPlacement({}, session_.getSite().get("ObjectPlacement").get("RelativePlacement"));
+        const IFCAnyHandle placement =
+            file.createLocalPlacement({}, session_.getSite().get("ObjectPlacement").get("RelativePlacement"));
         place = file.createSite(id, history, names.name, names.description, names.objectType, placement, {}, {},
-                                IFCElementComposition::Element, readAngle(group, "RefLatitude", session_), readAngle(group, "RefLongitude", session_), {}, {}, {});
+                                IFCElementComposition::Element, readAngle(group, "RefLatitude", session_),
+                                readAngle(group, "RefLongitude", session_), {}, {}, {});
     } else {
         const IFCAnyHandle site = around.isType(IFCEntityType::IfcSite) ? around : session_.getSite();
-        place = file.createBuilding(id, history, names.name, names.description, names.objectType,
-                                    file.createLocalPlacement(site.get("ObjectPlacement"), file.createAxis2Placement3D()), {}, {},
-                                    IFCElementComposition::Element, {}, {}, {});
+        place =
+            file.createBuilding(id, history, names.name, names.description, names.objectType,
+                                file.createLocalPlacement(site.get("ObjectPlacement"), file.createAxis2Placement3D()),
+                                {}, {}, IFCElementComposition::Element, {}, {}, {});
     }
     writeOwnAttributes(place, group, session_.getLinearScale());
-    if (project) writeAddress(file, place, isSite(group) ? "SiteAddress" : "BuildingAddress", project->getAddressOf(group.getId()));
+    if (project)
+        writeAddress(file, place, isSite(group) ? "SiteAddress" : "BuildingAddress",
+                     project->getAddressOf(group.getId()));
     return place;
 }
 

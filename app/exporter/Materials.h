@@ -13,7 +13,8 @@ class Materials {
 public:
     Materials(const ADocument& document, ExporterIFC& session) : document_(document), session_(session) {}
 
-    // Those that it is said to be made of come before those that it shows. One that has got another type is made of what others of that are.
+    // Those that it is said to be made of come before those that it shows. One that has got another type is made of
+    // what others of that are.
     void add(const Element& element, const IFCAnyHandle& product);
     // False when its file named none.
     bool addThoseInFile(const Element& element, const IFCAnyHandle& product);
@@ -34,8 +35,9 @@ private:
 
     const ADocument& document_;
     ExporterIFC& session_;
-    std::map<AString, IFCAnyHandle> materials_;     // that elements name
-    std::map<AString, ElementId> ownMaterials_;     // of the document, once somebody has asked
+    std::map<AString, IFCAnyHandle> materials_;    // that elements name
+    std::map<AString, ElementId> ownMaterials_;    // of the document, once somebody has asked
     std::map<std::pair<AString, Layers>, IFCAnyHandle> layerSets_;
-    std::optional<std::map<ElementId, const Element*>> namedOfTypes_;    // an element of each type whose materials a file names
+    // An element of each type whose materials a file names.
+    std::optional<std::map<ElementId, const Element*>> namedOfTypes_;
 };

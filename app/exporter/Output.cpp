@@ -1,6 +1,7 @@
 #include "app/exporter/Output.h"
 
-void Output::describe(const Element& element, const ElementClass& kind, const IFCAnyHandle& product, const IFCTypeInfo& shapes) {
+void Output::describe(const Element& element, const ElementClass& kind, const IFCAnyHandle& product,
+                      const IFCTypeInfo& shapes) {
     const auto frame = frames.find(element.getId());    // which has the type of a group
     const Element& typed = frame == frames.end() ? element : *frame->second;
     const bool hasType = types.add(typed, kind, product, shapes);

@@ -1,4 +1,5 @@
-// What the writers of all kinds share: the document that they read, the file that they write, and what has become of each element.
+// What the writers of all kinds share: the document that they read, the file that they write, and what has become
+// of each element.
 #pragma once
 
 #include <map>
@@ -16,8 +17,10 @@
 struct Output {
     Output(ADocument& document, ExporterIFC& session) : document(document), session(session) {}
 
-    // Relates a product to its type, and both to what they say. The shapes are those that the element shares with others, if any.
-    void describe(const Element& element, const ElementClass& kind, const IFCAnyHandle& product, const IFCTypeInfo& shapes = {});
+    // Relates a product to its type, and both to what they say. The shapes are those that the element shares
+    // with others, if any.
+    void describe(const Element& element, const ElementClass& kind, const IFCAnyHandle& product,
+                  const IFCTypeInfo& shapes = {});
 
     ADocument& document;
     ExporterIFC& session;
@@ -27,7 +30,8 @@ struct Output {
     std::map<ElementId, const Element*> frames;            // of groups: what they have beside their parts
     std::map<IFCAnyHandle, ElementId> wholeOf;             // of parts
     std::map<IFCAnyHandle, ElementId> rooms;               // where products stand
-    std::map<IFCAnyHandle, std::vector<const Element*>> shapesOf;      // the ground of the site, and what else shows a place
+    // The ground of the site, and what else shows a place.
+    std::map<IFCAnyHandle, std::vector<const Element*>> shapesOf;
 
     ElementProperties common{session};
     ParameterSets properties{session};

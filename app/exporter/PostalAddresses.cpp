@@ -9,7 +9,8 @@
 
 namespace {
 
-// The document shows users one address. An import fills it from the building's, and from the site's where that says nothing.
+// The document shows users one address. An import fills it from the building's, and from the site's where
+// that says nothing.
 struct ShownText {
     AString (*get)(const PostalAddress&);
     void (*change)(PostalAddress&, const AString&);
@@ -25,12 +26,15 @@ std::vector<AString> splitLines(const AString& text) {
     return lines;
 }
 
-constexpr ShownText kLines{[](const PostalAddress& address) { return address.getText(); },
-                           [](PostalAddress& address, const AString& text) { address.lines = splitLines(text), address.postalBox.clear(); }};
+constexpr ShownText kLines{
+    [](const PostalAddress& address) { return address.getText(); },
+    [](PostalAddress& address, const AString& text) { address.lines = splitLines(text), address.postalBox.clear(); }};
 constexpr ShownText kPostalCode{[](const PostalAddress& address) { return address.postalCode; },
                                 [](PostalAddress& address, const AString& text) { address.postalCode = text; }};
 constexpr ShownText kPlace{[](const PostalAddress& address) { return address.getPlaceName(); },
-                           [](PostalAddress& address, const AString& text) { address.town = text, address.region.clear(), address.country.clear(); }};
+                           [](PostalAddress& address, const AString& text) {
+                               address.town = text, address.region.clear(), address.country.clear();
+                           }};
 
 void takeChange(const ShownText& part, const AString& shown, PostalAddress& building, PostalAddress& site) {
     const bool isOfSite = part.get(building).empty() && !part.get(site).empty();
@@ -38,15 +42,16 @@ void takeChange(const ShownText& part, const AString& shown, PostalAddress& buil
     if (part.get(changed) != shown) part.change(changed, shown);
 }
 
-}  // namespace
+}    // namespace
 
 void writeAddress(IFCFileOwner& file, const IFCAnyHandle& place, const char* attribute, const PostalAddress& address) {
     if (address.isEmpty()) return;
     constexpr auto text = IFCLabel::unlessEmpty;
     const IFCAnyHandle written = file.createPostalAddress(
-        IFCAddressType::None, text(address.description), text(address.userDefinedPurpose), text(address.internalLocation),
-        std::vector<IFCLabel>(address.lines.begin(), address.lines.end()), text(address.postalBox), text(address.town), text(address.region),
-        text(address.postalCode), text(address.country));
+        IFCAddressType::None, text(address.description), text(address.userDefinedPurpose),
+        text(address.internalLocation), std::vector<IFCLabel>(address.lines.begin(), address.lines.end()),
+        text(address.postalBox), text(address.town), text(address.region), text(address.postalCode),
+        text(address.country));
     if (!address.purpose.empty()) written.setEnum("Purpose", address.purpose);
     place.set(attribute, written);
 }

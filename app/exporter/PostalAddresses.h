@@ -9,5 +9,6 @@ struct PostalAddress;
 // Nothing for an empty one.
 void writeAddress(IFCFileOwner& file, const IFCAnyHandle& place, const char* attribute, const PostalAddress& address);
 
-// The addresses of site and building as files told them, with what users have changed since. Both must have been written.
+// The addresses of site and building as files told them, with what users have changed since. Both must
+// have been written.
 void writeAddresses(const ADocument& document, const ProjectInfo& project, ExporterIFC& session);

@@ -12,13 +12,18 @@
 namespace {
 
 template <class Kind>
-bool is(const Element& element, const ElementClass&) { return dynamic_cast<const Kind*>(&element); }
+bool is(const Element& element, const ElementClass&) {
+    return dynamic_cast<const Kind*>(&element);
+}
 
 bool isAnything(const Element&, const ElementClass&) { return true; }
 
-bool isDrawing(const Element& element, const ElementClass&) { return element.isElementViewSpecific() || dynamic_cast<const CurveElem*>(&element); }
+bool isDrawing(const Element& element, const ElementClass&) {
+    return element.isElementViewSpecific() || dynamic_cast<const CurveElem*>(&element);
+}
 
 // The first row that fits decides.
+// clang-format off
 constexpr struct { bool (*fits)(const Element& element, const ElementClass& kind); ProductWriter write; } kWriters[] = {
     {&is<RoomElem>,      &writeRoom},
     {&isDrawing,         &writeDrawing},
@@ -28,8 +33,9 @@ constexpr struct { bool (*fits)(const Element& element, const ElementClass& kind
     {&isDoorOrWindow,    &writeDoorOrWindow},
     {&isAnything,        &writeAnyProduct},
 };
+// clang-format on
 
-}  // namespace
+}    // namespace
 
 ProductWriter findWriter(const Element& element, const ElementClass& kind) {
     return std::ranges::find_if(kWriters, [&](const auto& row) { return row.fits(element, kind); })->write;

@@ -9,7 +9,9 @@
 
 // A room knows its own sizes. Its body's are others: under a roof, or when it is seen as extruded sideways.
 static void measureRoom(const RoomElem& room, double scale, IFCExportBodyParams& measures) {
-    const auto get = [&](ElementId parameter) { return room.getParameterValue(parameter).value_or(ParameterValue(0.)).asDouble(); };
+    const auto get = [&](ElementId parameter) {
+        return room.getParameterValue(parameter).value_or(ParameterValue(0.)).asDouble();
+    };
     measures.setScaledHeight(room.getHeight() * scale);
     measures.setScaledArea(get(HOST_AREA_COMPUTED) * scale * scale);
     measures.setScaledOuterPerimeter(get(ROOM_PERIMETER) * scale);
@@ -17,7 +19,8 @@ static void measureRoom(const RoomElem& room, double scale, IFCExportBodyParams&
 
 // Without a word, the next import would take it for a room around all others.
 static bool isGrossArea(const RoomElem& room) {
-    const auto* const kind = room.isArea() ? room.getDocument()->getElementAs<AreaTypeElem>(room.getAreaSpaceElemId()) : nullptr;
+    const auto* const kind =
+        room.isArea() ? room.getDocument()->getElementAs<AreaTypeElem>(room.getAreaSpaceElemId()) : nullptr;
     return kind && kind->getAreaTypeCode() == 0;
 }
 
@@ -30,13 +33,16 @@ IFCAnyHandle writeRoom(Output& output, const Element& element, const ElementClas
     measureRoom(room, session.getLinearScale(), measures);
     ProductAttributes names = getAttributes(room);
     if (isGrossArea(room)) names.objectType = IFCLabel(IFCKept::GrossFloorArea);
-    const IFCAnyHandle space = file.createSpace(names.globalId, session.getOwnerHistoryHndForAPI(), IFCLabel::unlessEmpty(getText(room, ROOM_NUMBER)), names.description,
-                                                names.objectType, measures.getLocalPlacement(), shape, {}, IFCElementComposition::Element, false, {});
+    const IFCAnyHandle space =
+        file.createSpace(names.globalId, session.getOwnerHistoryHndForAPI(),
+                         IFCLabel::unlessEmpty(getText(room, ROOM_NUMBER)), names.description, names.objectType,
+                         measures.getLocalPlacement(), shape, {}, IFCElementComposition::Element, false, {});
     writeOwnAttributes(space, room, session.getLinearScale());
     // An import calls rooms so that have no name in their file.
     const bool isNameMadeUp = names.name.getString() == AString::loadString(IDS_ROOM) && isImported(room);
     if (!isNameMadeUp) space.set("LongName", names.name);
     session.registerSpatialElementHandle(room.getId(), space);
-    scope.wrapper->IFCProductWrapper::addProduct(space, scope.setter->getLevelInfo(), &measures, true);    // without a storey, a part of the building
+    // Without a storey, a part of the building.
+    scope.wrapper->IFCProductWrapper::addProduct(space, scope.setter->getLevelInfo(), &measures, true);
     return space;
 }

@@ -5,7 +5,8 @@
 #include "host/elements/shells/Slabs.h"
 
 // Plain extrusions, too, with openings for their holes: a slab for each outline.
-static IFCAnyHandle writeExtrudedSlab(Output& output, const Slab& slab, const ElementClass& kind, const ProductScope& scope) {
+static IFCAnyHandle writeExtrudedSlab(Output& output, const Slab& slab, const ElementClass& kind,
+                                      const ProductScope& scope) {
     ExporterIFC& session = output.session;
     IFCTransaction transaction(session.getFileOwner());
     const auto frame = IFCAPITmpTrfSetter::create();
@@ -13,7 +14,8 @@ static IFCAnyHandle writeExtrudedSlab(Output& output, const Slab& slab, const El
     std::vector<CurveLoop> outlines;
     std::vector<IFCExportBodyParams> measures;
     if (!ExporterIFCUtils::exportSlabAsExtrusion(session, &slab, frame.get(), scope.setter->getPlacement(), &placements,
-                                                 &shapes, &outlines, &measures)) return {};
+                                                 &shapes, &outlines, &measures))
+        return {};
     std::vector<IFCAnyHandle> products;
     for (std::size_t i = 0; i < shapes.size(); ++i) {
         ProductAttributes attributes = getAttributes(slab);
@@ -23,14 +25,16 @@ static IFCAnyHandle writeExtrudedSlab(Output& output, const Slab& slab, const El
         products.push_back(createProduct(session, kind, attributes));
         const auto wrapper = IFCAPIProductWrapper::create(scope.wrapper.get());    // the layers go to its first element
         wrapper->addElementForAPI(products[i], scope.setter->getLevelInfo(), &measures[i], true);
-        ExporterIFCUtils::exportHostObject(session, &slab, wrapper.get(), scope.setter->getLevelId(), IFCLayerSetDirection::Axis3);
+        ExporterIFCUtils::exportHostObject(session, &slab, wrapper.get(), scope.setter->getLevelId(),
+                                           IFCLayerSetDirection::Axis3);
         if (i == 0) {
             for (const IFCLabel& finish : wrapper->getFinishMaterials()) scope.wrapper->addFinishMaterial(finish);
             continue;
         }
         output.describe(slab, kind, products[i]);
     }
-    ExporterIFCUtils::exportExtrudedSlabOpenings(session, &slab, *scope.setter, products, outlines, scope.wrapper.get());
+    ExporterIFCUtils::exportExtrudedSlabOpenings(session, &slab, *scope.setter, products, outlines,
+                                                 scope.wrapper.get());
     transaction.commit();
     return products[0];
 }
@@ -39,7 +43,8 @@ static IFCAnyHandle writeExtrudedSlab(Output& output, const Slab& slab, const El
 IFCAnyHandle writeSlab(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope) {
     const auto& slab = dynamic_cast<const Slab&>(element);
     const bool isWhole = kind.name.compareNoCase("IfcRoof") == 0 && !isImported(slab);
-    const IFCAnyHandle product = isWhole ? ExporterIFCUtils::exportRoofAsContainer(output.session, kind.predefinedType, &slab, scope.wrapper.get())
+    const IFCAnyHandle product = isWhole ? ExporterIFCUtils::exportRoofAsContainer(output.session, kind.predefinedType,
+                                                                                   &slab, scope.wrapper.get())
                                          : writeExtrudedSlab(output, slab, kind, scope);
     return product.hasValue() ? product : writeAnyProduct(output, slab, kind, scope);
 }

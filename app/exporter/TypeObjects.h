@@ -12,14 +12,15 @@ class ParameterSets;
 class TypeObjects {
 public:
     TypeObjects(ExporterIFC& session, ParameterSets& properties) : session_(session), properties_(properties) {}
-    // Notes the relation for the end of the export. The shapes are those that the element shares with others, if any. False when the file
-    // has no type for it.
+    // Notes the relation for the end of the export. The shapes are those that the element shares with others, if any.
+    // False when the file has no type for it.
     bool add(const Element& element, const ElementClass& kind, const IFCAnyHandle& product, const IFCTypeInfo& shapes);
 
 private:
     ElementId findType(const Element& element);
     ElementClass findClass(const Element& element, const ElementClass& kind, const IFCAnyHandle& product);
-    IFCAnyHandle createType(const Element& element, const ElementClass& ofProduct, const IFCAnyHandle& product, const ElementClass& ofType, const IFCTypeInfo& shapes);
+    IFCAnyHandle createType(const Element& element, const ElementClass& ofProduct, const IFCAnyHandle& product,
+                            const ElementClass& ofType, const IFCTypeInfo& shapes);
 
     void keepGlobalId(ElementId type, const IFCAnyHandle& object, bool isVariant);
 
@@ -27,7 +28,10 @@ private:
     ParameterSets& properties_;
     std::map<ElementId, ElementId> firstOfType_;               // several types of the document may be one in the file
     std::map<AString, std::vector<const Element*>> firsts_;    // by that one's id, while they say the same
-    std::map<std::tuple<ElementId, AString, ElementClass>, ElementClass> classes_;       // of types, by the entity of the product and its class
-    std::map<std::tuple<ElementId, ElementClass, bool>, IFCAnyHandle> types_;            // by that; mirrored ones and standard walls have their own
-    std::map<ElementId, std::pair<IFCAnyHandle, bool>> holders_;                         // of its GlobalId, and whether another should have it
+    // Of types, by the entity of the product and its class.
+    std::map<std::tuple<ElementId, AString, ElementClass>, ElementClass> classes_;
+    // By that; mirrored ones and standard walls have their own.
+    std::map<std::tuple<ElementId, ElementClass, bool>, IFCAnyHandle> types_;
+    // Of its GlobalId, and whether another should have it.
+    std::map<ElementId, std::pair<IFCAnyHandle, bool>> holders_;
 };

@@ -23,8 +23,9 @@ void relateJoinedWalls(Output& output) {
                 const std::pair here(wall->getId(), int{end}), there(otherId, int{otherEnd});
                 if (related == output.products.end() || !known.insert(std::minmax(here, there)).second) continue;
                 output.session.getFileOwner().createRelConnectsPathElements(
-                    ExporterIFCUtils::createGUID(relating->second, related->second.getString("GlobalId")), output.session.getOwnerHistoryHndForAPI(), {}, {}, {},
-                    relating->second, related->second, {}, {}, getWrittenEnd(document, otherId, otherEnd), getWrittenEnd(document, wall->getId(), end));
+                    ExporterIFCUtils::createGUID(relating->second, related->second.getString("GlobalId")),
+                    output.session.getOwnerHistoryHndForAPI(), {}, {}, {}, relating->second, related->second, {}, {},
+                    getWrittenEnd(document, otherId, otherEnd), getWrittenEnd(document, wall->getId(), end));
             }
         }
     }

@@ -12,7 +12,8 @@ Trf getWallFrame(const VWall& wall);
 bool isWrittenBackwards(const VWall& wall);
 
 // Files from elsewhere may name a plain material instead, which holds until a user changes the wall's type.
-void addLayers(Output& output, const VWall& wall, const IFCAnyHandle& product, const ProductScope& scope, IFCAPIProductWrapper& wrapper);
+void addLayers(Output& output, const VWall& wall, const IFCAnyHandle& product, const ProductScope& scope,
+               IFCAPIProductWrapper& wrapper);
 
 // Once all are written.
 void relateJoinedWalls(Output& output);

@@ -67,7 +67,8 @@ public:
 // The object as one of that class, or null when it is none or missing.
 template <class Class, class Object>
 Class* objectCast(Object* object) {
-    return object && object->GetRuntimeClass().isDerivedFrom(Class::GetThisClass()) ? static_cast<Class*>(object) : nullptr;
+    return object && object->GetRuntimeClass().isDerivedFrom(Class::GetThisClass()) ? static_cast<Class*>(object)
+                                                                                    : nullptr;
 }
 
 template <class Class, class Object>
@@ -91,7 +92,7 @@ public:                                                                         
                                                                                             \
 private:
 
-#define A_RUNTIME_CLASS_RECORD(Class, Base)                                                                   \
-    static constinit const ARuntimeClass runtimeClassOf##Class(#Class, sizeof(Class), &Base::GetThisClass);   \
-    static const ARuntimeClassInit runtimeClassInitOf##Class(runtimeClassOf##Class);                          \
+#define A_RUNTIME_CLASS_RECORD(Class, Base)                                                                 \
+    static constinit const ARuntimeClass runtimeClassOf##Class(#Class, sizeof(Class), &Base::GetThisClass); \
+    static const ARuntimeClassInit runtimeClassInitOf##Class(runtimeClassOf##Class);                        \
     const ARuntimeClass& Class::GetThisClass() { return runtimeClassOf##Class; }

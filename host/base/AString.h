@@ -24,11 +24,15 @@ public:
 
     AString() = default;
     // From UTF-8. Bytes that are none become U+FFFD. Null gives the empty text.
-    AString(const char* utf8) { if (utf8) assignUtf8(utf8); }
+    AString(const char* utf8) {
+        if (utf8) assignUtf8(utf8);
+    }
     AString(const std::string& utf8) { assignUtf8(utf8); }
     explicit AString(std::string_view utf8) { assignUtf8(utf8); }
 
-    AString(const char16_t* text) { if (text) text_ = text; }
+    AString(const char16_t* text) {
+        if (text) text_ = text;
+    }
     AString(std::u16string text) : text_(std::move(text)) {}
     explicit AString(std::u16string_view text) : text_(text) {}
     AString(std::size_t count, char16_t character) : text_(count, character) {}
@@ -58,11 +62,20 @@ public:
     std::u16string_view view() const { return text_; }
 
     void clear() { text_.clear(); }
-    AString& append(const AString& text) { text_ += text.text_; return *this; }
+    AString& append(const AString& text) {
+        text_ += text.text_;
+        return *this;
+    }
     AString& append(std::string_view utf8);
     AString& operator+=(const AString& text) { return append(text); }
-    AString& operator+=(char16_t character) { text_ += character; return *this; }
-    friend AString operator+(AString a, const AString& b) { a.text_ += b.text_; return a; }
+    AString& operator+=(char16_t character) {
+        text_ += character;
+        return *this;
+    }
+    friend AString operator+(AString a, const AString& b) {
+        a.text_ += b.text_;
+        return a;
+    }
 
     // Parts. A position or length beyond the end means the end.
     AString left(std::size_t length) const { return AString(text_.substr(0, length)); }

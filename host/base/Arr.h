@@ -4,10 +4,13 @@
 #include <memory>
 #include <vector>
 
-template <class T> using Arr = std::vector<T>;
+template <class T>
+using Arr = std::vector<T>;
 
 // An array made for the caller.
-template <class T> using ArrReturn = Arr<T>;
+template <class T>
+using ArrReturn = Arr<T>;
 
 // Deletes its elements.
-template <class T> using OwnerArr = Arr<std::unique_ptr<T>>;
+template <class T>
+using OwnerArr = Arr<std::unique_ptr<T>>;

@@ -19,7 +19,7 @@ std::string findAboveProgram() {
     }
 }
 
-}  // namespace
+}    // namespace
 
 AString AutoName::installedDirectory() {
     if (!chosenFolder().empty()) return chosenFolder();

@@ -12,4 +12,4 @@ AString installedDirectory();
 // For tests and programs that know better; the empty text returns to the search.
 void setInstalledDirectory(const AString& folder);
 
-}  // namespace AutoName
+}    // namespace AutoName

@@ -21,7 +21,7 @@ bool isSetAtStart(const char* name) {
     return names && lists(names, name);
 }
 
-}  // namespace
+}    // namespace
 
 namespace DebugModes {
 
@@ -43,7 +43,8 @@ DebugMode* find(std::string_view name) {
     return nullptr;
 }
 
-DebugMode IFCCalculateDoorOperationTypes("IFCCalculateDoorOperationTypes", "Finds a door's operation type from its swing");
+DebugMode IFCCalculateDoorOperationTypes("IFCCalculateDoorOperationTypes",
+                                         "Finds a door's operation type from its swing");
 DebugMode BlockTimer_ForceXML("BlockTimer_ForceXML", "Journals the time of a block as an XML element");
 
-}  // namespace DebugModes
+}    // namespace DebugModes

@@ -53,4 +53,4 @@ private:
 extern DebugMode IFCCalculateDoorOperationTypes;
 extern DebugMode BlockTimer_ForceXML;
 
-}  // namespace DebugModes
+}    // namespace DebugModes

@@ -36,7 +36,8 @@ private:
     DiagnosticListener* previous_;
 };
 
-// A try that may fail is no alarm. While this lives, nobody hears a warning, not even who asked the environment for them.
+// A try that may fail is no alarm. While this lives, nobody hears a warning, not even who asked the
+// environment for them.
 //
 //   const DiagnosticSilence quiet;
 //   entity.setValueNoType(attribute, value);    // not every entity has it

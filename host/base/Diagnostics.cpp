@@ -17,7 +17,7 @@ bool isAskedFor(const char* variable) {
 }
 const bool printsWarnings = isAskedFor("QUORBIN_WARNINGS");
 
-}  // namespace
+}    // namespace
 
 bool isDbgWarnHeard() { return !silences && (listener || printsWarnings); }
 

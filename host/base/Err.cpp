@@ -3,6 +3,7 @@
 // Where a number has several names, the text holds for each of them.
 const char* getText(Err err) {
     switch (err.getCode()) {
+            // clang-format off
     case 0:                    return "done";
     case kSolidBadInput:       return "unfit input";
     case kSweepFailed:         return "the sweep failed";
@@ -22,5 +23,6 @@ const char* getText(Err err) {
     case kFamilyIsLocked:      return "the family is locked";
     case kEmptyShape:          return "the shape is empty";
     default:                   return "failed";
+            // clang-format on
     }
 }

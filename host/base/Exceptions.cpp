@@ -5,8 +5,8 @@ namespace {
 // The parts of a signature as the compiler spells it:
 //   "static OwnerReturn<IFCFileOwner> IFCFileOwner::create_(const IFCFileModelOptions&) const [with T = int]"
 struct Signature {
-    std::string_view name;         // "IFCFileOwner::create_"
-    std::string_view parameters;   // "(const IFCFileModelOptions&) const"
+    std::string_view name;          // "IFCFileOwner::create_"
+    std::string_view parameters;    // "(const IFCFileModelOptions&) const"
 };
 
 std::string_view cutFrom(std::string_view text, std::string_view mark) { return text.substr(0, text.find(mark)); }
@@ -32,7 +32,8 @@ std::size_t findNameStart(std::string_view text, std::size_t end) {
 }
 
 Signature split(std::string_view text) {
-    for (const std::string_view tail : {" [with ", "::<lambda", "::(anonymous class)"}) text = cutFrom(text, tail);    // g++ and clang
+    // g++ and clang.
+    for (const std::string_view tail : {" [with ", "::<lambda", "::(anonymous class)"}) text = cutFrom(text, tail);
     const std::size_t closing = text.rfind(')');
     if (closing == std::string_view::npos) return {text, {}};
     const std::size_t opening = findOpening(text, closing);
@@ -40,7 +41,7 @@ Signature split(std::string_view text) {
     return {text.substr(start, opening - start), text.substr(opening)};
 }
 
-}  // namespace
+}    // namespace
 
 std::string_view FunctionId::qualifiedName() const { return split(signature_).name; }
 

@@ -53,7 +53,7 @@ void removeAll(int parent, const char* name) {
     ::unlinkat(parent, name, AT_REMOVEDIR);
 }
 
-}  // namespace
+}    // namespace
 
 namespace FileUtil {
 
@@ -107,7 +107,8 @@ PathParts Split(const AString& path) {
 
 AutoCleanTempFolder::AutoCleanTempFolder(const AString& parent) {
     std::string name = joinPath(parent, "quorbin").toUtf8() + getMark().data() + "XXXXXX";
-    if (!isFailing(FileOperation::TempFolder) && ::mkdtemp(name.data())) folder_ = ::open(name.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC);
+    if (!isFailing(FileOperation::TempFolder) && ::mkdtemp(name.data()))
+        folder_ = ::open(name.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC);
     if (folder_ < 0) throw InternalException(FunctionId::here());
     path_ = name;
 }
@@ -123,9 +124,10 @@ void removeTemporaries() {
     const int files = ::open("/proc/self/fd", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     forEachEntry(files, [&](const char* file) {
         char path[PATH_MAX] = {};
-        if (::readlinkat(files, file, path, sizeof path - 1) > 0 && std::strstr(path, mark.data())) removeAll(AT_FDCWD, path);
+        if (::readlinkat(files, file, path, sizeof path - 1) > 0 && std::strstr(path, mark.data()))
+            removeAll(AT_FDCWD, path);
     });
     ::close(files);
 }
 
-}  // namespace FileUtil
+}    // namespace FileUtil

@@ -54,8 +54,8 @@ private:
     bool isKept_ = false;
 };
 
-// Takes away what is half written, for a signal handler that ends the program then: temporary folders, and all files that are open
-// and have ".part-" and the number of this process in their names.
+// Takes away what is half written, for a signal handler that ends the program then: temporary folders, and all files
+// that are open and have ".part-" and the number of this process in their names.
 void removeTemporaries();
 
-}  // namespace FileUtil
+}    // namespace FileUtil

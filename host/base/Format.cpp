@@ -44,7 +44,9 @@ std::u16string widen(std::string_view ascii) { return {ascii.begin(), ascii.end(
 struct Writer {
     const Place& place;
 
-    std::u16string operator()(std::u16string_view text) const { return std::u16string(text.substr(0, place.precision)); }
+    std::u16string operator()(std::u16string_view text) const {
+        return std::u16string(text.substr(0, place.precision));
+    }
 
     std::u16string operator()(std::string_view utf8) const {
         std::u16string text;
@@ -60,8 +62,10 @@ struct Writer {
             case u'c': return std::u16string(1, static_cast<char16_t>(value));
             case u'x': return digits(static_cast<unsigned long long>(value), 16);
             case u'X': return AString(digits(static_cast<unsigned long long>(value), 16)).toUpper().c_str();
-            case u'f': case u'e': case u'g': return (*this)(static_cast<double>(value));
-            default:   return sign(value >= 0) + digits(value, 10);
+            case u'f':
+            case u'e':
+            case u'g': return (*this)(static_cast<double>(value));
+            default: return sign(value >= 0) + digits(value, 10);
         }
     }
 
@@ -71,10 +75,13 @@ struct Writer {
         char* const end = buffer + sizeof buffer;
         std::to_chars_result written{};
         switch (place.letter) {
-            case u'f': case u'F': written = std::to_chars(buffer, end, value, std::chars_format::fixed, precision); break;
-            case u'e': case u'E': written = std::to_chars(buffer, end, value, std::chars_format::scientific, precision); break;
-            case u'g': case u'G': written = std::to_chars(buffer, end, value, std::chars_format::general, precision); break;
-            default:              written = std::to_chars(buffer, end, value); break;
+            case u'f':
+            case u'F': written = std::to_chars(buffer, end, value, std::chars_format::fixed, precision); break;
+            case u'e':
+            case u'E': written = std::to_chars(buffer, end, value, std::chars_format::scientific, precision); break;
+            case u'g':
+            case u'G': written = std::to_chars(buffer, end, value, std::chars_format::general, precision); break;
+            default: written = std::to_chars(buffer, end, value); break;
         }
         return sign(!std::signbit(value)) + widen({buffer, written.ptr});
     }
@@ -98,7 +105,7 @@ void pad(std::u16string& text, const Place& place, bool isNumber) {
     else text.insert(0, missing, u' ');
 }
 
-}  // namespace
+}    // namespace
 
 AString AString::vformat(const AString& format, std::span<const FormatArgument> arguments) {
     const std::u16string_view text = format.text_;

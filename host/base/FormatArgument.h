@@ -17,11 +17,14 @@ public:
     FormatArgument(const char* utf8) : value_(std::string_view(utf8 ? utf8 : "")) {}
     FormatArgument(char character) : value_(static_cast<char16_t>(static_cast<unsigned char>(character))) {}
     FormatArgument(char16_t character) : value_(character) {}
-    template <std::floating_point Number> FormatArgument(Number value) : value_(static_cast<double>(value)) {}
-    template <std::signed_integral Number> FormatArgument(Number value) : value_(static_cast<long long>(value)) {}
+    template <std::floating_point Number>
+    FormatArgument(Number value) : value_(static_cast<double>(value)) {}
+    template <std::signed_integral Number>
+    FormatArgument(Number value) : value_(static_cast<long long>(value)) {}
     template <std::unsigned_integral Number>
     FormatArgument(Number value) : value_(static_cast<unsigned long long>(value)) {}
-    template <class Enum> requires std::is_enum_v<Enum>
+    template <class Enum>
+    requires std::is_enum_v<Enum>
     FormatArgument(Enum value) : FormatArgument(static_cast<std::underlying_type_t<Enum>>(value)) {}
 
     using Value = std::variant<std::u16string_view, std::string_view, char16_t, long long, unsigned long long, double>;

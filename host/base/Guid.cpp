@@ -23,7 +23,7 @@ bool readSystemSource(unsigned char (&bytes)[16]) {
 
 constinit TestHooks::GuidSource source = &readSystemSource;
 
-}  // namespace
+}    // namespace
 
 void TestHooks::setGuidSource(GuidSource newSource) { source = newSource ? newSource : &readSystemSource; }
 

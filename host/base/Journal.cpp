@@ -15,9 +15,13 @@ public:
     JournalFile() {
         if (const char* path = std::getenv("QUORBIN_JOURNAL")) file_ = std::fopen(path, "ae");
     }
-    ~JournalFile() { if (file_) std::fclose(file_); }
+    ~JournalFile() {
+        if (file_) std::fclose(file_);
+    }
 
-    void write(const AString& line) { if (file_) std::fprintf(file_, "%s\n", line.toUtf8().c_str()); }
+    void write(const AString& line) {
+        if (file_) std::fprintf(file_, "%s\n", line.toUtf8().c_str());
+    }
 
 private:
     std::FILE* file_ = nullptr;
@@ -30,7 +34,7 @@ AString escapeXml(AString text) {
     return text;
 }
 
-}  // namespace
+}    // namespace
 
 void Journal::write(const AString& line) {
     static JournalFile file;

@@ -24,7 +24,7 @@ void comment(const char* format, const Arguments&... arguments) {
 bool isPlaying();
 void setPlaying(bool playing);
 
-}  // namespace Journal
+}    // namespace Journal
 
 // Journals how long a block took: as a line of text or, with the switch BlockTimer_ForceXML, as an XML element.
 class BlockTimer {
@@ -33,7 +33,9 @@ public:
     BlockTimer(bool enabled, const char* label, const Arguments&... arguments) : enabled_(enabled) {
         if (enabled) start(AString::format(label, arguments...));
     }
-    ~BlockTimer() { if (enabled_) stop(); }
+    ~BlockTimer() {
+        if (enabled_) stop();
+    }
     BlockTimer(const BlockTimer&) = delete;
     BlockTimer& operator=(const BlockTimer&) = delete;
 

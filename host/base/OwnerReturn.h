@@ -4,9 +4,11 @@
 #include <memory>
 
 // An object made for the caller.
-template <class T> using OwnerReturn = std::unique_ptr<T>;
+template <class T>
+using OwnerReturn = std::unique_ptr<T>;
 
-template <class T> using Owner = std::unique_ptr<T>;
+template <class T>
+using Owner = std::unique_ptr<T>;
 
 // A small object by value, for callers who may want one of their own instead:
 //   const Trf place = getUnscaledTransform(session, placement);

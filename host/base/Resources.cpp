@@ -20,7 +20,7 @@ std::map<int, AString>& replacements() {
     return texts;
 }
 
-}  // namespace
+}    // namespace
 
 AString AString::loadString(int resourceId) {
     const auto replacement = replacements().find(resourceId);

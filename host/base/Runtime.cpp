@@ -18,7 +18,7 @@ void unlink(Item*& first, Item* item, Item* Item::*next) {
 constinit const ARuntimeClass rootClass("AObject", sizeof(AObject), nullptr);
 const ARuntimeClassInit rootClassInit(rootClass);
 
-}  // namespace
+}    // namespace
 
 ReferenceableClass::~ReferenceableClass() = default;
 

@@ -10,12 +10,17 @@
 
 namespace crs {
 
-template <class T, class Less = std::less<T>> using Set = std::set<T, Less>;
-template <class Key, class Value, class Less = std::less<Key>> using Map = std::map<Key, Value, Less>;
-template <class Key, class Value, class Less = std::less<Key>> using multimap = std::multimap<Key, Value, Less>;
+template <class T, class Less = std::less<T>>
+using Set = std::set<T, Less>;
+template <class Key, class Value, class Less = std::less<Key>>
+using Map = std::map<Key, Value, Less>;
+template <class Key, class Value, class Less = std::less<Key>>
+using multimap = std::multimap<Key, Value, Less>;
 
-}  // namespace crs
+}    // namespace crs
 
 // Made for the caller.
-template <class T> using SetReturn = crs::Set<T>;
-template <class Key, class Value> using MapReturn = crs::Map<Key, Value>;
+template <class T>
+using SetReturn = crs::Set<T>;
+template <class Key, class Value>
+using MapReturn = crs::Map<Key, Value>;

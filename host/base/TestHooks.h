@@ -29,4 +29,4 @@ bool isFailing(FileOperation operation);
 using GuidSource = bool (*)(unsigned char (&bytes)[16]);
 void setGuidSource(GuidSource source);
 
-}  // namespace TestHooks
+}    // namespace TestHooks

@@ -32,8 +32,13 @@ void copyAscii(const Source& text, std::size_t& at, Target& out) {
 // The character that begins at `at`, which moves behind it. A broken one moves it by the bytes that could have begun a
 // character, so that what follows is read as it is.
 char32_t readUtf8(std::string_view utf8, std::size_t& at) {
-    struct Lead { unsigned char mask, bits; int more; char32_t least; };
-    constexpr Lead leads[] = {{0x80, 0x00, 0, 0}, {0xE0, 0xC0, 1, 0x80}, {0xF0, 0xE0, 2, 0x800}, {0xF8, 0xF0, 3, 0x10000}};
+    struct Lead {
+        unsigned char mask, bits;
+        int more;
+        char32_t least;
+    };
+    constexpr Lead leads[] = {
+        {0x80, 0x00, 0, 0}, {0xE0, 0xC0, 1, 0x80}, {0xF0, 0xE0, 2, 0x800}, {0xF8, 0xF0, 3, 0x10000}};
 
     const unsigned char first = utf8[at++];
     for (const Lead& lead : leads) {
@@ -79,7 +84,7 @@ void write(char32_t c, std::string& out) {
     }
 }
 
-}  // namespace
+}    // namespace
 
 void appendUtf16(std::string_view utf8, std::u16string& out) {
     out.reserve(out.size() + utf8.size());

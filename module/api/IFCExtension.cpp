@@ -21,15 +21,15 @@ public:
 
     std::unique_ptr<ItfFilter> createFilter(ADocument* document, InterfaceFileType fileType, FilterKind kind) override {
         switch (kind) {
-        case FilterKind::Import: return std::make_unique<ImporterIFC>(fileType, document);
-        case FilterKind::Export: return std::make_unique<ExporterIFC>(fileType, document);
+            case FilterKind::Import: return std::make_unique<ImporterIFC>(fileType, document);
+            case FilterKind::Export: return std::make_unique<ExporterIFC>(fileType, document);
         }
         dbgWarn("Invalid type of filter.");
         return nullptr;
     }
 };
 
-}  // namespace
+}    // namespace
 
 QUORBIN_API IImportExportExtension* NewExtension() { return isModuleAccepted() ? new IFCExtension : nullptr; }
 QUORBIN_API void DeleteExtension(IImportExportExtension* extension) { delete extension; }

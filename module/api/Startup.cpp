@@ -1,7 +1,7 @@
 // Loading and unloading, step by step.
 //
-// Debug switches and run-time classes make themselves known to the host where they are defined. They need no order among
-// each other, and so no row here.
+// Debug switches and run-time classes make themselves known to the host where they are defined. They need no order
+// among each other, and so no row here.
 #include "module/api/Startup.h"
 
 #include <ranges>
@@ -22,21 +22,26 @@ void attach() { isAccepted = record.DllMainFunc(nullptr, DllReason::ProcessAttac
 void detach() { record.DllMainFunc(nullptr, DllReason::ProcessDetach); }
 void destroySingletons() { Singleton::_nukeAllFromOneDll(moduleRoots); }
 
-struct Step { void (*load)(); void (*unload)(); };
+struct Step {
+    void (*load)();
+    void (*unload)();
+};
 constexpr Step kSteps[] = {
     // loading goes down                         unloading goes up
-    {nullptr,                                    destroySingletons},
+    {nullptr, destroySingletons},
     {[] { ExporterIFCRegistry::getExporterIFCRegistry(); }, nullptr},
-    {[] { getIFCInverseManager(); },             nullptr},
-    {attach,                                     detach},
+    {[] { getIFCInverseManager(); }, nullptr},
+    {attach, detach},
 };
 
 struct Module {
     Module() {
-        for (const Step& step : kSteps) if (step.load) step.load();
+        for (const Step& step : kSteps)
+            if (step.load) step.load();
     }
     ~Module() {
-        for (const Step& step : kSteps | std::views::reverse) if (step.unload) step.unload();
+        for (const Step& step : kSteps | std::views::reverse)
+            if (step.unload) step.unload();
     }
 };
 
@@ -44,6 +49,6 @@ struct Module {
 // one is constructed before all others, and so the singletons can use everything until they go.
 [[gnu::init_priority(101)]] const Module module;
 
-}  // namespace
+}    // namespace
 
 bool isModuleAccepted() { return isAccepted; }

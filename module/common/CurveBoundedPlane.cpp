@@ -32,9 +32,10 @@ IFCAnyHandle createBoundary(IFCFileOwner& file, const Plane& plane, const std::v
     return createPolyline2D(file, points, PolylineEnds::Closed);
 }
 
-}  // namespace
+}    // namespace
 
-IFCAnyHandle IFCFileOwner::createCurveBoundedPlane(const std::vector<XYZ>& outerPolygon, const std::vector<std::vector<XYZ>>& innerPolygons) {
+IFCAnyHandle IFCFileOwner::createCurveBoundedPlane(const std::vector<XYZ>& outerPolygon,
+                                                   const std::vector<std::vector<XYZ>>& innerPolygons) {
     requireTransaction(isTransactionStarted());
     const std::vector<XYZ> outline = withoutRepeatedEnd(outerPolygon);
     Plane plane;

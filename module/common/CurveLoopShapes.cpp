@@ -42,10 +42,11 @@ static bool isOfCurves(const CurveLoop& loop, CurveType type) {
 bool isRectangularCurveLoop(std::span<const CurveLoop> loops, std::array<int, 4>& corners) {
     if (loops.size() != 1) return false;
     const CurveLoop& loop = loops[0];
-    // Lines at right angles that don't meet would make a rectangle out of a spiral, and lines of no length, which are at
-    // right angles to everything, out of a line.
+    // Lines at right angles that don't meet would make a rectangle out of a spiral, and lines of no length, which are
+    // at right angles to everything, out of a line.
     if (loop.isOpen() || !isOfCurves(loop, CurveType::Line) || !loop.isContinuousWithinTolerance() ||
-        vecIsNull(loop.getAreaVector())) return false;
+        vecIsNull(loop.getAreaVector()))
+        return false;
 
     std::size_t found = 0;
     for (int i = 0; i < loop.numCurves(); ++i) {
@@ -78,22 +79,24 @@ static const GArc* findCircle(const CurveLoop& loop) {
     const GArc& circle = static_cast<const GArc&>(*loop.first());
     for (const GCurve& curve : loop) {
         const GArc& arc = static_cast<const GArc&>(curve);
-        if (!vecAlmostEqual(arc.getCenter(), circle.getCenter()) || !almostEqual(arc.getRadius(), circle.getRadius())) return nullptr;
+        if (!vecAlmostEqual(arc.getCenter(), circle.getCenter()) || !almostEqual(arc.getRadius(), circle.getRadius()))
+            return nullptr;
     }
     // Arcs may also run there and back again, and then they go round it no time.
     const double turns = vecLength(loop.getAreaVector()) / (kPi * circle.getRadius() * circle.getRadius());
     return std::abs(turns - 1) < 0.5 ? &circle : nullptr;
 }
 
-bool getCircleFromCurveLoop(IFCFileOwner& file, double linearScale, const Plane& plane, std::span<const CurveLoop> loops,
-                            IFCAnyHandle* position, IFCMeasureValue* radius) {
+bool getCircleFromCurveLoop(IFCFileOwner& file, double linearScale, const Plane& plane,
+                            std::span<const CurveLoop> loops, IFCAnyHandle* position, IFCMeasureValue* radius) {
     const GArc* const circle = loops.size() == 1 ? findCircle(loops[0]) : nullptr;
     if (!circle || !almostEqual(std::abs(vecDot(circle->getNorm(), plane.getNorm())), 1)) return false;
     if (radius) *radius = IFCMeasureValue::create(roundMeasure(circle->getRadius() * linearScale));
     if (position) {
         const UV center = plane.toUV(circle->getCenter());
-        *position = file.createAxis2Placement2D(createCartesianPoint2D(file, {center.u * linearScale, center.v * linearScale}),
-                                                createSnappedDirection(file, {1, 0}));
+        *position =
+            file.createAxis2Placement2D(createCartesianPoint2D(file, {center.u * linearScale, center.v * linearScale}),
+                                        createSnappedDirection(file, {1, 0}));
     }
     return true;
 }
@@ -101,7 +104,8 @@ bool getCircleFromCurveLoop(IFCFileOwner& file, double linearScale, const Plane&
 // --- measures --------------------------------------------------------------------------------------------------------
 
 Err getCurveLoopsPerimeters(std::span<const CurveLoop> loops, double& inner, double& outer) {
-    if (loops.empty() || std::any_of(loops.begin(), loops.end(), [](const CurveLoop& loop) { return loop.isOpen(); })) return 1;
+    if (loops.empty() || std::any_of(loops.begin(), loops.end(), [](const CurveLoop& loop) { return loop.isOpen(); }))
+        return 1;
     outer = loops[0].exactLengthSlowlyComputed();
     inner = 0;
     for (const CurveLoop& hole : loops.subspan(1)) inner += hole.exactLengthSlowlyComputed();
@@ -115,7 +119,8 @@ Err getGNodesBoundingBox(std::span<const GNode* const> nodes, BBox& box) {
         Err err = 1;
         if (const auto* graphics = dynamic_cast<const GRep*>(node)) err = graphics->getBBox(own);
         else if (const auto* solid = dynamic_cast<const Geometry*>(node)) err = solid->computeBBoxes(own);
-        else if (const auto* mesh = dynamic_cast<const GPolyMesh*>(node)) own = mesh->getFacetedTopology().getBBox(), err = 0;
+        else if (const auto* mesh = dynamic_cast<const GPolyMesh*>(node))
+            own = mesh->getFacetedTopology().getBBox(), err = 0;
         if (!err) all.add(own);
     }
     if (all.isEmpty()) return 1;

@@ -28,16 +28,17 @@ bool curveLoopsHaveOnlyLinesAndArcs(std::span<const GCurve* const> curves);    /
 // Older schemas want more of an extrusion: it has to leave its plane straight.
 bool isStraightExtrusion(const Plane& plane, const XYZ& direction);
 
-// A single loop of lines with four right angles; a side may have several pieces. Hands out the lines that end in corners.
+// A single loop of lines with four right angles; a side may have several pieces. Hands out the lines
+// that end in corners.
 bool isRectangularCurveLoop(std::span<const CurveLoop> loops, std::array<int, 4>& corners);
-// Its sides along the axes of the plane. Without one it is the loop's own, whose x axis follows the first line. Fails for
-// anything but a rectangle along these axes.
+// Its sides along the axes of the plane. Without one it is the loop's own, whose x axis follows the first line. Fails
+// for anything but a rectangle along these axes.
 Err getRectangularCurveLoopSize(const CurveLoop& loop, double& width, double& height, const Plane* plane = nullptr);
 
 // A single loop of arcs that make one full circle, parallel to the plane. The position is an IfcAxis2Placement2D in the
 // plane and needs a transaction, the radius is in the file's unit; each may be null.
-bool getCircleFromCurveLoop(IFCFileOwner& file, double linearScale, const Plane& plane, std::span<const CurveLoop> loops,
-                            IFCAnyHandle* position, IFCMeasureValue* radius);
+bool getCircleFromCurveLoop(IFCFileOwner& file, double linearScale, const Plane& plane,
+                            std::span<const CurveLoop> loops, IFCAnyHandle* position, IFCMeasureValue* radius);
 
 // --- measures --------------------------------------------------------------------------------------------------------
 // Around the outer loop, and around all holes together. Fails, and hands out nothing, when one of them is open.

@@ -15,4 +15,4 @@ extern DebugModes::DebugMode TestIFCExportTable;
 extern DebugModes::DebugMode IFCDebugEDMToolkit;
 extern DebugModes::DebugMode IFCExportWithNullGuid;
 
-}  // namespace DebugSwitches
+}    // namespace DebugSwitches

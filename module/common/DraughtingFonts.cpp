@@ -6,18 +6,24 @@
 #include "host/document/model/Units.h"
 
 // Lengths in millimetres, by turns of a dash and a gap.
-constexpr struct { const char* name; std::array<double, 6> lengths; } kFonts[] = {
-    {"chain",             {7, 1, 1, 1}},
+constexpr struct {
+    const char* name;
+    std::array<double, 6> lengths;
+} kFonts[] = {
+    {"chain", {7, 1, 1, 1}},
     {"chain double dash", {7, 1, 1, 1, 1, 1}},
-    {"dashed",            {4, 1}},
-    {"dotted",            {1, 1}},
+    {"dashed", {4, 1}},
+    {"dotted", {1, 1}},
 };
 
 std::vector<LineSeg> getDraughtingFont(const AString& name) {
     std::vector<LineSeg> segments;
-    const auto* const known = std::ranges::find_if(kFonts, [&](const auto& row) { return name.compareNoCase(row.name) == 0; });
+    const auto* const known =
+        std::ranges::find_if(kFonts, [&](const auto& row) { return name.compareNoCase(row.name) == 0; });
     if (known == std::end(kFonts)) return segments;
     for (const double length : known->lengths)
-        if (length > 0) segments.push_back({segments.size() % 2 == 0 ? LineSeg::Dash : LineSeg::Space, length / 1000 * kFeetPerMetre});
+        if (length > 0)
+            segments.push_back(
+                {segments.size() % 2 == 0 ? LineSeg::Dash : LineSeg::Space, length / 1000 * kFeetPerMetre});
     return segments;
 }

@@ -19,12 +19,13 @@ const ClassNames& getClassNames() {
         IFC_EXPORT_TYPES(CLASS, CLASS_AND_TYPE)
 #undef CLASS_AND_TYPE
 #undef CLASS
-        {"IfcFloor", IfcSlab},
+            {"IfcFloor", IfcSlab},
         {"IfcWallStandardCase", IfcWall},
     };
     return names;
 }
 
+// clang-format off
 constexpr CategoryExportType kCategories[] = {
     {OST_Cornices,            IfcBeam},
     {OST_Ceilings,            IfcCovering},
@@ -42,12 +43,14 @@ constexpr CategoryExportType kCategories[] = {
     {OST_Walls,               IfcWall},
     {OST_Windows,             IfcWindow},
 };
+// clang-format on
 
 IFCExportClass getExportTypeForCategory(const Exporter& exporter, const Element& element, IfNotInTable ifNotInTable) {
     const CategoryNames category = getCategoryAndSubCategoryNames(*element.getDocument(), element.getCategoryId());
     const auto row = getIFCClassAndTypeFromExportTable(exporter, category, &element, ifNotInTable);
     if (row && row->className.compareNoCase("Default") != 0) {
-        if (const IFCExportType type = getExportTypeFromClassName(row->className); type != None) return {type, row->typeName};
+        if (const IFCExportType type = getExportTypeFromClassName(row->className); type != None)
+            return {type, row->typeName};
     }
     const CategoryExportType byItself = getExportTypeFromCategoryId(category.mainId);
     return {byItself.type, byItself.predefinedType};
@@ -59,13 +62,13 @@ IFCExportType getStructuralType(const Element& element) {
     const FamilySymbol* const symbol = instance ? instance->getComputedSymbol() : nullptr;
     if (symbol && symbol->isColumn()) return IfcColumn;
     switch (instance ? instance->getStructType() : StructuralType::None) {
-    case StructuralType::Beam:    return IfcBeam;
-    case StructuralType::Footing: return IfcFooting;
-    default:                      return None;
+        case StructuralType::Beam: return IfcBeam;
+        case StructuralType::Footing: return IfcFooting;
+        default: return None;
     }
 }
 
-}  // namespace
+}    // namespace
 
 IFCExportType getExportTypeFromClassName(const AString& className) {
     if (const auto known = getClassNames().find(className); known != getClassNames().end()) return known->second;

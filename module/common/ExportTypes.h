@@ -16,6 +16,7 @@ struct Exporter;
 
 // The numbers count from 1. They are fixed: each group of building services is a range of them.
 // N has the name of the class alone. T is also known by that of its type object, as in "IfcDoorType".
+// clang-format off
 #define IFC_EXPORT_TYPES(N, T)                                                                                         \
     N(Annotation) N(Beam) N(BuildingElementProxy) N(BuildingStorey) T(Column) N(Covering) N(CurtainWall) T(Door)       \
     T(Footing) N(Member) N(OpeningElement) N(Plate) N(Railing) N(Ramp) N(Roof) N(Site) N(Slab) N(Space) N(Stair)       \
@@ -36,6 +37,7 @@ struct Exporter;
     T(DuctSilencer) T(Filter)                                                                                          \
     T(AirTerminal) T(ElectricAppliance) T(ElectricHeater) T(FireSuppressionTerminal) T(GasTerminal) T(Lamp)            \
     T(LightFixture) T(Outlet) T(SanitaryTerminal) T(StackTerminal) T(WasteTerminal)
+// clang-format on
 
 enum class IFCExportType : int {
     None,    // is not written as a product
@@ -46,17 +48,17 @@ enum class IFCExportType : int {
 
 #define IS_IN_GROUP(isInGroup, first, last) \
     constexpr bool isInGroup(IFCExportType type) { return type >= IFCExportType::first && type <= IFCExportType::last; }
-IS_IN_GROUP(isFurnitureType,                  IfcFurniture,                  IfcSystemFurnitureElement)
-IS_IN_GROUP(isGenericDistributionFlowType,    IfcDistributionChamberElement, IfcFlowController)
-IS_IN_GROUP(isDistributionControlElementType, IfcActuator,                   IfcSensor)
-IS_IN_GROUP(isEnergyConversionDeviceType,     IfcAirToAirHeatRecovery,       IfcUnitaryEquipment)
-IS_IN_GROUP(isFlowControllerType,             IfcAirTerminalBox,             IfcValve)
-IS_IN_GROUP(isFlowFittingType,                IfcCableCarrierFitting,        IfcPipeFitting)
-IS_IN_GROUP(isFlowMovingDeviceType,           IfcCompressor,                 IfcPump)
-IS_IN_GROUP(isFlowSegmentType,                IfcCableCarrierSegment,        IfcPipeSegment)
-IS_IN_GROUP(isFlowStorageDeviceType,          IfcElectricFlowStorageDevice,  IfcTank)
-IS_IN_GROUP(isFlowTreatmentDeviceType,        IfcDuctSilencer,               IfcFilter)
-IS_IN_GROUP(isFlowTerminalType,               IfcAirTerminal,                IfcWasteTerminal)
+IS_IN_GROUP(isFurnitureType, IfcFurniture, IfcSystemFurnitureElement)
+IS_IN_GROUP(isGenericDistributionFlowType, IfcDistributionChamberElement, IfcFlowController)
+IS_IN_GROUP(isDistributionControlElementType, IfcActuator, IfcSensor)
+IS_IN_GROUP(isEnergyConversionDeviceType, IfcAirToAirHeatRecovery, IfcUnitaryEquipment)
+IS_IN_GROUP(isFlowControllerType, IfcAirTerminalBox, IfcValve)
+IS_IN_GROUP(isFlowFittingType, IfcCableCarrierFitting, IfcPipeFitting)
+IS_IN_GROUP(isFlowMovingDeviceType, IfcCompressor, IfcPump)
+IS_IN_GROUP(isFlowSegmentType, IfcCableCarrierSegment, IfcPipeSegment)
+IS_IN_GROUP(isFlowStorageDeviceType, IfcElectricFlowStorageDevice, IfcTank)
+IS_IN_GROUP(isFlowTreatmentDeviceType, IfcDuctSilencer, IfcFilter)
+IS_IN_GROUP(isFlowTerminalType, IfcAirTerminal, IfcWasteTerminal)
 #undef IS_IN_GROUP
 
 // Whatever its case. None, with a warning, for a name that only looks like that of an IFC class.
@@ -70,13 +72,13 @@ struct CategoryExportType {
     ElementId category;
     IFCExportType type = IFCExportType::None;
     const char* predefinedType = "";
-    bool isExportedAlone = true;      // panels and mullions go with their curtain wall
+    bool isExportedAlone = true;    // panels and mullions go with their curtain wall
 };
 CategoryExportType getExportTypeFromCategoryId(ElementId category);
 
 struct IFCExportClass {
     IFCExportType type = IFCExportType::None;
-    AString predefinedType;           // as the user, his table or the host writes it; often empty
+    AString predefinedType;    // as the user, his table or the host writes it; often empty
 };
 // Without a symbol, what the user says of the element doesn't count.
 IFCExportClass getExportTypeForElement(const Exporter& exporter, const Element& element, const FamilySymbol* symbol,

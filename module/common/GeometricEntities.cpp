@@ -52,10 +52,11 @@ IFCAnyHandle getOrSetDirection(IFCFileOwner& file, std::vector<double> ratios, i
                                const IFCAnyHandle& replacement) {
     ratios[axis] = positive ? 1 : -1;
     if (replacement.hasValue()) sharedDirections().set(file, ratios, replacement);
-    return sharedDirections().findOrCreate(file, ratios, [&] { return file.isTransactionStarted() ? file.createDirection(ratios) : IFCAnyHandle(); });
+    return sharedDirections().findOrCreate(
+        file, ratios, [&] { return file.isTransactionStarted() ? file.createDirection(ratios) : IFCAnyHandle(); });
 }
 
-}  // namespace
+}    // namespace
 
 // --- points and directions -------------------------------------------------------------------------------------------
 
@@ -70,7 +71,8 @@ IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, std::vector<double>
     const auto createNew = [&] { return file.createCartesianPoint(coordinates); };
     // Those of faces have to stay apart, or readers would join bodies that touch.
     const bool isOfProfile = coordinates.size() == 2;
-    return isOfProfile || isOrigin(coordinates) ? sharedPoints().findOrCreate(file, coordinates, createNew) : createNew();
+    return isOfProfile || isOrigin(coordinates) ? sharedPoints().findOrCreate(file, coordinates, createNew)
+                                                : createNew();
 }
 
 IFCAnyHandle createSnappedDirection(IFCFileOwner& file, std::vector<double> ratios) {
@@ -105,7 +107,8 @@ IFCAnyHandle getOrSetGlobalOriginHandle(IFCFileOwner& file, int dimension, const
     }
     const std::vector<double> origin(static_cast<std::size_t>(dimension));
     if (replacement.hasValue()) sharedPoints().set(file, origin, replacement);
-    return sharedPoints().findOrCreate(file, origin, [&] { return file.isTransactionStarted() ? file.createCartesianPoint(origin) : IFCAnyHandle(); });
+    return sharedPoints().findOrCreate(
+        file, origin, [&] { return file.isTransactionStarted() ? file.createCartesianPoint(origin) : IFCAnyHandle(); });
 }
 
 IFCAnyHandle getOrSetGlobal3DDirectionHandle(IFCFileOwner& file, int axis, bool positive,
@@ -157,7 +160,9 @@ IFCAnyHandle IFCFileOwner::createCartesianPoint(const XYZ& point) {
 
 IFCAnyHandle IFCFileOwner::createAxis2Placement3D() { return createAxis2Placement3D(XYZ()); }
 
-IFCAnyHandle IFCFileOwner::createAxis2Placement3D(const XYZ& origin) { return createAxis2Placement3D(origin, {0, 0, 1}, {1, 0, 0}); }
+IFCAnyHandle IFCFileOwner::createAxis2Placement3D(const XYZ& origin) {
+    return createAxis2Placement3D(origin, {0, 0, 1}, {1, 0, 0});
+}
 
 IFCAnyHandle IFCFileOwner::createAxis2Placement3D(const Trf& transform) {
     return createAxis2Placement3D(transform.origin, transform.z, transform.x);
@@ -172,9 +177,11 @@ IFCAnyHandle createMappedItem(IFCFileOwner& file, const IFCAnyHandle& representa
     const double scale = vecLength(place.x);
     IFCAnyHandle axes[3];
     if (!Trf{place.x, place.y, place.z, {}}.isIdentity())
-        for (int i = 0; const XYZ& axis : {place.x, place.y, place.z}) axes[i++] = createDirection3D(file, vecNormalized(axis));
+        for (int i = 0; const XYZ& axis : {place.x, place.y, place.z})
+            axes[i++] = createDirection3D(file, vecNormalized(axis));
     const IFCAnyHandle target = file.createCartesianTransformationOperator3D(
-        axes[0], axes[1], createCartesianPoint3D(file, place.origin), IFCMeasureValue::create(almostEqual(scale, 1) ? 1 : scale), axes[2]);
+        axes[0], axes[1], createCartesianPoint3D(file, place.origin),
+        IFCMeasureValue::create(almostEqual(scale, 1) ? 1 : scale), axes[2]);
     return file.createMappedItem(representationMap, target);
 }
 

@@ -38,8 +38,8 @@ std::uint64_t scatter(std::uint64_t value) {
     return value ^ value >> 31;
 }
 
-// A file has some ten ids for each element. They lie side by side, in the first place that was free from the one that their bits
-// name: with a node for each of them, a tenth of an export went by waiting for memory.
+// A file has some ten ids for each element. They lie side by side, in the first place that was free from the one that
+// their bits name: with a node for each of them, a tenth of an export went by waiting for memory.
 class IssuedIds {
 public:
     // False for one that is there already.
@@ -65,7 +65,8 @@ private:
     }
 
     void grow() {
-        const std::vector<Guid> old = std::exchange(places_, std::vector<Guid>(std::max<std::size_t>(1024, 2 * places_.size())));
+        const std::vector<Guid> old =
+            std::exchange(places_, std::vector<Guid>(std::max<std::size_t>(1024, 2 * places_.size())));
         for (const Guid& guid : old)
             if (guid != kFree) find(guid) = guid;
     }
@@ -99,7 +100,8 @@ std::optional<Guid> decode(const AString& text) {
     if (bytes.size() != kLength || bytes[0] > '3' || bytes.find_first_not_of(kDigits) != bytes.npos) return {};
     const auto digits = [&bytes](std::size_t first, std::size_t count) {
         int value = 0;
-        for (std::size_t i = first; i < first + count; ++i) value = value << 6 | static_cast<int>(kDigits.find(bytes[i]));
+        for (std::size_t i = first; i < first + count; ++i)
+            value = value << 6 | static_cast<int>(kDigits.find(bytes[i]));
         return value;
     };
     Guid guid{static_cast<unsigned char>(digits(0, 2))};
@@ -110,7 +112,7 @@ std::optional<Guid> decode(const AString& text) {
     return guid;
 }
 
-// --- ids that follow from something --------------------------------------------------------------------------------------
+// --- ids that follow from something ----------------------------------------------------------------------------------
 
 struct Seed {
     std::uint64_t first = 1, second = 2;
@@ -128,8 +130,8 @@ Seed follow(Seed seed, const AString& text) {
     return seed;
 }
 
-// Of the seeds that were begun again. Thousands of elements can have the same id in their file, and each would go through the
-// numbers of all before it.
+// Of the seeds that were begun again. Thousands of elements can have the same id in their file, and each would go
+// through the numbers of all before it.
 std::map<Seed, std::uint32_t>& firstFreeNumbers() {
     static std::map<Seed, std::uint32_t> numbers;
     return numbers;
@@ -166,15 +168,17 @@ std::vector<ElementIds>& openSeries() {
 
 Seed getSeed(const Element& element) {
     Seed seed;
-    if (const AString id = getIdInFile(element); !id.empty()) return follow(seed, id);    // the same when it is imported again
+    // The same when it is imported again.
+    if (const AString id = getIdInFile(element); !id.empty()) return follow(seed, id);
     if (!element.getDocument()) return seed;
     const DocumentHistory& history = element.getDocument()->getHistory();
     const ElemRec record = history.getElemRec(element.getId());
-    if (const Guid* const episode = history.getEpisode(record.episode)) std::memcpy(&seed, episode->data(), sizeof seed);
+    if (const Guid* const episode = history.getEpisode(record.episode))
+        std::memcpy(&seed, episode->data(), sizeof seed);
     return follow(seed, record.number);
 }
 
-}  // namespace
+}    // namespace
 
 void beginIdsOf(const Element& element) { openSeries().push_back({getSeed(element)}); }
 
@@ -278,7 +282,8 @@ static AString findIdInFile(const Element& element) {
 
 static AString deriveGUID(const Element& element, std::uint16_t index) {
     if (!element.getDocument()) return {};
-    if (const AString id = findIdInFile(element); !id.empty()) return generateIFCGuid(AString::format("%s %d", id, index));
+    if (const AString id = findIdInFile(element); !id.empty())
+        return generateIFCGuid(AString::format("%s %d", id, index));
     const DocumentHistory& history = element.getDocument()->getHistory();
     const ElemRec record = history.getElemRec(element.getId());
     const Guid* const episode = history.getEpisode(record.episode);
@@ -290,11 +295,14 @@ AString getIFCGUID(const Element& element) {
     return kept.empty() ? orNewOne(deriveGUID(element, 0)) : kept;
 }
 
-AString getParameterSetGUID(const Element& element, std::uint16_t index) { return orNewOne(deriveGUID(element, index)); }
+AString getParameterSetGUID(const Element& element, std::uint16_t index) {
+    return orNewOne(deriveGUID(element, index));
+}
 
 static AString deriveGUID(const ADocument& document, ElementId id) {
     const Element* const element = document.getElement(id);
-    if (const AString kept = element ? getIdInFile(*element) : AString(); !kept.empty()) return generateIFCGuid(kept + AString(" besides"));
+    if (const AString kept = element ? getIdInFile(*element) : AString(); !kept.empty())
+        return generateIFCGuid(kept + AString(" besides"));
     return generateIFCGuid(document.getHistory().detachGUID(), static_cast<std::uint32_t>(id.asInt()));
 }
 
@@ -308,7 +316,8 @@ AString getOpeningIFCGUID(const Element& element) {
     if (const auto kept = getTextOutsideSets(&element, nullptr, IFCKept::OpeningGUID))
         if (AString id = takeKeptGUID(*kept); !id.empty()) return id;
     const AString own = getIdInFile(element);
-    return own.empty() ? getIFCGUID(*element.getDocument(), element.getId()) : generateIFCGuid(own + AString(" opening"));
+    return own.empty() ? getIFCGUID(*element.getDocument(), element.getId())
+                       : generateIFCGuid(own + AString(" opening"));
 }
 
 std::vector<AString> getIdsOfOpenings(const Element& component) {
@@ -316,8 +325,9 @@ std::vector<AString> getIdsOfOpenings(const Element& component) {
 }
 
 AString getIFCGUID(const ADocument& document, ElementId id) {
-    constexpr std::pair<ElementId, ElementId> kKept[] = {
-        {kProjectElementId, IFC_PROJECT_GUID}, {kBuildingElementId, IFC_BUILDING_GUID}, {kSiteElementId, IFC_SITE_GUID}};
+    constexpr std::pair<ElementId, ElementId> kKept[] = {{kProjectElementId, IFC_PROJECT_GUID},
+                                                         {kBuildingElementId, IFC_BUILDING_GUID},
+                                                         {kSiteElementId, IFC_SITE_GUID}};
     if (const ProjectInfo* const info = ProjectInfo::getProjectInfo(document)) {
         for (const auto& [special, parameter] : kKept) {
             if (special != id) continue;
@@ -325,7 +335,8 @@ AString getIFCGUID(const ADocument& document, ElementId id) {
         }
         // Files without a site have a project, though its id may be none.
         const auto project = info->getParameterValue(IFC_PROJECT_GUID);
-        if (project && !project->asString().empty()) return generateIFCGuid(AString::format("%s %d", project->asString(), id.asInt()));
+        if (project && !project->asString().empty())
+            return generateIFCGuid(AString::format("%s %d", project->asString(), id.asInt()));
     }
     return orNewOne(deriveGUID(document, id));
 }

@@ -4,8 +4,8 @@
 //   if (Err err = processIFCAxis2Placement(position, scope)) return err;
 //   const Trf toDocument = scope.getTrf();
 //
-// Transforms are pushed in file units, as files have them, and come out in feet. What a scope pushes onto the import's own stack it
-// takes back when it ends, so scopes end in the reverse order of their beginning.
+// Transforms are pushed in file units, as files have them, and come out in feet. What a scope pushes onto the import's
+// own stack it takes back when it ends, so scopes end in the reverse order of their beginning.
 #pragma once
 
 #include "host/geometry/curves/Trf.h"
@@ -15,8 +15,10 @@ class ItfImportInfo;
 
 class IFCImportTrfScope {
 public:
-    // On the stack of an import; without one the scope composes its transforms all the same, and leaves them in file units.
-    explicit IFCImportTrfScope(ItfImportInfo* info = nullptr, const XYZ& axisScales = {1, 1, 1}) : info_(info), axisScales_(axisScales) {}
+    // On the stack of an import; without one the scope composes its transforms all the same, and leaves
+    // them in file units.
+    explicit IFCImportTrfScope(ItfImportInfo* info = nullptr, const XYZ& axisScales = {1, 1, 1})
+        : info_(info), axisScales_(axisScales) {}
     explicit IFCImportTrfScope(ImportSession& session, const XYZ& axisScales = {1, 1, 1});
     ~IFCImportTrfScope();
     IFCImportTrfScope(const IFCImportTrfScope&) = delete;

@@ -51,7 +51,8 @@ ElementId IFCParamElemProjMap::getOrCreate(const ParamDef& def, ElementId catego
     ElementId& parameter = all_[keyOf(def, forTypes)];
     if (!document_.getElement(parameter)) parameter = document_.add(std::make_unique<ParamElemProject>(def)).getId();
     if (category.isValid() && !isBound(parameter, category, forTypes)) {
-        auto binding = std::make_unique<ParamBinding>(parameter, category, forTypes ? ParamBinding::Types : ParamBinding::Instances);
+        auto binding = std::make_unique<ParamBinding>(parameter, category,
+                                                      forTypes ? ParamBinding::Types : ParamBinding::Instances);
         bindings_[{parameter, category, forTypes}] = document_.add(std::move(binding)).getId();
     }
     return parameter;

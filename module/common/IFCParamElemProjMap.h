@@ -3,7 +3,8 @@
 //   IFCParamElemProjMap parameters(document);
 //   ElementId maker = parameters.getOrCreate({.caption = "Maker", .type = ParamType::Text}, OST_Doors, false);
 //
-// Users' own are told apart by name and kind, and by whether types have them; those that were imported by the property, too.
+// Users' own are told apart by name and kind, and by whether types have them; those that were imported by
+// the property, too.
 #pragma once
 
 #include <map>
@@ -25,8 +26,10 @@ public:
 
 private:
     ADocument& document_;
-    std::unordered_map<AString, ElementId> own_, all_;                      // by name, and by all that tells them apart; in small letters
-    std::map<std::tuple<ElementId, ElementId, bool>, ElementId> bindings_;    // by parameter, category, and whether for types
+    // By name, and by all that tells them apart; in small letters.
+    std::unordered_map<AString, ElementId> own_, all_;
+    // By parameter, category, and whether for types.
+    std::map<std::tuple<ElementId, ElementId, bool>, ElementId> bindings_;
 };
 
 // For somebody who needs just one.

@@ -23,8 +23,10 @@ struct AttributeGetter {
     }
 };
 
-template <> AString AttributeGetter<AString>::operator()(const IFCAnyHandle& entity) const;
-template <> IFCLabel AttributeGetter<IFCLabel>::operator()(const IFCAnyHandle& entity) const;
+template <>
+AString AttributeGetter<AString>::operator()(const IFCAnyHandle& entity) const;
+template <>
+IFCLabel AttributeGetter<IFCLabel>::operator()(const IFCAnyHandle& entity) const;
 
 template <class Value>
 struct AttributeSetter {
@@ -44,12 +46,12 @@ inline constexpr AttributeSetter<IFCAnyHandle> setPlacementRelTo{"PlacementRelTo
 inline constexpr AttributeGetter<IFCAnyHandle> getRelativePlacement{"RelativePlacement"};
 inline constexpr AttributeSetter<IFCAnyHandle> setRelativePlacement{"RelativePlacement"};
 inline constexpr AttributeGetter<IFCAnyHandle> getLocation{"Location"};
-inline constexpr AttributeGetter<std::vector<double>>  getCoordinates{"Coordinates"};
-inline constexpr AttributeGetter<std::vector<double>>  getDirectionRatios{"DirectionRatios"};
+inline constexpr AttributeGetter<std::vector<double>> getCoordinates{"Coordinates"};
+inline constexpr AttributeGetter<std::vector<double>> getDirectionRatios{"DirectionRatios"};
 
 // --- representations and faces -----------------------------------------------------------------------------------
 inline constexpr AttributeGetter<IFCAnyHandle> getRepresentation{"Representation"};
-inline constexpr AttributeGetter<IFCHandles>   getRepresentationMaps{"RepresentationMaps"};
+inline constexpr AttributeGetter<IFCHandles> getRepresentationMaps{"RepresentationMaps"};
 inline constexpr AttributeGetter<IFCAnyHandle> getContextOfItems{"ContextOfItems"};
 inline constexpr AttributeGetter<IFCHandleSet> getItems{"Items"};
 inline constexpr AttributeGetter<IFCHandleSet> getElements{"Elements"};
@@ -57,23 +59,23 @@ inline constexpr AttributeGetter<IFCAnyHandle> getOuter{"Outer"};
 inline constexpr AttributeGetter<IFCHandleSet> getCfsFaces{"CfsFaces"};
 inline constexpr AttributeGetter<IFCHandleSet> getBounds{"Bounds"};
 inline constexpr AttributeGetter<IFCAnyHandle> getBound{"Bound"};
-inline constexpr AttributeGetter<IFCHandles>   getPolygon{"Polygon"};
+inline constexpr AttributeGetter<IFCHandles> getPolygon{"Polygon"};
 
 // --- elements ----------------------------------------------------------------------------------------------------
 inline constexpr AttributeGetter<IFCHandleSet> getRelatedObjects{"RelatedObjects"};
 inline constexpr AttributeGetter<IFCAnyHandle> getRelatedOpeningElement{"RelatedOpeningElement"};
-inline constexpr AttributeSetter<double>       setOverallHeight{"OverallHeight"};
-inline constexpr AttributeSetter<double>       setOverallWidth{"OverallWidth"};
+inline constexpr AttributeSetter<double> setOverallHeight{"OverallHeight"};
+inline constexpr AttributeSetter<double> setOverallWidth{"OverallWidth"};
 
 // --- texts -------------------------------------------------------------------------------------------------------
 // Unset, these are the empty text,
-inline constexpr AttributeGetter<AString>      getObjectType{"ObjectType"};
-inline constexpr AttributeGetter<AString>      getNameLabel{"Name"};
-inline constexpr AttributeGetter<AString>      getRepresentationIdentifierLabel{"RepresentationIdentifier"};
-inline constexpr AttributeGetter<AString>      getRepresentationTypeLabel{"RepresentationType"};
+inline constexpr AttributeGetter<AString> getObjectType{"ObjectType"};
+inline constexpr AttributeGetter<AString> getNameLabel{"Name"};
+inline constexpr AttributeGetter<AString> getRepresentationIdentifierLabel{"RepresentationIdentifier"};
+inline constexpr AttributeGetter<AString> getRepresentationTypeLabel{"RepresentationType"};
 // and these have no text, so that a copy of the entity leaves them unset too.
-inline constexpr AttributeGetter<IFCLabel>     getOptionalNameLabel{"Name"};
-inline constexpr AttributeGetter<IFCLabel>     getOptionalDescriptionLabel{"Description"};
+inline constexpr AttributeGetter<IFCLabel> getOptionalNameLabel{"Name"};
+inline constexpr AttributeGetter<IFCLabel> getOptionalDescriptionLabel{"Description"};
 
 // --- those that fit no row ---------------------------------------------------------------------------------------
 // Of a product definition shape, or of the one that a product has.

@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+// clang-format off
 constexpr NameOnHost kNames[] = {
     {"Pset_SpaceThermalSimulationProperties:SpaceThermalSimulationType",   "Space Thermal Simulation Type"},
     {"Pset_SpaceThermalSimulationProperties:SpaceConditioningRequirement", "Space Conditioning Requirement"},
@@ -20,6 +21,7 @@ constexpr NameOnHost kNames[] = {
     {"Pset_BuildingEnergyTarget:BuildingEnergyTargetValue",                "Building Energy Target Value"},
     {"Pset_BuildingEnergyTarget:BuildingEnergyTargetUnits",                "Building Energy Target Units"},
 };
+// clang-format on
 
 const NameOnHost* findNameOnHost(const AString& property) {
     static const auto kByProperty = [] {

@@ -1,4 +1,5 @@
-// Properties that the host calls by a name of its own: "HeatingDryBulb" of a room is its "Inside Dry Bulb Temperature - Heating".
+// Properties that the host calls by a name of its own: "HeatingDryBulb" of a room is its "Inside Dry Bulb
+// Temperature - Heating".
 #pragma once
 
 #include "host/base/AString.h"

@@ -22,7 +22,8 @@ Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& s
     const bool isSpatial = placement.isType(IFCEntityType::IfcAxis2Placement3D);
     const IFCPlacementDimension unwanted = isPlanar ? IFCPlacementDimension::Three : IFCPlacementDimension::Two;
     if ((!isPlanar && !isSpatial) || dimension == unwanted) {
-        dbgWarn("IFC: Expected IFCAxis2Placement of dim %d, found #%d.", static_cast<int>(dimension), placement.stepId());
+        dbgWarn("IFC: Expected IFCAxis2Placement of dim %d, found #%d.", static_cast<int>(dimension),
+                placement.stepId());
         return 1;
     }
 

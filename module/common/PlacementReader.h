@@ -12,7 +12,7 @@ enum class IFCPlacementDimension { Any = -1, Two = 2, Three = 3 };
 // the length 1, whatever the file's are, and snapped as DirectionSnapping.h tells. Fails, and pushes nothing, for
 // anything else, and for axes that give no frame.
 Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& scope,
-                       IFCPlacementDimension dimension = IFCPlacementDimension::Any);
+                             IFCPlacementDimension dimension = IFCPlacementDimension::Any);
 
 // An IfcLocalPlacement and all that it is relative to, the outermost first. Fails for any other placement in the chain,
 // and for a chain that has no end; some of it may be on the scope then.

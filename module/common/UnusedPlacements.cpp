@@ -15,7 +15,8 @@
 namespace {
 
 // Moves the children to the placement's parent, and says whether none is left. Adds the frames that it makes.
-bool moveToParent(IFCFileOwner& file, const IFCHandleSet& children, const IFCAnyHandle& placement, IFCHandleSet& frames) {
+bool moveToParent(IFCFileOwner& file, const IFCHandleSet& children, const IFCAnyHandle& placement,
+                  IFCHandleSet& frames) {
     const IFCAnyHandle parent = getPlacementRelTo(placement);
     IFCImportTrfScope scope;    // in file units, going in and coming out
     if (processIFCAxis2Placement(getRelativePlacement(placement), scope)) {
@@ -49,7 +50,7 @@ void removeUnreferenced(std::vector<IFCAnyHandle> items) {
         if (!edmiIsReferenced(item.id())) item.Delete();
 }
 
-}  // namespace
+}    // namespace
 
 void IFCFileOwner::removeUnusedPointers() {
     const IFCInverseManager& inverses = getIFCInverseManager();
@@ -70,7 +71,8 @@ void IFCFileOwner::removeUnusedPointers() {
         if (children.empty() || moveToParent(*this, children, placement, frames)) placement.Delete();
     }
     placements.clear();
-    model_.getEntityList(IFCEntityType::IfcLocalPlacement, placements, IFCSubtypes::Exclude);    // an older schema didn't tell of them
+    // An older schema didn't tell of them.
+    model_.getEntityList(IFCEntityType::IfcLocalPlacement, placements, IFCSubtypes::Exclude);
     removeUnreferenced(placements);
     removeUnreferenced({frames.begin(), frames.end()});
 }

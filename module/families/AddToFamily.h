@@ -17,8 +17,8 @@ struct FamilyAddition {
     FamElemVisibility visibility{true};
 };
 
-// `make` is an Err (const Element*& element). The element that it makes, or null for none, becomes a part of the family that is
-// being edited.
+// `make` is an Err (const Element*& element). The element that it makes, or null for none, becomes a part of the family
+// that is being edited.
 template <class Make>
 Err addToEditedFamily(ADocument* document, const FamilyAddition& addition, ElementId* made, const Make& make) {
     if (Err err = checkEditedFamily(document, addition.operation)) return err;
@@ -26,7 +26,9 @@ Err addToEditedFamily(ADocument* document, const FamilyAddition& addition, Eleme
     const Element* element = nullptr;
     if (Err err = make(element)) return err;
     if (!element) return kNothingMade;
-    if (Err err = registerElementWithFamily(*document, document->getOwnerFamilyId(), element->getId(), addition.visibility)) return err;
+    if (Err err =
+            registerElementWithFamily(*document, document->getOwnerFamilyId(), element->getId(), addition.visibility))
+        return err;
     transaction.commit();
     if (made) *made = element->getId();
     return 0;

@@ -29,7 +29,7 @@ Err drawOn(Sketch& sketch, CurveLoop loop) {
     return checkSketch(&sketch);
 }
 
-}  // namespace
+}    // namespace
 
 Err KIVDataAPI::createBRepFamily(const ZUDFamilyCreationParameters& parameters, ZUDFamilyOutput& made) {
     if (!parameters.document || !parameters.geometry || parameters.geometry->isEmpty()) return kBadInput;
@@ -37,10 +37,12 @@ Err KIVDataAPI::createBRepFamily(const ZUDFamilyCreationParameters& parameters, 
     if (!::canPerformFamilyOperation(present, FamilyOperationType::AddSolid)) return kFamilyIsLocked;
     auto graphics = std::make_unique<GRep>();
     graphics->attachSubNode(parameters.geometry->copy());
-    return createImportSymbolWithFamily(*parameters.document, {parameters.name, parameters.category, parameters.isInPlace}, std::move(graphics), made);
+    return createImportSymbolWithFamily(
+        *parameters.document, {parameters.name, parameters.category, parameters.isInPlace}, std::move(graphics), made);
 }
 
-Err KIVDataAPI::createOpening(ADocument* document, ElementId host, ElementId sketchPlane, const CurveLoop& loop, ElementId* made) {
+Err KIVDataAPI::createOpening(ADocument* document, ElementId host, ElementId sketchPlane, const CurveLoop& loop,
+                              ElementId* made) {
     if (Err err = checkEditedFamily(document, FamilyOperationType::AddSolid)) return err;
     if (!document->getElementAs<HostObj>(host)) return kBadInput;
     Transaction transaction(*document, "Make an opening");
@@ -54,27 +56,32 @@ Err KIVDataAPI::createOpening(ADocument* document, ElementId host, ElementId ske
     return 0;
 }
 
-Err KIVDataAPI::createNewModelText(ADocument* document, double height, const AString& text, ElementId textType, const XYZ& position,
-                                   ElementId sketchPlane, int alignment, ElementId* made) {
+Err KIVDataAPI::createNewModelText(ADocument* document, double height, const AString& text, ElementId textType,
+                                   const XYZ& position, ElementId sketchPlane, int alignment, ElementId* made) {
     if (text.empty() || !sketchPlane.isValid() || !(height > 0) || !vecIsFinite(position * height)) return kBadInput;
     return addToEditedFamily(document, {FamilyOperationType::AddModelText}, made, [&](const Element*& added) -> Err {
         if (document->getElementAs<SketchPlane>(sketchPlane))
-            added = &document->add(std::make_unique<Text3dElem>(sketchPlane, textType, ModelTextData{text, height, position, alignment}));
+            added = &document->add(
+                std::make_unique<Text3dElem>(sketchPlane, textType, ModelTextData{text, height, position, alignment}));
         return 0;
     });
 }
 
-Err KIVDataAPI::createSymbolicCurve(ADocument* document, const GCurve& curve, ElementId viewOrSketchPlane, ElementId* made) {
-    return addToEditedFamily(document, {FamilyOperationType::AddSymbolicCurve, seenInPlans()}, made, [&](const Element*& added) -> Err {
-        added = newSymbolicCurve(*document, viewOrSketchPlane, curve);
-        return 0;
-    });
+Err KIVDataAPI::createSymbolicCurve(ADocument* document, const GCurve& curve, ElementId viewOrSketchPlane,
+                                    ElementId* made) {
+    return addToEditedFamily(document, {FamilyOperationType::AddSymbolicCurve, seenInPlans()}, made,
+                             [&](const Element*& added) -> Err {
+                                 added = newSymbolicCurve(*document, viewOrSketchPlane, curve);
+                                 return 0;
+                             });
 }
 
-Err KIVDataAPI::createNewControl(ADocument* document, ElementId view, ControlIconType type, const XYZ& position, ElementId* made) {
+Err KIVDataAPI::createNewControl(ADocument* document, ElementId view, ControlIconType type, const XYZ& position,
+                                 ElementId* made) {
     if (!vecIsFinite(position)) return kBadInput;
     return addToEditedFamily(document, {FamilyOperationType::AddControl}, made, [&](const Element*& added) -> Err {
-        if (document->getElementAs<DBView>(view)) added = &document->add(std::make_unique<ControlIconElem>(view, type, position));
+        if (document->getElementAs<DBView>(view))
+            added = &document->add(std::make_unique<ControlIconElem>(view, type, position));
         return 0;
     });
 }
@@ -86,7 +93,8 @@ Err KIVDataAPI::createSubcategory(ADocument* document, ElementId parent, const A
     if (!above) return kBadInput;
     if (categories.findSubcategory(parent, name).isValid()) return kNameIsTaken;
     const bool hasCutStyle = above->hasCutStyle;
-    const ElementId category = categories.addCategory({.name = name, .parentId = parent, .type = above->type, .hasCutStyle = hasCutStyle});
+    const ElementId category =
+        categories.addCategory({.name = name, .parentId = parent, .type = above->type, .hasCutStyle = hasCutStyle});
     categories.getOrCreateGStyleId(category);
     if (hasCutStyle) categories.getOrCreateGStyleId(category, GStyleKind::Cut);
     if (made) *made = category;

@@ -3,7 +3,8 @@
 // As the file asks for them: with the face, its outline and what flows there.
 static constexpr auto& ifcCreateConnectorElem = createConnectorElemForIFC;
 
-Err KIVDataAPI::addConnectorElemToFamily(ADocument* document, const ZUDConnectorElemParams& parameters, ElementId* made) {
+Err KIVDataAPI::addConnectorElemToFamily(ADocument* document, const ZUDConnectorElemParams& parameters,
+                                         ElementId* made) {
     return addToEditedFamily(document, {FamilyOperationType::AddConnector}, made, [&](const Element*& added) -> Err {
         const auto& [face, placement, domain, system, unread] = parameters;
         ElementId connector;

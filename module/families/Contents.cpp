@@ -10,7 +10,8 @@ bool KIVDataAPI::canPerformFamilyOperation(const Family* family, FamilyOperation
 
 Err KIVDataAPI::addElementToFamily(ADocument* document, ElementId element, const ZUDVisibilityParams& visibility) {
     const Family* family = findEditedFamily(document);
-    if (!family || getShownFamily(document->getElement(element)) == family) return kBadInput;    // it can't consist of itself
+    // It can't consist of itself.
+    if (!family || getShownFamily(document->getElement(element)) == family) return kBadInput;
     if (registerElementWithFamily(*document, family->getId(), element, visibility)) return kBadInput;
     return 0;
 }
@@ -19,7 +20,7 @@ namespace {
 
 // What a caller wants together, each kind in ascending order.
 struct Combined {
-    ElementId target;                      // the first combination that was named
+    ElementId target;    // the first combination that was named
     std::set<ElementId> others, solids, voids;
 };
 
@@ -45,9 +46,10 @@ GeomCombination::SVMap takeOver(ADocument& document, GeomCombination::SVMap soli
     return solids;
 }
 
-}  // namespace
+}    // namespace
 
-static Err combineGenSweepsOfFamily(ADocument& document, ElementId family, const std::vector<ElementId>& elements, ElementId& combination) {
+static Err combineGenSweepsOfFamily(ADocument& document, ElementId family, const std::vector<ElementId>& elements,
+                                    ElementId& combination) {
     Combined combined;
     if (Err err = sortOut(document, elements, combined)) return err;
     Transaction transaction(document, "Combine forms");

@@ -11,9 +11,12 @@ struct DimensionPlace {
     XYZ position;
 };
 
-Err addDimension(ADocument* document, Dimension::Kind kind, const std::vector<GeomRef>& refs, const DimensionPlace& place, ElementId* made) {
-    if (!document || !place.type.isValid() || (place.view.isValid() && !document->getElementAs<DBView>(place.view))) return kBadInput;
-    if (!std::ranges::all_of(refs, [&](const GeomRef& ref) { return document->getElement(ref.elementId); })) return kBadInput;
+Err addDimension(ADocument* document, Dimension::Kind kind, const std::vector<GeomRef>& refs,
+                 const DimensionPlace& place, ElementId* made) {
+    if (!document || !place.type.isValid() || (place.view.isValid() && !document->getElementAs<DBView>(place.view)))
+        return kBadInput;
+    if (!std::ranges::all_of(refs, [&](const GeomRef& ref) { return document->getElement(ref.elementId); }))
+        return kBadInput;
     return addToEditedFamily(document, {FamilyOperationType::AddDimension}, made, [&](const Element*& added) -> Err {
         Dimension& dimension = document->add(std::make_unique<Dimension>(kind, refs, place.position));
         dimension.setPlane(place.plane);
@@ -28,37 +31,45 @@ Err addDimension(ADocument* document, Dimension::Kind kind, const std::vector<Ge
 
 // In the plane of the arc, on the arc.
 DimensionPlace placeOn(const GArc& arc, ElementId type, ElementId view) {
-    return {type, view, Plane(arc.getNorm(), arc.getCenter()), arc.isBound() ? arc.evaluate(0.5, true).point : arc.getEnd(0)};
+    return {type, view, Plane(arc.getNorm(), arc.getCenter()),
+            arc.isBound() ? arc.evaluate(0.5, true).point : arc.getEnd(0)};
 }
 
-}  // namespace
+}    // namespace
 
-Err KIVDataAPI::createNewLinearDimension(ADocument* document, ElementId dimensionType, const XYZ& position, const XYZ& direction,
-                                         const XYZ& normal, ElementId view, const Arr<GeomRef>& references, ElementId* made) {
+Err KIVDataAPI::createNewLinearDimension(ADocument* document, ElementId dimensionType, const XYZ& position,
+                                         const XYZ& direction, const XYZ& normal, ElementId view,
+                                         const Arr<GeomRef>& references, ElementId* made) {
     XYZ x = direction, z = normal;
     if (vecUnit(x) || vecUnit(z) || !vecsAreOrthogonal(x, z)) return kBadInput;
-    return addDimension(document, Dimension::Linear, references, {dimensionType, view, Plane(x, vecCross(z, x), z, position), position}, made);
+    return addDimension(document, Dimension::Linear, references,
+                        {dimensionType, view, Plane(x, vecCross(z, x), z, position), position}, made);
 }
 
-Err KIVDataAPI::createNewAngularDimension(ADocument* document, ElementId dimensionType, ElementId view, const GArc& arc, const GeomRef& first,
-                                          const GeomRef& second, ElementId* made) {
+Err KIVDataAPI::createNewAngularDimension(ADocument* document, ElementId dimensionType, ElementId view, const GArc& arc,
+                                          const GeomRef& first, const GeomRef& second, ElementId* made) {
     return addDimension(document, Dimension::Angular, {first, second}, placeOn(arc, dimensionType, view), made);
 }
 
-Err KIVDataAPI::createNewArcLengthDimension(ADocument* document, ElementId dimensionType, ElementId view, const GArc& arc, const GeomRef& measured,
-                                            const GeomRef& first, const GeomRef& second, ElementId* made) {
-    return addDimension(document, Dimension::ArcLength, {measured, first, second}, placeOn(arc, dimensionType, view), made);
+Err KIVDataAPI::createNewArcLengthDimension(ADocument* document, ElementId dimensionType, ElementId view,
+                                            const GArc& arc, const GeomRef& measured, const GeomRef& first,
+                                            const GeomRef& second, ElementId* made) {
+    return addDimension(document, Dimension::ArcLength, {measured, first, second}, placeOn(arc, dimensionType, view),
+                        made);
 }
 
-Err KIVDataAPI::createNewRadialDimension(ADocument* document, ElementId dimensionType, ElementId view, const XYZ& position, const GeomRef& measured,
-                                         const XYZ& normal, ElementId* made) {
+Err KIVDataAPI::createNewRadialDimension(ADocument* document, ElementId dimensionType, ElementId view,
+                                         const XYZ& position, const GeomRef& measured, const XYZ& normal,
+                                         ElementId* made) {
     XYZ z = normal;
     if (vecUnit(z)) return kBadInput;
-    return addDimension(document, Dimension::Radial, {measured}, {dimensionType, view, Plane(z, position), position}, made);
+    return addDimension(document, Dimension::Radial, {measured}, {dimensionType, view, Plane(z, position), position},
+                        made);
 }
 
 // Plans are looked at from above. Elsewhere only planes can be seen to lie in one place.
-Err KIVDataAPI::createNewAlignment(ADocument* document, ElementId viewId, const GeomRef& first, const GeomRef& second, ElementId* made) {
+Err KIVDataAPI::createNewAlignment(ADocument* document, ElementId viewId, const GeomRef& first, const GeomRef& second,
+                                   ElementId* made) {
     const auto* view = document ? document->getElementAs<DBView>(viewId) : nullptr;
     if (!view || first == second) return kBadInput;
     const Family* family = findEditedFamily(document);

@@ -1,19 +1,24 @@
 #include "module/families/ParameterKinds.h"
 
 ParamDef createParamDef(const ZUDParameterDefinition& definition) {
-    ParamDef def{.caption = definition.name, .type = definition.type, .unit = definition.unit, .restriction = definition.restriction,
-                 .familyTypeCategory = definition.category, .requireUnique = definition.requireUnique};
+    ParamDef def{.caption = definition.name,
+                 .type = definition.type,
+                 .unit = definition.unit,
+                 .restriction = definition.restriction,
+                 .familyTypeCategory = definition.category,
+                 .requireUnique = definition.requireUnique};
     if (definition.group.isValid()) def.group = definition.group;
     return def;
 }
 
 std::optional<ParamStorage> createDefaultParamStorage(const ParamDef& definition) {
     switch (definition.getStorageType()) {
-    case ParamStorageType::String: return ParamStorage(AString());
-    case ParamStorageType::Integer: return ParamStorage(definition.type == ParamType::YesNo ? 1 : 0);
-    case ParamStorageType::Double: return ParamStorage(definition.restriction == ParamDefRestriction::Positive ? 1. : 0.);
-    case ParamStorageType::ElementId: return ParamStorage(ElementId());
-    case ParamStorageType::None: break;
+        case ParamStorageType::String: return ParamStorage(AString());
+        case ParamStorageType::Integer: return ParamStorage(definition.type == ParamType::YesNo ? 1 : 0);
+        case ParamStorageType::Double:
+            return ParamStorage(definition.restriction == ParamDefRestriction::Positive ? 1. : 0.);
+        case ParamStorageType::ElementId: return ParamStorage(ElementId());
+        case ParamStorageType::None: break;
     }
     return {};
 }

@@ -30,7 +30,8 @@ Err KIVDataAPI::addParameter(ADocument* document, const ZUDParameterDefinition& 
     return 0;
 }
 
-Err KIVDataAPI::replaceParameter(ADocument* document, ElementId old, const ZUDParameterDefinition& definition, ElementId* parameter) {
+Err KIVDataAPI::replaceParameter(ADocument* document, ElementId old, const ZUDParameterDefinition& definition,
+                                 ElementId* parameter) {
     if (!findEditedFamily(document)) return kBadInput;
     Transaction transaction(*document, "Replace a parameter");
     ElementId made;
@@ -57,7 +58,8 @@ Err KIVDataAPI::replaceParameter(ADocument* document, ElementId old, const Guid&
 }
 
 Err KIVDataAPI::addExternalParameter(ADocument* document, const Guid& guid, const ParamStorage* value,
-                                     const ZUDExternalParameterDefinition& definition, ElementId* parameter, bool addToFamily) {
+                                     const ZUDExternalParameterDefinition& definition, ElementId* parameter,
+                                     bool addToFamily) {
     Family* family = findEditedFamily(document);
     if (!family) return kBadInput;
     Transaction transaction(*document, "Add an external parameter");
@@ -83,8 +85,8 @@ Err KIVDataAPI::addExternalParameter(ADocument* document, const Guid& guid, cons
 }
 
 Err KIVDataAPI::addExternallyBoundParameterToFamily(ADocument* document, const ZUDParameterDefinition& definition,
-                                                    const ParamStorage& value, ElementId element, ElementId elementParameter,
-                                                    ElementId* parameter) {
+                                                    const ParamStorage& value, ElementId element,
+                                                    ElementId elementParameter, ElementId* parameter) {
     Family* family = findEditedFamily(document);
     if (!family || !document->getElement(element)) return kBadInput;
     if (isDuplicatedParameterName(definition.name, document, family)) return kNameIsTaken;
@@ -97,10 +99,11 @@ Err KIVDataAPI::addExternallyBoundParameterToFamily(ADocument* document, const Z
     return 0;
 }
 
-Err KIVDataAPI::demoAddParameterToFamily(ADocument* document, ElementId category, const ZUDParameterDefinition& definition,
-                                         ElementId* parameter) {
+Err KIVDataAPI::demoAddParameterToFamily(ADocument* document, ElementId category,
+                                         const ZUDParameterDefinition& definition, ElementId* parameter) {
     if (!document || !document->getStyleSettings()->getCategoryTable()->getCategory(category)) return kBadInput;
-    const ElementId found = getOrCreateProjectParameter(*document, createParamDef(definition), category, !definition.isInstance);
+    const ElementId found =
+        getOrCreateProjectParameter(*document, createParamDef(definition), category, !definition.isInstance);
     if (!found.isValid()) return kNothingMade;
     if (parameter) *parameter = found;
     return 0;

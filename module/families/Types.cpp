@@ -13,7 +13,7 @@ int findType(const FamilyTypeTable& types, const AString& name, int index) {
     return named >= 0 ? named : isType(index) ? index : -1;
 }
 
-}  // namespace
+}    // namespace
 
 Err KIVDataAPI::getCurrentFamilyType(const ADocument* document, const FamilyTypePair** type, int& index) {
     const Family* family = findEditedFamily(document);

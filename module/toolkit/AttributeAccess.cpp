@@ -39,7 +39,7 @@ void write(const IFCAnyHandle& entity, const IFCName& attribute, const EDMSelect
     write(entity, attribute, sdaiSELECT, &value.getSelect(), operation);
 }
 
-}  // namespace
+}    // namespace
 
 // --- reading ---------------------------------------------------------------------------------------------------------
 

@@ -16,7 +16,6 @@ bool failed(const char* toolkitCall, const char* operation) {
 // Hands the extent of the type, then that of each subtype, to `take`, and the number of its instances.
 template <class Take>
 void visitExtents(SdaiModel model, SdaiInstance entity, IFCSubtypes subtypes, const char* operation, const Take& take) {
-
     const auto visit = [&](SdaiInstance exactType) {
         const SdaiAggregate extent = sdaiGetEntityExtent(model, exactType);
         if (failed("sdaiGetEntityExtent", operation)) return false;
@@ -34,7 +33,7 @@ void visitExtents(SdaiModel model, SdaiInstance entity, IFCSubtypes subtypes, co
     for (int i = 0; i < count && visit(found.data[i]); ++i) {}
 }
 
-}  // namespace
+}    // namespace
 
 int EDMModel::getEntityCount(IFCEntityType type, IFCSubtypes subtypes) const {
     const SdaiInstance entity = sdaiGetEntity(model_, getIFCEntityName(type));

@@ -36,20 +36,20 @@ OwnerReturn<EDMSelect> make(const Value&... value) {
 template <class Value>
 OwnerReturn<EDMSelect> makeOfType(const Value& value, const AString& type,
                                   const FunctionId& caller = std::source_location::current()) {
-    return publicCall([&] {
-        OwnerReturn<EDMSelect> select = make(value);
-        select->setSimpleType(type);
-        return select;
-    }, caller);
+    return publicCall(
+        [&] {
+            OwnerReturn<EDMSelect> select = make(value);
+            select->setSimpleType(type);
+            return select;
+        },
+        caller);
 }
 
-}  // namespace
+}    // namespace
 
 // --- making ----------------------------------------------------------------------------------------------------------
 
-EDMSelect::EDMSelect(const AString& text, Type kind) : EDMSelect(kind, 0) {
-    setText(IFCCharBuffer(text).text());
-}
+EDMSelect::EDMSelect(const AString& text, Type kind) : EDMSelect(kind, 0) { setText(IFCCharBuffer(text).text()); }
 
 EDMSelect::EDMSelect(const IFCAnyHandle& instance) : EDMSelect(Type::Instance, instance.getHandleAsInteger()) {
     hasValue_ = instance.hasValue();
@@ -58,7 +58,8 @@ EDMSelect::EDMSelect(const IFCAnyHandle& instance) : EDMSelect(Type::Instance, i
 EDMSelect::EDMSelect(const IFCAggregate& aggregate)
     : EDMSelect(Type::Aggregate, static_cast<std::int32_t>(aggregate.getSdaiAggr())) {
     hasValue_ = aggregate.hasValue();
-    if (const auto* const inverse = dynamic_cast<const IFCInverseAggregate*>(&aggregate)) referrers_ = inverse->referrers();
+    if (const auto* const inverse = dynamic_cast<const IFCInverseAggregate*>(&aggregate))
+        referrers_ = inverse->referrers();
 }
 
 EDMSelect::EDMSelect(IFCReferrers referrers) : EDMSelect(Type::Aggregate, 0) {
@@ -68,7 +69,10 @@ EDMSelect::EDMSelect(IFCReferrers referrers) : EDMSelect(Type::Aggregate, 0) {
 
 EDMSelect::EDMSelect(const sdai::tSdaiSelect& record) : record_(record), hasValue_(true) { keepWhatRecordNames(); }
 
-EDMSelect::EDMSelect(const EDMSelect& other) : record_(other.record_), hasValue_(other.hasValue_), referrers_(other.referrers_) { keepWhatRecordNames(); }
+EDMSelect::EDMSelect(const EDMSelect& other)
+    : record_(other.record_), hasValue_(other.hasValue_), referrers_(other.referrers_) {
+    keepWhatRecordNames();
+}
 
 EDMSelect& EDMSelect::operator=(const EDMSelect& other) {
     record_ = other.record_;
@@ -220,14 +224,17 @@ void EDMSelect::setTypeList(const std::vector<AString>& types) {
 
 bool EDMSelect::operator==(const EDMSelect& other) const {
     const Type kind = getPrimitiveType();
-    if (kind != other.getPrimitiveType() || kind == Type::None || !std::ranges::equal(getTypes(), other.getTypes())) return false;
+    if (kind != other.getPrimitiveType() || kind == Type::None || !std::ranges::equal(getTypes(), other.getTypes()))
+        return false;
     if (kind == Type::Real) return record_.value.real == other.record_.value.real;
-    return isText(kind) ? std::string_view(getText()) == other.getText() : record_.value.integer == other.record_.value.integer;
+    return isText(kind) ? std::string_view(getText()) == other.getText()
+                        : record_.value.integer == other.record_.value.integer;
 }
 
 int EDMSelect::getHashCode() const {
     const Type kind = getPrimitiveType();
-    const std::size_t value = kind == Type::Real ? std::hash<double>()(record_.value.real)    // the same for 0.0 and -0.0
+    // The same for 0.0 and -0.0.
+    const std::size_t value = kind == Type::Real ? std::hash<double>()(record_.value.real)
                               : isText(kind)     ? std::hash<std::string_view>()(getText())
                                                  : static_cast<std::size_t>(record_.value.integer);
     return static_cast<int>(value ^ (value >> 32)) ^ static_cast<int>(kind) ^ record_.pathCount;

@@ -34,14 +34,24 @@
 #include "module/toolkit/LiteralTables.h"
 #include "module/toolkit/PublicCall.h"
 
-struct LiteralText { const AString& text; };
+struct LiteralText {
+    const AString& text;
+};
 inline LiteralText asLiteral(const AString& text) { return {text}; }
 
-struct ValueWithoutType { const IFCValue& value; };
+struct ValueWithoutType {
+    const IFCValue& value;
+};
 inline ValueWithoutType withoutType(const IFCValue& value) { return {value}; }
 
-template <class List> struct WrittenEvenIfEmpty { const List& list; };
-template <class List> WrittenEvenIfEmpty<List> evenIfEmpty(const List& list) { return {list}; }
+template <class List>
+struct WrittenEvenIfEmpty {
+    const List& list;
+};
+template <class List>
+WrittenEvenIfEmpty<List> evenIfEmpty(const List& list) {
+    return {list};
+}
 
 // An attribute's name and a look at the value for it. It lives as long as the statement that holds it.
 class EntityAttribute {
@@ -85,6 +95,7 @@ void setAttributes(const IFCAnyHandle& entity, std::initializer_list<EntityAttri
 // The inherited attributes, from parameters with the names that IFC_ROOT_PARAMETERS and its companions give them.
 // They come last in a list.
 #define IFC_ROOT_ATTRIBUTES \
-    {"GlobalId", globalId}, {"OwnerHistory", ownerHistory}, {"Name", name}, {"Description", description}
-#define IFC_PRODUCT_ATTRIBUTES \
-    {"ObjectPlacement", objectPlacement}, {"Representation", representation}, {"ObjectType", objectType}, IFC_ROOT_ATTRIBUTES
+    {"GlobalId", globalId}, {"OwnerHistory", ownerHistory}, {"Name", name}, { "Description", description }
+#define IFC_PRODUCT_ATTRIBUTES                                                                            \
+    {"ObjectPlacement", objectPlacement}, {"Representation", representation}, {"ObjectType", objectType}, \
+        IFC_ROOT_ATTRIBUTES

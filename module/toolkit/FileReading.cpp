@@ -35,10 +35,12 @@ bool unpack(const AString& archive, TemporaryFolder& folder, AString& model) {
 // One of them is read. Whoever gets a building in parts must learn that the others are missing.
 void reportOtherModels(ImporterIFC& importer, const AString& folder, const AString& model) {
     int count = 0;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.toUtf8())) count += isModelFile(entry.path().string());
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.toUtf8()))
+        count += isModelFile(entry.path().string());
     if (count < 2) return;
     const FileUtil::PathParts read = FileUtil::Split(model);
-    importer.addLoss(AString::format("The archive holds %d models. Only %s was read: unpack it to read the others.", count, read.name + read.extension));
+    importer.addLoss(AString::format("The archive holds %d models. Only %s was read: unpack it to read the others.",
+                                     count, read.name + read.extension));
 }
 
 struct ReadResult {
@@ -50,7 +52,8 @@ struct ReadResult {
 };
 
 // Beside the file; or among the temporary files, because offices read models from folders that they can't write to.
-// Everybody shares those, so the name is a new one: a colleague's log would be in the way, or a link that leads elsewhere.
+// Everybody shares those, so the name is a new one: a colleague's log would be in the way, or a link that
+// leads elsewhere.
 AString chooseLog(const AString& path) {
     const AString besideFile = path + ".log";
     const FileUtil::PathParts parts = FileUtil::Split(path);
@@ -59,7 +62,9 @@ AString chooseLog(const AString& path) {
 
     constexpr std::size_t kLongestName = 40;    // of the 255 bytes that a name may have
     constexpr std::string_view kEnd = ".log";
-    std::string name = FileUtil::joinPath(FileUtil::getTempDirectory(), (parts.name + parts.extension).right(kLongestName) + "-XXXXXX").toUtf8();
+    std::string name =
+        FileUtil::joinPath(FileUtil::getTempDirectory(), (parts.name + parts.extension).right(kLongestName) + "-XXXXXX")
+            .toUtf8();
     const int file = mkstemps((name += kEnd).data(), kEnd.size());
     if (file < 0) return besideFile;
     ::close(file);
@@ -92,8 +97,9 @@ ReadResult readStep(const AString& file, const AString& log) {
     constexpr int kWithLog = 0x42040002;
     ReadResult result;
     SdaiModel model = 0;
-    edmiReadStepFileEx(kDataRepository, kDataModel, nullptr, nullptr, IFCCharBuffer(file).text(), IFCCharBuffer(log).text(),
-                       nullptr, nullptr, kWithLog, &model, &result.warnings, &result.errors, nullptr);
+    edmiReadStepFileEx(kDataRepository, kDataModel, nullptr, nullptr, IFCCharBuffer(file).text(),
+                       IFCCharBuffer(log).text(), nullptr, nullptr, kWithLog, &model, &result.warnings, &result.errors,
+                       nullptr);
     if (checkEDMError()) return result;
     result.model = EDMModel(model);
     result.schema = getSchemaOfHeader();
@@ -105,8 +111,8 @@ ReadResult readStep(const AString& file, const AString& log) {
 ReadResult readXml(const AString& file, const AString& log) {
     ReadResult result;
     for (const SchemaSource& schema : getImportSchemas()) {
-        edmiReadXMLFile(IFCCharBuffer(file).text(), IFCCharBuffer(log).text(), kDataRepository, kDataModel, nullptr, nullptr,
-                        IFCCharBuffer(schema.name).text(), 0, &result.warnings, &result.errors, nullptr);
+        edmiReadXMLFile(IFCCharBuffer(file).text(), IFCCharBuffer(log).text(), kDataRepository, kDataModel, nullptr,
+                        nullptr, IFCCharBuffer(schema.name).text(), 0, &result.warnings, &result.errors, nullptr);
         result.schema = schema.name;
         if (queryEDMError() != sdai::kNoSuchSchema) break;
     }
@@ -119,22 +125,25 @@ void reportFaults(ImporterIFC& importer, const ReadResult& result, const AString
     const int faults = result.errors + result.warnings;
     if (faults == 0) return;
     // After a download that was cut short half of the walls may be missing, which is more than an error in a log.
-    if (result.lost == IFCFileOwner::Lost::End) importer.addLoss("The file breaks off before its end, so parts of the building are probably missing.");
+    if (result.lost == IFCFileOwner::Lost::End)
+        importer.addLoss("The file breaks off before its end, so parts of the building are probably missing.");
     const AString text = AString::format(
         "There were %d errors and %d warnings encountered while reading the IFC file.  Please look at %s for more information.",
         result.errors, result.warnings, log);
     if (result.errors > 0) importer.addLoss(text);
     else importer.addUserWarning(text);
     // A recorded session answers one question for each of them.
-    for (int i = 2; Journal::isPlaying() && i <= faults; ++i) importer.addUserWarning(AString::format("%s:%d", text, i));
+    for (int i = 2; Journal::isPlaying() && i <= faults; ++i)
+        importer.addUserWarning(AString::format("%s:%d", text, i));
 }
 
-}  // namespace
+}    // namespace
 
 ItfGenericError IFCFileOwner::readEDMFile(ImporterIFC& importer, const AString& path) {
     AString file = path;
     TemporaryFolder unpacked;
-    const bool isZipped = FileUtil::Split(path).extension.compareNoCase(AString::loadString(String_Zolvi_IFCZIPExt)) == 0;
+    const bool isZipped =
+        FileUtil::Split(path).extension.compareNoCase(AString::loadString(String_Zolvi_IFCZIPExt)) == 0;
     if (isZipped && !unpack(path, unpacked, file)) return ItfGenericError::ReadFailed;
 
     const AString log = chooseLog(path);

@@ -40,7 +40,8 @@ int createXmlConfiguration(const AString& file, const FunctionId& caller) {
     return configuration;
 }
 
-void writeEDMFileToXML(const AString& file, const AString& log, const AString& configurationFile, const FunctionId& caller) {
+void writeEDMFileToXML(const AString& file, const AString& log, const AString& configurationFile,
+                       const FunctionId& caller) {
     EDMOwned<char> name, unused[4];
     edmiGetXMLConfiguration(createXmlConfiguration(configurationFile, caller), &name.data, &unused[0].data,
                             &unused[1].data, &unused[2].data, &unused[3].data);
@@ -56,17 +57,19 @@ bool hasExtension(const FileUtil::PathParts& path, const AString& extension) {
 
 // "house.ifc" gives "house.ifcZIP", and "house.old" gives "house.old.ifcZIP".
 AString getArchiveName(const FileUtil::PathParts& path) {
-    if (hasExtension(path, AString::loadString(String_Zolvi_IFCZIPExt))) return path.folder + path.name + path.extension;
+    if (hasExtension(path, AString::loadString(String_Zolvi_IFCZIPExt)))
+        return path.folder + path.name + path.extension;
     const bool isModel = hasExtension(path, ".ifc") || hasExtension(path, AString::loadString(String_Zolvi_IFCXMLExt));
     return path.folder + path.name + (isModel ? AString() : path.extension) + ".ifcZIP";
 }
 
-}  // namespace
+}    // namespace
 
 void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
     const EDMExportType::Enum format = options.getFileFormat();
     if (format < EDMExportType::Step || format > EDMExportType::ZippedXml)
-        throw ArgumentException(FunctionId::here(), "writeOptions", AString::format("IFC: Unknown output file type: %d", static_cast<int>(format)));
+        throw ArgumentException(FunctionId::here(), "writeOptions",
+                                AString::format("IFC: Unknown output file type: %d", static_cast<int>(format)));
     // The toolkit finds the model by its name, which the next one has too.
     if (!model_.hasValue() || getOpenEDMModel().id() != model_.id())
         throw InvalidOperationException(FunctionId::here(), "The model is no longer open.");
@@ -84,7 +87,8 @@ void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
     const FileUtil::PathParts path = FileUtil::Split(options.getFileName());
     const AString extension = isXml ? AString::loadString(String_Zolvi_IFCXMLExt) : ".ifc";
     const AString archive = getArchiveName(path);
-    const FileUtil::AutoCleanTempFolder folder(path.folder);    // there is room for the model where there is some for the archive
+    // There is room for the model where there is some for the archive.
+    const FileUtil::AutoCleanTempFolder folder(path.folder);
     const AString model = FileUtil::joinPath(folder.getPath(), "model" + extension);
     writeModel(model, archive + ".log");
     if (addFileToZip(archive, model, path.name + extension))

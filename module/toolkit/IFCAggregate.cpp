@@ -62,17 +62,15 @@ void IFCAggregate::add(const EDMSelect& element) {
 
     const sdai::tSdaiSelect& record = element.getSelect();
     switch (type_) {
-        case IFCAggregateType::List:  sdaiAppend(aggregate_, sdaiSELECT, &record); break;
+        case IFCAggregateType::List: sdaiAppend(aggregate_, sdaiSELECT, &record); break;
         case IFCAggregateType::Array: sdaiPutAggrByIndex(aggregate_, nextIndex_, sdaiSELECT, &record); break;
-        default:                      sdaiAdd(aggregate_, sdaiSELECT, &record);
+        default: sdaiAdd(aggregate_, sdaiSELECT, &record);
     }
     queryAndThrowEDMError();
     ++nextIndex_;
 }
 
-void IFCAggregate::add(const IFCLabel& label) {
-    add(label.getString());
-}
+void IFCAggregate::add(const IFCLabel& label) { add(label.getString()); }
 
 void IFCAggregate::add(const IFCValue& value) {
     if (value.hasValue()) add(*value.getEDMVal());
@@ -128,9 +126,7 @@ EDMSelect IFCAggregateIterator::getCurrent() const {
 
 // --- inverse attributes ----------------------------------------------------------------------------------------------
 
-int IFCInverseAggregate::size() const {
-    return static_cast<int>(referrers_->size());
-}
+int IFCInverseAggregate::size() const { return static_cast<int>(referrers_->size()); }
 
 EDMSelect IFCInverseAggregate::getEDMSelect(int index) const {
     if (index < 0 || index >= size()) throw ArgumentException(FunctionId::here(), "index", "No such element.");
@@ -167,5 +163,6 @@ bool IFCInverseAggregateIterator::moveNext() {
 void IFCInverseAggregateIterator::reset() { at_ = -1; }
 
 EDMSelect IFCInverseAggregateIterator::getCurrent() const {
-    return at_ >= 0 && at_ < static_cast<int>(referrers_->size()) ? EDMSelect(IFCAnyHandle((*referrers_)[at_])) : EDMSelect();
+    return at_ >= 0 && at_ < static_cast<int>(referrers_->size()) ? EDMSelect(IFCAnyHandle((*referrers_)[at_]))
+                                                                  : EDMSelect();
 }

@@ -44,9 +44,7 @@ bool IFCAnyHandle::isTypeOf(const IFCName& entity) const {
     return isTrue(sdaiIsInstanceOfBN(instance_, entity.text()));
 }
 
-bool IFCAnyHandle::isSubTypeOf(const IFCName& entity) const {
-    return isTrue(sdaiIsKindOfBN(instance_, entity.text()));
-}
+bool IFCAnyHandle::isSubTypeOf(const IFCName& entity) const { return isTrue(sdaiIsKindOfBN(instance_, entity.text())); }
 
 AString IFCAnyHandle::getTypeName() const {
     const SdaiInstance definition = sdaiGetInstanceType(instance_);

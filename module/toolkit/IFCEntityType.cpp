@@ -18,14 +18,14 @@ struct EntityName {
 template <EntityName name>
 constexpr const char* kName = name.text;
 
-}  // namespace
+}    // namespace
 
 const char* getIFCEntityName(IFCEntityType type) {
     static constexpr const char* kNames[] = {
 #define QUORBIN_NAME(name) kName<"Ifc" #name>,
         QUORBIN_IFC_ENTITY_TYPES(QUORBIN_NAME)
 #undef QUORBIN_NAME
-        "UNKNOWN",
+            "UNKNOWN",
     };
     const auto number = static_cast<std::size_t>(type);    // a negative one becomes huge
     if (number < std::size(kNames)) return kNames[number];

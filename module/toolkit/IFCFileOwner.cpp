@@ -23,7 +23,8 @@ IFCFileOwner& IFCFileOwner::operator=(const IFCFileOwner& other) {
 
 OwnerReturn<IFCFileOwner> IFCFileOwner::create(const IFCFileModelOptions& options) {
     const SchemaSource schema{options.getSchemaFile(), options.getSchemaName()};
-    if (!FileUtil::fileExists(schema.file)) throw InvalidOperationException(FunctionId::here(), "Schema file does not exist.");
+    if (!FileUtil::fileExists(schema.file))
+        throw InvalidOperationException(FunctionId::here(), "Schema file does not exist.");
     if (schema.name.empty() || schema.name.contains(","))
         throw InvalidOperationException(FunctionId::here(), "Schema name is not valid.");
 

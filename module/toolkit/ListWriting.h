@@ -4,8 +4,8 @@
 #include "IFCAggregate.h"
 #include "sdai/sdai.h"
 
-// An attribute gets the new list whole or keeps the one that it had. Half of the walls of a storey, or half of an outline,
-// would look as if it were right.
+// An attribute gets the new list whole or keeps the one that it had. Half of the walls of a storey, or half of an
+// outline, would look as if it were right.
 template <class Fill>
 void fillOrUndo(const IFCAggregate& created, const Fill& fill) {
     try {

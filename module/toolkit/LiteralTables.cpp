@@ -15,5 +15,6 @@ int getIFCSlabType(const AString& text) {
 
 int getIFCDoorStyleConstructionType(const AString& text) {
     constexpr int kUserDefined = 8, kNotDefined = 9;
-    return text.empty() || namesMatch(text, "NOTDEFINED") ? kNotDefined : getDoorStyleConstructionName.parse(text, kUserDefined);
+    return text.empty() || namesMatch(text, "NOTDEFINED") ? kNotDefined
+                                                          : getDoorStyleConstructionName.parse(text, kUserDefined);
 }

@@ -27,7 +27,7 @@ bool match(const AString& a, const AString& b, std::u16string_view ignored) {
     }
 }
 
-}  // namespace
+}    // namespace
 
 bool namesMatch(const AString& a, const AString& b) { return match(a, b, u" _"); }
 bool namesMatchIgnoringApostrophes(const AString& a, const AString& b) { return match(a, b, u" _'"); }

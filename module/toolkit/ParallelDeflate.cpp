@@ -43,7 +43,7 @@ void packBlock(unsigned char* begin, unsigned char* end, std::size_t dictionaryS
     deflateEnd(&stream);
 }
 
-}  // namespace
+}    // namespace
 
 DeflatedStream deflateOnAllCores(const std::function<std::size_t(void*, std::size_t)>& read,
                                  const std::function<void(const void*, std::size_t)>& write) {

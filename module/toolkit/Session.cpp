@@ -33,7 +33,8 @@ void startTrace(const AString& folder) {
 void numberEntityTypes() {
     static const std::vector<const char*> names = [] {
         std::vector<const char*> all;
-        for (int type = 0; type < static_cast<int>(IFCEntityType::UNKNOWN); ++type) all.push_back(getIFCEntityName(static_cast<IFCEntityType>(type)));
+        for (int type = 0; type < static_cast<int>(IFCEntityType::UNKNOWN); ++type)
+            all.push_back(getIFCEntityName(static_cast<IFCEntityType>(type)));
         return all;
     }();
     edmiNumberEntityNames(names.data(), static_cast<int>(names.size()));
@@ -41,7 +42,7 @@ void numberEntityTypes() {
 
 void stopTrace() { edmiTrace(0x1000, 0, 0, nullptr); }
 
-}  // namespace
+}    // namespace
 
 bool isToolkitTraced() {
     const DebugModes::DebugMode* mode = DebugModes::find("IFCDebugEDMToolkit");
@@ -96,7 +97,8 @@ void openEDMSession(const AString& folder, const SchemaSource& schema, int cache
 
 void defineEDMSchema(const SchemaSource& schema, const FunctionId& caller) {
     int warnings = 0, errors = 0;
-    edmiDefineSchema(IFCCharBuffer(schema.file).text(), "schema.log", IFCCharBuffer(schema.name).text(), 0, &warnings, &errors);
+    edmiDefineSchema(IFCCharBuffer(schema.file).text(), "schema.log", IFCCharBuffer(schema.name).text(), 0, &warnings,
+                     &errors);
     queryAndThrowEDMError(caller);
 }
 

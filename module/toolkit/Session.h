@@ -29,23 +29,27 @@ std::vector<SchemaSource> getImportSchemas();
 // For a new file.
 SchemaSource getSchemaFileForVersion(IFCVersion version);
 
-// By the debug switch "IFCDebugEDMToolkit": the folder of the database then has a list of the calls that failed, and stays.
+// By the debug switch "IFCDebugEDMToolkit": the folder of the database then has a list of the calls that
+// failed, and stays.
 bool isToolkitTraced();
 
 // Opens a database in the folder, which must be empty, and defines the schema in it. Without a folder it has no files.
-void openEDMSession(const AString& folder, const SchemaSource& schema, int cacheSize, const FunctionId& caller = std::source_location::current());
+void openEDMSession(const AString& folder, const SchemaSource& schema, int cacheSize,
+                    const FunctionId& caller = std::source_location::current());
 void defineEDMSchema(const SchemaSource& schema, const FunctionId& caller = std::source_location::current());
-EDMModel createEDMModel(const AString& schemaName, const char* modelName, const FunctionId& caller = std::source_location::current());
+EDMModel createEDMModel(const AString& schemaName, const char* modelName,
+                        const FunctionId& caller = std::source_location::current());
 
-// The model that is open now. Who keeps entities without an owner at hand keeps this beside them: once it is another, they
-// mean nothing. Without a value when none is open.
+// The model that is open now. Who keeps entities without an owner at hand keeps this beside them: once it is another,
+// they mean nothing. Without a value when none is open.
 EDMModel getOpenEDMModel();
 
 // Without a value when there is no model of that name.
 EDMModel findEDMModel(const char* modelName);
 
 void closeEDMModel(const EDMModel& model, const FunctionId& caller = std::source_location::current());
-void openEDMModel(const EDMModel& model, const FunctionId& caller = std::source_location::current());    // again; a new one is open
+// Again; a new one is open.
+void openEDMModel(const EDMModel& model, const FunctionId& caller = std::source_location::current());
 void closeEDMDatabase(const FunctionId& caller = std::source_location::current());
 void closeEDMDatabaseIfOpen();
 // Unless it is traced. A failure is a developer warning.

@@ -11,7 +11,9 @@ struct EDMOwned {
     EDMOwned() = default;
     EDMOwned(const EDMOwned&) = delete;
     EDMOwned& operator=(const EDMOwned&) = delete;
-    ~EDMOwned() { if (data) edmiFree(data); }
+    ~EDMOwned() {
+        if (data) edmiFree(data);
+    }
 
     T* data = nullptr;
 };

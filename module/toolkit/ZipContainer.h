@@ -31,5 +31,4 @@ bool isModelFile(const AString& path);
 // Writes all entries into a folder, which must exist. `lastFile` becomes the path of the last model
 // written, or of the last file when none is a model. Fails at the first entry that is damaged or whose
 // name leads out of the folder; the files before it stay.
-Err unzipAllToFolder(const AString& archive, const AString& folder, AString& lastFile,
-                     const UnzipLimits& limits = {});
+Err unzipAllToFolder(const AString& archive, const AString& folder, AString& lastFile, const UnzipLimits& limits = {});

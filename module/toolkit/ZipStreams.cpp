@@ -81,6 +81,6 @@ int close(void*, void* stream) {
 
 int hasFailed(void*, void* stream) { return static_cast<ZipStream*>(stream)->failed; }
 
-}  // namespace
+}    // namespace
 
 zlib_filefunc64_def getZipFileFunctions() { return {open, read, write, tell, seek, close, hasFailed, nullptr}; }

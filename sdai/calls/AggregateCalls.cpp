@@ -108,13 +108,14 @@ int withIterator(const char* operation, SdaiIterator id, Body&& body) {
     });
 }
 
-}  // namespace
+}    // namespace
 
 SdaiAggregate sdaiCreateNestedAggr(SdaiAggregate aggregate) {
     return call("sdaiCreateNestedAggr", SdaiAggregate{0}, [&] {
         Aggregates::Found outer;
         if (const int code = findToChange(aggregate, outer)) return refuse(code, SdaiAggregate{0});
-        if (!holdsAggregates(outer) || outer.domain->aggregate == sdaiARRAY) return refuse(kWrongKind, SdaiAggregate{0});
+        if (!holdsAggregates(outer) || outer.domain->aggregate == sdaiARRAY)
+            return refuse(kWrongKind, SdaiAggregate{0});
         Aggregates& aggregates = Database::open()->aggregates;
         return aggregates.create(aggregates.extend(outer));
     });
@@ -131,7 +132,9 @@ SdaiAggregate sdaiCreateNestedAggrByIndex(SdaiAggregate aggregate, int index) {
     });
 }
 
-void sdaiAppend(SdaiAggregate aggregate, int kind, const tSdaiSelect* value) { add("sdaiAppend", aggregate, kind, value); }
+void sdaiAppend(SdaiAggregate aggregate, int kind, const tSdaiSelect* value) {
+    add("sdaiAppend", aggregate, kind, value);
+}
 void sdaiAdd(SdaiAggregate aggregate, int kind, const tSdaiSelect* value) { add("sdaiAdd", aggregate, kind, value); }
 
 void edmiAddElements(SdaiAggregate aggregate, int kind, const void* elements, int count) {
@@ -224,7 +227,8 @@ int sdaiNext(SdaiIterator iterator) {
     return withIterator("sdaiNext", iterator, [](Iterator& found, const Readable& aggregate) {
         // Who deletes the instance that he stands at goes on with the next one, which has moved up into its place.
         const bool isGone = found.current && !findInstance(found.current);
-        if (isGone && aggregate.instanceAt(found.passed - 1) != found.current && aggregate.kind() != sdaiARRAY) --found.passed;
+        if (isGone && aggregate.instanceAt(found.passed - 1) != found.current && aggregate.kind() != sdaiARRAY)
+            --found.passed;
 
         const std::uint32_t count = aggregate.count();
         found.passed = std::min(found.passed, count) + 1;

@@ -14,7 +14,7 @@ const DefinedSchema* schemaOf(const Model* model) {
     return database && model ? database->findSchema(model->schema()) : nullptr;
 }
 
-}  // namespace
+}    // namespace
 
 SdaiInstance sdaiGetEntity(SdaiModel model, const char* entityName) {
     return call("sdaiGetEntity", SdaiInstance{0}, [&] {
@@ -66,11 +66,14 @@ SdaiInstance edmiGetDefinedTypeBN(const char* schemaName, const char* typeName) 
 int edmiFindInstancesBN(SdaiModel dictionary, const char* entityName, const char* condition, SdaiInstance* found,
                         int capacity, int start) {
     using Kind = DictionaryEntry::Kind;
-    struct KindName { const char* name; Kind kind; };
+    struct KindName {
+        const char* name;
+        Kind kind;
+    };
     constexpr KindName kKinds[] = {
-        {"entity_definition",  Kind::Entity},
-        {"defined_type",       Kind::Type},
-        {"inverse_attribute",  Kind::InverseAttribute},
+        {"entity_definition", Kind::Entity},
+        {"defined_type", Kind::Type},
+        {"inverse_attribute", Kind::InverseAttribute},
         {"explicit_attribute", Kind::ExplicitAttribute},
     };
     return call("edmiFindInstancesBN", 0, [&] {

@@ -12,12 +12,15 @@ namespace {
 // The schema's file names the diagnostics, since several schemas share one log.
 void logDiagnostics(const std::filesystem::path& log, std::string_view schemaFile, const SchemaDiagnostics& found) {
     std::ofstream(log, std::ios::app) << schemaFile << ": " << found.errors << " errors, " << found.warnings
-                                      << " warnings\n" << found.text;
+                                      << " warnings\n"
+                                      << found.text;
 }
 
 void defineSchema(Database& database, const std::string& file, const std::string& log, std::string_view name,
                   SchemaDiagnostics& found) {
-    const auto read = [file, log = log.empty() || database.folder().empty() ? std::filesystem::path() : database.folder() / log](SchemaDiagnostics& faults) {
+    const auto read = [file, log = log.empty() || database.folder().empty()
+                                       ? std::filesystem::path()
+                                       : database.folder() / log](SchemaDiagnostics& faults) {
         std::shared_ptr<const Schema> schema = loadSchema(file, faults);
         if (!log.empty()) logDiagnostics(log, file, faults);
         return schema;
@@ -25,7 +28,8 @@ void defineSchema(Database& database, const std::string& file, const std::string
     const std::string ownName = readSchemaName(file);
     if (ownName.empty()) {
         (void)read(found);    // it tells why there is none
-        return setStatus(std::filesystem::exists(file) ? kBadSyntax : kBadFile, "there is no EXPRESS schema in " + file);
+        return setStatus(std::filesystem::exists(file) ? kBadSyntax : kBadFile,
+                         "there is no EXPRESS schema in " + file);
     }
     database.defineSchemaWhenAsked(name.empty() ? ownName : std::string(name), ownName, [read] {
         SchemaDiagnostics faults;
@@ -51,7 +55,7 @@ void setAccess(const char* operation, SdaiModel id, Model::Access access) {
     });
 }
 
-}  // namespace
+}    // namespace
 
 // Nothing is kept of a session: the database is all that there is.
 void sdaiOpenSession() { begin("sdaiOpenSession"); }
@@ -85,7 +89,8 @@ void edmiDefineSchema(const char* schemaFile, const char* diagnosticFile, const 
         Database* database = Database::open();
         if (!database) return setStatus(kNotOpen);
         SchemaDiagnostics found;
-        defineSchema(*database, std::string(given(schemaFile)), std::string(given(diagnosticFile)), given(schemaName), found);
+        defineSchema(*database, std::string(given(schemaFile)), std::string(given(diagnosticFile)), given(schemaName),
+                     found);
         if (warnings) *warnings = found.warnings;
         if (errors) *errors = found.errors;
     });

@@ -33,9 +33,7 @@ int describe(const Slot& slot, Value value, DomainIndex domain, tSdaiSelect& fou
             found.kind = sdaiREAL;
             found.value.real = value.asReal();
             return sdaiOK;
-        case Value::Is::Integer:
-            describeInteger(value.asInteger(), found);
-            return sdaiOK;
+        case Value::Is::Integer: describeInteger(value.asInteger(), found); return sdaiOK;
         case Value::Is::Logical:
             found.kind = schema.domain(domain).kind == Domain::Kind::Boolean ? sdaiBOOLEAN : sdaiLOGICAL;
             found.value.integer = value.asLogical();
@@ -82,7 +80,7 @@ int handRecord(void* out, const tSdaiSelect& found) {
     return sdaiOK;
 }
 
-}  // namespace
+}    // namespace
 
 int readSlot(const Slot& slot, int kind, void* out) {
     tSdaiSelect found;
@@ -122,4 +120,4 @@ int deliver(const tSdaiSelect& found, int kind, void* out) {
     }
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -13,6 +13,7 @@ namespace {
 using Kind = Domain::Kind;
 
 // What a record's kind is in the schema's words. Instances are looked at by themselves.
+// clang-format off
 constexpr struct {
     int recordKind;
     Kind exactly;
@@ -26,6 +27,7 @@ constexpr struct {
     {sdaiBINARY,  Kind::Binary,      Kind::Binary},
     {sdaiENUM,    Kind::Enumeration, Kind::Enumeration},
 };
+// clang-format on
 
 bool means(int recordKind, Kind kind) {
     return std::any_of(std::begin(kMeaning), std::end(kMeaning), [&](const auto& row) {
@@ -92,7 +94,8 @@ private:
         for (TypeIndex type : schema_.types()[select].types) {
             const Domain& domain = schema_.domain(schema_.types()[type].domain);
             if (!means(record_.kind, domain.kind)) continue;
-            if (domain.kind == Kind::Enumeration && schema_.findLiteral(domain.base, given(record_.value.text)) < 0) continue;
+            if (domain.kind == Kind::Enumeration && schema_.findLiteral(domain.base, given(record_.value.text)) < 0)
+                continue;
             if (only != kNone) return kAmbiguousSelect;
             only = type;
         }
@@ -114,9 +117,11 @@ private:
         }
     }
 
-    // An aggregate belongs to the place where it hangs, so this one gets members of its own. It must be of the same type.
+    // An aggregate belongs to the place where it hangs, so this one gets members of its own. It must be
+    // of the same type.
     int copyAggregate(const Domain& wanted, Value& result) const {
-        const Aggregates::Found source = record_.kind == sdaiAGGR ? Database::open()->aggregates.find(record_.value.id) : Aggregates::Found();
+        const Aggregates::Found source =
+            record_.kind == sdaiAGGR ? Database::open()->aggregates.find(record_.value.id) : Aggregates::Found();
         if (!source || source.holder.model != &model_ || source.domain != &wanted) return kWrongKind;
         result = copy(Value::aggregate(source.record));
         return sdaiOK;
@@ -125,7 +130,8 @@ private:
         if (value.is() != Value::Is::Aggregate) return value;
         const std::span<const Value> elements = value.asAggregate()->elements();
         Aggregate* const copied = Aggregate::create(static_cast<std::uint32_t>(elements.size()), model_.arena());
-        std::transform(elements.begin(), elements.end(), copied->elements().begin(), [&](Value element) { return copy(element); });
+        std::transform(elements.begin(), elements.end(), copied->elements().begin(),
+                       [&](Value element) { return copy(element); });
         return Value::aggregate(copied);
     }
 
@@ -188,7 +194,7 @@ private:
     const tSdaiSelect& record_;
 };
 
-}  // namespace
+}    // namespace
 
 int convertRecord(Model& model, DomainIndex domain, const tSdaiSelect& record, Value& converted) {
     return Conversion(model, record).convert(domain, converted);
@@ -202,4 +208,4 @@ int writeSlot(const Slot& slot, const tSdaiSelect& record) {
     return sdaiOK;
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -33,8 +33,8 @@ int readXml(const std::string& file, std::string_view repository, std::string_vi
     return sdaiOK;
 }
 
-}  // namespace
-}  // namespace sdai
+}    // namespace
+}    // namespace sdai
 
 using namespace sdai;
 

@@ -36,10 +36,9 @@ int createBeside(const std::string& target, std::string& created) {
     return -1;
 }
 
-}  // namespace
+}    // namespace
 
-AtomicFile::AtomicFile(const std::string& target)
-    : target_(resolveLinks(target)), error_(openTemporary()) {}
+AtomicFile::AtomicFile(const std::string& target) : target_(resolveLinks(target)), error_(openTemporary()) {}
 
 int AtomicFile::openTemporary() {
     struct stat old {};
@@ -79,8 +78,8 @@ bool AtomicFile::write(std::string_view bytes) {
 bool AtomicFile::commit() {
     if (error_ != 0) return false;
     if (temporary_.empty()) return fail(EBADF);    // committed before
-    // Some network file systems report a full disk only when a file is closed, and some shared folders rename none that is open. Its path
-    // stays open, so that an interruption finds it.
+    // Some network file systems report a full disk only when a file is closed, and some shared folders rename none that
+    // is open. Its path stays open, so that an interruption finds it.
     const int path = ::open(temporary_.c_str(), O_PATH | O_CLOEXEC);
     if (::close(std::exchange(file_, path)) != 0) return fail(errno);
     if (::rename(temporary_.c_str(), target_.c_str()) != 0) return fail(errno);
@@ -97,4 +96,4 @@ bool AtomicFile::fail(int code) {
     return false;
 }
 
-}  // namespace sdai
+}    // namespace sdai

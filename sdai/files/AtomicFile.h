@@ -41,7 +41,7 @@ private:
     std::string target_;       // with links resolved
     std::string temporary_;    // empty: nothing to remove
     int file_ = -1;
-    int error_ = 0;            // errno of the first failure
+    int error_ = 0;    // errno of the first failure
 };
 
-}  // namespace sdai
+}    // namespace sdai

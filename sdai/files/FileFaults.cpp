@@ -15,6 +15,7 @@ struct Row {
     const char* words;
 };
 
+// clang-format off
 constexpr Row kRows[] = {
     {FileFault::Unreadable,     true,  kText,    "can't be read, left out"},
     {FileFault::UnknownEntity,  true,  kText,    "the schema has no such entity, left out"},
@@ -42,6 +43,7 @@ constexpr Row kRows[] = {
     {FileFault::ValueMissing,   false, kText,    "is empty"},
     {FileFault::Ignored,        false, kText,    "is not known here, left out"},
 };
+// clang-format on
 static_assert([] {
     for (std::size_t i = 0; i < std::size(kRows); ++i) {
         if (kRows[i].fault != FileFault(i)) return false;
@@ -99,7 +101,7 @@ std::string describe(const Finding& finding, const Places& places, const Schema&
     return text;
 }
 
-}  // namespace
+}    // namespace
 
 void Findings::add(const Finding& finding) {
     ++(rowOf(finding).isError ? errors_ : warnings_);
@@ -134,4 +136,4 @@ void report(const Findings& findings, const SourceFile& file, const Schema& sche
     log.addUnlisted(errors, warnings);
 }
 
-}  // namespace sdai
+}    // namespace sdai

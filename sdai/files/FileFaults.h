@@ -13,10 +13,31 @@ namespace sdai {
 // In the order of their texts in FileFaults.cpp.
 enum class FileFault : std::uint8_t {
     // Errors: the file says something that the model can't hold.
-    Unreadable, UnknownEntity, MixedEntities, TooFewValues, TooManyValues, NumberTwice, NumberTooLarge, RealTooLarge,
-    NoSuchInstance, EndMissing, BehindEnd, UnknownAttribute, SecondValue, Misplaced, MemberMissing,
+    Unreadable,
+    UnknownEntity,
+    MixedEntities,
+    TooFewValues,
+    TooManyValues,
+    NumberTwice,
+    NumberTooLarge,
+    RealTooLarge,
+    NoSuchInstance,
+    EndMissing,
+    BehindEnd,
+    UnknownAttribute,
+    SecondValue,
+    Misplaced,
+    MemberMissing,
     // Warnings: the model holds it, but the schema has it otherwise.
-    AbstractEntity, TooManyMembers, WrongKind, WrongReference, TypeMissing, UnknownType, UnknownLiteral, DerivedValue, ValueMissing,
+    AbstractEntity,
+    TooManyMembers,
+    WrongKind,
+    WrongReference,
+    TypeMissing,
+    UnknownType,
+    UnknownLiteral,
+    DerivedValue,
+    ValueMissing,
     Ignored,
 };
 
@@ -24,9 +45,9 @@ struct Finding {
     FileFault fault;
     std::uint16_t attribute = kNone;
     EntityIndex entity = kNone;
-    std::uint32_t instance = 0;     // its number in the file
-    std::uint32_t target = 0;       // another number that the text names
-    std::uint64_t place = 0;        // in the file
+    std::uint32_t instance = 0;    // its number in the file
+    std::uint32_t target = 0;      // another number that the text names
+    std::uint64_t place = 0;       // in the file
 };
 
 // The findings of one part of a file, in its order.
@@ -50,4 +71,4 @@ private:
 // Puts them in the log with their lines, for which the file is looked through once more.
 void report(const Findings& findings, const SourceFile& file, const Schema& schema, FileLog& log);
 
-}  // namespace sdai
+}    // namespace sdai

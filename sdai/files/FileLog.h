@@ -54,4 +54,4 @@ private:
     std::uint64_t warnings_ = 0;
 };
 
-}  // namespace sdai
+}    // namespace sdai

@@ -32,4 +32,4 @@ private:
     int* errors_;
 };
 
-}  // namespace sdai
+}    // namespace sdai

@@ -23,7 +23,7 @@ std::vector<Stretch> split(const Model& model) {
     return stretches;
 }
 
-}  // namespace
+}    // namespace
 
 // Several stretches are put into text at once and then written in their order.
 void writeInstances(const Model& model, int threads, const FormatInstances& format, AtomicFile& file) {
@@ -54,4 +54,4 @@ std::string timeStamp() {
     return {text, std::strftime(text, sizeof text, "%Y-%m-%dT%H:%M:%S", &local)};
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -18,4 +18,4 @@ void writeInstances(const Model& model, int threads, const FormatInstances& form
 // The time of a file's header, "2026-12-22T18:00:00".
 std::string timeStamp();
 
-}  // namespace sdai
+}    // namespace sdai

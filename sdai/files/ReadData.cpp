@@ -14,4 +14,4 @@ void append(ReadData& data, ReadData&& more) {
     data.findings.append(more.findings);
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -47,4 +47,4 @@ struct ReadResult {
     std::unique_ptr<Model> header;    // "ifc_HeaderModel"
 };
 
-}  // namespace sdai
+}    // namespace sdai

@@ -33,7 +33,8 @@ std::size_t SourceFile::read(std::uint64_t offset, char* buffer, std::size_t byt
 }
 
 std::string SourceFile::problem() const {
-    return error_ == 0 ? std::string() : "the file can't be read to its end: " + std::generic_category().message(error_);
+    return error_ == 0 ? std::string()
+                       : "the file can't be read to its end: " + std::generic_category().message(error_);
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -31,4 +31,4 @@ private:
     mutable std::atomic<int> error_ = 0;    // errno
 };
 
-}  // namespace sdai
+}    // namespace sdai

@@ -18,4 +18,4 @@ Utf8Character firstCharacter(std::string_view utf8) {
     return {code, bytes};
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -14,4 +14,4 @@ struct Utf8Character {
 // The first character of a text that isn't empty.
 Utf8Character firstCharacter(std::string_view utf8);
 
-}  // namespace sdai
+}    // namespace sdai

@@ -25,7 +25,7 @@ CharacterClass classOf(char c) { return kClasses[static_cast<unsigned char>(c)];
 // A broken file can go wrong on every line; the first few messages tell what is the matter.
 constexpr int kMostMessages = 50;
 
-}  // namespace
+}    // namespace
 
 void ExpressReport::add(std::string_view severity, std::string_view where, std::string_view message) {
     if (diagnostics_.errors + diagnostics_.warnings > kMostMessages) return;
@@ -115,4 +115,4 @@ Token ExpressLexer::read() {
     return {Token::Is::String, {start, static_cast<std::size_t>(next_ - start)}};
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -56,4 +56,4 @@ private:
     Token current_;
 };
 
-}  // namespace sdai
+}    // namespace sdai

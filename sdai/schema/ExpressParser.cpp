@@ -14,6 +14,7 @@ using Kind = Domain::Kind;
 // No schema nests its lists deeper than a few levels.
 constexpr int kDeepestAggregate = 16;
 
+// clang-format off
 struct SimpleType { std::string_view word; Kind kind; };
 constexpr SimpleType kSimpleTypes[] = {
     {"REAL",    Kind::Real},
@@ -33,13 +34,16 @@ constexpr AggregateType kAggregateTypes[] = {
     {"BAG",       sdaiBAG},
     {"AGGREGATE", sdaiLIST},
 };
+// clang-format on
 
-struct Block { std::string_view start, end; };
+struct Block {
+    std::string_view start, end;
+};
 constexpr Block kSkipped[] = {
-    {"FUNCTION",           "END_FUNCTION"},
-    {"RULE",               "END_RULE"},
-    {"PROCEDURE",          "END_PROCEDURE"},
-    {"CONSTANT",           "END_CONSTANT"},
+    {"FUNCTION", "END_FUNCTION"},
+    {"RULE", "END_RULE"},
+    {"PROCEDURE", "END_PROCEDURE"},
+    {"CONSTANT", "END_CONSTANT"},
     {"SUBTYPE_CONSTRAINT", "END_SUBTYPE_CONSTRAINT"},
 };
 
@@ -305,10 +309,10 @@ private:
     bool failed_ = false;
 };
 
-}  // namespace
+}    // namespace
 
 ExpressDeclarations parseExpress(std::string_view express, ExpressReport& report) {
     return Parser(express, report).parse();
 }
 
-}  // namespace sdai
+}    // namespace sdai

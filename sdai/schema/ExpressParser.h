@@ -30,14 +30,14 @@ struct TypeExpression {
 
     Is is = Is::Simple;
     Domain::Kind simple = Domain::Kind::String;
-    std::string_view name;         // Named
-    Stretch names;                 // Enumeration: literals; Select: members
-    std::uint32_t element = 0;     // Aggregate: in expressions
+    std::string_view name;        // Named
+    Stretch names;                // Enumeration: literals; Select: members
+    std::uint32_t element = 0;    // Aggregate: in expressions
     SdaiAggregateKind aggregate = sdaiLIST;
     std::int32_t lower = 0;
     std::int32_t upper = -1;
     bool unique = false;
-    std::int32_t longest = -1;     // String, Binary
+    std::int32_t longest = -1;    // String, Binary
 };
 
 struct TypeDeclaration {
@@ -54,7 +54,7 @@ struct AttributeDeclaration {
     std::string_view redeclaredFrom;    // SELF\IfcNamedUnit.Dimensions: the entity's name, else empty
     std::string_view newName;           // ... RENAMED: else empty
     std::uint32_t expression = 0;
-    std::string_view inverted;          // Inverse: the attribute after FOR
+    std::string_view inverted;    // Inverse: the attribute after FOR
 };
 
 struct EntityDeclaration {
@@ -76,4 +76,4 @@ struct ExpressDeclarations {
 // All names are looks into `express`.
 ExpressDeclarations parseExpress(std::string_view express, ExpressReport& report);
 
-}  // namespace sdai
+}    // namespace sdai

@@ -71,7 +71,8 @@ inline bool sameName(std::string_view a, std::string_view b) {
     const NameEnds endsA(a), endsB(b);
     if (!same(endsA.first, endsB.first) || !same(endsA.last, endsB.last)) return false;
     for (std::size_t at = 8; at + 8 < a.size(); at += 8) {
-        if (!same(NameEnds::load<std::uint64_t>(a.data() + at), NameEnds::load<std::uint64_t>(b.data() + at))) return false;
+        if (!same(NameEnds::load<std::uint64_t>(a.data() + at), NameEnds::load<std::uint64_t>(b.data() + at)))
+            return false;
     }
     return true;
 }
@@ -117,4 +118,4 @@ private:
     std::vector<Slot> slots_;
 };
 
-}  // namespace sdai
+}    // namespace sdai

@@ -9,7 +9,8 @@ namespace sdai {
 
 // STEP files write entities and types in upper case, and what is spelled alike compares faster.
 EntityIndex Schema::findEntity(std::string_view name) const {
-    return names_->table.find(names_->entities, name, [&](auto i) -> std::string_view { return entities_[i].upperName; });
+    return names_->table.find(names_->entities, name,
+                              [&](auto i) -> std::string_view { return entities_[i].upperName; });
 }
 
 TypeIndex Schema::findType(std::string_view name) const {
@@ -82,7 +83,7 @@ bool readFile(const std::string& file, std::uintmax_t size, std::string& text, s
     return false;
 }
 
-}  // namespace
+}    // namespace
 
 std::shared_ptr<const Schema> loadSchema(const std::string& file, SchemaDiagnostics& diagnostics) {
     static std::unordered_map<std::string, LoadedFile> loaded;
@@ -151,4 +152,4 @@ std::shared_ptr<const Schema> headerSchema() {
     return schema;
 }
 
-}  // namespace sdai
+}    // namespace sdai

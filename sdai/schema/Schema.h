@@ -28,27 +28,40 @@ inline constexpr std::uint16_t kNone = 0xFFFF;
 
 // What an attribute, a defined type or the element of an aggregate may hold, seen through all defined types.
 struct Domain {
-    enum class Kind : std::uint8_t { Integer, Real, Number, Boolean, Logical, String, Binary, Enumeration, Instance, Select, Aggregate };
+    enum class Kind : std::uint8_t {
+        Integer,
+        Real,
+        Number,
+        Boolean,
+        Logical,
+        String,
+        Binary,
+        Enumeration,
+        Instance,
+        Select,
+        Aggregate
+    };
 
     Kind kind;
-    TypeIndex type = kNone;            // the defined type that is named, where one is: IfcLengthMeasure
-    TypeIndex base = kNone;            // Enumeration, Select: the type that declares the literals or members
-    EntityIndex entity = kNone;        // Instance
-    DomainIndex element = kNone;       // Aggregate
+    TypeIndex type = kNone;         // the defined type that is named, where one is: IfcLengthMeasure
+    TypeIndex base = kNone;         // Enumeration, Select: the type that declares the literals or members
+    EntityIndex entity = kNone;     // Instance
+    DomainIndex element = kNone;    // Aggregate
     SdaiAggregateKind aggregate = sdaiLIST;
     std::int32_t lower = 0;
-    std::int32_t upper = -1;           // -1: no limit
-    std::int32_t longest = -1;         // String, Binary; -1: no limit
-    bool unique = false;               // Aggregate: LIST OF UNIQUE
+    std::int32_t upper = -1;      // -1: no limit
+    std::int32_t longest = -1;    // String, Binary; -1: no limit
+    bool unique = false;          // Aggregate: LIST OF UNIQUE
 };
 
 // A defined type, an enumeration or a select.
 struct DefinedType {
     std::string name;
-    std::string upperName;             // as a STEP file writes it
+    std::string upperName;    // as a STEP file writes it
     DomainIndex domain;
-    std::vector<std::string> literals; // Enumeration: upper case, in order
-    std::vector<TypeIndex> types;      // Select: all defined types and enumerations that a value may be named by, at every depth
+    std::vector<std::string> literals;    // Enumeration: upper case, in order
+    // Select: all defined types and enumerations that a value may be named by, at every depth.
+    std::vector<TypeIndex> types;
 };
 
 struct Attribute {
@@ -56,25 +69,25 @@ struct Attribute {
     DomainIndex domain;
     EntityIndex declaredBy;
     bool optional;
-    bool derived;                      // a supertype's attribute that this entity derives: "*" in a STEP file
+    bool derived;    // a supertype's attribute that this entity derives: "*" in a STEP file
 };
 
 struct InverseAttribute {
     std::string name;
     EntityIndex declaredBy;
-    EntityIndex referring;             // the entity that declares the inverted attribute or inherits it
-    std::uint16_t invertedAttribute;   // explicit index in `referring`
-    bool aggregate;                    // false: at most one referrer
+    EntityIndex referring;              // the entity that declares the inverted attribute or inherits it
+    std::uint16_t invertedAttribute;    // explicit index in `referring`
+    bool aggregate;                     // false: at most one referrer
 };
 
 struct Entity {
     std::string name;
     std::string upperName;
     bool abstract;
-    std::vector<EntityIndex> supertypes;     // direct
-    std::vector<EntityIndex> subtypes;       // at every depth, each once, in the order of the schema
-    std::vector<Attribute> attributes;       // explicit, the supertypes' first: the order of a STEP record
-    std::vector<InverseAttribute> inverses;  // inherited ones too
+    std::vector<EntityIndex> supertypes;       // direct
+    std::vector<EntityIndex> subtypes;         // at every depth, each once, in the order of the schema
+    std::vector<Attribute> attributes;         // explicit, the supertypes' first: the order of a STEP record
+    std::vector<InverseAttribute> inverses;    // inherited ones too
 };
 
 struct FoundAttribute {
@@ -120,10 +133,10 @@ private:
     std::vector<DefinedType> types_;
     std::vector<Domain> domains_;
     std::size_t wordsPerRow_ = 0;
-    std::vector<std::uint64_t> kindOf_;      // a row an entity: which entities are it or its subtypes
-    std::vector<std::uint64_t> accepted_;    // a row a domain
+    std::vector<std::uint64_t> kindOf_;           // a row an entity: which entities are it or its subtypes
+    std::vector<std::uint64_t> accepted_;         // a row a domain
     std::vector<std::uint64_t> acceptedTypes_;    // a row a type; empty rows but for selects
-    struct Names;    // what the find functions look into; see SchemaBuilder.h
+    struct Names;                                 // what the find functions look into; see SchemaBuilder.h
     std::shared_ptr<const Names> names_;
 };
 
@@ -144,4 +157,4 @@ std::string readSchemaName(const std::string& file);
 // "header_section_schema": file_description, file_name and file_schema of a STEP file's header.
 std::shared_ptr<const Schema> headerSchema();
 
-}  // namespace sdai
+}    // namespace sdai

@@ -21,7 +21,7 @@ std::string upperCased(std::string_view text) {
     return upper;
 }
 
-}  // namespace
+}    // namespace
 
 std::shared_ptr<const Schema> SchemaBuilder::build() {
     if (!fits()) return nullptr;
@@ -165,8 +165,8 @@ DomainIndex SchemaBuilder::domainOf(std::uint32_t expression, int depth) {
     DomainIndex& known = expressionDomains_[expression];
     if (known != kNone) return known;
     const TypeExpression& type = declared_.expressions[expression];
-    return known = type.is == TypeExpression::Is::Named ? domainNamed(type.name, depth)
-                                                        : addDomain(describe(type, depth));
+    return known =
+               type.is == TypeExpression::Is::Named ? domainNamed(type.name, depth) : addDomain(describe(type, depth));
 }
 
 DomainIndex SchemaBuilder::domainNamed(std::string_view name, int depth) {
@@ -374,7 +374,8 @@ void SchemaBuilder::acceptMembers(DomainIndex domain) {
                 if (next == 0) error(name, "no such type or entity");
             } else if (const Domain& named = schema_->domains_[schema_->types_[member].domain];
                        named.kind == Domain::Kind::Select) {
-                if (std::find(selects.begin(), selects.end(), named.base) == selects.end()) selects.push_back(named.base);
+                if (std::find(selects.begin(), selects.end(), named.base) == selects.end())
+                    selects.push_back(named.base);
             } else if (!schema_->acceptsType(select.type, member)) {
                 setBit(schema_->acceptedTypes_, select.type, member);
                 type.types.push_back(member);
@@ -383,4 +384,4 @@ void SchemaBuilder::acceptMembers(DomainIndex domain) {
     }
 }
 
-}  // namespace sdai
+}    // namespace sdai

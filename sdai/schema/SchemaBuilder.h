@@ -74,4 +74,4 @@ private:
     std::size_t workLeft_ = 20'000'000;    // see spend
 };
 
-}  // namespace sdai
+}    // namespace sdai

@@ -44,14 +44,13 @@ constexpr std::u16string_view kPages[] = {
 };
 
 // What the bytes from 0x80 to 0x9F mean to Windows; the standard has control characters there.
-constexpr std::u16string_view kWindows =
-    u"€\uFFFD‚ƒ„…†‡ˆ‰Š‹Œ\uFFFDŽ\uFFFD\uFFFD‘’“”•–—˜™š›œ\uFFFDžŸ";
+constexpr std::u16string_view kWindows = u"€\uFFFD‚ƒ„…†‡ˆ‰Š‹Œ\uFFFDŽ\uFFFD\uFFFD‘’“”•–—˜™š›œ\uFFFDžŸ";
 
-}  // namespace
+}    // namespace
 
 char32_t fromIso8859(int part, unsigned char byte) {
     if (byte < 0x80) return byte;
     return byte < 0xA0 ? kWindows[byte - 0x80] : kPages[part - 1][byte - 0xA0];
 }
 
-}  // namespace sdai
+}    // namespace sdai

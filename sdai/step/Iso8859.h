@@ -7,4 +7,4 @@ namespace sdai {
 // control characters that nobody writes, and the characters of Windows are meant.
 char32_t fromIso8859(int part, unsigned char byte);
 
-}  // namespace sdai
+}    // namespace sdai

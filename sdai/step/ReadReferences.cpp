@@ -127,7 +127,7 @@ void adopt(ReadData& data, Model& model) {
     }
 }
 
-}  // namespace
+}    // namespace
 
 std::size_t fillModel(Model& model, ReadData& data, int threads) {
     std::size_t count = 0;
@@ -146,4 +146,4 @@ std::size_t fillModel(Model& model, ReadData& data, int threads) {
     return count;
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -13,4 +13,4 @@ namespace sdai {
 // among the findings. Returns how many instances there are.
 std::size_t fillModel(Model& model, ReadData& data, int threads);
 
-}  // namespace sdai
+}    // namespace sdai

@@ -18,7 +18,7 @@ bool isLiteral(std::string_view text) {
            std::all_of(text.begin() + 1, text.end() - 1, isOfName);
 }
 
-}  // namespace
+}    // namespace
 
 void StepFormatter::appendRecord(const Instance& instance) {
     const Entity& entity = schema_.entities()[instance.entity];
@@ -105,4 +105,4 @@ void StepFormatter::appendTyped(const Typed& typed) {
     out_ += ')';
 }
 
-}  // namespace sdai
+}    // namespace sdai

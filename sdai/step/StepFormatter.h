@@ -32,4 +32,4 @@ private:
     std::string& out_;
 };
 
-}  // namespace sdai
+}    // namespace sdai

@@ -102,11 +102,11 @@ private:
     StepParser parser_;
 };
 
-}  // namespace
+}    // namespace
 
 bool readStepHeader(const SourceFile& file, StepHeader& header) {
     header.model = std::make_unique<Model>("ifc_HeaderModel", headerSchema());
     return HeaderReader(file, header).read();
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -14,10 +14,10 @@ struct StepHeader {
     std::unique_ptr<Model> model;    // "ifc_HeaderModel"
     std::string schema;              // as the file names it; empty when it doesn't
     std::uint64_t dataBegin = 0;     // behind "DATA;"
-    Findings findings;           // in terms of headerSchema()
+    Findings findings;               // in terms of headerSchema()
 };
 
 // False when the file doesn't begin like a STEP file or has no data section.
 bool readStepHeader(const SourceFile& file, StepHeader& header);
 
-}  // namespace sdai
+}    // namespace sdai

@@ -52,7 +52,7 @@ const char* passShiftedQuote(const char* behind, const char* end) {
     return behind + isDoubled;
 }
 
-}  // namespace
+}    // namespace
 
 char StepLexer::nextBehindBlanks() {
     for (; at_ < end_; ++at_) {
@@ -172,4 +172,4 @@ const char* findRecord(const char* from, const char* end) {
     return nullptr;
 }
 
-}  // namespace sdai
+}    // namespace sdai

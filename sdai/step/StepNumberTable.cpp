@@ -16,7 +16,7 @@ bool forEachNumber(std::span<const ReadBatch> batches, Visit&& visit) {
     return true;
 }
 
-}  // namespace
+}    // namespace
 
 StepNumberTable::StepNumberTable(std::span<const ReadBatch> batches) {
     std::uint32_t smallest = ~0u;
@@ -65,4 +65,4 @@ std::uint32_t StepNumberTable::search(std::uint32_t number) const {
     return found != sorted_.end() && found->first == number ? found->second : 0;
 }
 
-}  // namespace sdai
+}    // namespace sdai

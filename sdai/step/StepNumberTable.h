@@ -40,4 +40,4 @@ private:
     std::uint32_t largest_ = 0;
 };
 
-}  // namespace sdai
+}    // namespace sdai

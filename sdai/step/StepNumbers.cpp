@@ -34,7 +34,7 @@ StepNumber parseSlowly(const char* begin, const char* end) {
     return number;
 }
 
-}  // namespace
+}    // namespace
 
 std::uint64_t parseMoreDigits(const char*& at, std::uint64_t value) {
     for (;;) {
@@ -108,4 +108,4 @@ void appendStepReal(double value, std::string& out) {
     out.append(digits, static_cast<const char*>(end));
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -51,4 +51,4 @@ inline std::uint64_t parseDigits(const char*& at) {
     return parseMoreDigits(at, value);
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -21,15 +21,16 @@ bool saysTheSame(const Schema& schema, const Domain& expected, const Domain& nam
            saysTheSame(schema, schema.domain(expected.element), schema.domain(named.element));
 }
 
-// Only arrays may have gaps. Many programs write ($) for no texts or values, and nothing is missing there; but without one of its
-// coordinates or instances, a shape isn't what it was.
+// Only arrays may have gaps. Many programs write ($) for no texts or values, and nothing is missing there; but without
+// one of its coordinates or instances, a shape isn't what it was.
 bool mayHaveGaps(const Schema& schema, const Domain& aggregate) {
     const Domain& element = schema.domain(aggregate.element);
-    const bool isInstance = element.kind == Kind::Instance || (element.kind == Kind::Select && schema.types()[element.base].types.empty());
+    const bool isInstance =
+        element.kind == Kind::Instance || (element.kind == Kind::Select && schema.types()[element.base].types.empty());
     return aggregate.aggregate == sdaiARRAY || !(isInstance || element.kind == Kind::Real);
 }
 
-}  // namespace
+}    // namespace
 
 StepParser::Result StepParser::parseRecord(StepLexer& lexer, Instance& instance) {
     if (!lexer.take('#') || !lexer.takeNumber(number_) || !lexer.take('=')) return Result::Unreadable;
@@ -304,8 +305,7 @@ bool StepParser::parseAggregate(StepLexer& lexer, const Domain* expected, Value&
     const char* const at = lexer.at();
     expect(fits, expected, at);
     const std::size_t first = elements_.size();
-    if (++depth_ > kDeepest || !parseElements(lexer, fits ? expected : nullptr))
-        return false;
+    if (++depth_ > kDeepest || !parseElements(lexer, fits ? expected : nullptr)) return false;
     --depth_;
     const std::size_t count = elements_.size() - first;
     // A point has too many coordinates where a program writes 1,5 for 1.5.
@@ -326,7 +326,8 @@ bool StepParser::parseElements(StepLexer& lexer, const Domain* expected) {
         Value value;
         if (!parseValue(lexer, element, value)) return false;
         const char* const last = lexer.at() - 1;
-        if (!value.isSet() && *last == '$' && expected && !mayHaveGaps(schema_, *expected)) note(FileFault::MemberMissing, last);
+        if (!value.isSet() && *last == '$' && expected && !mayHaveGaps(schema_, *expected))
+            note(FileFault::MemberMissing, last);
         elements_.push_back(value);
     } while (lexer.take(','));
     return lexer.take(')');
@@ -341,4 +342,4 @@ void StepParser::note(FileFault fault, const char* at) {
     noted_.add({fault, attribute_, entity_, number_, 0, window_.placeOf(at)});
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -87,4 +87,4 @@ private:
     std::array<KnownEntity, 64> known_;
 };
 
-}  // namespace sdai
+}    // namespace sdai

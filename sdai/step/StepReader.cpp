@@ -13,7 +13,7 @@ int refuse(FileLog& log, int code, const std::string& text) {
     return code;
 }
 
-}  // namespace
+}    // namespace
 
 int readStepFile(const std::string& name, std::string modelName, const SchemaFinder& findSchema,
                  const ReadOptions& options, FileLog& log, ReadResult& result) {
@@ -41,4 +41,4 @@ int readStepFile(const std::string& name, std::string modelName, const SchemaFin
     return 0;
 }
 
-}  // namespace sdai
+}    // namespace sdai

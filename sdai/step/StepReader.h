@@ -26,4 +26,4 @@ using SchemaFinder = std::function<std::shared_ptr<const Schema>(std::string_vie
 int readStepFile(const std::string& file, std::string modelName, const SchemaFinder& findSchema,
                  const ReadOptions& options, FileLog& log, ReadResult& result);
 
-}  // namespace sdai
+}    // namespace sdai

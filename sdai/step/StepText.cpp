@@ -101,8 +101,9 @@ private:
         return true;
     }
 
-    // Characters of so many digits each, up to \X0\. Some programs write the halves of a pair where \X4\ belongs, and some what they
-    // have in memory: a mark for the order of the bytes before the characters, and a zero byte behind them.
+    // Characters of so many digits each, up to \X0\. Some programs write the halves of a pair where \X4\
+    // belongs, and some what they have in memory: a mark for the order of the bytes before the characters, and a
+    // zero byte behind them.
     bool takeWide(std::string_view& text, std::size_t digits) {
         constexpr char32_t kByteOrderMark = 0xFEFF;
         const std::size_t before = text.size();
@@ -148,7 +149,7 @@ void takeEscaped(std::string_view& text, std::string& out) {
     out += "\\X0\\";
 }
 
-}  // namespace
+}    // namespace
 
 std::string_view decodeStepText(std::string_view raw, std::string& buffer) {
     const bool plain = raw.find_first_of(std::string_view("'\\\0", 3)) == raw.npos && isUtf8(raw);
@@ -176,4 +177,4 @@ void appendStepText(std::string_view utf8, std::string& out) {
     out += '\'';
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -17,4 +17,4 @@ std::string_view decodeStepText(std::string_view raw, std::string& buffer);
 // Appends the text with its quotes.
 void appendStepText(std::string_view utf8, std::string& out);
 
-}  // namespace sdai
+}    // namespace sdai

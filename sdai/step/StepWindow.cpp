@@ -36,4 +36,4 @@ void StepWindow::reserve(std::size_t bytes) {
     capacity_ = bytes;
 }
 
-}  // namespace sdai
+}    // namespace sdai

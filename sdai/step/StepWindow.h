@@ -37,4 +37,4 @@ private:
     bool reachesEnd_ = false;
 };
 
-}  // namespace sdai
+}    // namespace sdai

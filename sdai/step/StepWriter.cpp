@@ -55,7 +55,7 @@ std::string makeHeader(Model* header, const Schema& schema, const std::string& f
     return out + "ENDSEC;\nDATA;\n";
 }
 
-}  // namespace
+}    // namespace
 
 bool writeStepFile(const Model& data, Model* header, const std::string& name, const StepWriteOptions& options,
                    FileLog& log) {
@@ -76,4 +76,4 @@ bool writeStepFile(const Model& data, Model* header, const std::string& name, co
     return false;
 }
 
-}  // namespace sdai
+}    // namespace sdai

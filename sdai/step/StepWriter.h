@@ -20,4 +20,4 @@ struct StepWriteOptions {
 bool writeStepFile(const Model& data, Model* header, const std::string& file, const StepWriteOptions& options,
                    FileLog& log);
 
-}  // namespace sdai
+}    // namespace sdai

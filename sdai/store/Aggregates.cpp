@@ -33,13 +33,13 @@ bool alike(Value a, Value b) {
            alike(a.asTyped()->value, b.asTyped()->value);
 }
 
-}  // namespace
+}    // namespace
 
 Aggregates::Aggregates() : firstId_(nextId) {}
 
 Slot Aggregates::Found::element(std::uint32_t position) const {
-    return {holder.model,    &record->elements()[position], domain->element, holder.attribute,
-            holder.instance, id,                            position};
+    return {holder.model, &record->elements()[position], domain->element, holder.attribute, holder.instance, id,
+            position};
 }
 
 std::uint32_t Aggregates::idOf(const Slot& holder) {
@@ -96,7 +96,8 @@ int Aggregates::add(Found& aggregate, const tSdaiSelect& record) {
     Slot place;
     if (isArray(*aggregate.domain)) {
         const std::span<Value> elements = aggregate.record->elements();
-        const auto free = std::find_if(elements.begin(), elements.end(), [](Value element) { return !element.isSet(); });
+        const auto free =
+            std::find_if(elements.begin(), elements.end(), [](Value element) { return !element.isSet(); });
         if (free == elements.end()) return kIndexOutside;
         place = aggregate.element(static_cast<std::uint32_t>(free - elements.begin()));
     } else {
@@ -159,4 +160,4 @@ void Aggregates::remove(const Found& aggregate) {
     }
 }
 
-}  // namespace sdai
+}    // namespace sdai

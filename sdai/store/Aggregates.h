@@ -21,8 +21,8 @@ public:
     struct Found {
         std::uint32_t id = 0;
         Aggregate* record = nullptr;
-        Slot holder;              // where it hangs; the domain below says what may stand there
-        const Domain* domain;     // the aggregate's, not that of its elements
+        Slot holder;             // where it hangs; the domain below says what may stand there
+        const Domain* domain;    // the aggregate's, not that of its elements
 
         explicit operator bool() const { return record != nullptr; }
         Slot element(std::uint32_t position) const;
@@ -70,4 +70,4 @@ private:
     std::unordered_set<std::uint32_t> membersOfLastSet_;
 };
 
-}  // namespace sdai
+}    // namespace sdai

@@ -24,7 +24,7 @@ void fetchPages(char* block, std::size_t size) {
     const std::size_t before = -reinterpret_cast<std::uintptr_t>(block) & (kPage - 1);
     if (size == kLargestBlock) madvise(block + before, (size - before) & ~(kPage - 1), MADV_POPULATE_WRITE);
 }
-}  // namespace
+}    // namespace
 
 Arena::Arena(Arena&& other) noexcept { swap(other); }
 
@@ -70,4 +70,4 @@ void Arena::useRest(char* next, char* end) {
     end_ = end;
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -41,4 +41,4 @@ private:
     std::size_t reserved_ = 0;
 };
 
-}  // namespace sdai
+}    // namespace sdai

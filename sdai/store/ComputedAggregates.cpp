@@ -27,7 +27,9 @@ std::uint32_t ComputedAggregates::idOf(Entry subject) {
     return id;
 }
 
-std::uint32_t ComputedAggregates::idOfExtent(SdaiModel model, std::uint16_t entity) { return idOf({model, 0, entity, {}}); }
+std::uint32_t ComputedAggregates::idOfExtent(SdaiModel model, std::uint16_t entity) {
+    return idOf({model, 0, entity, {}});
+}
 
 std::uint32_t ComputedAggregates::idOfInverse(SdaiInstance instance, std::uint16_t attribute,
                                               std::vector<std::uint32_t> referrers) {
@@ -46,4 +48,4 @@ bool ComputedAggregates::find(std::uint32_t id, std::span<const std::uint32_t>& 
     return static_cast<bool>(findInstance(entry.instance));
 }
 
-}  // namespace sdai
+}    // namespace sdai

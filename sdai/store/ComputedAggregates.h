@@ -29,7 +29,7 @@ public:
 
 private:
     struct Entry {
-        SdaiModel model;          // an extent; 0: an inverse attribute
+        SdaiModel model;    // an extent; 0: an inverse attribute
         SdaiInstance instance;
         std::uint16_t entityOrAttribute;
         std::vector<std::uint32_t> referrers;
@@ -42,4 +42,4 @@ private:
     std::unordered_map<std::uint64_t, std::uint32_t> ids_;    // by what the aggregate is about
 };
 
-}  // namespace sdai
+}    // namespace sdai

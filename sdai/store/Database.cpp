@@ -19,13 +19,14 @@ fs::path markerOf(const fs::path& folder, std::string_view name) { return folder
 // The latest definition counts. Earlier ones stay, since models may still be built on them.
 template <class Items, class Matches>
 const DefinedSchema* findAmong(const Items& schemas, Matches&& matches) {
-    const auto found = std::find_if(schemas.rbegin(), schemas.rend(), [&](const auto& schema) { return matches(*schema); });
+    const auto found =
+        std::find_if(schemas.rbegin(), schemas.rend(), [&](const auto& schema) { return matches(*schema); });
     return found == schemas.rend() ? nullptr : found->get();
 }
 
 std::string_view withoutEdition(std::string_view name) { return name.substr(0, name.find_first_of("_ ")); }
 
-}  // namespace
+}    // namespace
 
 Database* Database::open() { return openDatabase.get(); }
 
@@ -36,7 +37,9 @@ Database::Database(fs::path folder, std::string_view name)
 
 // --- schemas ---
 
-const DefinedSchema& Database::defineSchema(std::string_view name, std::shared_ptr<const Schema> schema) { return add(name, std::move(schema)); }
+const DefinedSchema& Database::defineSchema(std::string_view name, std::shared_ptr<const Schema> schema) {
+    return add(name, std::move(schema));
+}
 
 const DefinedSchema& Database::add(std::string_view name, std::shared_ptr<const Schema> schema) const {
     const DefinedSchema* underAnotherName = findSchema(*schema);
@@ -60,8 +63,11 @@ void Database::readSchemasOf(std::string_view name) const {
 }
 
 const DefinedSchema* Database::findSchema(std::string_view name) const {
-    const auto findGiven = [&] { return findAmong(schemas_, [&](const auto& schema) { return sameName(schema.name, name); }); };
-    if (const DefinedSchema* known = findGiven()) return known;    // each value of a property asks for its type's schema
+    const auto findGiven = [&] {
+        return findAmong(schemas_, [&](const auto& schema) { return sameName(schema.name, name); });
+    };
+    // Each value of a property asks for its type's schema.
+    if (const DefinedSchema* known = findGiven()) return known;
     readSchemasOf(name);
     if (const DefinedSchema* given = findGiven()) return given;
     return findAmong(schemas_, [&](const auto& schema) { return sameName(schema.schema->name(), name); });
@@ -187,4 +193,4 @@ int Database::remove(const fs::path& folder, std::string_view name) {
     return sdaiOK;
 }
 
-}  // namespace sdai
+}    // namespace sdai

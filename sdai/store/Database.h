@@ -38,10 +38,11 @@ public:
     // --- schemas ---
     // Takes the place of the schema that had the name; "header_section_schema" is there from the start.
     const DefinedSchema& defineSchema(std::string_view name, std::shared_ptr<const Schema> schema);
-    // The same once somebody asks for a schema of that name or of the schema's own, in whatever edition. `read` may find none.
+    // The same once somebody asks for a schema of that name or of the schema's own, in whatever edition.
+    // `read` may find none.
     using SchemaReader = std::function<std::shared_ptr<const Schema>()>;
     void defineSchemaWhenAsked(std::string name, std::string ownName, SchemaReader read);
-    const DefinedSchema* findSchema(std::string_view name) const;      // the caller's name, else the schema's own
+    const DefinedSchema* findSchema(std::string_view name) const;    // the caller's name, else the schema's own
     // For the name that a file gives. Editions of a schema differ behind the "_": IFC2X3_TC1 is IFC2X3, corrected.
     const DefinedSchema* findSchemaOfFile(std::string_view name) const;
     const DefinedSchema* findSchema(const Schema& schema) const;
@@ -101,4 +102,4 @@ private:
     std::vector<OpenModel> models_;
 };
 
-}  // namespace sdai
+}    // namespace sdai

@@ -28,14 +28,15 @@ void addDeclared(std::vector<DictionaryEntry>& entries, DictionaryEntry::Kind ki
     }
 }
 
-}  // namespace
+}    // namespace
 
 std::uint32_t newHandle() {
     if (lastHandle == 0xFFFF'FFFF) throw std::bad_alloc();
     return ++lastHandle;
 }
 
-DefinedSchema::DefinedSchema(std::string givenName, std::shared_ptr<const Schema> givenSchema, const DefinedSchema* before)
+DefinedSchema::DefinedSchema(std::string givenName, std::shared_ptr<const Schema> givenSchema,
+                             const DefinedSchema* before)
     : name(std::move(givenName)), schema(std::move(givenSchema)), id(newHandle()), dictionary(newHandle()) {
     using Kind = DictionaryEntry::Kind;
     const auto entities = static_cast<EntityIndex>(schema->entities().size());
@@ -110,4 +111,4 @@ int DefinedSchema::read(const DictionaryEntry& entry, std::string_view attribute
     return sdaiOK;
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -43,16 +43,18 @@ public:
 
     const std::string& nameOf(const DictionaryEntry& entry) const;
 
-    // What callers read with sdaiGetAttrBN: "Name" of every entry, "supertype" of entities, the first if there are several, "parent_entity" of
-    // attributes and "inverted_attr" of inverse ones. Gives the status; the text in `found` stays the schema's.
+    // What callers read with sdaiGetAttrBN: "Name" of every entry, "supertype" of entities, the first if there are
+    // several, "parent_entity" of attributes and "inverted_attr" of inverse ones. Gives the status; the text in `found`
+    // stays the schema's.
     int read(const DictionaryEntry& entry, std::string_view attribute, tSdaiSelect& found) const;
 
 private:
-    std::vector<DictionaryEntry> entries_;    // the entities first, then the types, then attributes where they are declared
+    // The entities first, then the types, then attributes where they are declared.
+    std::vector<DictionaryEntry> entries_;
     std::uint32_t firstEntryId_;
 };
 
 // A number that no schema, repository, model or iterator had before.
 std::uint32_t newHandle();
 
-}  // namespace sdai
+}    // namespace sdai

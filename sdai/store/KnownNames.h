@@ -1,5 +1,5 @@
-// What names meant when callers asked last. They ask for the same few again and again, and keep each in one place, nearly always
-// in a literal. So an answer is found by that place, and the name is only compared.
+// What names meant when callers asked last. They ask for the same few again and again, and keep each in one place,
+// nearly always in a literal. So an answer is found by that place, and the name is only compared.
 #pragma once
 
 #include <cstdint>
@@ -30,4 +30,4 @@ private:
     std::vector<Known> known_ = std::vector<Known>(kPlaces);
 };
 
-}  // namespace sdai
+}    // namespace sdai

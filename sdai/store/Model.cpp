@@ -60,7 +60,7 @@ void dropReferences(const Schema& schema, const Domain& domain, Value& value, st
     }
 }
 
-}  // namespace
+}    // namespace
 
 std::span<const char* const> numberedEntityNames;
 
@@ -173,7 +173,8 @@ void Model::buildExtents() {
         extents[entity].ids.resize(count);
     }
     runParallel(threads, pages_.size(), [&](int, std::size_t page) {
-        forEachOf(page, [&](EntityIndex entity, std::uint32_t id) { extents[entity].ids[places[page][entity]++] = id; });
+        forEachOf(page,
+                  [&](EntityIndex entity, std::uint32_t id) { extents[entity].ids[places[page][entity]++] = id; });
     });
     extents_ = std::move(extents);
 }
@@ -192,4 +193,4 @@ void Model::adopt(Batch&& batch) {
     references_.reset();
 }
 
-}  // namespace sdai
+}    // namespace sdai

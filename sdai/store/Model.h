@@ -50,7 +50,9 @@ public:
     const std::string& name() const { return name_; }
     const Schema& schema() const { return *schema_; }
     // As the schema answers, in less time.
-    EntityIndex findEntity(int number) const { return static_cast<std::size_t>(number) < numbered_.size() ? numbered_[number] : kNone; }
+    EntityIndex findEntity(int number) const {
+        return static_cast<std::size_t>(number) < numbered_.size() ? numbered_[number] : kNone;
+    }
     EntityIndex findEntity(const char* name) {
         return entities_.find(0, name, [&] { return schema_->findEntity(name); });
     }
@@ -117,8 +119,8 @@ private:
     KnownNames<FoundAttribute> attributes_;
     Arena arena_;
     std::deque<Page> pages_;
-    std::uint32_t room_ = 0;             // ids and records left in the last page
-    std::vector<Extent> extents_;        // by entity; empty until somebody asks
+    std::uint32_t room_ = 0;         // ids and records left in the last page
+    std::vector<Extent> extents_;    // by entity; empty until somebody asks
     std::unique_ptr<References> references_;
     std::uint32_t lastStepId_ = 0;
     std::vector<std::uint32_t> usedStepIds_;    // only once the numbers have reached their end
@@ -149,4 +151,4 @@ inline Found findInstance(std::uint32_t id) {
     return {&instance, page->model};
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -16,7 +16,8 @@ namespace sdai {
 // Those that this process may use. More threads than that only cost memory.
 static int countProcessors() {
     cpu_set_t ours;
-    return sched_getaffinity(0, sizeof ours, &ours) ? static_cast<int>(std::thread::hardware_concurrency()) : CPU_COUNT(&ours);
+    return sched_getaffinity(0, sizeof ours, &ours) ? static_cast<int>(std::thread::hardware_concurrency())
+                                                    : CPU_COUNT(&ours);
 }
 
 int usableThreads() {
@@ -58,4 +59,4 @@ void runParallel(int threads, std::size_t count, const std::function<void(int th
     if (failure) std::rethrow_exception(failure);
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -16,4 +16,4 @@ int usableThreads(std::size_t megabytes);
 // belongs to one thread, so that it can pick buffers of its own. An exception ends the work and comes out here.
 void runParallel(int threads, std::size_t count, const std::function<void(int thread, std::size_t index)>& work);
 
-}  // namespace sdai
+}    // namespace sdai

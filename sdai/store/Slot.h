@@ -11,11 +11,11 @@ namespace sdai {
 struct Slot {
     Model* model = nullptr;
     Value* value = nullptr;
-    DomainIndex domain = kNone;    // what may stand there
-    std::uint16_t attribute = 0;   // where the value hangs, at whatever depth:
-    std::uint32_t instance = 0;    // the instance, its attribute
-    std::uint32_t aggregate = 0;   // and the aggregate that holds it, if one does,
-    std::uint32_t position = 0;    // at this position from 0
+    DomainIndex domain = kNone;     // what may stand there
+    std::uint16_t attribute = 0;    // where the value hangs, at whatever depth:
+    std::uint32_t instance = 0;     // the instance, its attribute
+    std::uint32_t aggregate = 0;    // and the aggregate that holds it, if one does,
+    std::uint32_t position = 0;     // at this position from 0
 };
 
 // Delivers the value in the form that `kind` asks for: see sdaiGetAttrBN. Gives the status, and leaves `out` alone
@@ -32,4 +32,4 @@ int writeSlot(const Slot& slot, const tSdaiSelect& record);
 // What the record's value becomes in a place of that domain, for those who must look at it before it is stored.
 int convertRecord(Model& model, DomainIndex domain, const tSdaiSelect& record, Value& converted);
 
-}  // namespace sdai
+}    // namespace sdai

@@ -47,6 +47,7 @@ struct CodeText {
     int code;
     const char* text;
 };
+// clang-format off
 constexpr CodeText kTexts[] = {
     {sdaiOK,              "No error."},
     {sdaiNoSuchType,      "The schema has no entity or type of that name."},
@@ -70,8 +71,9 @@ constexpr CodeText kTexts[] = {
     {kAmbiguousSelect,    "The select needs the name of the value's type."},
     {kInternalFault,      "The toolkit met an internal fault."},
 };
+// clang-format on
 
-}  // namespace
+}    // namespace
 
 int currentStatus = sdaiOK;
 bool areCallsWatched = false;
@@ -143,8 +145,8 @@ int callsSinceReset(std::string_view operation) {
 
 int liveTexts() { return textsHandedOut; }
 
-}  // namespace testing
-}  // namespace sdai
+}    // namespace testing
+}    // namespace sdai
 
 int sdaiErrorQuery() { return sdai::status(); }
 

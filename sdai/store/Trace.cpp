@@ -26,7 +26,7 @@ void write(std::string& lines) {
     if (file << lines) lines.clear();
 }
 
-}  // namespace
+}    // namespace
 
 void nameFile(const char* file) { state().file = given(file); }
 
@@ -53,4 +53,4 @@ void noteCall(const char* operation, int statusBefore) {
     now.lastOperation = operation;
 }
 
-}  // namespace sdai::trace
+}    // namespace sdai::trace

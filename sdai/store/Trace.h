@@ -11,4 +11,4 @@ void end();
 // A call begins, and the one before it left this status.
 void noteCall(const char* operation, int statusBefore);
 
-}  // namespace sdai::trace
+}    // namespace sdai::trace

@@ -25,4 +25,4 @@ Aggregate* Aggregate::create(std::uint32_t count, Arena& arena) {
     return aggregate;
 }
 
-}  // namespace sdai
+}    // namespace sdai

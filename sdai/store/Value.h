@@ -19,16 +19,16 @@ struct Typed;
 class Value {
 public:
     enum class Is : std::uint16_t {
-        Real = 0,            // any pattern that isn't one of those below
+        Real = 0,    // any pattern that isn't one of those below
         Unset = 0xFFF1,
-        Integer = 0xFFF2,    // 48 bits, more than IFC asks for
-        Logical = 0xFFF3,    // 0 false, 1 unknown, 2 true; booleans too
+        Integer = 0xFFF2,        // 48 bits, more than IFC asks for
+        Logical = 0xFFF3,        // 0 false, 1 unknown, 2 true; booleans too
         Enumeration = 0xFFF4,    // index of the literal in the declared enumeration
-        Instance = 0xFFF5,   // id; while a file is being read, its STEP number
+        Instance = 0xFFF5,       // id; while a file is being read, its STEP number
         Text = 0xFFF6,
-        Binary = 0xFFF7,     // text of hexadecimal digits, as in a STEP file
+        Binary = 0xFFF7,    // text of hexadecimal digits, as in a STEP file
         Aggregate = 0xFFF8,
-        Typed = 0xFFF9,      // a value with the defined type that a select names it by
+        Typed = 0xFFF9,    // a value with the defined type that a select names it by
     };
     static constexpr std::int64_t kLargestInteger = (std::int64_t{1} << 47) - 1;
 
@@ -106,4 +106,4 @@ void forEachReference(Value value, Visit&& visit) {
     }
 }
 
-}  // namespace sdai
+}    // namespace sdai

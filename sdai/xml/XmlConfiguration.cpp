@@ -19,7 +19,7 @@ struct RootId final : XmlEvents {
     std::string id;
 };
 
-}  // namespace
+}    // namespace
 
 bool readXmlConfiguration(std::string_view text, std::string& name, std::string& problem) {
     RootId root;
@@ -32,4 +32,4 @@ bool readXmlConfiguration(std::string_view text, std::string& name, std::string&
     return true;
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -19,4 +19,4 @@ inline constexpr const char* kDefaultXmlConfiguration = "default";
 // and `problem` says why.
 [[nodiscard]] bool readXmlConfiguration(std::string_view text, std::string& name, std::string& problem);
 
-}  // namespace sdai
+}    // namespace sdai

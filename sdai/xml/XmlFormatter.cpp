@@ -15,12 +15,12 @@ using Is = Value::Is;
 
 Kind kindOf(Value value) {
     switch (value.is()) {
-        case Is::Real:      return Kind::Real;
-        case Is::Integer:   return Kind::Integer;
-        case Is::Logical:   return Kind::Logical;
-        case Is::Binary:    return Kind::Binary;
+        case Is::Real: return Kind::Real;
+        case Is::Integer: return Kind::Integer;
+        case Is::Logical: return Kind::Logical;
+        case Is::Binary: return Kind::Binary;
         case Is::Aggregate: return Kind::Aggregate;
-        default:            return Kind::String;
+        default: return Kind::String;
     }
 }
 
@@ -37,16 +37,15 @@ bool isUnknownLiteral(std::string_view text) {
 bool hasMemberOfOwnType(const Domain& domain, Value value) {
     if (domain.type == kNone || value.is() != Is::Aggregate) return false;
     const std::span<const Value> members = value.asAggregate()->elements();
-    return std::any_of(members.begin(), members.end(), [&](Value member) {
-        return member.is() == Is::Typed && member.asTyped()->type == domain.type;
-    });
+    return std::any_of(members.begin(), members.end(),
+                       [&](Value member) { return member.is() == Is::Typed && member.asTyped()->type == domain.type; });
 }
 
 void appendLowerCase(std::string_view text, std::string& out) {
     for (char c : text) out += c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
 }
 
-}  // namespace
+}    // namespace
 
 void XmlFormatter::appendInstance(const Instance& instance) {
     const Entity& entity = schema_.entities()[instance.entity];
@@ -92,13 +91,13 @@ void XmlFormatter::appendElement(std::string_view name, DomainIndex domain, Valu
 bool XmlFormatter::fits(DomainIndex index, Value value) const {
     const Kind kind = index == kNone ? Kind::Select : schema_.domain(index).kind;
     switch (value.is()) {
-        case Is::Real:      return kind == Kind::Real || kind == Kind::Number;
-        case Is::Integer:   return kind == Kind::Integer || kind == Kind::Number;
-        case Is::Logical:   return kind == Kind::Logical || (kind == Kind::Boolean && value.asLogical() != 1);
-        case Is::Text:      return kind == Kind::Enumeration ? isUnknownLiteral(value.asText()) : kind == Kind::String;
-        case Is::Binary:    return kind == Kind::Binary;
+        case Is::Real: return kind == Kind::Real || kind == Kind::Number;
+        case Is::Integer: return kind == Kind::Integer || kind == Kind::Number;
+        case Is::Logical: return kind == Kind::Logical || (kind == Kind::Boolean && value.asLogical() != 1);
+        case Is::Text: return kind == Kind::Enumeration ? isUnknownLiteral(value.asText()) : kind == Kind::String;
+        case Is::Binary: return kind == Kind::Binary;
         case Is::Aggregate: return kind == Kind::Aggregate;
-        default:            return true;
+        default: return true;
     }
 }
 
@@ -112,14 +111,14 @@ void XmlFormatter::appendWrapped(Value value, int position) {
 
 void XmlFormatter::appendContent(DomainIndex domain, Value value) {
     switch (value.is()) {
-        case Is::Unset:     break;
-        case Is::Real:      appendStepReal(value.asReal(), out_); break;
-        case Is::Integer:   appendWhole(value.asInteger()); break;
-        case Is::Logical:   out_ += kTruths[value.asLogical()]; break;
-        case Is::Text:      appendText(domain, value.asText()); break;
-        case Is::Binary:    appendBinary(value.asText()); break;
-        case Is::Instance:  appendReference(value.asInstance(), kNoPosition); break;
-        case Is::Typed:     appendTyped(*value.asTyped(), kNoPosition); break;
+        case Is::Unset: break;
+        case Is::Real: appendStepReal(value.asReal(), out_); break;
+        case Is::Integer: appendWhole(value.asInteger()); break;
+        case Is::Logical: out_ += kTruths[value.asLogical()]; break;
+        case Is::Text: appendText(domain, value.asText()); break;
+        case Is::Binary: appendBinary(value.asText()); break;
+        case Is::Instance: appendReference(value.asInstance(), kNoPosition); break;
+        case Is::Typed: appendTyped(*value.asTyped(), kNoPosition); break;
         case Is::Aggregate: {
             const DomainIndex ofMembers = domain == kNone ? kNone : schema_.domain(domain).element;
             int position = 0;
@@ -188,4 +187,4 @@ void XmlFormatter::open(std::string_view name, int position) {
     out_ += '"';
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -51,4 +51,4 @@ private:
     std::uint32_t number_ = 0;
 };
 
-}  // namespace sdai
+}    // namespace sdai

@@ -7,9 +7,9 @@ namespace {
 
 constexpr SchemaForm kForms[] = {
     // schema          in namespaces  configuration  namespace that we write
-    {"IFC2X3",         "IFC2x3",      "i-ifc2x3",    "http://www.iai-tech.org/ifcXML/IFC2x3/FINAL"},
-    {"IFC2X2_FINAL",   "IFC2x2",      "i-ifc2x2",    "http://www.iai-tech.org/ifcXML/IFC2x2/FINAL"},
-    {"IFC2X_FINAL",    "IFC2x",       "i-ifc2x",     "http://www.iai-tech.org/ifcXML/IFC2x/FINAL"},
+    {"IFC2X3", "IFC2x3", "i-ifc2x3", "http://www.iai-tech.org/ifcXML/IFC2x3/FINAL"},
+    {"IFC2X2_FINAL", "IFC2x2", "i-ifc2x2", "http://www.iai-tech.org/ifcXML/IFC2x2/FINAL"},
+    {"IFC2X_FINAL", "IFC2x", "i-ifc2x", "http://www.iai-tech.org/ifcXML/IFC2x/FINAL"},
 };
 
 const SchemaForm* findForm(std::string_view SchemaForm::*column, std::string_view name) {
@@ -19,7 +19,7 @@ const SchemaForm* findForm(std::string_view SchemaForm::*column, std::string_vie
     return nullptr;
 }
 
-}  // namespace
+}    // namespace
 
 const SchemaForm* formOfSchema(std::string_view schema) { return findForm(&SchemaForm::schema, schema); }
 
@@ -44,19 +44,19 @@ struct Wrapper {
 };
 // The first of a kind is the one that we write.
 constexpr Wrapper kWrappers[] = {
-    {"integer-wrapper",   {Domain::Kind::Integer}},
-    {"long-wrapper",      {Domain::Kind::Integer}},
-    {"double-wrapper",    {Domain::Kind::Real}},
-    {"decimal-wrapper",   {Domain::Kind::Number}},
-    {"boolean-wrapper",   {Domain::Kind::Boolean}},
-    {"logical-wrapper",   {Domain::Kind::Logical}},
-    {"string-wrapper",    {Domain::Kind::String}},
+    {"integer-wrapper", {Domain::Kind::Integer}},
+    {"long-wrapper", {Domain::Kind::Integer}},
+    {"double-wrapper", {Domain::Kind::Real}},
+    {"decimal-wrapper", {Domain::Kind::Number}},
+    {"boolean-wrapper", {Domain::Kind::Boolean}},
+    {"logical-wrapper", {Domain::Kind::Logical}},
+    {"string-wrapper", {Domain::Kind::String}},
     {"hexBinary-wrapper", {Domain::Kind::Binary}},
     // No standard has this one, nor any IFC schema lists of lists. Models that don't follow their schema may.
     {"aggregate-wrapper", {Domain::Kind::Aggregate}},
 };
 
-}  // namespace
+}    // namespace
 
 const Domain* domainOfWrapper(std::string_view element) {
     for (const Wrapper& wrapper : kWrappers) {
@@ -75,10 +75,10 @@ std::string_view wrapperOf(Domain::Kind kind) {
 std::string_view sortOf(const Domain& aggregate) {
     switch (aggregate.aggregate) {
         case sdaiARRAY: return aggregate.unique ? "array-unique" : "array";
-        case sdaiBAG:   return "bag";
-        case sdaiSET:   return "set";
-        default:        return aggregate.unique ? "list-unique" : "list";
+        case sdaiBAG: return "bag";
+        case sdaiSET: return "set";
+        default: return aggregate.unique ? "list-unique" : "list";
     }
 }
 
-}  // namespace sdai::xml
+}    // namespace sdai::xml

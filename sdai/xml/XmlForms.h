@@ -40,4 +40,4 @@ std::string_view wrapperOf(Domain::Kind kind);
 // "list", "list-unique", "set" ...
 std::string_view sortOf(const Domain& aggregate);
 
-}  // namespace sdai::xml
+}    // namespace sdai::xml

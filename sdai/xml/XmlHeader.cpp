@@ -11,14 +11,14 @@ struct HeaderField {
 };
 // In the order of ISO 10303-28.
 constexpr HeaderField kFields[] = {
-    {"name",                 "file_name",        "name"},
-    {"time_stamp",           "file_name",        "time_stamp"},
-    {"author",               "file_name",        "author"},
-    {"organization",         "file_name",        "organisation"},
-    {"preprocessor_version", "file_name",        "preprocessor_version"},
-    {"originating_system",   "file_name",        "originating_system"},
-    {"authorization",        "file_name",        "authorisation"},
-    {"documentation",        "file_description", "description"},
+    {"name", "file_name", "name"},
+    {"time_stamp", "file_name", "time_stamp"},
+    {"author", "file_name", "author"},
+    {"organization", "file_name", "organisation"},
+    {"preprocessor_version", "file_name", "preprocessor_version"},
+    {"originating_system", "file_name", "originating_system"},
+    {"authorization", "file_name", "authorisation"},
+    {"documentation", "file_description", "description"},
 };
 
 // XML has one element where STEP has a list, such as "Ann Smith; Bob Jones".
@@ -66,7 +66,7 @@ Value listOf(const std::vector<std::string_view>& elements, Arena& arena) {
     return Value::aggregate(list);
 }
 
-}  // namespace
+}    // namespace
 
 bool XmlHeaderReader::add(std::string_view element, std::string_view text) {
     for (std::size_t i = 0; i < std::size(kFields); ++i) {
@@ -114,4 +114,4 @@ void appendXmlHeader(Model* header, const std::string& file, std::string& out) {
     out += "</ex:iso_10303_28_header>\n";
 }
 
-}  // namespace sdai
+}    // namespace sdai

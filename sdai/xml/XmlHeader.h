@@ -29,4 +29,4 @@ private:
 // Appends the header's element. What the model leaves open is left out, but for the name of the file and the time.
 void appendXmlHeader(Model* header, const std::string& file, std::string& out);
 
-}  // namespace sdai
+}    // namespace sdai

@@ -48,7 +48,7 @@ void numberReferences(Value& value, const std::vector<std::uint32_t>& numbers) {
     }
 }
 
-}  // namespace
+}    // namespace
 
 std::uint32_t XmlIds::find(std::string_view id) {
     if (id.size() > 1 && id.front() == 'i' && id[1] != '0') {
@@ -78,4 +78,4 @@ void XmlIds::numberKeys(ReadData& data, const Schema& schema) const {
     });
 }
 
-}  // namespace sdai
+}    // namespace sdai

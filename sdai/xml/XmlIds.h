@@ -35,4 +35,4 @@ private:
     std::unordered_map<std::string_view, std::uint32_t> known_;
 };
 
-}  // namespace sdai
+}    // namespace sdai

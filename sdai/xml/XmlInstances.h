@@ -34,23 +34,23 @@ public:
 
 private:
     enum class Place : std::uint8_t {
-        Outside,     // the population itself, or something unknown
+        Outside,    // the population itself, or something unknown
         Instance,
-        Value,       // what an attribute holds, or a part of it
+        Value,    // what an attribute holds, or a part of it
     };
     struct Frame {
         Place place;
-        bool filled = false;                 // Value: an element or a reference gave it
-        bool isWholeAggregate = false;       // Value: not a member, but the aggregate in an element of its type
-        std::uint8_t depth = 0;              // Value: how many are open inside the instance
-        std::uint16_t attribute = kNone;     // Instance: the one that is expected next; Value: the one it belongs to
-        EntityIndex entity = kNone;          // of the innermost instance, like the next two
+        bool filled = false;                // Value: an element or a reference gave it
+        bool isWholeAggregate = false;      // Value: not a member, but the aggregate in an element of its type
+        std::uint8_t depth = 0;             // Value: how many are open inside the instance
+        std::uint16_t attribute = kNone;    // Instance: the one that is expected next; Value: the one it belongs to
+        EntityIndex entity = kNone;         // of the innermost instance, like the next two
         std::uint32_t number = 0;
         Value* values = nullptr;
-        const Domain* domain = nullptr;      // Value: what the schema wants there
-        TypeIndex type = kNone;              // Value: the type that names it in a select
-        std::int32_t position = -1;          // in an aggregate; -1 when the document doesn't say
-        std::size_t firstMember = 0;         // Value of an aggregate: where its members start in members_
+        const Domain* domain = nullptr;    // Value: what the schema wants there
+        TypeIndex type = kNone;            // Value: the type that names it in a select
+        std::int32_t position = -1;        // in an aggregate; -1 when the document doesn't say
+        std::size_t firstMember = 0;       // Value of an aggregate: where its members start in members_
         Value value{};
     };
     struct Member {
@@ -91,7 +91,7 @@ private:
     const Schema& schema_;
     XmlParser& parser_;
     ReadData data_;
-    Arena arena_;                    // the instances and their values
+    Arena arena_;    // the instances and their values
     Arena places_;
     XmlIds ids_;
     std::vector<Frame> frames_{{Place::Outside}};
@@ -99,4 +99,4 @@ private:
     std::string text_;               // since the last tag
 };
 
-}  // namespace sdai
+}    // namespace sdai

@@ -34,7 +34,7 @@ int describeEncoding(void*, const XML_Char* name, XML_Encoding* encoding) {
 
 std::string_view withoutPrefix(std::string_view name) { return name.substr(name.find(':') + 1); }
 
-}  // namespace
+}    // namespace
 
 XmlAttributes::Attribute XmlAttributes::Iterator::operator*() const {
     const std::string_view name = pair_[0];
@@ -139,4 +139,4 @@ std::uint64_t XmlParser::placeBehind() const {
 
 std::uint64_t XmlParser::line() const { return XML_GetCurrentLineNumber(parser_); }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -29,7 +29,10 @@ public:
     public:
         explicit Iterator(const char* const* pair) : pair_(pair) {}
         Attribute operator*() const;
-        Iterator& operator++() { pair_ += 2; return *this; }
+        Iterator& operator++() {
+            pair_ += 2;
+            return *this;
+        }
         bool operator!=(std::nullptr_t) const { return *pair_ != nullptr; }
 
     private:
@@ -91,4 +94,4 @@ private:
     std::uint64_t shift_ = 0;      // from the parser's count of bytes to the place in the file; may be below 0
 };
 
-}  // namespace sdai
+}    // namespace sdai

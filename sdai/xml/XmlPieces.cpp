@@ -64,7 +64,7 @@ std::uint64_t findLine(const SourceFile& file, const std::string& start, std::ui
     return to;
 }
 
-}  // namespace
+}    // namespace
 
 std::vector<std::uint64_t> cutXml(const SourceFile& file, const ReadOptions& options) {
     if (options.threads == 1 || file.size() < 2 * options.pieceBytes || !isUtf8(file)) return {};
@@ -109,7 +109,7 @@ private:
     int depth_ = 0;
 };
 
-}  // namespace
+}    // namespace
 
 bool readXmlPieces(const SourceFile& file, const std::vector<std::uint64_t>& cuts, const Schema& schema, int threads,
                    ReadData& data) {
@@ -129,4 +129,4 @@ bool readXmlPieces(const SourceFile& file, const std::vector<std::uint64_t>& cut
     return true;
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -21,4 +21,4 @@ std::vector<std::uint64_t> cutXml(const SourceFile& file, const ReadOptions& opt
 bool readXmlPieces(const SourceFile& file, const std::vector<std::uint64_t>& cuts, const Schema& schema, int threads,
                    ReadData& data);
 
-}  // namespace sdai
+}    // namespace sdai

@@ -55,7 +55,7 @@ private:
     const xml::SchemaForm* rootSchema_ = nullptr;    // that a namespace of the root names
     bool hasPopulation_ = false;
     bool isOfOtherSchema_ = false;
-    Findings findings_;                          // outside the instances
+    Findings findings_;    // outside the instances
 };
 
 const xml::SchemaForm* schemaInNamespaces(XmlAttributes attributes) {
@@ -86,16 +86,16 @@ int DocumentReader::refuse(FileLog& log) const {
 
 void DocumentReader::startElement(std::string_view name, XmlAttributes attributes) {
     switch (part_) {
-        case Part::Document:    return startRoot(name, attributes);
-        case Part::Root:        return startPart(name, attributes);
-        case Part::Population:  ++depth_; return instances_.startElement(name, attributes);
+        case Part::Document: return startRoot(name, attributes);
+        case Part::Root: return startPart(name, attributes);
+        case Part::Population: ++depth_; return instances_.startElement(name, attributes);
         case Part::Header:
             part_ = Part::HeaderField;
             field_ = name;
             fieldText_.clear();
             return;
         case Part::HeaderField:
-        case Part::Unknown:     ++depth_; return;
+        case Part::Unknown: ++depth_; return;
     }
 }
 
@@ -152,8 +152,8 @@ void DocumentReader::text(std::string_view piece) {
 }
 
 // 0 or a Refusal.
-int readDocument(const SourceFile& file, const Schema& schema, const ReadOptions& options, FileLog& log,
-                 ReadData& data, XmlHeaderReader& header) {
+int readDocument(const SourceFile& file, const Schema& schema, const ReadOptions& options, FileLog& log, ReadData& data,
+                 XmlHeaderReader& header) {
     const std::vector<std::uint64_t> cuts = cutXml(file, options);
     if (cuts.size() > 1) {
         DocumentReader reader(schema);
@@ -171,7 +171,7 @@ int readDocument(const SourceFile& file, const Schema& schema, const ReadOptions
     return 0;
 }
 
-}  // namespace
+}    // namespace
 
 int readXmlFile(const std::string& name, std::string modelName, std::shared_ptr<const Schema> schema,
                 const ReadOptions& options, FileLog& log, ReadResult& result) {
@@ -198,4 +198,4 @@ int readXmlFile(const std::string& name, std::string modelName, std::shared_ptr<
     return 0;
 }
 
-}  // namespace sdai
+}    // namespace sdai

@@ -17,4 +17,4 @@ namespace sdai {
 int readXmlFile(const std::string& file, std::string modelName, std::shared_ptr<const Schema> schema,
                 const ReadOptions& options, FileLog& log, ReadResult& result);
 
-}  // namespace sdai
+}    // namespace sdai

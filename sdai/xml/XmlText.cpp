@@ -35,10 +35,10 @@ std::uint32_t controlAt(std::string_view text) {
 // Appends what stands for the character that the text starts with. False when it can stand there itself.
 bool appendReplacement(std::string_view text, Utf8Character character, std::string& out) {
     switch (character.code) {
-        case '<':  out += "&lt;"; return true;
-        case '>':  out += "&gt;"; return true;
-        case '&':  out += "&amp;"; return true;
-        case '"':  out += "&quot;"; return true;
+        case '<': out += "&lt;"; return true;
+        case '>': out += "&gt;"; return true;
+        case '&': out += "&amp;"; return true;
+        case '"': out += "&quot;"; return true;
         case '\r': out += "&#13;"; return true;    // readers make a line feed of a bare one
         case '\t':
         case '\n': return false;
@@ -55,7 +55,7 @@ bool appendReplacement(std::string_view text, Utf8Character character, std::stri
     return true;
 }
 
-}  // namespace
+}    // namespace
 
 bool appendXmlText(std::string_view utf8, std::string& out) {
     bool isUtf8 = true;
@@ -98,4 +98,4 @@ void restoreControls(std::string& text) {
     text = restored.append(text, from);
 }
 
-}  // namespace sdai
+}    // namespace sdai

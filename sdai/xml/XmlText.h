@@ -16,4 +16,4 @@ bool appendXmlText(std::string_view utf8, std::string& out);
 // Puts the control characters back, when there are any.
 void restoreControls(std::string& text);
 
-}  // namespace sdai
+}    // namespace sdai

@@ -54,7 +54,7 @@ bool parseBinary(std::string_view text, Arena& arena, Value& value) {
     return true;
 }
 
-}  // namespace
+}    // namespace
 
 std::string_view trimBlanks(std::string_view text) {
     const std::size_t first = text.find_first_not_of(kBlanks);
@@ -72,12 +72,12 @@ bool parseXmlValue(const Schema& schema, const Domain& domain, std::string_view 
     switch (domain.kind) {
         case Domain::Kind::Integer:
         case Domain::Kind::Real:
-        case Domain::Kind::Number:      return parseNumber(domain.kind, text, value);
-        case Domain::Kind::Boolean:     return parseTruth(text, false, value);
-        case Domain::Kind::Logical:     return parseTruth(text, true, value);
-        case Domain::Kind::Binary:      return parseBinary(text, arena, value);
+        case Domain::Kind::Number: return parseNumber(domain.kind, text, value);
+        case Domain::Kind::Boolean: return parseTruth(text, false, value);
+        case Domain::Kind::Logical: return parseTruth(text, true, value);
+        case Domain::Kind::Binary: return parseBinary(text, arena, value);
         case Domain::Kind::Enumeration: return parseLiteral(schema, domain.base, text, value);
-        default:                        return false;    // instances, selects and aggregates have elements
+        default: return false;    // instances, selects and aggregates have elements
     }
 }
 
@@ -93,4 +93,4 @@ Value keepXmlValue(const Schema& schema, const Domain& domain, std::string_view 
     return Value::text(literal, arena);
 }
 
-}  // namespace sdai
+}    // namespace sdai

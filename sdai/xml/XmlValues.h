@@ -17,4 +17,4 @@ std::string_view trimBlanks(std::string_view text);
 // A text that isn't what the domain wants, as the nearest that a model can hold.
 Value keepXmlValue(const Schema& schema, const Domain& domain, std::string_view text, Arena& arena);
 
-}  // namespace sdai
+}    // namespace sdai

@@ -24,7 +24,7 @@ std::string makeStart(const xml::SchemaForm& form, Model* header, const std::str
     return out;
 }
 
-}  // namespace
+}    // namespace
 
 int writeXmlFile(const Model& data, Model* header, const std::string& name, const XmlWriteOptions& options,
                  FileLog& log) {
@@ -58,4 +58,4 @@ int writeXmlFile(const Model& data, Model* header, const std::string& name, cons
     return kBadFile;
 }
 
-}  // namespace sdai
+}    // namespace sdai

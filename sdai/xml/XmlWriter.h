@@ -22,4 +22,4 @@ struct XmlWriteOptions {
 int writeXmlFile(const Model& data, Model* header, const std::string& file, const XmlWriteOptions& options,
                  FileLog& log);
 
-}  // namespace sdai
+}    // namespace sdai

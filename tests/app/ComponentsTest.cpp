@@ -7,9 +7,11 @@ namespace {
 
 using ::testing::HasSubstr;
 
-// The pane is a part of the frame, which is a part of the wall. None of them may be lost, or melt into another. Another wall has no parts yet.
+// The pane is a part of the frame, which is a part of the wall. None of them may be lost, or melt into another. Another
+// wall has no parts yet.
 TEST_F(RoundTripTest, KeepsThePartsOfACurtainWall) {
-    std::ofstream(folder / "front.ifc") << stepFile(kOneStorey + R"(#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20,#30),#11);
+    std::ofstream(folder / "front.ifc") << stepFile(
+        kOneStorey + R"(#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20,#30),#11);
 #30=IFCCURTAINWALL('000000000000000000000D',$,'Planned',$,$,#50,$,$);
 #20=IFCCURTAINWALL('0000000000000000000007',$,'Front',$,$,#50,$,$);
 #21=IFCRELAGGREGATES('0000000000000000000008',$,$,$,#20,(#22,#23));
@@ -31,42 +33,51 @@ TEST_F(RoundTripTest, KeepsThePartsOfACurtainWall) {
     const Outcome outcome = run("export front.ifc out.ifc");
     EXPECT_EQ(outcome.exitCode, 0) << outcome.output;
     EXPECT_THAT(list("out.ifc"), ::testing::UnorderedElementsAreArray(list("front.ifc")));
-    EXPECT_THAT(list("out.ifc"), ::testing::IsSupersetOf({HasSubstr("IfcCurtainWall\t0000000000000000000007"), HasSubstr("IfcCurtainWall\t000000000000000000000D"),
-                                                             HasSubstr("IfcElementAssembly"), HasSubstr("IfcMember"), HasSubstr("IfcPlate")}));
+    EXPECT_THAT(list("out.ifc"), ::testing::IsSupersetOf({HasSubstr("IfcCurtainWall\t0000000000000000000007"),
+                                                          HasSubstr("IfcCurtainWall\t000000000000000000000D"),
+                                                          HasSubstr("IfcElementAssembly"), HasSubstr("IfcMember"),
+                                                          HasSubstr("IfcPlate")}));
     expectValid(folder / "out.ifc");
 }
 
-// Walls without layers don't tell how large a hole is, and have none in the second file. The window on the floor has another shape.
+// Walls without layers don't tell how large a hole is, and have none in the second file. The window on the floor
+// has another shape.
 TEST_F(RoundTripTest, WindowsKeepTheirSizeAndStyleInWallsOfAnyKind) {
     std::string text = readText(inSourceTree("examples/cottage.ifc"));
     const std::string layers = "#230=IFCRELASSOCIATESMATERIAL('3mtxIbsA14tx$MCHRXwYJ4',#2,$,$,(#50,#60,#70,#80),#228);";
     ASSERT_NE(text.find(layers), text.npos);
-    text.replace(text.find(layers), layers.size(),
-                 "#900=IFCWINDOWSTYLE('0000000000000000000001',#2,'Casement',$,$,(#902,#903),$,$,.WOOD.,.SINGLE_PANEL.,.F.,.F.);"
-                 "#901=IFCRELDEFINESBYTYPE('0000000000000000000002',#2,$,$,(#140,#908),#900);"
-                 "#902=IFCWINDOWLININGPROPERTIES('0000000000000000000003',#2,$,$,0.05,0.07,$,$,0.25,$,$,$,$);"
-                 "#903=IFCWINDOWPANELPROPERTIES('0000000000000000000004',#2,$,$,.TILTANDTURNLEFTHAND.,.MIDDLE.,0.03,0.04,$);"
-                 "#904=IFCDOORSTYLE('0000000000000000000005',#2,'Entrance','oak',$,(#906,#907),$,'D-7',.SINGLE_SWING_RIGHT.,.STEEL.,.F.,.F.);"
-                 "#905=IFCRELDEFINESBYTYPE('0000000000000000000006',#2,$,$,(#120),#904);"
-                 "#906=IFCDOORLININGPROPERTIES('0000000000000000000007',#2,$,$,0.06,0.08,$,$,$,$,-0.01,$,$,$,$);"
-                 "#907=IFCDOORPANELPROPERTIES('0000000000000000000008',#2,$,$,0.045,.SWINGING.,$,.LEFT.,$);"
-                 "#908=IFCWINDOW('0000000000000000000009',#2,'Spare',$,$,#161,#122,$,2.,1.);"
-                 "#909=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000000000000000000A',#2,$,$,(#908),#34);");
+    text.replace(
+        text.find(layers), layers.size(),
+        "#900=IFCWINDOWSTYLE('0000000000000000000001',#2,'Casement',$,$,(#902,#903),$,$,.WOOD.,.SINGLE_PANEL.,.F.,.F.);"
+        "#901=IFCRELDEFINESBYTYPE('0000000000000000000002',#2,$,$,(#140,#908),#900);"
+        "#902=IFCWINDOWLININGPROPERTIES('0000000000000000000003',#2,$,$,0.05,0.07,$,$,0.25,$,$,$,$);"
+        "#903=IFCWINDOWPANELPROPERTIES('0000000000000000000004',#2,$,$,.TILTANDTURNLEFTHAND.,.MIDDLE.,0.03,0.04,$);"
+        "#904=IFCDOORSTYLE('0000000000000000000005',#2,'Entrance','oak',$,(#906,#907),$,'D-7',.SINGLE_SWING_RIGHT.,.STEEL.,.F.,.F.);"
+        "#905=IFCRELDEFINESBYTYPE('0000000000000000000006',#2,$,$,(#120),#904);"
+        "#906=IFCDOORLININGPROPERTIES('0000000000000000000007',#2,$,$,0.06,0.08,$,$,$,$,-0.01,$,$,$,$);"
+        "#907=IFCDOORPANELPROPERTIES('0000000000000000000008',#2,$,$,0.045,.SWINGING.,$,.LEFT.,$);"
+        "#908=IFCWINDOW('0000000000000000000009',#2,'Spare',$,$,#161,#122,$,2.,1.);"
+        "#909=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000000000000000000A',#2,$,$,(#908),#34);");
     std::ofstream(folder / "first.ifc") << text;
     for (const auto& [from, to] : {std::pair{"first.ifc", "second.ifc"}, {"second.ifc", "third.ifc"}}) {
         SCOPED_TRACE(to);
         ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
         expectValid(folder / to);
         const std::string written = readText(to);
-        for (const auto& [id, height, width] : {std::tuple{"2X7KMQBvTDXvcPdZ_aRMTJ", 1, 1.6}, {"2jHV8zEnf1tvX\\$qe0xgsmv", 2, 1}}) {
+        for (const auto& [id, height, width] :
+             {std::tuple{"2X7KMQBvTDXvcPdZ_aRMTJ", 1, 1.6}, {"2jHV8zEnf1tvX\\$qe0xgsmv", 2, 1}}) {
             std::smatch size;
-            ASSERT_TRUE(std::regex_search(written, size, std::regex(id + std::string("'.*,([0-9.]+),([0-9.]+)\\);")))) << id;
+            ASSERT_TRUE(std::regex_search(written, size, std::regex(id + std::string("'.*,([0-9.]+),([0-9.]+)\\);"))))
+                << id;
             EXPECT_NEAR(std::stod(size[1]), height, 1e-9);
             EXPECT_NEAR(std::stod(size[2]), width, 1e-9);
         }
-        for (const char* said : {"=IFCWINDOWSTYLE.*,.WOOD.,.SINGLE_PANEL.,", "=IFCWINDOWLININGPROPERTIES.*,0.05,0.07,\\$,\\$,0.25,", "=IFCDOORSTYLE.*,'Entrance','oak',.*,'D-7',.SINGLE_SWING_RIGHT.,.STEEL.,",
-                                 "=IFCWINDOWPANELPROPERTIES.*,.TILTANDTURNLEFTHAND.,.MIDDLE.,0.03,0.04,", "=IFCDOORLININGPROPERTIES.*,0.06,0.08,.*,-0.01,",
-                                 "=IFCDOORPANELPROPERTIES.*,0.045,.SWINGING.,1.,.LEFT.,"}) {
+        for (const char* said :
+             {"=IFCWINDOWSTYLE.*,.WOOD.,.SINGLE_PANEL.,", "=IFCWINDOWLININGPROPERTIES.*,0.05,0.07,\\$,\\$,0.25,",
+              "=IFCDOORSTYLE.*,'Entrance','oak',.*,'D-7',.SINGLE_SWING_RIGHT.,.STEEL.,",
+              "=IFCWINDOWPANELPROPERTIES.*,.TILTANDTURNLEFTHAND.,.MIDDLE.,0.03,0.04,",
+              "=IFCDOORLININGPROPERTIES.*,0.06,0.08,.*,-0.01,",
+              "=IFCDOORPANELPROPERTIES.*,0.045,.SWINGING.,1.,.LEFT.,"}) {
             const std::regex line(said);
             EXPECT_EQ(std::distance(std::sregex_iterator(written.begin(), written.end(), line), {}), 1) << said;
         }
@@ -91,7 +102,8 @@ TEST_F(RoundTripTest, KeepsDoorsThatAreNothingButAHole) {
 
 // The second is larger, so it says other sizes.
 TEST_F(RoundTripTest, KeepsChairsOfOneTypeInTwoSizes) {
-    std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20,#21),#11);
+    std::ofstream(folder / "first.ifc") << stepFile(
+        kOneStorey + R"(#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20,#21),#11);
 #20=IFCFURNISHINGELEMENT('0000000000000000000007',$,'Chair',$,$,#50,#70,$);
 #21=IFCFURNISHINGELEMENT('0000000000000000000008',$,'Throne',$,$,#50,#80,$);
 #30=IFCFURNITURETYPE('0000000000000000000009',$,'Seat',$,$,$,(#74),$,$,.SITE.);
@@ -120,24 +132,28 @@ TEST_F(RoundTripTest, KeepsChairsOfOneTypeInTwoSizes) {
     EXPECT_EQ(countEntities("third.ifc"), countEntities("second.ifc"));
 }
 
-// A stand that is turned itself: seats of 80 boxes around a corner, half of them red, and the last one as in a mirror. That is more than
-// anybody edits.
+// A stand that is turned itself: seats of 80 boxes around a corner, half of them red, and the last one as in a mirror.
+// That is more than anybody edits.
 TEST_F(RoundTripTest, WritesWhatIsShownAgainOnce) {
     constexpr int kBoxes = 80, kSeats = 14;
     std::ostringstream data;
     std::string boxes, seats;
     data << std::fixed;
-    const auto addTo = [](std::string& list, int number) { list += (list.empty() ? "#" : ",#") + std::to_string(number); };
+    const auto addTo = [](std::string& list, int number) {
+        list += (list.empty() ? "#" : ",#") + std::to_string(number);
+    };
     for (int i = 0, next = 1000; i < kBoxes; ++i, next += 3) {
-        data << '#' << next << "=IFCCARTESIANPOINT((" << i * 0.0625 << ",0.,0.));\n#" << next + 1 << "=IFCAXIS2PLACEMENT3D(#" << next << ",$,$);\n#" << next + 2
-             << "=IFCEXTRUDEDAREASOLID(#20,#" << next + 1 << ",#7,0.5);\n";
+        data << '#' << next << "=IFCCARTESIANPOINT((" << i * 0.0625 << ",0.,0.));\n#" << next + 1
+             << "=IFCAXIS2PLACEMENT3D(#" << next << ",$,$);\n#" << next + 2 << "=IFCEXTRUDEDAREASOLID(#20,#" << next + 1
+             << ",#7,0.5);\n";
         addTo(boxes, next + 2);
     }
     for (int i = 0, next = 2000; i < kSeats; ++i, next += 4) {
         const bool isMirrored = i == kSeats - 1;
-        data << '#' << next << "=IFCCARTESIANPOINT((" << i * 10 << ".,2.,1.));\n#" << next + 1 << "=IFCDIRECTION((" << std::cos(i * 0.1) << ',' << std::sin(i * 0.1)
-             << ",0.));\n#" << next + 2 << "=IFCCARTESIANTRANSFORMATIONOPERATOR3D(#" << next + 1 << (isMirrored ? ",#24" : ",$") << ",#" << next << ",$,#7);\n#"
-             << next + 3 << "=IFCMAPPEDITEM(#30,#" << next + 2 << ");\n";
+        data << '#' << next << "=IFCCARTESIANPOINT((" << i * 10 << ".,2.,1.));\n#" << next + 1 << "=IFCDIRECTION(("
+             << std::cos(i * 0.1) << ',' << std::sin(i * 0.1) << ",0.));\n#" << next + 2
+             << "=IFCCARTESIANTRANSFORMATIONOPERATOR3D(#" << next + 1 << (isMirrored ? ",#24" : ",$") << ",#" << next
+             << ",$,#7);\n#" << next + 3 << "=IFCMAPPEDITEM(#30,#" << next + 2 << ");\n";
         if (i >= kSeats / 2) data << '#' << 3000 + i << "=IFCSTYLEDITEM(#" << next + 3 << ",(#38),$);\n";
         addTo(seats, next + 3);
     }
@@ -149,8 +165,10 @@ TEST_F(RoundTripTest, WritesWhatIsShownAgainOnce) {
 #25=IFCAXIS2PLACEMENT3D(#22,#7,#23);
 #26=IFCLOCALPLACEMENT($,#25);
 #30=IFCREPRESENTATIONMAP(#4,#31);
-#31=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',()" + boxes + R"());
-#32=IFCSHAPEREPRESENTATION(#2,'Body','MappedRepresentation',()" + seats + R"());
+#31=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',()" + boxes +
+                                                       R"());
+#32=IFCSHAPEREPRESENTATION(#2,'Body','MappedRepresentation',()" +
+                                                       seats + R"());
 #33=IFCPRODUCTDEFINITIONSHAPE($,$,(#32));
 #34=IFCBUILDINGELEMENTPROXY('0000000000000000000007',$,'Stand',$,$,#26,#33,$,$);
 #35=IFCBUILDING('0000000000000000000002',$,'B',$,$,#8,$,$,.ELEMENT.,$,$,$);
@@ -166,9 +184,10 @@ TEST_F(RoundTripTest, WritesWhatIsShownAgainOnce) {
         ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
         expectValid(folder / to);
         EXPECT_EQ(list(to), list("first.ifc"));
-        EXPECT_EQ(countEntities(to)["IFCEXTRUDEDAREASOLID"], 3 * kBoxes);    // one grey seat, a red one, and that in the mirror
+        // One grey seat, a red one, and that in the mirror.
+        EXPECT_EQ(countEntities(to)["IFCEXTRUDEDAREASOLID"], 3 * kBoxes);
         EXPECT_EQ(countEntities(to)["IFCMAPPEDITEM"], kSeats + 1);    // the stand is one itself
     }
 }
 
-}  // namespace
+}    // namespace

@@ -21,10 +21,12 @@ TEST_F(ExamplesTest, PutTwoSizesOfAWindowIntoAWall) {
     EXPECT_TRUE(countEntities("wall.ifc").contains("IFCELEMENTQUANTITY")) << "nobody has asked for a file without them";
     const Outcome listed = run("import wall.ifc --list");
     ASSERT_EQ(listed.exitCode, 0) << listed.output;
-    // In cubic feet: the wall without its openings, and for each window a frame 0.2 feet wide and deep around its inside, and a pane.
+    // In cubic feet: the wall without its openings, and for each window a frame 0.2 feet wide and deep around its
+    // inside, and a pane.
     const auto window = [](double width) { return (width * 4 - (width - 0.4) * 3.6) * 0.2 + width * 4 * 0.02; };
     const double thickness = 0.2 / 0.3048;
-    const std::map<std::string, double> volumes{{"Wall 200 mm", (20 * 9 - (3 + 5) * 4) * thickness}, {"3 feet", window(3)}, {"5 feet", window(5)}};
+    const std::map<std::string, double> volumes{
+        {"Wall 200 mm", (20 * 9 - (3 + 5) * 4) * thickness}, {"3 feet", window(3)}, {"5 feet", window(5)}};
     std::istringstream rows(listed.output);
     std::string row;
     std::getline(rows, row);
@@ -42,11 +44,12 @@ TEST_F(ExamplesTest, PutTwoSizesOfAWindowIntoAWall) {
 
 // The cottage has four walls under a roof, and the example leaves out all else.
 TEST_F(ExamplesTest, WriteTheWallsOfABuildingWithAnExporterOfOnesOwn) {
-    const Outcome written = runCommand((kPrograms / "wall-exporter").string() + " " + inSourceTree("examples/cottage.ifc") + " walls.ifc");
+    const Outcome written =
+        runCommand((kPrograms / "wall-exporter").string() + " " + inSourceTree("examples/cottage.ifc") + " walls.ifc");
     ASSERT_EQ(written.exitCode, 0) << written.output;
     expectValid((folder / "walls.ifc").string());
     const Outcome report = run("import walls.ifc");
     EXPECT_NE(report.output.find("   2.500  Roof\n\nElements\n       4  Walls\n"), std::string::npos) << report.output;
 }
 
-}  // namespace
+}    // namespace

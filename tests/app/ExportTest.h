@@ -21,10 +21,12 @@ protected:
     // 0.3 m thick.
     static VWall& addWall(ADocument& document, ElementId level, double length, double height) {
         const ElementId type = document.add(std::make_unique<BasicWallType>(0.3 * kFeet)).getId();
-        return *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(length * kFeet, 0, 0)), type, level, height * kFeet);
+        return *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(length * kFeet, 0, 0)), type, level,
+                            height * kFeet);
     }
     // What an import finds of a class: these columns of its list.
-    std::vector<std::string> list(const std::string& file, const std::string& entity, std::initializer_list<int> columns) const {
+    std::vector<std::string> list(const std::string& file, const std::string& entity,
+                                  std::initializer_list<int> columns) const {
         std::istringstream rows(run("import " + file + " --list").output);
         std::vector<std::string> found;
         for (std::string row; std::getline(rows, row);) {
@@ -38,12 +40,15 @@ protected:
         return found;
     }
     enum Column { InLevel = 5, Volume = 7, Left = 8, Front = 9, Bottom = 10, Top = 13 };
-    std::vector<std::string> listWalls(const std::string& file) const { return list(file, "IfcWallStandardCase", {InLevel, Volume}); }
+    std::vector<std::string> listWalls(const std::string& file) const {
+        return list(file, "IfcWallStandardCase", {InLevel, Volume});
+    }
     int exportAs(InterfaceFileType type, ADocument& document) {
         const LoadedExtension module("libQuorbin.so");
         const LoadedLibrary exporter("libexporter.so");
         const std::unique_ptr<ItfFilter> filter = module->createFilter(&document, type, FilterKind::Export);
-        return exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), document, (folder / "out.ifc").c_str());
+        return exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), document,
+                                                                     (folder / "out.ifc").c_str());
     }
     // Entities that begin like this.
     int count(const std::string& entity, const char* name = "out.ifc") const {

@@ -11,8 +11,8 @@ namespace {
 using ::testing::HasSubstr;
 using ::testing::Not;
 
-// In millimetres. The site is far out, and turned by a quarter; the storey is 3 m up in a building 1 m above the site. On it
-// are a beam of 4 x 0.2 x 2.5 m, 10 m along x, and a tank of a shape that nobody knows.
+// In millimetres. The site is far out, and turned by a quarter; the storey is 3 m up in a building 1 m above the site.
+// On it are a beam of 4 x 0.2 x 2.5 m, 10 m along x, and a tank of a shape that nobody knows.
 constexpr const char* kBuilding = R"(#1=IFCPROJECT('p',$,$,$,$,$,$,(#7),#2);
 #2=IFCUNITASSIGNMENT((#3));
 #3=IFCSIUNIT(*,.LENGTHUNIT.,.MILLI.,.METRE.);
@@ -66,21 +66,25 @@ struct ImportTest : ProgramFolder {
 TEST_F(ImportTest, ListsProductsInTheCoordinatesOfTheFile) {
     const Outcome outcome = run("import building.ifc --list");
     EXPECT_EQ(outcome.exitCode, 3) << "the tank is missing";
-    EXPECT_THAT(outcome.output, ::testing::StartsWith(
-              "step\tifc\tguid\tkind\tcategory\tlevel\tname\tvolume\tminx\tminy\tminz\tmaxx\tmaxy\tmaxz\n"
-              "70\tIfcBeam\tbeam\tFamilyInstance\tStructural Framing\tFirst floor\tA beam \t2\t"
-              "4999.8000\t710.0000\t104.0000\t5000.0000\t714.0000\t106.5000\nquorbin: building.ifc didn't come in whole. "));
+    EXPECT_THAT(
+        outcome.output,
+        ::testing::StartsWith(
+            "step\tifc\tguid\tkind\tcategory\tlevel\tname\tvolume\tminx\tminy\tminz\tmaxx\tmaxy\tmaxz\n"
+            "70\tIfcBeam\tbeam\tFamilyInstance\tStructural Framing\tFirst floor\tA beam \t2\t"
+            "4999.8000\t710.0000\t104.0000\t5000.0000\t714.0000\t106.5000\nquorbin: building.ifc didn't come in whole. "));
 }
 
 // What its parts show must not count twice.
 TEST_F(ImportTest, ListsWhatConsistsOfPartsWithoutABody) {
-    std::ofstream(folder / "front.ifc") << stepFile(std::string(kBuilding) + R"(#44=IFCRELCONTAINEDINSPATIALSTRUCTURE('r5',$,$,$,(#90),#30);
+    std::ofstream(folder / "front.ifc") << stepFile(std::string(kBuilding) +
+                                                    R"(#44=IFCRELCONTAINEDINSPATIALSTRUCTURE('r5',$,$,$,(#90),#30);
 #90=IFCCURTAINWALL('front',$,'Front',$,$,#50,$,$);
 #91=IFCRELAGGREGATES('r6',$,$,$,#90,(#92));
 #92=IFCPLATE('pane',$,'Pane',$,$,#50,#71,$);
 )");
     const Outcome outcome = run("import front.ifc --list");
-    EXPECT_THAT(outcome.output, HasSubstr("\n90\tIfcCurtainWall\tfront\tFamilyInstance\tWalls\tFirst floor\tFront\t\t\t\t\t\t\t\n"));
+    EXPECT_THAT(outcome.output,
+                HasSubstr("\n90\tIfcCurtainWall\tfront\tFamilyInstance\tWalls\tFirst floor\tFront\t\t\t\t\t\t\t\n"));
     EXPECT_THAT(outcome.output, HasSubstr("\tPane\t2\t4999.8000\t"));
 }
 
@@ -89,11 +93,16 @@ TEST_F(ImportTest, TheExampleComesInWhole) {
     fs::copy(inSourceTree("examples/cottage.ifc"), folder);
     const Outcome outcome = run("import cottage.ifc --list");
     const double front = 5.4 * 0.3 * 2.5, openings = (1 * 2 + 1.6 * 1) * 0.3, gable = (4 * 2.5 + 4 * 1 / 2.) * 0.3;
-    struct Product { const char* name; double volume; };
+    struct Product {
+        const char* name;
+        double volume;
+    };
     const Product products[] = {
-        {"Front",      front - openings}, {"Back",         front},           {"Left gable", gable},         {"Right gable", gable},
-        {"Front door", 1 * 2 * 0.05},     {"Front window", 1.6 * 1 * 0.05},  {"Floor slab", 6 * 4 * 0.2},   {"Roof",        5 * 0.2 * 7},
-        {"Parlour",    5.4 * 3.4 * 2.5},
+        {"Front", front - openings},  {"Back", front},
+        {"Left gable", gable},        {"Right gable", gable},
+        {"Front door", 1 * 2 * 0.05}, {"Front window", 1.6 * 1 * 0.05},
+        {"Floor slab", 6 * 4 * 0.2},  {"Roof", 5 * 0.2 * 7},
+        {"Parlour", 5.4 * 3.4 * 2.5},
     };
     for (const Product& product : products) {
         std::ostringstream cells;
@@ -106,8 +115,9 @@ TEST_F(ImportTest, TheExampleComesInWhole) {
 TEST_F(ImportTest, TellsWhatCameInAndWhatDidNot) {
     const Outcome outcome = run("import building.ifc");
     EXPECT_EQ(outcome.exitCode, 3);
-    for (const char* line : {"Products that came in: 1\n", "\n   4.000  First floor\n", "\n       1  Structural Framing\n",
-                             "\nProducts left out\n       1  IfcFlowStorageDevice: Tank\n", "\nWarnings\n", "#80\n"})
+    for (const char* line :
+         {"Products that came in: 1\n", "\n   4.000  First floor\n", "\n       1  Structural Framing\n",
+          "\nProducts left out\n       1  IfcFlowStorageDevice: Tank\n", "\nWarnings\n", "#80\n"})
         EXPECT_THAT(outcome.output, HasSubstr(line));
 }
 
@@ -121,10 +131,12 @@ TEST_F(ImportTest, FailsWhenNothingCameIn) {
 // The beam, less a ball at its corner.
 TEST_F(ImportTest, GoesOnWithoutTheSolidKernel) {
     std::string building = stepFile(kBuilding);
-    building.replace(building.find("(#60));"), 7, "(#90));\n#90=IFCBOOLEANRESULT(.DIFFERENCE.,#60,#91);\n#91=IFCSPHERE(#4,90.);");
+    building.replace(building.find("(#60));"), 7,
+                     "(#90));\n#90=IFCBOOLEANRESULT(.DIFFERENCE.,#60,#91);\n#91=IFCSPHERE(#4,90.);");
     std::ofstream(folder / "ball.ifc") << building;
     fs::create_directories(folder / "bin");
-    for (const char* file : {"quorbin", "libhost.so", "libQuorbin.so", "libexporter.so"}) fs::copy(kPrograms / file, folder / "bin" / file);
+    for (const char* file : {"quorbin", "libhost.so", "libQuorbin.so", "libexporter.so"})
+        fs::copy(kPrograms / file, folder / "bin" / file);
     fs::copy(inSourceTree("EDM"), folder / "bin/EDM");
     constexpr const char* kWarning = "The program solid-kernel can't be started.";
     EXPECT_THAT(run("import ball.ifc").output, Not(HasSubstr(kWarning)));
@@ -136,13 +148,19 @@ TEST_F(ImportTest, GoesOnWithoutTheSolidKernel) {
 
 // Neither has a storey.
 TEST_F(ImportTest, TellsAGridFromNothing) {
-    const std::string project = "#1=IFCPROJECT('p',$,$,$,$,$,$,$,$);\n#2=IFCBUILDING('b',$,$,$,$,$,$,$,.ELEMENT.,$,$,$);\n#3=IFCRELAGGREGATES('r',$,$,$,#1,(#2));\n";
+    const std::string project =
+        "#1=IFCPROJECT('p',$,$,$,$,$,$,$,$);\n#2=IFCBUILDING('b',$,$,$,$,$,$,$,.ELEMENT.,$,$,$);\n#3=IFCRELAGGREGATES('r',$,$,$,#1,(#2));\n";
     std::ofstream(folder / "nothing.ifc") << stepFile(project);
-    std::ofstream(folder / "grid.ifc") << stepFile(project + "#4=IFCGRID('g',$,$,$,$,$,$,(#5),(#5),$);\n#5=IFCGRIDAXIS('A',#6,.T.);\n"
-                                                             "#6=IFCPOLYLINE((#7,#8));\n#7=IFCCARTESIANPOINT((0.,0.));\n#8=IFCCARTESIANPOINT((0.,5.));\n");
+    std::ofstream(folder / "grid.ifc") << stepFile(
+        project +
+        "#4=IFCGRID('g',$,$,$,$,$,$,(#5),(#5),$);\n#5=IFCGRIDAXIS('A',#6,.T.);\n"
+        "#6=IFCPOLYLINE((#7,#8));\n#7=IFCCARTESIANPOINT((0.,0.));\n#8=IFCCARTESIANPOINT((0.,5.));\n");
     const Outcome nothing = run("import nothing.ifc"), grid = run("import grid.ifc");
     EXPECT_EQ(nothing.exitCode, 1);
-    EXPECT_THAT(nothing.output, HasSubstr("The file holds no part of a building that can be imported.\nquorbin: nothing of nothing.ifc came in\n"));
+    EXPECT_THAT(
+        nothing.output,
+        HasSubstr(
+            "The file holds no part of a building that can be imported.\nquorbin: nothing of nothing.ifc came in\n"));
     EXPECT_EQ(grid.exitCode, 0) << grid.output;
     EXPECT_THAT(grid.output, HasSubstr("       2  Grids\n"));
 }
@@ -150,15 +168,20 @@ TEST_F(ImportTest, TellsAGridFromNothing) {
 TEST_F(ImportTest, TablesAreComparedByProduct) {
     constexpr const char* kHeading = "step\tifc\tguid\tvolume\tminx\tminy\tminz\tmaxx\tmaxy\tmaxz\n";
     const std::string wall = "7\tIfcWall\tw\t2.0\t0\t0\t0\t4.0\t0.2\t2.5\n";
-    struct Case { const char* name; std::string found; int exitCode; const char* output; };
+    struct Case {
+        const char* name;
+        std::string found;
+        int exitCode;
+        const char* output;
+    };
     const Case cases[] = {
-        {"the same",        wall,                                           0, "1"},
-        {"within limits",   "7\tIfcWall\tw\t2.019\t0\t0\t0\t4.001\t0.2\t2.5\n", 0, "1"},
-        {"too large",       "7\tIfcWall\tw\t2.03\t0\t0\t0\t4.0\t0.2\t2.5\n",    1, "#7 IfcWall: volume: 2.03 m³ instead of 2\n"},
-        {"moved",           "7\tIfcWall\tw\t2.0\t0\t0\t0\t4.002\t0.2\t2.5\n",   1, "#7 IfcWall: box: maxx +0.0020 m\n"},
-        {"without a solid", "7\tIfcWall\tw\t\t\t\t\t\t\t\n",                    1, "#7 IfcWall: box: none\n"},
-        {"missing",         "",                                             1, "IfcWall"},
-        {"one too many",    wall + "8\tIfcDoor\td\t\t\t\t\t\t\t\n",            1, "IfcDoor"},
+        {"the same", wall, 0, "1"},
+        {"within limits", "7\tIfcWall\tw\t2.019\t0\t0\t0\t4.001\t0.2\t2.5\n", 0, "1"},
+        {"too large", "7\tIfcWall\tw\t2.03\t0\t0\t0\t4.0\t0.2\t2.5\n", 1, "#7 IfcWall: volume: 2.03 m³ instead of 2\n"},
+        {"moved", "7\tIfcWall\tw\t2.0\t0\t0\t0\t4.002\t0.2\t2.5\n", 1, "#7 IfcWall: box: maxx +0.0020 m\n"},
+        {"without a solid", "7\tIfcWall\tw\t\t\t\t\t\t\t\n", 1, "#7 IfcWall: box: none\n"},
+        {"missing", "", 1, "IfcWall"},
+        {"one too many", wall + "8\tIfcDoor\td\t\t\t\t\t\t\t\n", 1, "IfcDoor"},
     };
     std::ofstream(folder / "expected.tsv") << kHeading << wall;
     for (const Case& c : cases) {
@@ -171,4 +194,4 @@ TEST_F(ImportTest, TablesAreComparedByProduct) {
     }
 }
 
-}  // namespace
+}    // namespace

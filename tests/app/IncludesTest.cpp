@@ -8,7 +8,9 @@
 
 namespace {
 
-// Each folder may include from those before it. Two rows that turn an order round part folders that don't know each other.
+// Each folder may include from those before it. Two rows that turn an order round part folders that don't
+// know each other.
+// clang-format off
 const std::vector<std::string> kFloors[] = {
     {"sdai", "host", "module/toolkit", "module/common", "module/import", "module/families", "app"},
     {"host", "sdai"},
@@ -29,12 +31,14 @@ const std::vector<std::string> kFloors[] = {
     {"module/import/session", "module/import/shapes", "module/import/creation", "module/import/openings", "module/import/products", "module/import/walk"},
     {"module/export/session", "module/export/properties", "module/export/styles", "module/export/geometry", "module/export/products", "module/export/dispatch"},
 };
+// clang-format on
 
 void expectNoInclude(const std::string& folder, const std::string& forbidden) {
     for (const auto& entry : std::filesystem::recursive_directory_iterator(inSourceTree(folder.c_str()))) {
         std::ifstream file(entry.path());
         for (std::string line; std::getline(file, line);)
-            EXPECT_FALSE(line.starts_with("#include") && line.find('"' + forbidden + '/') != line.npos) << entry.path().string() << ": " << line;
+            EXPECT_FALSE(line.starts_with("#include") && line.find('"' + forbidden + '/') != line.npos)
+                << entry.path().string() << ": " << line;
     }
 }
 
@@ -44,4 +48,4 @@ TEST(Includes, PointDownwards) {
             for (std::size_t i = 0; i < above; ++i) expectNoInclude(floors[i], floors[above]);
 }
 
-}  // namespace
+}    // namespace

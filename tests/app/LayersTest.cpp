@@ -11,11 +11,12 @@ namespace {
 
 class LayersTest : public ProgramFolder {};
 
-// A floor, one half of a gable roof, and a wall that is turned by 30 degrees and thinner at its end. The last two are built in place, for
-// the host has neither kind. The floor and the roof have their first layer where the axis of their placement comes out, and the wall's lies
-// 0.125 m beside its line, which runs in its middle.
+// A floor, one half of a gable roof, and a wall that is turned by 30 degrees and thinner at its end. The last two are
+// built in place, for the host has neither kind. The floor and the roof have their first layer where the axis of their
+// placement comes out, and the wall's lies 0.125 m beside its line, which runs in its middle.
 TEST_F(LayersTest, StayWhereTheyAre) {
-    std::ofstream(folder / "first.ifc") << projectFile(R"(#10=IFCSLAB('0000000000000000000002',$,'Floor',$,$,#8,#50,$,.FLOOR.);
+    std::ofstream(folder / "first.ifc") << projectFile(
+        R"(#10=IFCSLAB('0000000000000000000002',$,'Floor',$,$,#8,#50,$,.FLOOR.);
 #11=IFCSLAB('0000000000000000000003',$,'Roof',$,$,#20,#50,$,.ROOF.);
 #12=IFCWALL('0000000000000000000004',$,'Wall',$,$,#24,#51,$);
 #20=IFCLOCALPLACEMENT($,#21);
@@ -64,9 +65,10 @@ TEST_F(LayersTest, StayWhereTheyAre) {
         const std::regex usage(R"(IFCMATERIALLAYERSETUSAGE\(#\d+,\.(\w+)\.,\.(\w+)\.,([-+.\dE]+)\))");
         for (std::sregex_iterator use(text.begin(), text.end(), usage), end; use != end; ++use)
             found.push_back((*use)[1].str() + " " + (*use)[2].str() + " " + std::to_string(std::stod((*use)[3])));
-        EXPECT_THAT(found, ::testing::ElementsAre("AXIS3 NEGATIVE 0.250000", "AXIS3 NEGATIVE 0.250000", "AXIS2 NEGATIVE 0.125000"));
+        EXPECT_THAT(found, ::testing::ElementsAre("AXIS3 NEGATIVE 0.250000", "AXIS3 NEGATIVE 0.250000",
+                                                  "AXIS2 NEGATIVE 0.125000"));
         EXPECT_THAT(text, ::testing::ContainsRegex("IFCMATERIALLAYERSET\\(\\(#[0-9]+,#[0-9]+\\),'Built up'\\)"));
     }
 }
 
-}  // namespace
+}    // namespace

@@ -44,14 +44,21 @@ TEST_F(RoundTripTest, WritesTheMaterialThatUsersChose) {
     const LoadedLibrary exporter("libexporter.so");
     const std::unique_ptr<ADocument> document = createNewProject();
     const std::unique_ptr<ItfFilter> in = module->createFilter(document.get(), {}, FilterKind::Import);
-    ASSERT_EQ(exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*in), (folder / "columns.ifc").c_str(), false), 0);
+    ASSERT_EQ(exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*in),
+                                                                    (folder / "columns.ifc").c_str(), false),
+              0);
     const std::vector<FamilyInstance*> columns = document->getElements<FamilyInstance>();
     ASSERT_EQ(columns.size(), 2u);
     const Transaction transaction(*document, "Choose a stronger steel");
     const bool isLeftFirst = columns[0]->getName() == AString("Left");
-    ASSERT_EQ(columns[!isLeftFirst]->setParameterValue(STRUCTURAL_MATERIAL_PARAM, *columns[isLeftFirst]->getParameterValue(STRUCTURAL_MATERIAL_PARAM)), 0);
-    const std::unique_ptr<ItfFilter> out = module->createFilter(document.get(), InterfaceFileType{22}, FilterKind::Export);
-    ASSERT_EQ(exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*out), *document, (folder / "out.ifc").c_str()), 0);
+    ASSERT_EQ(columns[!isLeftFirst]->setParameterValue(
+                  STRUCTURAL_MATERIAL_PARAM, *columns[isLeftFirst]->getParameterValue(STRUCTURAL_MATERIAL_PARAM)),
+              0);
+    const std::unique_ptr<ItfFilter> out =
+        module->createFilter(document.get(), InterfaceFileType{22}, FilterKind::Export);
+    ASSERT_EQ(exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*out), *document,
+                                                                    (folder / "out.ifc").c_str()),
+              0);
     const std::string text = readText("out.ifc");
     EXPECT_THAT(text, HasSubstr("IFCMATERIAL('S355')"));
     EXPECT_THAT(text, ::testing::Not(HasSubstr("IFCMATERIAL('S235')")));
@@ -99,4 +106,4 @@ TEST_F(RoundTripTest, PaintsOnlyWhatTheFilePaints) {
     }
 }
 
-}  // namespace
+}    // namespace

@@ -12,10 +12,11 @@ namespace {
 
 class NamesTest : public ProgramFolder {};
 
-// Two storeys, the upper one first; a room with the number 1 after one without; two lintels that differ, a thing without a name that has a hole, a
-// stair, and two railings without a name that share their shape.
+// Two storeys, the upper one first; a room with the number 1 after one without; two lintels that differ, a thing
+// without a name that has a hole, a stair, and two railings without a name that share their shape.
 TEST_F(NamesTest, AreThoseOfTheFile) {
-    std::ofstream(folder / "in.ifc") << projectFile(R"(#10=IFCBUILDING('0000000000000000000002',$,'B',$,$,#8,$,$,.ELEMENT.,$,$,$);
+    std::ofstream(folder / "in.ifc") << projectFile(
+        R"(#10=IFCBUILDING('0000000000000000000002',$,'B',$,$,#8,$,$,.ELEMENT.,$,$,$);
 #11=IFCBUILDINGSTOREY('0000000000000000000003',$,$,$,$,#8,$,$,.ELEMENT.,3.);
 #12=IFCBUILDINGSTOREY('0000000000000000000004',$,$,$,$,#8,$,$,.ELEMENT.,0.);
 #13=IFCRELAGGREGATES('0000000000000000000005',$,$,$,#1,(#10));
@@ -62,11 +63,14 @@ TEST_F(NamesTest, AreThoseOfTheFile) {
         ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
         expectValid(folder / to);
         const std::string text = readText(to);
-        for (const char* part : {"=IFCBUILDINGSTOREY('0000000000000000000004',#5,'Level 1',", "=IFCBUILDINGSTOREY('0000000000000000000003',#5,'Level 2',",
-                                 "=IFCSPACE('0000000000000000000009',#5,'2',", "=IFCBEAM('000000000000000000000B',#5,'Lintel',$,'Lintel',",
-                                 "=IFCBEAM('000000000000000000000C',#5,'Lintel',$,'Lintel',", "=IFCFLOWTERMINAL('000000000000000000000D',#5,$,$,$,",
-                                 "=IFCRAILING('000000000000000000000H',#5,$,$,$,", "=IFCOPENINGELEMENT('000000000000000000000J',#5,$,$,",
-                                 "=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('red'),$);"})
+        for (const char* part :
+             {"=IFCBUILDINGSTOREY('0000000000000000000004',#5,'Level 1',",
+              "=IFCBUILDINGSTOREY('0000000000000000000003',#5,'Level 2',", "=IFCSPACE('0000000000000000000009',#5,'2',",
+              "=IFCBEAM('000000000000000000000B',#5,'Lintel',$,'Lintel',",
+              "=IFCBEAM('000000000000000000000C',#5,'Lintel',$,'Lintel',",
+              "=IFCFLOWTERMINAL('000000000000000000000D',#5,$,$,$,", "=IFCRAILING('000000000000000000000H',#5,$,$,$,",
+              "=IFCOPENINGELEMENT('000000000000000000000J',#5,$,$,",
+              "=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('red'),$);"})
             EXPECT_THAT(text, ::testing::HasSubstr(part));
         EXPECT_THAT(text, ::testing::Not(::testing::HasSubstr(".USERDEFINED.")));
     }
@@ -75,7 +79,8 @@ TEST_F(NamesTest, AreThoseOfTheFile) {
         const std::string text = readText(file);
         const std::regex id(R"(=IFC(?:PROPERTYSET|ELEMENTQUANTITY|RELDEFINESBYPROPERTIES|RELVOIDSELEMENT)\('([^']*)')");
         std::set<std::string> ids;
-        for (std::sregex_iterator found(text.begin(), text.end(), id), end; found != end; ++found) ids.insert((*found)[1]);
+        for (std::sregex_iterator found(text.begin(), text.end(), id), end; found != end; ++found)
+            ids.insert((*found)[1]);
         return ids;
     };
     EXPECT_EQ(listIds("again.ifc"), listIds("out.ifc"));
@@ -92,12 +97,15 @@ TEST_F(NamesTest, TwoMaterialsMayShareOne) {
 )";
     for (const std::string n : {"2", "3"}) {
         const auto at = [&](const char* digit) { return "#" + n + digit; };
-        data += at("0") + "=IFCCOLUMN('000000000000000000000" + n + "',$,'Column',$,$,#8,#15,$);\n" + at("1") + "=IFCMATERIAL('Concrete');\n" +
-                at("2") + "=IFCRELASSOCIATESMATERIAL('00000000000000000000A" + n + "',$,$,$,(" + at("0") + ")," + at("1") + ");\n" +
-                at("3") + "=IFCMATERIALDEFINITIONREPRESENTATION($,$,(" + at("4") + ")," + at("1") + ");\n" +
-                at("4") + "=IFCSTYLEDREPRESENTATION(#2,'Style','Material',(" + at("5") + "));\n" + at("5") + "=IFCSTYLEDITEM($,(" + at("6") + "),$);\n" +
-                at("6") + "=IFCPRESENTATIONSTYLEASSIGNMENT((" + at("7") + "));\n" + at("7") + "=IFCSURFACESTYLE($,.BOTH.,(" + at("8") + "));\n" +
-                at("8") + "=IFCSURFACESTYLESHADING(" + at("9") + ");\n" + at("9") + "=IFCCOLOURRGB($,0." + n + ",0." + n + ",0." + n + ");\n";
+        data += at("0") + "=IFCCOLUMN('000000000000000000000" + n + "',$,'Column',$,$,#8,#15,$);\n" + at("1") +
+                "=IFCMATERIAL('Concrete');\n" + at("2") + "=IFCRELASSOCIATESMATERIAL('00000000000000000000A" + n +
+                "',$,$,$,(" + at("0") + ")," + at("1") + ");\n" + at("3") +
+                "=IFCMATERIALDEFINITIONREPRESENTATION($,$,(" + at("4") + ")," + at("1") + ");\n" + at("4") +
+                "=IFCSTYLEDREPRESENTATION(#2,'Style','Material',(" + at("5") + "));\n" + at("5") +
+                "=IFCSTYLEDITEM($,(" + at("6") + "),$);\n" + at("6") + "=IFCPRESENTATIONSTYLEASSIGNMENT((" + at("7") +
+                "));\n" + at("7") + "=IFCSURFACESTYLE($,.BOTH.,(" + at("8") + "));\n" + at("8") +
+                "=IFCSURFACESTYLESHADING(" + at("9") + ");\n" + at("9") + "=IFCCOLOURRGB($,0." + n + ",0." + n + ",0." +
+                n + ");\n";
     }
     std::ofstream(folder / "in.ifc") << projectFile(data);
     ASSERT_EQ(run("export in.ifc out.ifc").exitCode, 0);
@@ -113,4 +121,4 @@ TEST_F(NamesTest, TwoMaterialsMayShareOne) {
     }
 }
 
-}  // namespace
+}    // namespace

@@ -22,13 +22,17 @@ inline const std::string kQuorbin = (kPrograms / "quorbin").string();
 
 class ProgramFolder : public TempFolder {
 protected:
-    // The exporter and the module, which it needs. They stay open from one test to the next: opening them takes half a second with sanitizers.
+    // The exporter and the module, which it needs. They stay open from one test to the next: opening them takes half a
+    // second with sanitizers.
     static inline std::optional<LoadedLibrary> libraries;
     ProgramFolder() {
         if (!libraries) libraries.emplace("libexporter.so");
     }
 
-    struct Outcome { int exitCode; std::string output; };
+    struct Outcome {
+        int exitCode;
+        std::string output;
+    };
     Outcome runCommand(const std::string& command) const {
         FILE* pipe = popen(("cd " + folder.string() + " && " + command + " 2>&1").c_str(), "r");
         Outcome outcome{0, ""};
@@ -36,11 +40,12 @@ protected:
         outcome.exitCode = WEXITSTATUS(pclose(pipe));
         return outcome;
     }
-    // What the program does with these words, but in this process, which has the libraries open. If it crashes, the reason stands in
-    // /tmp/gtest_captured_stream.*.
+    // What the program does with these words, but in this process, which has the libraries open. If it crashes, the
+    // reason stands in /tmp/gtest_captured_stream.*.
     Outcome run(std::string arguments) const {
         std::vector<char*> words;
-        for (char* word = std::strtok(arguments.data(), " "); word; word = std::strtok(nullptr, " ")) words.push_back(word);
+        for (char* word = std::strtok(arguments.data(), " "); word; word = std::strtok(nullptr, " "))
+            words.push_back(word);
         fs::current_path(folder);
         std::fflush(stdout);
         ::testing::internal::CaptureStdout();
@@ -63,7 +68,8 @@ protected:
         std::map<std::string, int> counts;
         std::ifstream file(folder / name);
         for (std::string line; std::getline(file, line);)
-            if (const std::size_t at = line.find('='); line[0] == '#' && at != line.npos) ++counts[line.substr(at + 1, line.find('(') - at - 1)];
+            if (const std::size_t at = line.find('='); line[0] == '#' && at != line.npos)
+                ++counts[line.substr(at + 1, line.find('(') - at - 1)];
         return counts;
     }
 
@@ -72,8 +78,8 @@ protected:
         return "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\nFILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n" +
                data + "ENDSEC;\nEND-ISO-10303-21;\n";
     }
-    // With a project in metres, and what its products begin with: #2 is their context, #4 the place of their solids, #7 upwards and #8 where
-    // they stand.
+    // With a project in metres, and what its products begin with: #2 is their context, #4 the place of their solids, #7
+    // upwards and #8 where they stand.
     static std::string projectFile(const std::string& data) {
         return stepFile(R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);
 #2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);

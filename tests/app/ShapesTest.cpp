@@ -50,8 +50,11 @@ std::unique_ptr<Geometry> barrel() {
 }
 // Of 3 by 3 by 3 m, with a hole of 1 by 1 upwards, and one of 0.5 by 0.5 through its side that misses the first.
 std::unique_ptr<Geometry> drilled() {
-    std::unique_ptr<Geometry> solid = extrude({outline({{0, 0, 0}, {3, 0, 0}, {3, 3, 0}, {0, 3, 0}}), outline({{1, 1, 0}, {2, 1, 0}, {2, 2, 0}, {1, 2, 0}})}, kUp, 3);
-    const std::unique_ptr<Geometry> drill = extrude({outline({{0.2, -1, 1}, {0.7, -1, 1}, {0.7, -1, 1.5}, {0.2, -1, 1.5}})}, kY, 5);
+    std::unique_ptr<Geometry> solid = extrude(
+        {outline({{0, 0, 0}, {3, 0, 0}, {3, 3, 0}, {0, 3, 0}}), outline({{1, 1, 0}, {2, 1, 0}, {2, 2, 0}, {1, 2, 0}})},
+        kUp, 3);
+    const std::unique_ptr<Geometry> drill =
+        extrude({outline({{0.2, -1, 1}, {0.7, -1, 1}, {0.7, -1, 1.5}, {0.2, -1, 1.5}})}, kY, 5);
     EXPECT_EQ(booleanSolidsCopySecondOperand(*solid, *drill, BooleanType::Difference), 0);
     return solid;
 }
@@ -63,15 +66,24 @@ std::unique_ptr<Geometry> withoutTop() {
 }
 
 TEST_F(ExportTest, BodiesOfAllShapes) {
-    struct Case { const char* name; std::unique_ptr<GNode> body; const char* type; double volume; };
+    struct Case {
+        const char* name;
+        std::unique_ptr<GNode> body;
+        const char* type;
+        double volume;
+    };
     Case cases[] = {
-        {"a box",         box(0, 2),                                                                                       "SweptSolid",   8},
-        {"an L",          extrude({outline({{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {1, 2, 0}, {1, 1, 0}, {0, 1, 0}})}, kUp, 2),  "SweptSolid",   6},
-        {"a barrel",      barrel(),                                                                                        "Brep",         kPi * (4 - 2. / 3)},
-        {"a hollow one",  hollow(),                                                                                        "Brep",         26},
-        {"a drilled one", drilled(),                                                                                       "Brep",         24 - 0.75},
-        {"a shell",       withoutTop(),                                                                                    "SurfaceModel", 0},
-        {"a mesh",        std::make_unique<GPolyMesh>(FacetedTopology{.points = {{0, 0, 0}, {3, 0, 0}, {0, 3, 1}}, .triangles = {{0, 1, 2}}}), "SurfaceModel", 0},
+        {"a box", box(0, 2), "SweptSolid", 8},
+        {"an L", extrude({outline({{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {1, 2, 0}, {1, 1, 0}, {0, 1, 0}})}, kUp, 2),
+         "SweptSolid", 6},
+        {"a barrel", barrel(), "Brep", kPi * (4 - 2. / 3)},
+        {"a hollow one", hollow(), "Brep", 26},
+        {"a drilled one", drilled(), "Brep", 24 - 0.75},
+        {"a shell", withoutTop(), "SurfaceModel", 0},
+        {"a mesh",
+         std::make_unique<GPolyMesh>(
+             FacetedTopology{.points = {{0, 0, 0}, {3, 0, 0}, {0, 3, 1}}, .triangles = {{0, 1, 2}}}),
+         "SurfaceModel", 0},
     };
     for (Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -98,11 +110,17 @@ TEST_F(ExportTest, FilledRegionWithAHole) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
     addWall(*document, ground, 4, 3);
-    const auto square = [](double x, double y, double size) { return outline({{x, y, 0}, {x + size, y, 0}, {x + size, y + size, 0}, {x, y + size, 0}}); };
+    const auto square = [](double x, double y, double size) {
+        return outline({{x, y, 0}, {x + size, y, 0}, {x + size, y + size, 0}, {x, y + size, 0}});
+    };
     const ElementId plan = DBViewPlan::create(*document, ground, "Ground")->getId();
-    const ElementId fill = document->add(std::make_unique<FilledRegionType>(document->getStyleSettingsForWrite()->getSolidFillPatternId(), 0xFF)).getId();
+    const ElementId fill = document
+                               ->add(std::make_unique<FilledRegionType>(
+                                   document->getStyleSettingsForWrite()->getSolidFillPatternId(), 0xFF))
+                               .getId();
     const std::vector<CurveLoop> loops{square(0, 0, 4), square(6, 0, 2), square(1, 1, 1)};
-    document->add(std::make_unique<FilledRegion>(plan, fill, createSketchForCurveLoops(*document, loops)->getId())).setAssocLevelId(ground);
+    document->add(std::make_unique<FilledRegion>(plan, fill, createSketchForCurveLoops(*document, loops)->getId()))
+        .setAssocLevelId(ground);
     ASSERT_EQ(exportAs(kWhole, *document), 0);
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
     for (const char* name : {"out.ifc", "again.ifc"}) {
@@ -111,9 +129,10 @@ TEST_F(ExportTest, FilledRegionWithAHole) {
         EXPECT_EQ(count("IFCANNOTATION(", name), 2);
         std::vector<std::size_t> holes;
         const valid::CheckedFile file(folder / name);
-        for (const valid::Entity& area : file.all("IfcAnnotationFillArea")) holes.push_back(area.entities("InnerBoundaries").size());
+        for (const valid::Entity& area : file.all("IfcAnnotationFillArea"))
+            holes.push_back(area.entities("InnerBoundaries").size());
         EXPECT_THAT(holes, ::testing::UnorderedElementsAre(1, 0));
     }
 }
 
-}  // namespace
+}    // namespace

@@ -16,20 +16,23 @@ TEST_F(ExportTest, EachOutlineIsASlab) {
     document->add(std::make_unique<Level>("Ground", 0));
     const ElementId upper = document->add(std::make_unique<Level>("Upper", 3 * kFeet)).getId();
     const auto rectangle = [](double x, double width, double depth) {
-        return CurveLoop::polygon({XYZ(x, 0.5, 0) * kFeet, XYZ(x + width, 0.5, 0) * kFeet, XYZ(x + width, 0.5 + depth, 0) * kFeet, XYZ(x, 0.5 + depth, 0) * kFeet});
+        return CurveLoop::polygon({XYZ(x, 0.5, 0) * kFeet, XYZ(x + width, 0.5, 0) * kFeet,
+                                   XYZ(x + width, 0.5 + depth, 0) * kFeet, XYZ(x, 0.5 + depth, 0) * kFeet});
     };
     std::vector<CurveLoop> loops{rectangle(0, 4, 3), rectangle(5, 2, 3), rectangle(1, 1, 1)};
     loops[2].move({0, kFeet, 0});
     FloorAttributes& type = document->add(std::make_unique<FloorAttributes>(0));
     type.setCompoundStructure(CompoundStructure({{0.2 * kFeet, MaterialFunctionAssignment::Structure, {}}}));
-    Floor& floor = document->add(std::make_unique<Floor>(type.getId(), createSketchForCurveLoops(*document, loops)->getId(), upper));
+    Floor& floor = document->add(
+        std::make_unique<Floor>(type.getId(), createSketchForCurveLoops(*document, loops)->getId(), upper));
     ASSERT_EQ(floor.addParam(FIRE_RATING, ParameterValue(AString("REI 60"))), 0);
     ASSERT_EQ(exportAs(kWhole, *document), 0);
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
     for (const char* file : {"out.ifc", "again.ifc"}) {
         SCOPED_TRACE(file);
         expectValid(folder / file);
-        EXPECT_THAT(list(file, "IfcSlab", {InLevel, Volume, Top}), ::testing::UnorderedElementsAre("Upper 2.2 3.0000", "Upper 1.2 3.0000"));
+        EXPECT_THAT(list(file, "IfcSlab", {InLevel, Volume, Top}),
+                    ::testing::UnorderedElementsAre("Upper 2.2 3.0000", "Upper 1.2 3.0000"));
         EXPECT_EQ(count("IFCOPENINGELEMENT(", file), 1);
         EXPECT_EQ(count("IFCQUANTITYVOLUME('GrossVolume'", file), 2);
         EXPECT_EQ(count("IFCMATERIALLAYERSETUSAGE(", file), 2);
@@ -37,7 +40,8 @@ TEST_F(ExportTest, EachOutlineIsASlab) {
     }
 }
 
-// Each 4 by 3 m in plan and 0.2 m thick, rising by 30 degrees from the upper floor. The last one has a skylight of 1 by 1 m.
+// Each 4 by 3 m in plan and 0.2 m thick, rising by 30 degrees from the upper floor. The last one has a
+// skylight of 1 by 1 m.
 TEST_F(ExportTest, SlopedSlabsOfARoof) {
     const double rise = std::tan(kPi / 6);
     const auto rectangle = [](double x, double y, double width, double depth) {
@@ -46,13 +50,19 @@ TEST_F(ExportTest, SlopedSlabsOfARoof) {
     };
     const std::vector<CurveLoop> one{rectangle(0, 0, 4, 3)}, two{rectangle(0, 0, 4, 3), rectangle(0, 5, 4, 3)};
     const std::string whole = "Upper 2.77128 3.0000 5.5403", withHole = "Upper 2.54034 3.0000 5.5403";
-    struct Case { const std::vector<CurveLoop>& outlines; CurveLoop skylight; std::vector<std::string> slabs; };
-    for (const auto& [outlines, skylight, slabs] : {Case{one, rectangle(1, 1, 1, 1), {withHole}}, Case{two, rectangle(1, 6, 1, 1), {whole, withHole}}}) {
+    struct Case {
+        const std::vector<CurveLoop>& outlines;
+        CurveLoop skylight;
+        std::vector<std::string> slabs;
+    };
+    for (const auto& [outlines, skylight, slabs] :
+         {Case{one, rectangle(1, 1, 1, 1), {withHole}}, Case{two, rectangle(1, 6, 1, 1), {whole, withHole}}}) {
         const std::unique_ptr<ADocument> document = createNewProject();
         document->add(std::make_unique<Level>("Ground", 0));
         const ElementId upper = document->add(std::make_unique<Level>("Upper", 3 * kFeet)).getId();
         Sketch* const sketch = createSketchForCurveLoops(*document, outlines);
-        addGCurveToSketchAsCurveElem(GLine(XYZ(), XYZ(4 * kFeet, 0, 0)), *sketch)->setUserData(std::make_unique<SlopeCurveData>(0, 4 * rise * kFeet));
+        addGCurveToSketchAsCurveElem(GLine(XYZ(), XYZ(4 * kFeet, 0, 0)), *sketch)
+            ->setUserData(std::make_unique<SlopeCurveData>(0, 4 * rise * kFeet));
         const ElementId type = document->add(std::make_unique<RoofAttributes>(0.2 * kFeet)).getId();
         const ElementId roof = document->add(std::make_unique<ProfileRoof>(type, sketch->getId(), upper)).getId();
         ASSERT_TRUE(Opening::create(*document, createSketchForCurveLoops(*document, {&skylight, 1})->getId(), roof));
@@ -61,7 +71,8 @@ TEST_F(ExportTest, SlopedSlabsOfARoof) {
         for (const char* file : {"out.ifc", "again.ifc"}) {
             SCOPED_TRACE(file);
             expectValid(folder / file);
-            EXPECT_THAT(list(file, "IfcSlab", {InLevel, Volume, Bottom, Top}), ::testing::UnorderedElementsAreArray(slabs));
+            EXPECT_THAT(list(file, "IfcSlab", {InLevel, Volume, Bottom, Top}),
+                        ::testing::UnorderedElementsAreArray(slabs));
             EXPECT_EQ(count("IFCROOF(", file), 1);
             EXPECT_EQ(count("IFCOPENINGELEMENT(", file), 1);
         }
@@ -73,11 +84,15 @@ TEST_F(ExportTest, CeilingsTellTheirAreaAndFinish) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const ElementId paint = document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Paint"});
     document->getElementAs<HostObjAttr>(document->getDefaultTypeId(OST_Ceilings))
-        ->setCompoundStructure(CompoundStructure({{.width = 0.5}, {.width = 0.01, .function = MaterialFunctionAssignment::Finish1, .materialId = paint}}));
+        ->setCompoundStructure(CompoundStructure(
+            {{.width = 0.5}, {.width = 0.01, .function = MaterialFunctionAssignment::Finish1, .materialId = paint}}));
     const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
-    const auto rectangle = [](double x, double width) { return CurveLoop::polygon({{x, 0, 0}, {x + width, 0, 0}, {x + width, 3, 0}, {x, 3, 0}}); };
+    const auto rectangle = [](double x, double width) {
+        return CurveLoop::polygon({{x, 0, 0}, {x + width, 0, 0}, {x + width, 3, 0}, {x, 3, 0}});
+    };
     for (const std::vector<CurveLoop>& outlines : {std::vector{rectangle(0, 4)}, {rectangle(10, 5), rectangle(20, 6)}})
-        document->add(std::make_unique<Ceiling>(document->getDefaultTypeId(OST_Ceilings), createSketchForCurveLoops(*document, outlines)->getId(), ground));
+        document->add(std::make_unique<Ceiling>(document->getDefaultTypeId(OST_Ceilings),
+                                                createSketchForCurveLoops(*document, outlines)->getId(), ground));
     ASSERT_EQ(exportAs(kWhole, *document), 0);
     EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Finish',$,IFCLABEL('Paint;'),$)"), 1) << "of all three";
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
@@ -85,32 +100,44 @@ TEST_F(ExportTest, CeilingsTellTheirAreaAndFinish) {
         SCOPED_TRACE(file);
         expectValid(folder / file);
         EXPECT_EQ(count("IFCCOVERING(", file), 3);
-        for (const char* area : {"12.", "15.", "18."}) EXPECT_EQ(count(std::string("IFCQUANTITYAREA('GrossCeilingArea',$,$,") + area, file), 1) << area;
+        for (const char* area : {"12.", "15.", "18."})
+            EXPECT_EQ(count(std::string("IFCQUANTITYAREA('GrossCeilingArea',$,$,") + area, file), 1) << area;
     }
 }
 
-// A shaft goes through all pieces that it reaches, and leaves a strip on both sides. A hole that was drawn doesn't take what stands in
-// it, with a hole of its own.
+// A shaft goes through all pieces that it reaches, and leaves a strip on both sides. A hole that was drawn doesn't take
+// what stands in it, with a hole of its own.
 TEST_F(ExportTest, HolesGoThroughTheirPieces) {
     const auto rectangle = [](double x, double y, double width, double depth) {
-        return CurveLoop::polygon({XYZ(x, y, 0) * kFeet, XYZ(x + width, y, 0) * kFeet, XYZ(x + width, y + depth, 0) * kFeet, XYZ(x, y + depth, 0) * kFeet});
+        return CurveLoop::polygon({XYZ(x, y, 0) * kFeet, XYZ(x + width, y, 0) * kFeet,
+                                   XYZ(x + width, y + depth, 0) * kFeet, XYZ(x, y + depth, 0) * kFeet});
     };
-    const struct { const char* name; std::vector<CurveLoop> outlines, shafts; std::vector<std::string> volumes; } cases[] = {
+    const struct {
+        const char* name;
+        std::vector<CurveLoop> outlines, shafts;
+        std::vector<std::string> volumes;
+    } cases[] = {
         {"a shaft", {rectangle(0, 0, 2, 3), rectangle(2.5, 0, 2, 3)}, {rectangle(1.5, 1, 2, 1)}, {"1.1", "1"}},
         {"a wide one", {rectangle(0, 0, 2, 3), rectangle(2.5, 0, 2, 3)}, {rectangle(-1, 1, 7, 1)}, {"0.8", "0.8"}},
-        {"an island", {rectangle(0, 0, 9, 9), rectangle(1, 1, 7, 7), rectangle(2, 2, 5, 5), rectangle(3, 3, 3, 3)}, {}, {"6.4", "3.2"}},
+        {"an island",
+         {rectangle(0, 0, 9, 9), rectangle(1, 1, 7, 7), rectangle(2, 2, 5, 5), rectangle(3, 3, 3, 3)},
+         {},
+         {"6.4", "3.2"}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         const std::unique_ptr<ADocument> document = createNewProject();
         const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
         const ElementId type = document->add(std::make_unique<FloorAttributes>(0.2 * kFeet)).getId();
-        const Floor& floor = document->add(std::make_unique<Floor>(type, createSketchForCurveLoops(*document, c.outlines)->getId(), ground));
-        for (const CurveLoop& shaft : c.shafts) ASSERT_TRUE(Opening::create(*document, createSketchForCurveLoops(*document, {&shaft, 1})->getId(), floor.getId()));
+        const Floor& floor = document->add(
+            std::make_unique<Floor>(type, createSketchForCurveLoops(*document, c.outlines)->getId(), ground));
+        for (const CurveLoop& shaft : c.shafts)
+            ASSERT_TRUE(
+                Opening::create(*document, createSketchForCurveLoops(*document, {&shaft, 1})->getId(), floor.getId()));
         ASSERT_EQ(exportAs(kWhole, *document), 0);
         expectValid(folder / "out.ifc");
         EXPECT_THAT(list("out.ifc", "IfcSlab", {Volume}), ::testing::UnorderedElementsAreArray(c.volumes));
     }
 }
 
-}  // namespace
+}    // namespace

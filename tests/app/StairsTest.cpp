@@ -15,27 +15,39 @@ class StairsExportTest : public ExportTest {
 protected:
     StairsExportTest() {
         for (const int storey : {0, 1, 2})
-            levels.push_back(document->add(std::make_unique<Level>(AString::format("L%d", storey), 2 * storey * kFeet)).getId());
+            levels.push_back(
+                document->add(std::make_unique<Level>(AString::format("L%d", storey), 2 * storey * kFeet)).getId());
     }
 
     // A metre wide and 2 m up, with a landing half way. Risers are 0.2 m high, treads 0.25 m deep and 0.05 m thick.
-    const StairsLayout layout{.start = XYZ(3, 4, 0) * kFeet, .direction = {0, 1, 0}, .width = kFeet, .riserHeight = 0.2 * kFeet, .treadDepth = 0.25 * kFeet,
-                              .treadThickness = 0.05 * kFeet, .risersOfRuns = {5, 5}, .landingLength = kFeet, .storeys = 3};
+    const StairsLayout layout{.start = XYZ(3, 4, 0) * kFeet,
+                              .direction = {0, 1, 0},
+                              .width = kFeet,
+                              .riserHeight = 0.2 * kFeet,
+                              .treadDepth = 0.25 * kFeet,
+                              .treadThickness = 0.05 * kFeet,
+                              .risersOfRuns = {5, 5},
+                              .landingLength = kFeet,
+                              .storeys = 3};
     const std::unique_ptr<ADocument> document = createNewProject();
     std::vector<ElementId> levels;
 };
 
 TEST_F(StairsExportTest, EachStoreyHasItsParts) {
-    const auto& type = document->add(std::make_unique<StairsAttributes>("Oak", StairsAttributes::Values{.stringerPosition = 1}));
+    const auto& type =
+        document->add(std::make_unique<StairsAttributes>("Oak", StairsAttributes::Values{.stringerPosition = 1}));
     ASSERT_TRUE(makeNewStairs(*document, type, layout, levels[0]));
     ASSERT_EQ(exportAs(kWhole, *document), 0);
     expectValid(folder / "out.ifc");
     EXPECT_EQ(count("IFCSTAIR("), 3);
     EXPECT_EQ(count("IFCMEMBER("), 3 * 4);
     EXPECT_THAT(list("out.ifc", "IfcStairFlight", {InLevel, Bottom, Top}),
-                UnorderedElementsAre("L0 0.0000 0.9500", "L0 0.9500 1.9500", "L1 2.0000 2.9500", "L1 2.9500 3.9500", "L2 4.0000 4.9500", "L2 4.9500 5.9500"));
-    EXPECT_THAT(list("out.ifc", "IfcSlab", {InLevel, Volume, Top}), UnorderedElementsAre("L0 0.05 1.0000", "L1 0.05 3.0000", "L2 0.05 5.0000"));
-    EXPECT_EQ(count("IFCQUANTITYAREA('GrossArea',$,$,10.7639"), 3);    // a square metre for each landing, in square feet
+                UnorderedElementsAre("L0 0.0000 0.9500", "L0 0.9500 1.9500", "L1 2.0000 2.9500", "L1 2.9500 3.9500",
+                                     "L2 4.0000 4.9500", "L2 4.9500 5.9500"));
+    EXPECT_THAT(list("out.ifc", "IfcSlab", {InLevel, Volume, Top}),
+                UnorderedElementsAre("L0 0.05 1.0000", "L1 0.05 3.0000", "L2 0.05 5.0000"));
+    // A square metre for each landing, in square feet.
+    EXPECT_EQ(count("IFCQUANTITYAREA('GrossArea',$,$,10.7639"), 3);
 }
 
 // Nobody knows what a part is for whose faces don't say it.
@@ -57,21 +69,33 @@ TEST_F(StairsExportTest, StayWholeWhenAPartIsUnknown) {
     ASSERT_EQ(exportAs(kWhole, *document), 0);
     expectValid(folder / "out.ifc");
     EXPECT_EQ(count("IFCSTAIRFLIGHT("), 0);
-    EXPECT_THAT(list("out.ifc", "IfcStair", {InLevel, Bottom, Top}), UnorderedElementsAre("L0 0.0000 1.9500", "L1 2.0000 3.9500", "L2 4.0000 5.9500"));
+    EXPECT_THAT(list("out.ifc", "IfcStair", {InLevel, Bottom, Top}),
+                UnorderedElementsAre("L0 0.0000 1.9500", "L1 2.0000 3.9500", "L2 4.0000 5.9500"));
 }
 
-// All of a solid one reaches down to the floor, so heights alone don't tell a flight from a landing. The other one rises less than it
-// is thick.
+// All of a solid one reaches down to the floor, so heights alone don't tell a flight from a landing. The other one
+// rises less than it is thick.
 TEST_F(StairsExportTest, Ramps) {
-    struct Case { RampSym::Shape shape; double thickness, slope; std::vector<std::string> flights; const char* landing; };
+    struct Case {
+        RampSym::Shape shape;
+        double thickness, slope;
+        std::vector<std::string> flights;
+        const char* landing;
+    };
     const Case cases[] = {
-        {RampSym::Solid, 0.1, 0.1,  {"0.2 0.2000", "1.05 0.5000"}, "0.2 0.2000"},
-        {RampSym::Thick, 0.2, 0.05, {"0.4 0.1000", "0.6 0.2500"},  "0.2 0.1000"},
+        {RampSym::Solid, 0.1, 0.1, {"0.2 0.2000", "1.05 0.5000"}, "0.2 0.2000"},
+        {RampSym::Thick, 0.2, 0.05, {"0.4 0.1000", "0.6 0.2500"}, "0.2 0.1000"},
     };
     for (const Case& c : cases) {
         const auto& type = document->add(std::make_unique<RampSym>("Concrete", c.shape, c.thickness * kFeet, c.slope));
-        const Stairs_Legacy* const ramp = makeNewRamp(
-            *document, type, {.start = {}, .direction = {1, 0, 0}, .width = kFeet, .treadDepth = kFeet, .risersOfRuns = {2, 3}, .landingLength = kFeet}, levels[0]);
+        const Stairs_Legacy* const ramp = makeNewRamp(*document, type,
+                                                      {.start = {},
+                                                       .direction = {1, 0, 0},
+                                                       .width = kFeet,
+                                                       .treadDepth = kFeet,
+                                                       .risersOfRuns = {2, 3},
+                                                       .landingLength = kFeet},
+                                                      levels[0]);
         ASSERT_TRUE(ramp);
         ASSERT_EQ(exportAs(kWhole, *document), 0);
         expectValid(folder / "out.ifc");
@@ -82,4 +106,4 @@ TEST_F(StairsExportTest, Ramps) {
     }
 }
 
-}  // namespace
+}    // namespace

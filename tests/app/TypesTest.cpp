@@ -12,7 +12,8 @@ using ::testing::HasSubstr;
 using ::testing::UnorderedElementsAre;
 using namespace std::string_view_literals;
 
-// Three beams of two types that are called alike, and a wall. Each beam is built in place, and has a type of its own in the document.
+// Three beams of two types that are called alike, and a wall. Each beam is built in place, and has a type of its own
+// in the document.
 class TypesTest : public ExportTest {
 protected:
     void SetUp() override {
@@ -54,7 +55,9 @@ protected:
         const LoadedExtension module("libQuorbin.so");
         const LoadedLibrary exporter("libexporter.so");
         const std::unique_ptr<ItfFilter> in = module->createFilter(document.get(), {}, FilterKind::Import);
-        ASSERT_EQ(exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*in), (folder / file).c_str(), false), 0);
+        ASSERT_EQ(exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*in),
+                                                                        (folder / file).c_str(), false),
+                  0);
     }
     // Of each: its name, its products, and what its sets say.
     std::vector<std::string> listTypes() {
@@ -64,18 +67,24 @@ protected:
         std::vector<std::string> types;
         for (const valid::Entity& relation : file.all("IfcRelDefinesByType")) {
             std::string& text = types.emplace_back(relation.entity("RelatingType").text("Name"));
-            for (const valid::Entity& product : relation.entities("RelatedObjects")) (text += ' ') += product.text("Name");
+            for (const valid::Entity& product : relation.entities("RelatedObjects"))
+                (text += ' ') += product.text("Name");
             for (const valid::Entity& set : relation.entity("RelatingType").entities("HasPropertySets"))
                 for (const valid::Entity& property : set.entities("HasProperties"))
-                    for (const std::string_view word : {" "sv, set.text("Name"), ":"sv, property.text("Name"), "="sv, property.text("NominalValue")})
+                    for (const std::string_view word :
+                         {" "sv, set.text("Name"), ":"sv, property.text("Name"), "="sv, property.text("NominalValue")})
                         text += word;
         }
         return types;
     }
 
     // As users make them, for that category.
-    ElementId addParameter(const char* name, ElementId category, ParamBinding::Kind kind, ElementId group = PG_IDENTITY_DATA) {
-        const ElementId id = document->add(std::make_unique<ParamElemProject>(ParamDef{.caption = name, .type = ParamType::Text, .group = group})).getId();
+    ElementId addParameter(const char* name, ElementId category, ParamBinding::Kind kind,
+                           ElementId group = PG_IDENTITY_DATA) {
+        const ElementId id = document
+                                 ->add(std::make_unique<ParamElemProject>(
+                                     ParamDef{.caption = name, .type = ParamType::Text, .group = group}))
+                                 .getId();
         document->add(std::make_unique<ParamBinding>(id, category, kind));
         return id;
     }
@@ -84,17 +93,24 @@ protected:
 };
 
 TEST_F(TypesTest, KeepWhatIsSaidOfThem) {
-    EXPECT_THAT(listTypes(), UnorderedElementsAre("HEB 200 1 2 Steel:Grade=S235", "HEB 200 3 Steel:Grade=S355", "Brick 4 Pset_WallCommon:LoadBearing="));
+    EXPECT_THAT(listTypes(), UnorderedElementsAre("HEB 200 1 2 Steel:Grade=S235", "HEB 200 3 Steel:Grade=S355",
+                                                  "Brick 4 Pset_WallCommon:LoadBearing="));
     const valid::CheckedFile file(folder / "out.ifc");
-    EXPECT_EQ(std::ranges::count(file.all("IfcPropertySet"), "Steel", [](const valid::Entity& set) { return set.text("Name"); }), 2) << "beams leave it to their types";
+    EXPECT_EQ(std::ranges::count(file.all("IfcPropertySet"), "Steel",
+                                 [](const valid::Entity& set) { return set.text("Name"); }),
+              2)
+        << "beams leave it to their types";
 
     // A user adds to one of them, and then the other beam is of another type.
     FamilyInstance& beam = *document->getElements<FamilyInstance>()[0];
-    const ElementId cost = document->add(std::make_unique<ParamElemProject>(ParamDef{.caption = "Cost", .type = ParamType::Text})).getId();
+    const ElementId cost =
+        document->add(std::make_unique<ParamElemProject>(ParamDef{.caption = "Cost", .type = ParamType::Text})).getId();
     ASSERT_EQ(beam.getComputedSymbol()->addParam(cost, ParameterValue(AString("40 a metre"))), 0);
     const std::string name = beam.getName().toUtf8(), other = name == "1" ? "2" : "1";
-    EXPECT_THAT(listTypes(), UnorderedElementsAre("HEB 200 " + name + " Steel:Grade=S235 User Parameters:Cost=40 a metre",
-                                                  "HEB 200 " + other + " Steel:Grade=S235", "HEB 200 3 Steel:Grade=S355", "Brick 4 Pset_WallCommon:LoadBearing="));
+    EXPECT_THAT(listTypes(),
+                UnorderedElementsAre("HEB 200 " + name + " Steel:Grade=S235 User Parameters:Cost=40 a metre",
+                                     "HEB 200 " + other + " Steel:Grade=S235", "HEB 200 3 Steel:Grade=S355",
+                                     "Brick 4 Pset_WallCommon:LoadBearing="));
 
     // The wall says itself where it differs.
     const std::string bearsNothing = "IFCPROPERTYSINGLEVALUE('LoadBearing',$,IFCBOOLEAN(.F.),$)";
@@ -119,19 +135,24 @@ TEST_F(TypesTest, LeaveOtherSetsToTheirProducts) {
     const valid::CheckedFile file(folder / "out.ifc");
     for (const valid::Entity& set : file.all("IfcPropertySet"))
         for (const valid::Entity& property : set.entities("HasProperties"))
-            if (set.text("Name") == "Pset_BeamCommon" && property.text("Name") == "Grade") grades.emplace_back(property.text("NominalValue"));
+            if (set.text("Name") == "Pset_BeamCommon" && property.text("Name") == "Grade")
+                grades.emplace_back(property.text("NominalValue"));
     EXPECT_THAT(grades, UnorderedElementsAre("S355"));
 }
 
 TEST_F(TypesTest, ChangeForAllTheirProducts) {
-    const auto getFirstType = [&]() -> FamilySymbol& { return *document->getElements<FamilyInstance>()[0]->getComputedSymbol(); };
+    const auto getFirstType = [&]() -> FamilySymbol& {
+        return *document->getElements<FamilyInstance>()[0]->getComputedSymbol();
+    };
     FamilySymbol& type = getFirstType();
     const ElementId cost = addParameter("Cost", type.getCategoryId(), ParamBinding::Types);
     ASSERT_EQ(type.setParameterValue(cost, ParameterValue(AString("40 a metre"))), 0);
     type.setName("HEB 220");
     ASSERT_EQ(type.setParameterValue(FIRE_RATING, ParameterValue(AString("R 60"))), 0);
-    EXPECT_THAT(listTypes(), UnorderedElementsAre("HEB 220 1 2 Steel:Grade=S235 User Parameters:Cost=40 a metre User Parameters:Fire Rating=R 60", "HEB 200 3 Steel:Grade=S355",
-                                                  "Brick 4 Pset_WallCommon:LoadBearing="));
+    EXPECT_THAT(listTypes(),
+                UnorderedElementsAre(
+                    "HEB 220 1 2 Steel:Grade=S235 User Parameters:Cost=40 a metre User Parameters:Fire Rating=R 60",
+                    "HEB 200 3 Steel:Grade=S355", "Brick 4 Pset_WallCommon:LoadBearing="));
     EXPECT_EQ(count("IFCBEAM('0000000000000000000002',#5,'1',$,'HEB 220',"), 1);    // not "HEB 200:HEB 220"
 
     // The file says it of the beams, too, and that isn't their own.
@@ -147,7 +168,8 @@ TEST_F(TypesTest, ChangeForAllTheirProducts) {
     // Until a user rates one of them.
     FamilyInstance& beam = *document->getElements<FamilyInstance>()[0];
     const std::vector<ElementId> parameters = beam.listParamsWithValue();
-    const auto own = std::ranges::find(parameters, AString("FireRating"), [&](ElementId id) { return getParamDef(*document, id)->caption; });
+    const auto own = std::ranges::find(parameters, AString("FireRating"),
+                                       [&](ElementId id) { return getParamDef(*document, id)->caption; });
     ASSERT_NE(own, parameters.end());
     ASSERT_EQ(beam.setParameterValue(*own, ParameterValue(AString("R 30"))), 0);
     listTypes();
@@ -165,11 +187,15 @@ TEST_F(TypesTest, KeepTheirComments) {
 
 TEST_F(TypesTest, StayAsTheyAreWhereUsersWishForAnother) {
     FamilyInstance& beam = *document->getElements<FamilyInstance>()[0];
-    ASSERT_EQ(beam.setParameterValue(addParameter("IFCExportType", beam.getCategoryId(), ParamBinding::Instances, PG_IFC), ParameterValue(AString("JOIST"))), 0);
+    ASSERT_EQ(
+        beam.setParameterValue(addParameter("IFCExportType", beam.getCategoryId(), ParamBinding::Instances, PG_IFC),
+                               ParameterValue(AString("JOIST"))),
+        0);
     listTypes();
     const valid::CheckedFile file(folder / "out.ifc");
     std::map<std::string, std::string> kinds;
-    for (const valid::Entity& type : file.all("IfcBeamType")) (kinds[std::string(type.literal("PredefinedType"))] += type.text("GlobalId")) += ' ';
+    for (const valid::Entity& type : file.all("IfcBeamType"))
+        (kinds[std::string(type.literal("PredefinedType"))] += type.text("GlobalId")) += ' ';
     EXPECT_EQ(kinds["BEAM"], "0000000000000000000005 0000000000000000000006 ");
     EXPECT_EQ(kinds["JOIST"].size(), 23u);
 }
@@ -224,7 +250,8 @@ TEST_F(TypesTest, StayOneForAllTheirProducts) {
     EXPECT_EQ(count("IFCVALVETYPE('0000000000000000000007',#5,'Valve',"), 1);
 }
 
-// One tank becomes a wall, and one a proxy. Pipes and footings have no type in the file, and what is placed here is still what they are.
+// One tank becomes a wall, and one a proxy. Pipes and footings have no type in the file, and what is placed here is
+// still what they are.
 TEST_F(TypesTest, GoWithTheClass) {
     document = createNewProject();
     read(R"(#10=IFCFLOWSTORAGEDEVICE('0000000000000000000002',$,'1',$,$,#8,#20,$);
@@ -243,26 +270,39 @@ TEST_F(TypesTest, GoWithTheClass) {
 )");
     const std::vector<FamilyInstance*> components = document->getElements<FamilyInstance>();
     ASSERT_EQ(components.size(), 5u);
-    const auto find = [&](const char* name) -> FamilyInstance& { return **std::ranges::find(components, AString(name), &FamilyInstance::getName); };
+    const auto find = [&](const char* name) -> FamilyInstance& {
+        return **std::ranges::find(components, AString(name), &FamilyInstance::getName);
+    };
     const std::vector<ElementId> parameters = find("1").listParamsWithValue();
-    const auto wish = std::ranges::find(parameters, AString("IFCExportAs"), [&](ElementId id) { return getParamDef(*document, id)->caption; });
+    const auto wish = std::ranges::find(parameters, AString("IFCExportAs"),
+                                        [&](ElementId id) { return getParamDef(*document, id)->caption; });
     ASSERT_NE(wish, parameters.end());
     ASSERT_EQ(find("1").setParameterValue(*wish, ParameterValue(AString("IfcWall"))), 0);
     ASSERT_EQ(find("5").setParameterValue(*wish, ParameterValue(AString("IfcBuildingElementProxy"))), 0);
     ASSERT_EQ(find("3").addParam(FIRE_RATING, ParameterValue(AString("EI 30"))), 0);
     // The file has no type that could say it of the footing.
     const ElementId category = find("4").getCategoryId();
-    ASSERT_EQ(find("4").getComputedSymbol()->setParameterValue(addParameter("Cost", category, ParamBinding::Types), ParameterValue(AString("900"))), 0);
-    ASSERT_EQ(find("4").setParameterValue(addParameter("Crew", category, ParamBinding::Instances), ParameterValue(AString("B"))), 0);
-    for (const char* name : {"3", "4"}) FamilyInstance::create(*document, *find(name).getComputedSymbol(), Trf(), find(name).getAssocLevelId());
+    ASSERT_EQ(find("4").getComputedSymbol()->setParameterValue(addParameter("Cost", category, ParamBinding::Types),
+                                                               ParameterValue(AString("900"))),
+              0);
+    ASSERT_EQ(find("4").setParameterValue(addParameter("Crew", category, ParamBinding::Instances),
+                                          ParameterValue(AString("B"))),
+              0);
+    for (const char* name : {"3", "4"})
+        FamilyInstance::create(*document, *find(name).getComputedSymbol(), Trf(), find(name).getAssocLevelId());
     listTypes();
     const valid::CheckedFile file(folder / "out.ifc");
     ASSERT_EQ(file.all("IfcTankType").size(), 1u);
     EXPECT_EQ(file.all("IfcTankType")[0].text("GlobalId"), "0000000000000000000005");
-    for (const char* other : {"IfcWallType", "IfcBuildingElementProxyType"}) EXPECT_EQ(file.all(other).size(), 1u) << other;
+    for (const char* other : {"IfcWallType", "IfcBuildingElementProxyType"})
+        EXPECT_EQ(file.all(other).size(), 1u) << other;
     EXPECT_EQ(file.all("IfcFlowSegment").size(), 2u);
-    for (const char* property : {"'Fire Rating',$,IFCTEXT('EI 30')", "'Cost',$,IFCTEXT('900')", "'Crew',$,IFCTEXT('B')"}) EXPECT_EQ(count(std::string("IFCPROPERTYSINGLEVALUE(") + property), 1);
-    EXPECT_EQ(std::ranges::count(file.all("IfcFooting"), "PAD_FOOTING", [](const valid::Entity& footing) { return footing.literal("PredefinedType"); }), 2);
+    for (const char* property :
+         {"'Fire Rating',$,IFCTEXT('EI 30')", "'Cost',$,IFCTEXT('900')", "'Crew',$,IFCTEXT('B')"})
+        EXPECT_EQ(count(std::string("IFCPROPERTYSINGLEVALUE(") + property), 1);
+    EXPECT_EQ(std::ranges::count(file.all("IfcFooting"), "PAD_FOOTING",
+                                 [](const valid::Entity& footing) { return footing.literal("PredefinedType"); }),
+              2);
 }
 
 // The first bar gets the type of the second one, and another is placed that is as the first was.
@@ -290,9 +330,11 @@ TEST_F(TypesTest, SayOfWhatSteelABarIs) {
 
 TEST_F(TypesTest, LeaveRatingsToUsers) {
     VWall& wall = *document->getElements<VWall>()[0];
-    ASSERT_EQ(wall.setParameterValue(addParameter("Acoustic rating", OST_Walls, ParamBinding::Instances, PG_IFC), ParameterValue(AString("55 dB"))), 0);
+    ASSERT_EQ(wall.setParameterValue(addParameter("Acoustic rating", OST_Walls, ParamBinding::Instances, PG_IFC),
+                                     ParameterValue(AString("55 dB"))),
+              0);
     listTypes();
     EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('AcousticRating',$,IFCLABEL('55 dB'),$)"), 1);
 }
 
-}  // namespace
+}    // namespace

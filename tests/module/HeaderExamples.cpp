@@ -1,4 +1,5 @@
-// The examples of the public headers, as they stand there: they have to compile. Here is what each of them takes for granted.
+// The examples of the public headers, as they stand there: they have to compile. Here is what each of them
+// takes for granted.
 #include <fstream>
 
 #include "EDMSelectKinds.h"
@@ -55,10 +56,10 @@ void values(IFCAnyHandle solid) {
 void aggregate(IFCAnyHandle polyline, const std::vector<IFCAnyHandle>& corners) {
 #include "IFCAggregate.example"
 }
-void handle(IFCFileOwner& file, IFCAnyHandle placement, IFCAnyHandle point) {
+void handle(IFCFileOwner& file, IFCAnyHandle placement, IFCAnyHandle point){
 #include "IFCAnyHandle.example"
-}
-IFCAnyHandle handleOwner(IFCFileOwner& file, const Element& column, IFCAnyHandle position, IFCAnyHandle up, IFCValue height) {
+} IFCAnyHandle
+    handleOwner(IFCFileOwner& file, const Element& column, IFCAnyHandle position, IFCAnyHandle up, IFCValue height) {
     const auto createOutline = [](const Element&) { return IFCAnyHandle(); };
     const auto canExtrude = [](auto) { return true; };
 #include "IFCAnyHandleOwner.example"
@@ -88,10 +89,9 @@ void measureValue() {
     const auto writeDoor = [](const IFCMeasureValue&, const IFCMeasureValue&) {};
 #include "IFCMeasureValue.example"
 }
-void name(IFCAnyHandle wall, IFCAnyHandle placement, const AString& nameFromATable) {
+void name(IFCAnyHandle wall, IFCAnyHandle placement, const AString& nameFromATable){
 #include "IFCName.example"
-}
-Err transaction(IFCFileOwner& file, const Element& element, IFCAnyHandle wall) {
+} Err transaction(IFCFileOwner& file, const Element& element, IFCAnyHandle wall) {
     const auto exportDoor = [](const Element&) { return IFCAnyHandle(); };
     const auto cutOpening = [](IFCAnyHandle, IFCAnyHandle) { return Err(); };
 #include "IFCTransaction.example"
@@ -123,8 +123,8 @@ void geometryInfo(ExporterIFC& session, IFCFileOwner& file, const Geometry* soli
 void commonSets(IFCAnyHandle door) {
 #include "IFCCommonSets.example"
 }
-void doorWindowInfo(ExporterIFC& session, FamilyInstance* door, const FamilySymbol* symbol, const HostObj* wall, ElementId level, Trf transform,
-                    IFCAnyHandle placement) {
+void doorWindowInfo(ExporterIFC& session, FamilyInstance* door, const FamilySymbol* symbol, const HostObj* wall,
+                    ElementId level, Trf transform, IFCAnyHandle placement) {
     const auto writeDoor = [](IFCAnyHandle) { return IFCAnyHandle(); };
     const auto relateFilling = [](IFCAnyHandle, IFCAnyHandle) {};
 #include "IFCDoorWindowInfo.example"
@@ -140,7 +140,8 @@ void placementSetter(ExportSession& session, const Element& chair) {
     const auto writeChair = [](IFCAnyHandle, IFCAnyHandle) {};
 #include "IFCPlacementSetter.example"
 }
-void productWrapper(ExportSession& session, IFCAnyHandle wall, IFCPlacementSetter& setter, IFCExportBodyParams measures) {
+void productWrapper(ExportSession& session, IFCAnyHandle wall, IFCPlacementSetter& setter,
+                    IFCExportBodyParams measures) {
     const auto writeProperties = [](IFCAnyHandle) {};
 #include "IFCProductWrapper.example"
 }
@@ -160,11 +161,10 @@ void propertyDescriptions(ExporterIFC& session) {
 void warning(std::set<IFCWarningAString>& warnings, const AString& prefix, const AString& message) {
 #include "IFCWarningAString.example"
 }
-void importer(InterfaceFileType fileType, ADocument& document, const AString& path, Trf placement) {
+void importer(InterfaceFileType fileType, ADocument& document, const AString& path, Trf placement){
 #include "ImporterIFC.example"
-}
-Err families(ADocument& document, const Family& window, ElementId plane, const CurveLoop& outline) {
+} Err families(ADocument& document, const Family& window, ElementId plane, const CurveLoop& outline) {
 #include "KIVDataAPI.example"
 }
 
-}  // namespace
+}    // namespace

@@ -21,7 +21,8 @@ bool hasTwins(std::span<const Value> members) {
         return ids.size() < members.size();
     }
     for (std::size_t i = 0; i < members.size(); ++i)
-        if (std::any_of(members.begin() + i + 1, members.end(), [&](Value other) { return twins(members[i], other); })) return true;
+        if (std::any_of(members.begin() + i + 1, members.end(), [&](Value other) { return twins(members[i], other); }))
+            return true;
     return false;
 }
 
@@ -34,7 +35,8 @@ std::string findFault(Value value, sdai::DomainIndex index, const sdai::Schema& 
         const sdai::DefinedType& type = schema.types()[value.asTyped()->type];
         const std::string fault = findFault(value.asTyped()->value, type.domain, schema);
         const bool isReal = value.asTyped()->value.is() == Value::Is::Real;
-        return type.name.starts_with("IfcPositive") && isReal && value.asTyped()->value.asReal() <= 0 ? "isn't positive" : fault;
+        return type.name.starts_with("IfcPositive") && isReal && value.asTyped()->value.asReal() <= 0 ? "isn't positive"
+                                                                                                      : fault;
     }
     const Domain& domain = schema.domain(index);
     if (value.is() == Value::Is::Real && domain.type != sdai::kNone && value.asReal() <= 0 &&
@@ -46,8 +48,10 @@ std::string findFault(Value value, sdai::DomainIndex index, const sdai::Schema& 
 
     const std::span<const Value> members = std::as_const(*value.asAggregate()).elements();
     const auto count = static_cast<std::int64_t>(members.size());
-    if (domain.aggregate != sdaiARRAY && count < domain.lower) return "has " + std::to_string(count) + " members, too few";
-    if (domain.aggregate != sdaiARRAY && domain.upper >= 0 && count > domain.upper) return "has " + std::to_string(count) + " members, too many";
+    if (domain.aggregate != sdaiARRAY && count < domain.lower)
+        return "has " + std::to_string(count) + " members, too few";
+    if (domain.aggregate != sdaiARRAY && domain.upper >= 0 && count > domain.upper)
+        return "has " + std::to_string(count) + " members, too many";
     if ((domain.aggregate == sdaiSET || domain.unique) && hasTwins(members)) return "has a member twice";
     for (const Value member : members) {
         if (!member.isSet()) return "has an empty member";
@@ -56,7 +60,7 @@ std::string findFault(Value value, sdai::DomainIndex index, const sdai::Schema& 
     return "";
 }
 
-}  // namespace
+}    // namespace
 
 void checkAttributes(CheckedFile& file) {
     const sdai::Schema& schema = file.schema();
@@ -72,4 +76,4 @@ void checkAttributes(CheckedFile& file) {
     }
 }
 
-}  // namespace valid
+}    // namespace valid

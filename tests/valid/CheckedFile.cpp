@@ -68,7 +68,9 @@ std::string_view Entity::literal(std::string_view attribute) const {
 }
 
 static double asNumber(Value value) {
-    return value.is() == Value::Is::Integer ? static_cast<double>(value.asInteger()) : value.is() == Value::Is::Real ? value.asReal() : 0;
+    return value.is() == Value::Is::Integer ? static_cast<double>(value.asInteger())
+           : value.is() == Value::Is::Real  ? value.asReal()
+                                            : 0;
 }
 
 double Entity::number(std::string_view attribute) const { return asNumber(get(attribute)); }
@@ -98,22 +100,26 @@ static std::shared_ptr<const sdai::Schema> findSchema(std::string_view name) {
     sdai::SchemaDiagnostics diagnostics;
     if (name.starts_with("IFC2X3")) return sdai::loadSchema(inSourceTree("EDM/IFC2X3_TC1.exp"), diagnostics);
     if (name.starts_with("IFC2X2")) return sdai::loadSchema(inSourceTree("EDM/IFC2X2_ADD1.exp"), diagnostics);
-    if (name.starts_with("IFC2X") || name.starts_with("IFC20")) return sdai::loadSchema(inSourceTree("EDM/IFC2X_PROXY.exp"), diagnostics);
+    if (name.starts_with("IFC2X") || name.starts_with("IFC20"))
+        return sdai::loadSchema(inSourceTree("EDM/IFC2X_PROXY.exp"), diagnostics);
     return nullptr;
 }
 
 static bool endsIn(const std::string& path, std::string_view extension) {
-    return path.size() >= extension.size() && std::equal(extension.rbegin(), extension.rend(), path.rbegin(), [](char a, char b) { return a == std::tolower(b); });
+    return path.size() >= extension.size() && std::equal(extension.rbegin(), extension.rend(), path.rbegin(),
+                                                         [](char a, char b) { return a == std::tolower(b); });
 }
 
 // Writes the model of a packed file into the folder for temporary ones, and says where.
 static std::string unpack(const std::string& path) {
     const std::unique_ptr<void, int (*)(unzFile)> archive(unzOpen64(path.c_str()), unzClose);
     char name[1000] = "";
-    if (!archive || unzGoToFirstFile(archive.get()) || unzGetCurrentFileInfo64(archive.get(), nullptr, name, sizeof name - 1, nullptr, 0, nullptr, 0) ||
+    if (!archive || unzGoToFirstFile(archive.get()) ||
+        unzGetCurrentFileInfo64(archive.get(), nullptr, name, sizeof name - 1, nullptr, 0, nullptr, 0) ||
         unzOpenCurrentFile(archive.get()))
         throw std::runtime_error(path + " can't be unpacked");
-    const std::string model = std::filesystem::temp_directory_path() / ("check-" + std::to_string(getpid()) + std::filesystem::path(name).extension().string());
+    const std::string model = std::filesystem::temp_directory_path() /
+                              ("check-" + std::to_string(getpid()) + std::filesystem::path(name).extension().string());
     std::ofstream target(model, std::ios::binary);
     char buffer[1 << 16];
     for (int size; (size = unzReadCurrentFile(archive.get(), buffer, sizeof buffer)) > 0;) target.write(buffer, size);
@@ -141,8 +147,9 @@ CheckedFile::CheckedFile(const std::string& path) {
     sdai::FileLog log("");
     if (readFile(path, log, read_)) throw std::runtime_error(path + " can't be read. " + log.lastError());
     std::istringstream lines(log.text());
+    // That's how many there are.
     for (std::string line; std::getline(lines, line);)
-        if (!line.empty() && line.find(" instances of ") == line.npos) faults.push_back(line);    // that's how many there are
+        if (!line.empty() && line.find(" instances of ") == line.npos) faults.push_back(line);
 }
 
 std::vector<Entity> CheckedFile::all() const { return all(""); }
@@ -158,11 +165,12 @@ std::vector<Entity> CheckedFile::all(std::string_view type) const {
     return found;
 }
 
-std::map<Entity, std::vector<Entity>> CheckedFile::related(std::string_view relation, std::string_view attribute) const {
+std::map<Entity, std::vector<Entity>> CheckedFile::related(std::string_view relation,
+                                                           std::string_view attribute) const {
     std::map<Entity, std::vector<Entity>> found;
     for (const Entity& each : all(relation))
         for (const Entity& member : each.entities(attribute)) found[member].push_back(each);
     return found;
 }
 
-}  // namespace valid
+}    // namespace valid

@@ -21,10 +21,10 @@ public:
     friend auto operator<=>(const Entity& a, const Entity& b) { return a.id_ <=> b.id_; }
     friend bool operator==(const Entity& a, const Entity& b) { return a.id_ == b.id_; }
 
-    bool is(std::string_view type) const;                      // the type or a subtype
+    bool is(std::string_view type) const;    // the type or a subtype
     bool isOneOf(std::initializer_list<const char*> types) const;
     const std::string& typeName() const;
-    std::string describe() const;                              // #45 IfcWall 'Wall 1'
+    std::string describe() const;    // #45 IfcWall 'Wall 1'
 
     // What isn't set, or is no attribute of the entity, gives nothing.
     sdai::Value get(std::string_view attribute) const;
@@ -49,7 +49,7 @@ public:
 
     const sdai::Schema& schema() const { return read_.data->schema(); }
     std::vector<Entity> all() const;
-    std::vector<Entity> all(std::string_view type) const;      // and its subtypes
+    std::vector<Entity> all(std::string_view type) const;    // and its subtypes
     // Each entity that stands in the attribute of such a relation, with the relations that name it.
     std::map<Entity, std::vector<Entity>> related(std::string_view relation, std::string_view attribute) const;
 
@@ -61,4 +61,4 @@ private:
     sdai::ReadResult read_;
 };
 
-}  // namespace valid
+}    // namespace valid

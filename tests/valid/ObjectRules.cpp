@@ -16,7 +16,8 @@ std::size_t count(const Relations& relations, const Entity& object) {
 void checkIds(CheckedFile& file) {
     std::set<std::string_view> known;
     const auto isLegal = [](std::string_view id) {
-        const bool letters = std::ranges::all_of(id, [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '$'; });
+        const bool letters = std::ranges::all_of(
+            id, [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '$'; });
         return id.size() == 22 && id[0] >= '0' && id[0] <= '3' && letters;
     };
     for (const Entity& root : file.all("IfcRoot")) {
@@ -34,7 +35,8 @@ void checkNames(CheckedFile& file) {
     // What the user defined needs a word for it.
     for (const Entity& entity : file.all("IfcRoot"))
         for (const char* kind : {"PredefinedType", "ShapeType"})
-            if (entity.literal(kind) == "USERDEFINED" && entity.text("ObjectType").empty() && entity.text("ElementType").empty())
+            if (entity.literal(kind) == "USERDEFINED" && entity.text("ObjectType").empty() &&
+                entity.text("ElementType").empty())
                 file.report(entity, std::string(kind) + " is user-defined, but nothing says as what");
 }
 
@@ -48,9 +50,12 @@ void requireDifferentNames(CheckedFile& file, const Entity& owner, const std::ve
 }
 
 void checkProperties(CheckedFile& file) {
-    for (const Entity& set : file.all("IfcPropertySet")) requireDifferentNames(file, set, set.entities("HasProperties"), "properties");
-    for (const Entity& set : file.all("IfcElementQuantity")) requireDifferentNames(file, set, set.entities("Quantities"), "quantities");
-    for (const Entity& type : file.all("IfcTypeObject")) requireDifferentNames(file, type, type.entities("HasPropertySets"), "sets");
+    for (const Entity& set : file.all("IfcPropertySet"))
+        requireDifferentNames(file, set, set.entities("HasProperties"), "properties");
+    for (const Entity& set : file.all("IfcElementQuantity"))
+        requireDifferentNames(file, set, set.entities("Quantities"), "quantities");
+    for (const Entity& type : file.all("IfcTypeObject"))
+        requireDifferentNames(file, type, type.entities("HasPropertySets"), "sets");
     for (const auto& [object, relations] : file.related("IfcRelDefinesByProperties", "RelatedObjects")) {
         std::vector<Entity> sets;
         for (const Entity& relation : relations) sets.push_back(relation.entity("RelatingPropertyDefinition"));
@@ -63,7 +68,8 @@ void checkProject(CheckedFile& file) {
     if (projects.size() != 1) file.faults.push_back(std::to_string(projects.size()) + " projects instead of one");
     for (const Entity& project : projects) {
         for (const Entity& context : project.entities("RepresentationContexts"))
-            if (context.is("IfcGeometricRepresentationSubContext")) file.report(project, "names a part of a context: " + context.describe());
+            if (context.is("IfcGeometricRepresentationSubContext"))
+                file.report(project, "names a part of a context: " + context.describe());
         std::set<std::string_view> kinds;
         for (const Entity& unit : project.entity("UnitsInContext").entities("Units"))
             if (!kinds.insert(unit.is("IfcMonetaryUnit") ? "money" : unit.literal("UnitType")).second)
@@ -92,26 +98,31 @@ void checkPlaces(CheckedFile& file) {
         if (element.is("IfcFeatureElement") || element.is("IfcOpeningElement")) {
             if (places) file.report(element, "is contained, though it belongs to an element");
         } else if (places + count(wholes, element) != 1) {
-            file.report(element, "is in " + std::to_string(places) + " containers and part of " + std::to_string(count(wholes, element)) + " wholes");
+            file.report(element, "is in " + std::to_string(places) + " containers and part of " +
+                                     std::to_string(count(wholes, element)) + " wholes");
         }
     }
     for (const char* type : {"IfcRoof", "IfcStair", "IfcRamp"})
         for (const Entity& whole : file.all(type)) {
             const auto isItsWhole = [&](const auto& part) { return part.second[0].entity("RelatingObject") == whole; };
-            if (whole.get("Representation").isSet() && std::ranges::any_of(wholes, isItsWhole)) file.report(whole, "has parts and a shape of its own");
+            if (whole.get("Representation").isSet() && std::ranges::any_of(wholes, isItsWhole))
+                file.report(whole, "has parts and a shape of its own");
         }
 }
 
 void requirePlacedIn(CheckedFile& file, const Entity& object, const Entity& carrier) {
     const Entity placement = carrier.entity("ObjectPlacement");
-    if (placement && object.entity("ObjectPlacement").entity("PlacementRelTo") != placement) file.report(object, "isn't placed in " + carrier.describe());
+    if (placement && object.entity("ObjectPlacement").entity("PlacementRelTo") != placement)
+        file.report(object, "isn't placed in " + carrier.describe());
 }
 
 void checkOpenings(CheckedFile& file) {
     const Relations hosts = file.related("IfcRelVoidsElement", "RelatedOpeningElement");
     for (const Entity& opening : file.all("IfcOpeningElement"))
-        if (count(hosts, opening) != 1) file.report(opening, "voids " + std::to_string(count(hosts, opening)) + " elements");
-    for (const auto& [opening, relations] : hosts) requirePlacedIn(file, opening, relations[0].entity("RelatingBuildingElement"));
+        if (count(hosts, opening) != 1)
+            file.report(opening, "voids " + std::to_string(count(hosts, opening)) + " elements");
+    for (const auto& [opening, relations] : hosts)
+        requirePlacedIn(file, opening, relations[0].entity("RelatingBuildingElement"));
     for (const auto& [element, relations] : file.related("IfcRelFillsElement", "RelatedBuildingElement")) {
         if (relations.size() > 1) file.report(element, "fills " + std::to_string(relations.size()) + " openings");
         requirePlacedIn(file, element, relations[0].entity("RelatingOpeningElement"));
@@ -134,11 +145,12 @@ void checkTypesAndMaterials(CheckedFile& file) {
         for (const Entity& shape : wall.entity("Representation").entities("Representations"))
             shapes[shape.text("RepresentationIdentifier")] = shape.text("RepresentationType");
         if (!shapes.contains("Axis")) file.report(wall, "has no axis");
-        if (shapes["Body"] != "SweptSolid" && shapes["Body"] != "Clipping") file.report(wall, "isn't swept, though it is a standard case");
+        if (shapes["Body"] != "SweptSolid" && shapes["Body"] != "Clipping")
+            file.report(wall, "isn't swept, though it is a standard case");
     }
 }
 
-}  // namespace
+}    // namespace
 
 void checkObjects(CheckedFile& file) {
     checkIds(file);
@@ -150,4 +162,4 @@ void checkObjects(CheckedFile& file) {
     checkTypesAndMaterials(file);
 }
 
-}  // namespace valid
+}    // namespace valid

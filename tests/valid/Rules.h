@@ -5,8 +5,8 @@
 
 namespace valid {
 
-void checkAttributes(CheckedFile& file);     // kinds, mandatory ones, bounds: as the schema declares them
-void checkObjects(CheckedFile& file);        // ids, names, the spatial tree, relations
-void checkShapes(CheckedFile& file);         // representations and what they hold
+void checkAttributes(CheckedFile& file);    // kinds, mandatory ones, bounds: as the schema declares them
+void checkObjects(CheckedFile& file);       // ids, names, the spatial tree, relations
+void checkShapes(CheckedFile& file);        // representations and what they hold
 
-}  // namespace valid
+}    // namespace valid

@@ -21,21 +21,27 @@ Point cross(const Point& a, const Point& b) {
 }
 double distance(const Point& a, const Point& b) { return std::hypot(a[0] - b[0], a[1] - b[1], a[2] - b[2]); }
 
-struct RepresentationType { std::string_view name; std::vector<const char*> items; };
+struct RepresentationType {
+    std::string_view name;
+    std::vector<const char*> items;
+};
 
 const RepresentationType kRepresentationTypes[] = {
-    {"Curve2D",              {"IfcCurve"}},
-    {"Annotation2D",         {"IfcPoint", "IfcCurve", "IfcGeometricCurveSet", "IfcAnnotationFillArea", "IfcDefinedSymbol", "IfcTextLiteral", "IfcDraughtingCallout"}},
-    {"GeometricSet",         {"IfcGeometricSet", "IfcPoint", "IfcCurve", "IfcSurface"}},
-    {"GeometricCurveSet",    {"IfcGeometricSet", "IfcPoint", "IfcCurve"}},
-    {"SurfaceModel",         {"IfcShellBasedSurfaceModel", "IfcFaceBasedSurfaceModel", "IfcFacetedBrep", "IfcFacetedBrepWithVoids"}},
-    {"SolidModel",           {"IfcSolidModel"}},
-    {"SweptSolid",           {"IfcSweptAreaSolid"}},
-    {"CSG",                  {"IfcBooleanResult"}},
-    {"Clipping",             {"IfcBooleanClippingResult"}},
-    {"AdvancedSweptSolid",   {"IfcSurfaceCurveSweptAreaSolid", "IfcSweptDiskSolid"}},
-    {"Brep",                 {"IfcFacetedBrep", "IfcFacetedBrepWithVoids"}},
-    {"BoundingBox",          {"IfcBoundingBox"}},
+    {"Curve2D", {"IfcCurve"}},
+    {"Annotation2D",
+     {"IfcPoint", "IfcCurve", "IfcGeometricCurveSet", "IfcAnnotationFillArea", "IfcDefinedSymbol", "IfcTextLiteral",
+      "IfcDraughtingCallout"}},
+    {"GeometricSet", {"IfcGeometricSet", "IfcPoint", "IfcCurve", "IfcSurface"}},
+    {"GeometricCurveSet", {"IfcGeometricSet", "IfcPoint", "IfcCurve"}},
+    {"SurfaceModel",
+     {"IfcShellBasedSurfaceModel", "IfcFaceBasedSurfaceModel", "IfcFacetedBrep", "IfcFacetedBrepWithVoids"}},
+    {"SolidModel", {"IfcSolidModel"}},
+    {"SweptSolid", {"IfcSweptAreaSolid"}},
+    {"CSG", {"IfcBooleanResult"}},
+    {"Clipping", {"IfcBooleanClippingResult"}},
+    {"AdvancedSweptSolid", {"IfcSurfaceCurveSweptAreaSolid", "IfcSweptDiskSolid"}},
+    {"Brep", {"IfcFacetedBrep", "IfcFacetedBrepWithVoids"}},
+    {"BoundingBox", {"IfcBoundingBox"}},
     {"MappedRepresentation", {"IfcMappedItem"}},
 };
 
@@ -56,7 +62,8 @@ void checkRepresentations(CheckedFile& file) {
                 file.report(shape, "is a " + std::string(type) + ", but holds " + item.describe());
     }
     for (const Entity& product : file.all("IfcProduct"))
-        if (product.get("Representation").isSet() && !product.get("ObjectPlacement").isSet()) file.report(product, "has a shape, but no placement");
+        if (product.get("Representation").isSet() && !product.get("ObjectPlacement").isSet())
+            file.report(product, "has a shape, but no placement");
 }
 
 void checkDirections(CheckedFile& file) {
@@ -77,7 +84,9 @@ void checkDirections(CheckedFile& file) {
 
 // --- curves ----------------------------------------------------------------------------------------------------------
 
-struct Ends { Point from, to; };
+struct Ends {
+    Point from, to;
+};
 
 // Of the curves that programs make outlines of, where their points are given. Parameters of arcs aren't followed.
 std::optional<Ends> endsOf(const Entity& curve) {
@@ -115,7 +124,8 @@ void checkCurves(CheckedFile& file) {
     for (const Entity& curve : file.all("IfcCompositeCurve")) {
         const std::vector<Entity> segments = curve.entities("Segments");
         if (segments.empty()) continue;
-        const auto breaks = std::ranges::count_if(segments, [](const Entity& s) { return s.literal("Transition") == "DISCONTINUOUS"; });
+        const auto breaks =
+            std::ranges::count_if(segments, [](const Entity& s) { return s.literal("Transition") == "DISCONTINUOUS"; });
         const bool endsWithBreak = segments.back().literal("Transition") == "DISCONTINUOUS";
         if (breaks != endsWithBreak) file.report(curve, "is interrupted");
         if (isOpen(endsOf(curve)) && !endsWithBreak) file.report(curve, "is open, but says that it closes");
@@ -148,11 +158,13 @@ void checkShells(CheckedFile& file) {
                 }
             }
         const auto open = std::ranges::count_if(walks, [](const auto& walk) { return walk.second != 0; });
-        if (open) file.report(shell, "isn't closed: " + std::to_string(open) + " of its " + std::to_string(walks.size()) + " edges are open");
+        if (open)
+            file.report(shell, "isn't closed: " + std::to_string(open) + " of its " + std::to_string(walks.size()) +
+                                   " edges are open");
     }
 }
 
-}  // namespace
+}    // namespace
 
 void checkShapes(CheckedFile& file) {
     checkRepresentations(file);
@@ -161,4 +173,4 @@ void checkShapes(CheckedFile& file) {
     checkShells(file);
 }
 
-}  // namespace valid
+}    // namespace valid

@@ -14,6 +14,6 @@ namespace valid {
 // One line each, "#45 IfcWall 'Wall 1': …". Throws a std::runtime_error for what can't be read at all.
 std::vector<std::string> findFaults(const std::string& path);
 
-}  // namespace valid
+}    // namespace valid
 
 inline void expectValid(const std::string& path) { EXPECT_THAT(valid::findFaults(path), ::testing::IsEmpty()) << path; }

@@ -27,7 +27,7 @@ public:
     const GNode* getSubNode(int i) const final { return nodes_[i].get(); }
     GNode* getSubNodeForWrite(int i) { return nodes_[i].get(); }
 
-    void attachSubNode(std::unique_ptr<GNode> node);                   // at the end; null does nothing
+    void attachSubNode(std::unique_ptr<GNode> node);    // at the end; null does nothing
     void attachSubNodes(std::vector<std::unique_ptr<GNode>> nodes);
     std::vector<std::unique_ptr<GNode>> detachSubNodesInOrder() { return std::exchange(nodes_, {}); }
 
@@ -55,12 +55,12 @@ public:
     void setObjectType(ObjectType type) { objectType_ = type; }
 
     bool hasContent() const { return numSubNodes() > 0; }
-    // The first solid that 3D views show as it was made: directly, or in an instance that doesn't move it. Null when there
-    // is none.
+    // The first solid that 3D views show as it was made: directly, or in an instance that doesn't move it. Null
+    // when there is none.
     const Geometry* getGeometry() const;
     // Fails when nothing has an extent.
     Err getBBox(BBox& box) const;
-    double getVolume() const;                  // of all solids and closed meshes
+    double getVolume() const;    // of all solids and closed meshes
 
 private:
     ObjectType objectType_ = Model;
@@ -108,7 +108,8 @@ class FamElemVisibility {
 public:
     enum Bit { In3d = 2, Plan = 4, CeilingPlan = 8, FrontBack = 16, LeftRight = 32, Cut = 64 };
 
-    explicit FamElemVisibility(bool isModel) : bits_(isModel ? In3d | Plan | CeilingPlan | FrontBack | LeftRight | Cut : 0) {}
+    explicit FamElemVisibility(bool isModel)
+        : bits_(isModel ? In3d | Plan | CeilingPlan | FrontBack | LeftRight | Cut : 0) {}
 
     bool has(Bit bit) const { return (bits_ & bit) != 0; }
     void set(Bit bit, bool on) { bits_ = on ? bits_ | bit : bits_ & ~bit; }

@@ -39,7 +39,9 @@ public:
     using Action = void (Visitor::*)(const GNode&);
 
     template <class Fill>
-    explicit GVisitorActionMap(const Fill& fill) { fill(*this); }
+    explicit GVisitorActionMap(const Fill& fill) {
+        fill(*this);
+    }
 
     Action& operator[](GNodeType type) { return actions_[static_cast<int>(type)]; }
 

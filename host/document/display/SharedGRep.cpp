@@ -3,7 +3,8 @@
 SharedGRep::SharedGRep(std::unique_ptr<GRep> graphics) : graphics_(std::move(graphics)) {}
 
 GRep& SharedGRep::getForWrite() {
-    if (!graphics_ || graphics_.use_count() > 1) graphics_ = graphics_ ? std::make_shared<GRep>(*graphics_) : std::make_shared<GRep>();
+    if (!graphics_ || graphics_.use_count() > 1)
+        graphics_ = graphics_ ? std::make_shared<GRep>(*graphics_) : std::make_shared<GRep>();
     return const_cast<GRep&>(*graphics_);
 }
 

@@ -1,4 +1,5 @@
-// Graphics that are kept as they were given, for elements that have no other recipe. Copies share them until one changes.
+// Graphics that are kept as they were given, for elements that have no other recipe. Copies share them
+// until one changes.
 #pragma once
 
 #include "host/document/display/GGroup.h"
@@ -6,8 +7,8 @@
 class SharedGRep {
 public:
     SharedGRep() = default;
-    // Who deletes shared graphics is decided where they are first shared. Here that is the host, for a document outlives the module that drew
-    // what is in it. So modules share theirs in no other way.
+    // Who deletes shared graphics is decided where they are first shared. Here that is the host, for a document
+    // outlives the module that drew what is in it. So modules share theirs in no other way.
     explicit SharedGRep(std::unique_ptr<GRep> graphics);
 
     // Null when there are none.

@@ -34,8 +34,8 @@ struct LinePattern {
 struct FillGrid {
     double angle = 0;
     double origin[2] = {0, 0};
-    double deltas[2] = {0, 0};      // from one line to the next: along the lines, then across
-    std::vector<double> dashes;     // lengths, by turns of a dash (0 for a dot) and a space
+    double deltas[2] = {0, 0};     // from one line to the next: along the lines, then across
+    std::vector<double> dashes;    // lengths, by turns of a dash (0 for a dot) and a space
     friend auto operator<=>(const FillGrid&, const FillGrid&) = default;
 };
 
@@ -51,12 +51,12 @@ struct FillPattern {
 struct Material {
     AString name;
     PackedColor color = packColor(127, 127, 127);
-    float transparency = 0;         // 0 to 1
-    float smoothness = 64;          // 0 to 128
+    float transparency = 0;    // 0 to 1
+    float smoothness = 64;     // 0 to 128
     int shininess = 64;
     ElementId cutPatternId;
     PackedColor cutPatternColor = 0;
-    int structuralType = 0;         // 0 is none
+    int structuralType = 0;    // 0 is none
     friend auto operator<=>(const Material&, const Material&) = default;
 };
 

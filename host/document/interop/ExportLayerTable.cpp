@@ -2,14 +2,16 @@
 
 #include "host/document/model/Element.h"
 
-bool ExportLayerTable::lookup(const AString& category, const AString& subcategory, int specialNumber, ExportLayerInfo& info) const {
+bool ExportLayerTable::lookup(const AString& category, const AString& subcategory, int specialNumber,
+                              ExportLayerInfo& info) const {
     const auto row = rows_.find({category.toLower(), subcategory.toLower(), specialNumber});
     if (row == rows_.end()) return false;
     info = row->second;
     return true;
 }
 
-void ExportLayerTable::set(const AString& category, const AString& subcategory, int specialNumber, const ExportLayerInfo& info) {
+void ExportLayerTable::set(const AString& category, const AString& subcategory, int specialNumber,
+                           const ExportLayerInfo& info) {
     rows_[{category.toLower(), subcategory.toLower(), specialNumber}] = info;
 }
 

@@ -11,13 +11,13 @@ class DBView;
 struct Exporter {
     // --- the element ---
     ElementId elementId, typeId, gStyleId, linePatternId, materialId;
-    AString elementName;                       // unique: names and id
-    AString familyName;                        // "family:type", or the one that there is
+    AString elementName;    // unique: names and id
+    AString familyName;     // "family:type", or the one that there is
     int objectType = GRep::Model;
 
     // --- how it is seen ---
     const DBView* view = nullptr;
-    const GNode* node = nullptr;               // the one being written
+    const GNode* node = nullptr;    // the one being written
     GFilterTestData filterTestData;
     bool inFaceRegions = false;
     bool drawAllFaceRegionEdges = false;

@@ -1,5 +1,5 @@
-// What a loaded library offers the host. It exports the two functions at the end, by which the host gets an extension and
-// gives it back.
+// What a loaded library offers the host. It exports the two functions at the end, by which the host gets an extension
+// and gives it back.
 #pragma once
 
 #include <array>
@@ -11,7 +11,7 @@ namespace Morvane::Platform {
 namespace Core {
 using WString = AString;
 using Version = std::array<int, 4>;
-}
+}    // namespace Core
 
 namespace Runtime {
 
@@ -25,14 +25,15 @@ public:
     virtual const Core::Version& getVersion() const = 0;
 };
 
-}  // namespace Runtime
-}  // namespace Morvane::Platform
+}    // namespace Runtime
+}    // namespace Morvane::Platform
 
 class IImportExportExtension : public Morvane::Platform::Runtime::IExtension {
 public:
     ~IImportExportExtension() override;
     // Null for a kind that the extension doesn't have.
-    virtual std::unique_ptr<ItfFilter> createFilter(ADocument* document, InterfaceFileType fileType, FilterKind kind) = 0;
+    virtual std::unique_ptr<ItfFilter> createFilter(ADocument* document, InterfaceFileType fileType,
+                                                    FilterKind kind) = 0;
 };
 
 extern "C" {

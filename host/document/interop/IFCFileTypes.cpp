@@ -8,9 +8,10 @@ namespace {
 
 constexpr IFCSchema kSchemas[] = {
     // name          file               drawings  members  ellipses  extrusions  layers  terms
-    {"IFC2x3",       "IFC2X3_TC1.exp",  true,     true,    true,     true,       true,   true},
-    {"IFC2x2_FINAL", "IFC2X2_ADD1.exp", false,    false,   false,    false,      false,  false},
-    {"IFC2x_FINAL",  "IFC2X_PROXY.exp", false,    false,   false,    false,      false,  false},    // read, never written
+    {"IFC2x3", "IFC2X3_TC1.exp", true, true, true, true, true, true},
+    {"IFC2x2_FINAL", "IFC2X2_ADD1.exp", false, false, false, false, false, false},
+    // Read, never written.
+    {"IFC2x_FINAL", "IFC2X_PROXY.exp", false, false, false, false, false, false},
 };
 consteval const IFCSchema& getSchema(std::string_view name) {
     for (const IFCSchema& schema : kSchemas)
@@ -19,6 +20,7 @@ consteval const IFCSchema& getSchema(std::string_view name) {
 }
 constexpr const IFCSchema &k2x3 = getSchema("IFC2x3"), &k2x2 = getSchema("IFC2x2_FINAL");
 
+// clang-format off
 constexpr IFCFileType kFileTypes[] = {
     // number, word   version                         schema  quantities  pieces
     {22, "ifc2x3",    IFCVersion::IFC2x3,             k2x3,   true,       false},
@@ -37,6 +39,7 @@ constexpr IFCFileType kFileTypes[] = {
     {35, nullptr,     IFCVersion::IFC2x3,             k2x3,   false,      true},
     {36, nullptr,     IFCVersion::IFC2x3,             k2x3,   true,       true},
 };
+// clang-format on
 
 // Files are opened by their version.
 constexpr auto hasSchemaOfItsVersion = [](const IFCFileType& type) {
@@ -44,7 +47,7 @@ constexpr auto hasSchemaOfItsVersion = [](const IFCFileType& type) {
 };
 static_assert(std::ranges::all_of(kFileTypes, hasSchemaOfItsVersion), "each schema needs an IFCVersion of its own");
 
-}  // namespace
+}    // namespace
 
 std::span<const IFCSchema> getIFCSchemas() { return kSchemas; }
 std::span<const IFCFileType> getIFCFileTypes() { return kFileTypes; }

@@ -18,6 +18,7 @@ struct Row {
 
 // A class of which the import knows more than a category can say is only exported here. Imported rows stand for the
 // class of the type, too: in the older schemas a pipe is a flow segment, and only its type says what it is.
+// clang-format off
 constexpr Row kRows[] = {
     {OST_Assemblies,            "IfcBuildingElementProxy",        "",              ExportOnly},
     {OST_Ceilings,              "IfcCovering",                    "CEILING",       ExportOnly},
@@ -120,6 +121,7 @@ constexpr Row kRows[] = {
     {OST_ElectricalEquipment,   "IfcMotorConnection",             "",              ImportOnly},
     {OST_ElectricalEquipment,   "IfcProtectiveDevice",            "",              ImportOnly},
 };
+// clang-format on
 
 AString nameOf(ElementId category) { return findBuiltInCategory(category)->name; }
 
@@ -140,7 +142,7 @@ ImportIFCCategoryTable makeImportTable() {
     return table;
 }
 
-}  // namespace
+}    // namespace
 
 ExportLayerTable& getExportLayerTableForWrite() {
     static ExportLayerTable table = makeExportTable();

@@ -8,8 +8,7 @@ Morvane::Platform::Runtime::IExtension::~IExtension() = default;
 IImportExportExtension::~IImportExportExtension() = default;
 
 ItfImporter::ItfImporter(InterfaceFileType fileType, ADocument* document)
-    : ItfFilter(fileType, FilterKind::Import, document),
-      common_(std::make_unique<ItfImportExportInfo>()),
+    : ItfFilter(fileType, FilterKind::Import, document), common_(std::make_unique<ItfImportExportInfo>()),
       info_(std::make_unique<ItfImportInfo>(*common_)) {}
 
 Err ZolviAPILinkBinder::exportIFC(ADocument*, ItfFilter&, DBView*) {

@@ -50,7 +50,8 @@ public:
     ItfImportExportInfo* getImportExportInfo() const { return common_.get(); }
 
     virtual ItfGenericError beginImport(const AString& path, const AString& name, Trf& placement, bool, bool,
-                                        const AUnits& units, double, ImportReturnData* result, int postMode, AString*) = 0;
+                                        const AUnits& units, double, ImportReturnData* result, int postMode,
+                                        AString*) = 0;
     virtual ItfGenericError import(ImportReturnData* result, std::vector<EntityInfo>* entities) = 0;
     virtual ItfGenericError endImport(bool showLevelView) = 0;
     virtual ItfGenericError endImport() = 0;

@@ -37,7 +37,9 @@ public:
     }
     // Whatever is around: a frame of its own.
     void pushOwn() { accumulated_.push_back({{}, ++last_}); }
-    void pop() { if (!accumulated_.empty()) accumulated_.pop_back(); }
+    void pop() {
+        if (!accumulated_.empty()) accumulated_.pop_back();
+    }
     // That one alone, wherever it is. What was pushed on it stays as it is, with a warning.
     void pop(int pushed);
     const Trf& top() const;
@@ -45,7 +47,10 @@ public:
     void clear() { accumulated_.clear(); }
 
 private:
-    struct Entry { Trf trf; int number; };
+    struct Entry {
+        Trf trf;
+        int number;
+    };
     std::vector<Entry> accumulated_;
     int last_ = 0;
 };
@@ -63,7 +68,9 @@ public:
     ItfImportExportInfo& getImportExportInfo() const { return info_; }
 
     // To feet in the document.
-    XYZ transformPointIfNecessary(const XYZ& point) const { return transforms_.top().point(point) * info_.getLinearScale(); }
+    XYZ transformPointIfNecessary(const XYZ& point) const {
+        return transforms_.top().point(point) * info_.getLinearScale();
+    }
     // Turned into the document, as long as before.
     XYZ transformVectorIfNecessary(const XYZ& vector) const;
     // With the scaling of the transforms, for radii and extrusions; still in file units.
@@ -91,7 +98,9 @@ public:
 
     XYZ projectPointIfNecessary(const XYZ& point) const { return transforms_.top().point(point) * getScale(); }
     XYZ projectVectorIfNecessary(const XYZ& vector) const { return transforms_.top().vector(vector); }
-    XYZ projectIfNecessary(const XYZ& in, bool isVector) const { return isVector ? projectVectorIfNecessary(in) : projectPointIfNecessary(in); }
+    XYZ projectIfNecessary(const XYZ& in, bool isVector) const {
+        return isVector ? projectVectorIfNecessary(in) : projectPointIfNecessary(in);
+    }
 
 private:
     ItfImportExportInfo& info_;

@@ -13,8 +13,8 @@ using Guid = std::array<unsigned char, 16>;
 Guid newGuid();
 
 struct ElemRec {
-    int episode = 0;                  // in which it was made
-    std::uint32_t number = 0;         // its own within the document
+    int episode = 0;             // in which it was made
+    std::uint32_t number = 0;    // its own within the document
 };
 
 class DocumentHistory {

@@ -7,9 +7,9 @@
 bool ClassNames::has(const AString& name) const {
     const auto found = elements_.find(name.toLower());
     return found != elements_.end() && std::ranges::any_of(found->second, [&](ElementId id) {
-        const Element* element = document_.getElement(id);
-        return element && element->getName().compareNoCase(name) == 0 && document_.isListed(*element);
-    });
+               const Element* element = document_.getElement(id);
+               return element && element->getName().compareNoCase(name) == 0 && document_.isListed(*element);
+           });
 }
 
 AString ClassNames::makeUnique(const AString& name) {
@@ -35,7 +35,8 @@ ElementNames& ElementNames::getFor(const ADocument& document) {
 
 void ElementNames::note(const Element& element) {
     if (!element.getDocument()) return;
-    if (auto* index = static_cast<ElementNames*>(getAppInfoFW(*element.getDocument(), kInfoType))) index->noted_.push_back(element.getId());
+    if (auto* index = static_cast<ElementNames*>(getAppInfoFW(*element.getDocument(), kInfoType)))
+        index->noted_.push_back(element.getId());
 }
 
 ClassNames& ElementNames::getNames(std::type_index kind, IsKind isKind) {

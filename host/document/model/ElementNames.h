@@ -21,8 +21,8 @@ public:
 
 private:
     const ADocument& document_;
-    // In lower case. An entry counts only while the element still has that name, so nothing has to be taken out. New elements
-    // may all be without a name for a moment.
+    // In lower case. An entry counts only while the element still has that name, so nothing has to be taken out. New
+    // elements may all be without a name for a moment.
     std::unordered_map<AString, std::set<ElementId>> elements_;
     std::unordered_map<AString, int> nextInSeries_;
 };

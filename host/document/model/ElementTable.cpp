@@ -94,9 +94,8 @@ void ElementTable::touch(ElementId id) {
 }
 
 bool ElementTable::hasChangedSince(std::uint64_t moment, std::span<const ElementId> ids) const {
-    return std::any_of(ids.begin(), ids.end(), [&](ElementId id) {
-        return (id == kAnyElement ? now_ : slots_[id.asInt()].changed) > moment;
-    });
+    return std::any_of(ids.begin(), ids.end(),
+                       [&](ElementId id) { return (id == kAnyElement ? now_ : slots_[id.asInt()].changed) > moment; });
 }
 
 std::vector<ElementId> ElementTable::takeTouched() {
@@ -133,8 +132,8 @@ void ElementTable::indexChildren() {
     childrenListedOnce_ = children_.size();
 }
 
-// Groups only put together what is there without them, but nobody keeps the storeys of a building that is gone. What was drawn for an option
-// goes with it, unless that is the chosen one: then it belongs to the main model from now on.
+// Groups only put together what is there without them, but nobody keeps the storeys of a building that is gone. What
+// was drawn for an option goes with it, unless that is the chosen one: then it belongs to the main model from now on.
 static std::set<ElementId> findMembersThatGoAlong(const Element* element) {
     const auto* const group = dynamic_cast<const Group*>(element);
     if (group && group->getCategoryId() == OST_Site) return group->getMemberIds();
@@ -160,7 +159,8 @@ std::vector<ElementId> ElementTable::withChildren(std::span<const ElementId> ids
             const ElementId child = children_[entry].id;
             parents.clear();
             if (const Element* element = peek(child)) element->listParents(parents);
-            if (std::find(parents.begin(), parents.end(), all[i]) != parents.end() && seen.insert(child).second) found.push_back(child);
+            if (std::find(parents.begin(), parents.end(), all[i]) != parents.end() && seen.insert(child).second)
+                found.push_back(child);
         }
         for (const ElementId member : findMembersThatGoAlong(peek(all[i])))
             if (seen.insert(member).second) found.push_back(member);

@@ -18,14 +18,14 @@ std::vector<const Face*> getFacesOfStep(const Element& element, const GeomStep& 
 void GeomStepList::add(GeomStep step) {
     const auto listOf = [](GeomStep::Kind kind) {
         switch (kind) {
-        case GeomStep::Base:
-        case GeomStep::JoinEnd: return GStepType::Body;
-        case GeomStep::JoinToRoof:
-        case GeomStep::SketchCutout: return GStepType::Shape;
-        case GeomStep::WallCutout:
-        case GeomStep::RectOpening:
-        case GeomStep::CutPair: return GStepType::Cuts;
-        case GeomStep::Groove: return GStepType::Sweeps;
+            case GeomStep::Base:
+            case GeomStep::JoinEnd: return GStepType::Body;
+            case GeomStep::JoinToRoof:
+            case GeomStep::SketchCutout: return GStepType::Shape;
+            case GeomStep::WallCutout:
+            case GeomStep::RectOpening:
+            case GeomStep::CutPair: return GStepType::Cuts;
+            case GeomStep::Groove: return GStepType::Sweeps;
         }
         return GStepType::Body;
     };

@@ -9,4 +9,6 @@ std::set<ElementId> GroupBase::getMemberIds() const {
     return ids;
 }
 
-Group::Group(std::set<ElementId> members, ElementId category) : members_(std::move(members)) { setCategoryId(category); }
+Group::Group(std::set<ElementId> members, ElementId category) : members_(std::move(members)) {
+    setCategoryId(category);
+}

@@ -3,7 +3,8 @@
 NewItemNumber::~NewItemNumber() = default;
 
 NewItemNumber& getOrCreateNewItemNumber(ADocument& document) {
-    if (auto* known = dynamic_cast<NewItemNumber*>(AppInfo::getAppInfoFW(document, NewItemNumber::kInfoType))) return *known;
+    if (auto* known = dynamic_cast<NewItemNumber*>(AppInfo::getAppInfoFW(document, NewItemNumber::kInfoType)))
+        return *known;
     AppInfo::addAppInfo(document, NewItemNumber::kInfoType, std::make_unique<NewItemNumber>());
     return static_cast<NewItemNumber&>(*AppInfo::getAppInfoFW(document, NewItemNumber::kInfoType));
 }
@@ -17,7 +18,7 @@ std::size_t startOfNumber(const AString& name) {
     return start;
 }
 
-}  // namespace
+}    // namespace
 
 AString removeAppendedDigits(const AString& name) { return name.left(startOfNumber(name)).trimmed(); }
 

@@ -5,7 +5,8 @@
 
 template <class Class>
 ClassNames& getNames(const ADocument& document) {
-    return ElementNames::getFor(document).getNames(typeid(Class), [](const Element& e) { return dynamic_cast<const Class*>(&e) != nullptr; });
+    return ElementNames::getFor(document).getNames(
+        typeid(Class), [](const Element& e) { return dynamic_cast<const Class*>(&e) != nullptr; });
 }
 
 // Whether no element of the class has the name yet, whatever its case.

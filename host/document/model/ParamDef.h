@@ -14,7 +14,7 @@ enum class ParamType {
     Integer = 11,
     Material = 13,
     FamilyType = 14,
-    Value = 15,               // a number with a unit
+    Value = 15,    // a number with a unit
     NoOfPoles = 16,
     FixtureUnit = 24,
     LoadClassification = 30,
@@ -33,12 +33,13 @@ struct ParamDef {
     UnitType unit = UnitType::Number;
     ElementId group = PG_IDENTITY_DATA;
     ParamDefRestriction restriction = ParamDefRestriction::Any;
-    ElementId familyTypeCategory;      // of a family type parameter
+    ElementId familyTypeCategory;    // of a family type parameter
     bool requireUnique = false;
-    AString propertySet, propertyType;  // that an imported property had in its file
+    AString propertySet, propertyType;    // that an imported property had in its file
 
     ParamStorageType getStorageType() const { return ::getStorageType(type); }
-    // How users read a value: "Yes", "2.5", "400 V" for what the document has no unit of its own for, the name of the element that an id stands for.
+    // How users read a value: "Yes", "2.5", "400 V" for what the document has no unit of its own for, the name of the
+    // element that an id stands for.
     AString getDisplayText(const ADocument& document, const ParameterValue& value) const;
 };
 

@@ -40,7 +40,15 @@ private:
 
 using ParamStorage = ParameterValue;
 
-struct IntegerParameterValue : ParameterValue { explicit IntegerParameterValue(int value) : ParameterValue(value) {} };
-struct DoubleParameterValue : ParameterValue { explicit DoubleParameterValue(double value) : ParameterValue(value) {} };
-struct StringParameterValue : ParameterValue { explicit StringParameterValue(AString value) : ParameterValue(std::move(value)) {} };
-struct ElementIdParameterValue : ParameterValue { explicit ElementIdParameterValue(ElementId value) : ParameterValue(value) {} };
+struct IntegerParameterValue : ParameterValue {
+    explicit IntegerParameterValue(int value) : ParameterValue(value) {}
+};
+struct DoubleParameterValue : ParameterValue {
+    explicit DoubleParameterValue(double value) : ParameterValue(value) {}
+};
+struct StringParameterValue : ParameterValue {
+    explicit StringParameterValue(AString value) : ParameterValue(std::move(value)) {}
+};
+struct ElementIdParameterValue : ParameterValue {
+    explicit ElementIdParameterValue(ElementId value) : ParameterValue(value) {}
+};

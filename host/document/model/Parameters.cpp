@@ -13,37 +13,39 @@ ParamBinding::~ParamBinding() = default;
 
 ParamStorageType getStorageType(ParamType type) {
     switch (type) {
-    case ParamType::Text:
-    case ParamType::URL: return ParamStorageType::String;
-    case ParamType::YesNo:
-    case ParamType::Integer:
-    case ParamType::NoOfPoles: return ParamStorageType::Integer;
-    case ParamType::Value:
-    case ParamType::FixtureUnit: return ParamStorageType::Double;
-    case ParamType::Material:
-    case ParamType::FamilyType:
-    case ParamType::LoadClassification: return ParamStorageType::ElementId;
-    case ParamType::None: break;
+        case ParamType::Text:
+        case ParamType::URL: return ParamStorageType::String;
+        case ParamType::YesNo:
+        case ParamType::Integer:
+        case ParamType::NoOfPoles: return ParamStorageType::Integer;
+        case ParamType::Value:
+        case ParamType::FixtureUnit: return ParamStorageType::Double;
+        case ParamType::Material:
+        case ParamType::FamilyType:
+        case ParamType::LoadClassification: return ParamStorageType::ElementId;
+        case ParamType::None: break;
     }
     return ParamStorageType::None;
 }
 
 AString ParamDef::getDisplayText(const ADocument& document, const ParameterValue& value) const {
     switch (value.getStorageType()) {
-    case ParamStorageType::Integer:
-        if (type == ParamType::YesNo) return value.asInteger() == kUnknownYesNo ? "Unknown" : value.asInteger() ? "Yes" : "No";
-        return AString::format("%d", value.asInteger());
-    case ParamStorageType::Double: {
-        const AUnits& units = document.getAUnits();
-        const AString number = AString::format("%g", AUnits::getDisplayUnits(value.asDouble(), units.getFormatOptions(unit).unit));
-        const AString symbol = unit == UnitType::Number ? units.getSymbolOfMeasure(propertyType) : AString();
-        return symbol.empty() ? number : number + " " + symbol;
-    }
-    case ParamStorageType::ElementId: {
-        const Element* element = document.getElement(value.asElementId());
-        return element ? element->getName() : AString();
-    }
-    default: return value.asString();
+        case ParamStorageType::Integer:
+            if (type == ParamType::YesNo)
+                return value.asInteger() == kUnknownYesNo ? "Unknown" : value.asInteger() ? "Yes" : "No";
+            return AString::format("%d", value.asInteger());
+        case ParamStorageType::Double: {
+            const AUnits& units = document.getAUnits();
+            const AString number =
+                AString::format("%g", AUnits::getDisplayUnits(value.asDouble(), units.getFormatOptions(unit).unit));
+            const AString symbol = unit == UnitType::Number ? units.getSymbolOfMeasure(propertyType) : AString();
+            return symbol.empty() ? number : number + " " + symbol;
+        }
+        case ParamStorageType::ElementId: {
+            const Element* element = document.getElement(value.asElementId());
+            return element ? element->getName() : AString();
+        }
+        default: return value.asString();
     }
 }
 
@@ -66,23 +68,28 @@ const ParamDef* getParamDef(const ADocument& document, ElementId parameter) {
 
 namespace {
 
-struct GroupRow { ElementId id; const char* name; };
+struct GroupRow {
+    ElementId id;
+    const char* name;
+};
 constexpr GroupRow kGroups[] = {
 #define X(constant, id, name) {constant, name},
     BUILT_IN_PARAMETER_GROUPS(X)
 #undef X
 };
 
-}  // namespace
+}    // namespace
 
 AString getParameterGroupName(ElementId group) {
-    const auto row = std::find_if(std::begin(kGroups), std::end(kGroups), [group](const GroupRow& r) { return r.id == group; });
+    const auto row =
+        std::find_if(std::begin(kGroups), std::end(kGroups), [group](const GroupRow& r) { return r.id == group; });
     return row == std::end(kGroups) ? AString() : AString(row->name);
 }
 
 ElementId getGroupIdByName(const AString& name) {
     const std::string utf8 = name.toUtf8();
-    const auto row = std::find_if(std::begin(kGroups), std::end(kGroups), [&](const GroupRow& r) { return utf8 == r.name; });
+    const auto row =
+        std::find_if(std::begin(kGroups), std::end(kGroups), [&](const GroupRow& r) { return utf8 == r.name; });
     return row == std::end(kGroups) ? ElementId() : row->id;
 }
 
@@ -98,7 +105,9 @@ void ParamElem::acquireParamDef(ParamDef def) {
 ParamBinding::ParamBinding(ElementId parameter, ElementId category, Kind kind)
     : parameter_(parameter), category_(category), kind_(kind) {}
 
-void ParamBinding::listParents(std::vector<ElementId>& parents) const { parents.insert(parents.end(), {parameter_, category_}); }
+void ParamBinding::listParents(std::vector<ElementId>& parents) const {
+    parents.insert(parents.end(), {parameter_, category_});
+}
 
 namespace {
 
@@ -126,7 +135,8 @@ private:
         // A deleted binding keeps waiting: a roll-back may bring it back.
         std::erase_if(waiting_, [&](ElementId id) {
             const auto* binding = document.getElementAs<ParamBinding>(id);
-            if (binding) byCategory_[{binding->getBoundCategoryId(), binding->getKind() == ParamBinding::Types}].push_back(id);
+            if (binding)
+                byCategory_[{binding->getBoundCategoryId(), binding->getKind() == ParamBinding::Types}].push_back(id);
             return binding != nullptr;
         });
     }
@@ -136,7 +146,7 @@ private:
     std::map<std::pair<ElementId, bool>, std::vector<ElementId>> byCategory_;
 };
 
-}  // namespace
+}    // namespace
 
 std::vector<ElementId> getBoundParameters(const ADocument& document, ElementId category, bool forTypes) {
     std::vector<ElementId> ids;

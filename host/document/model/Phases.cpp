@@ -25,7 +25,8 @@ int AllProjectPhases::indexOf(ElementId phase) const {
     return place == phases_.end() ? -1 : static_cast<int>(place - phases_.begin());
 }
 
-ElementOnPhaseStatus AllProjectPhases::getElementOnPhaseStatus(ElementId created, ElementId demolished, ElementId phase) const {
+ElementOnPhaseStatus AllProjectPhases::getElementOnPhaseStatus(ElementId created, ElementId demolished,
+                                                               ElementId phase) const {
     const int from = indexOf(created), to = indexOf(demolished), now = indexOf(phase);
     if (from < 0 || now < 0) return ElementOnPhaseStatus::None;
     if (from > now) return ElementOnPhaseStatus::Future;

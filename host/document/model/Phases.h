@@ -10,7 +10,15 @@ public:
 };
 
 // What an element is during a phase.
-enum class ElementOnPhaseStatus { None = 0, Past = 1, Existing = 2, Demolished = 3, New = 4, Future = 5, Temporary = 6 };
+enum class ElementOnPhaseStatus {
+    None = 0,
+    Past = 1,
+    Existing = 2,
+    Demolished = 3,
+    New = 4,
+    Future = 5,
+    Temporary = 6
+};
 
 // The phases of a project in their order. Every project has at least one.
 class AllProjectPhases final : public ElementKind<AllProjectPhases> {
@@ -45,7 +53,8 @@ public:
 // New elements belong to this phase while it lives.
 class UserSettingAccessMgr {
 public:
-    UserSettingAccessMgr(ADocument& document, ElementId phase) : document_(document), previous_(document.getActivePhaseId()) {
+    UserSettingAccessMgr(ADocument& document, ElementId phase)
+        : document_(document), previous_(document.getActivePhaseId()) {
         document.setActivePhaseId(phase);
     }
     ~UserSettingAccessMgr() { document_.setActivePhaseId(previous_); }

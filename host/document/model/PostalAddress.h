@@ -1,4 +1,5 @@
-// Where a site or a building is, as another program told it. Users read the address in one text and the place in another.
+// Where a site or a building is, as another program told it. Users read the address in one text and the
+// place in another.
 #pragma once
 
 #include <vector>
@@ -13,5 +14,7 @@ struct PostalAddress {
 
     AString getText() const;         // a line each, and the postal box
     AString getPlaceName() const;    // "Ulm, Swabia Germany"
-    bool isEmpty() const { return internalLocation.empty() && postalCode.empty() && getText().empty() && getPlaceName().empty(); }
+    bool isEmpty() const {
+        return internalLocation.empty() && postalCode.empty() && getText().empty() && getPlaceName().empty();
+    }
 };

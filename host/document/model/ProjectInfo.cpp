@@ -7,7 +7,8 @@ ProjectInfo::~ProjectInfo() = default;
 
 ProjectInfo::ProjectInfo() {
     setCategoryId(OST_ProjectInformation);
-    for (ElementId id : {PROJECT_NAME, PROJECT_SITE_NAME, PROJECT_BUILDING_NAME, PROJECT_ADDRESS, PROJECT_POSTAL_CODE, IFC_PROJECT_GUID, IFC_BUILDING_GUID, IFC_SITE_GUID})
+    for (ElementId id : {PROJECT_NAME, PROJECT_SITE_NAME, PROJECT_BUILDING_NAME, PROJECT_ADDRESS, PROJECT_POSTAL_CODE,
+                         IFC_PROJECT_GUID, IFC_BUILDING_GUID, IFC_SITE_GUID})
         (void)addParamAString(id, {});    // built-in texts, and a new element carries none of them yet
 }
 

@@ -13,7 +13,8 @@ public:
 
     static ProjectInfo* getProjectInfo(const ADocument& document);    // null in a family
 
-    // As files told them. PROJECT_ADDRESS, PROJECT_POSTAL_CODE and the name of the place are what users read and change.
+    // As files told them. PROJECT_ADDRESS, PROJECT_POSTAL_CODE and the name of the place are what users
+    // read and change.
     const PostalAddress& getSiteAddress() const { return siteAddress_; }
     const PostalAddress& getBuildingAddress() const { return buildingAddress_; }
     void setSiteAddress(PostalAddress address);

@@ -80,7 +80,7 @@ const std::unordered_map<ElementId, Category>& builtInCategories() {
     return categories;
 }
 
-}  // namespace
+}    // namespace
 
 const Category* findBuiltInCategory(ElementId id) {
     const auto category = builtInCategories().find(id);

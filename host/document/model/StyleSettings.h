@@ -46,11 +46,11 @@ class StyleTable {
 public:
     explicit StyleTable(ADocument& document) : document_(document) {}
 
-    const Record* get(ElementId id) const;                 // null for an unknown one
-    std::vector<ElementId> getIds() const;                 // in the order in which they came
-    ElementId findByName(const AString& name) const;       // -1 when there is none; of equal names any
+    const Record* get(ElementId id) const;              // null for an unknown one
+    std::vector<ElementId> getIds() const;              // in the order in which they came
+    ElementId findByName(const AString& name) const;    // -1 when there is none; of equal names any
     ElementId add(Record record);
-    Err set(ElementId id, Record record);                  // fails for an unknown one
+    Err set(ElementId id, Record record);    // fails for an unknown one
 
 private:
     ADocument& document_;
@@ -74,7 +74,7 @@ extern template class StyleTable<FillPattern>;
 
 struct Category {
     AString name;
-    ElementId parentId;                            // -1 for a main category
+    ElementId parentId;    // -1 for a main category
     CategoryType type = CategoryType::Model;
     bool hasCutStyle = false;
 
@@ -100,7 +100,8 @@ private:
 
 class GStyleElem final : public ElementKind<GStyleElem> {
 public:
-    GStyleElem(ElementId category, GStyleKind kind, const GStyle& style) : owner_(category), kind_(kind), style_(style) {}
+    GStyleElem(ElementId category, GStyleKind kind, const GStyle& style)
+        : owner_(category), kind_(kind), style_(style) {}
     ~GStyleElem() override;
 
     ElementId getOwnerCategoryId() const { return owner_; }
@@ -122,22 +123,23 @@ class CategoryTableInterface {
 public:
     explicit CategoryTableInterface(ADocument& document) : document_(document) {}
 
-    const Category* getCategory(ElementId id) const;                       // null for an unknown one
-    AString getName(ElementId id) const;                                   // empty for an unknown one
-    ElementId findCategory(const AString& name) const;                     // a main one, or -1
+    const Category* getCategory(ElementId id) const;      // null for an unknown one
+    AString getName(ElementId id) const;                  // empty for an unknown one
+    ElementId findCategory(const AString& name) const;    // a main one, or -1
     ElementId findSubcategory(ElementId parent, const AString& name) const;
-    ElementId addCategory(Category category);                              // -1 under an unknown parent
+    ElementId addCategory(Category category);    // -1 under an unknown parent
 
     // A category has one style of each kind; -1 until it is made.
     ElementId getGStyleId(ElementId category, GStyleKind kind = GStyleKind::Projection) const;
-    ElementId getOrCreateGStyleId(ElementId category, GStyleKind kind = GStyleKind::Projection);    // -1 for no category
+    // -1 for no category.
+    ElementId getOrCreateGStyleId(ElementId category, GStyleKind kind = GStyleKind::Projection);
     ElementId setGStyle(ElementId category, GStyleKind kind, const GStyle& style);
-    const GStyleElem* getGStyle(ElementId styleId) const;                  // null for an unknown one
+    const GStyleElem* getGStyle(ElementId styleId) const;    // null for an unknown one
 
 private:
     ADocument& document_;
-    std::unordered_map<ElementId, NameIndex> subcategories_;               // by parent
-    std::unordered_map<ElementId, std::vector<ElementId>> styles_;         // by category, those that were ever made
+    std::unordered_map<ElementId, NameIndex> subcategories_;          // by parent
+    std::unordered_map<ElementId, std::vector<ElementId>> styles_;    // by category, those that were ever made
 };
 
 // The widths of the pens 1 to 16, in feet.
@@ -145,20 +147,24 @@ class PenWidthTable {
 public:
     static constexpr int kNumPens = 16;
     double getDraftPen(int pen) const { return isPen(pen) ? widths_[pen] : 0; }
-    void setDraftPen(int pen, double width) { if (isPen(pen)) widths_[pen] = width; }
+    void setDraftPen(int pen, double width) {
+        if (isPen(pen)) widths_[pen] = width;
+    }
 
 private:
     static bool isPen(int pen) { return pen >= 1 && pen <= kNumPens; }
     static constexpr double kMm = 1 / 304.8;
     // In steps that look equal, as drawing pens have them.
-    double widths_[kNumPens + 1] = {0,         0.1 * kMm, 0.13 * kMm, 0.18 * kMm, 0.25 * kMm, 0.35 * kMm, 0.5 * kMm, 0.7 * kMm, 1 * kMm,
-                                    1.4 * kMm, 2 * kMm,   2.8 * kMm,  4 * kMm,    5 * kMm,    6 * kMm,    7 * kMm,   8 * kMm};
+    double widths_[kNumPens + 1] = {0,         0.1 * kMm, 0.13 * kMm, 0.18 * kMm, 0.25 * kMm, 0.35 * kMm,
+                                    0.5 * kMm, 0.7 * kMm, 1 * kMm,    1.4 * kMm,  2 * kMm,    2.8 * kMm,
+                                    4 * kMm,   5 * kMm,   6 * kMm,    7 * kMm,    8 * kMm};
 };
 
 class StyleSettings {
 public:
     explicit StyleSettings(ADocument& document)
-        : document_(document), categories_(document), materials_(document), linePatterns_(document), fillPatterns_(document) {}
+        : document_(document), categories_(document), materials_(document), linePatterns_(document),
+          fillPatterns_(document) {}
 
     const CategoryTableInterface* getCategoryTable() const { return &categories_; }
     CategoryTableInterface* getCategoryTableForWrite() { return &categories_; }
@@ -169,7 +175,8 @@ public:
     const FillPatternTableInterface* getFillPatternTable() const { return &fillPatterns_; }
     FillPatternTableInterface* getFillPatternTableForWrite() { return &fillPatterns_; }
     const PenWidthTable* getPenWidthTable() const { return &pens_; }
-    PenWidthTable* getPenWidthTableForWrite();             // for use at once: the next transaction doesn't undo what comes later
+    // For use at once: the next transaction doesn't undo what comes later.
+    PenWidthTable* getPenWidthTableForWrite();
 
     // The pattern without lines that fills all of an area; made when first asked for.
     ElementId getSolidFillPatternId();

@@ -2,4 +2,7 @@
 
 ControlIconElem::~ControlIconElem() = default;
 
-ControlIconElem::ControlIconElem(ElementId view, ControlIconType type, const XYZ& position) : type_(type), position_(position) { setOwnerDBView(view); }
+ControlIconElem::ControlIconElem(ElementId view, ControlIconType type, const XYZ& position)
+    : type_(type), position_(position) {
+    setOwnerDBView(view);
+}

@@ -5,8 +5,8 @@
 #include "host/geometry/curves/XYZ.h"
 
 enum class ControlIconType : int {
-    FlipSides = 0,     // the front to the back
-    FlipHands = 1,     // the left to the right
+    FlipSides = 0,    // the front to the back
+    FlipHands = 1,    // the left to the right
 };
 
 class ControlIconElem final : public ElementKind<ControlIconElem> {

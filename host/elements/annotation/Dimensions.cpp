@@ -91,14 +91,17 @@ Err measureAngle(const Dimension& dimension, double& angle) {
 }
 
 Err measureRadius(const Dimension& dimension, GArc& arc) {
-    return dimension.getRefs().empty() ? Err(1) : getReferencedArc(*dimension.getDocument(), dimension.getRefs()[0], dimension.getPlane(), arc);
+    return dimension.getRefs().empty()
+               ? Err(1)
+               : getReferencedArc(*dimension.getDocument(), dimension.getRefs()[0], dimension.getPlane(), arc);
 }
 
 // Where the line crosses the arc, as a part of its length. Of two places it is the one next to the position.
 Err findCrossing(const GArc& arc, const GLine& line, const XYZ& position, double& place) {
     std::vector<double> onArc, onLine;
     if (intersectCurves(arc, line, onArc, onLine) != CurveMeeting::Point) return 1;
-    place = *std::ranges::min_element(onArc, {}, [&](double at) { return vecDist(arc.evaluate(at, true).point, position); });
+    place = *std::ranges::min_element(onArc, {},
+                                      [&](double at) { return vecDist(arc.evaluate(at, true).point, position); });
     return 0;
 }
 
@@ -117,14 +120,14 @@ Err measureArc(const Dimension& dimension, double& length) {
     return 0;
 }
 
-}  // namespace
+}    // namespace
 
 Err getMeasure(const Dimension& dimension, double& measure) {
     switch (dimension.getKind()) {
-    case Dimension::Linear: return measureLength(dimension, measure);
-    case Dimension::Angular: return measureAngle(dimension, measure);
-    case Dimension::ArcLength: return measureArc(dimension, measure);
-    case Dimension::Radial: break;
+        case Dimension::Linear: return measureLength(dimension, measure);
+        case Dimension::Angular: return measureAngle(dimension, measure);
+        case Dimension::ArcLength: return measureArc(dimension, measure);
+        case Dimension::Radial: break;
     }
     GArc arc({}, 1, {1, 0, 0}, {0, 1, 0});
     if (Err err = measureRadius(dimension, arc)) return err;
@@ -134,7 +137,9 @@ Err getMeasure(const Dimension& dimension, double& measure) {
 
 // --- alignments ------------------------------------------------------------------------------------------
 
-Alignment::Alignment(ElementId view, const GeomRef& first, const GeomRef& second) : refs_{first, second} { setOwnerDBView(view); }
+Alignment::Alignment(ElementId view, const GeomRef& first, const GeomRef& second) : refs_{first, second} {
+    setOwnerDBView(view);
+}
 
 void Alignment::listParents(std::vector<ElementId>& parents) const {
     Element::listParents(parents);
@@ -148,5 +153,6 @@ bool refsMatch(const ADocument& document, const GeomRef& first, const GeomRef& s
     }
     GLine a({}, {1, 0, 0}), b = a;
     if (getReferencedLine(document, first, *plane, a) || getReferencedLine(document, second, *plane, b)) return false;
-    return vecsAreParallel(a.getDirection(), b.getDirection()) && vecLength(vecCross(b.getOrigin() - a.getOrigin(), a.getDirection())) <= kVertexTolerance;
+    return vecsAreParallel(a.getDirection(), b.getDirection()) &&
+           vecLength(vecCross(b.getOrigin() - a.getOrigin(), a.getDirection())) <= kVertexTolerance;
 }

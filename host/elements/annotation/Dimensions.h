@@ -6,14 +6,14 @@
 
 #include "host/elements/components/References.h"
 
-// The edge, curve or plane that the reference names, as one sees it in the plane: a line without ends. Fails for what is no line
-// there.
+// The edge, curve or plane that the reference names, as one sees it in the plane: a line without ends. Fails for what
+// is no line there.
 Err getReferencedLine(const ADocument& document, const GeomRef& ref, const Plane& plane, GLine& line);
 // The same for a round edge, curve or face.
 Err getReferencedArc(const ADocument& document, const GeomRef& ref, const Plane& plane, GArc& arc);
 
-// In feet, or radians for an angle. A linear dimension measures from its first reference to its last. Fails when they don't lie
-// as its kind wants them.
+// In feet, or radians for an angle. A linear dimension measures from its first reference to its last. Fails when they
+// don't lie as its kind wants them.
 Err getMeasure(const Dimension& dimension, double& measure);
 
 // Dimensions of one type look alike.

@@ -16,7 +16,10 @@ void FilledRegionType::setColor(PackedColor color) {
 
 std::span<const KindParameter> FilledRegionType::getKindParameters() const {
     static const KindParameter parameters[] = {
-        {LINE_COLOR, [](const Element& e) { return ParameterValue(static_cast<int>(static_cast<const FilledRegionType&>(e).getColor())); },
+        {LINE_COLOR,
+         [](const Element& e) {
+             return ParameterValue(static_cast<int>(static_cast<const FilledRegionType&>(e).getColor()));
+         },
          [](Element& e, const ParameterValue& v) -> Err {
              static_cast<FilledRegionType&>(e).setColor(static_cast<PackedColor>(v.asInteger()));
              return 0;
@@ -73,9 +76,10 @@ const FilledRegionType& findOrAddType(ADocument& document, ElementId pattern, Pa
     return type;
 }
 
-}  // namespace
+}    // namespace
 
-FilledRegion* createFilledRegion(ADocument& document, ElementId view, ElementId fillPattern, PackedColor color, const Face& face) {
+FilledRegion* createFilledRegion(ADocument& document, ElementId view, ElementId fillPattern, PackedColor color,
+                                 const Face& face) {
     if (!face.isPlanar()) return nullptr;
     std::vector<CurveLoop> loops;
     for (int i = 0; i < face.numLoops(); ++i) loops.push_back(convertEdgeLoopToCurveLoop(face.getLoop(i)));

@@ -40,4 +40,5 @@ private:
 };
 
 // As large as a planar face. Regions of one pattern and colour share their type. Null for a face of another shape.
-FilledRegion* createFilledRegion(ADocument& document, ElementId view, ElementId fillPattern, PackedColor color, const Face& face);
+FilledRegion* createFilledRegion(ADocument& document, ElementId view, ElementId fillPattern, PackedColor color,
+                                 const Face& face);

@@ -6,7 +6,8 @@
 
 Text3dElem::~Text3dElem() = default;
 
-Text3dElem::Text3dElem(ElementId sketchPlane, ElementId type, const ModelTextData& data) : sketchPlaneId_(sketchPlane), data_(data) {
+Text3dElem::Text3dElem(ElementId sketchPlane, ElementId type, const ModelTextData& data)
+    : sketchPlaneId_(sketchPlane), data_(data) {
     initTypeId(type);
     setName(data.text);
 }
@@ -22,8 +23,10 @@ Err Text3dElem::makeGRep(GRep& rep) const {
     const auto* sketchPlane = getDocument()->getElementAs<SketchPlane>(sketchPlaneId_);
     if (!sketchPlane) return 1;
     const Plane plane = sketchPlane->getPlane();
-    const XYZ along = plane.getXVec() * (kLetterWidth * data_.height * static_cast<double>(data_.text.length())), up = plane.getYVec() * data_.height;
-    const XYZ corner = data_.position + along * getStart(data_.align, kAlignLeft, kAlignRight, 1) + up * getStart(data_.align, kAlignBottom, kAlignTop, 1);
+    const XYZ along = plane.getXVec() * (kLetterWidth * data_.height * static_cast<double>(data_.text.length())),
+              up = plane.getYVec() * data_.height;
+    const XYZ corner = data_.position + along * getStart(data_.align, kAlignLeft, kAlignRight, 1) +
+                       up * getStart(data_.align, kAlignBottom, kAlignTop, 1);
     const XYZ corners[] = {corner, corner + along, corner + along + up, corner + up};
     for (int i = 0; i < 4; ++i) rep.attachSubNode(std::make_unique<GLine>(corners[i], corners[(i + 1) % 4]));
     return 0;

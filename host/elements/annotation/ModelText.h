@@ -6,9 +6,9 @@
 
 struct ModelTextData {
     AString text;
-    double height = 0;         // of the letters
-    XYZ position;              // on the sketch plane
-    int align = 0;             // TextAlign bits: which corner of the text that is
+    double height = 0;    // of the letters
+    XYZ position;         // on the sketch plane
+    int align = 0;        // TextAlign bits: which corner of the text that is
 };
 
 class Text3dElem final : public ElementKind<Text3dElem> {

@@ -6,6 +6,6 @@
 class CurveElem;
 class GCurve;
 
-// In a plan view, or on a sketch plane. Null for any other element, for a curve that leaves the plane, and for one that is too
-// short.
+// In a plan view, or on a sketch plane. Null for any other element, for a curve that leaves the plane, and for one
+// that is too short.
 CurveElem* newSymbolicCurve(ADocument& document, ElementId viewOrSketchPlane, const GCurve& curve);

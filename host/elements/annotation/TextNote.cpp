@@ -28,18 +28,22 @@ Err setPart(Element& element, decltype(TextStyle().*part) value) {
     return 0;
 }
 
-}  // namespace
+}    // namespace
 
 std::span<const KindParameter> TextNoteAttributes::getKindParameters() const {
     static const KindParameter parameters[] = {
         {TEXT_FONT, [](const Element& e) { return ParameterValue(styleOf(e).font); },
          [](Element& e, const ParameterValue& v) { return setPart<&TextStyle::font>(e, v.asString()); }},
         {TEXT_SIZE, [](const Element& e) { return ParameterValue(styleOf(e).size); },
-         [](Element& e, const ParameterValue& v) { return v.asDouble() > 0 ? setPart<&TextStyle::size>(e, v.asDouble()) : 1; }},
+         [](Element& e, const ParameterValue& v) {
+             return v.asDouble() > 0 ? setPart<&TextStyle::size>(e, v.asDouble()) : 1;
+         }},
         {LINE_PEN, [](const Element& e) { return ParameterValue(styleOf(e).pen); },
          [](Element& e, const ParameterValue& v) { return setPart<&TextStyle::pen>(e, v.asInteger()); }},
         {LINE_COLOR, [](const Element& e) { return ParameterValue(static_cast<int>(styleOf(e).color)); },
-         [](Element& e, const ParameterValue& v) { return setPart<&TextStyle::color>(e, static_cast<PackedColor>(v.asInteger())); }},
+         [](Element& e, const ParameterValue& v) {
+             return setPart<&TextStyle::color>(e, static_cast<PackedColor>(v.asInteger()));
+         }},
     };
     return parameters;
 }

@@ -32,7 +32,11 @@ private:
 
 // Bits. Neither of two means the middle, with kAlignMiddle or without.
 enum TextAlign {
-    kAlignLeft = 0x40, kAlignMiddle = 0x80, kAlignRight = 0x100, kAlignTop = 0x200, kAlignBottom = 0x800,
+    kAlignLeft = 0x40,
+    kAlignMiddle = 0x80,
+    kAlignRight = 0x100,
+    kAlignTop = 0x200,
+    kAlignBottom = 0x800,
     kAlignDefault = kAlignLeft | kAlignTop,
 };
 

@@ -10,14 +10,15 @@
 #include "host/elements/circulation/Stairs.h"
 
 struct StairsLayout {
-    XYZ start, direction;               // the middle of the first riser, and the way up; level
+    XYZ start, direction;    // the middle of the first riser, and the way up; level
     double width = 0, riserHeight = 0, treadDepth = 0, treadThickness = 0;
-    std::vector<int> risersOfRuns;      // a run each; the last riser of a run leads onto its landing, or the next floor
-    double landingLength = 0;           // counts for two runs and more
-    int storeys = 1;                    // as high as the stairs, which serve all of them
+    std::vector<int> risersOfRuns;    // a run each; the last riser of a run leads onto its landing, or the next floor
+    double landingLength = 0;         // counts for two runs and more
+    int storeys = 1;                  // as high as the stairs, which serve all of them
 };
 
 // Null for sizes that make none.
-Stairs_Legacy* makeNewStairs(ADocument& document, const StairsAttributes& type, const StairsLayout& layout, ElementId level);
+Stairs_Legacy* makeNewStairs(ADocument& document, const StairsAttributes& type, const StairsLayout& layout,
+                             ElementId level);
 // A run is as long as that many treads. How steep and thick it is says the type, not the layout.
 Stairs_Legacy* makeNewRamp(ADocument& document, const RampSym& type, const StairsLayout& layout, ElementId level);

@@ -32,8 +32,9 @@ RampSym::RampSym(const AString& name, Shape shape, double thickness, double slop
 
 std::span<const KindParameter> RampSym::getKindParameters() const {
     static const KindParameter parameters[] = {
-        {RAMP_ATTR_SHAPE,     [](const Element& e) { return ParameterValue(static_cast<const RampSym&>(e).shape_); }},
-        {RAMP_ATTR_THICKNESS, [](const Element& e) { return ParameterValue(static_cast<const RampSym&>(e).thickness_); }},
+        {RAMP_ATTR_SHAPE, [](const Element& e) { return ParameterValue(static_cast<const RampSym&>(e).shape_); }},
+        {RAMP_ATTR_THICKNESS,
+         [](const Element& e) { return ParameterValue(static_cast<const RampSym&>(e).thickness_); }},
     };
     return parameters;
 }
@@ -66,7 +67,8 @@ void Stairs_Legacy::listParents(std::vector<ElementId>& parents) const {
     parents.push_back(values_.sketchId);
 }
 
-BaseRailing::BaseRailing(std::unique_ptr<GRep> graphics, ElementId host) : ElementKind(std::move(graphics)), hostId_(host) {
+BaseRailing::BaseRailing(std::unique_ptr<GRep> graphics, ElementId host)
+    : ElementKind(std::move(graphics)), hostId_(host) {
     setCategoryId(OST_StairsRailing);
 }
 

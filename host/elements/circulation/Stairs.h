@@ -1,6 +1,6 @@
-// Stairs and ramps of the older kind, and railings. The document keeps what was made of them: runs between landings, the
-// curves of their sketch, and a body whose faces remember what part of the stairs they are (FaceHist). It doesn't build
-// them.
+// Stairs and ramps of the older kind, and railings. The document keeps what was made of them: runs between landings,
+// the curves of their sketch, and a body whose faces remember what part of the stairs they are (FaceHist). It
+// doesn't build them.
 //
 // Curves are CurveElems of the stairs' sketch, named by id; those that have a place among the risers carry a
 // StairsCurveData.
@@ -35,7 +35,7 @@ class StairsAttributes final : public ElementKind<StairsAttributes, ElementType>
 public:
     struct Values {
         bool risersPresent = true, startWithTread = false, endWithTread = false;
-        int stringerPosition = 0;               // 0 is none
+        int stringerPosition = 0;    // 0 is none
         double nosingLength = 0;
     };
 
@@ -71,10 +71,10 @@ class Stairs_Legacy final : public ElementKind<Stairs_Legacy, KeptShape> {
 public:
     struct Values {
         double riserHeight = 0, treadDepth = 0, treadThickness = 0, width = 0;
-        double height = 0;                      // of one storey
-        int numFlights = 1;                     // storeys that the same stairs serve
+        double height = 0;     // of one storey
+        int numFlights = 1;    // storeys that the same stairs serve
         std::vector<StairsRun> runs;
-        std::vector<ElementId> boundaryIds[2];  // all curves along side A and side B
+        std::vector<ElementId> boundaryIds[2];    // all curves along side A and side B
         ElementId sketchId;
     };
 

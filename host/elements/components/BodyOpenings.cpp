@@ -12,7 +12,8 @@ BodyOpenings::~BodyOpenings() = default;
 static bool isSameHole(const HostCut& a, const HostCut& b) {
     const BBox first = a.getExtent(), second = b.getExtent();
     return a.loop.has_value() == b.loop.has_value() && vecAlmostEqual(first.min, second.min, kVertexTolerance) &&
-           vecAlmostEqual(first.max, second.max, kVertexTolerance) && vecAlmostEqual(a.direction * a.depth, b.direction * b.depth, kVertexTolerance);
+           vecAlmostEqual(first.max, second.max, kVertexTolerance) &&
+           vecAlmostEqual(a.direction * a.depth, b.direction * b.depth, kVertexTolerance);
 }
 
 std::vector<HostCut> BodyOpenings::getCuts(int i) const {
@@ -20,14 +21,16 @@ std::vector<HostCut> BodyOpenings::getCuts(int i) const {
     std::vector<HostCut> cuts;
     if (const GRep* const shape = opening.shape.get()) {
         forEachNode(*shape, [&](const GNode& node, const Trf&) {
-            if (const auto* solid = dynamic_cast<const Geometry*>(&node)) cuts.push_back({.isThrough = false, .solid = std::make_shared<Geometry>(*solid)});
+            if (const auto* solid = dynamic_cast<const Geometry*>(&node))
+                cuts.push_back({.isThrough = false, .solid = std::make_shared<Geometry>(*solid)});
         });
         return cuts;
     }
     for (const ElementId id : opening.voids) {
         const Element* const element = getDocument()->getElement(id);
         for (HostCut& cut : element ? getCutsOfVoid(*element) : std::vector<HostCut>())
-            if (std::ranges::none_of(cuts, [&](const HostCut& known) { return isSameHole(known, cut); })) cuts.push_back(std::move(cut));
+            if (std::ranges::none_of(cuts, [&](const HostCut& known) { return isSameHole(known, cut); }))
+                cuts.push_back(std::move(cut));
     }
     return cuts;
 }

@@ -1,5 +1,5 @@
-// The holes that openings of a file have left in the body of a component. The family is seen with them, but who writes it again wants
-// the body and its openings apart.
+// The holes that openings of a file have left in the body of a component. The family is seen with them, but who writes
+// it again wants the body and its openings apart.
 //
 //   if (const BodyOpenings* openings = findBodyOpenings(family))
 //       for (int i = 0; i < openings->size(); ++i) write(openings->getCuts(i));
@@ -20,7 +20,8 @@ public:
         std::vector<ElementId> voids;    // of the family's solids, which users may change;
         SharedGRep shape;                // of all others, what was cut out
         bool isRecess = false;
-        AString idInWhole{};             // the GlobalId of one that goes through all parts of a whole; empty for the body's own
+        // The GlobalId of one that goes through all parts of a whole; empty for the body's own.
+        AString idInWhole{};
     };
 
     explicit BodyOpenings(std::vector<Opening> openings) : openings_(std::move(openings)) {}

@@ -16,7 +16,8 @@ ElementId getOrCreateExternalParameter(ADocument& document, const Guid& guid) {
     for (const ParamElemExternal* parameter : document.getElements<ParamElemExternal>())
         if (parameter->getGuid() == guid) return parameter->getId();
     const auto def = getSharedDefs().find(guid);
-    return def == getSharedDefs().end() ? ElementId() : document.add(std::make_unique<ParamElemExternal>(guid, def->second)).getId();
+    return def == getSharedDefs().end() ? ElementId()
+                                        : document.add(std::make_unique<ParamElemExternal>(guid, def->second)).getId();
 }
 
 ElementId getOrCreateLoadClassification(ADocument& document, const AString& name) {

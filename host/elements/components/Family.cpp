@@ -52,13 +52,15 @@ void Family::listParents(std::vector<ElementId>& parents) const {
 std::vector<ElementId> Family::getContents() const {
     std::vector<ElementId> ids;
     for (const Member& member : members_)
-        if (const Element* element = getDocument()->getElement(member.id); element && element->getOwnerFamilyId() == getId())
+        if (const Element* element = getDocument()->getElement(member.id);
+            element && element->getOwnerFamilyId() == getId())
             ids.push_back(member.id);
     return ids;
 }
 
 std::vector<Family::Member>::const_iterator Family::findMember(ElementId id) const {
-    return std::lower_bound(members_.begin(), members_.end(), id, [](const Member& member, ElementId wanted) { return member.id < wanted; });
+    return std::lower_bound(members_.begin(), members_.end(), id,
+                            [](const Member& member, ElementId wanted) { return member.id < wanted; });
 }
 
 FamElemVisibility Family::getVisibility(ElementId element) const {
@@ -87,7 +89,8 @@ static void moveToFamily(Element& element, ElementId family) {
         if (auto* sketch = element.getDocument()->getElementAs<Sketch>(id)) sketch->moveToFamily(family);
 }
 
-Err registerElementWithFamily(ADocument& document, ElementId familyId, ElementId elementId, const FamElemVisibility& visibility) {
+Err registerElementWithFamily(ADocument& document, ElementId familyId, ElementId elementId,
+                              const FamElemVisibility& visibility) {
     auto* family = document.getElementAs<Family>(familyId);
     Element* element = document.getElement(elementId);
     if (!family || !element || element == family) return 1;
@@ -104,7 +107,9 @@ Err registerElementWithFamily(ADocument& document, ElementId familyId, ElementId
 
 FamilySymbol::FamilySymbol(const AString& name, ElementId family) : familyId_(family) { setName(name); }
 
-Family* FamilySymbol::getSymbolFamily() const { return getDocument() ? getDocument()->getElementAs<Family>(familyId_) : nullptr; }
+Family* FamilySymbol::getSymbolFamily() const {
+    return getDocument() ? getDocument()->getElementAs<Family>(familyId_) : nullptr;
+}
 
 ElementId FamilySymbol::getCategoryId() const {
     const Family* family = getSymbolFamily();
@@ -130,7 +135,9 @@ KindParameter FamilySymbol::sizeParameter(ElementId id) {
         return ParameterValue(hasBox ? box.max[axis] - box.min[axis] : size);
     };
     // The shape follows only what drives the family, and that is set itself.
-    return {id, measure, [](Element& e, const ParameterValue& v) -> Err { return almostEqual(measure(e).asDouble(), v.asDouble()) ? 0 : 1; }};
+    return {id, measure, [](Element& e, const ParameterValue& v) -> Err {
+                return almostEqual(measure(e).asDouble(), v.asDouble()) ? 0 : 1;
+            }};
 }
 
 void FamilySymbol::setSaidSize(DrawnSize::Kind kind, double size) {
@@ -139,7 +146,8 @@ void FamilySymbol::setSaidSize(DrawnSize::Kind kind, double size) {
 }
 
 std::span<const KindParameter> FamilySymbol::getKindParameters() const {
-    static const KindParameter parameters[] = {sizeParameter<0>(FAMILY_WIDTH_PARAM), sizeParameter<2>(FAMILY_HEIGHT_PARAM)};
+    static const KindParameter parameters[] = {sizeParameter<0>(FAMILY_WIDTH_PARAM),
+                                               sizeParameter<2>(FAMILY_HEIGHT_PARAM)};
     return parameters;
 }
 

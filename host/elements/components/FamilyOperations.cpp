@@ -2,4 +2,6 @@
 
 #include "host/elements/components/Family.h"
 
-bool canPerformFamilyOperation(const Family* family, FamilyOperationType) { return !family || !family->getTraits().isLocked; }
+bool canPerformFamilyOperation(const Family* family, FamilyOperationType) {
+    return !family || !family->getTraits().isLocked;
+}

@@ -3,7 +3,14 @@
 
 class Family;
 
-enum class FamilyOperationType { AddControl = 1, AddDimension = 2, AddSolid = 4, AddConnector = 7, AddModelText = 10, AddSymbolicCurve = 15 };
+enum class FamilyOperationType {
+    AddControl = 1,
+    AddDimension = 2,
+    AddSolid = 4,
+    AddConnector = 7,
+    AddModelText = 10,
+    AddSymbolicCurve = 15
+};
 
 // Nobody may add anything to a locked family. Without a family, nothing speaks against it.
 bool canPerformFamilyOperation(const Family* family, FamilyOperationType operation);

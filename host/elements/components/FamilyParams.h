@@ -45,7 +45,7 @@ public:
     FamilyTypePair& operator[](int i) { return types_[i]; }
     int getIndex() const { return index_; }
     void setIndex(int index) { index_ = index; }
-    int find(const AString& name) const;                       // -1 when there is none
+    int find(const AString& name) const;    // -1 when there is none
     void appendOne(FamilyTypePair type) { types_.push_back(std::move(type)); }
     void remove(int i) { types_.erase(types_.begin() + i); }
 

@@ -36,7 +36,8 @@ public:
     Err drawWithout(const std::set<ElementId>& voids, GRep& rep) const;
     const std::vector<ElementId>& getSketchIds() const { return sketches_; }
 
-    // Parameters of a family may drive both. A solid is as large as what it was drawn with, where its kind says nothing else.
+    // Parameters of a family may drive both. A solid is as large as what it was drawn with, where its kind
+    // says nothing else.
     virtual double getSize(DrawnSize::Kind kind) const;
     virtual Err setSize(DrawnSize::Kind kind, double size);
 
@@ -87,7 +88,8 @@ public:
     double getSize(DrawnSize::Kind kind) const override;
     Err setSize(DrawnSize::Kind kind, double size) override;
     Err makeConsistent() override;
-    // The same for who knows that no outline of the sketch crosses itself or another. It is checked when it has changed.
+    // The same for who knows that no outline of the sketch crosses itself or another. It is checked
+    // when it has changed.
     Err trustSketch() const;
 
 protected:
@@ -99,11 +101,12 @@ private:
     double ends_[2];
 };
 
-// Straight from the loop of one sketch to that of another: curve to curve, or between the corners that users connected. Each is lifted
-// off its sketch's plane. From level planes it grows at its top; the loops keep their sizes.
+// Straight from the loop of one sketch to that of another: curve to curve, or between the corners that users connected.
+// Each is lifted off its sketch's plane. From level planes it grows at its top; the loops keep their sizes.
 class BlendElem final : public ElementKind<BlendElem, GenSweep> {
 public:
-    explicit BlendElem(ElementId bottomSketch, ElementId topSketch = {}) : ElementKind(std::vector{bottomSketch, topSketch}) {}
+    explicit BlendElem(ElementId bottomSketch, ElementId topSketch = {})
+        : ElementKind(std::vector{bottomSketch, topSketch}) {}
     ~BlendElem() override;
 
     ElementId getSketchId(int end) const { return GenSweep::getSketchId(end); }

@@ -16,23 +16,25 @@
 
 namespace {
 
-auto getPaint(const Material& look) { return std::tuple(look.color, look.transparency, look.smoothness, look.shininess); }
+auto getPaint(const Material& look) {
+    return std::tuple(look.color, look.transparency, look.smoothness, look.shininess);
+}
 
 // What files said of one element, and how the document was then: what is said holds while that is so.
 struct SaidInFile {
     AString name, nameHere;
-    std::vector<AString> words;                                       // of its type and class
-    ElementId type;                                                   // of an element
-    ElementId first;                                                  // of a type: an element that has it
-    std::pair<AString, AString> classOfElements;                      // those of a type, with their kind
+    std::vector<AString> words;                     // of its type and class
+    ElementId type;                                 // of an element
+    ElementId first;                                // of a type: an element that has it
+    std::pair<AString, AString> classOfElements;    // those of a type, with their kind
     bool isIdentified = false, hasMaterials = false;
-    std::optional<std::vector<ElementId>> materials;                  // of a type
-    std::optional<ElementId> structuralMaterial;                      // of an element or a type
-    std::optional<decltype(getPaint(Material()))> unpainted;          // the look of a material without one
+    std::optional<std::vector<ElementId>> materials;            // of a type
+    std::optional<ElementId> structuralMaterial;                // of an element or a type
+    std::optional<decltype(getPaint(Material()))> unpainted;    // the look of a material without one
     std::optional<int> file;
     ElementId whole, room;
-    XYZ placeInRoom, wayIntoRoom;                                     // in the room's frame; no way for what is within
-    std::unique_ptr<const LayersInFile> layers;                       // in the component's own axes
+    XYZ placeInRoom, wayIntoRoom;                  // in the room's frame; no way for what is within
+    std::unique_ptr<const LayersInFile> layers;    // in the component's own axes
 };
 
 class ImportMemory final : public AppInfo {
@@ -42,19 +44,24 @@ public:
 
     std::unordered_map<ElementId, SaidInFile> elements;
     std::unordered_set<AString> ids;
-    int file = 0;                                                                        // the last one, counted from the first
-    std::map<std::pair<int, AString>, std::pair<ElementId, AString>> materialsByName;    // of each file, with their names in the document
+    // The last one, counted from the first.
+    int file = 0;
+    // Of each file, with their names in the document.
+    std::map<std::pair<int, AString>, std::pair<ElementId, AString>> materialsByName;
 };
 
 ImportMemory::~ImportMemory() = default;
 
 // Null when nothing has come in yet, and for elements without a document.
 ImportMemory* find(const ADocument* document) {
-    return document ? static_cast<ImportMemory*>(AppInfo::getAppInfoFW(const_cast<ADocument&>(*document), ImportMemory::kInfoType)) : nullptr;
+    return document ? static_cast<ImportMemory*>(
+                          AppInfo::getAppInfoFW(const_cast<ADocument&>(*document), ImportMemory::kInfoType))
+                    : nullptr;
 }
 
 ImportMemory& getOrMake(const Element& element) {
-    if (!find(element.getDocument())) AppInfo::addAppInfo(*element.getDocument(), ImportMemory::kInfoType, std::make_unique<ImportMemory>());
+    if (!find(element.getDocument()))
+        AppInfo::addAppInfo(*element.getDocument(), ImportMemory::kInfoType, std::make_unique<ImportMemory>());
     return *find(element.getDocument());
 }
 
@@ -74,7 +81,8 @@ std::vector<ElementId> getMaterials(const Element& element) {
     std::vector<ElementId> materials;
     const ADocument& document = *element.getDocument();
     if (const auto* const layered = document.getElementAs<HostObjAttr>(element.getTypeId()))
-        for (const CompoundStructureLayer& layer : layered->getCompoundStructure().getLayers()) materials.push_back(layer.materialId);
+        for (const CompoundStructureLayer& layer : layered->getCompoundStructure().getLayers())
+            materials.push_back(layer.materialId);
     const Family* const family = getShownFamily(document.getElement(element.getTypeId()));
     if (!family) return materials;
     for (const ElementId id : family->getContents())
@@ -82,7 +90,7 @@ std::vector<ElementId> getMaterials(const Element& element) {
     return materials;
 }
 
-}  // namespace
+}    // namespace
 
 void keepNameInFile(const Element& element, const AString& name) {
     if (element.getName() == name) return;
@@ -121,7 +129,9 @@ const Element* findFirstOfTypeInFile(const Element& element) {
 
 void keepWordForType(const Element& element, const AString& word) { remember(element).words.push_back(word); }
 
-bool isWordForType(const Element& element, const AString& word) { return !isClassInFile(element, word) || getTypeInFile(element) == element.getTypeId(); }
+bool isWordForType(const Element& element, const AString& word) {
+    return !isClassInFile(element, word) || getTypeInFile(element) == element.getTypeId();
+}
 
 void keepClassInFile(const Element& element, const AString& name, const AString& predefinedType) {
     keepWordForType(element, name);
@@ -129,7 +139,9 @@ void keepClassInFile(const Element& element, const AString& name, const AString&
     if (first.first.empty()) first = {name, predefinedType};
 }
 
-bool isClassInFile(const Element& element, const AString& name) { return std::ranges::count(recall(element).words, name) > 0; }
+bool isClassInFile(const Element& element, const AString& name) {
+    return std::ranges::count(recall(element).words, name) > 0;
+}
 
 std::pair<AString, AString> getClassOfElements(const Element& type) { return recall(type).classOfElements; }
 
@@ -147,7 +159,9 @@ void beginNextFile(const ADocument& document) {
 
 void keepFileOf(const Element& element) { remember(element).file = getOrMake(element).file; }
 std::optional<int> getFileOf(const Element& element) { return recall(element).file; }
-bool areOfOneFile(const Element& type, const Element& other) { return getFileOf(type) && getFileOf(type) == getFileOf(other); }
+bool areOfOneFile(const Element& type, const Element& other) {
+    return getFileOf(type) && getFileOf(type) == getFileOf(other);
+}
 
 void keepWholeInFile(const Element& part, const Element& whole) { remember(part).whole = whole.getId(); }
 ElementId getWholeInFile(const Element& part) { return recall(part).whole; }
@@ -160,7 +174,8 @@ void keepMaterialOfName(const MaterialElem& material, const AString& name) {
 AString getMaterialNameNow(const Element& product, const AString& name) {
     const ImportMemory* const memory = find(product.getDocument());
     if (!memory) return name;
-    const std::optional<int> own = getFileOf(product), file = own ? own : recall(product, product.getTypeId()).file;    // a copy has that of its type
+    // A copy has that of its type.
+    const std::optional<int> own = getFileOf(product), file = own ? own : recall(product, product.getTypeId()).file;
     const auto known = memory->materialsByName.find({file.value_or(0), name});
     if (known == memory->materialsByName.end()) return name;
     const auto& [id, nameThen] = known->second;
@@ -185,7 +200,8 @@ void takeStructuralMaterialOfType(FamilyInstance& component, ElementId formerTyp
     const std::optional<ParameterValue> present = component.getParameterValue(STRUCTURAL_MATERIAL_PARAM);
     if (!present) return;
     const auto getMaterial = [&](ElementId id) { return recall(component, id).structuralMaterial; };
-    if (getMaterial(component.getId()) != present->asElementId() && getMaterial(formerType) != present->asElementId()) return;
+    if (getMaterial(component.getId()) != present->asElementId() && getMaterial(formerType) != present->asElementId())
+        return;
     const std::optional<ElementId> ofType = getMaterial(component.getTypeId());
     if (!ofType) component.removeParam(STRUCTURAL_MATERIAL_PARAM);
     else (void)component.setParameterValue(STRUCTURAL_MATERIAL_PARAM, ParameterValue(*ofType));    // it has one
@@ -193,7 +209,8 @@ void takeStructuralMaterialOfType(FamilyInstance& component, ElementId formerTyp
 
 bool hasMaterialsAsInFile(const Element& element) {
     const SaidInFile& said = recall(element);
-    return !said.hasMaterials || (said.type == element.getTypeId() && recall(element, said.type).materials == getMaterials(element));
+    return !said.hasMaterials ||
+           (said.type == element.getTypeId() && recall(element, said.type).materials == getMaterials(element));
 }
 
 static LayersInFile transformed(const LayersInFile& layers, const Trf& trf) {
@@ -221,17 +238,20 @@ void keepRoomInFile(const FamilyInstance& component, const RoomElem& room) {
 
 ElementId getRoomInFile(const FamilyInstance& component) {
     const SaidInFile& said = recall(component);
-    const auto* const room = component.getDocument() ? component.getDocument()->getElementAs<RoomElem>(said.room) : nullptr;
+    const auto* const room =
+        component.getDocument() ? component.getDocument()->getElementAs<RoomElem>(said.room) : nullptr;
     if (!room) return {};
     const bool isBeside = !vecIsNull(said.wayIntoRoom);
-    const bool hasStayed = vecAlmostEqual(component.getInstanceOrigin(), room->getPlacement().point(said.placeInRoom), kVertexTolerance);
+    const bool hasStayed =
+        vecAlmostEqual(component.getInstanceOrigin(), room->getPlacement().point(said.placeInRoom), kVertexTolerance);
     return (isBeside && hasStayed) || room->contains(getPlaceInNearestRoom(component)) ? said.room : ElementId();
 }
 
 XYZ getPlaceInNearestRoom(const FamilyInstance& component) {
     constexpr double kNear = 3;
     const SaidInFile& said = recall(component);
-    const auto* const room = component.getDocument() ? component.getDocument()->getElementAs<RoomElem>(said.room) : nullptr;
+    const auto* const room =
+        component.getDocument() ? component.getDocument()->getElementAs<RoomElem>(said.room) : nullptr;
     const XYZ way = room ? room->getPlacement().vector(said.wayIntoRoom) : said.wayIntoRoom;
     return component.getPlaceInRoom() + (vecLength(way) < kNear ? way : XYZ());
 }

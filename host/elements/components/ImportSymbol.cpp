@@ -3,7 +3,8 @@
 ImportSymbol::~ImportSymbol() = default;
 ImportInstance::~ImportInstance() = default;
 
-ImportSymbol::ImportSymbol(const AString& name, ElementId category, std::unique_ptr<GRep> graphics) : graphics_(std::move(graphics)) {
+ImportSymbol::ImportSymbol(const AString& name, ElementId category, std::unique_ptr<GRep> graphics)
+    : graphics_(std::move(graphics)) {
     setName(name);
     setCategoryId(category);
 }
@@ -24,7 +25,8 @@ ImportInstance::ImportInstance(const ImportSymbol& symbol) {
     setCategoryId(symbol.getCategoryId());
 }
 
-ImportInstance* createImportSymbolAndInstance(ADocument& document, const AString& name, ElementId category, std::unique_ptr<GRep> graphics) {
+ImportInstance* createImportSymbolAndInstance(ADocument& document, const AString& name, ElementId category,
+                                              std::unique_ptr<GRep> graphics) {
     const ImportSymbol& symbol = document.add(std::make_unique<ImportSymbol>(name, category, std::move(graphics)));
     return &document.add(std::make_unique<ImportInstance>(symbol));
 }

@@ -41,4 +41,5 @@ public:
 };
 
 // Makes the symbol and the one instance of it, where the graphics are.
-ImportInstance* createImportSymbolAndInstance(ADocument& document, const AString& name, ElementId category, std::unique_ptr<GRep> graphics);
+ImportInstance* createImportSymbolAndInstance(ADocument& document, const AString& name, ElementId category,
+                                              std::unique_ptr<GRep> graphics);

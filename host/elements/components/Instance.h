@@ -14,7 +14,7 @@ public:
     Trf getTrf() const { return Trf::concatTrf(getBase(), trf_); }
     virtual void setTrf(const Trf& trf);
     virtual void move(const XYZ& by);
-    double getHeightAboveLevel() const;                        // without a level, above 0
+    double getHeightAboveLevel() const;    // without a level, above 0
     void setHeightAboveLevel(double height);
     void setAssocLevelId(ElementId id) override;
 

@@ -26,10 +26,11 @@ void addWall(ADocument& document, Family& family) {
     BasicWallType& type = document.add(std::make_unique<BasicWallType>(kWallWidth));
     type.setOwnerFamilyId(family.getId());
     auto line = std::make_unique<GLine>(XYZ(-kWallLength / 2, 0, 0), XYZ(kWallLength / 2, 0, 0));
-    family.addDummyRef(makeNewWall(document, std::move(line), type.getId(), family.getDummyRefId(0), kStoreyHeight)->getId());
+    family.addDummyRef(
+        makeNewWall(document, std::move(line), type.getId(), family.getDummyRefId(0), kStoreyHeight)->getId());
 }
 
-}  // namespace
+}    // namespace
 
 Family& createEmptyFamilyOfCategoryInDocument(ADocument& document, ElementId category, const AString& name) {
     Family& family = document.add(std::make_unique<Family>(name, category));

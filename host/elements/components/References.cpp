@@ -8,7 +8,8 @@ Dimension::~Dimension() = default;
 
 std::unique_ptr<GCurve> getReferencedCurve(const ADocument& document, const GeomRef& ref) {
     const Element* element = document.getElement(ref.elementId);
-    if (const auto* drawn = dynamic_cast<const CurveElem*>(element)) return drawn->getCurve() ? drawn->getCurve()->copy() : nullptr;
+    if (const auto* drawn = dynamic_cast<const CurveElem*>(element))
+        return drawn->getCurve() ? drawn->getCurve()->copy() : nullptr;
     const Geometry* solid = element && ref.edgeId >= 0 ? element->getGeometry() : nullptr;
     if (!solid) return nullptr;
     for (const Edge& edge : solid->edges())
@@ -16,7 +17,8 @@ std::unique_ptr<GCurve> getReferencedCurve(const ADocument& document, const Geom
     return nullptr;
 }
 
-ConnectorElem::ConnectorElem(ConnectorDomainType domain, int systemClassification, const Trf& placement, const GeomRef& face)
+ConnectorElem::ConnectorElem(ConnectorDomainType domain, int systemClassification, const Trf& placement,
+                             const GeomRef& face)
     : domain_(domain), system_(systemClassification), placement_(placement), face_(face) {}
 
 void ConnectorElem::setLinkedId(ElementId id) {
@@ -27,7 +29,9 @@ void ConnectorElem::setLinkedId(ElementId id) {
 Err ConnectorElem::linkConnectors(ADocument& document, ElementId firstId, ElementId secondId) {
     auto* first = document.getElementAs<ConnectorElem>(firstId);
     auto* second = document.getElementAs<ConnectorElem>(secondId);
-    if (!first || !second || first == second || first->domain_ != second->domain_ || first->domain_ == ConnectorDomainType::None) return kBadInput;
+    if (!first || !second || first == second || first->domain_ != second->domain_ ||
+        first->domain_ == ConnectorDomainType::None)
+        return kBadInput;
     for (const ConnectorElem* connector : {first, second})
         if (auto* former = document.getElementAs<ConnectorElem>(connector->linkedId_)) former->setLinkedId({});
     first->setLinkedId(secondId);
@@ -64,7 +68,8 @@ void ConnectorElem::listParents(std::vector<ElementId>& parents) const {
     parents.push_back(face_.elementId);
 }
 
-Dimension::Dimension(Kind kind, std::vector<GeomRef> refs, const XYZ& position) : kind_(kind), refs_(std::move(refs)), position_(position) {}
+Dimension::Dimension(Kind kind, std::vector<GeomRef> refs, const XYZ& position)
+    : kind_(kind), refs_(std::move(refs)), position_(position) {}
 
 void Dimension::setPlane(const Plane& plane) {
     change();

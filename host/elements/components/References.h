@@ -1,5 +1,5 @@
-// What families keep for others to connect to, and the dimensions that were drawn in them, as data: nothing here moves or
-// sizes anything.
+// What families keep for others to connect to, and the dimensions that were drawn in them, as data: nothing here moves
+// or sizes anything.
 #pragma once
 
 #include "host/document/model/ADocument.h"
@@ -17,7 +17,8 @@ std::unique_ptr<GCurve> getReferencedCurve(const ADocument& document, const Geom
 
 enum class ConnectorDomainType { None = 0, Hvac = 1, Electrical = 2, Piping = 3, CableTray = 4 };
 
-// Where ducts, pipes or cables go on: at the origin of its placement, along the z axis. One on a face stays in the middle of it.
+// Where ducts, pipes or cables go on: at the origin of its placement, along the z axis. One on a face stays in
+// the middle of it.
 class ConnectorElem final : public ElementKind<ConnectorElem> {
 public:
     ConnectorElem(ConnectorDomainType domain, int systemClassification, const Trf& placement, const GeomRef& face = {});
@@ -45,10 +46,10 @@ private:
     ElementId linkedId_;
 };
 
-// In the middle of a planar face, with its z axis outwards. The edge loop and the number before the result say nothing here.
-// Fails when there is no such face.
-Err createConnectorElemForIFC(ADocument& document, const GeomRef& plane, const GeomRef& edgeLoop, ConnectorDomainType domain,
-                              int systemClassification, int unread, ElementId& made);
+// In the middle of a planar face, with its z axis outwards. The edge loop and the number before the result say nothing
+// here. Fails when there is no such face.
+Err createConnectorElemForIFC(ADocument& document, const GeomRef& plane, const GeomRef& edgeLoop,
+                              ConnectorDomainType domain, int systemClassification, int unread, ElementId& made);
 
 class Dimension final : public ElementKind<Dimension> {
 public:

@@ -11,7 +11,8 @@
 // Turns its sketch about an axis in the sketch's plane, from one angle to another; at angle 0 it is where it was drawn.
 class RevolutionElem final : public ElementKind<RevolutionElem, GenSweep> {
 public:
-    RevolutionElem(ElementId sketch, double start, double end) : ElementKind(std::vector{sketch}), angles_{start, end} {}
+    RevolutionElem(ElementId sketch, double start, double end)
+        : ElementKind(std::vector{sketch}), angles_{start, end} {}
     ~RevolutionElem() override;
 
     ElementId getSketchId() const { return GenSweep::getSketchId(0); }
@@ -32,18 +33,19 @@ private:
     ElementId axisId_;
 };
 
-// What a profile is carried along: the curves of a sketch, or edges and curve elements that are there already, head to tail.
+// What a profile is carried along: the curves of a sketch, or edges and curve elements that are there
+// already, head to tail.
 struct SweepPath {
     ElementId sketchId;
-    std::vector<GeomRef> picks;                // count when there is no sketch
+    std::vector<GeomRef> picks;    // count when there is no sketch
 
     // One chain, closed or not, and what counts as upwards across it: the normal of its plane. Fails for anything else.
     Err getCurves(const ADocument& document, CurveLoop& path, XYZ& up) const;
     void listParents(std::vector<ElementId>& parents) const;
 };
 
-// A plane across one of the path's curves, to draw a profile on. It follows the path: its normal goes along it, and its y axis
-// points upwards.
+// A plane across one of the path's curves, to draw a profile on. It follows the path: its normal goes along it, and its
+// y axis points upwards.
 class ProfileRefPlane final : public ElementKind<ProfileRefPlane, DatumPlane> {
 public:
     // 0 is the start of the curve, 1 its end.
@@ -65,13 +67,14 @@ private:
     double position_;
 };
 
-// What users dimension a profile against: a plane through the middle of its plane, at right angles to one of the axes there. It
-// follows that plane.
+// What users dimension a profile against: a plane through the middle of its plane, at right angles to one of the axes
+// there. It follows that plane.
 class ProfileCentrePlane final : public ElementKind<ProfileCentrePlane, DatumPlane> {
 public:
     enum Axis { X, Y };
 
-    ProfileCentrePlane(ElementId profilePlane, Axis axis) : ElementKind(Plane()), profilePlaneId_(profilePlane), axis_(axis) {}
+    ProfileCentrePlane(ElementId profilePlane, Axis axis)
+        : ElementKind(Plane()), profilePlaneId_(profilePlane), axis_(axis) {}
     ~ProfileCentrePlane() override;
 
     Plane getPlane() const override;
@@ -86,12 +89,12 @@ private:
 
 // What is carried along a path: the loops of a sketch across it, or those of a profile family.
 struct SweepProfile {
-    ElementId sketchId;                        // on a ProfileRefPlane of the path, whose origin goes along it
-    std::optional<Plane> drawnOn;              // where that plane lay then: it moves with the path, and the curves stay
-    ElementId symbolId;                        // counts when there is no sketch
-    UV offset;                                 // of the family's profile, as are the others
+    ElementId sketchId;              // on a ProfileRefPlane of the path, whose origin goes along it
+    std::optional<Plane> drawnOn;    // where that plane lay then: it moves with the path, and the curves stay
+    ElementId symbolId;              // counts when there is no sketch
+    UV offset;                       // of the family's profile, as are the others
     double angle = 0;
-    bool isFlipped = false;                    // left for right
+    bool isFlipped = false;    // left for right
 
     // In the profile's own plane, as x and y.
     Err getLoops(const ADocument& document, std::vector<CurveLoop>& loops) const;
@@ -114,7 +117,8 @@ public:
 
 protected:
     Err makeSolid(Geometry& solid) const override;
-    std::optional<DrawnSize> measure(DrawnSize::Kind kind) const override;    // of the profile, where the path goes the other way
+    // Of the profile, where the path goes the other way.
+    std::optional<DrawnSize> measure(DrawnSize::Kind kind) const override;
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:

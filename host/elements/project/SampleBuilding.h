@@ -1,4 +1,5 @@
-// Buildings without a file: for people who want to see every kind of element at once, and for tests. All sizes are in feet.
+// Buildings without a file: for people who want to see every kind of element at once, and for tests. All
+// sizes are in feet.
 //
 //   std::unique_ptr<ADocument> project = createNewProject();
 //   SampleBuilding building(*project);
@@ -28,7 +29,8 @@ struct SampleHouse {
     Level& upper = document.add(std::make_unique<Level>("Upper", 10));
 
     ElementId plaster = addMaterial("Plaster"), wool = addMaterial("Mineral wool"), brick = addMaterial("Brick");
-    BasicWallType& outerType = addType<BasicWallType>("Brick wall", {{0.1, Finish1, plaster}, {0.4, Insulation, wool}, {0.5, Structure, brick}});
+    BasicWallType& outerType = addType<BasicWallType>(
+        "Brick wall", {{0.1, Finish1, plaster}, {0.4, Insulation, wool}, {0.5, Structure, brick}});
     BasicWallType& innerType = addType<BasicWallType>("Partition", {{0.5, Structure, brick}});
     FloorAttributes& floorType = addType<FloorAttributes>("Floor", {{1, Structure, brick}});
     RoofAttributes& roofType = addType<RoofAttributes>("Roof", {{0.6, Structure, wool}});
@@ -40,16 +42,19 @@ struct SampleHouse {
     std::vector<VWall*> groundWalls = addOuterWalls(ground, 10), upperWalls = addOuterWalls(upper, 8);
     VWall& partition = addWall({12, 0, 0}, {12, 20, 0}, innerType, ground, 10);
     FamilyInstance &frontDoor = insert(door, *groundWalls[3], 18, 0), &innerDoor = insert(door, partition, 10, 0);
-    std::vector<FamilyInstance*> windows{&insert(window, *groundWalls[3], 4, 3), &insert(window, *groundWalls[3], 25, 3),
-                                         &insert(window, *upperWalls[3], 4, 3), &insert(window, *upperWalls[3], 25, 3)};
+    std::vector<FamilyInstance*> windows{&insert(window, *groundWalls[3], 4, 3),
+                                         &insert(window, *groundWalls[3], 25, 3), &insert(window, *upperWalls[3], 4, 3),
+                                         &insert(window, *upperWalls[3], 25, 3)};
 
     Floor& groundFloor = addSlab<Floor>(floorType, ground, 0, {rectangle({-0.5, -0.5, 0}, 31, 21)});
-    Floor& upperFloor = addSlab<Floor>(floorType, upper, 0, {rectangle({0.5, 0.5, 0}, 29, 19), rectangle({20, 5, 0}, 3, 10)});    // with stairwell
+    Floor& upperFloor = addSlab<Floor>(
+        floorType, upper, 0, {rectangle({0.5, 0.5, 0}, 29, 19), rectangle({20, 5, 0}, 3, 10)});    // with stairwell
     ProfileRoof& roof = addSlab<ProfileRoof>(roofType, upper, 8, {rectangle({-1.5, -1.5, 0}, 33, 23)});
 
     RoomElem &study = addRoom("Study", {5, 5}), &living = addRoom("Living", {20, 5});
     FamilyInstance& desk = FamilyInstance::create(document, table.symbol, Trf::translation({2, 15, 0}), ground.getId());
-    FamilyInstance& dinner = FamilyInstance::create(document, table.symbol, Trf({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {25, 10, 0}), ground.getId());
+    FamilyInstance& dinner = FamilyInstance::create(document, table.symbol,
+                                                    Trf({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {25, 10, 0}), ground.getId());
 
 protected:
     using enum MaterialFunctionAssignment;
@@ -83,20 +88,23 @@ struct SampleBuilding : SampleHouse {
 
     Level& top = document.add(std::make_unique<Level>("Top", 20));
 
-    // East of the house: two runs a storey, with stringers, and 30 ft high. In front of the door: a foot up, in two runs.
+    // East of the house: two runs a storey, with stringers, and 30 ft high. In front of the door: a foot
+    // up, in two runs.
     Stairs_Legacy& stairs = addStairs();
     Stairs_Legacy& ramp = addRamp();
 
-    // West of it: a barn of 20 x 20 whose ridge runs north at x = -16. On its east side the roof is in two parts, and the second
-    // one has a skylight of 2 x 2. Its gables end at the roof.
+    // West of it: a barn of 20 x 20 whose ridge runs north at x = -16. On its east side the roof is in two parts, and
+    // the second one has a skylight of 2 x 2. Its gables end at the roof.
     ProfileRoof &westRoof = addSlope(-26, {rectangle({-27, -1, 0}, 11, 22)}),
-                &eastRoof = addSlope(-6, {rectangle({-16, -1, 0}, 11, 10.5), rectangle({-16, 10.5, 0}, 11, 10.5), rectangle({-12, 15, 0}, 2, 2)});
+                &eastRoof = addSlope(-6, {rectangle({-16, -1, 0}, 11, 10.5), rectangle({-16, 10.5, 0}, 11, 10.5),
+                                          rectangle({-12, 15, 0}, 2, 2)});
     std::vector<VWall*> gables{&addGable(0), &addGable(20)};
 
     // North of it: four panes of 5 x 8 between posts.
     CurtainElement& veranda = addVeranda();
 
-    // Farther north: a garden wall that is built in place, 1 thick and 3 high, and half as thick up to 6. A window of 4 x 4 stands in it.
+    // Farther north: a garden wall that is built in place, 1 thick and 3 high, and half as thick up to 6. A window of 4
+    // x 4 stands in it.
     FamilyInstance& gardenWall = addGardenWall();
 
     // Between the lawn and the house: 12 long, with a baluster each foot.

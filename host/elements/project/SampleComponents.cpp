@@ -1,4 +1,5 @@
-// What stands in and around the sample building: one of each kind of component that other programs know by a class of its own.
+// What stands in and around the sample building: one of each kind of component that other programs know by a
+// class of its own.
 #include "host/document/model/Groups.h"
 #include "host/document/model/Parameters.h"
 #include "host/elements/circulation/Stairs.h"
@@ -11,16 +12,18 @@ namespace {
 // An I of 0.5 x 0.8 along the x axis, its middle underneath at the origin.
 void addSteelProfile(ADocument& document, const Family& family, double length) {
     std::vector<XYZ> outline;
-    for (const UV corner : {UV{0.25, 0}, UV{0.25, 0.05}, UV{0.02, 0.05}, UV{0.02, 0.75}, UV{0.25, 0.75}, UV{0.25, 0.8}}) outline.push_back({0, corner.u, corner.v});
+    for (const UV corner : {UV{0.25, 0}, UV{0.25, 0.05}, UV{0.02, 0.05}, UV{0.02, 0.75}, UV{0.25, 0.75}, UV{0.25, 0.8}})
+        outline.push_back({0, corner.u, corner.v});
     for (int i = 5; i >= 0; --i) outline.push_back({0, -outline[i].y, outline[i].z});
     addPrism(document, family, CurveLoop::polygon(outline), {length, 0, 0});
 }
 
-}  // namespace
+}    // namespace
 
 FamilyInstance& SampleBuilding::place(Family& family, const Trf& trf) {
     const std::vector<ElementId> symbols = family.collectExistingMasterIds();
-    const FamilySymbol& symbol = symbols.empty() ? family.createSymbol() : *document.getElementAs<FamilySymbol>(symbols[0]);
+    const FamilySymbol& symbol =
+        symbols.empty() ? family.createSymbol() : *document.getElementAs<FamilySymbol>(symbols[0]);
     return FamilyInstance::create(document, symbol, trf, ground.getId());
 }
 
@@ -30,8 +33,10 @@ FamilyInstance& SampleBuilding::addGardenWall() {
     addBox(document, family, {0, 34, 0}, {20, 1, 3});
     addBox(document, family, {0, 34.25, 3}, {20, 0.5, 3});
     mustWork(finishFamilyImplForIFC(document, family.getId(), ground.getId()));
-    FamilyInstance& wall = *document.getElementAs<FamilyInstance>(document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
-    mustWork(FamilyInstance::create(document, window, Trf::translation({10, 34.5, 1}), ground.getId()).setHostId(wall.getId()));
+    FamilyInstance& wall = *document.getElementAs<FamilyInstance>(
+        document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
+    mustWork(FamilyInstance::create(document, window, Trf::translation({10, 34.5, 1}), ground.getId())
+                 .setHostId(wall.getId()));
     return wall;
 }
 
@@ -46,7 +51,8 @@ BaseRailing& SampleBuilding::addRailing() {
     graphics->attachSubNode(makeBox({0, -3, 3}, {12.1, 0.1, 0.1}));
     auto baluster = std::make_shared<GRep>();
     baluster->attachSubNode(makeBox({0, -3, 0}, {0.1, 0.1, 3}));
-    graphics->attachSubNode(std::make_unique<GInstanceArray>(std::move(baluster), Trf(), Trf::translation({1, 0, 0}), 13));
+    graphics->attachSubNode(
+        std::make_unique<GInstanceArray>(std::move(baluster), Trf(), Trf::translation({1, 0, 0}), 13));
     BaseRailing& added = document.add(std::make_unique<BaseRailing>(std::move(graphics)));
     added.setName("Railing");
     added.setAssocLevelId(ground.getId());
@@ -62,7 +68,8 @@ void SampleBuilding::addStructure() {
     addBox(document, footings, {-1.5, -1.5, -1}, {3, 3, 1});
     place(footings, Trf::translation({-16, 10, 0}));
     for (const double y : {9., 10., 11.})
-        document.add(std::make_unique<Rebar>(GLine({-17.3, y, -0.8}, {-14.7, y, -0.8}), 0.05)).setAssocLevelId(ground.getId());
+        document.add(std::make_unique<Rebar>(GLine({-17.3, y, -0.8}, {-14.7, y, -0.8}), 0.05))
+            .setAssocLevelId(ground.getId());
 
     Family& beams = document.add(std::make_unique<Family>("Steel beam", OST_StructuralFraming));
     addSteelProfile(document, beams, 19);
@@ -77,7 +84,8 @@ void SampleBuilding::addStructure() {
     FamilyInstance& brace = place(braces, Trf({0, half, half}, {-1, 0, 0}, {0, -half, half}, {-16, 10.5, 5}));
     brace.setStructType(StructuralType::Brace);
     const ParamDef exportAs{.caption = "IFCExportAs", .type = ParamType::Text, .group = PG_IFC};
-    mustWork(brace.addParam(document.add(std::make_unique<ParamElemProject>(exportAs)).getId(), ParameterValue(AString("IfcMember"))));
+    mustWork(brace.addParam(document.add(std::make_unique<ParamElemProject>(exportAs)).getId(),
+                            ParameterValue(AString("IfcMember"))));
 }
 
 // Two chairs with one arm each are mirror images of each other, and belong together.
@@ -90,10 +98,12 @@ void SampleBuilding::addFurniture() {
     left.flipX();
     document.add(std::make_unique<Group>(std::set{right.getId(), left.getId()})).setName("Seats");
 
-    addSlab<Ceiling>(addType<CeilingAttributes>("Plasterboard", {{0.05, Finish2, plaster}}), ground, 8, {rectangle({0.5, 0.5, 0}, 11.25, 19)});
+    addSlab<Ceiling>(addType<CeilingAttributes>("Plasterboard", {{0.05, Finish2, plaster}}), ground, 8,
+                     {rectangle({0.5, 0.5, 0}, 11.25, 19)});
 }
 
 void SampleBuilding::addEquipment() {
+    // clang-format off
     constexpr struct { ElementId category; const char* name; } kEquipment[] = {
         {OST_AirTerminals,       "Air terminal"},  {OST_CableTrays,         "Cable tray"},    {OST_Conduits,        "Cable"},
         {OST_DuctAccessories,    "Damper"},        {OST_DuctFittings,       "Duct bend"},     {OST_Ducts,           "Duct"},
@@ -103,6 +113,7 @@ void SampleBuilding::addEquipment() {
         {OST_Pipes,              "Pipe"},          {OST_Plumbing,           "Basin"},         {OST_Sprinklers,      "Sprinkler"},
         {OST_TransportEquipment, "Lift"},
     };
+    // clang-format on
     double x = 0;
     for (const auto& [category, name] : kEquipment) {
         Family& family = document.add(std::make_unique<Family>(name, category));

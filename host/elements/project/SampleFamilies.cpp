@@ -10,24 +10,30 @@ void mustWork(Err err) {
     if (err) throw std::logic_error(std::string("A sample can't be built: ") + getText(err));
 }
 
-ExtrusionElem& addPrism(ADocument& document, const Family& family, const CurveLoop& outline, const XYZ& way, const FamElemVisibility& visibility) {
+ExtrusionElem& addPrism(ADocument& document, const Family& family, const CurveLoop& outline, const XYZ& way,
+                        const FamElemVisibility& visibility) {
     Sketch* sketch = createSketchForCurveLoops(document, {&outline, 1});
-    ExtrusionElem& prism = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, vecDot(way, sketch->getNorm())));
+    ExtrusionElem& prism =
+        document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, vecDot(way, sketch->getNorm())));
     sketch->setUserId(prism.getId());
     mustWork(registerElementWithFamily(document, family.getId(), prism.getId(), visibility));
     return prism;
 }
 
-ExtrusionElem& addBox(ADocument& document, const Family& family, const XYZ& from, const XYZ& size, const FamElemVisibility& visibility) {
-    const CurveLoop outline = CurveLoop::polygon({from, from + XYZ(size.x, 0, 0), from + XYZ(size.x, size.y, 0), from + XYZ(0, size.y, 0)});
+ExtrusionElem& addBox(ADocument& document, const Family& family, const XYZ& from, const XYZ& size,
+                      const FamElemVisibility& visibility) {
+    const CurveLoop outline =
+        CurveLoop::polygon({from, from + XYZ(size.x, 0, 0), from + XYZ(size.x, size.y, 0), from + XYZ(0, size.y, 0)});
     return addPrism(document, family, outline, {0, 0, size.z}, visibility);
 }
 
 FamilySymbol& addInsert(ADocument& document, ElementId category, double width, double height) {
-    Family& family = createEmptyFamilyOfCategoryInDocument(document, category, category == OST_Doors ? "Door" : "Window");
+    Family& family =
+        createEmptyFamilyOfCategoryInDocument(document, category, category == OST_Doors ? "Door" : "Window");
     // An opening drawn upright, a foot before the wall, and carried through it.
     const double side = width / 2;
-    const CurveLoop outline = CurveLoop::polygon({{-side, -1, 0}, {side, -1, 0}, {side, -1, height}, {-side, -1, height}});
+    const CurveLoop outline =
+        CurveLoop::polygon({{-side, -1, 0}, {side, -1, 0}, {side, -1, height}, {-side, -1, height}});
     ExtrusionElem& hole = addPrism(document, family, outline, {0, 2, 0});
     hole.setCutting(true);
     mustWork(voidElementForIFC(document, hole.getId(), findHostWallInFamily(family)->getId()));

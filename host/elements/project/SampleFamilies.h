@@ -5,7 +5,8 @@
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
 
-// Throws. All sizes are our own here: whatever fails is a mistake of ours, and a building that lacks a door would hide it.
+// Throws. All sizes are our own here: whatever fails is a mistake of ours, and a building that lacks a
+// door would hide it.
 void mustWork(Err err);
 
 // What an outline leaves behind on its way.
@@ -18,8 +19,9 @@ ExtrusionElem& addBox(ADocument& document, const Family& family, const XYZ& from
 // A foot of 1 x 1 x 3 and a top of 4 x 2 x 0.5 above it.
 struct TableFamily {
     explicit TableFamily(ADocument& document, ElementId category = OST_Furniture)
-        : family(document.add(std::make_unique<Family>("Table", category))), foot(addBox(document, family, {0, 0, 0}, {1, 1, 3})),
-          top(addBox(document, family, {0, 0, 3}, {4, 2, 0.5})), symbol(family.createSymbol("Small")) {}
+        : family(document.add(std::make_unique<Family>("Table", category))),
+          foot(addBox(document, family, {0, 0, 0}, {1, 1, 3})), top(addBox(document, family, {0, 0, 3}, {4, 2, 0.5})),
+          symbol(family.createSymbol("Small")) {}
 
     static constexpr double kVolume = 3 + 4;
 

@@ -35,7 +35,9 @@ public:
     explicit CompoundStructure(std::vector<CompoundStructureLayer> layers) : layers_(std::move(layers)) {}
 
     // A layer that something can be built of.
-    static bool isValidLayer(const CompoundStructureLayer& layer) { return std::isfinite(layer.width) && layer.width > 0; }
+    static bool isValidLayer(const CompoundStructureLayer& layer) {
+        return std::isfinite(layer.width) && layer.width > 0;
+    }
 
     int getNumLayers() const { return static_cast<int>(layers_.size()); }
     const std::vector<CompoundStructureLayer>& getLayers() const { return layers_; }

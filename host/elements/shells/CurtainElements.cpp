@@ -23,8 +23,9 @@ Err CurtainElement::moveBy(const Trf& by) {
     change();
     place_ = Trf::concatTrf(HostObj::getPlacement().getInverse(), moved);
     for (int i = 0; i < numCGDrivers(); ++i) {
+        // One that would tilt stays.
         for (const ElementId id : getCurtainGrid(i)->getAllPanelIds())
-            if (auto* const wall = document.getElementAs<HostObj>(id)) (void)wall->moveBy(by);    // one that would tilt stays
+            if (auto* const wall = document.getElementAs<HostObj>(id)) (void)wall->moveBy(by);
         for (const ElementId id : getCurtainGrid(i)->getAllGridLineIds())
             if (auto* const line = document.getElementAs<CurtainGridLine>(id)) line->moveBy(by);
     }
@@ -54,7 +55,9 @@ void CurtainGridLine::listParents(std::vector<ElementId>& parents) const {
     parents.push_back(curtainId_);
 }
 
-MullionBase::MullionBase(std::shared_ptr<const Geometry> body) : ElementKind(show(body.get())) { setCategoryId(OST_CurtainWallMullions); }
+MullionBase::MullionBase(std::shared_ptr<const Geometry> body) : ElementKind(show(body.get())) {
+    setCategoryId(OST_CurtainWallMullions);
+}
 
 void MullionBase::joinCurtain(ElementId curtain) {
     change();

@@ -24,7 +24,8 @@ void HostObjAttr::setWidth(double width) {
     setCompoundStructure(CompoundStructure::isValidLayer(layer) ? CompoundStructure({layer}) : CompoundStructure());
 }
 
-BasicWallType::BasicWallType(double width, WallFunction function) : ElementKind(OST_Walls, width), function_(function) {}
+BasicWallType::BasicWallType(double width, WallFunction function)
+    : ElementKind(OST_Walls, width), function_(function) {}
 FloorAttributes::FloorAttributes(double width) : ElementKind(OST_Floors, width) {}
 RoofAttributes::RoofAttributes(double width) : ElementKind(OST_Roofs, width) {}
 CeilingAttributes::CeilingAttributes(double width) : ElementKind(OST_Ceilings, width) {}
@@ -36,9 +37,13 @@ void BasicWallType::setWallFunction(WallFunction function) {
 
 std::span<const KindParameter> BasicWallType::getKindParameters() const {
     static constexpr KindParameter kParameters[] = {
-        {WALL_TYPE_IS_EXTERIOR, [](const Element& e) { return ParameterValue(int(static_cast<const BasicWallType&>(e).function_ == WallFunction::Exterior)); },
+        {WALL_TYPE_IS_EXTERIOR,
+         [](const Element& e) {
+             return ParameterValue(int(static_cast<const BasicWallType&>(e).function_ == WallFunction::Exterior));
+         },
          [](Element& e, const ParameterValue& v) -> Err {
-             static_cast<BasicWallType&>(e).setWallFunction(v.asInteger() ? WallFunction::Exterior : WallFunction::Interior);
+             static_cast<BasicWallType&>(e).setWallFunction(v.asInteger() ? WallFunction::Exterior
+                                                                          : WallFunction::Interior);
              return 0;
          }},
     };

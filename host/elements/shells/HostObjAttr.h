@@ -13,12 +13,12 @@ public:
     void setCompoundStructure(CompoundStructure structure);
 
     double getWidth() const { return structure_.getWidth(); }
-    void setWidth(double width);                                 // one layer in place of what was there
+    void setWidth(double width);    // one layer in place of what was there
     // The least that a hole through an element of this type is deep.
     double getMinSymbolDepth() const { return getWidth(); }
 
 protected:
-    HostObjAttr(ElementId category, double width);               // 0 for no layers yet
+    HostObjAttr(ElementId category, double width);    // 0 for no layers yet
     HostObjAttr(const HostObjAttr&) = default;
     HostObjAttr& operator=(const HostObjAttr&) = default;
 

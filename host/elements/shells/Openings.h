@@ -10,7 +10,8 @@ public:
     ~OpeningBase() override;
 
     ElementId getHostId() const override { return hostId_; }
-    // What stands in it and makes no hole itself, as a shopfront. It takes the opening along when it is moved in their host.
+    // What stands in it and makes no hole itself, as a shopfront. It takes the opening along when it is
+    // moved in their host.
     ElementId getFillingId() const { return fillingId_; }
     void setFillingId(ElementId id);
     virtual void moveBy(const Trf& by) = 0;

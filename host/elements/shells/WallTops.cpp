@@ -1,5 +1,5 @@
-// Walls that end at roofs and floors. The slab cuts off what would pass it; a wall that slabs cover all along grows as far as
-// it must to meet them, and one that stands out beside them keeps its height there.
+// Walls that end at roofs and floors. The slab cuts off what would pass it; a wall that slabs cover all along grows as
+// far as it must to meet them, and one that stands out beside them keeps its height there.
 #include <algorithm>
 
 #include "host/document/model/DesignOptions.h"
@@ -27,7 +27,9 @@ struct Cover {
     Polygon2d outline;
     Plane plane;
 
-    bool contains(const XYZ& p) const { return locatePoint(outline, {p.x, p.y}, kVertexTolerance) != PointInPolygon::Outside; }
+    bool contains(const XYZ& p) const {
+        return locatePoint(outline, {p.x, p.y}, kVertexTolerance) != PointInPolygon::Outside;
+    }
     double heightAt(const XYZ& p) const {
         const XYZ normal = plane.getNorm(), to = p - plane.getOrigin();
         return plane.getOrigin().z - (normal.x * to.x + normal.y * to.y) / normal.z;
@@ -50,7 +52,7 @@ std::vector<XYZ> findPlaces(const CurveLoop& footprint, const std::vector<Cover>
     return places;
 }
 
-}  // namespace
+}    // namespace
 
 std::optional<double> VWall::findSlabEnd(bool isAbove) const {
     if (attached_[isAbove].empty() || !getDocument()) return {};

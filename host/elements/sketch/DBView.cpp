@@ -11,7 +11,8 @@ DBView::DBView(Type type) : type_(type) { setCategoryId(OST_Views); }
 
 const GRep* DBView::getGRep(ElementId id) const {
     const Element* element = getDocument()->getElement(id);
-    return element && (!element->isElementViewSpecific() || element->getOwnerDBViewId() == getId()) ? element->getGRep() : nullptr;
+    return element && (!element->isElementViewSpecific() || element->getOwnerDBViewId() == getId()) ? element->getGRep()
+                                                                                                    : nullptr;
 }
 
 void DBView::renameView(const AString& name) {

@@ -26,7 +26,8 @@ void Level::setElevation(double elevation) {
 
 std::vector<Level*> findAllLevels(const ADocument& document) {
     std::vector<Level*> levels = document.getElements<Level>();
-    std::stable_sort(levels.begin(), levels.end(), [](const Level* a, const Level* b) { return a->getElevation() < b->getElevation(); });
+    std::stable_sort(levels.begin(), levels.end(),
+                     [](const Level* a, const Level* b) { return a->getElevation() < b->getElevation(); });
     return levels;
 }
 

@@ -30,7 +30,8 @@ public:
     ~Level() override;
 
     double getElevation() const { return getPlane().getOrigin().z; }
-    void setElevation(double elevation);     // what is no number changes nothing: whatever stands on the level would be lost
+    // What is no number changes nothing: whatever stands on the level would be lost.
+    void setElevation(double elevation);
 };
 
 // From the lowest to the highest.

@@ -13,10 +13,12 @@ static XYZ getWay(const Plane& plane, DrawnSize::Kind kind) {
 
 ElementId DrawnSize::getParameter(Kind kind) { return kind == Width ? FAMILY_WIDTH_PARAM : FAMILY_HEIGHT_PARAM; }
 
-DrawnSize::DrawnSize(std::vector<CurveElem*> curves, const Plane& plane, Kind kind) : curves_(std::move(curves)), kind_(kind), way_(getWay(plane, kind)) {
+DrawnSize::DrawnSize(std::vector<CurveElem*> curves, const Plane& plane, Kind kind)
+    : curves_(std::move(curves)), kind_(kind), way_(getWay(plane, kind)) {
     double low = std::numeric_limits<double>::infinity(), high = -low;
     for (const CurveElem* element : curves_)
-        for (const XYZ& p : element->getCurve()->evaluateTessPnts()) low = std::min(low, getPlace(p)), high = std::max(high, getPlace(p));
+        for (const XYZ& p : element->getCurve()->evaluateTessPnts())
+            low = std::min(low, getPlace(p)), high = std::max(high, getPlace(p));
     if (curves_.empty()) return;
     middle_ = (low + high) / 2;
     half_ = (high - low) / 2;
@@ -33,7 +35,8 @@ void DrawnSize::turnAbout(const GCurve& line) {
 
 // --- growing -----------------------------------------------------------------------------------------------
 
-// What is round keeps its shape, so the room between the middle and the sides is only where nothing but lines leads across.
+// What is round keeps its shape, so the room between the middle and the sides is only where nothing but
+// lines leads across.
 std::vector<DrawnSize::Sides> DrawnSize::decideSides() const {
     std::vector<Sides> sides;
     for (const CurveElem* element : curves_)
@@ -45,9 +48,11 @@ std::vector<DrawnSize::Sides> DrawnSize::decideSides() const {
         std::vector<double> places;
         for (const XYZ& p : element->getCurve()->evaluateTessPnts()) places.push_back(getPlace(p));
         const auto [low, high] = std::ranges::minmax(places);
-        const double far = std::max(std::abs(low), std::abs(high)), near = low * high < 0 ? 0 : std::min(std::abs(low), std::abs(high));
+        const double far = std::max(std::abs(low), std::abs(high)),
+                     near = low * high < 0 ? 0 : std::min(std::abs(low), std::abs(high));
         if (element->getCurve()->curveType() != CurveType::Line) rigid.emplace_back(near, far);
-        else for (const double end : {low, high}) rigid.emplace_back(std::abs(end), std::abs(end));
+        else
+            for (const double end : {low, high}) rigid.emplace_back(std::abs(end), std::abs(end));
     }
     std::ranges::sort(rigid);
     double reach = 0, room = 0, border = 0;
@@ -61,14 +66,18 @@ std::vector<DrawnSize::Sides> DrawnSize::decideSides() const {
         const double place = getPlace(point);
         return static_cast<signed char>((place > border) - (place < -border));
     };
-    for (const CurveElem* element : curves_) sides.push_back({sideOf(element->getCurve()->getEnd(0)), sideOf(element->getCurve()->getEnd(1))});
+    for (const CurveElem* element : curves_)
+        sides.push_back({sideOf(element->getCurve()->getEnd(0)), sideOf(element->getCurve()->getEnd(1))});
     return sides;
 }
 
 Err DrawnSize::set(double size) const {
-    if (curves_.empty() || way_ == XYZ() || !(size > kVertexTolerance) || !std::isfinite(size)) return kParameterRefused;
+    if (curves_.empty() || way_ == XYZ() || !(size > kVertexTolerance) || !std::isfinite(size))
+        return kParameterRefused;
     if (getRadiusOfCircles() > 0) return setDiameter(size);
-    if (const auto* arc = curves_.size() == 1 ? dynamic_cast<const GArc*>(curves_[0]->getCurve()) : nullptr; arc && !turns_) return scaleArc(*arc, size);
+    if (const auto* arc = curves_.size() == 1 ? dynamic_cast<const GArc*>(curves_[0]->getCurve()) : nullptr;
+        arc && !turns_)
+        return scaleArc(*arc, size);
     const std::vector<Sides> sides = decideSides();
     if (sides.empty()) return kParameterRefused;
     const double by = size / 2 - half_;
@@ -78,7 +87,8 @@ Err DrawnSize::set(double size) const {
     for (std::size_t i = 0; i < curves_.size(); ++i) {
         const GCurve& curve = *curves_[i]->getCurve();
         if (const auto [start, end] = sides[i]; curve.curveType() == CurveType::Line) {
-            moved.push_back(std::make_unique<GLine>(curve.getEnd(0) + way_ * (start * by) + lift, curve.getEnd(1) + way_ * (end * by) + lift, curve.getId()));
+            moved.push_back(std::make_unique<GLine>(curve.getEnd(0) + way_ * (start * by) + lift,
+                                                    curve.getEnd(1) + way_ * (end * by) + lift, curve.getId()));
         } else {
             moved.push_back(curve.copy());
             moved.back()->move(way_ * (start * by) + lift);
@@ -120,8 +130,10 @@ double DrawnSize::getRadiusOfCircles() const {
 // Such as the swing of a door: it stays a part of a circle, whose centre stays beside it.
 Err DrawnSize::scaleArc(const GArc& arc, double size) const {
     if (!(half_ > kVertexTolerance)) return kParameterRefused;
-    const double times = size / (2 * half_), centre = getPlace(arc.getCenter()), lift = kind_ == Height ? size / 2 - half_ : 0;
-    curves_[0]->setCurve(std::make_unique<GArc>(arc.getCenter() + way_ * (centre * (times - 1) + lift), arc.getRadius() * times, arc.getXVec(), arc.getYVec(),
+    const double times = size / (2 * half_), centre = getPlace(arc.getCenter()),
+                 lift = kind_ == Height ? size / 2 - half_ : 0;
+    curves_[0]->setCurve(std::make_unique<GArc>(arc.getCenter() + way_ * (centre * (times - 1) + lift),
+                                                arc.getRadius() * times, arc.getXVec(), arc.getYVec(),
                                                 arc.getEndParam(0), arc.getEndParam(1), arc.getId()));
     return 0;
 }

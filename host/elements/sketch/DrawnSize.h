@@ -1,5 +1,5 @@
-// How wide and how high drawn curves are, and how they grow: their sides move apart where there is most room between them, so
-// that what is thin stays as thin as it was drawn. A size that comes back brings the shape back.
+// How wide and how high drawn curves are, and how they grow: their sides move apart where there is most room between
+// them, so that what is thin stays as thin as it was drawn. A size that comes back brings the shape back.
 //
 //   if (Err err = sketch.measure(DrawnSize::Width).set(3)) return err;
 #pragma once
@@ -24,12 +24,12 @@ public:
     static ElementId getParameter(Kind kind);
 
     double get() const { return 2 * half_; }    // 0 when there is no such size
-    // Both sides move equally far; of a height, the foot stays. Fails, and changes nothing, when a round curve is in the way, or when
-    // nothing would be left between the sides.
+    // Both sides move equally far; of a height, the foot stays. Fails, and changes nothing, when a round curve is in
+    // the way, or when nothing would be left between the sides.
     Err set(double size) const;
 
-    // Which way each end of a curve goes when the drawing grows: -1, 0 or 1. Curves keep that for both kinds of size, until they are
-    // drawn anew.
+    // Which way each end of a curve goes when the drawing grows: -1, 0 or 1. Curves keep that for both kinds of size,
+    // until they are drawn anew.
     using Sides = std::array<signed char, 2>;
 
 private:
@@ -41,8 +41,8 @@ private:
 
     std::vector<CurveElem*> curves_;
     Kind kind_;
-    XYZ way_;                            // null when there is no such size
-    double middle_ = 0, half_ = 0;       // along it
+    XYZ way_;                         // null when there is no such size
+    double middle_ = 0, half_ = 0;    // along it
     bool turns_ = false;
 };
 

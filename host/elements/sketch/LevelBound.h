@@ -1,5 +1,5 @@
-// What is drawn on a level at a place of the model, and goes where the level goes: lines, texts, stairs. What belongs to a host goes
-// with that one's level.
+// What is drawn on a level at a place of the model, and goes where the level goes: lines, texts, stairs. What belongs
+// to a host goes with that one's level.
 //
 //   note.setAssocLevelId(level);    // from now on
 #pragma once

@@ -20,7 +20,8 @@ Sketch::~Sketch() = default;
 Plane SketchPlane::getPlane() const {
     const Element* owner = getDocument() ? getDocument()->getElement(planeOwner_) : nullptr;
     if (const auto* datum = dynamic_cast<const DatumPlane*>(owner)) return datum->getPlane();
-    if (const auto* view = dynamic_cast<const DBViewPlan*>(owner)) return Plane({0, 0, 1}, {0, 0, view->getLevelElevation()});
+    if (const auto* view = dynamic_cast<const DBViewPlan*>(owner))
+        return Plane({0, 0, 1}, {0, 0, view->getLevelElevation()});
     followLevel();
     return plane_;
 }
@@ -109,7 +110,8 @@ Err CurveElem::makeGRep(GRep& rep) const {
 
 // What is seen in a family by itself, a line in its plan, may follow the family's sizes.
 std::span<const KindParameter> CurveElem::getKindParameters() const {
-    static const KindParameter parameters[] = {sizeParameter<CurveElem, DrawnSize::Width>(), sizeParameter<CurveElem, DrawnSize::Height>()};
+    static const KindParameter parameters[] = {sizeParameter<CurveElem, DrawnSize::Width>(),
+                                               sizeParameter<CurveElem, DrawnSize::Height>()};
     return std::span(parameters).first(getOwnerFamilyId().isValid() && !sketch_.isValid() ? std::size(parameters) : 0);
 }
 
@@ -142,7 +144,8 @@ void Sketch::setUserId(ElementId user) {
 }
 
 void Sketch::moveToFamily(ElementId family) {
-    const std::vector<ElementId>& curves = getCurveIds();    // first: new elements would stay in that family when this is undone
+    // First: new elements would stay in that family when this is undone.
+    const std::vector<ElementId>& curves = getCurveIds();
     setOwnerFamilyId(family);
     if (Element* plane = getDocument()->getElement(sketchPlane_)) plane->setOwnerFamilyId(family);
     for (ElementId id : curves)
@@ -179,7 +182,8 @@ std::vector<const GCurve*> Sketch::getCurves() const {
 
 ElementId Sketch::getCurveElementIdFromTag(int tag) const {
     for (ElementId id : getCurveIds())
-        if (const auto* element = getDocument()->getElementAs<CurveElem>(id); element && element->getCurve() && element->getCurve()->getId() == tag)
+        if (const auto* element = getDocument()->getElementAs<CurveElem>(id);
+            element && element->getCurve() && element->getCurve()->getId() == tag)
             return id;
     return {};
 }
@@ -202,7 +206,7 @@ std::unique_ptr<GCurve> takeNext(std::deque<std::unique_ptr<GCurve>>& curves, co
     return nullptr;
 }
 
-}  // namespace
+}    // namespace
 
 static bool runsBack(const GCurve& line, const GCurve& next) {
     if (line.curveType() != CurveType::Line || next.curveType() != CurveType::Line) return false;
@@ -240,7 +244,8 @@ Err Sketch::getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>
     return 0;
 }
 
-void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open) {
+void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed,
+                 std::vector<CurveLoop>* open) {
     std::deque<std::unique_ptr<GCurve>> left(std::move_iterator(curves.begin()), std::move_iterator(curves.end()));
     while (!left.empty()) {
         CurveLoop loop;
@@ -265,7 +270,8 @@ Err checkSketch(const Sketch* sketch, const SketchRules& rules) {
     std::vector<Polygon2d> outlines;
     for (const CurveLoop& loop : closed) {
         if (curveLoopIntersectsSelf(loop)) return kSketchCrosses;
-        for (Polygon2d& outline = outlines.emplace_back(); const XYZ& p : loop.tessellate()) outline.push_back(plane.toUV(p));
+        for (Polygon2d& outline = outlines.emplace_back(); const XYZ& p : loop.tessellate())
+            outline.push_back(plane.toUV(p));
     }
     return !rules.mayLoopsMeet && anyBoundariesMeet(outlines) ? kSketchCrosses : 0;
 }
@@ -273,12 +279,15 @@ Err checkSketch(const Sketch* sketch, const SketchRules& rules) {
 DrawnSize Sketch::measure(DrawnSize::Kind kind, ElementId without) const {
     std::vector<CurveElem*> curves;
     for (const ElementId id : getCurveIds())
-        if (auto* element = getDocument()->getElementAs<CurveElem>(id); id != without && element && element->getCurve()) curves.push_back(element);
+        if (auto* element = getDocument()->getElementAs<CurveElem>(id); id != without && element && element->getCurve())
+            curves.push_back(element);
     return {std::move(curves), getPlane(), kind};
 }
 
 static bool liesIn(const Plane& plane, const GCurve& curve) {
-    return std::ranges::all_of(curve.evaluateTessPnts(), [&](const XYZ& p) { return vecIsFinite(p) && distPointToPlane(p, plane) <= kVertexTolerance; });
+    return std::ranges::all_of(curve.evaluateTessPnts(), [&](const XYZ& p) {
+        return vecIsFinite(p) && distPointToPlane(p, plane) <= kVertexTolerance;
+    });
 }
 
 CurveElem* Sketch::addCurve(const GCurve& curve) {
@@ -312,7 +321,8 @@ void Sketch::moveBy(const Trf& by) {
 Err addCurveLoopToSketch(const CurveLoop& loop, Sketch& sketch) {
     const Plane plane = sketch.getPlane();
     if (std::ranges::any_of(loop, &GCurve::isTooShort)) return kSketchShortCurve;
-    if (!std::ranges::all_of(loop, [&](const GCurve& curve) { return liesIn(plane, curve); })) return kSketchCurveRefused;
+    if (!std::ranges::all_of(loop, [&](const GCurve& curve) { return liesIn(plane, curve); }))
+        return kSketchCurveRefused;
     sketch.addLoop(loop);
     return 0;
 }
@@ -344,5 +354,6 @@ Sketch* createSketchOnPlane(ADocument& document, ElementId id) {
     const auto* plane = document.getElementAs<SketchPlane>(id);
     if (!plane) return nullptr;
     const ElementId owner = plane->getPlaneOwnerId();
-    return &addSketch(document, owner.isValid() ? std::make_unique<SketchPlane>(owner) : std::make_unique<SketchPlane>(plane->getPlane()));
+    return &addSketch(document, owner.isValid() ? std::make_unique<SketchPlane>(owner)
+                                                : std::make_unique<SketchPlane>(plane->getPlane()));
 }

@@ -58,7 +58,7 @@ public:
     void setCurve(std::unique_ptr<GCurve> curve);
     void move(const XYZ& by);
     ElementId getSketchPlaneId() const { return sketchPlane_; }
-    ElementId getSketchAny() const { return sketch_; }          // -1 when it stands alone
+    ElementId getSketchAny() const { return sketch_; }    // -1 when it stands alone
     ElementId getGStyleId() const { return gStyle_; }
     void setGStyleId(ElementId id);
     const CurveUserData* getUserData() const { return userData_.get(); }
@@ -104,12 +104,13 @@ public:
     const std::vector<ElementId>& getCurveIds() const;
     // The same curves, which needn't become elements for it.
     std::vector<const GCurve*> getCurves() const;
-    // The sketch goes where the level goes. Those of floors and walls needn't: their elements take the height from their own.
+    // The sketch goes where the level goes. Those of floors and walls needn't: their elements take the
+    // height from their own.
     void setAssocLevelId(ElementId id) override;
     // The number that a curve of the sketch carries: faces made from it remember it (FaceHist::second).
-    ElementId getCurveElementIdFromTag(int tag) const;          // -1 for none
-    // Closed loops in the order in which they were drawn, then what stays open. Where a line is drawn back over the one before, as happens
-    // by hand, the loop turns round earlier.
+    ElementId getCurveElementIdFromTag(int tag) const;    // -1 for none
+    // Closed loops in the order in which they were drawn, then what stays open. Where a line is drawn back over the one
+    // before, as happens by hand, the loop turns round earlier.
     Err getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open = nullptr) const;
 
     // Without one of its curves, such as an axis.
@@ -117,8 +118,8 @@ public:
 
     // Null for a curve that is too short or leaves the plane.
     CurveElem* addCurve(const GCurve& curve);
-    // The same for curves that are known to be sound. Those in a family that isn't being edited become elements when somebody asks for one,
-    // as hardly anybody does after an import, which draws hundreds of thousands.
+    // The same for curves that are known to be sound. Those in a family that isn't being edited become elements when
+    // somebody asks for one, as hardly anybody does after an import, which draws hundreds of thousands.
     void addLoop(CurveLoop loop);
     // With its plane, when that is its own; otherwise the curves should stay in it.
     void moveBy(const Trf& by);
@@ -134,7 +135,8 @@ protected:
 };
 
 // Puts curves head to tail, whatever their order and direction. Hands out the closed loops, and what stays open.
-void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open = nullptr);
+void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed,
+                 std::vector<CurveLoop>* open = nullptr);
 
 // Whether a body can be made over the sketch: 0, or what is wrong with it. A sketch that isn't there is an empty one.
 struct SketchRules {
@@ -142,7 +144,8 @@ struct SketchRules {
     bool mayLoopsMeet = false;    // as a hole that reaches over the edge
 };
 Err checkSketch(const Sketch* sketch, const SketchRules& rules = {});
-inline constexpr SketchRules kHostSketchRules{.mayHaveOpenLines = true, .mayLoopsMeet = true};    // of walls, floors and roofs
+// Of walls, floors and roofs.
+inline constexpr SketchRules kHostSketchRules{.mayHaveOpenLines = true, .mayLoopsMeet = true};
 
 // All curves or none.
 Err addCurveLoopToSketch(const CurveLoop& loop, Sketch& sketch);
@@ -151,6 +154,6 @@ CurveElem* addGCurveToSketchAsCurveElem(const GCurve& curve, Sketch& sketch);
 // On the plane, or on that of the first loop. Null, and nothing is left behind, when a loop is refused.
 Sketch* createSketchForCurveLoops(ADocument& document, std::span<const CurveLoop> loops, const Plane* plane = nullptr);
 
-// An empty one on a copy of a sketch plane, on which others may go on drawing, or on a level or reference plane. Null when there
-// is no such plane.
+// An empty one on a copy of a sketch plane, on which others may go on drawing, or on a level or reference plane. Null
+// when there is no such plane.
 Sketch* createSketchOnPlane(ADocument& document, ElementId plane);

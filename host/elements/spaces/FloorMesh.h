@@ -1,4 +1,5 @@
-// Triangles that fill a plan of a floor, and don't reach across what is drawn in it. What is drawn is cut where it meets.
+// Triangles that fill a plan of a floor, and don't reach across what is drawn in it. What is drawn is
+// cut where it meets.
 #pragma once
 
 #include <array>
@@ -21,7 +22,7 @@ public:
         Mark mark;
     };
     struct Step {
-        int to = -1;                      // nothing is known beyond the last triangles
+        int to = -1;    // nothing is known beyond the last triangles
         Mark across = Mark::None;
     };
 
@@ -35,7 +36,7 @@ public:
     double getLength(int triangle, int side) const;
     double getArea(int triangle) const;
     UV getMiddle(int triangle) const;
-    std::vector<int> findTrianglesAtPlaces(const std::vector<bool>& isWanted) const;        // -1 where none is wanted
+    std::vector<int> findTrianglesAtPlaces(const std::vector<bool>& isWanted) const;    // -1 where none is wanted
 
     // Of triangles that hang together.
     PlanArea toArea(const std::vector<int>& triangles) const;

@@ -9,23 +9,23 @@
 
 // A wall, or a line between rooms. One that was moved is there twice: where it was, and where it is.
 struct FloorBound {
-    PlanOutline now;           // none when it is gone
-    PlanOutline then;          // when the rooms' file came; none for what has come since
-    PlanOutline middle = {};   // of a wall that is gone
+    PlanOutline now;            // none when it is gone
+    PlanOutline then;           // when the rooms' file came; none for what has come since
+    PlanOutline middle = {};    // of a wall that is gone
 };
 
 struct RoomClaim {
     UV point;
-    PlanArea outline;          // from its file; none when it was drawn here
-    bool isKept = false;       // nothing has changed there: others find the outline taken
+    PlanArea outline;                      // from its file; none when it was drawn here
+    bool isKept = false;                   // nothing has changed there: others find the outline taken
     std::vector<FloorBound> walls = {};    // at the outline, and still in line with where its file had them beside it
 };
 
 BoxTree findBoxes(std::span<const RoomClaim> rooms);    // of their outlines
 
 struct RoomShare {
-    PlanArea area;             // empty for a room that is nowhere
-    bool isEnclosed = false;   // by walls and lines, and alone there
+    PlanArea area;              // empty for a room that is nowhere
+    bool isEnclosed = false;    // by walls and lines, and alone there
 };
 
 // Those of rooms that keep their outline stay empty.

@@ -5,7 +5,8 @@
 #include "host/geometry/solids/Solids.h"
 
 static bool isBelow(const Geometry& solid, const Plane& roof) {
-    return std::ranges::all_of(solid.points(), [&](const XYZ& point) { return roof.signedDistance(point) <= kVertexTolerance; });
+    return std::ranges::all_of(solid.points(),
+                               [&](const XYZ& point) { return roof.signedDistance(point) <= kVertexTolerance; });
 }
 
 void cutByRoof(Geometry& space, const Geometry& measured) {
@@ -14,6 +15,7 @@ void cutByRoof(Geometry& space, const Geometry& measured) {
         const XYZ normal = face.getOutwardNormal();
         if (!face.isPlanar() || normal.z > kLevel || normal.z < kUpright) continue;
         const Plane roof(normal, face.getPlane().getOrigin());
-        if (isBelow(measured, roof) && !isBelow(space, roof)) (void)cutByPlane(space, roof);    // else it stays as high as it is
+        // Else it stays as high as it is.
+        if (isBelow(measured, roof) && !isBelow(space, roof)) (void)cutByPlane(space, roof);
     }
 }

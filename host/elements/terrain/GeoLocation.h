@@ -30,7 +30,7 @@ public:
 
     // From the coordinates of the site to those of the model. A site 100 feet above the sea has the sea at z = -100.
     const Trf& getTrf() const { return trf_; }
-    Err setTrf(const Trf& trf);                                            // refuses one that flattens space
+    Err setTrf(const Trf& trf);    // refuses one that flattens space
     // The way back: where the model stands on the site.
     Trf fromInternalTrf() const;
     // Where north is in the coordinates of the site: radians counter-clockwise from their y axis.

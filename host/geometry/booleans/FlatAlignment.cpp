@@ -22,9 +22,10 @@ double findGap(const FlatFace& a, const FlatFace& b, std::span<const XYZ> places
     return gap;
 }
 
-}  // namespace
+}    // namespace
 
-void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox, const PointPool& points) {
+void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox,
+                 const PointPool& points) {
     const std::array<XYZ, 8> places = findCommonCorners(solidBox, toolBox);
     // Planes that nearly coincide are equally far from the middle of these places.
     const XYZ middle = (places.front() + places.back()) / 2;
@@ -33,13 +34,15 @@ void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, 
     for (const FlatFace& face : solid.faces) byDistance.emplace_back(getDistance(face), &face);
     std::ranges::sort(byDistance);
     for (FlatFace& moved : tool.faces) {
-        // All of the face must stay: a wall that goes on at an angle of one degree shares but its end with the one before.
+        // All of the face must stay: a wall that goes on at an angle of one degree shares but its end
+        // with the one before.
         std::vector<XYZ> all(places.begin(), places.end());
         for (const int corner : tool.getCorners(moved)) all.push_back(points[corner]);
         const FlatFace* nearest = nullptr;
         double least = kVertexTolerance;
         const double distance = getDistance(moved);
-        for (auto next = std::ranges::lower_bound(byDistance, distance - kVertexTolerance, {}, &std::pair<double, const FlatFace*>::first);
+        for (auto next = std::ranges::lower_bound(byDistance, distance - kVertexTolerance, {},
+                                                  &std::pair<double, const FlatFace*>::first);
              next != byDistance.end() && next->first <= distance + kVertexTolerance; ++next) {
             const FlatFace& face = *next->second;
             if (std::abs(vecDot(face.normal, moved.normal)) < 0.999) continue;
@@ -69,7 +72,7 @@ struct Corner {
     }
 };
 
-}  // namespace
+}    // namespace
 
 void settleCorners(FlatSolid& solid, const PointPool& given, PointPool& points) {
     std::vector<Corner> corners(given.size());
@@ -106,7 +109,8 @@ void alignToFlatFaces(const Geometry& solid, Geometry& tool) {
             const XYZ axis = vecCross(from.normal, to.normal * way);
             const double angle = vecLength(axis);    // as good as its sine, so small it is
             Trf move = angle > 1e-12 ? Trf::rotation(axis / angle, angle) : Trf();
-            move.origin = middle - move.vector(middle) + to.normal * (to.offset - way * from.offset - vecDot(middle, to.normal - from.normal * way));
+            move.origin = middle - move.vector(middle) +
+                          to.normal * (to.offset - way * from.offset - vecDot(middle, to.normal - from.normal * way));
             if (tool.transform(move)) return;
             break;
         }

@@ -4,11 +4,13 @@
 
 #include "host/geometry/booleans/FlatSolid.h"
 
-// Moves the planes of the tool that stray less than a vertex from one of the solid's, on their faces and wherever both solids are.
-void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox, const PointPool& points);
+// Moves the planes of the tool that stray less than a vertex from one of the solid's, on their faces and wherever
+// both solids are.
+void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox,
+                 const PointPool& points);
 
-// Puts each corner where the planes of its faces meet, and numbers it among the points. Otherwise two faces would find two corners where
-// there is one, for files round theirs.
+// Puts each corner where the planes of its faces meet, and numbers it among the points. Otherwise two faces would find
+// two corners where there is one, for files round theirs.
 void settleCorners(FlatSolid& solid, const PointPool& given, PointPool& points);
 
 // The same for solids that have curved faces beside their flat ones: the tool keeps its shape, and moves as a whole.

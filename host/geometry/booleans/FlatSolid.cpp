@@ -15,7 +15,9 @@ double FlatSolid::getVolume(const PointPool& points) const {
 
 bool FlatSolid::isEven(const PointPool& points, double within) const {
     return std::ranges::all_of(faces, [&](const FlatFace& face) {
-        return std::ranges::all_of(getCorners(face), [&](int corner) { return std::abs(vecDot(points[corner], face.normal) - face.offset) <= within; });
+        return std::ranges::all_of(getCorners(face), [&](int corner) {
+            return std::abs(vecDot(points[corner], face.normal) - face.offset) <= within;
+        });
     });
 }
 
@@ -29,14 +31,17 @@ std::vector<EdgeSide> listSides(const FlatSolid& solid) {
     std::vector<EdgeSide> sides;
     sides.reserve(solid.corners.size());
     for (std::size_t f = 0; f < solid.faces.size(); ++f)
-        for (int l = solid.faces[f].firstLoop; l < solid.faces[f].endLoop; ++l) addSides(solid.getLoop(l), static_cast<int>(f), sides);
+        for (int l = solid.faces[f].firstLoop; l < solid.faces[f].endLoop; ++l)
+            addSides(solid.getLoop(l), static_cast<int>(f), sides);
     sortByEdge(sides);
     return sides;
 }
 
 bool isFlat(const Geometry& geometry) {
-    return std::all_of(geometry.faces().begin(), geometry.faces().end(), [](const Face& face) { return face.isPlanar(); }) &&
-           std::all_of(geometry.edges().begin(), geometry.edges().end(), [](const Edge& edge) { return edge.isLine(); });
+    return std::all_of(geometry.faces().begin(), geometry.faces().end(),
+                       [](const Face& face) { return face.isPlanar(); }) &&
+           std::all_of(geometry.edges().begin(), geometry.edges().end(),
+                       [](const Edge& edge) { return edge.isLine(); });
 }
 
 void readFlatSolid(const Geometry& geometry, bool inTriangles, PointPool& points, FlatSolid& solid) {
@@ -83,6 +88,7 @@ void readFlatSolid(const Geometry& geometry, bool inTriangles, PointPool& points
             addLoop();
         }
         const XYZ normal = face.getPlane().getNorm();
-        if (solid.loopStarts.size() > before) solid.addFace({normal, vecDot(face.getPlane().getOrigin(), normal), &face});
+        if (solid.loopStarts.size() > before)
+            solid.addFace({normal, vecDot(face.getPlane().getOrigin(), normal), &face});
     }
 }

@@ -8,14 +8,14 @@
 // A flat face. Its loops run counter-clockwise about the outward normal, holes clockwise.
 struct FlatFace {
     XYZ normal;
-    double offset = 0;                // of the plane: vecDot(point, normal) is the offset
-    const Face* source = nullptr;     // what it was, or was cut from
+    double offset = 0;               // of the plane: vecDot(point, normal) is the offset
+    const Face* source = nullptr;    // what it was, or was cut from
     int firstLoop = 0, endLoop = 0;
 };
 
 struct FlatSolid {
-    std::vector<int> corners;         // numbers of points
-    std::vector<int> loopStarts{0};   // in the corners; one more for the end
+    std::vector<int> corners;          // numbers of points
+    std::vector<int> loopStarts{0};    // in the corners; one more for the end
     std::vector<FlatFace> faces;
 
     std::span<const int> getLoop(int i) const {
@@ -35,7 +35,8 @@ struct FlatSolid {
         faces.push_back(face);
     }
     double getVolume(const PointPool& points) const;    // negative when the solid is inside out
-    bool isEven(const PointPool& points, double within) const;    // whether all corners lie in the planes of their faces
+    // Whether all corners lie in the planes of their faces.
+    bool isEven(const PointPool& points, double within) const;
     void turnInsideOut();
 };
 
@@ -46,6 +47,6 @@ bool isFlat(const Geometry& geometry);
 // Curved faces always come as their triangles.
 void readFlatSolid(const Geometry& geometry, bool inTriangles, PointPool& points, FlatSolid& solid);
 
-// Joins faces at their edges, once what is too small to be seen has gone. Fails, and leaves the geometry as it was, when
-// the faces don't close.
+// Joins faces at their edges, once what is too small to be seen has gone. Fails, and leaves the geometry as it was,
+// when the faces don't close.
 Err writeFlatSolid(FlatSolid& solid, const PointPool& points, Geometry& geometry);

@@ -9,7 +9,8 @@ namespace {
 
 class FlatWriter {
 public:
-    FlatWriter(const FlatSolid& solid, const PointPool& points) : solid_(solid), points_(points), sides_(listSides(solid)) {}
+    FlatWriter(const FlatSolid& solid, const PointPool& points)
+        : solid_(solid), points_(points), sides_(listSides(solid)) {}
 
     bool canBuild() const { return areClosed(sides_); }
 
@@ -20,12 +21,14 @@ public:
         for (int corner : solid_.corners)
             if (numbers[corner] < 0) numbers[corner] = builder.addPoint(points_[corner]);
         for (EdgeSide& side : sides_) side.low = numbers[side.low], side.high = numbers[side.high];
-        const std::vector<EdgeUse> edges = makeEdges(sides_, [&](std::int32_t face) { return solid_.faces[face].normal; }, builder);
+        const std::vector<EdgeUse> edges = makeEdges(
+            sides_, [&](std::int32_t face) { return solid_.faces[face].normal; }, builder);
         for (const FlatFace& face : solid_.faces) {
             builder.beginFaceLike(*face.source, findPlane(face));
             for (int l = face.firstLoop; l < face.endLoop; ++l) {
                 const std::span<const int> loop = solid_.getLoop(l);
-                const bool isOuter = face.endLoop - face.firstLoop == 1 || vecDot(findTwiceArea(loop, points_), face.normal) > 0;
+                const bool isOuter =
+                    face.endLoop - face.firstLoop == 1 || vecDot(findTwiceArea(loop, points_), face.normal) > 0;
                 builder.addLoop({edges.data() + solid_.loopStarts[l], loop.size()}, isOuter);
             }
         }
@@ -45,7 +48,7 @@ private:
     std::vector<EdgeSide> sides_;
 };
 
-}  // namespace
+}    // namespace
 
 Err writeFlatSolid(FlatSolid& solid, const PointPool& points, Geometry& geometry) {
     if (Err err = cleanFlatSolid(solid, points)) return err;

@@ -1,6 +1,6 @@
-// The more holes a solid has, the longer the next one takes. So tools that lie apart from each other go together, as one
-// solid of many pieces: 400 holes in a beam take 0.1 s in place of four, a hundred windows in a round wall one in place of
-// seven.
+// The more holes a solid has, the longer the next one takes. So tools that lie apart from each other go together, as
+// one solid of many pieces: 400 holes in a beam take 0.1 s in place of four, a hundred windows in a round wall one
+// in place of seven.
 #include <algorithm>
 #include <utility>
 
@@ -74,9 +74,9 @@ private:
         return failed;
     }
 
-    // The kernel may call a cut done and leave a solid that it can't cut any further. When those that failed go first, it mostly can.
-    // Triangles come last: with thousands of them in place of a curved face, each further cut takes seconds or fails. By then little
-    // time may be left, so nothing that is cut is cut again.
+    // The kernel may call a cut done and leave a solid that it can't cut any further. When those that failed go first,
+    // it mostly can. Triangles come last: with thousands of them in place of a curved face, each further cut takes
+    // seconds or fails. By then little time may be left, so nothing that is cut is cut again.
     void cutByCurved() {
         const Geometry before(solid_);
         std::vector<std::size_t> left = cutExactly({});
@@ -107,7 +107,8 @@ private:
         if (!isFlat(solid_) || !isFlat(*tools[0])) {
             if (tools.size() > kMostForKernel) return kSolidTookTooLong;
             // One by one they take less than a fifth of a second each.
-            return combineByKernel(solid_, tools, BooleanType::Difference, std::min<int>(static_cast<int>(tools.size()), 25) * kLongestCut / 5);
+            return combineByKernel(solid_, tools, BooleanType::Difference,
+                                   std::min<int>(static_cast<int>(tools.size()), 25) * kLongestCut / 5);
         }
         Geometry all;
         for (const Geometry* tool : tools) all.addGeometry(*tool);
@@ -115,7 +116,9 @@ private:
     }
 
     // A few go one by one: together they hardly gain anything, and may occupy the kernel until its time is up.
-    bool isWorthTrying(std::span<const Geometry* const> tools) const { return tools.size() > 8 || (isFlat(solid_) && isFlat(*tools[0])); }
+    bool isWorthTrying(std::span<const Geometry* const> tools) const {
+        return tools.size() > 8 || (isFlat(solid_) && isFlat(*tools[0]));
+    }
 
     // In halves, where it is too much or one tool spoils it for the others.
     void cutAtOnce(std::span<const std::size_t> numbers) {
@@ -134,7 +137,7 @@ private:
     std::vector<std::size_t> failed_;
 };
 
-}  // namespace
+}    // namespace
 
 std::vector<std::size_t> cutByAll(Geometry& solid, std::span<const Geometry* const> tools) {
     return tools.empty() ? std::vector<std::size_t>() : ManyCuts(solid, tools).cut();

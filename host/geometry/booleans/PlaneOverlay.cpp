@@ -17,12 +17,13 @@ bool isSolid(BooleanType type, bool first, bool second) {
     return false;
 }
 
-}  // namespace
+}    // namespace
 
 void PlaneOverlay::begin(const XYZ& normal, const BBox& where) {
     const XYZ margin = XYZ(4, 4, 4) * tolerance_;
     where_ = {where.min - margin, where.max + margin};
-    // Seen along the axis that the normal is nearest to, the plane keeps its shape well enough and costs nothing to see.
+    // Seen along the axis that the normal is nearest to, the plane keeps its shape well enough and
+    // costs nothing to see.
     const int axis = vecMaxCompIdx(normal);
     view_ = {(axis + 1) % 3, (axis + 2) % 3};
     viewFromBelow_ = {view_.v, view_.u};
@@ -35,7 +36,9 @@ void PlaneOverlay::begin(const XYZ& normal, const BBox& where) {
 // What is wanted has to be seen from far away, along one axis or the other.
 bool PlaneOverlay::needs(const BBox& section) const {
     const auto [u, v] = view_;
-    const auto isBeside = [&](int axis) { return section.min[axis] <= where_.max[axis] && section.max[axis] >= where_.min[axis]; };
+    const auto isBeside = [&](int axis) {
+        return section.min[axis] <= where_.max[axis] && section.max[axis] >= where_.min[axis];
+    };
     return section.max[u] >= where_.min[u] && section.max[v] >= where_.min[v] && (isBeside(u) || isBeside(v));
 }
 
@@ -63,19 +66,24 @@ void PlaneOverlay::run(BooleanType type) {
             face[0][side] = solidBelow && !solidAbove;
             face[1][side] = solidAbove && !solidBelow;
         }
-        if (face[0][0] != face[0][1]) above_.emplace_back(face[0][0] ? piece.from : piece.to, face[0][0] ? piece.to : piece.from);
-        if (face[1][0] != face[1][1]) below_.emplace_back(face[1][0] ? piece.to : piece.from, face[1][0] ? piece.from : piece.to);
+        if (face[0][0] != face[0][1])
+            above_.emplace_back(face[0][0] ? piece.from : piece.to, face[0][0] ? piece.to : piece.from);
+        if (face[1][0] != face[1][1])
+            below_.emplace_back(face[1][0] ? piece.to : piece.from, face[1][0] ? piece.from : piece.to);
     }
 }
 
 void PlaneOverlay::mergePieces() {
-    std::sort(pieces_.begin(), pieces_.end(), [](const Piece& a, const Piece& b) { return a.from != b.from ? a.from < b.from : a.to < b.to; });
+    std::sort(pieces_.begin(), pieces_.end(),
+              [](const Piece& a, const Piece& b) { return a.from != b.from ? a.from < b.from : a.to < b.to; });
     std::size_t kept = 0;
     for (std::size_t i = 0, end; i < pieces_.size(); i = end) {
         Piece sum = pieces_[i];
         for (end = i + 1; end < pieces_.size() && pieces_[end].from == sum.from && pieces_[end].to == sum.to; ++end)
-            for (int k = 0; k < 4; ++k) sum.steps.by[k] = static_cast<std::int8_t>(sum.steps.by[k] + pieces_[end].steps.by[k]);
-        if (std::any_of(std::begin(sum.steps.by), std::end(sum.steps.by), [](int by) { return by != 0; })) pieces_[kept++] = sum;
+            for (int k = 0; k < 4; ++k)
+                sum.steps.by[k] = static_cast<std::int8_t>(sum.steps.by[k] + pieces_[end].steps.by[k]);
+        if (std::any_of(std::begin(sum.steps.by), std::end(sum.steps.by), [](int by) { return by != 0; }))
+            pieces_[kept++] = sum;
     }
     pieces_.resize(kept);
 }
@@ -88,7 +96,9 @@ void PlaneOverlay::meet(std::size_t a, std::size_t b) {
     const double startB = cross(a0, a1, b0) / lengthA, endB = cross(a0, a1, b1) / lengthA;
     const double startA = cross(b0, b1, a0) / lengthB, endA = cross(b0, b1, a1) / lengthB;
     // An end that lies on the other piece cuts it as any other point does.
-    const auto isAcross = [&](double start, double end) { return (start > tolerance_ && end < -tolerance_) || (start < -tolerance_ && end > tolerance_); };
+    const auto isAcross = [&](double start, double end) {
+        return (start > tolerance_ && end < -tolerance_) || (start < -tolerance_ && end > tolerance_);
+    };
     if (!isAcross(startA, endA) || !isAcross(startB, endB)) return;
     const XYZ from = points_[q.from];
     const int meeting = points_.numberOf(from + (points_[q.to] - from) * (startB / (startB - endB)));
@@ -103,17 +113,22 @@ void PlaneOverlay::splitPieces() {
         for (int point : {piece.from, piece.to}) extent.add({at(point).u, at(point).v, 0});
     const bool isTall = pieces_.size() > 64 && extent.max.y - extent.min.y > extent.max.x - extent.min.x;
     const auto seen = [&](int point) { return isTall ? UV{at(point).v, at(point).u} : at(point); };
-    struct Box { double lowU, highU, lowV, highV; std::size_t piece; };
+    struct Box {
+        double lowU, highU, lowV, highV;
+        std::size_t piece;
+    };
     std::vector<Box> boxes;
     for (std::size_t i = 0; i < pieces_.size(); ++i) {
         const UV a = seen(pieces_[i].from), b = seen(pieces_[i].to);
-        boxes.push_back({std::min(a.u, b.u) - tolerance_, std::max(a.u, b.u) + tolerance_, std::min(a.v, b.v) - tolerance_, std::max(a.v, b.v) + tolerance_, i});
+        boxes.push_back({std::min(a.u, b.u) - tolerance_, std::max(a.u, b.u) + tolerance_,
+                         std::min(a.v, b.v) - tolerance_, std::max(a.v, b.v) + tolerance_, i});
     }
     std::sort(boxes.begin(), boxes.end(), [](const Box& a, const Box& b) { return a.lowU < b.lowU; });
     onPiece_.assign(pieces_.size(), {});
     for (std::size_t i = 0; i < boxes.size(); ++i)
         for (std::size_t j = i + 1; j < boxes.size() && boxes[j].lowU <= boxes[i].highU; ++j)
-            if (boxes[j].lowV <= boxes[i].highV && boxes[i].lowV <= boxes[j].highV) meet(boxes[i].piece, boxes[j].piece);
+            if (boxes[j].lowV <= boxes[i].highV && boxes[i].lowV <= boxes[j].highV)
+                meet(boxes[i].piece, boxes[j].piece);
 
     std::vector<std::pair<double, int>> places;    // of all points, from left to right
     for (std::size_t i = 0; i < pieces_.size(); ++i) {
@@ -131,7 +146,8 @@ void PlaneOverlay::splitPieces() {
         const UV from = seen(piece.from), to = seen(piece.to);
         const double length = std::hypot(to.u - from.u, to.v - from.v);
         cuts.clear();
-        for (auto place = std::lower_bound(places.begin(), places.end(), std::pair(box.lowU, -1)); place != places.end() && place->first <= box.highU; ++place) {
+        for (auto place = std::lower_bound(places.begin(), places.end(), std::pair(box.lowU, -1));
+             place != places.end() && place->first <= box.highU; ++place) {
             const UV p = seen(place->second);
             if (p.v < box.lowV || p.v > box.highV || place->second == piece.from || place->second == piece.to) continue;
             const double along = ((p.u - from.u) * (to.u - from.u) + (p.v - from.v) * (to.v - from.v)) / length;
@@ -152,11 +168,12 @@ void PlaneOverlay::splitPieces() {
     pieces_ = std::move(split);
 }
 
-// All pieces, for looks from far away on the right. Thousands of notches in one edge are looked at along the same line, so what
-// crosses a line is kept with the boundaries counted up to there.
+// All pieces, for looks from far away on the right. Thousands of notches in one edge are looked at along the same line,
+// so what crosses a line is kept with the boundaries counted up to there.
 class PlaneOverlay::Sight {
 public:
-    Sight(const PlaneOverlay& overlay, bool isTurned) : overlay_(overlay), isTurned_(isTurned), heights_(findHeights()) {}
+    Sight(const PlaneOverlay& overlay, bool isTurned)
+        : overlay_(overlay), isTurned_(isTurned), heights_(findHeights()) {}
 
     UV at(int point) const {
         const UV p = overlay_.at(point);
@@ -166,9 +183,11 @@ public:
     // The boundaries on the way to a place, without those of one piece.
     Steps countUntil(UV place, const Piece& without) {
         const std::vector<Crossing>& line = getLine(place.v);
-        const auto end = std::ranges::partition_point(line, [&](const Crossing& crossing) { return crossing.u > place.u; });
+        const auto end =
+            std::ranges::partition_point(line, [&](const Crossing& crossing) { return crossing.u > place.u; });
         Steps sum = end == line.begin() ? Steps() : end[-1].sum;
-        if (crosses(without, place.v) && findCrossing(without, place.v) > place.u) add(sum, without, isUpwards(without, place.v) ? -1 : 1);
+        if (crosses(without, place.v) && findCrossing(without, place.v) > place.u)
+            add(sum, without, isUpwards(without, place.v) ? -1 : 1);
         return sum;
     }
 
@@ -177,7 +196,10 @@ public:
     }
 
 private:
-    struct Crossing { double u; Steps sum; };
+    struct Crossing {
+        double u;
+        Steps sum;
+    };
 
     std::vector<Intervals::Range> findHeights() const {
         std::vector<Intervals::Range> heights;
@@ -204,7 +226,8 @@ private:
         });
         std::ranges::sort(line, std::greater(), &Crossing::u);
         for (std::size_t i = 1; i < line.size(); ++i)
-            for (int k = 0; k < 4; ++k) line[i].sum.by[k] = static_cast<std::int8_t>(line[i].sum.by[k] + line[i - 1].sum.by[k]);
+            for (int k = 0; k < 4; ++k)
+                line[i].sum.by[k] = static_cast<std::int8_t>(line[i].sum.by[k] + line[i - 1].sum.by[k]);
         numKept_ += line.size();
         return line;
     }
@@ -227,7 +250,8 @@ std::vector<PlaneOverlay::Steps> PlaneOverlay::findLeftSides() const {
     std::sort(ends.begin(), ends.end());
     const auto findNext = [&](int point, std::size_t piece) {
         const auto first = std::lower_bound(ends.begin(), ends.end(), std::pair(point, std::size_t{0}));
-        const bool isPair = ends.end() - first >= 2 && first[1].first == point && (ends.end() - first == 2 || first[2].first != point);
+        const bool isPair =
+            ends.end() - first >= 2 && first[1].first == point && (ends.end() - first == 2 || first[2].first != point);
         return isPair ? first[first->second == piece ? 1 : 0].second : piece;
     };
     std::vector<Steps> lefts(pieces_.size());
@@ -241,7 +265,8 @@ std::vector<PlaneOverlay::Steps> PlaneOverlay::findLeftSides() const {
             for (std::size_t here = start, next; next = findNext(point, here), !isKnown[next]; here = next) {
                 lefts[next] = lefts[here];
                 const bool isTurned = (pieces_[here].to == point) != (pieces_[next].from == point);
-                for (int k = 0; k < 4 && isTurned; ++k) lefts[next].by[k] = static_cast<std::int8_t>(lefts[here].by[k] - pieces_[here].steps.by[k]);
+                for (int k = 0; k < 4 && isTurned; ++k)
+                    lefts[next].by[k] = static_cast<std::int8_t>(lefts[here].by[k] - pieces_[here].steps.by[k]);
                 isKnown[next] = true;
                 point = pieces_[next].from == point ? pieces_[next].to : pieces_[next].from;
             }
@@ -282,7 +307,9 @@ std::vector<std::vector<PlaneOverlay::Loop>> PlaneOverlay::getFaces(bool outside
         std::size_t owner = 0;
         double smallest = std::numeric_limits<double>::infinity();
         for (std::size_t i = 0; i < faces.size() && faces.size() > 1; ++i) {
-            const auto isInside = [&](UV p) { return locatePoint(outlines[i], p, tolerance_) == PointInPolygon::Inside; };
+            const auto isInside = [&](UV p) {
+                return locatePoint(outlines[i], p, tolerance_) == PointInPolygon::Inside;
+            };
             if (std::none_of(polygon.begin(), polygon.end(), isInside)) continue;
             if (const double area = signedArea(outlines[i]); area < smallest) smallest = area, owner = i;
         }
@@ -297,7 +324,8 @@ std::vector<PlaneOverlay::Loop> PlaneOverlay::trace(const std::vector<std::pair<
     std::sort(left.begin(), left.end());
     std::vector<bool> used(left.size(), false);
     const auto next = [&](std::pair<int, int> side) {
-        auto [first, last] = std::equal_range(left.begin(), left.end(), std::pair(side.second, 0), [](auto a, auto b) { return a.first < b.first; });
+        auto [first, last] = std::equal_range(left.begin(), left.end(), std::pair(side.second, 0),
+                                              [](auto a, auto b) { return a.first < b.first; });
         std::size_t best = left.size();
         double sharpest = std::numeric_limits<double>::infinity();
         const UV here = at(side.second, view), back = at(side.first, view);
@@ -305,7 +333,8 @@ std::vector<PlaneOverlay::Loop> PlaneOverlay::trace(const std::vector<std::pair<
             const auto i = static_cast<std::size_t>(first - left.begin());
             if (used[i]) continue;
             const UV there = at(first->second, view);
-            const double a = std::atan2(back.v - here.v, back.u - here.u), b = std::atan2(there.v - here.v, there.u - here.u);
+            const double a = std::atan2(back.v - here.v, back.u - here.u),
+                         b = std::atan2(there.v - here.v, there.u - here.u);
             const double turn = a > b ? a - b : a - b + 2 * kPi;
             if (turn < sharpest) sharpest = turn, best = i;
         }

@@ -23,7 +23,8 @@ class PlaneOverlay {
 public:
     explicit PlaneOverlay(PointPool& points) : points_(points), tolerance_(points.getTolerance()) {}
 
-    // Forgets the plane before. Of a large solid only the faces within some box may be wanted: then few sections are needed.
+    // Forgets the plane before. Of a large solid only the faces within some box may be wanted: then few
+    // sections are needed.
     void begin(const XYZ& normal, const BBox& where = {XYZ(-1, -1, -1) * kEverywhere, XYZ(1, 1, 1) * kEverywhere});
     bool needs(const BBox& section) const;
     // The inside lies to the left, seen against the normal.
@@ -44,13 +45,17 @@ private:
         int from, to;    // from the lower number to the higher one
         Steps steps;
     };
-    struct View { int u, v; };
+    struct View {
+        int u, v;
+    };
     class Sight;
     static constexpr double kEverywhere = std::numeric_limits<double>::max();
 
     UV at(int point) const { return at(point, view_); }
     UV at(int point, View view) const { return {points_[point][view.u], points_[point][view.v]}; }
-    bool isWanted(const Piece& piece) const { return where_.contains(points_[piece.from], 0) && where_.contains(points_[piece.to], 0); }
+    bool isWanted(const Piece& piece) const {
+        return where_.contains(points_[piece.from], 0) && where_.contains(points_[piece.to], 0);
+    }
     void mergePieces();
     void splitPieces();
     void meet(std::size_t a, std::size_t b);
@@ -64,5 +69,6 @@ private:
     BBox where_;
     std::vector<Piece> pieces_;
     std::vector<std::vector<int>> onPiece_;    // points between the ends
-    std::vector<std::pair<int, int>> above_, below_;    // sides of faces, with the face to the left as seen from outside
+    // Sides of faces, with the face to the left as seen from outside.
+    std::vector<std::pair<int, int>> above_, below_;
 };

@@ -1,5 +1,5 @@
-// Where no edge is near, such a hole is a prism along the axis of the cylinders. Its sides are those of the box, as far as they lie in the
-// wall, and where it comes out, a hole in the cylinder takes the place of a side.
+// Where no edge is near, such a hole is a prism along the axis of the cylinders. Its sides are those of the box, as far
+// as they lie in the wall, and where it comes out, a hole in the cylinder takes the place of a side.
 #include "host/geometry/booleans/RoundHoles.h"
 
 #include <algorithm>
@@ -16,8 +16,8 @@ constexpr double kClear = 0.02;    // more than triangles stray from a curve
 struct Box {
     struct Axis {
         XYZ way;
-        double half = 0;                     // how far it reaches from the centre
-        const Face* ends[2] = {};            // where the way comes from, and where it leads
+        double half = 0;             // how far it reaches from the centre
+        const Face* ends[2] = {};    // where the way comes from, and where it leads
     };
     Axis axes[3];
     XYZ center;
@@ -29,7 +29,8 @@ struct Box {
         for (const Face& face : solid.faces()) {
             if (!face.isPlanar()) return 1;
             const XYZ normal = face.getOutwardNormal();
-            Axis* axis = std::find_if(axes, axes + found, [&](const Axis& known) { return vecsAreParallel(known.way, normal); });
+            Axis* axis =
+                std::find_if(axes, axes + found, [&](const Axis& known) { return vecsAreParallel(known.way, normal); });
             if (axis == axes + found) {
                 if (found == 3) return 1;
                 axes[found++] = {normal, vecDot(face.getPlane().getOrigin() - center, normal)};
@@ -49,7 +50,8 @@ struct Box {
     }
     bool isApartFrom(const Box& other) const {
         const auto isApartAlong = [&](const Axis& axis) {
-            return std::abs(vecDot(other.center - center, axis.way)) > getReach(axis.way) + other.getReach(axis.way) + kClear;
+            return std::abs(vecDot(other.center - center, axis.way)) >
+                   getReach(axis.way) + other.getReach(axis.way) + kClear;
         };
         return std::ranges::any_of(axes, isApartAlong) || std::ranges::any_of(other.axes, isApartAlong);
     }
@@ -58,28 +60,41 @@ struct Box {
 // Seen from the cylinders' axis: out through the wall, aside, and along the axis.
 struct Hole {
     Box::Axis out, aside, along;
-    XYZ middle;                           // of the cylinders, at the height of the box's centre
-    double from = 0, to = 0;              // where the box begins and ends, on the way out
+    XYZ middle;                 // of the cylinders, at the height of the box's centre
+    double from = 0, to = 0;    // where the box begins and ends, on the way out
     double left = 0, right = 0;
-    struct Wall { std::size_t face; double radius; } walls[2] = {};    // the inner one, and the outer one; without a radius, none is near
+    // The inner one, and the outer one; without a radius, none is near.
+    struct Wall {
+        std::size_t face;
+        double radius;
+    } walls[2] = {};
     // In its cross-section: out and aside. On a wall, there is none of the box's own.
-    struct Side { UV start, end; const Face* ofBox; Wall wall; };
-    std::vector<Side> sides;              // counter-clockwise about the axis
+    struct Side {
+        UV start, end;
+        const Face* ofBox;
+        Wall wall;
+    };
+    std::vector<Side> sides;    // counter-clockwise about the axis
 
     bool isSeen() const { return along.half > 0; }
     static double getDepth(double radius, double place) { return std::sqrt(radius * radius - place * place); }
-    XYZ getPoint(UV place, int end) const { return middle + out.way * place.u + aside.way * place.v + along.way * (end ? along.half : -along.half); }
+    XYZ getPoint(UV place, int end) const {
+        return middle + out.way * place.u + aside.way * place.v + along.way * (end ? along.half : -along.half);
+    }
 
     // Nothing else is near. Fails where too little is left of the wall, or of the hole.
     Err findSides() {
         const auto [inner, outer] = walls;
-        const double most = std::max(std::abs(left), std::abs(right)), least = left < 0 && right > 0 ? 0 : std::min(std::abs(left), std::abs(right));
-        if (from < kClear - getDepth(inner.radius > 0 ? inner.radius : outer.radius, most)) return 1;    // into the far side of the ring
+        const double most = std::max(std::abs(left), std::abs(right)),
+                     least = left < 0 && right > 0 ? 0 : std::min(std::abs(left), std::abs(right));
+        // Into the far side of the ring.
+        if (from < kClear - getDepth(inner.radius > 0 ? inner.radius : outer.radius, most)) return 1;
         if (inner.radius > 0) {
             const double nearest = getDepth(inner.radius, most), farthest = getDepth(inner.radius, least);
             if (to < farthest + kClear) return 1;
             if (from < nearest + kLeast) from = std::min(from, nearest);
-            else if (std::abs(from - farthest) < kLeast) from = farthest + kVertexTolerance;    // or what it leaves would have no thickness there
+            // Or what it leaves would have no thickness there.
+            else if (std::abs(from - farthest) < kLeast) from = farthest + kVertexTolerance;
         }
         if (outer.radius > 0) {
             const double nearest = getDepth(outer.radius, most), farthest = getDepth(outer.radius, least);
@@ -94,16 +109,21 @@ struct Hole {
         addEnd(1);
         addSide({getEnd(1, right), right}, {getEnd(0, right), right}, aside.ends[1]);
         addEnd(0);
-        const bool isAnyShort = std::ranges::any_of(sides, [](const Side& side) { return std::hypot(side.end.u - side.start.u, side.end.v - side.start.v) < kLeast; });
+        const bool isAnyShort = std::ranges::any_of(sides, [](const Side& side) {
+            return std::hypot(side.end.u - side.start.u, side.end.v - side.start.v) < kLeast;
+        });
         return isAnyShort || std::ranges::none_of(sides, [](const Side& side) { return side.wall.radius > 0; }) ? 1 : 0;
     }
 
     double getVolume() const {
         // The part of a circle between two places beside its middle.
-        const auto getSegment = [](double radius, double place) { return (place * getDepth(radius, place) + radius * radius * std::asin(place / radius)) / 2; };
+        const auto getSegment = [](double radius, double place) {
+            return (place * getDepth(radius, place) + radius * radius * std::asin(place / radius)) / 2;
+        };
         double area = 0;
         for (const auto& [start, end, ofBox, wall] : sides)
-            area += ofBox ? (start.u + end.u) / 2 * (end.v - start.v) : getSegment(wall.radius, end.v) - getSegment(wall.radius, start.v);
+            area += ofBox ? (start.u + end.u) / 2 * (end.v - start.v)
+                          : getSegment(wall.radius, end.v) - getSegment(wall.radius, start.v);
         return area * 2 * along.half;
     }
 
@@ -128,7 +148,10 @@ private:
         if (end == 0) std::ranges::reverse(places);
         for (std::size_t i = 1; i < places.size(); ++i) {
             const bool isOnWall = getEnd(end, (places[i - 1] + places[i]) / 2) != depth;
-            sides.push_back({{getEnd(end, places[i - 1]), places[i - 1]}, {getEnd(end, places[i]), places[i]}, isOnWall ? nullptr : out.ends[end], isOnWall ? wall : Wall()});
+            sides.push_back({{getEnd(end, places[i - 1]), places[i - 1]},
+                             {getEnd(end, places[i]), places[i]},
+                             isOnWall ? nullptr : out.ends[end],
+                             isOnWall ? wall : Wall()});
         }
     }
 };
@@ -145,7 +168,9 @@ public:
         for (const Edge& edge : solid.edges()) edges_.push_back(edge.getEdgePntXyz());
     }
 
-    Err find(const Box& box, const BBox& reach, Hole& hole) const { return comesNearEdges(box) || findWalls(box, reach, hole) ? 1 : 0; }
+    Err find(const Box& box, const BBox& reach, Hole& hole) const {
+        return comesNearEdges(box) || findWalls(box, reach, hole) ? 1 : 0;
+    }
 
 private:
     bool comesNearEdges(const Box& box) const {
@@ -155,7 +180,8 @@ private:
                 if (std::ranges::none_of(box.axes, [&](const Box::Axis& axis) {
                         const auto [low, high] = std::minmax({vecDot(from, axis.way), vecDot(to, axis.way)});
                         return low > axis.half + kClear || high < -axis.half - kClear;
-                    })) return true;
+                    }))
+                    return true;
             }
             return false;
         });
@@ -167,17 +193,23 @@ private:
             if (!bboxesOverlap(boxes_[f], reach, kClear)) continue;
             const Face& face = solid_.faces()[f];
             if (face.isPlanar()) {
-                if (std::abs(face.getPlane().signedDistance(box.center)) < box.getReach(face.getPlane().getNorm()) + kClear) return 1;
+                if (std::abs(face.getPlane().signedDistance(box.center)) <
+                    box.getReach(face.getPlane().getNorm()) + kClear)
+                    return 1;
                 continue;
             }
             const auto* const round = dynamic_cast<const CylSurf*>(&face.getSurface());
             if (!round || (!hole.isSeen() && lookFromAxis(box, *round, hole))) return 1;
             const XYZ offset = round->getCenter() - hole.middle;
-            if (!vecsAreParallel(round->getAxis(), hole.along.way) || vecLength(offset - hole.along.way * vecDot(offset, hole.along.way)) > kVertexTolerance) return 1;
+            if (!vecsAreParallel(round->getAxis(), hole.along.way) ||
+                vecLength(offset - hole.along.way * vecDot(offset, hole.along.way)) > kVertexTolerance)
+                return 1;
             // A ring has other faces, whose boxes reach here, too.
-            if (std::max(std::abs(hole.left), std::abs(hole.right)) > 0.95 * round->getRadius()) return 1;    // it would hardly leave the wall again
+            // It would hardly leave the wall again.
+            if (std::max(std::abs(hole.left), std::abs(hole.right)) > 0.95 * round->getRadius()) return 1;
             const double place = (hole.left + hole.right) / 2;
-            const XYZ onWall = hole.middle + hole.out.way * Hole::getDepth(round->getRadius(), place) + hole.aside.way * place;
+            const XYZ onWall =
+                hole.middle + hole.out.way * Hole::getDepth(round->getRadius(), place) + hole.aside.way * place;
             if (!isOnWall(onWall, face, *round)) continue;
             Hole::Wall& wall = hole.walls[!face.isReversed()];
             if (wall.radius > 0) return 1;
@@ -206,7 +238,8 @@ private:
     }
 
     static Err lookFromAxis(const Box& box, const CylSurf& round, Hole& hole) {
-        const Box::Axis* const along = std::ranges::find_if(box.axes, [&](const Box::Axis& axis) { return vecsAreParallel(axis.way, round.getAxis()); });
+        const Box::Axis* const along = std::ranges::find_if(
+            box.axes, [&](const Box::Axis& axis) { return vecsAreParallel(axis.way, round.getAxis()); });
         if (along == std::end(box.axes)) return 1;
         hole.along = *along;
         hole.middle = round.getCenter() + along->way * vecDot(box.center - round.getCenter(), along->way);
@@ -241,7 +274,8 @@ void addFaces(Geometry& solid, const Hole& hole, std::vector<GeometryBuilder::Ho
     std::vector<int> points[2], uprights;
     std::vector<EdgeUse> around[2];
     for (const int end : {0, 1})
-        for (const Hole::Side& side : hole.sides) points[end].push_back(builder.addPoint(hole.getPoint(side.start, end)));
+        for (const Hole::Side& side : hole.sides)
+            points[end].push_back(builder.addPoint(hole.getPoint(side.start, end)));
     for (std::size_t i = 0; i < count; ++i) uprights.push_back(builder.addEdge(points[0][i], points[1][i]));
     for (const int end : {0, 1})
         for (std::size_t i = 0; i < count; ++i) {
@@ -250,20 +284,25 @@ void addFaces(Geometry& solid, const Hole& hole, std::vector<GeometryBuilder::Ho
             const bool isBackwards = !ofBox && start.v > stop.v;    // arcs run from the left to the right
             if (isBackwards) std::swap(first, last);
             const auto [left, right] = std::minmax(start.v, stop.v);
-            const int edge = ofBox ? builder.addEdge(first, last)
-                                   : builder.addEdge(first, last, std::make_shared<GArc>(hole.getPoint({}, end), wall.radius, hole.out.way, hole.aside.way,
-                                                                                         std::asin(left / wall.radius), std::asin(right / wall.radius)));
+            const int edge =
+                ofBox ? builder.addEdge(first, last)
+                      : builder.addEdge(
+                            first, last,
+                            std::make_shared<GArc>(hole.getPoint({}, end), wall.radius, hole.out.way, hole.aside.way,
+                                                   std::asin(left / wall.radius), std::asin(right / wall.radius)));
             around[end].push_back({edge, isBackwards});
         }
     // Each of the box's sides, seen from within the hole.
-    const auto addFace = [&](const Face& ofBox, const XYZ& normal, const XYZ& x, const XYZ& origin, std::span<const EdgeUse> uses) {
+    const auto addFace = [&](const Face& ofBox, const XYZ& normal, const XYZ& x, const XYZ& origin,
+                             std::span<const EdgeUse> uses) {
         builder.beginFaceLike(ofBox, Plane(x, vecCross(normal, x), normal, origin));
         builder.addLoop(uses, true);
     };
     const auto turn = [](EdgeUse use) { return EdgeUse{use.edge, !use.reversed}; };
     const XYZ& along = hole.along.way;
     for (std::size_t i = 0; i < count; ++i) {
-        const std::vector<EdgeUse> uses{{uprights[i], false}, around[1][i], {uprights[(i + 1) % count], true}, turn(around[0][i])};
+        const std::vector<EdgeUse> uses{
+            {uprights[i], false}, around[1][i], {uprights[(i + 1) % count], true}, turn(around[0][i])};
         const Hole::Side& side = hole.sides[i];
         const XYZ origin = hole.getPoint(side.start, 0), way = vecNormalized(hole.getPoint(side.end, 0) - origin);
         if (side.ofBox) addFace(*side.ofBox, vecCross(along, way), way, origin, uses);
@@ -292,12 +331,13 @@ std::vector<Candidate> findSeparateBoxes(std::span<const Geometry* const> tools)
         all[i].tool = i, all[i].reach = reaches[i];
     }
     for (const auto& [a, b] : findNearPairs(reaches, kClear))
-        if (!isSeparate[a] || !isSeparate[b] || !all[a].box.isApartFrom(all[b].box)) isSeparate[a] = isSeparate[b] = false;
+        if (!isSeparate[a] || !isSeparate[b] || !all[a].box.isApartFrom(all[b].box))
+            isSeparate[a] = isSeparate[b] = false;
     std::erase_if(all, [&](const Candidate& candidate) { return !isSeparate[candidate.tool]; });
     return all;
 }
 
-}  // namespace
+}    // namespace
 
 std::vector<std::size_t> findRoundHoles(const Geometry& solid, std::span<const Geometry* const> tools) {
     const auto isRound = [](const Face& face) { return face.getSurface().getType() == SurfaceType::Cylinder; };

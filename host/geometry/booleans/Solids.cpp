@@ -16,7 +16,8 @@ namespace {
 // Its box, when it is a solid at all.
 Err checkOperand(const Geometry& geometry, BBox& box) {
     const std::span<const XYZ> points = geometry.points();
-    if (geometry.isEmpty() || geometry.isGeometryOpen() || !std::all_of(points.begin(), points.end(), vecIsFinite)) return kSolidBadInput;
+    if (geometry.isEmpty() || geometry.isGeometryOpen() || !std::all_of(points.begin(), points.end(), vecIsFinite))
+        return kSolidBadInput;
     return geometry.computeBBoxes(box) ? kSolidBadInput : kSolidOk;
 }
 
@@ -35,7 +36,9 @@ Err makeHalfSpace(const Plane& plane, const BBox& box, const FaceHist& hist, Geo
 }
 
 // Curved faces of ten miles are no building's, and the kernel may lose itself in one of them.
-bool isForKernel(const Geometry& solid, const BBox& box) { return isFlat(solid) || vecDist(box.min, box.max) <= 50'000; }
+bool isForKernel(const Geometry& solid, const BBox& box) {
+    return isFlat(solid) || vecDist(box.min, box.max) <= 50'000;
+}
 
 Err combine(Geometry& first, const Geometry& second, BooleanType type) {
     if (type == BooleanType::Difference && (punchHole(first, second) || trimEnd(first, second) == 0)) return kSolidOk;
@@ -47,7 +50,7 @@ Err combine(Geometry& first, const Geometry& second, BooleanType type) {
     return combineByKernel(first, {&tool, 1}, type);
 }
 
-}  // namespace
+}    // namespace
 
 Err combineExactly(Geometry& first, const Geometry& second, BooleanType type) {
     BBox boxes[2];
@@ -58,7 +61,8 @@ Err combineExactly(Geometry& first, const Geometry& second, BooleanType type) {
         if (type == BooleanType::Intersection) first.removeAll();
         return kSolidOk;
     }
-    const Err err = isForKernel(first, boxes[0]) && isForKernel(second, boxes[1]) ? combine(first, second, type) : kSolidTookTooLong;
+    const Err err = isForKernel(first, boxes[0]) && isForKernel(second, boxes[1]) ? combine(first, second, type)
+                                                                                  : kSolidTookTooLong;
     if (err != kSolidFailed) return err;
     // Faces that touch in a way nobody can settle no longer do so when one solid has moved by less than anybody sees.
     Geometry moved(second);
@@ -77,6 +81,7 @@ Err cutByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist) {
     BBox box;
     Geometry block;
     if (Err err = checkOperand(solid, box)) return err;
-    if (!vecIsFinite(plane.getOrigin()) || !vecIsFinite(plane.getNorm()) || makeHalfSpace(plane, box, hist, block)) return kSolidBadInput;
+    if (!vecIsFinite(plane.getOrigin()) || !vecIsFinite(plane.getNorm()) || makeHalfSpace(plane, box, hist, block))
+        return kSolidBadInput;
     return booleanSolidsCopySecondOperand(solid, block, BooleanType::Intersection);
 }

@@ -20,7 +20,7 @@ Err normalOfPoints(const std::vector<XYZ>& points, XYZ& normal) {
     return vecUnit(normal);
 }
 
-}  // namespace
+}    // namespace
 
 CurveLoop::CurveLoop(const CurveLoop& other) : open_(other.open_) {
     curves_.reserve(other.curves_.size());
@@ -67,8 +67,8 @@ bool CurveLoop::isContinuousWithinTolerance(double tolerance) const {
 
 bool CurveLoop::isValid() const {
     return isContinuousWithinTolerance() && std::none_of(begin(), end(), [](const GCurve& curve) {
-        return !vecIsFinite(curve.getEnd(0)) || !vecIsFinite(curve.getEnd(1)) || curve.isTooShort();
-    });
+               return !vecIsFinite(curve.getEnd(0)) || !vecIsFinite(curve.getEnd(1)) || curve.isTooShort();
+           });
 }
 
 void CurveLoop::flip() {
@@ -122,7 +122,9 @@ Err CurveLoop::trimCurvesToNbrs() {
         if (intersectCurves(before, after, onBefore, onAfter, true) != CurveMeeting::Point) return 1;
         // Arcs meet twice: the right place is the one near the gap.
         std::size_t best = 0;
-        const auto distance = [&](std::size_t k) { return vecDist(before.evaluate(onBefore[k], true).point, (end + start) * 0.5); };
+        const auto distance = [&](std::size_t k) {
+            return vecDist(before.evaluate(onBefore[k], true).point, (end + start) * 0.5);
+        };
         for (std::size_t k = 1; k < onBefore.size(); ++k)
             if (distance(k) < distance(best)) best = k;
         const auto parameter = [](const GCurve& curve, double share) {
@@ -210,9 +212,12 @@ bool CurveLoop::isRectangular(const Plane& plane, UV& a, UV& b) const {
     UV low{1e300, 1e300}, high{-1e300, -1e300};
     for (const GCurve& curve : *this) {
         const XYZ start = curve.getEnd(0);
-        if (curve.curveType() != CurveType::Line || std::abs(plane.signedDistance(start)) > kVertexTolerance) return false;
+        if (curve.curveType() != CurveType::Line || std::abs(plane.signedDistance(start)) > kVertexTolerance)
+            return false;
         const XYZ side = curve.getEnd(1) - start;    // files round numbers, so that it may lie a little aslant
-        if (std::min(std::abs(vecDot(side, plane.getXVec())), std::abs(vecDot(side, plane.getYVec()))) > kVertexTolerance) return false;
+        if (std::min(std::abs(vecDot(side, plane.getXVec())), std::abs(vecDot(side, plane.getYVec()))) >
+            kVertexTolerance)
+            return false;
         const UV at = plane.toUV(start);
         low = {std::min(low.u, at.u), std::min(low.v, at.v)};
         high = {std::max(high.u, at.u), std::max(high.v, at.v)};
@@ -220,7 +225,8 @@ bool CurveLoop::isRectangular(const Plane& plane, UV& a, UV& b) const {
     // Sides along the axes make a rectangle when they enclose all of their box, and go round it once.
     const double width = high.u - low.u, height = high.v - low.v, length = exactLengthSlowlyComputed();
     if (std::abs(length - 2 * (width + height)) > kVertexTolerance ||
-        std::abs(vecLength(getAreaVector()) - width * height) > kVertexTolerance * length) return false;
+        std::abs(vecLength(getAreaVector()) - width * height) > kVertexTolerance * length)
+        return false;
     a = low;
     b = high;
     return true;

@@ -26,9 +26,15 @@ public:
     explicit CurveLoopIterOf(const std::unique_ptr<GCurve>* at) : at_(at) {}
     reference operator*() const { return **at_; }
     pointer operator->() const { return at_->get(); }
-    CurveLoopIterOf& operator++() { ++at_; return *this; }
+    CurveLoopIterOf& operator++() {
+        ++at_;
+        return *this;
+    }
     CurveLoopIterOf operator++(int) { return CurveLoopIterOf(at_++); }
-    CurveLoopIterOf& operator+=(difference_type n) { at_ += n; return *this; }
+    CurveLoopIterOf& operator+=(difference_type n) {
+        at_ += n;
+        return *this;
+    }
     friend difference_type operator-(CurveLoopIterOf a, CurveLoopIterOf b) { return a.at_ - b.at_; }
     friend bool operator==(CurveLoopIterOf, CurveLoopIterOf) = default;
 
@@ -67,9 +73,9 @@ public:
 
     void append(std::unique_ptr<GCurve> curve) { curves_.push_back(std::move(curve)); }
     void append(const GCurve& curve) { curves_.push_back(curve.copy()); }
-    void insertAfter(int index, std::unique_ptr<GCurve> curve);       // -1 puts it first
+    void insertAfter(int index, std::unique_ptr<GCurve> curve);    // -1 puts it first
     std::unique_ptr<GCurve> removeCurveFromLoop(int index);
-    void shiftCurves(int by);                                         // curve `by` becomes the first
+    void shiftCurves(int by);    // curve `by` becomes the first
 
     // --- open or closed ---
     bool isOpen() const { return open_; }
@@ -108,7 +114,7 @@ public:
     // Whether the loop is a rectangle along the plane's axes, and two of its opposite corners.
     bool isRectangular(const Plane& plane, UV& a, UV& b) const;
     double exactLengthSlowlyComputed() const;
-    BBox getBBox() const;                                             // tight
+    BBox getBBox() const;    // tight
     // Corners and points on curves, without the repeated first point.
     std::vector<XYZ> tessellate(const TessEpsCntrl& control = {}) const;
 
@@ -131,13 +137,13 @@ Err checkAndFlipCurveLoops(std::span<CurveLoop> loops, const XYZ& direction,
 namespace CurveLoopUtilities {
 // The outer loop's area less that of the holes, whatever their directions. With a plane, as seen along its normal.
 Err computeAreaOfCurveLoops(std::span<const CurveLoop> loops, double& area, const Plane* plane = nullptr);
-}
+}    // namespace CurveLoopUtilities
 
 // Each outer loop with the holes in it, in the order in which the outer ones came. Loops inside holes are outer again.
 std::vector<std::vector<CurveLoop>> groupCurveLoops(std::vector<CurveLoop> loops, const XYZ& direction);
 
-// Whether the loop crosses or touches itself. A closed one may also run back on itself and enclose nothing; an open one may wind
-// through space, where it never does.
+// Whether the loop crosses or touches itself. A closed one may also run back on itself and enclose nothing; an open one
+// may wind through space, where it never does.
 bool curveLoopIntersectsSelf(const CurveLoop& loop);
 
 // Whether it encloses nothing, seen along the normal: it stands on edge there, or is nowhere wider than a vertex.

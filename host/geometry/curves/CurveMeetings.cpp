@@ -59,7 +59,8 @@ bool inOnePlane(const GArc& arc, const XYZ& point, const XYZ& direction) {
 }
 
 void meetLineAndArc(const GLine& line, const GArc& arc, Meetings& meetings) {
-    const XYZ foot = line.getOrigin() + line.getDirection() * vecDot(arc.getCenter() - line.getOrigin(), line.getDirection());
+    const XYZ foot =
+        line.getOrigin() + line.getDirection() * vecDot(arc.getCenter() - line.getOrigin(), line.getDirection());
     const double distance = vecDist(foot, arc.getCenter()), radius = arc.getRadius();
     if (distance > radius + kVertexTolerance) return;
     const double half = std::sqrt(std::max(0., radius * radius - distance * distance));
@@ -100,7 +101,7 @@ void meetPieceByPiece(const GCurve& a, const GCurve& b, Meetings& meetings) {
         for (std::size_t j = 1; j < onB.size(); ++j) meetPieces(onA[i - 1], onA[i], onB[j - 1], onB[j], meetings);
 }
 
-}  // namespace
+}    // namespace
 
 CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<double>& onA, std::vector<double>& onB,
                              bool beyondEnds) {
@@ -116,13 +117,14 @@ CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<doubl
             distance <= kVertexTolerance)
             meetings.add(point);
         // Lines in one direction may still touch end to end.
-        else if (vecsAreParallel(static_cast<const GLine&>(a).getDirection(), static_cast<const GLine&>(b).getDirection()))
+        else if (vecsAreParallel(static_cast<const GLine&>(a).getDirection(),
+                                 static_cast<const GLine&>(b).getDirection()))
             for (int end : {0, 1}) meetings.add(b.getEnd(end));
     } else if (aLine && isRound(b) && inOnePlane(static_cast<const GArc&>(b), a.getEnd(0), a.derivativeAt(0))) {
         meetLineAndArc(static_cast<const GLine&>(a), static_cast<const GArc&>(b), meetings);
     } else if (isRound(a) && bLine && inOnePlane(static_cast<const GArc&>(a), b.getEnd(0), b.derivativeAt(0))) {
         meetLineAndArc(static_cast<const GLine&>(b), static_cast<const GArc&>(a), meetings);
-    } else if (const auto *p = dynamic_cast<const GArc*>(&a), *q = dynamic_cast<const GArc*>(&b);
+    } else if (const auto* p = dynamic_cast<const GArc*>(&a), *q = dynamic_cast<const GArc*>(&b);
                p && q && inOnePlane(*p, q->getCenter(), q->getXVec()) && inOnePlane(*p, q->getCenter(), q->getYVec())) {
         meetArcs(*p, *q, meetings);
     } else {

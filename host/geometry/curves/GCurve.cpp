@@ -27,7 +27,9 @@ bool GCurve::isClosed() const {
     return (bound_ || curveType() != CurveType::Line) && vecAlmostEqual(getEnd(0), getEnd(1)) && !isTooShort();
 }
 
-bool GCurve::isTooShort() const { return (bound_ || curveType() != CurveType::Line) && !(approxLength() > kVertexTolerance); }
+bool GCurve::isTooShort() const {
+    return (bound_ || curveType() != CurveType::Line) && !(approxLength() > kVertexTolerance);
+}
 
 double GCurve::lengthBetween(double start, double end) const {
     // Simpson's rule on the speed; 64 pieces are exact to a millionth on any curve of a building.
@@ -250,8 +252,8 @@ GEllipse::GEllipse(const XYZ& center, double a, double b, const XYZ& x, const XY
     setId(id);
 }
 
-std::unique_ptr<GConic> GEllipse::fromConjugate(const XYZ& center, const XYZ& u, const XYZ& v, bool bound,
-                                                double start, double end) {
+std::unique_ptr<GConic> GEllipse::fromConjugate(const XYZ& center, const XYZ& u, const XYZ& v, bool bound, double start,
+                                                double end) {
     // The half axes lie where the distance from the centre is largest and smallest.
     const double skew = 2 * vecDot(u, v), difference = vecDot(u, u) - vecDot(v, v);
     const double size = vecDot(u, u) + vecDot(v, v);

@@ -20,8 +20,8 @@ struct CurvePoint {
 
 // How finely curves and curved faces become straight pieces.
 struct TessEpsCntrl {
-    double chord = 1. / 64;        // farthest that a piece may stray, in feet
-    double angle = kPi / 36;       // largest turn between two pieces
+    double chord = 1. / 64;     // farthest that a piece may stray, in feet
+    double angle = kPi / 36;    // largest turn between two pieces
 };
 
 class GCurve : public GNode {
@@ -51,7 +51,7 @@ public:
     // The nearest point wherever the bounds are. Fails where no point is nearest.
     virtual Err projectPoint(const XYZ& point, double& parameter) const = 0;
 
-    virtual void flip() = 0;               // runs the other way; the ends change places
+    virtual void flip() = 0;    // runs the other way; the ends change places
     virtual void move(const XYZ& by) = 0;
     // Arcs become ellipses where shapes don't keep their angles. Null when nothing of the curve is left.
     virtual std::unique_ptr<GCurve> transformed(const Trf& trf) const = 0;
@@ -63,7 +63,7 @@ public:
     std::vector<XYZ> evaluateTessPnts(const TessEpsCntrl& control = {}) const;
     // The parameters of the points between the ends, in ascending order.
     virtual std::vector<double> tessParams(const TessEpsCntrl& control = {}) const;
-    virtual BBox getBBox() const;          // tight
+    virtual BBox getBBox() const;    // tight
 
     virtual XYZ pointAt(double parameter) const = 0;
     virtual XYZ derivativeAt(double parameter) const = 0;
@@ -89,7 +89,10 @@ public:
     AnyCurve(std::unique_ptr<GCurve> curve) : curve_(std::move(curve)) {}
     AnyCurve(const AnyCurve& other) : curve_(other.curve_ ? other.curve_->copy() : nullptr) {}
     AnyCurve(AnyCurve&&) noexcept = default;
-    AnyCurve& operator=(AnyCurve other) noexcept { curve_ = std::move(other.curve_); return *this; }
+    AnyCurve& operator=(AnyCurve other) noexcept {
+        curve_ = std::move(other.curve_);
+        return *this;
+    }
 
     explicit operator bool() const { return curve_ != nullptr; }
     GCurve* get() const { return curve_.get(); }
@@ -137,11 +140,17 @@ private:
 class GConic : public GCurve {
 public:
     const XYZ& getCenter() const { return center_; }
-    void setVecs(const XYZ& x, const XYZ& y) { x_ = x; y_ = y; }
+    void setVecs(const XYZ& x, const XYZ& y) {
+        x_ = x;
+        y_ = y;
+    }
     const XYZ& getXVec() const { return x_; }
     const XYZ& getYVec() const { return y_; }
     XYZ getNorm() const { return vecCross(x_, y_); }
-    void getRadii(double& a, double& b) const { a = a_; b = b_; }
+    void getRadii(double& a, double& b) const {
+        a = a_;
+        b = b_;
+    }
 
     void unBoundCurve() override { setBounds(false, 0, 2 * kPi); }
     Err projectPoint(const XYZ& point, double& parameter) const override;
@@ -178,8 +187,8 @@ public:
 // Stays an ellipse when both radii are equal.
 class GEllipse final : public GConic {
 public:
-    GEllipse(const XYZ& center, double a, double b, const XYZ& x, const XYZ& y, double start = 0,
-             double end = 2 * kPi, int id = -1);
+    GEllipse(const XYZ& center, double a, double b, const XYZ& x, const XYZ& y, double start = 0, double end = 2 * kPi,
+             int id = -1);
     // From two conjugate half diameters, as a circle has them after it was projected: the point at angle t of
     // the original lies at centre + u cos t + v sin t. Null when they lie on one line.
     static std::unique_ptr<GConic> fromConjugate(const XYZ& center, const XYZ& u, const XYZ& v, bool bound,

@@ -19,7 +19,7 @@ std::vector<double> wholeNumbersBetween(double start, double end) {
     return params;
 }
 
-}  // namespace
+}    // namespace
 
 Err GFreeCurve::projectPoint(const XYZ& point, double& parameter) const {
     if (!vecIsFinite(point)) return 1;
@@ -203,7 +203,10 @@ XYZ GNurbSpline::pointAt(double t) const {
     const auto last = knots_.begin() + static_cast<std::ptrdiff_t>(points_.size());
     const auto after = std::upper_bound(knots_.begin() + degree_, last, t);
     const int span = std::max(degree_, static_cast<int>(after - knots_.begin()) - 1);
-    struct Weighted { XYZ p; double w; };
+    struct Weighted {
+        XYZ p;
+        double w;
+    };
     std::vector<Weighted> d(degree_ + 1);
     for (int i = 0; i <= degree_; ++i) {
         const int k = span - degree_ + i;
@@ -263,7 +266,7 @@ std::vector<double> bezierKnots(std::size_t count) {
     return knots;
 }
 
-}  // namespace
+}    // namespace
 
 GHermiteSpline::GHermiteSpline(const std::vector<XYZ>& points, const std::vector<XYZ>& derivatives, int id)
     : GNurbSpline(3, bezierPoints(points, derivatives), bezierKnots(points.size()), {}, id) {}

@@ -68,8 +68,8 @@ private:
 class GNurbSpline : public GFreeCurve {
 public:
     // No weights means that all are 1.
-    GNurbSpline(int degree, std::vector<XYZ> controlPoints, std::vector<double> knots,
-                std::vector<double> weights = {}, int id = -1);
+    GNurbSpline(int degree, std::vector<XYZ> controlPoints, std::vector<double> knots, std::vector<double> weights = {},
+                int id = -1);
 
     int getDegree() const { return degree_; }
     const std::vector<XYZ>& getControlPoints() const { return points_; }

@@ -10,7 +10,8 @@ SurfacePoint RuledSurf::evaluate(UV at) const {
         ends[i] = curve->pointAt(start + at.u * length);
         steps[i] = curve->derivativeAt(start + at.u * length) * length;
     }
-    SurfacePoint p{ends[0] * (1 - at.v) + ends[1] * at.v, steps[0] * (1 - at.v) + steps[1] * at.v, ends[1] - ends[0], {}};
+    SurfacePoint p{
+        ends[0] * (1 - at.v) + ends[1] * at.v, steps[0] * (1 - at.v) + steps[1] * at.v, ends[1] - ends[0], {}};
     p.normal = vecNormalized(vecCross(p.du, p.dv));
     return p;
 }

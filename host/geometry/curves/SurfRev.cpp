@@ -8,7 +8,8 @@ SurfacePoint SurfRev::evaluate(UV at) const {
     // At a pole the surface has no direction around the axis; beside it, it has.
     const double start = curve_->getEndParam(0), end = curve_->getEndParam(1), inside = (start + end) / 2 - at.v;
     const double beside = at.v + 1e-4 * (inside == 0 ? 1 : inside);
-    p.normal = vecCross(vecCross(axis_, turned(curve_->pointAt(beside) - center_, at.u)), turned(curve_->derivativeAt(beside), at.u));
+    p.normal = vecCross(vecCross(axis_, turned(curve_->pointAt(beside) - center_, at.u)),
+                        turned(curve_->derivativeAt(beside), at.u));
     p.normal = vecNormalized(p.normal);
     return p;
 }
@@ -22,7 +23,8 @@ Err SurfRev::projectPntToSurf(const XYZ& point, UV& at, double* distance) const 
     // A face begins at angle 0, and its first corners may lie a little before.
     if (hasAngle) at.u = putInRange(vecAngle(middle, out, axis_), kPi - 1e-3, 2 * kPi);
     double away = 0;
-    if (Err err = curve_->closestPoint(hasAngle ? center_ + turned(point - center_, -at.u) : point, at.v, &away)) return err;
+    if (Err err = curve_->closestPoint(hasAngle ? center_ + turned(point - center_, -at.u) : point, at.v, &away))
+        return err;
     if (distance) *distance = away;
     return 0;
 }
@@ -30,9 +32,11 @@ Err SurfRev::projectPntToSurf(const XYZ& point, UV& at, double* distance) const 
 std::unique_ptr<Surface> SurfRev::transformed(const Trf& trf) const {
     bool mirrored = false;
     double scale = 1;
-    if (!trf.isConformal(&mirrored, &scale)) return std::make_unique<StretchedSurf>(std::make_shared<SurfRev>(curve_->copy(), center_, axis_), trf);
+    if (!trf.isConformal(&mirrored, &scale))
+        return std::make_unique<StretchedSurf>(std::make_shared<SurfRev>(curve_->copy(), center_, axis_), trf);
     // Seen in a mirror, a turn goes the other way round.
-    return std::make_unique<SurfRev>(curve_->transformed(trf), trf.point(center_), trf.vector(axis_) / (mirrored ? -scale : scale));
+    return std::make_unique<SurfRev>(curve_->transformed(trf), trf.point(center_),
+                                     trf.vector(axis_) / (mirrored ? -scale : scale));
 }
 
 StretchedSurf::StretchedSurf(std::shared_ptr<const Surface> original, const Trf& trf)

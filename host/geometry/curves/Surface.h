@@ -10,8 +10,8 @@ enum class SurfaceType {
     Cylinder = 2,
     Extruded = 3,
     Revolution = 4,
-    Ruled = 5,         // straight lines between two curves: the sides of a blend
-    General = 6,       // anything else that the solid kernel makes
+    Ruled = 5,      // straight lines between two curves: the sides of a blend
+    General = 6,    // anything else that the solid kernel makes
 };
 
 struct SurfacePoint {
@@ -45,7 +45,7 @@ protected:
 // The point at (u, v) is u feet along x and v feet along y from the origin.
 class Plane final : public Surface {
 public:
-    Plane() = default;    // the ground
+    Plane() = default;                              // the ground
     Plane(const XYZ& normal, const XYZ& origin);    // equal normals give equal axes
     Plane(const XYZ& x, const XYZ& y, const XYZ& normal, const XYZ& origin)
         : x_(x), y_(y), normal_(normal), origin_(origin) {}

@@ -39,4 +39,3 @@ bool Trf::isConformal(bool* mirrored, double* scale) const {
     if (scale) *scale = length;
     return conformal;
 }
-

@@ -65,7 +65,7 @@ int nearlyHitAxis(const XYZ& unit) {
     return unit != exact && vecAlmostEqual(unit, exact) ? axis : -1;
 }
 
-}  // namespace
+}    // namespace
 
 void fixInaccurateDirection(XYZ& unit) {
     if (const int axis = nearlyHitAxis(unit); axis >= 0) unit = vecGetBasis(axis) * (unit[axis] < 0 ? -1. : 1.);

@@ -56,7 +56,8 @@ inline bool vecAlmostEqual(const XYZ& a, const XYZ& b, double tolerance = kToler
     return std::abs(a.x - b.x) <= tolerance && std::abs(a.y - b.y) <= tolerance && std::abs(a.z - b.z) <= tolerance;
 }
 inline bool vecIsNull(const XYZ& v, double tolerance = kTolerance) { return vecLength(v) <= tolerance; }
-// False for what is no number, infinite, or so far out that neighbouring points can't be told apart. Files bring all three.
+// False for what is no number, infinite, or so far out that neighbouring points can't be told apart. Files
+// bring all three.
 inline bool vecIsFinite(const XYZ& v) {
     constexpr double kFarthest = 1e12;
     return std::abs(v.x) <= kFarthest && std::abs(v.y) <= kFarthest && std::abs(v.z) <= kFarthest;

@@ -27,10 +27,12 @@ const std::filesystem::path program = [] {
     Dl_info library{};
     std::error_code problem;
     dladdr(reinterpret_cast<const void*>(&askKernel), &library);
-    return std::filesystem::absolute(library.dli_fname ? library.dli_fname : "", problem).replace_filename("solid-kernel");
+    return std::filesystem::absolute(library.dli_fname ? library.dli_fname : "", problem)
+        .replace_filename("solid-kernel");
 }();
 
-// It hears nothing that is meant for this process, neither signals nor the keys of a terminal, and holds none of its files.
+// It hears nothing that is meant for this process, neither signals nor the keys of a terminal, and holds
+// none of its files.
 int spawn(int socket, pid_t& process) {
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
@@ -58,14 +60,15 @@ int spawn(int socket, pid_t& process) {
     return problem;
 }
 
-// When the program was started without standard output, the next file that is opened gets its number, and what is printed would end up there.
+// When the program was started without standard output, the next file that is opened gets its number, and what is
+// printed would end up there.
 void moveAboveStandardFiles(int& file) {
     if (file > STDERR_FILENO) return;
     const int low = std::exchange(file, fcntl(file, F_DUPFD_CLOEXEC, STDERR_FILENO + 1));
     close(low);
 }
 
-}  // namespace
+}    // namespace
 
 class KernelProcess {
 public:
@@ -81,7 +84,8 @@ public:
             if (problem) close(sockets[0]);
         }
         if (!problem) return std::unique_ptr<KernelProcess>(new KernelProcess(sockets[0], process));
-        dbgWarn(DbgSeverity::Serious, "The solid kernel \"%s\" can't be started: %s", program.c_str(), std::strerror(problem));
+        dbgWarn(DbgSeverity::Serious, "The solid kernel \"%s\" can't be started: %s", program.c_str(),
+                std::strerror(problem));
         return nullptr;
     }
 
@@ -102,10 +106,10 @@ public:
     }
     bool takeAnswers(std::span<KernelAnswer> answers) {
         return ask({}, {}) && std::ranges::all_of(answers, [&](KernelAnswer& answer) {
-            if (!receive({reinterpret_cast<char*>(&answer.head), sizeof answer.head})) return false;
-            answer.bytes.resize(answer.head.size);
-            return receive(answer.bytes);
-        });
+                   if (!receive({reinterpret_cast<char*>(&answer.head), sizeof answer.head})) return false;
+                   answer.bytes.resize(answer.head.size);
+                   return receive(answer.bytes);
+               });
     }
 
 private:
@@ -119,7 +123,8 @@ private:
         return waitid(P_PID, process_, &state, WSTOPPED | WNOHANG | WNOWAIT) == 0 && state.si_pid == process_;
     }
 
-    // At once, even if it was stopped; it has nothing to lose. Where children end unnoticed, its number may be another's by now.
+    // At once, even if it was stopped; it has nothing to lose. Where children end unnoticed, its number may be
+    // another's by now.
     void end() {
         siginfo_t state{};
         if (waitid(P_PID, process_, &state, WEXITED | WNOHANG | WNOWAIT) == 0) kill(process_, SIGKILL);
@@ -182,7 +187,7 @@ IdleKernels& getIdleKernels() {
 
 std::atomic<bool> isKernelSilent = false;
 
-}  // namespace
+}    // namespace
 
 bool lacksSolidKernel() { return isKernelSilent; }
 

@@ -1,6 +1,7 @@
-// The solid kernel may crash, or search without end, and must not take the building down with it. So it lives in a program
-// of its own, `solid-kernel`, beside this library. That is started at the first cut that needs it, kept for the next ones, and
-// ends with this process, however this one ends. It makes as many cuts at a time as there are processors.
+// The solid kernel may crash, or search without end, and must not take the building down with it. So it lives in
+// a program of its own, `solid-kernel`, beside this library. That is started at the first cut that needs it,
+// kept for the next ones, and ends with this process, however this one ends. It makes as many cuts at a time as
+// there are processors.
 #pragma once
 
 #include <chrono>
@@ -10,7 +11,8 @@
 
 enum class KernelOutcome : int { Done, Failed, TookTooLong };
 
-// What goes before the bytes of a request and of its answer. A request without bytes asks for the answers to all before it.
+// What goes before the bytes of a request and of its answer. A request without bytes asks for the answers
+// to all before it.
 struct KernelRequestHead {
     std::size_t size;
     std::chrono::microseconds limit;    // of computing
@@ -18,7 +20,7 @@ struct KernelRequestHead {
 struct KernelAnswerHead {
     std::size_t size;
     KernelOutcome outcome;
-    int signal;                         // that ended it, or 0
+    int signal;    // that ended it, or 0
     std::chrono::microseconds spent;
 };
 

@@ -30,9 +30,10 @@ Trf findFrame(std::span<const XYZ> points) {
     return {x, y, vecCross(x, y), frame.origin};
 }
 
-}  // namespace
+}    // namespace
 
-CutKey::CutKey(const Geometry& first, std::span<const Geometry* const> tools, BooleanType type) : numbers_{static_cast<int>(type)} {
+CutKey::CutKey(const Geometry& first, std::span<const Geometry* const> tools, BooleanType type)
+    : numbers_{static_cast<int>(type)} {
     addSolid(first);
     frame_ = findFrame(places_);
     std::vector<const Face*> kinds;
@@ -65,20 +66,23 @@ void CutKey::addSolid(const Geometry& solid) {
         for (int i = 0; i < face.numLoops(); ++i) {
             const EdgeLoop& loop = face.getLoop(i);
             addNumber(loop.numEdges());
-            for (int e = 0; e < loop.numEdges(); ++e) addNumber(&loop.getEdge(e) - solid.edges().data()), addNumber(loop.isReversed(e));
+            for (int e = 0; e < loop.numEdges(); ++e)
+                addNumber(&loop.getEdge(e) - solid.edges().data()), addNumber(loop.isReversed(e));
         }
         if (face.isPlanar()) continue;
         // Between the same edges one surface may bulge more than another.
         const auto& [low, high] = face.getEnvelope();
         for (const double u : {0.25, 0.5, 0.75})
             for (const double v : {0.25, 0.5, 0.75})
-                places_.push_back(face.getSurface().evaluate({low.u + u * (high.u - low.u), low.v + v * (high.v - low.v)}).point);
+                places_.push_back(
+                    face.getSurface().evaluate({low.u + u * (high.u - low.u), low.v + v * (high.v - low.v)}).point);
     }
 }
 
 bool CutKey::isLike(const CutKey& other) const {
-    return numbers_ == other.numbers_ &&
-           std::ranges::equal(places_, other.places_, [](const XYZ& a, const XYZ& b) { return vecDist(a, b) <= kSamePlace; });
+    return numbers_ == other.numbers_ && std::ranges::equal(places_, other.places_, [](const XYZ& a, const XYZ& b) {
+               return vecDist(a, b) <= kSamePlace;
+           });
 }
 
 namespace {
@@ -126,7 +130,9 @@ KnownCuts& getKnownCuts() {
     return cuts;
 }
 
-}  // namespace
+}    // namespace
 
-std::optional<KnownCut> findKnownCut(const CutKey& key, std::chrono::microseconds limit) { return getKnownCuts().find(key, limit); }
+std::optional<KnownCut> findKnownCut(const CutKey& key, std::chrono::microseconds limit) {
+    return getKnownCuts().find(key, limit);
+}
 void rememberCut(CutKey key, KnownCut cut) { getKnownCuts().add(std::move(key), std::move(cut)); }

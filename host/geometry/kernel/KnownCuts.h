@@ -1,5 +1,5 @@
-// Buildings have hundreds of equal connections: the same beam with the same notch, somewhere else. What the solid kernel made
-// of the first, or that it gave it up, holds for all of them.
+// Buildings have hundreds of equal connections: the same beam with the same notch, somewhere else. What the solid
+// kernel made of the first, or that it gave it up, holds for all of them.
 //
 //   const CutKey key(first, tools, type);
 //   if (const std::optional<KnownCut> known = findKnownCut(key, limit)) …
@@ -12,7 +12,8 @@
 
 #include "host/geometry/solids/Solids.h"
 
-// How solids and tools look from the first solid. Which materials they have makes no difference, but which faces look alike.
+// How solids and tools look from the first solid. Which materials they have makes no difference, but which
+// faces look alike.
 class CutKey {
 public:
     CutKey(const Geometry& first, std::span<const Geometry* const> tools, BooleanType type);
@@ -32,9 +33,9 @@ private:
 
 struct KnownCut {
     Err err;
-    std::shared_ptr<const Geometry> result;        // null after a failure
-    Trf frame;                                     // of the solid that it was made of
-    std::chrono::microseconds limit;               // that the kernel had
+    std::shared_ptr<const Geometry> result;    // null after a failure
+    Trf frame;                                 // of the solid that it was made of
+    std::chrono::microseconds limit;           // that the kernel had
 };
 
 // One that was given up for want of time is nothing to go by when there is more time now.

@@ -33,7 +33,8 @@ bool writeCurve(const GCurve& curve, MessageWriter& message) {
         message.add(shape);
     } else if (const auto* spline = dynamic_cast<const GNurbSpline*>(&curve)) {
         message.add(spline->getDegree());
-        message.addCounted(spline->getControlPoints()), message.addCounted(spline->getKnots()), message.addCounted(spline->getWeights());
+        message.addCounted(spline->getControlPoints()), message.addCounted(spline->getKnots()),
+            message.addCounted(spline->getWeights());
     } else {
         return false;
     }
@@ -51,9 +52,10 @@ std::unique_ptr<GCurve> readShape(CurveType type, MessageReader& message) {
         const int degree = message.take<int>();
         auto points = message.takeCounted<XYZ>();
         auto knots = message.takeCounted<double>(), weights = message.takeCounted<double>();
-        const bool isWhole = degree > 0 && points.size() > static_cast<std::size_t>(degree) && weights.size() == points.size() &&
-                             knots.size() == points.size() + degree + 1;
-        return isWhole ? std::make_unique<GNurbSpline>(degree, std::move(points), std::move(knots), std::move(weights)) : nullptr;
+        const bool isWhole = degree > 0 && points.size() > static_cast<std::size_t>(degree) &&
+                             weights.size() == points.size() && knots.size() == points.size() + degree + 1;
+        return isWhole ? std::make_unique<GNurbSpline>(degree, std::move(points), std::move(knots), std::move(weights))
+                       : nullptr;
     }
     const auto [center, x, y, a, b] = message.take<ConicShape>();
     if (type == CurveType::Arc) return std::make_unique<GArc>(center, a, x, y);
@@ -74,7 +76,7 @@ std::unique_ptr<GCurve> readCurve(MessageReader& message) {
     return curve;
 }
 
-}  // namespace
+}    // namespace
 
 // --- surfaces --------------------------------------------------------------------------------------------
 
@@ -90,7 +92,8 @@ enum class SurfaceKind { Cylinder, Extruded, Revolution, Ruled, Stretched };
 bool writeSurface(const Surface& surface, MessageWriter& message) {
     if (const auto* cylinder = dynamic_cast<const CylSurf*>(&surface)) {
         message.add(SurfaceKind::Cylinder);
-        message.add(CylinderShape{cylinder->getCenter(), cylinder->evaluate({0, 0}).normal, cylinder->getAxis(), cylinder->getRadius()});
+        message.add(CylinderShape{cylinder->getCenter(), cylinder->evaluate({0, 0}).normal, cylinder->getAxis(),
+                                  cylinder->getRadius()});
         return true;
     }
     if (const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&surface)) {
@@ -114,34 +117,34 @@ bool writeSurface(const Surface& surface, MessageWriter& message) {
 
 std::shared_ptr<const Surface> readSurface(MessageReader& message) {
     switch (message.take<SurfaceKind>()) {
-    case SurfaceKind::Cylinder: {
-        const auto [center, x, axis, radius] = message.take<CylinderShape>();
-        return std::make_shared<CylSurf>(center, radius, x, axis);
-    }
-    case SurfaceKind::Extruded: {
-        const XYZ way = message.take<XYZ>();
-        std::unique_ptr<GCurve> curve = readCurve(message);
-        return curve ? std::make_shared<ExtrudedSurf>(std::move(curve), way) : nullptr;
-    }
-    case SurfaceKind::Revolution: {
-        const XYZ center = message.take<XYZ>(), axis = message.take<XYZ>();
-        std::unique_ptr<GCurve> curve = readCurve(message);
-        return curve ? std::make_shared<SurfRev>(std::move(curve), center, axis) : nullptr;
-    }
-    case SurfaceKind::Ruled: {
-        std::unique_ptr<GCurve> first = readCurve(message), second = readCurve(message);
-        return first && second ? std::make_shared<RuledSurf>(std::move(first), std::move(second)) : nullptr;
-    }
-    case SurfaceKind::Stretched: {
-        const Trf trf = message.take<Trf>();
-        std::shared_ptr<const Surface> original = readSurface(message);
-        return original ? std::make_shared<StretchedSurf>(std::move(original), trf) : nullptr;
-    }
+        case SurfaceKind::Cylinder: {
+            const auto [center, x, axis, radius] = message.take<CylinderShape>();
+            return std::make_shared<CylSurf>(center, radius, x, axis);
+        }
+        case SurfaceKind::Extruded: {
+            const XYZ way = message.take<XYZ>();
+            std::unique_ptr<GCurve> curve = readCurve(message);
+            return curve ? std::make_shared<ExtrudedSurf>(std::move(curve), way) : nullptr;
+        }
+        case SurfaceKind::Revolution: {
+            const XYZ center = message.take<XYZ>(), axis = message.take<XYZ>();
+            std::unique_ptr<GCurve> curve = readCurve(message);
+            return curve ? std::make_shared<SurfRev>(std::move(curve), center, axis) : nullptr;
+        }
+        case SurfaceKind::Ruled: {
+            std::unique_ptr<GCurve> first = readCurve(message), second = readCurve(message);
+            return first && second ? std::make_shared<RuledSurf>(std::move(first), std::move(second)) : nullptr;
+        }
+        case SurfaceKind::Stretched: {
+            const Trf trf = message.take<Trf>();
+            std::shared_ptr<const Surface> original = readSurface(message);
+            return original ? std::make_shared<StretchedSurf>(std::move(original), trf) : nullptr;
+        }
     }
     return nullptr;
 }
 
-}  // namespace
+}    // namespace
 
 // --- solids ----------------------------------------------------------------------------------------------
 
@@ -169,7 +172,8 @@ public:
             std::shared_ptr<const GCurve> curve = readCurve(message);
             solid.curves_.push_back({std::move(curve), message.takeCounted<XYZ>()});
         }
-        for (auto left = message.take<std::size_t>(); left > 0 && !message.isDamaged(); --left) readFace(message, surfaces, solid);
+        for (auto left = message.take<std::size_t>(); left > 0 && !message.isDamaged(); --left)
+            readFace(message, surfaces, solid);
         solid.nextId_ = message.take<int>(), solid.volume_ = message.take<double>();
         solid.adoptParts();
         return !message.isDamaged() && fitsTogether(solid);
@@ -187,10 +191,18 @@ private:
     };
 
     static bool writeFace(const Face& face, SurfaceTable& surfaces, MessageWriter& message) {
-        FaceRecord record{.envelope = face.envelope_, .hist = face.hist_, .filling = face.filling_, .surface = -1,
-                          .firstLoop = face.firstLoop_, .numLoops = face.numLoops_, .id = face.getId(),
-                          .displayCode = face.getDisplayCode(), .materialId = face.materialId_,
-                          .renderStyleId = face.renderStyleId_, .gStyleId = face.getGStyleId(), .isReversed = face.reversed_};
+        FaceRecord record{.envelope = face.envelope_,
+                          .hist = face.hist_,
+                          .filling = face.filling_,
+                          .surface = -1,
+                          .firstLoop = face.firstLoop_,
+                          .numLoops = face.numLoops_,
+                          .id = face.getId(),
+                          .displayCode = face.getDisplayCode(),
+                          .materialId = face.materialId_,
+                          .renderStyleId = face.renderStyleId_,
+                          .gStyleId = face.getGStyleId(),
+                          .isReversed = face.reversed_};
         face.plane_.getVecs(record.x, record.y, record.normal, record.origin);
         if (face.surface_) record.surface = surfaces.find(face.surface_);
         message.add(record);
@@ -230,9 +242,15 @@ private:
                    (edge.curve_ == -1 || isIn(edge.curve_, solid.curves_));
         };
         return std::ranges::all_of(solid.loops_, isWholeLoop) && std::ranges::all_of(solid.edges_, isWholeEdge) &&
-               std::ranges::all_of(solid.faces_, [&](const Face& face) { return areIn(face.firstLoop_, face.numLoops_, solid.loops_); });
+               std::ranges::all_of(solid.faces_, [&](const Face& face) {
+                   return areIn(face.firstLoop_, face.numLoops_, solid.loops_);
+               });
     }
 };
 
-bool writeSolid(const Geometry& solid, SurfaceTable& surfaces, MessageWriter& message) { return GeometryBuilder::Message::write(solid, surfaces, message); }
-bool readSolid(MessageReader& message, SurfaceTable& surfaces, Geometry& solid) { return GeometryBuilder::Message::read(message, surfaces, solid); }
+bool writeSolid(const Geometry& solid, SurfaceTable& surfaces, MessageWriter& message) {
+    return GeometryBuilder::Message::write(solid, surfaces, message);
+}
+bool readSolid(MessageReader& message, SurfaceTable& surfaces, Geometry& solid) {
+    return GeometryBuilder::Message::read(message, surfaces, solid);
+}

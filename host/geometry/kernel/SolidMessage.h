@@ -1,5 +1,5 @@
-// Solids as bytes, on their way to the program of the solid kernel and back. Nothing of them changes: every face returns
-// with its history, its looks and the very surface that it had.
+// Solids as bytes, on their way to the program of the solid kernel and back. Nothing of them changes: every face
+// returns with its history, its looks and the very surface that it had.
 //
 //   MessageWriter request;
 //   SurfaceTable surfaces;
@@ -16,7 +16,9 @@
 class MessageWriter {
 public:
     template <class Value>
-    void add(const Value& value) { addList(std::span(&value, 1)); }
+    void add(const Value& value) {
+        addList(std::span(&value, 1));
+    }
     template <class Value, std::size_t extent>
     void addList(std::span<const Value, extent> values) {
         static_assert(std::is_trivially_copyable_v<Value>);
@@ -24,7 +26,9 @@ public:
         bytes_.insert(bytes_.end(), bytes, bytes + values.size_bytes());
     }
     template <class Value>
-    void addCounted(const std::vector<Value>& values) { add(values.size()), addList(std::span(values)); }
+    void addCounted(const std::vector<Value>& values) {
+        add(values.size()), addList(std::span(values));
+    }
 
     std::span<const char> getBytes() const { return bytes_; }
 

@@ -1,5 +1,5 @@
-// Finds some of many boxes without a look at all of them. Boxes that follow each other should lie side by side, as the faces of a solid
-// mostly do.
+// Finds some of many boxes without a look at all of them. Boxes that follow each other should lie side by side, as the
+// faces of a solid mostly do.
 //
 //   const BoxTree tree(boxes);
 //   tree.forEachWhere([&](const BBox& box) { return isNearPlane(box, plane); }, [&](int i) { … });    // in their order
@@ -23,7 +23,9 @@ public:
 
     // What holds for a box has to hold for whatever is around it.
     template <class Holds, class See>
-    void forEachWhere(const Holds& holds, const See& see) const { visit(1, holds, see); }
+    void forEachWhere(const Holds& holds, const See& see) const {
+        visit(1, holds, see);
+    }
 
 private:
     template <class Holds, class See>

@@ -13,7 +13,7 @@ Polygon2d flatten(const CurveLoop& loop, const Plane& plane) {
     return polygon;
 }
 
-}  // namespace
+}    // namespace
 
 std::vector<bool> findHolesThatTouch(std::span<const CurveLoop> loops, const XYZ& normal) {
     std::vector<bool> touches(loops.size());
@@ -24,7 +24,8 @@ std::vector<bool> findHolesThatTouch(std::span<const CurveLoop> loops, const XYZ
         touches[i] = flat[i].size() < 3 || (i > 0 && locatePoint(flat[0], flat[i].front()) != PointInPolygon::Inside);
     for (const auto& [first, second] : findNearPairs(boxesOf(flat))) {
         const Polygon2d &a = flat[first], &b = flat[second];
-        const bool areApart = first == 0 || (locatePoint(a, b.front()) == PointInPolygon::Outside && locatePoint(b, a.front()) == PointInPolygon::Outside);
+        const bool areApart = first == 0 || (locatePoint(a, b.front()) == PointInPolygon::Outside &&
+                                             locatePoint(b, a.front()) == PointInPolygon::Outside);
         if (areApart && !boundariesMeet(a, b)) continue;
         touches[second] = true;
         if (first != 0) touches[first] = true;
@@ -82,8 +83,7 @@ Err removeShortCurvesFromLoop(CurveLoop& loop) {
             if (!curve.isTooShort()) rest.append(curve);
     CurveLoop& kept = isAnyShort ? rest : loop;
     // What is left may still be there and back again: a loop no wider than a vertex.
-    if (kept.isEmpty() ||
-        (!kept.isOpen() && isCurveLoopDegenerate(kept, kept.getAreaVector())))
+    if (kept.isEmpty() || (!kept.isOpen() && isCurveLoopDegenerate(kept, kept.getAreaVector())))
         return kDegenerateCurve;
     // Lines take up the gaps; arcs can't without becoming other arcs.
     for (int i = 0; i < kept.numCurves(); ++i) {

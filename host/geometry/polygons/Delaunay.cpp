@@ -1,6 +1,6 @@
-// Points are added from one side to the other, each joined to the edges of the hull that it sees; edges are flipped until no
-// triangle's circle holds another point. Then the boundaries are forced in: where a piece of one crosses triangles, they
-// give way to others on either side of it.
+// Points are added from one side to the other, each joined to the edges of the hull that it sees; edges are flipped
+// until no triangle's circle holds another point. Then the boundaries are forced in: where a piece of one crosses
+// triangles, they give way to others on either side of it.
 //
 // The points first go onto a grid so fine that nobody sees it and so coarse that all decisions are exact in integers.
 // With rounding, nearly equal answers would contradict each other, and the flipping might never end.
@@ -30,9 +30,9 @@ bool isInCircle(const GridPoint& a, const GridPoint& b, const GridPoint& c, cons
     return lift(a) * turn(d, b, c) + lift(b) * turn(d, c, a) + lift(c) * turn(d, a, b) > 0;
 }
 
-// Surveys often are grids. Along their columns, the first point of each would see the whole one before it, and thousands of
-// edges would be flipped for every point. So the way leads across, at a slope that fits no grid: two neighbours in Fibonacci's
-// row.
+// Surveys often are grids. Along their columns, the first point of each would see the whole one before it, and
+// thousands of edges would be flipped for every point. So the way leads across, at a slope that fits no grid: two
+// neighbours in Fibonacci's row.
 std::int64_t alongSweep(const GridPoint& p) { return 832'040 * p.x + 514'229 * p.y; }
 
 std::vector<GridPoint> toGrid(std::span<const UV> points) {
@@ -44,7 +44,8 @@ std::vector<GridPoint> toGrid(std::span<const UV> points) {
     constexpr double kCells = 1 << 28;
     const double size = std::max(high.u - low.u, high.v - low.v), scale = size > 0 ? kCells / size : 1;
     std::vector<GridPoint> grid;
-    for (const UV& p : points) grid.push_back({std::llround((p.u - low.u) * scale), std::llround((p.v - low.v) * scale)});
+    for (const UV& p : points)
+        grid.push_back({std::llround((p.u - low.u) * scale), std::llround((p.v - low.v) * scale)});
     return grid;
 }
 
@@ -76,9 +77,9 @@ private:
 
     std::vector<GridPoint> points_;
     std::vector<int> start_, twin_;
-    std::vector<int> edgeAt_;                        // some edge that starts at the point
+    std::vector<int> edgeAt_;                                // some edge that starts at the point
     std::vector<int> hullNext_, hullPrevious_, hullEdge_;    // counter-clockwise; the edge to the next one
-    std::map<std::pair<int, int>, int> fixed_;       // how many boundaries run along an edge that has to stay
+    std::map<std::pair<int, int>, int> fixed_;               // how many boundaries run along an edge that has to stay
     bool hasBoundaries_ = false;
 };
 
@@ -101,9 +102,11 @@ bool Mesh::build() {
     std::vector<int> order(points_.size());
     std::iota(order.begin(), order.end(), 0);
     std::ranges::stable_sort(order, {}, [this](int i) { return std::pair(alongSweep(points_[i]), points_[i]); });
-    order.erase(std::unique(order.begin(), order.end(), [this](int a, int b) { return points_[a] == points_[b]; }), order.end());
+    order.erase(std::unique(order.begin(), order.end(), [this](int a, int b) { return points_[a] == points_[b]; }),
+                order.end());
 
-    for (std::vector<int>* table : {&edgeAt_, &hullNext_, &hullPrevious_, &hullEdge_}) table->assign(points_.size(), -1);
+    for (std::vector<int>* table : {&edgeAt_, &hullNext_, &hullPrevious_, &hullEdge_})
+        table->assign(points_.size(), -1);
     // The first point beside the line through those before it makes a fan with them.
     std::size_t count = 2;
     while (count < order.size() && turnAt(order[0], order[1], order[count]) == 0) ++count;
@@ -249,7 +252,8 @@ bool Mesh::refill(const std::vector<int>& left, const std::vector<int>& right, s
     std::map<std::pair<int, int>, int> waiting;    // for an edge with these ends: the twin that it gets
     for (int slot : slots)
         for (int e = slot; e < slot + 3; ++e)
-            if (twin_[e] >= 0 && !std::binary_search(slots.begin(), slots.end(), twin_[e] / 3 * 3)) waiting[{start_[e], end(e)}] = twin_[e];
+            if (twin_[e] >= 0 && !std::binary_search(slots.begin(), slots.end(), twin_[e] / 3 * 3))
+                waiting[{start_[e], end(e)}] = twin_[e];
 
     const auto fill = [&](int slot, std::array<int, 3> corners) {
         for (int i = 0; i < 3; ++i) {
@@ -272,7 +276,9 @@ bool Mesh::refill(const std::vector<int>& left, const std::vector<int>& right, s
             std::size_t best = first;
             for (std::size_t i = first + 1; i < last; ++i) {
                 const int c = (*outline)[i];
-                if (turnAt(a, b, c) > 0 && (best == first || isInCircle(points_[a], points_[b], points_[(*outline)[best]], points_[c]))) best = i;
+                if (turnAt(a, b, c) > 0 &&
+                    (best == first || isInCircle(points_[a], points_[b], points_[(*outline)[best]], points_[c])))
+                    best = i;
             }
             if (best == first || slots.empty()) return false;
             fill(slots.back(), {a, b, (*outline)[best]});
@@ -311,10 +317,10 @@ bool Mesh::keepInside(std::vector<Triangle>& triangles) const {
     return triangles.size() > before;
 }
 
-}  // namespace
+}    // namespace
 
-Err triangulatePoints(std::span<const UV> points, std::span<const std::vector<std::int32_t>> boundaries, std::vector<Triangle>& triangles,
-                      std::span<const std::array<std::int32_t, 2>> lines) {
+Err triangulatePoints(std::span<const UV> points, std::span<const std::vector<std::int32_t>> boundaries,
+                      std::vector<Triangle>& triangles, std::span<const std::array<std::int32_t, 2>> lines) {
     if (points.size() < 3) return 1;
     for (const UV& p : points)
         if (!vecIsFinite({p.u, p.v, 0})) return 1;

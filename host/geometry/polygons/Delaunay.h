@@ -11,12 +11,12 @@
 // Appends triangles that use the numbers of the points and run counter-clockwise. Of points in one place only the first
 // is used.
 //
-// Each boundary is a closed line over the points, by number; its pieces become edges of triangles. The area is what lies
-// in an odd number of boundaries: inside an outer one, but not inside a hole. Without boundaries it is all between the
-// points.
+// Each boundary is a closed line over the points, by number; its pieces become edges of triangles. The area is what
+// lies in an odd number of boundaries: inside an outer one, but not inside a hole. Without boundaries it is all
+// between the points.
 //
 // Lines join two points each. No triangle reaches across them, and they enclose nothing.
 //
 // Fails, and appends nothing, when the points lie on one line, or boundaries or lines cross.
-Err triangulatePoints(std::span<const UV> points, std::span<const std::vector<std::int32_t>> boundaries, std::vector<Triangle>& triangles,
-                      std::span<const std::array<std::int32_t, 2>> lines = {});
+Err triangulatePoints(std::span<const UV> points, std::span<const std::vector<std::int32_t>> boundaries,
+                      std::vector<Triangle>& triangles, std::span<const std::array<std::int32_t, 2>> lines = {});

@@ -6,7 +6,8 @@
 void addSides(std::span<const std::int32_t> ring, std::int32_t face, std::vector<EdgeSide>& sides) {
     for (std::size_t i = 0; i < ring.size(); ++i) {
         const std::int32_t from = ring[i], to = ring[i + 1 < ring.size() ? i + 1 : 0];
-        sides.push_back({std::min(from, to), std::max(from, to), face, static_cast<std::int32_t>(sides.size()), from > to});
+        sides.push_back(
+            {std::min(from, to), std::max(from, to), face, static_cast<std::int32_t>(sides.size()), from > to});
     }
 }
 

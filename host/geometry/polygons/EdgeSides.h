@@ -15,8 +15,8 @@
 struct EdgeSide {
     std::int32_t low, high;    // its ends
     std::int32_t face;
-    std::int32_t place;        // of the corner where it starts, counted over the rings of all faces
-    bool isReversed;           // the ring runs from high to low
+    std::int32_t place;    // of the corner where it starts, counted over the rings of all faces
+    bool isReversed;       // the ring runs from high to low
 };
 
 void addSides(std::span<const std::int32_t> ring, std::int32_t face, std::vector<EdgeSide>& sides);

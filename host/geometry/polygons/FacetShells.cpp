@@ -17,7 +17,8 @@ std::vector<EdgeSide> listSides(std::span<const Triangle> triangles) {
     return sides;
 }
 
-template <class GetGroup> std::vector<FacetShell> sortByGroup(std::span<const Triangle> triangles, std::size_t groups, const GetGroup& getGroup) {
+template <class GetGroup>
+std::vector<FacetShell> sortByGroup(std::span<const Triangle> triangles, std::size_t groups, const GetGroup& getGroup) {
     std::vector<FacetShell> shells;
     std::vector<std::int32_t> numbers(groups, -1);
     for (std::size_t t = 0; t < triangles.size(); ++t) {
@@ -34,17 +35,21 @@ std::vector<FacetShell> splitWhereShellsTouch(std::span<const Triangle> triangle
     forEachEdge(listSides(triangles), [&](std::span<const EdgeSide> edge) {
         if (edge.size() == 2) groups.join(edge[0].face, edge[1].face);
     });
-    std::vector<FacetShell> shells = sortByGroup(triangles, triangles.size(), [&](std::size_t t) { return groups.find(static_cast<std::int32_t>(t)); });
-    return std::ranges::all_of(shells, [](const FacetShell& shell) { return isClosed(shell); }) ? shells : std::vector<FacetShell>();
+    std::vector<FacetShell> shells = sortByGroup(
+        triangles, triangles.size(), [&](std::size_t t) { return groups.find(static_cast<std::int32_t>(t)); });
+    return std::ranges::all_of(shells, [](const FacetShell& shell) { return isClosed(shell); })
+               ? shells
+               : std::vector<FacetShell>();
 }
 
-}  // namespace
+}    // namespace
 
 std::vector<FacetShell> getFacetShells(const FacetedTopology& facets) {
     Groups groups(facets.points.size());
     for (const Triangle& t : facets.triangles) groups.join(t[1], t[0]), groups.join(t[2], t[0]);
     std::vector<FacetShell> shells;
-    for (FacetShell& touching : sortByGroup(facets.triangles, facets.points.size(), [&](std::size_t t) { return groups.find(facets.triangles[t][0]); })) {
+    for (FacetShell& touching : sortByGroup(facets.triangles, facets.points.size(),
+                                            [&](std::size_t t) { return groups.find(facets.triangles[t][0]); })) {
         std::vector<FacetShell> pieces = splitWhereShellsTouch(touching);
         if (pieces.size() > 1) std::ranges::move(pieces, std::back_inserter(shells));
         else shells.push_back(std::move(touching));
@@ -79,6 +84,7 @@ double getEnclosedVolume(std::span<const Triangle> triangles, std::span<const XY
     if (triangles.empty()) return 0;
     const XYZ from = points[triangles[0][0]];
     double sum = 0;
-    for (const Triangle& t : triangles) sum += vecDot(points[t[0]] - from, vecCross(points[t[1]] - from, points[t[2]] - from));
+    for (const Triangle& t : triangles)
+        sum += vecDot(points[t[0]] - from, vecCross(points[t[1]] - from, points[t[2]] - from));
     return sum / 6;
 }

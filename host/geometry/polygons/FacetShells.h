@@ -17,6 +17,6 @@ bool isClosed(std::span<const Triangle> triangles);
 // Of closed triangles. Negative when they are seen from inside, as those around a hollow are.
 double getEnclosedVolume(std::span<const Triangle> triangles, std::span<const XYZ> points);
 
-// Which closed shells make a solid together: for each, the number of the outer one. That is its own number or, for a hollow,
-// that of the smallest shell around it.
+// Which closed shells make a solid together: for each, the number of the outer one. That is its own number or, for a
+// hollow, that of the smallest shell around it.
 std::vector<int> findOuterShells(std::span<const FacetShell> shells, std::span<const XYZ> points);

@@ -24,7 +24,8 @@ public:
         // Each cell is a leaf of a tree. A long interval is kept at the few nodes that together cover it.
         nodes_.resize(2 * numCells_);
         for (std::size_t i = 0; i < ranges.size(); ++i)
-            for (std::size_t from = findLeaf(ranges[i].first), end = findLeaf(ranges[i].second) + 1; from < end; from /= 2, end /= 2) {
+            for (std::size_t from = findLeaf(ranges[i].first), end = findLeaf(ranges[i].second) + 1; from < end;
+                 from /= 2, end /= 2) {
                 if (from % 2 == 1) nodes_[from++].push_back(static_cast<int>(i));
                 if (end % 2 == 1) nodes_[--end].push_back(static_cast<int>(i));
             }
@@ -39,7 +40,8 @@ public:
 
 private:
     std::size_t findLeaf(double value) const {
-        return numCells_ + static_cast<std::size_t>(std::clamp((value - low_) * scale_, 0., static_cast<double>(numCells_ - 1)));
+        return numCells_ +
+               static_cast<std::size_t>(std::clamp((value - low_) * scale_, 0., static_cast<double>(numCells_ - 1)));
     }
 
     double low_ = 0, scale_ = 0;

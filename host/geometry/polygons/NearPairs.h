@@ -1,4 +1,5 @@
-// Which of many boxes come near each other, without a look at every pair: ten thousand holes in a plate have fifty million.
+// Which of many boxes come near each other, without a look at every pair: ten thousand holes in a plate
+// have fifty million.
 #pragma once
 
 #include <span>

@@ -40,7 +40,8 @@ private:
     };
 
     static std::size_t hash(long long x, long long y, long long z) {
-        const std::size_t mixed = static_cast<std::size_t>(x) * 0x9E3779B97F4A7C15u ^ static_cast<std::size_t>(y) * 0xC2B2AE3D27D4EB4Fu ^
+        const std::size_t mixed = static_cast<std::size_t>(x) * 0x9E3779B97F4A7C15u ^
+                                  static_cast<std::size_t>(y) * 0xC2B2AE3D27D4EB4Fu ^
                                   static_cast<std::size_t>(z) * 0x165667B19E3779F9u;
         return mixed ^ mixed >> 29;
     }

@@ -36,18 +36,21 @@ double findVolume(const CurveLoop& bottom, const CurveLoop& top, const XYZ& norm
         middle += integrate([&](double t) {
             const double onA = a.getEndParam(0) + t * lengthA, onB = b.getEndParam(0) + t * lengthB;
             return vecDot(vecCross((a.pointAt(onA) + b.pointAt(onB)) * 0.5 - from,
-                                   (a.derivativeAt(onA) * lengthA + b.derivativeAt(onB) * lengthB) * 0.5), normal) / 2;
+                                   (a.derivativeAt(onA) * lengthA + b.derivativeAt(onB) * lengthB) * 0.5),
+                          normal) /
+                   2;
         });
     }
     const double low = vecDot(bottom.getAreaVector(), normal), high = vecDot(top.getAreaVector(), normal);
     return height * (low + 4 * middle + high) / 6;
 }
 
-}  // namespace
+}    // namespace
 
 Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& solid, int madeBy) {
     Plane low, high;
-    if (!bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen() || bottom.getPlane(low) || top.getPlane(high))
+    if (!bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen() || bottom.getPlane(low) ||
+        top.getPlane(high))
         return kSolidBadInput;
     SkinPlan plan{{{makeReadyForEdges(bottom)}, {makeReadyForEdges(top)}}, {SkinLeg()}};
     CurveLoop &from = plan.stations[0][0], &to = plan.stations[1][0];
@@ -58,7 +61,7 @@ Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& 
         loop.flip();
         plane = {plane.getXVec(), -plane.getYVec(), -plane.getNorm(), plane.getOrigin()};
     };
-    const bool turnsLow = low.signedDistance(high.getOrigin()) < 0, turnsHigh = high.signedDistance(low.getOrigin()) > 0;
+    const bool turnsLow = low.signedDistance(high.getOrigin())<0, turnsHigh = high.signedDistance(low.getOrigin())> 0;
     if (turnsLow) turnRound(from, low);
     if (turnsHigh) turnRound(to, high);
     // Loops that ran against each other don't say which curves belong together.

@@ -1,5 +1,5 @@
-// Blends between loops whose corners don't match in number: flat faces between corners that belong together. What is round in
-// the loops becomes straight pieces.
+// Blends between loops whose corners don't match in number: flat faces between corners that belong together. What is
+// round in the loops becomes straight pieces.
 #include <algorithm>
 
 #include "host/geometry/solids/FaceMerger.h"
@@ -27,7 +27,9 @@ struct Corners {
     }
 };
 
-struct Pair { int low, high; };
+struct Pair {
+    int low, high;
+};
 
 // Round both loops at once, as steps from one connected pair to the next. Empty when the connections cross each other.
 std::vector<Pair> sortConnections(const VtxConnections& connections, const Corners& low, const Corners& high) {
@@ -42,15 +44,20 @@ std::vector<Pair> sortConnections(const VtxConnections& connections, const Corne
     Pair first{start, -1};
     for (const Pair& pair : pairs) {
         if (pair.low != start) continue;
-        const auto isBefore = [&](const Pair& p) { return p.low == start && after(p.high, pair.high, high.size()) == 1; };
+        const auto isBefore = [&](const Pair& p) {
+            return p.low == start && after(p.high, pair.high, high.size()) == 1;
+        };
         if (first.high < 0 || std::ranges::none_of(pairs, isBefore)) first.high = pair.high;
     }
     for (Pair& pair : pairs) pair = {after(first.low, pair.low, low.size()), after(first.high, pair.high, high.size())};
     // The last corners may be connected with the one where the round began.
     const std::vector<Pair> sorted = pairs;
     for (Pair& pair : pairs)
-        if (pair.high == 0 && std::ranges::any_of(sorted, [&](const Pair& p) { return p.low < pair.low && p.high > 0; })) pair.high = high.size();
-    std::ranges::sort(pairs, [](const Pair& a, const Pair& b) { return a.low != b.low ? a.low < b.low : a.high < b.high; });
+        if (pair.high == 0 &&
+            std::ranges::any_of(sorted, [&](const Pair& p) { return p.low < pair.low && p.high > 0; }))
+            pair.high = high.size();
+    std::ranges::sort(pairs,
+                      [](const Pair& a, const Pair& b) { return a.low != b.low ? a.low < b.low : a.high < b.high; });
     for (std::size_t i = 1; i < pairs.size(); ++i)
         if (pairs[i].high < pairs[i - 1].high) return {};
     for (Pair& pair : pairs) pair = {pair.low + first.low, pair.high + first.high};
@@ -61,7 +68,9 @@ Pair findNearest(const Corners& low, const Corners& high, const XYZ& between) {
     Pair best{0, 0};
     for (int i = 0; i < low.size(); ++i)
         for (int k = 0; k < high.size(); ++k)
-            if (vecDist(low.at(i) + between, high.at(k)) < vecDist(low.at(best.low) + between, high.at(best.high)) - kTolerance) best = {i, k};
+            if (vecDist(low.at(i) + between, high.at(k)) <
+                vecDist(low.at(best.low) + between, high.at(best.high)) - kTolerance)
+                best = {i, k};
     return best;
 }
 
@@ -75,7 +84,8 @@ Matched match(const CurveLoop& bottom, const CurveLoop& top, const VtxConnection
     Matched matched{Corners(bottom), Corners(top), top.getBBox().getCenter() - bottom.getBBox().getCenter(), {}};
     auto& [low, high, between, pairs] = matched;
     if (vecDot(bottom.getAreaVector(), top.getAreaVector()) < 0) high.flip();
-    pairs = connections.empty() ? std::vector{findNearest(low, high, between)} : sortConnections(connections, low, high);
+    pairs =
+        connections.empty() ? std::vector{findNearest(low, high, between)} : sortConnections(connections, low, high);
     if (!pairs.empty()) pairs.push_back({pairs[0].low + low.size(), pairs[0].high + high.size()});
     return matched;
 }
@@ -98,10 +108,10 @@ void addPoints(const Corners& corners, int from, int to, const std::vector<doubl
     }
 }
 
-}  // namespace
+}    // namespace
 
-Err matchCorners(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections, std::vector<XYZ>& cornersOfBottom,
-                 std::vector<XYZ>& cornersOfTop) {
+Err matchCorners(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections,
+                 std::vector<XYZ>& cornersOfBottom, std::vector<XYZ>& cornersOfTop) {
     const auto& [low, high, between, pairs] = match(bottom, top, connections);
     if (pairs.empty()) return kSolidBadInput;
     for (std::size_t i = 0; i + 1 < pairs.size(); ++i) {
@@ -119,7 +129,8 @@ Err matchCorners(const CurveLoop& bottom, const CurveLoop& top, const VtxConnect
     return kSolidOk;
 }
 
-Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections, Geometry& solid, int madeBy) {
+Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections,
+                         Geometry& solid, int madeBy) {
     if (!bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen()) return kSolidBadInput;
     const auto& [low, high, between, pairs] = match(bottom, top, connections);
     if (pairs.empty()) return kSolidBadInput;
@@ -134,9 +145,11 @@ Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const Vt
     Pair at = pairs[0];
     for (const Pair& to : pairs)
         while (at.low < to.low || at.high < to.high) {
-            const double goesLow = vecDist(low.at(at.low + 1) + between, high.at(at.high)), goesHigh = vecDist(low.at(at.low) + between, high.at(at.high + 1));
+            const double goesLow = vecDist(low.at(at.low + 1) + between, high.at(at.high)),
+                         goesHigh = vecDist(low.at(at.low) + between, high.at(at.high + 1));
             const bool isLow = at.high == to.high || (at.low < to.low && goesLow < goesHigh);
-            if (addFace({low.at(at.low), high.at(at.high), isLow ? low.at(at.low + 1) : high.at(at.high + 1)})) return kSolidBadInput;
+            if (addFace({low.at(at.low), high.at(at.high), isLow ? low.at(at.low + 1) : high.at(at.high + 1)}))
+                return kSolidBadInput;
             ++(isLow ? at.low : at.high);
         }
     for (const Corners* end : {&low, &high}) {

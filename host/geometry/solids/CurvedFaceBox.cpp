@@ -1,5 +1,5 @@
-// The corners of the triangles lie on the surface, and the farthest one is a few millimetres short of a dome's top. From
-// there it is a short way up to where the surface goes no farther.
+// The corners of the triangles lie on the surface, and the farthest one is a few millimetres short of a dome's top.
+// From there it is a short way up to where the surface goes no farther.
 #include "host/geometry/solids/CurvedFaceBox.h"
 
 namespace {
@@ -25,8 +25,8 @@ Summit findFarthestCorner(const Face& face, const FacetedTopology& facets, const
     return summit;
 }
 
-// Steps to both sides in both parameters, shorter ones when none leads upwards. Fails where there is no top nearby: a cone
-// goes on for ever.
+// Steps to both sides in both parameters, shorter ones when none leads upwards. Fails where there is no top nearby: a
+// cone goes on for ever.
 Err climb(const Surface& surface, const XYZ& upwards, Summit& summit) {
     UV at;
     if (Err err = surface.projectPntToSurf(summit.point, at)) return err;
@@ -60,7 +60,9 @@ bool isOverTriangles(const Face& face, const FacetedTopology& facets, const Summ
     constexpr double kSteepest = 0.15;    // triangles are finer than that
     for (const Triangle& triangle : face.getTriangles()) {
         const XYZ &a = facets.points[triangle[0]], &b = facets.points[triangle[1]], &c = facets.points[triangle[2]];
-        const auto side = [&](const XYZ& from, const XYZ& to) { return vecDot(vecCross(to - from, summit.point - from), upwards); };
+        const auto side = [&](const XYZ& from, const XYZ& to) {
+            return vecDot(vecCross(to - from, summit.point - from), upwards);
+        };
         const double ab = side(a, b), bc = side(b, c), ca = side(c, a);
         const double all = ab + bc + ca;
         if (!(ab * all >= 0 && bc * all >= 0 && ca * all >= 0) || all == 0) continue;
@@ -71,7 +73,7 @@ bool isOverTriangles(const Face& face, const FacetedTopology& facets, const Summ
     return false;
 }
 
-}  // namespace
+}    // namespace
 
 void addCurvedFaceToBox(const Face& face, const FacetedTopology& facets, BBox& box) {
     for (int axis = 0; axis < 3; ++axis) {
@@ -82,7 +84,8 @@ void addCurvedFaceToBox(const Face& face, const FacetedTopology& facets, BBox& b
             // No triangle hides as much of a bulge as it is long.
             const double top = sign * (sign > 0 ? box.max : box.min)[axis];
             if (!(summit.height + summit.reach > top)) continue;
-            if (!climb(face.getSurface(), upwards, summit) && isOverTriangles(face, facets, summit, upwards)) box.add(summit.point);
+            if (!climb(face.getSurface(), upwards, summit) && isOverTriangles(face, facets, summit, upwards))
+                box.add(summit.point);
         }
     }
 }

@@ -9,7 +9,8 @@
 // Around cylinders, stretched ones too, u comes back to where it began.
 static bool isRoundAbout(const Surface& surface) {
     const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&surface);
-    return surface.getType() == SurfaceType::Cylinder || (extruded && dynamic_cast<const GConic*>(&extruded->getCurve()));
+    return surface.getType() == SurfaceType::Cylinder ||
+           (extruded && dynamic_cast<const GConic*>(&extruded->getCurve()));
 }
 
 std::vector<UV> unrollRing(const Surface& surface, std::span<const XYZ> ring, double near) {
@@ -34,12 +35,13 @@ public:
     CurvedFaceter(const Face& face, std::vector<XYZ>& points, const TessEpsCntrl& control)
         : face_(face), surface_(face.getSurface()), control_(control), points_(points) {}
 
-    Err run(std::span<const std::int32_t> numbers, std::span<const std::int32_t> rings, std::vector<Triangle>& triangles) {
+    Err run(std::span<const std::int32_t> numbers, std::span<const std::int32_t> rings,
+            std::vector<Triangle>& triangles) {
         const Envelope& extent = face_.getEnvelope();
         const UV size = extent.getDimensions();
         if (!(size.u > 0) || !(size.v > 0)) return 1;
-        // Counted in pieces that are flat enough, the surface has no scale of its own; and where it is straight one way,
-        // triangles reach across it rather than around it.
+        // Counted in pieces that are flat enough, the surface has no scale of its own; and where it is straight one
+        // way, triangles reach across it rather than around it.
         int across = 1, along = 1;
         for (double share : {0., 0.5, 1.}) {    // a ring's outermost line is round, its topmost one flat
             const UV at{extent.min.u + size.u * share, extent.min.v + size.v * share};
@@ -72,7 +74,8 @@ private:
         double bend = 0, length = 0;
         for (int i = 1; i <= kLooks; ++i) {
             const double share = static_cast<double>(i) / kLooks;
-            const SurfacePoint here = surface_.evaluate({from.u + (to.u - from.u) * share, from.v + (to.v - from.v) * share});
+            const SurfacePoint here =
+                surface_.evaluate({from.u + (to.u - from.u) * share, from.v + (to.v - from.v) * share});
             bend += vecAngle(before.normal, here.normal);
             length += vecDist(before.point, here.point);
             before = here;
@@ -106,8 +109,8 @@ private:
         }
     }
 
-    // The boundary comes to a pole at one angle and leaves it at another. All those between meet there, too: without them, triangles would
-    // leave the surface on their way to the pole.
+    // The boundary comes to a pole at one angle and leaves it at another. All those between meet there, too: without
+    // them, triangles would leave the surface on their way to the pole.
     void addPole(std::int32_t number, double v, double from, double to) {
         const int pieces = std::max(1, static_cast<int>(std::ceil(std::abs((to - from) * scale_.u))));
         for (int i = 0; i <= pieces; ++i) addPlace(number, {from + (to - from) * i / pieces, v});
@@ -123,7 +126,9 @@ private:
             const std::vector<double> here[] = {findCrossings(u), findCrossings(u - kApart), findCrossings(u + kApart)};
             for (int j = 1; j < along; ++j) {
                 const double v = low.v + j;
-                if (!std::all_of(std::begin(here), std::end(here), [&](const auto& crossings) { return isWithin(v, crossings, kApart); })) continue;
+                if (!std::all_of(std::begin(here), std::end(here),
+                                 [&](const auto& crossings) { return isWithin(v, crossings, kApart); }))
+                    continue;
                 places_.push_back({u, v});
                 numbers_.push_back(static_cast<std::int32_t>(points_.size()));
                 points_.push_back(surface_.evaluate({u / scale_.u, v / scale_.v}).point);
@@ -153,13 +158,13 @@ private:
     const Surface& surface_;
     const TessEpsCntrl& control_;
     std::vector<XYZ>& points_;
-    UV scale_;                                // from the surface's parameters to places; mirrored for a reversed face
+    UV scale_;    // from the surface's parameters to places; mirrored for a reversed face
     std::vector<UV> places_;
-    std::vector<std::int32_t> numbers_;       // by place: its point
+    std::vector<std::int32_t> numbers_;    // by place: its point
     std::vector<std::vector<std::int32_t>> boundaries_;
 };
 
-}  // namespace
+}    // namespace
 
 Err triangulateCurved(const Face& face, std::span<const std::int32_t> numbers, std::span<const std::int32_t> rings,
                       std::vector<XYZ>& points, std::vector<Triangle>& triangles, const TessEpsCntrl& control) {

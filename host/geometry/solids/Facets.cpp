@@ -36,7 +36,8 @@ public:
         constexpr TessEpsCntrl kCoarse{.chord = 1. / 16, .angle = kPi / 9};
         std::unique_ptr<Geometry> coarse = solid.copy();
         for (Geometry::EdgeCurve& curve : coarse->curves_) {
-            const std::size_t pieces = curve.between.size() + 1, fine = curve.curve->evaluateTessPnts().size(), few = curve.curve->evaluateTessPnts(kCoarse).size();
+            const std::size_t pieces = curve.between.size() + 1, fine = curve.curve->evaluateTessPnts().size(),
+                              few = curve.curve->evaluateTessPnts(kCoarse).size();
             // Between an arc and its chord a single piece would leave nothing.
             const std::size_t wanted = std::max<std::size_t>(2, (pieces * few + fine - 1) / fine);
             if (wanted >= pieces) continue;
@@ -68,7 +69,8 @@ private:
             for (std::int32_t i = 0; i < loop.numUses_; ++i) appendEdge(g_.uses_[loop.firstUse_ + i], numbers_);
             rings_.push_back(static_cast<std::int32_t>(numbers_.size()));
         }
-        if (!face.isPlanar() && triangulateCurved(face, numbers_, rings_, out_.points, out_.triangles, control_) == 0) return;
+        if (!face.isPlanar() && triangulateCurved(face, numbers_, rings_, out_.points, out_.triangles, control_) == 0)
+            return;
         if (face.isPlanar() && rings_.size() == 1 && numbers_.size() == 4 && isConvexQuad()) {
             out_.triangles.push_back({numbers_[0], numbers_[1], numbers_[2]});
             out_.triangles.push_back({numbers_[0], numbers_[2], numbers_[3]});
@@ -80,7 +82,8 @@ private:
 
     // Nearly every side of a building's solids; each corner must turn the same way.
     bool isConvexQuad() const {
-        const XYZ p[4] = {out_.points[numbers_[0]], out_.points[numbers_[1]], out_.points[numbers_[2]], out_.points[numbers_[3]]};
+        const XYZ p[4] = {out_.points[numbers_[0]], out_.points[numbers_[1]], out_.points[numbers_[2]],
+                          out_.points[numbers_[3]]};
         const XYZ turn = vecCross(p[1] - p[0], p[2] - p[1]);
         for (int i = 1; i < 4; ++i)
             if (!(vecDot(turn, vecCross(p[(i + 1) % 4] - p[i], p[(i + 2) % 4] - p[(i + 1) % 4])) > 0)) return false;
@@ -94,7 +97,9 @@ private:
         const EdgeUse* uses = &g_.uses_[loop.firstUse_];
         const int near = countPieces(uses[0]) > 1 ? 0 : 1;
         const EdgeUse far = uses[near + 2];
-        if (countPieces(uses[1 - near]) > 1 || countPieces(uses[3 - near]) > 1 || countPieces(uses[near]) != countPieces(far)) return false;
+        if (countPieces(uses[1 - near]) > 1 || countPieces(uses[3 - near]) > 1 ||
+            countPieces(uses[near]) != countPieces(far))
+            return false;
         std::vector<std::int32_t> low, high;
         appendWholeEdge(uses[near], low);
         appendWholeEdge({far.edge, !far.reversed}, high);

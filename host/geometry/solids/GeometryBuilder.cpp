@@ -135,7 +135,8 @@ std::unique_ptr<Geometry> GeometryBuilder::copyFaces(const Geometry& geometry, c
     Geometry& g = *copy;
     std::vector<std::int32_t> points(geometry.points_.size(), -1), edges(geometry.edges_.size(), -1);
     const auto pointOf = [&](std::int32_t old) {
-        if (points[old] < 0) points[old] = static_cast<std::int32_t>(g.points_.size()), g.points_.push_back(geometry.points_[old]);
+        if (points[old] < 0)
+            points[old] = static_cast<std::int32_t>(g.points_.size()), g.points_.push_back(geometry.points_[old]);
         return points[old];
     };
     const auto edgeOf = [&](std::int32_t old) {

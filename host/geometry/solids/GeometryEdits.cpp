@@ -24,10 +24,14 @@ Err Geometry::transform(const Trf& trf) {
 }
 
 void Geometry::transformFaces(const Trf& trf) {
-    struct Probe { XYZ point, outwards; };
+    struct Probe {
+        XYZ point, outwards;
+    };
     std::vector<Probe> probes;
     for (Face& face : faces_) {
-        probes.push_back(face.isPlanar() ? Probe{} : Probe{trf.point(face.evaluateAtCenterOfEnvelope().point), trf.vector(face.getOutwardNormal())});
+        probes.push_back(face.isPlanar() ? Probe{}
+                                         : Probe{trf.point(face.evaluateAtCenterOfEnvelope().point),
+                                                 trf.vector(face.getOutwardNormal())});
         if (face.isPlanar()) face.plane_ = face.plane_.transformedPlane(trf);
         else face.surface_ = face.surface_->transformed(trf);
     }
@@ -72,4 +76,3 @@ Face* Geometry::addFace(std::span<const CurveLoop> loops, const Plane& plane, co
     builder.finish();
     return &faces_.back();
 }
-

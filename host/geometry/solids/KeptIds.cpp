@@ -15,12 +15,17 @@ struct FaceExtent {
     }
     bool isPieceOf(const FaceExtent& whole) const {
         if (face->getHist() != whole.face->getHist() || face->isPlanar() != whole.face->isPlanar()) return false;
-        if (face->isPlanar() && distPointToPlane(face->getLoop(0).getStart(0), whole.face->getPlane()) > kVertexTolerance) return false;
+        if (face->isPlanar() &&
+            distPointToPlane(face->getLoop(0).getStart(0), whole.face->getPlane()) > kVertexTolerance)
+            return false;
         return whole.box.contains(box.min, kVertexTolerance) && whole.box.contains(box.max, kVertexTolerance);
     }
     double getSize() const { return vecDist(box.min, box.max); }
     // In the order of what made them, so that a cutter that comes later changes nothing for those before it.
-    auto getRank() const { return std::tuple(face->getHist().first, face->getHist().second, face->getHist().kind, box.min.x, box.min.y, box.min.z); }
+    auto getRank() const {
+        return std::tuple(face->getHist().first, face->getHist().second, face->getHist().kind, box.min.x, box.min.y,
+                          box.min.z);
+    }
 };
 
 struct EdgeExtent {
@@ -35,7 +40,8 @@ struct EdgeExtent {
     bool isPieceOf(const EdgeExtent& whole) const {
         return std::ranges::all_of(points, [&](const XYZ& p) {
             double at = 0, distance = 0;
-            return whole.box.contains(p, kVertexTolerance) && whole.curve->closestPoint(p, at, &distance) == 0 && distance <= kVertexTolerance;
+            return whole.box.contains(p, kVertexTolerance) && whole.curve->closestPoint(p, at, &distance) == 0 &&
+                   distance <= kVertexTolerance;
         });
     }
     double getSize() const { return edge->approxLength(); }
@@ -53,14 +59,17 @@ std::vector<int> findIds(std::span<const Part> parts, std::span<const Part> whol
     std::size_t expected = 0;
     for (const Part& part : wholes) {
         const Extent whole(part);
-        const auto isLeft = [&](std::size_t i) { return i < pieces.size() && ids[i] < 0 && pieces[i].isPieceOf(whole); };
+        const auto isLeft = [&](std::size_t i) {
+            return i < pieces.size() && ids[i] < 0 && pieces[i].isPieceOf(whole);
+        };
         std::size_t largest = parts.size();
         // Most are as they were, and in the same order.
         if (isLeft(expected) && almostEqual(pieces[expected].getSize(), whole.getSize())) {
             largest = expected;
         } else {
             for (std::size_t i = 0; i < pieces.size(); ++i)
-                if (isLeft(i) && (largest == parts.size() || pieces[i].getSize() > pieces[largest].getSize())) largest = i;
+                if (isLeft(i) && (largest == parts.size() || pieces[i].getSize() > pieces[largest].getSize()))
+                    largest = i;
         }
         if (largest == parts.size()) continue;
         ids[largest] = part.getId();
@@ -74,7 +83,7 @@ std::vector<int> findIds(std::span<const Part> parts, std::span<const Part> whol
     return ids;
 }
 
-}  // namespace
+}    // namespace
 
 void Geometry::keepIdsOf(const Geometry& uncut) {
     nextId_ = uncut.nextId_;

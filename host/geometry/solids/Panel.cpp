@@ -23,12 +23,14 @@ public:
         for (const PanelLoop& loop : piece) addAcross(loop, left.emplace_back(), right.emplace_back());
         const XYZ &x = frame_.getXVec(), &y = frame_.getYVec(), &toRight = frame_.getNorm();
         const double half = ends_[0].front().v;
-        builder_.beginFace(Plane(x, -y, -toRight, frame_.getOrigin() - toRight * half), {FaceHist::Start, madeBy_}).setId(leftId);
+        builder_.beginFace(Plane(x, -y, -toRight, frame_.getOrigin() - toRight * half), {FaceHist::Start, madeBy_})
+            .setId(leftId);
         for (std::vector<EdgeUse>& uses : left) {
             std::reverse(uses.begin(), uses.end());
             builder_.addLoop(uses, &uses == &left[0]);
         }
-        builder_.beginFace(Plane(x, y, toRight, frame_.getOrigin() + toRight * half), {FaceHist::End, madeBy_}).setId(rightId);
+        builder_.beginFace(Plane(x, y, toRight, frame_.getOrigin() + toRight * half), {FaceHist::End, madeBy_})
+            .setId(rightId);
         for (const std::vector<EdgeUse>& uses : right) builder_.addLoop(uses, &uses == &right[0]);
     }
 
@@ -50,7 +52,8 @@ private:
             rung = {addPoint(corner.at, ends_[0].front().v), 0, 1};
             addPoint(corner.at, ends_[0].back().v);
         } else {
-            // An end may slant in plan, or have steps. A sloping edge rises or falls on until it reaches each point of the end.
+            // An end may slant in plan, or have steps. A sloping edge rises or falls on until it reaches each
+            // point of the end.
             const UV other = corner.end >= 0 ? before.at : loop[(i + 1) % loop.size()].at;
             const double slope = (corner.at.v - other.v) / (corner.at.u - other.u);
             const auto place = [&](UV p) { return UV{p.u, corner.at.v + slope * (p.u - corner.at.u)}; };
@@ -73,7 +76,9 @@ private:
             if (loop[i].end < 0) {
                 edge = addFace(loop[i].hist, from, to, edge);
             } else {
-                const auto part = [](const Rung& rung, int k) { return Rung{rung.firstPoint + k, rung.firstEdge + k, 1}; };
+                const auto part = [](const Rung& rung, int k) {
+                    return Rung{rung.firstPoint + k, rung.firstEdge + k, 1};
+                };
                 for (int k = 0; k < from.numEdges; ++k) edge = addFace(loop[i].hist, part(from, k), part(to, k), edge);
             }
             right.push_back({edge, false});
@@ -82,7 +87,8 @@ private:
 
     // Between two rungs and two edges along the panel: `near` is there, and the other one comes back.
     int addFace(const FaceHist& hist, const Rung& from, const Rung& to, int near) {
-        const int fromLast = from.firstPoint + from.numEdges, far = builder_.addEdge(fromLast, to.firstPoint + to.numEdges);
+        const int fromLast = from.firstPoint + from.numEdges,
+                  far = builder_.addEdge(fromLast, to.firstPoint + to.numEdges);
         const XYZ origin = builder_.getPoint(from.firstPoint);
         const XYZ x = vecNormalized(builder_.getPoint(to.firstPoint) - origin);
         const XYZ normal = vecNormalized(vecCross(x, builder_.getPoint(fromLast) - origin));
@@ -109,10 +115,11 @@ double farthest(const Panel::End& end, double sign) {
     return sign * reach;
 }
 
-}  // namespace
+}    // namespace
 
 Panel::Panel(const Plane& frame, std::array<End, 2> ends, double bottom, double top, int madeBy)
-    : frame_(frame), ends_(std::move(ends)), whole_{{farthest(ends_[0], 1), bottom}, {farthest(ends_[1], -1), top}, madeBy} {}
+    : frame_(frame), ends_(std::move(ends)),
+      whole_{{farthest(ends_[0], 1), bottom}, {farthest(ends_[1], -1), top}, madeBy} {}
 
 bool Panel::cut(UV a, UV b, int cutBy) {
     constexpr std::size_t kMostCells = 4'000'000;    // of the grid through all sides

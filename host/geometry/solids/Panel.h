@@ -12,9 +12,9 @@
 
 // A corner of what is seen of the panel from its right side, and the edge from there to the next corner.
 struct PanelCorner {
-    UV at;              // along the panel, and up
-    FaceHist hist;      // of the face that crosses the panel along the edge
-    int end = -1;       // 0 or 1 for an edge along that end of the panel
+    UV at;            // along the panel, and up
+    FaceHist hist;    // of the face that crosses the panel along the edge
+    int end = -1;     // 0 or 1 for an edge along that end of the panel
 };
 using PanelLoop = std::vector<PanelCorner>;    // the panel lies to the left of its edges
 using PanelPiece = std::vector<PanelLoop>;     // the outer loop and its holes
@@ -51,9 +51,9 @@ public:
 private:
     const Plane frame_;
     const std::array<End, 2> ends_;
-    PanelRect whole_;                       // as far along as both sides go
-    std::vector<PanelRect> cuts_;           // within it
-    std::vector<double> lines_[2];          // where their sides are, along and up, in ascending order
+    PanelRect whole_;                 // as far along as both sides go
+    std::vector<PanelRect> cuts_;     // within it
+    std::vector<double> lines_[2];    // where their sides are, along and up, in ascending order
     std::vector<PanelPiece> pieces_;
 };
 

@@ -25,8 +25,9 @@ public:
         for (std::vector<double>* lines : {&along_, &up_}) {
             std::sort(lines->begin(), lines->end());
             // Lines closer than a vertex are one.
-            lines->erase(std::unique(lines->begin(), lines->end(), [](double a, double b) { return b - a <= kVertexTolerance; }),
-                         lines->end());
+            lines->erase(
+                std::unique(lines->begin(), lines->end(), [](double a, double b) { return b - a <= kVertexTolerance; }),
+                lines->end());
         }
     }
 
@@ -52,7 +53,8 @@ private:
         const auto above = std::lower_bound(lines.begin(), lines.end(), place);
         if (above == lines.begin()) return 0;
         const auto below = above - 1;
-        return static_cast<int>((above == lines.end() || place - *below < *above - place ? below : above) - lines.begin());
+        return static_cast<int>((above == lines.end() || place - *below < *above - place ? below : above) -
+                                lines.begin());
     }
 
     void takeOut() {
@@ -90,7 +92,9 @@ private:
         return count;
     }
 
-    int stateAt(int i, int j) const { return i < 0 || j < 0 || i >= columns() || j >= rows() ? kOutside : state_[cell(i, j)]; }
+    int stateAt(int i, int j) const {
+        return i < 0 || j < 0 || i >= columns() || j >= rows() ? kOutside : state_[cell(i, j)];
+    }
     int onTheLeft(const Step& s) const {
         return stateAt(s.direction == 1 || s.direction == 2 ? s.i - 1 : s.i, s.direction >= 2 ? s.j - 1 : s.j);
     }
@@ -127,11 +131,13 @@ private:
 
     const PanelRect& whole_;
     const std::span<const PanelRect> cuts_;
-    std::vector<double> along_, up_;      // the lines of the grid
-    std::vector<int> state_, piece_;      // by cell: solid or the cut that took it out; its piece
-    std::vector<bool> seen_;              // by cell: whether a loop runs along its lower side
+    std::vector<double> along_, up_;    // the lines of the grid
+    std::vector<int> state_, piece_;    // by cell: solid or the cut that took it out; its piece
+    std::vector<bool> seen_;            // by cell: whether a loop runs along its lower side
 };
 
-}  // namespace
+}    // namespace
 
-std::vector<PanelPiece> cutRectangles(const PanelRect& whole, std::span<const PanelRect> cuts) { return Cutter(whole, cuts).run(); }
+std::vector<PanelPiece> cutRectangles(const PanelRect& whole, std::span<const PanelRect> cuts) {
+    return Cutter(whole, cuts).run();
+}

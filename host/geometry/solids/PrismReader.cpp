@@ -6,7 +6,8 @@
 
 bool isAlong(const Face& side, const XYZ& way) {
     if (side.isPlanar()) return vecsAreOrthogonal(side.getPlane().getNorm(), way);
-    if (const auto* cylinder = dynamic_cast<const CylSurf*>(&side.getSurface())) return vecsAreParallel(cylinder->getAxis(), way);
+    if (const auto* cylinder = dynamic_cast<const CylSurf*>(&side.getSurface()))
+        return vecsAreParallel(cylinder->getAxis(), way);
     const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&side.getSurface());
     return extruded && vecsAreParallel(extruded->getWay(), way);
 }
@@ -65,7 +66,9 @@ Err PrismReader::read(const Geometry& solid) {
     return 1;
 }
 
-bool PrismReader::hasParallelEnds() const { return vecsAreParallel(ends_[0]->getPlane().getNorm(), ends_[1]->getPlane().getNorm()); }
+bool PrismReader::hasParallelEnds() const {
+    return vecsAreParallel(ends_[0]->getPlane().getNorm(), ends_[1]->getPlane().getNorm());
+}
 
 std::vector<CurveLoop> PrismReader::getProfile() const {
     std::vector<const EdgeLoop*> outer, inner;

@@ -18,19 +18,20 @@ public:
     // Finds the way itself. A box has three: it is read upright, if it can be.
     [[nodiscard]] Err read(const Geometry& solid);
 
-    const XYZ& getWay() const { return way_; }                    // a unit vector, from the first end to the second
+    const XYZ& getWay() const { return way_; }    // a unit vector, from the first end to the second
     const Face& getEnd(int end) const { return *ends_[end]; }
     // Whether it is an extrusion: beams may be cut off obliquely at one end.
     bool hasParallelEnds() const;
-    std::vector<CurveLoop> getProfile() const;                    // of the first end, the outline before its holes
-    double getDepth() const;                                      // along the way, when the ends are parallel
+    std::vector<CurveLoop> getProfile() const;    // of the first end, the outline before its holes
+    double getDepth() const;                      // along the way, when the ends are parallel
 
 private:
     const Face* ends_[2] = {nullptr, nullptr};
     XYZ way_;
 };
 
-// Along one of them it was extruded, if it is a prism. A round side knows the way. Of the three edges in any corner of a flat one, one does.
+// Along one of them it was extruded, if it is a prism. A round side knows the way. Of the three edges in any corner of
+// a flat one, one does.
 std::vector<XYZ> findPrismWays(const Geometry& solid);
 
 // Whether a face could be the side of a prism that was extruded that way.

@@ -25,7 +25,7 @@ void appendParts(const GCurve& curve, CurveLoop& loop) {
     }
 }
 
-}  // namespace
+}    // namespace
 
 CurveLoop makeReadyForEdges(const CurveLoop& loop) {
     CurveLoop parts(loop.isOpen());

@@ -6,18 +6,21 @@
 #include "host/geometry/solids/Skin.h"
 #include "host/geometry/solids/Solids.h"
 
-// Half a turn of a profile that is alike on both sides of the axis makes what a whole turn of one side does: a disc makes a ball. Hands
-// out that side, and nothing for other profiles.
-static std::optional<CurveLoop> takeOneSide(const CurveLoop& loop, const XYZ& origin, const XYZ& along, const XYZ& normal) {
+// Half a turn of a profile that is alike on both sides of the axis makes what a whole turn of one side does: a disc
+// makes a ball. Hands out that side, and nothing for other profiles.
+static std::optional<CurveLoop> takeOneSide(const CurveLoop& loop, const XYZ& origin, const XYZ& along,
+                                            const XYZ& normal) {
     const XYZ out = vecCross(along, normal);
     const ProfileMiddle whole = findProfileMiddle({&loop, 1}, normal);
     if (std::abs(vecDot(whole.centroid - origin, out)) > kVertexTolerance) return {};
     const BBox box = loop.getBBox();
-    const XYZ reach = along * (vecDist(box.min, box.max) + 1), middle = origin + along * vecDot(whole.centroid - origin, along);
+    const XYZ reach = along * (vecDist(box.min, box.max) + 1),
+              middle = origin + along * vecDot(whole.centroid - origin, along);
     const GLine axis(middle - reach, middle + reach);
     CurveLoop side;
     const auto goTo = [&](const XYZ& place) {
-        if (side.numCurves() > 0 && vecDist(side.last()->getEnd(1), place) > kVertexTolerance) side.append(std::make_unique<GLine>(side.last()->getEnd(1), place));
+        if (side.numCurves() > 0 && vecDist(side.last()->getEnd(1), place) > kVertexTolerance)
+            side.append(std::make_unique<GLine>(side.last()->getEnd(1), place));
     };
     for (const GCurve& curve : makeReadyForEdges(loop)) {
         std::vector<double> cuts, onAxis;
@@ -37,11 +40,13 @@ static std::optional<CurveLoop> takeOneSide(const CurveLoop& loop, const XYZ& or
     goTo(side.first()->getEnd(0));
     side.updateCurveLoopOpenStatus();
     const ProfileMiddle half = findProfileMiddle({&side, 1}, normal);
-    const bool isAlike = std::abs(2 * half.area - whole.area) <= 1e-4 * std::abs(whole.area) && std::abs(vecDot(half.centroid - whole.centroid, along)) <= kVertexTolerance;
+    const bool isAlike = std::abs(2 * half.area - whole.area) <= 1e-4 * std::abs(whole.area) &&
+                         std::abs(vecDot(half.centroid - whole.centroid, along)) <= kVertexTolerance;
     return isAlike ? std::optional(std::move(side)) : std::nullopt;
 }
 
-static void planTurn(const std::vector<CurveLoop>& profile, const XYZ& origin, const XYZ& axis, double startAngle, double angle, SkinPlan& plan) {
+static void planTurn(const std::vector<CurveLoop>& profile, const XYZ& origin, const XYZ& axis, double startAngle,
+                     double angle, SkinPlan& plan) {
     double turned = startAngle;
     const auto addStation = [&] {
         Trf trf = Trf::rotation(axis, turned);
@@ -59,15 +64,18 @@ static void planTurn(const std::vector<CurveLoop>& profile, const XYZ& origin, c
     if (angle != 2 * kPi) addStation();
 }
 
-Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const CurveLoop> loops, double startAngle, double endAngle,
-                        Geometry& solid, int madeBy) {
+Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const CurveLoop> loops, double startAngle,
+                        double endAngle, Geometry& solid, int madeBy) {
     XYZ along = axis;
     Plane plane;
     if (endAngle < startAngle) std::swap(startAngle, endAngle);
     double angle = std::min(endAngle - startAngle, 2 * kPi);
-    if (!vecIsFinite(origin) || vecUnit(along) || loops.empty() || loops[0].getPlane(plane) || !(angle > kTolerance) || !std::isfinite(startAngle))
+    if (!vecIsFinite(origin) || vecUnit(along) || loops.empty() || loops[0].getPlane(plane) || !(angle > kTolerance) ||
+        !std::isfinite(startAngle))
         return kSolidBadInput;
-    if (std::abs(vecDot(along, plane.getNorm())) > kVertexTolerance || distPointToPlane(origin, plane) > kVertexTolerance) return kSolidBadInput;
+    if (std::abs(vecDot(along, plane.getNorm())) > kVertexTolerance ||
+        distPointToPlane(origin, plane) > kVertexTolerance)
+        return kSolidBadInput;
 
     if (loops.size() == 1 && loops[0].isValid() && !loops[0].isOpen() && std::abs(angle - kPi) <= kVertexTolerance)
         if (const std::optional<CurveLoop> side = takeOneSide(loops[0], origin, along, plane.getNorm()))

@@ -1,5 +1,5 @@
-// Corners and the middles of edges mark a shape. Three marks that lie far apart make a frame; wherever marks of the other solid
-// lie as far apart there may be the same frame, and all marks tell whether it is.
+// Corners and the middles of edges mark a shape. Three marks that lie far apart make a frame; wherever marks of the
+// other solid lie as far apart there may be the same frame, and all marks tell whether it is.
 #include "host/geometry/solids/SameShape.h"
 
 #include <algorithm>
@@ -20,7 +20,9 @@ XYZ findMiddle(const std::vector<XYZ>& marks) {
     return sum / static_cast<double>(marks.size());
 }
 
-double distanceToLine(const XYZ& point, const XYZ& from, const XYZ& way) { return vecLength(vecCross(point - from, way)) / vecLength(way); }
+double distanceToLine(const XYZ& point, const XYZ& from, const XYZ& way) {
+    return vecLength(vecCross(point - from, way)) / vecLength(way);
+}
 
 // Its x axis goes from the middle to one mark, and its xy plane through another.
 Err makeFrame(const XYZ& middle, const XYZ& one, const XYZ& other, Trf& frame) {
@@ -32,17 +34,20 @@ Err makeFrame(const XYZ& middle, const XYZ& one, const XYZ& other, Trf& frame) {
 
 bool isAsLarge(double a, double b) { return std::abs(a - b) <= 1e-5 * std::max(std::abs(a), std::abs(b)); }
 
-}  // namespace
+}    // namespace
 
 Err areGeometriesEqual(const Geometry& a, const Geometry& b, Trf& aToB) {
-    if (a.isEmpty() || a.faces().size() != b.faces().size() || a.edges().size() != b.edges().size() || a.points().size() != b.points().size() ||
-        !isAsLarge(a.getArea(), b.getArea()) || !isAsLarge(a.getVolume(), b.getVolume())) return 1;
+    if (a.isEmpty() || a.faces().size() != b.faces().size() || a.edges().size() != b.edges().size() ||
+        a.points().size() != b.points().size() || !isAsLarge(a.getArea(), b.getArea()) ||
+        !isAsLarge(a.getVolume(), b.getVolume()))
+        return 1;
     const std::vector<XYZ> marks = listMarks(a), others = listMarks(b);
     const XYZ middle = findMiddle(marks), otherMiddle = findMiddle(others);
     const auto isThere = [](double a, double b) { return std::abs(a - b) <= 2 * kVertexTolerance; };
 
     const XYZ one = *std::ranges::max_element(marks, {}, [&](const XYZ& p) { return vecDist(p, middle); });
-    const XYZ two = *std::ranges::max_element(marks, {}, [&](const XYZ& p) { return distanceToLine(p, middle, one - middle); });
+    const XYZ two =
+        *std::ranges::max_element(marks, {}, [&](const XYZ& p) { return distanceToLine(p, middle, one - middle); });
     Trf toFrame;
     if (makeFrame(middle, one, two, toFrame) || toFrame.invert()) return 1;
 
@@ -53,11 +58,13 @@ Err areGeometriesEqual(const Geometry& a, const Geometry& b, Trf& aToB) {
         if (!isThere(vecDist(first, otherMiddle), vecDist(one, middle))) continue;
         for (const XYZ& second : others) {
             Trf frame;
-            if (!isThere(vecDist(second, otherMiddle), vecDist(two, middle)) || !isThere(vecDist(second, first), vecDist(two, one)) ||
-                makeFrame(otherMiddle, first, second, frame)) continue;
+            if (!isThere(vecDist(second, otherMiddle), vecDist(two, middle)) ||
+                !isThere(vecDist(second, first), vecDist(two, one)) || makeFrame(otherMiddle, first, second, frame))
+                continue;
             const Trf way = Trf::concatTrf(frame, toFrame);
             PointPool pool = known;
-            if (std::ranges::any_of(marks, [&](const XYZ& mark) { return pool.numberOf(way.point(mark)) >= count; })) continue;
+            if (std::ranges::any_of(marks, [&](const XYZ& mark) { return pool.numberOf(way.point(mark)) >= count; }))
+                continue;
             aToB = way;
             return 0;
         }

@@ -53,7 +53,8 @@ std::unique_ptr<Surface> makeStraightSurface(const GCurve& from, const GCurve& t
 
 std::unique_ptr<Surface> makeTurnedSurface(const GCurve& curve, const SkinLeg& leg) {
     const XYZ out = curve.getEnd(0) - leg.center - leg.axis * vecDot(curve.getEnd(0) - leg.center, leg.axis);
-    if (curve.curveType() == CurveType::Line && vecsAreParallel(static_cast<const GLine&>(curve).getDirection(), leg.axis))
+    if (curve.curveType() == CurveType::Line &&
+        vecsAreParallel(static_cast<const GLine&>(curve).getDirection(), leg.axis))
         return std::make_unique<CylSurf>(leg.center, vecLength(out), out / vecLength(out), leg.axis);
     return std::make_unique<SurfRev>(curve.copy(), leg.center, leg.axis);
 }
@@ -86,8 +87,8 @@ public:
 private:
     struct Ring {
         std::vector<int> points;
-        std::vector<int> edges;                  // made when a face needs them; -1 until then
-        std::vector<std::vector<XYZ>> along;     // on each curve, without its end
+        std::vector<int> edges;                 // made when a face needs them; -1 until then
+        std::vector<std::vector<XYZ>> along;    // on each curve, without its end
     };
 
     // All copies of a curve are cut at the same shares of their length, so that triangles reach from cut to cut.
@@ -124,7 +125,8 @@ private:
             for (int i = 0; i < loops[l].numCurves(); ++i) {
                 const XYZ p = loops[l][i].getEnd(0);
                 const Ring* before = k > 0 ? &stations_[k - 1][l] : nullptr;
-                const bool stays = before && plan_.legs[k - 1].angle != 0 && distanceToAxis(p, plan_.legs[k - 1]) <= kVertexTolerance;
+                const bool stays =
+                    before && plan_.legs[k - 1].angle != 0 && distanceToAxis(p, plan_.legs[k - 1]) <= kVertexTolerance;
                 rings[l].points.push_back(stays ? before->points[i] : builder_.addPoint(p));
                 rings[l].edges.push_back(-1);
                 std::vector<XYZ>& along = rings[l].along.emplace_back(1, stays ? before->along[i].front() : p);
@@ -145,7 +147,8 @@ private:
             return ring.edges[i] = edgeOf(k - 1, l, i);
         const std::vector<XYZ>& along = ring.along[i];
         return ring.edges[i] = along.size() == 1 ? builder_.addEdge(from, to)
-                                                 : builder_.addEdge(from, to, plan_.stations[k][l][i].copy(), {along.begin() + 1, along.end()});
+                                                 : builder_.addEdge(from, to, plan_.stations[k][l][i].copy(),
+                                                                    {along.begin() + 1, along.end()});
     }
 
     // What a profile point leaves behind on its way to the next station; -1 for a point that stays where it is.
@@ -181,7 +184,8 @@ private:
         }
         double radius = kVertexTolerance;
         for (const XYZ& p : from.tessellate()) radius = std::max(radius, distanceToAxis(p, leg));
-        return std::max(2, static_cast<int>(GArc({}, radius, {1, 0, 0}, {0, 1, 0}, 0, leg.angle).evaluateTessPnts().size()) - 1);
+        return std::max(
+            2, static_cast<int>(GArc({}, radius, {1, 0, 0}, {0, 1, 0}, 0, leg.angle).evaluateTessPnts().size()) - 1);
     }
 
     Err addSides(std::size_t k, std::size_t l) {
@@ -214,10 +218,12 @@ private:
             builder_.beginFace(plane, hist);
             return 0;
         }
-        std::shared_ptr<const Surface> surface = isStraight ? makeStraightSurface(from, to) : makeTurnedSurface(from, leg);
+        std::shared_ptr<const Surface> surface =
+            isStraight ? makeStraightSurface(from, to) : makeTurnedSurface(from, leg);
         // Outwards is across the curve and the way ahead.
         const CurvePoint middle = from.evaluate(0.5, true);
-        const XYZ ahead = isStraight ? to.evaluate(0.5, true).point - middle.point : vecCross(leg.axis, middle.point - leg.center);
+        const XYZ ahead =
+            isStraight ? to.evaluate(0.5, true).point - middle.point : vecCross(leg.axis, middle.point - leg.center);
         UV at;
         if (surface->projectPntToSurf(middle.point, at)) return 1;
         const double outwards = vecDot(surface->evaluate(at).normal, vecCross(middle.tangent, ahead));
@@ -247,7 +253,7 @@ private:
     std::vector<std::vector<Ring>> stations_;
 };
 
-}  // namespace
+}    // namespace
 
 Err makeSkin(const SkinPlan& plan, Geometry& solid, int madeBy) {
     Geometry skin;

@@ -24,7 +24,8 @@ bool canTurn(const CurveLoop& path, const Loops& profile) {
     const auto isLine = [&](int i) { return path[i].curveType() == CurveType::Line; };
     for (int i = 0; i < path.numCurves(); ++i) {
         if (!isLine(i) && path[i].curveType() != CurveType::Arc) return false;
-        if (i == 0 && !isLine(0) && !isAcross(profile, Plane(path[0].evaluate(0, true).tangent, path[0].getEnd(0)))) return false;
+        if (i == 0 && !isLine(0) && !isAcross(profile, Plane(path[0].evaluate(0, true).tangent, path[0].getEnd(0))))
+            return false;
         if (i + 1 == path.numCurves() && path.isOpen()) break;
         const int next = (i + 1) % path.numCurves();
         const double bend = vecAngle(path[i].evaluate(1, true).tangent, path[next].evaluate(0, true).tangent);
@@ -51,7 +52,8 @@ public:
 
     Err run(Geometry& solid, int madeBy) {
         // Round a closed path, the start is a corner like any other.
-        if (!path_.isOpen() && moveAlong(plan_.stations[0], getTangent(0, 0), findJoint(path_.numCurves() - 1))) return kSolidBadInput;
+        if (!path_.isOpen() && moveAlong(plan_.stations[0], getTangent(0, 0), findJoint(path_.numCurves() - 1)))
+            return kSolidBadInput;
         for (int i = 0; i < path_.numCurves(); ++i)
             if (Err err = path_[i].curveType() == CurveType::Line ? goStraight(i) : turn(i)) return err;
         if (!path_.isOpen()) {
@@ -133,7 +135,7 @@ private:
     SkinPlan plan_;
 };
 
-}  // namespace
+}    // namespace
 
 Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Geometry& solid, int madeBy) {
     Plane plane;
@@ -172,14 +174,16 @@ Trf turnFromTo(const XYZ& from, const XYZ& to) {
     return vecIsNull(axis) ? Trf() : Trf::rotation(axis, vecAngle(from, to));
 }
 
-}  // namespace
+}    // namespace
 
 Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoop& top, Geometry& solid, int madeBy,
                      const VtxConnections& connections) {
     const bool areAlike = connections.empty() && bottom.numCurves() == top.numCurves();
     if (path.curveType() == CurveType::Line)
-        return areAlike ? createBlendedSolid(bottom, top, solid, madeBy) : createConnectedBlend(bottom, top, connections, solid, madeBy);
-    if (path.isTooShort() || !bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen()) return kSolidBadInput;
+        return areAlike ? createBlendedSolid(bottom, top, solid, madeBy)
+                        : createConnectedBlend(bottom, top, connections, solid, madeBy);
+    if (path.isTooShort() || !bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen())
+        return kSolidBadInput;
 
     // A frame goes along the path without turning about it. Seen in it, one profile changes steadily into the other.
     std::vector<double> params = path.tessParams();
@@ -214,7 +218,8 @@ Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoo
     for (std::size_t k = 0; k < params.size(); ++k) {
         const double share = path.lengthBetween(params[0], params[k]) / length;
         std::vector<XYZ> corners;
-        for (std::size_t i = 0; i < from.size(); ++i) corners.push_back(frames[k].point((from[i] - start) * (1 - share) + (to[i] - start) * share));
+        for (std::size_t i = 0; i < from.size(); ++i)
+            corners.push_back(frames[k].point((from[i] - start) * (1 - share) + (to[i] - start) * share));
         plan.stations.push_back({CurveLoop::polygon(corners)});
     }
     plan.legs.resize(params.size() - 1);

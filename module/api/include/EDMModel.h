@@ -23,7 +23,9 @@ public:
 
     // Neither throws: what the toolkit refuses is a developer warning, and the result what was found until then.
     int getEntityCount(IFCEntityType type, IFCSubtypes subtypes) const;
-    int getEntityCount(int type, bool withSubtypes) const { return getEntityCount(IFCEntityType(type), IFCSubtypes(withSubtypes)); }
+    int getEntityCount(int type, bool withSubtypes) const {
+        return getEntityCount(IFCEntityType(type), IFCSubtypes(withSubtypes));
+    }
     // Appends, in the order of creation: first those of exactly that type, then those of each subtype. A type that
     // the model's schema lacks adds nothing.
     void getEntityList(IFCEntityType type, Arr<IFCAnyHandle>& entities, IFCSubtypes subtypes) const;

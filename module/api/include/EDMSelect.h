@@ -97,13 +97,15 @@ public:
     double asDouble() const;
     bool asBoolean() const;
     IFCLogical asLogical() const;
-    AString asString() const;          // enumeration literals and binaries too
+    AString asString() const;    // enumeration literals and binaries too
     IFCAnyHandle asInstance() const;
     OwnerReturn<IFCAggregate> asAggregate() const;
     const IFCReferrers& getReferrers() const { return referrers_; }    // null unless it is made of them
 
     // Multiplies a real. Values of other kinds stay as they are.
-    void scale(double factor) { if (getPrimitiveType() == Type::Real) record_.value.real *= factor; }
+    void scale(double factor) {
+        if (getPrimitiveType() == Type::Real) record_.value.real *= factor;
+    }
 
     // The defined type that names the value, spelled as in the schema. Throws when there is none, or several.
     AString getSimpleType() const;
@@ -123,8 +125,8 @@ public:
     static long getFromIFCLogical(IFCLogical value);
     static IFCLogical getFromSdaiLogical(long code);
 
-    // The toolkit's record of it, which points into this object. Who writes there gives it a value. Whoever points it to a text or
-    // types of his own keeps them; copies of this object have theirs.
+    // The toolkit's record of it, which points into this object. Who writes there gives it a value. Whoever points it
+    // to a text or types of his own keeps them; copies of this object have theirs.
     const sdai::tSdaiSelect& getSelect() const { return record_; }
     sdai::tSdaiSelect& getSelectForWrite() {
         hasValue_ = true;
@@ -135,16 +137,19 @@ public:
     EDMSelect* __cloneForAPIOnly() const { return copy(); }
 
 private:
-    EDMSelect(Type kind, std::int32_t word) : record_{.kind = static_cast<std::int32_t>(kind), .value = {.integer = word}}, hasValue_(true) {}
+    EDMSelect(Type kind, std::int32_t word)
+        : record_{.kind = static_cast<std::int32_t>(kind), .value = {.integer = word}}, hasValue_(true) {}
     const char* getText() const { return record_.value.text ? record_.value.text : ""; }
-    std::span<const std::uint32_t> getTypes() const { return {record_.path, static_cast<std::size_t>(record_.pathCount)}; }
+    std::span<const std::uint32_t> getTypes() const {
+        return {record_.path, static_cast<std::size_t>(record_.pathCount)};
+    }
     void setText(std::string text);
     void setTypes(std::vector<std::uint32_t> types);
     void keepWhatRecordNames();
 
     sdai::tSdaiSelect record_;
     bool hasValue_;
-    std::string text_;                         // UTF-8
-    std::vector<std::uint32_t> types_;         // entries of the schema's dictionary
+    std::string text_;                    // UTF-8
+    std::vector<std::uint32_t> types_;    // entries of the schema's dictionary
     IFCReferrers referrers_;
 };

@@ -11,7 +11,7 @@ struct ElementFilterOptionsIFCAPI {
     const Exporter* exporter = nullptr;
     const crs::Map<ElementId, ElementId>* views = nullptr;    // whose own elements are wanted, with their levels
     const AllProjectPhases* phases = nullptr;
-    const crs::Set<ElementId>* designOptions = nullptr;       // the main model's is -1
+    const crs::Set<ElementId>* designOptions = nullptr;    // the main model's is -1
     bool exportAs2x2 = false;
 
     bool isValid() const { return exporter && views && phases && designOptions; }

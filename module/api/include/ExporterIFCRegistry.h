@@ -22,7 +22,8 @@ public:
 
     static bool isIFCExporterRegistered() { return getIExporterIFC() != nullptr; }
     static bool isIFCExporterNotRegistered() { return !isIFCExporterRegistered(); }
-    static IExporterIFC* getIExporterIFC() { return getExporterIFCRegistry().exporter_.get(); }    // null when there is none
+    // Null when there is none.
+    static IExporterIFC* getIExporterIFC() { return getExporterIFCRegistry().exporter_.get(); }
 
     static ExporterIFCRegistry& getExporterIFCRegistry();
 

@@ -1,12 +1,12 @@
-// What an external exporter needs besides the session: ids, the end of an export, whole elements and their parts, quantities,
-// and questions about the document.
+// What an external exporter needs besides the session: ids, the end of an export, whole elements and their parts,
+// quantities, and questions about the document.
 //
 //   const AString id = ExporterIFCUtils::createGUID(&wall);
 //   writeWall(id);
 //   ExporterIFCUtils::endExportInternal(&session);
 //
-// All functions are static. An ArgumentNullException names a pointer that is missing. The declarations stand in a file for each
-// theme, in utils/.
+// All functions are static. An ArgumentNullException names a pointer that is missing. The declarations stand in a file
+// for each theme, in utils/.
 #pragma once
 
 #include "ElementFilterOptions.h"
@@ -57,7 +57,8 @@ struct SpatialElementBoundaryOptions;
 struct XYZ;
 
 // An array made for the caller, with all that is in it.
-template <class T> using OwnerArrReturn = OwnerArr<T>;
+template <class T>
+using OwnerArrReturn = OwnerArr<T>;
 
 // Loops by value, for callers who may want pointers instead. These they delete.
 class QUORBIN_API IFCLoopsReturn : public Arr<CurveLoop> {
@@ -73,7 +74,9 @@ public:
 };
 
 // What has a GlobalId without being an element.
-struct IFCProjectLevelGUIDType { enum Enum : int { Project, Building, Site }; };
+struct IFCProjectLevelGUIDType {
+    enum Enum : int { Project, Building, Site };
+};
 
 class QUORBIN_API ExporterIFCUtils {
 public:

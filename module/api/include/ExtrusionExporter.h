@@ -15,17 +15,19 @@ class GNode;
 class QUORBIN_API CanExportExtrusionInfo {
 public:
     // The custom axis counts only if it is among the axes. The scale is the file's units per foot.
-    CanExportExtrusionInfo(bool inFaceRegions, bool drawAllFaceRegionEdges, int axes, const XYZ& customAxis, double scale,
-                           bool onlyPerpendicular);
+    CanExportExtrusionInfo(bool inFaceRegions, bool drawAllFaceRegionEdges, int axes, const XYZ& customAxis,
+                           double scale, bool onlyPerpendicular);
     CanExportExtrusionInfo(const ExporterIFC& session, int axes, const XYZ& customAxis, double scale);
 
     // One line a field: its getter and setter.
+// clang-format off
 #define IFC_EXTRUSION_OPTIONS(X)                                                                                    \
     X(bool, InFaceRegions, inFaceRegions_) X(bool, DrawAllFaceRegionEdges, drawAllFaceRegionEdges_)                 \
     X(const XYZ&, CustomAxis, customAxis_) X(double, Scale, scale_)                                                 \
     X(bool, OnlyPerpExtrusion, onlyPerpendicular_)
-#define X(Type, Name, field)                   \
-    Type get##Name() const { return field; }   \
+// clang-format on
+#define X(Type, Name, field)                 \
+    Type get##Name() const { return field; } \
     void set##Name(Type value) { field = value; }
     IFC_EXTRUSION_OPTIONS(X)
 #undef X
@@ -45,9 +47,13 @@ private:
 class QUORBIN_API ExtrusionExporter {
 public:
     // The body and its openings, or nothing for what is no extrusion. An ArgumentNullException without a node.
-    static ArrReturn<IFCExtrusionData> calculateExtrusionData(const CanExportExtrusionInfo& options, const GNode* geometryObject);
-    static ArrReturn<IFCExtrusionData> calculateExtrusionData(const CanExportExtrusionInfo& options, const Arr<const Face*>& faces);
+    static ArrReturn<IFCExtrusionData> calculateExtrusionData(const CanExportExtrusionInfo& options,
+                                                              const GNode* geometryObject);
+    static ArrReturn<IFCExtrusionData> calculateExtrusionData(const CanExportExtrusionInfo& options,
+                                                              const Arr<const Face*>& faces);
     // The same, added to `found` if there are any.
-    static bool isValidExtrusion(const CanExportExtrusionInfo& options, const GNode* node, Arr<IFCExtrusionData>& found);
-    static bool isValidExtrusion(const CanExportExtrusionInfo& options, const Arr<const Face*>& faces, Arr<IFCExtrusionData>& found);
+    static bool isValidExtrusion(const CanExportExtrusionInfo& options, const GNode* node,
+                                 Arr<IFCExtrusionData>& found);
+    static bool isValidExtrusion(const CanExportExtrusionInfo& options, const Arr<const Face*>& faces,
+                                 Arr<IFCExtrusionData>& found);
 };

@@ -5,8 +5,8 @@
 //   const Arr<crs::Set<IFCAnyHandle>> shells = shape->getFaces();
 //   IFCAnyHandle brep = file.createFacetedBrep(file.createClosedShell(shells[0]));    // shells[1] and the next bound hollows
 //
-// Each further traversal adds to the results. Points that differ by no more than the tolerance, which is in the file's unit,
-// become one.
+// Each further traversal adds to the results. Points that differ by no more than the tolerance, which is in the file's
+// unit, become one.
 #pragma once
 
 #include <optional>
@@ -20,7 +20,8 @@ class QUORBIN_API IFCAPIGeometryInfo {
 public:
     enum class CollectDataType { Curves, Surfaces, Faces, FacesAndCurves, ProjectedFaces };
 
-    // Curves, seen along the direction and written in the coordinates of the plane. A plan view has only those that lie in it.
+    // Curves, seen along the direction and written in the coordinates of the plane. A plan view has only
+    // those that lie in it.
     static OwnerReturn<IFCAPIGeometryInfo> createCurveGeometryInfo(const ExporterIFC* exporterIFC, const Plane* plane,
                                                                    const XYZ& projectionDirection, bool planViewOnly);
     // Surfaces: an IfcCurveBoundedPlane for each face.
@@ -51,7 +52,8 @@ public:
     // What was asked for.
     CollectDataType getCollectDataType() const { return request_.type; }
     double getEps() const { return request_.tolerance; }
-    const Plane* getUnscaledPlane() const { return request_.plane ? &*request_.plane : nullptr; }    // in feet; null without one
+    // In feet; null without one.
+    const Plane* getUnscaledPlane() const { return request_.plane ? &*request_.plane : nullptr; }
     const XYZ& getProjDir() const { return request_.direction; }
     bool getPlanViewOnly() const { return request_.planViewOnly; }
     bool getIsCoarse() const { return request_.isCoarse; }

@@ -74,7 +74,10 @@ public:
     void add(const IFCAnyHandle& instance) { add(EDMSelect(instance)); }
     void add(const IFCValue& value);
     void add(const IFCHandleOrValue& element);
-    template <class T> void append(const T& element) { add(element); }
+    template <class T>
+    void append(const T& element) {
+        add(element);
+    }
     // Appends an empty aggregate, for lists of lists.
     virtual IFCAggregate addAggregate();
 
@@ -83,8 +86,8 @@ public:
 
 private:
     std::uint32_t aggregate_ = 0;
-    int lowerBound_ = 0;     // arrays only
-    int nextIndex_ = 0;      // arrays only
+    int lowerBound_ = 0;    // arrays only
+    int nextIndex_ = 0;     // arrays only
     IFCAggregateType type_ = IFCAggregateType::None;
 };
 

@@ -10,7 +10,6 @@
 #include "IFCAnyHandle.h"
 #include "QuorbinApi.h"
 
-
 class QUORBIN_API IFCAnyHandleOwner {
 public:
     IFCAnyHandleOwner() = default;

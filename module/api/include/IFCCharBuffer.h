@@ -15,7 +15,9 @@ public:
     IFCCharBuffer() = default;
     explicit IFCCharBuffer(const AString& text) : bytes_(text.toUtf8()) {}
     // Copies the bytes as they are. Null: no text.
-    explicit IFCCharBuffer(const char* text) { if (text) bytes_ = text; }
+    explicit IFCCharBuffer(const char* text) {
+        if (text) bytes_ = text;
+    }
 
     bool hasValue() const { return bytes_.has_value(); }
     // Null when there is no text.

@@ -8,6 +8,7 @@
 #include "QuorbinApi.h"
 
 // One table for the enumeration and for the names that the toolkit gets.
+// clang-format off
 #define QUORBIN_IFC_ENTITY_TYPES(X)                                                                          \
     X(2DCompositeCurve) X(ActionRequest) X(Actor) X(ActorRole) X(ActuatorType) X(Address)                    \
     X(AirTerminalBoxType) X(AirTerminalType) X(AirToAirHeatRecoveryType) X(AlarmType) X(AngularDimension)    \
@@ -157,12 +158,13 @@
     X(WallStandardCase) X(WallType) X(WasteTerminalType) X(WaterProperties) X(Window)                        \
     X(WindowLiningProperties) X(WindowPanelProperties) X(WindowStyle) X(WorkControl) X(WorkPlan)             \
     X(WorkSchedule) X(Zone) X(ZShapeProfileDef)
+// clang-format on
 
 enum class IFCEntityType : int {
 #define QUORBIN_ENUMERATOR(name) Ifc##name,
     QUORBIN_IFC_ENTITY_TYPES(QUORBIN_ENUMERATOR)
 #undef QUORBIN_ENUMERATOR
-    UNKNOWN,
+        UNKNOWN,
 };
 
 // "IfcWALL". Warns about a number that no type has, and gives "UNKNOWN".

@@ -1,5 +1,5 @@
-// One body on its way into the file: which directions of extrusion are worth a try, and what was measured. Quantities and
-// properties read the measures here. Lengths and areas are in the file's unit.
+// One body on its way into the file: which directions of extrusion are worth a try, and what was measured. Quantities
+// and properties read the measures here. Lengths and areas are in the file's unit.
 #pragma once
 
 #include <cmath>
@@ -25,7 +25,10 @@ public:
     const IFCAnyHandle& getLocalPlacement() const { return placement_; }
     void setLocalPlacement(const IFCAnyHandle& placement) { placement_ = placement; }
     // For external exporters, which want to keep the placement that they give: it is changed itself.
-    void setPlacementAfterInit(const IFCAnyHandle& placement) { placement_ = placement; reusePlacement_ = true; }
+    void setPlacementAfterInit(const IFCAnyHandle& placement) {
+        placement_ = placement;
+        reusePlacement_ = true;
+    }
     const IFCAnyHandle& getLocalPlacementAny() const { return placement_; }
     // Whether the placement itself is changed, rather than another made on it.
     bool getReuseLocalPlacement() const { return reusePlacement_; }
@@ -49,11 +52,13 @@ public:
 
     // --- after: what was found. What wasn't measured is 0 ---
     // The name, and the value above which it counts.
+// clang-format off
 #define IFC_BODY_MEASURES(X) \
     X(Length, 1e-9) X(Height, 1e-9) X(Width, 1e-9) X(InnerPerimeter, 1e-9) X(OuterPerimeter, 1e-9) X(Area, 1e-18)
-#define X(Name, least)                                                                   \
-    bool has##Name() const { return scaled##Name##_ > least; }                           \
-    double getScaled##Name() const { return has##Name() ? scaled##Name##_ : 0; }         \
+// clang-format on
+#define X(Name, least)                                                           \
+    bool has##Name() const { return scaled##Name##_ > least; }                   \
+    double getScaled##Name() const { return has##Name() ? scaled##Name##_ : 0; } \
     void setScaled##Name(double value) { scaled##Name##_ = value; }
     IFC_BODY_MEASURES(X)
 #undef X
@@ -64,7 +69,10 @@ public:
 
     bool hasExtrusionDir() const { return hasDirection_; }
     const XYZ& getExtrusionDirection() const { return direction_; }
-    void setExtrusionDirection(const XYZ& direction) { direction_ = direction; hasDirection_ = true; }
+    void setExtrusionDirection(const XYZ& direction) {
+        direction_ = direction;
+        hasDirection_ = true;
+    }
     const XYZ& getExtrusionDir() const { return getExtrusionDirection(); }
     void setExtrusionDir(const XYZ& direction) { setExtrusionDirection(direction); }
 

@@ -18,11 +18,12 @@ class QUORBIN_API IFCExtrusionData {
 public:
     // Whether there is a profile.
     bool isDataValid() const { return !loops_.empty(); }
-    // The outline first, then its holes; in feet, where they stand in the document. Pointers are good until the loops change.
+    // The outline first, then its holes; in feet, where they stand in the document. Pointers are good until
+    // the loops change.
     const Arr<CurveLoop>& getLoops() const { return loops_; }
     Arr<CurveLoop*> getDataLoops();
-    void addLoop(const CurveLoop* loop);          // keeps a copy
-    void removeLoopAt(int index);                 // an ArgumentException for an index that there isn't
+    void addLoop(const CurveLoop* loop);    // keeps a copy
+    void removeLoopAt(int index);           // an ArgumentException for an index that there isn't
     void clearLoops() { loops_.clear(); }
 
     const XYZ& getExtrusionDirection() const { return direction_; }

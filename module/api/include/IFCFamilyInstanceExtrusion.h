@@ -11,14 +11,16 @@
 #include "host/base/ElementId.h"
 
 struct IFCFamilyInstanceExtrusionExportResults {
-    IFCAnyHandle extrusion;                    // its "Body"; without value for what is no such extrusion
+    IFCAnyHandle extrusion;    // its "Body"; without value for what is no such extrusion
     ElementId materialId;
-    XYZ extraOffset;                           // feet
-    Arr<IFCExtrusionData> cutPairOpenings;     // what other bodies cut out of it: nothing, in this host
+    XYZ extraOffset;                          // feet
+    Arr<IFCExtrusionData> cutPairOpenings;    // what other bodies cut out of it: nothing, in this host
 
     const IFCAnyHandle& getExtrusionHandle() const { return extrusion; }
     ElementId getMaterialId() const { return materialId; }
     const XYZ& getExtraOffset() const { return extraOffset; }
     ArrReturn<IFCExtrusionData> getCutPairOpenings() const { return cutPairOpenings; }
-    IFCFamilyInstanceExtrusionExportResults* __cloneForAPIOnly() const { return new IFCFamilyInstanceExtrusionExportResults(*this); }
+    IFCFamilyInstanceExtrusionExportResults* __cloneForAPIOnly() const {
+        return new IFCFamilyInstanceExtrusionExportResults(*this);
+    }
 };

@@ -65,8 +65,9 @@ using IFCSpecularExponent = double;
 // What the constructors of most entities begin with: the attributes of IfcRoot, and those of a product.
 #define IFC_ROOT_PARAMETERS \
     const IFCLabel &globalId, const IFCAnyHandle &ownerHistory, const IFCLabel &name, const IFCLabel &description
-#define IFC_PRODUCT_PARAMETERS \
-    IFC_ROOT_PARAMETERS, const IFCLabel &objectType, const IFCAnyHandle &objectPlacement, const IFCAnyHandle &representation
+#define IFC_PRODUCT_PARAMETERS                                                            \
+    IFC_ROOT_PARAMETERS, const IFCLabel &objectType, const IFCAnyHandle &objectPlacement, \
+        const IFCAnyHandle &representation
 
 class QUORBIN_API IFCFileOwner : public ReferenceableClass {
 public:
@@ -130,8 +131,8 @@ public:
 
     // Deletes the placements that place nothing, and moves those that hang on them to their parents.
     void removeUnusedPointers();
-    // Deletes geometry that nothing refers to: parts of a body that then turned out to be another one. Call it before the file is
-    // written, when no geometry waits for its product any more.
+    // Deletes geometry that nothing refers to: parts of a body that then turned out to be another one. Call it before
+    // the file is written, when no geometry waits for its product any more.
     void removeUnusedGeometry();
 
 #include "constructors/elements.inc"
@@ -148,7 +149,8 @@ private:
 
     AString getEDMPath() const;    // empty: nothing of the database is on disk
     // What the toolkit refuses here and below is an exception of the caller.
-    void openSession(const SchemaSource& schema, int cacheSize, std::source_location caller = std::source_location::current());
+    void openSession(const SchemaSource& schema, int cacheSize,
+                     std::source_location caller = std::source_location::current());
     void createModel(const SchemaSource& schema, std::source_location caller = std::source_location::current());
 
     // The mechanism of the constructors: module/toolkit/EntityConstructors.h explains it.
@@ -156,7 +158,8 @@ private:
                         std::source_location constructor = std::source_location::current());
     IFCAnyHandle createFreely(const char* entity, std::initializer_list<EntityAttribute> attributes,
                               std::source_location constructor = std::source_location::current());
-    IFCAnyHandle createIn(const EDMModel& model, const IFCName& entity, std::source_location caller = std::source_location::current());
+    IFCAnyHandle createIn(const EDMModel& model, const IFCName& entity,
+                          std::source_location caller = std::source_location::current());
 
     std::unique_ptr<FileUtil::AutoCleanTempFolder> databaseFolder_;
     EDMModel model_;

@@ -33,7 +33,10 @@ public:
     const IFCValue& getValue() const { return value_; }
 
     // Each replaces whatever the pair held.
-    void setHandle(const IFCAnyHandle& handle) { handle_ = handle; value_.unset(); }
+    void setHandle(const IFCAnyHandle& handle) {
+        handle_ = handle;
+        value_.unset();
+    }
     void setValue(const IFCValue& value) {
         if (value.hasValue()) value_ = value;
         else value_.unset();

@@ -14,6 +14,6 @@ struct IFCHostBoundary {
         XYZ origin;           // in the middle of it
         XYZ normal;           // of the face opposite
     };
-    double thickness = 0;     // at right angles to the parts, times the scale
+    double thickness = 0;    // at right angles to the parts, times the scale
     Arr<Part> parts;
 };

@@ -1,4 +1,5 @@
-// Which attribute says of what kind a product is, as a railing that is a handrail. An import keeps what stands there, and an export writes it.
+// Which attribute says of what kind a product is, as a railing that is a handrail. An import keeps what stands there,
+// and an export writes it.
 #pragma once
 
 #include "IFCEntityType.h"
@@ -10,18 +11,18 @@ struct IFCKindRow {
 };
 
 inline constexpr IFCKindRow kIFCKinds[] = {
-    {IFCEntityType::IfcCovering,                  "PredefinedType"},
+    {IFCEntityType::IfcCovering, "PredefinedType"},
     {IFCEntityType::IfcElectricDistributionPoint, "DistributionPointFunction", "NOTDEFINED"},
-    {IFCEntityType::IfcElementAssembly,           "PredefinedType",            "NOTDEFINED"},
-    {IFCEntityType::IfcFooting,                   "PredefinedType",            "NOTDEFINED"},
-    {IFCEntityType::IfcPile,                      "PredefinedType",            "NOTDEFINED"},
-    {IFCEntityType::IfcProxy,                     "ProxyType",                 "PRODUCT"},
-    {IFCEntityType::IfcRailing,                   "PredefinedType"},
-    {IFCEntityType::IfcRamp,                      "ShapeType",                 "NOTDEFINED"},
-    {IFCEntityType::IfcReinforcingBar,            "BarRole",                   "NOTDEFINED"},
-    {IFCEntityType::IfcRoof,                      "ShapeType",                 "NOTDEFINED"},
-    {IFCEntityType::IfcSlab,                      "PredefinedType"},
-    {IFCEntityType::IfcStair,                     "ShapeType",                 "NOTDEFINED"},
-    {IFCEntityType::IfcTendon,                    "PredefinedType",            "NOTDEFINED"},
-    {IFCEntityType::IfcTransportElement,          "OperationType",             "NOTDEFINED"},
+    {IFCEntityType::IfcElementAssembly, "PredefinedType", "NOTDEFINED"},
+    {IFCEntityType::IfcFooting, "PredefinedType", "NOTDEFINED"},
+    {IFCEntityType::IfcPile, "PredefinedType", "NOTDEFINED"},
+    {IFCEntityType::IfcProxy, "ProxyType", "PRODUCT"},
+    {IFCEntityType::IfcRailing, "PredefinedType"},
+    {IFCEntityType::IfcRamp, "ShapeType", "NOTDEFINED"},
+    {IFCEntityType::IfcReinforcingBar, "BarRole", "NOTDEFINED"},
+    {IFCEntityType::IfcRoof, "ShapeType", "NOTDEFINED"},
+    {IFCEntityType::IfcSlab, "PredefinedType"},
+    {IFCEntityType::IfcStair, "ShapeType", "NOTDEFINED"},
+    {IFCEntityType::IfcTendon, "PredefinedType", "NOTDEFINED"},
+    {IFCEntityType::IfcTransportElement, "OperationType", "NOTDEFINED"},
 };

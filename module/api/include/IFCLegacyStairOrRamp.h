@@ -14,15 +14,15 @@ public:
 
     // One line a field: its getters, and what it is. Lengths are in feet. A ramp has no risers and treads.
 #define IFC_LEGACY_STAIR_FIELDS(X)                                                                                     \
-    X(const Arr<IFCAnyHandle>&, BoundaryRepresentations, footPrints)       /* "FootPrint" of the runs, then landings */ \
-    X(const Arr<IFCAnyHandle>&, WalkingLineRepresentations, walkingLines)  /* "Axis", in the same order */             \
-    X(const Arr<int>&, NumberOfRisers, risers)                             /* of each run */                           \
+    X(const Arr<IFCAnyHandle>&, BoundaryRepresentations, footPrints)      /* "FootPrint" of the runs, then landings */ \
+    X(const Arr<IFCAnyHandle>&, WalkingLineRepresentations, walkingLines) /* "Axis", in the same order */              \
+    X(const Arr<int>&, NumberOfRisers, risers)                            /* of each run */                            \
     X(const Arr<int>&, NumberOfTreads, treads)                                                                         \
     X(const Arr<double>&, TreadsLength, treadLengths)                                                                  \
     X(double, RiserHeight, riserHeight)                                                                                \
     X(bool, IsRamp, isRamp)
-#define X(Type, Name, field)                   \
-    Type get##Name() const { return field; }   \
+#define X(Type, Name, field)                 \
+    Type get##Name() const { return field; } \
     auto& get##Name##ForWrite() { return field; }
     IFC_LEGACY_STAIR_FIELDS(X)
 #undef X
@@ -65,6 +65,6 @@ private:
 struct IFCLegacyStairsProperties {
     int numRisers = 0, numTreads = 0;
     double riserHeight = 0, treadLength = 0, nosingLength = 0;
-    double width = 0;                   // of the first run
-    double innerTreadLength = 0;        // shorter than the others where the first run winds
+    double width = 0;               // of the first run
+    double innerTreadLength = 0;    // shorter than the others where the first run winds
 };

@@ -16,17 +16,18 @@ public:
     const IFCAnyHandle& getBuildingStorey() const { return storey; }
     double getHeightNonScaled() const { return height; }
     double getElevationNonScaled() const { return elevation; }
-    double getHeight() const { return height * scale; }              // in the file's unit
+    double getHeight() const { return height * scale; }    // in the file's unit
     double getElevation() const { return elevation * scale; }
     SetReturn<IFCAnyHandle> getRelatedProducts() const { return relatedProducts; }
     SetReturn<IFCAnyHandle> getRelatedElements() const { return relatedElements; }
 
     IFCAnyHandle storey;
-    IFCAnyHandle placement;                       // what stands on the storey is placed relative to it
-    double elevation = 0, height = 0;             // feet
+    IFCAnyHandle placement;              // what stands on the storey is placed relative to it
+    double elevation = 0, height = 0;    // feet
     double scale = 1;
     bool isBuildingStorey = false;
-    ElementId building;                           // of several, what stands for it: its group, or a level; -1 for the document's own
-    crs::Set<IFCAnyHandle> relatedProducts;       // parts of it, such as rooms
-    crs::Set<IFCAnyHandle> relatedElements;       // what it contains
+    // Of several, what stands for it: its group, or a level; -1 for the document's own.
+    ElementId building;
+    crs::Set<IFCAnyHandle> relatedProducts;    // parts of it, such as rooms
+    crs::Set<IFCAnyHandle> relatedElements;    // what it contains
 };

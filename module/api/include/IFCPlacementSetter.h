@@ -37,18 +37,19 @@ public:
     const IFCAnyHandle& getPlacement() const { return placement_; }    // a new IfcLocalPlacement
 
     // --- the storey that the element is placed on ---
-    ElementId getLevelId() const { return levelId_; }              // -1 when there is none
-    IFCLevelInfo* getLevelInfo() const { return levelInfo_; }      // null when there is none
-    double getOffset() const { return offset_; }                   // its elevation, in feet
+    ElementId getLevelId() const { return levelId_; }            // -1 when there is none
+    IFCLevelInfo* getLevelInfo() const { return levelInfo_; }    // null when there is none
+    double getOffset() const { return offset_; }                 // its elevation, in feet
     // The elevation of the storey where a frame lies, whatever level was given; 0 without a frame.
     double getBaseOffset() const { return baseOffset_; }
 
-    // The storey for what stands that much higher, as the upper flights of stairs do. Hands out its placement and the height
-    // above it, times the scale. Null, and nothing is handed out, below all storeys.
-    IFCLevelInfo* getOffsetLevelInfoAndHnd(double offset, double scale, IFCAnyHandle& storeyPlacement, double& offsetFromStorey) const;
+    // The storey for what stands that much higher, as the upper flights of stairs do. Hands out its placement and the
+    // height above it, times the scale. Null, and nothing is handed out, below all storeys.
+    IFCLevelInfo* getOffsetLevelInfoAndHnd(double offset, double scale, IFCAnyHandle& storeyPlacement,
+                                           double& offsetFromStorey) const;
 
-    // Makes the placement of a component relative to the room that it stands in, when that room was written. Returns the
-    // room or, when the placement stays as it is, -1.
+    // Makes the placement of a component relative to the room that it stands in, when that room was written. Returns
+    // the room or, when the placement stays as it is, -1.
     ElementId updateRoomRelativeCoordinates(const Element& element, IFCAnyHandle& placement) const;
 
 private:
@@ -66,8 +67,8 @@ public:
     // ArgumentNullExceptions say what is missing, an ArgumentException that there is no transaction.
     static OwnerReturn<IFCAPIPlacementSetter> create(ExporterIFC* exporterIFC, const Element* element);
     // The transforms may be null and the level -1; IFCPlacementOptions tells what they do.
-    static OwnerReturn<IFCAPIPlacementSetter> create(ExporterIFC* exporterIFC, const Element* element, const Trf* symbolTrf,
-                                                     const Trf* frame, ElementId level);
+    static OwnerReturn<IFCAPIPlacementSetter> create(ExporterIFC* exporterIFC, const Element* element,
+                                                     const Trf* symbolTrf, const Trf* frame, ElementId level);
 
     double getOffsetForAPI() const { return getOffset(); }
     double getBaseOffsetForAPI() const { return getBaseOffset(); }

@@ -1,5 +1,5 @@
-// What bounds a room: a wall, a floor, or nothing but a line in the air. The session keeps these records while the rooms and what
-// stands around them are written one by one; the exporter then makes an IfcRelSpaceBoundary of each.
+// What bounds a room: a wall, a floor, or nothing but a line in the air. The session keeps these records while the
+// rooms and what stands around them are written one by one; the exporter then makes an IfcRelSpaceBoundary of each.
 //
 //   session.getSpaceBoundaryListForWrite().push_back(*IFCSpaceBoundary::create(room, wall, surface, IFCSpaceBoundaryType::Physical, true));
 //
@@ -19,10 +19,13 @@ public:
     IFCSpaceBoundary() = default;
     IFCSpaceBoundary(ElementId space, ElementId buildingElement, const IFCAnyHandle& connectionGeometry,
                      IFCSpaceBoundaryType::Enum type, int intOrExt)
-        : space_(space), buildingElement_(buildingElement), connectionGeometry_(connectionGeometry), type_(type), intOrExt_(IntOrExt(intOrExt)) {}
-    static OwnerReturn<IFCSpaceBoundary> create(ElementId space, ElementId buildingElement, const IFCAnyHandle& connectionGeometry,
-                                                IFCSpaceBoundaryType::Enum type, bool isExternal) {
-        return std::make_unique<IFCSpaceBoundary>(space, buildingElement, connectionGeometry, type, isExternal ? External : Internal);
+        : space_(space), buildingElement_(buildingElement), connectionGeometry_(connectionGeometry), type_(type),
+          intOrExt_(IntOrExt(intOrExt)) {}
+    static OwnerReturn<IFCSpaceBoundary> create(ElementId space, ElementId buildingElement,
+                                                const IFCAnyHandle& connectionGeometry, IFCSpaceBoundaryType::Enum type,
+                                                bool isExternal) {
+        return std::make_unique<IFCSpaceBoundary>(space, buildingElement, connectionGeometry, type,
+                                                  isExternal ? External : Internal);
     }
 
     ElementId getSpaceId() const { return space_; }

@@ -14,8 +14,10 @@ class QUORBIN_API IFCStairRamp {
 public:
     IFCStairRamp() = default;
     // The three arrays are as long as each other.
-    IFCStairRamp(const Arr<IFCAnyHandle>& stairs, const Arr<Arr<IFCAnyHandle>>& components, const Arr<IFCAnyHandle>& placements);
-    static OwnerReturn<IFCStairRamp> create(const IFCAnyHandle& stair, const Arr<IFCAnyHandle>& components, const IFCAnyHandle* placement);
+    IFCStairRamp(const Arr<IFCAnyHandle>& stairs, const Arr<Arr<IFCAnyHandle>>& components,
+                 const Arr<IFCAnyHandle>& placements);
+    static OwnerReturn<IFCStairRamp> create(const IFCAnyHandle& stair, const Arr<IFCAnyHandle>& components,
+                                            const IFCAnyHandle* placement);
     static OwnerReturn<IFCStairRamp> create(const Arr<IFCAnyHandle>& stairs, const Arr<Arr<IFCAnyHandle>>& components,
                                             const Arr<IFCAnyHandle>& placements);
 
@@ -37,7 +39,8 @@ public:
     static bool containsStairOrRamp(ExporterIFC& session, ElementId element);
     static void addStairRampContainerInfo(ExporterIFC& session, ElementId element, const IFCStairRamp& record);
     static void appendStairRampContainerInfo(ExporterIFC& session, ElementId element, const IFCStairRamp& record);
-    static OwnerReturn<IFCStairRamp> getContainerInfo(ExporterIFC& session, ElementId element);    // an empty one without any
+    // An empty one without any.
+    static OwnerReturn<IFCStairRamp> getContainerInfo(ExporterIFC& session, ElementId element);
 
 private:
     Arr<IFCAnyHandle> stairs_;

@@ -30,19 +30,20 @@ public:
     // Fails for a setter that is in use, and changes nothing.
     Err initialize(ExportSession& session, const XYZ* origin, const XYZ* xAxis, const XYZ* yAxis);
 
-    // Moves a local placement to the lower corner of what is about to be written, so that the numbers there are small, and
-    // writes from there. Nothing moves when the graphics lie at the host's origin or have no extent, when the placement
-    // can't be read, or when the setter is in use.
+    // Moves a local placement to the lower corner of what is about to be written, so that the numbers there are small,
+    // and writes from there. Nothing moves when the graphics lie at the host's origin or have no extent, when the
+    // placement can't be read, or when the setter is in use.
     struct BoundingBoxOptions {
         bool allowVerticalOffset = false;
-        bool reusePlacement = false;    // else `placement` becomes a new one: relative to the old, or a copy when nothing moves
+        // Else `placement` becomes a new one: relative to the old, or a copy when nothing moves.
+        bool reusePlacement = false;
     };
     // `location`, which may be null, receives the point that the file says now, when something moved.
     void initializeFromBoundingBox(ExportSession& session, std::span<const GNode* const> nodes, IFCAnyHandle& placement,
                                    const BoundingBoxOptions& options, XYZ* location = nullptr);
     // The same for the placement of the parameters, and as they want it. Without a placement nothing moves.
-    void initializeFromBoundingBox(ExportSession& session, std::span<const GNode* const> nodes, IFCExportBodyParams& parameters,
-                                   XYZ* location = nullptr);
+    void initializeFromBoundingBox(ExportSession& session, std::span<const GNode* const> nodes,
+                                   IFCExportBodyParams& parameters, XYZ* location = nullptr);
 
 private:
     ExportSession* session_ = nullptr;    // null until something is pushed
@@ -56,5 +57,6 @@ public:
 
     void initialize(ExporterIFC& session, const Trf& frame);
     // The placement is that of the parameters. Returns how far it went.
-    ValueReturn<Trf> initializeFromBoundingBox(ExporterIFC& session, const Arr<const GNode*>& nodes, IFCExportBodyParams& parameters);
+    ValueReturn<Trf> initializeFromBoundingBox(ExporterIFC& session, const Arr<const GNode*>& nodes,
+                                               IFCExportBodyParams& parameters);
 };

@@ -28,6 +28,7 @@ public:
     }
 
     // One line a field: its getter and setter.
+// clang-format off
 #define IFC_TYPE_FIELDS(X)                                                                              \
     X(const IFCAnyHandle&, Style, style) X(const IFCAnyHandle&, 2DMapHandle, map2D)                     \
     X(const IFCAnyHandle&, 3DMapHandle, map3D) X(ElementId, MaterialId, materialId)                     \
@@ -35,8 +36,9 @@ public:
     X(double, ScaledDepth, scaledDepth) X(double, ScaledInnerPerimeter, scaledInnerPerimeter)           \
     X(double, ScaledOuterPerimeter, scaledOuterPerimeter) X(double, ScaledSlope, scaledSlope)           \
     X(const XYZ&, ExtrusionDirection, extrusionDirection)
-#define X(Type, Name, field)                   \
-    Type get##Name() const { return field; }   \
+// clang-format on
+#define X(Type, Name, field)                 \
+    Type get##Name() const { return field; } \
     void set##Name(Type value) { field = value; }
     IFC_TYPE_FIELDS(X)
 #undef X
@@ -46,13 +48,13 @@ public:
     void copy(const IFCTypeInfo& other) { *this = other; }
     IFCTypeInfo* __cloneForAPIOnly() const { return new IFCTypeInfo(*this); }
 
-    IFCAnyHandle style;              // the type object
-    IFCAnyHandle map2D, map3D;       // IfcRepresentationMap of its plan symbol and of its body
+    IFCAnyHandle style;           // the type object
+    IFCAnyHandle map2D, map3D;    // IfcRepresentationMap of its plan symbol and of its body
     ElementId materialId;
-    Trf styleTransform;              // how the shape lies in the host's symbol
+    Trf styleTransform;    // how the shape lies in the host's symbol
     double scaledArea = 0, scaledDepth = 0, scaledInnerPerimeter = 0, scaledOuterPerimeter = 0;
-    XYZ extrusionDirection;          // in the axes of the shape; null for what is no extrusion
-    double scaledSlope = -HUGE_VAL;  // as the element stands that it was asked for; so there is none
+    XYZ extrusionDirection;            // in the axes of the shape; null for what is no extrusion
+    double scaledSlope = -HUGE_VAL;    // as the element stands that it was asked for; so there is none
 };
 
 using IFCAPITypeInfo = IFCTypeInfo;

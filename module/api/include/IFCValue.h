@@ -12,6 +12,7 @@
 
 class QUORBIN_API IFCValue {
 public:
+    // clang-format off
     static IFCValue createAsLabel(const AString& text)        { return named("IfcLabel", text); }
     static IFCValue createAsIdentifier(const AString& text)   { return named("IfcIdentifier", text); }
     static IFCValue createAsBoolean(bool v)                   { return named("IfcBoolean", EDMBoolean(v)); }
@@ -27,6 +28,7 @@ public:
     static IFCValue createAsNormalisedRatioMeasure(double v)  { return named("IfcNormalisedRatioMeasure", v); }
     static IFCValue createAsParameterValue(double v)          { return named("IfcParameterValue", v); }
     static IFCValue createAsSpecularExponent(double v)        { return named("IfcSpecularExponent", v); }
+    // clang-format on
 
     IFCValue() = default;
     explicit IFCValue(const EDMSelect& value) : select_(value) {}
@@ -51,11 +53,13 @@ public:
     }
 
     // T: AString, int, double or EDMBoolean. When the schema lacks the type, the value stays, without a type.
-    template <class T> void createSimpleSelectType(const AString& type, const T& value) {
+    template <class T>
+    void createSimpleSelectType(const AString& type, const T& value) {
         select_ = EDMSelect(value);
         select_->setSimpleType(type);
     }
-    template <class T> void createSelectType(const Arr<AString>& types, const T& value) {
+    template <class T>
+    void createSelectType(const Arr<AString>& types, const T& value) {
         select_ = EDMSelect(value);
         select_->setTypeList(types);
     }
@@ -63,7 +67,8 @@ public:
     IFCValue* __cloneForAPIOnly() const { return new IFCValue(*this); }
 
 private:
-    template <class T> static IFCValue named(const char* type, const T& value) {
+    template <class T>
+    static IFCValue named(const char* type, const T& value) {
         IFCValue result;
         result.createSimpleSelectType(type, value);
         return result;

@@ -26,7 +26,9 @@ private:
     double ends_[2] = {};
 };
 
-struct IFCProductNames { IFCLabel name, description, objectType, tag; };
+struct IFCProductNames {
+    IFCLabel name, description, objectType, tag;
+};
 
 // What the host says of an element, as a property.
 struct IFCOwnProperty {

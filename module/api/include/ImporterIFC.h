@@ -26,8 +26,8 @@ public:
     ~ImporterIFC() override;
 
     // Needs the path alone. With the post mode 1 the warnings become failures of the document when the import ends.
-    ItfGenericError beginImport(const AString& path, const AString& name, Trf& placement, bool, bool, const AUnits& units,
-                                double, ImportReturnData* result, int postMode, AString*) override;
+    ItfGenericError beginImport(const AString& path, const AString& name, Trf& placement, bool, bool,
+                                const AUnits& units, double, ImportReturnData* result, int postMode, AString*) override;
     // Success also for a file without any building, of which the user is told.
     ItfGenericError import(ImportReturnData* result, Arr<EntityInfo>* entities) override;
     ItfGenericError endImport(bool showLevelView) override;
@@ -36,8 +36,8 @@ public:
     ItfImportInfo* getImportInfo() const override;
     IFCFileOwner& getFileOwner() const;
 
-    // -1 for what was left out, and for parts that belong to another product's element. A storey is its level or, when it has a
-    // shape, the element that shows that.
+    // -1 for what was left out, and for parts that belong to another product's element. A storey is its level or, when
+    // it has a shape, the element that shows that.
     ElementId getElementIdFor(const IFCAnyHandle& product) const;
     // From the document, which begins at the site, to the coordinates of the file. Both in feet.
     Trf getTrfToFile() const;
@@ -48,8 +48,8 @@ public:
     const crs::Set<IFCWarningAString>& getGenericUserWarnings() const;
     crs::Set<IFCWarningAString>& getGenericUserWarningsForWrite();
     bool getWarningFlag() const { return !getGenericUserWarnings().empty(); }    // whether there is any yet
-    // Those that tell of missing products, of missing parts of their shapes, and of what couldn't be read. Without any, all products are
-    // there whole.
+    // Those that tell of missing products, of missing parts of their shapes, and of what couldn't be read. Without any,
+    // all products are there whole.
     Arr<AString> getLosses() const;
     const crs::Set<IFCAnyHandle>& getLeftOut() const;    // entities that can't be imported, or shown as they are
 

@@ -47,7 +47,9 @@ using ZUDVtxConnections = VtxConnections;
 using IFCVtxConnections = VtxConnections;
 
 // In radians. At 0 the profile is where it was drawn.
-struct ZUDRevolveEndParams { double start = 0, end = 0; };
+struct ZUDRevolveEndParams {
+    double start = 0, end = 0;
+};
 
 // Where along its curve of the path a profile is drawn.
 enum class PositionAlongCurve { Start = 1, Middle = 2, End = 3 };
@@ -68,12 +70,12 @@ private:
 
 struct ZUDParameterDefinition {
     AString name;
-    ParamType type = ParamType::None;           // which makes no parameter
-    UnitType unit = UnitType::Number;           // of a value
+    ParamType type = ParamType::None;    // which makes no parameter
+    UnitType unit = UnitType::Number;    // of a value
     ParamDefRestriction restriction = ParamDefRestriction::Any;
-    ElementId category;                         // of the types that a family type parameter chooses from
-    ElementId group;                            // under which users find it
-    bool isInstance = false;                    // each instance has a value of its own
+    ElementId category;         // of the types that a family type parameter chooses from
+    ElementId group;            // under which users find it
+    bool isInstance = false;    // each instance has a value of its own
     bool requireUnique = false;
 };
 
@@ -86,17 +88,17 @@ struct ZUDExternalParameterDefinition {
 // Where something can be connected: in the middle of a face, or at a place of its own, along the z axis.
 struct ZUDConnectorElemParams {
     std::optional<GeomRef> face;
-    Trf placement;                              // counts when there is no face
+    Trf placement;    // counts when there is no face
     ConnectorDomainType domain = ConnectorDomainType::None;
     int systemClassification = 0;
-    int unread = 0;                             // the host wants it, and does nothing with it
+    int unread = 0;    // the host wants it, and does nothing with it
 };
 
 struct ZUDFamilyCreationParameters {
     ADocument* document = nullptr;
     AString name;
     ElementId category;
-    const Geometry* geometry = nullptr;         // stays the caller's; the family gets a copy
+    const Geometry* geometry = nullptr;    // stays the caller's; the family gets a copy
     bool isInPlace = false;
 
     ADocument* getADoc() const { return document; }
@@ -109,6 +111,6 @@ struct ZUDFamilyCreationParameters {
 // -1 where nothing was made. With a family's id, its body goes into that family instead of a new one.
 struct ZUDFamilyOutput {
     ElementId family, symbol;
-    ElementId instance;                         // of a family that is built in place
+    ElementId instance;    // of a family that is built in place
     ElementId importSymbol, importInstance;
 };

@@ -19,11 +19,14 @@
 static Err exportByKind(ExporterIFC& exporterIFC, const Element& element, IFCAPIProductWrapper& wrapper) {
     if (const auto* const instance = dynamic_cast<const FamilyInstance*>(&element))
         return ExporterIFCUtils::exportFamilyInstanceElement(exporterIFC, instance, &wrapper);
-    if (const auto* const curtain = dynamic_cast<const CurtainElement*>(&element)) return ExporterIFCUtils::exportCurtainElement(exporterIFC, curtain, &wrapper);
-    if (const auto* const region = dynamic_cast<const FilledRegion*>(&element)) return ExporterIFCUtils::exportFilledRegionElement(exporterIFC, region, &wrapper);
+    if (const auto* const curtain = dynamic_cast<const CurtainElement*>(&element))
+        return ExporterIFCUtils::exportCurtainElement(exporterIFC, curtain, &wrapper);
+    if (const auto* const region = dynamic_cast<const FilledRegion*>(&element))
+        return ExporterIFCUtils::exportFilledRegionElement(exporterIFC, region, &wrapper);
     // Levels, rooms and the like count even when nothing of them is seen.
     if (element.getGRep() || isAnyOf<Level, RoomElem, CurveElem, HostObj>(element))
-        dbgWarn(DbgSeverity::Serious, "IFC: Element of type %s should be handled by .NET code.", element.getClassName());
+        dbgWarn(DbgSeverity::Serious, "IFC: Element of type %s should be handled by .NET code.",
+                element.getClassName());
     return 1;
 }
 
@@ -32,7 +35,8 @@ static Err exportElementInternal(ExporterIFC& exporterIFC, const Element& elemen
     try {
         return exportByKind(exporterIFC, element, wrapper);
     } catch (const ApplicationException& problem) {
-        dbgWarn(DbgSeverity::Serious, "IFC: Element %d can't be written. %s", element.getId().asInt(), problem.message());
+        dbgWarn(DbgSeverity::Serious, "IFC: Element %d can't be written. %s", element.getId().asInt(),
+                problem.message());
         return 1;
     }
 }

@@ -9,7 +9,7 @@
 #include "module/toolkit/EntityCache.h"
 #include "module/toolkit/PublicCall.h"
 
-// --- GlobalIds -----------------------------------------------------------------------------------------------------------
+// --- GlobalIds -------------------------------------------------------------------------------------------------------
 
 AString ExporterIFCUtils::createGUID() { return generateIFCGuid(); }
 
@@ -40,11 +40,13 @@ AString ExporterIFCUtils::createProjectLevelGUID(const ADocument* document, IFCP
     return getIFCGUID(*document, isKnown ? kIds[type] : kNoElement);
 }
 
-// --- the end of an export ------------------------------------------------------------------------------------------------
+// --- the end of an export --------------------------------------------------------------------------------------------
 
 namespace {
 
-bool canBeOnLayer(const IFCAnyHandle& shape) { return shape.isType(IFCEntityType::IfcRepresentation) || shape.isType(IFCEntityType::IfcRepresentationItem); }
+bool canBeOnLayer(const IFCAnyHandle& shape) {
+    return shape.isType(IFCEntityType::IfcRepresentation) || shape.isType(IFCEntityType::IfcRepresentationItem);
+}
 
 // Some of what was collected may have been rolled back meanwhile.
 std::set<IFCAnyHandle> withoutDeleted(const std::set<IFCAnyHandle>& handles) {
@@ -57,8 +59,9 @@ void containInRooms(ExportSession& session) {
     for (const auto& [id, room] : session.relations.rooms) {
         const std::set<IFCAnyHandle> elements = withoutDeleted(room.elements);
         if (elements.empty() || !existsInModel(room.space)) continue;
-        session.getFileOwner().createRelContainedInSpatialStructure(ExporterIFCUtils::createGUID(room.space, "contents"), session.getOwnerHistoryHnd(), {}, {},
-                                                                    elements, room.space);
+        session.getFileOwner().createRelContainedInSpatialStructure(
+            ExporterIFCUtils::createGUID(room.space, "contents"), session.getOwnerHistoryHnd(), {}, {}, elements,
+            room.space);
     }
 }
 
@@ -71,7 +74,7 @@ void assignPresentationLayers(ExportSession& session) {
     }
 }
 
-}  // namespace
+}    // namespace
 
 void ExporterIFCUtils::endExportInternal(ExporterIFC* exporterIFC) {
     requireArgument(exporterIFC, "exporterIFC");
@@ -88,4 +91,6 @@ void ExporterIFCUtils::updateBuildingPlacement(ExporterIFC* exporterIFC) {
     setPlacementRelTo(getObjectPlacement(exporterIFC->getBuilding()), getObjectPlacement(exporterIFC->getSite()));
 }
 
-int ExporterIFCUtils::getNumBuildingStoreys(ExporterIFC& exporterIFC) { return exporterIFC.getSession().storeys.getNumBuildingStoreys(); }
+int ExporterIFCUtils::getNumBuildingStoreys(ExporterIFC& exporterIFC) {
+    return exporterIFC.getSession().storeys.getNumBuildingStoreys();
+}

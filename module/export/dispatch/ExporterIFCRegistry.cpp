@@ -34,6 +34,7 @@ void ExporterIFCRegistry::registerIFCExporter(Owner<IExporterIFC>&& exporter) {
 
 void ExporterIFCRegistry::unregisterCurrentIFCExporter() {
     if (!isIFCExporterRegistered())
-        throw InvalidOperationException(FunctionId::here(), "There no custom IFC exporter registered on the application-level.");
+        throw InvalidOperationException(FunctionId::here(),
+                                        "There no custom IFC exporter registered on the application-level.");
     getExporterIFCRegistry().exporter_.reset();
 }

@@ -14,7 +14,9 @@ void IFCExportBodyParams::setDirectionsToTry(int directions, const XYZ* custom) 
 
 std::vector<int> IFCExportBodyParams::getDirectionsToTry() const {
     using namespace IFCDirectionsToTry;
-    constexpr struct { int direction, number; } kOrder[] = {{Custom, 3}, {Z, 2}, {X, 0}, {Y, 1}};
+    constexpr struct {
+        int direction, number;
+    } kOrder[] = {{Custom, 3}, {Z, 2}, {X, 0}, {Y, 1}};
     std::vector<int> numbers;
     for (const auto& [direction, number] : kOrder)
         if (directions_ & direction) numbers.push_back(number);
@@ -35,7 +37,7 @@ void IFCExportBodyParams::copyOutputParamsForPropertyCreation(const IFCExportBod
 #undef X
 }
 
-// --- one extrusion -----------------------------------------------------------------------------------------------------
+// --- one extrusion ---------------------------------------------------------------------------------------------------
 
 std::vector<CurveLoop*> IFCExtrusionData::getDataLoops() {
     std::vector<CurveLoop*> loops;

@@ -5,7 +5,8 @@
 // The same line there and back.
 static bool areOpposed(const GCurve& a, const GCurve& b) {
     return a.curveType() == CurveType::Line && b.curveType() == CurveType::Line && !a.isTooShort() &&
-           vecAlmostEqual(a.getEnd(0), b.getEnd(1), kVertexTolerance) && vecAlmostEqual(a.getEnd(1), b.getEnd(0), kVertexTolerance);
+           vecAlmostEqual(a.getEnd(0), b.getEnd(1), kVertexTolerance) &&
+           vecAlmostEqual(a.getEnd(1), b.getEnd(0), kVertexTolerance);
 }
 
 Err mergeCurveLoopsAtSharedEdge(CurveLoop& loop, CurveLoop& other, std::vector<CurveLoop>* holes) {
@@ -50,7 +51,8 @@ Err splitCurveLoopAtOpposedEdges(CurveLoop& loop, std::vector<CurveLoop>& holes)
     if (parts.empty()) return 1;
 
     // A loop may begin anywhere, on the rim of a hole too.
-    const auto outer = std::ranges::max_element(parts, {}, [](const CurveLoop& part) { return vecLength(part.getAreaVector()); });
+    const auto outer =
+        std::ranges::max_element(parts, {}, [](const CurveLoop& part) { return vecLength(part.getAreaVector()); });
     std::iter_swap(parts.begin(), outer);
     const XYZ area = parts.front().getAreaVector();
     // Two areas with a line between them run the same way, and neither is a hole in the other.

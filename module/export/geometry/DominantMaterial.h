@@ -10,6 +10,6 @@
 
 // That of most faces.
 ElementId getDominantMaterialId(const Geometry& solid);
-// The one that all solids and meshes share. Those without a material before the first that has one don't count, nor do any
-// such meshes.
+// The one that all solids and meshes share. Those without a material before the first that has one don't count, nor do
+// any such meshes.
 ElementId getCommonMaterialId(const ElementShape& shape);

@@ -29,17 +29,17 @@ ElementShape getSolidsAndMeshesFromGRep(const GNode& graphics, const Exporter& e
     const auto add = [&](const GNode& node, const Trf& toRoot) {
         const Trf placement = Trf::concatTrf(trf, toRoot);
         switch (node.getGNodeType()) {
-        case GNodeType::BRep:     return addPieces(static_cast<const Geometry&>(node), placement, shape);
-        case GNodeType::Face:     return addPieces(static_cast<const Geometry&>(*node.copyNode()), placement, shape);
-        case GNodeType::PolyMesh: return addMesh(static_cast<const GPolyMesh&>(node), placement, shape);
-        default:                  return;
+            case GNodeType::BRep: return addPieces(static_cast<const Geometry&>(node), placement, shape);
+            case GNodeType::Face: return addPieces(static_cast<const Geometry&>(*node.copyNode()), placement, shape);
+            case GNodeType::PolyMesh: return addMesh(static_cast<const GPolyMesh&>(node), placement, shape);
+            default: return;
         }
     };
     forEachNode(graphics, add, exporter.filterTestData);
     return shape;
 }
 
-// --- what is there many times ------------------------------------------------------------------------------------------
+// --- what is there many times ----------------------------------------------------------------------------------------
 
 namespace {
 
@@ -107,12 +107,13 @@ private:
     GRep others_;
 };
 
-}  // namespace
+}    // namespace
 
 ElementShape getShapeOnce(const GNode& graphics, const Exporter& exporter, const Trf& trf) {
     constexpr int kMostParts = 1000;
     int parts = 0;
-    forEachNode(graphics, [&](const GNode&, const Trf&) { ++parts; }, exporter.filterTestData);
+    forEachNode(
+        graphics, [&](const GNode&, const Trf&) { ++parts; }, exporter.filterTestData);
     ElementShape shape;
     if (parts > kMostParts) shape.repeated = SymbolSorter(graphics, exporter, trf).takeShapes();
     if (shape.isEmpty()) return getSolidsAndMeshesFromGRep(graphics, exporter, trf);

@@ -31,16 +31,17 @@ struct RepeatedShape {
     std::vector<Trf> places;    // which turn, move, mirror, and stretch all ways alike
 };
 
-// All that the exporter's view shows, where it is seen; the transform leads on from there. The graphics may be a single node,
-// such as a solid or a face.
+// All that the exporter's view shows, where it is seen; the transform leads on from there. The graphics may be a single
+// node, such as a solid or a face.
 ElementShape getSolidsAndMeshesFromGRep(const GNode& graphics, const Exporter& exporter, const Trf& trf = {});
 
-// The same, but what instances show again and again is there once, if it would be more than a thousand solids otherwise: the seats of
-// a stand. A shape of fewer is taken out as it is, for few programs can change one solid among those of a map.
+// The same, but what instances show again and again is there once, if it would be more than a thousand solids
+// otherwise: the seats of a stand. A shape of fewer is taken out as it is, for few programs can change one solid
+// among those of a map.
 ElementShape getShapeOnce(const GNode& graphics, const Exporter& exporter, const Trf& trf = {});
 
-// Keeps the part of the solids between two heights; nothing may be left. Fails when something can't be cut, as meshes can't: it
-// stays whole.
+// Keeps the part of the solids between two heights; nothing may be left. Fails when something can't be cut, as meshes
+// can't: it stays whole.
 Err cutToRange(ElementShape& shape, const IFCRange& heights);
 // The same for one solid, which is empty then when nothing is left.
 Err cutToRange(Geometry& solid, const IFCRange& heights);

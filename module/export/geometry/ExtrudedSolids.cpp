@@ -15,8 +15,10 @@ namespace {
 // An outline with a wider one lacks a side: closing it would write something else.
 constexpr double kWidestGap = 0.01;
 
-// Copies the outlines into the plane. The outer one runs counter-clockwise as the direction sees it, the holes clockwise.
-Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, const XYZ& direction, std::vector<CurveLoop>& flat) {
+// Copies the outlines into the plane. The outer one runs counter-clockwise as the direction sees it, the
+// holes clockwise.
+Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, const XYZ& direction,
+            std::vector<CurveLoop>& flat) {
     Trf toPlane;
     if (Err err = getTrfToPlane(plane, direction, toPlane)) return err;
     for (const CurveLoop* outline : outlines) {
@@ -24,7 +26,8 @@ Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, cons
         if (!loop) return 1;
         loop->setIsOpen(false);    // whatever its maker said
         if (!loop->isContinuousWithinTolerance(kWidestGap)) return 1;
-        // Cutting and joining leave small gaps, and edges and holes that are hardly there. They are no reason to lose a wall.
+        // Cutting and joining leave small gaps, and edges and holes that are hardly there. They are no
+        // reason to lose a wall.
         const bool isHole = !flat.empty();
         if (isHole || !loop->isValid()) {
             const Err err = removeShortCurvesFromLoop(*loop);
@@ -53,14 +56,16 @@ void setStyleIfPossible(ExportSession& session, const IFCAnyHandle& solid) {
     }
 }
 
-}  // namespace
+}    // namespace
 
 // Each outline begins where its owner began to draw it.
-static IFCAnyHandle createExtrudedSolidAsDrawn(ExportSession& session, std::span<const CurveLoop* const> outlines, const Plane& plane,
-                                               const XYZ& direction, double depth) {
+static IFCAnyHandle createExtrudedSolidAsDrawn(ExportSession& session, std::span<const CurveLoop* const> outlines,
+                                               const Plane& plane, const XYZ& direction, double depth) {
     XYZ along = direction;
     std::vector<CurveLoop> flat;
-    if (outlines.empty() || !(depth >= kTolerance) || !std::isfinite(depth) || vecUnit(along) || flatten(outlines, plane, along, flat)) return {};
+    if (outlines.empty() || !(depth >= kTolerance) || !std::isfinite(depth) || vecUnit(along) ||
+        flatten(outlines, plane, along, flat))
+        return {};
     const IFCAnyHandle profile = createProfile(session, flat, plane, getArcForm(session, plane, along));
     if (!profile.hasValue()) return {};
 
@@ -110,8 +115,8 @@ static void startAtBottom(CurveLoop& loop, const Plane& plane) {
     loop.shiftCurves(first);
 }
 
-IFCAnyHandle createExtrudedSolid(ExportSession& session, std::span<const CurveLoop> outlines, const Plane& plane, const XYZ& direction,
-                                 double depth) {
+IFCAnyHandle createExtrudedSolid(ExportSession& session, std::span<const CurveLoop> outlines, const Plane& plane,
+                                 const XYZ& direction, double depth) {
     std::vector<CurveLoop> ordered(outlines.begin(), outlines.end());
     std::vector<const CurveLoop*> loops;
     for (CurveLoop& loop : ordered) {
@@ -122,9 +127,10 @@ IFCAnyHandle createExtrudedSolid(ExportSession& session, std::span<const CurveLo
     return createExtrudedSolidAsDrawn(session, loops, plane, direction, depth);
 }
 
-IFCAnyHandle IFCFileOwner::createExtrudedSolidFromCurveLoop(ExporterIFC& exporterIFC, const Element* element, const ElementId&,
-                                                            const std::vector<const CurveLoop*>& loops, const Plane& plane,
-                                                            const XYZ& direction, double depth) {
+IFCAnyHandle IFCFileOwner::createExtrudedSolidFromCurveLoop(ExporterIFC& exporterIFC, const Element* element,
+                                                            const ElementId&,
+                                                            const std::vector<const CurveLoop*>& loops,
+                                                            const Plane& plane, const XYZ& direction, double depth) {
     requireArgument(element, "pElem");
     requireTransaction(isTransactionStarted());
     return createExtrudedSolidAsDrawn(exporterIFC.getSession(), loops, plane, direction, depth);

@@ -1,5 +1,5 @@
-// A solid is an extrusion if all its faces but two can be carried along one direction. Holes that run another way are first
-// set aside: their walls hang on the inner loops of side faces.
+// A solid is an extrusion if all its faces but two can be carried along one direction. Holes that run another way are
+// first set aside: their walls hang on the inner loops of side faces.
 #include <algorithm>
 #include <set>
 
@@ -8,19 +8,17 @@
 #include "host/geometry/solids/PrismReader.h"
 #include "module/toolkit/PublicCall.h"
 
-CanExportExtrusionInfo::CanExportExtrusionInfo(bool inFaceRegions, bool drawAllFaceRegionEdges, int axes, const XYZ& customAxis,
-                                               double scale, bool onlyPerpendicular)
-    : inFaceRegions_(inFaceRegions),
-      drawAllFaceRegionEdges_(drawAllFaceRegionEdges),
-      axes_(axes),
-      customAxis_(axes & IFCDirectionsToTry::Custom ? customAxis : XYZ(1, 0, 0)),
-      scale_(scale),
+CanExportExtrusionInfo::CanExportExtrusionInfo(bool inFaceRegions, bool drawAllFaceRegionEdges, int axes,
+                                               const XYZ& customAxis, double scale, bool onlyPerpendicular)
+    : inFaceRegions_(inFaceRegions), drawAllFaceRegionEdges_(drawAllFaceRegionEdges), axes_(axes),
+      customAxis_(axes & IFCDirectionsToTry::Custom ? customAxis : XYZ(1, 0, 0)), scale_(scale),
       onlyPerpendicular_(onlyPerpendicular) {}
 
-CanExportExtrusionInfo::CanExportExtrusionInfo(const ExporterIFC& session, int axes, const XYZ& customAxis, double scale)
+CanExportExtrusionInfo::CanExportExtrusionInfo(const ExporterIFC& session, int axes, const XYZ& customAxis,
+                                               double scale)
     : CanExportExtrusionInfo(const_cast<ExporterIFC&>(session).getCurrentExporter().inFaceRegions,
-                             const_cast<ExporterIFC&>(session).getCurrentExporter().drawAllFaceRegionEdges, axes, customAxis, scale,
-                             false) {}
+                             const_cast<ExporterIFC&>(session).getCurrentExporter().drawAllFaceRegionEdges, axes,
+                             customAxis, scale, false) {}
 
 namespace {
 
@@ -88,7 +86,9 @@ struct Extrusion {
     IFCExtrusionBasis::Enum basis = IFCExtrusionBasis::None;
 
     // At right angles to the profile.
-    double getLength() const { return prism.getDepth() * std::abs(vecDot(prism.getWay(), prism.getEnd(0).getPlane().getNorm())); }
+    double getLength() const {
+        return prism.getDepth() * std::abs(vecDot(prism.getWay(), prism.getEnd(0).getPlane().getNorm()));
+    }
     bool isPerpendicular() const { return vecsAreParallel(prism.getWay(), prism.getEnd(0).getPlane().getNorm()); }
 };
 
@@ -158,7 +158,8 @@ Err readInDirection(const Faces& faces, const Direction& direction, bool onlyPer
 
 // The longest, unless one runs along an axis: nothing says more.
 bool findLongest(const CanExportExtrusionInfo& options, const Faces& faces, bool mayHaveOpenings, Extrusion& longest) {
-    const int axes = options.getExtrusionAxes() ? options.getExtrusionAxes() : IFCDirectionsToTry::X | IFCDirectionsToTry::Y | IFCDirectionsToTry::Z;
+    const int axes = options.getExtrusionAxes() ? options.getExtrusionAxes()
+                                                : IFCDirectionsToTry::X | IFCDirectionsToTry::Y | IFCDirectionsToTry::Z;
     const Direction order[] = {
         {IFCDirectionsToTry::Custom, options.getCustomAxis(), IFCExtrusionBasis::Custom},
         {IFCDirectionsToTry::Z, {0, 0, 1}, IFCExtrusionBasis::BasisZ},
@@ -168,7 +169,8 @@ bool findLongest(const CanExportExtrusionInfo& options, const Faces& faces, bool
     double length = 0;
     for (const Direction& direction : order) {
         Extrusion found;
-        if (!(axes & direction.bit) || readInDirection(faces, direction, options.getOnlyPerpExtrusion(), found)) continue;
+        if (!(axes & direction.bit) || readInDirection(faces, direction, options.getOnlyPerpExtrusion(), found))
+            continue;
         if (found.getLength() <= length || (!mayHaveOpenings && !found.holes.empty())) continue;
         length = found.getLength();
         longest = std::move(found);
@@ -177,7 +179,8 @@ bool findLongest(const CanExportExtrusionInfo& options, const Faces& faces, bool
     return length * options.getScale() >= 1e-9;
 }
 
-// A plate with a window is an extrusion across, window and all. Only of what is none along any axis, holes are set aside.
+// A plate with a window is an extrusion across, window and all. Only of what is none along any axis,
+// holes are set aside.
 bool analyse(const CanExportExtrusionInfo& options, const Faces& faces, Extrusion& found) {
     const bool hasOwnAxis = options.getExtrusionAxes() & IFCDirectionsToTry::Custom;
     return findLongest(options, faces, false, found) || (!hasOwnAxis && findLongest(options, faces, true, found));
@@ -204,7 +207,7 @@ IFCExtrusionData describeHole(const Hole& hole, double scale) {
     return opening;
 }
 
-}  // namespace
+}    // namespace
 
 bool ExtrusionExporter::isValidExtrusion(const CanExportExtrusionInfo& options, const std::vector<const Face*>& faces,
                                          std::vector<IFCExtrusionData>& found) {
@@ -215,7 +218,8 @@ bool ExtrusionExporter::isValidExtrusion(const CanExportExtrusionInfo& options, 
     return true;
 }
 
-bool ExtrusionExporter::isValidExtrusion(const CanExportExtrusionInfo& options, const GNode* node, std::vector<IFCExtrusionData>& found) {
+bool ExtrusionExporter::isValidExtrusion(const CanExportExtrusionInfo& options, const GNode* node,
+                                         std::vector<IFCExtrusionData>& found) {
     requireArgument(node, "pGNode");
     const auto* const solid = dynamic_cast<const Geometry*>(node);
     if (!solid || solid->isGeometryOpen()) return false;
@@ -225,7 +229,7 @@ bool ExtrusionExporter::isValidExtrusion(const CanExportExtrusionInfo& options, 
 }
 
 std::vector<IFCExtrusionData> ExtrusionExporter::calculateExtrusionData(const CanExportExtrusionInfo& options,
-                                                                      const GNode* geometryObject) {
+                                                                        const GNode* geometryObject) {
     requireArgument(geometryObject, "geometryObject");
     std::vector<IFCExtrusionData> found;
     isValidExtrusion(options, geometryObject, found);
@@ -233,7 +237,7 @@ std::vector<IFCExtrusionData> ExtrusionExporter::calculateExtrusionData(const Ca
 }
 
 std::vector<IFCExtrusionData> ExtrusionExporter::calculateExtrusionData(const CanExportExtrusionInfo& options,
-                                                                      const std::vector<const Face*>& faces) {
+                                                                        const std::vector<const Face*>& faces) {
     std::vector<IFCExtrusionData> found;
     isValidExtrusion(options, faces, found);
     return found;

@@ -53,7 +53,7 @@ private:
     const bool isMirrored_;    // the frame turns polygons round
 };
 
-}  // namespace
+}    // namespace
 
 void IFCGNodeExporter::exportFacesOf(const Geometry& given, bool beginsSets) {
     IFCInfo* const info = session_.getCurrIFCInfoForWrite();
@@ -70,7 +70,9 @@ void IFCGNodeExporter::exportFacesOf(const Geometry& given, bool beginsSets) {
 void IFCGNodeExporter::exportBRep(const GNode& node) { exportFacesOf(static_cast<const Geometry&>(node), true); }
 
 // One that comes without its solid goes to the set begun last.
-void IFCGNodeExporter::exportFace(const GNode& node) { exportFacesOf(static_cast<const Geometry&>(*node.copyNode()), false); }
+void IFCGNodeExporter::exportFace(const GNode& node) {
+    exportFacesOf(static_cast<const Geometry&>(*node.copyNode()), false);
+}
 
 void IFCGNodeExporter::exportPolyMesh(const GNode& node) {
     IFCInfo* const info = session_.getCurrIFCInfoForWrite();

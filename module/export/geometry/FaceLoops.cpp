@@ -19,7 +19,8 @@ static FaceOutline* findOutlineAround(std::span<FaceOutline> outlines, const Edg
     for (FaceOutline& outline : outlines) {
         const Polygon2d polygon = flattenLoop(*outline.outer);
         const double area = std::abs(signedArea(polygon));
-        if (area < smallest && locatePoint(polygon, corner) != PointInPolygon::Outside) smallest = area, around = &outline;
+        if (area < smallest && locatePoint(polygon, corner) != PointInPolygon::Outside)
+            smallest = area, around = &outline;
     }
     return around;
 }
@@ -46,7 +47,10 @@ std::vector<CurveLoop> getCurveLoops(const FaceOutline& outline) {
 
 int getOuterLoopIndex(std::span<const CurveLoop> loops) {
     Plane plane;
-    if (loops.empty() || loops[0].getPlane(plane) || groupCurveLoops({loops.begin(), loops.end()}, plane.getNorm()).size() != 1) return -1;
-    const auto largest = std::ranges::max_element(loops, {}, [](const CurveLoop& loop) { return vecLength(loop.getAreaVector()); });
+    if (loops.empty() || loops[0].getPlane(plane) ||
+        groupCurveLoops({loops.begin(), loops.end()}, plane.getNorm()).size() != 1)
+        return -1;
+    const auto largest =
+        std::ranges::max_element(loops, {}, [](const CurveLoop& loop) { return vecLength(loop.getAreaVector()); });
     return static_cast<int>(largest - loops.begin());
 }

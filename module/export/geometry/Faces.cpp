@@ -35,7 +35,8 @@ static void dropRepeated(std::vector<Value>& ring, const Equal& equal) {
     while (ring.size() > 1 && equal(ring.back(), ring.front())) ring.pop_back();
 }
 
-// Which corners are one is for the cache to say: faces side by side would otherwise drop different points of a fine curve between them.
+// Which corners are one is for the cache to say: faces side by side would otherwise drop different points of a fine
+// curve between them.
 static IFCAnyHandle createLoop(IFCFileOwner& file, IFCPointHandleCache* cache, std::vector<XYZ> corners) {
     if (!cache) dropRepeated(corners, isXYZEqual);
     if (corners.size() < 3) return {};

@@ -26,7 +26,7 @@ private:
     PointMap<IFCAnyHandle> asked_{0};    // a point that is close to two others becomes the same of them for each face
 };
 
-// Points that repeat the one before are dropped, and so are holes of which fewer than three are left. An empty handle when
-// that goes for the outline. Without a cache (null) the face has points of its own.
+// Points that repeat the one before are dropped, and so are holes of which fewer than three are left. An empty handle
+// when that goes for the outline. Without a cache (null) the face has points of its own.
 IFCAnyHandle createFaceFromPointLoops(IFCFileOwner& file, IFCPointHandleCache* cache, const std::vector<XYZ>& outer,
                                       const std::vector<std::vector<XYZ>>& inners = {});

@@ -10,7 +10,8 @@ FacetWriter::FacetWriter(ExportSession& session, const FacetedTopology& facets)
 const IFCAnyHandle& FacetWriter::getPoint(std::int32_t number) {
     IFCAnyHandle& point = points_[number];
     if (!point.hasValue())
-        point = createCartesianPoint3D(session_.getFileOwner(), session_.getIFCExportInfo().projectPointIfNecessary(facets_.points[number]));
+        point = createCartesianPoint3D(session_.getFileOwner(),
+                                       session_.getIFCExportInfo().projectPointIfNecessary(facets_.points[number]));
     return point;
 }
 

@@ -21,6 +21,6 @@ private:
 
     ExportSession& session_;
     const FacetedTopology& facets_;
-    const bool isMirrored_;                // the frame turns triangles round
-    std::vector<IFCAnyHandle> points_;     // by number, without value until somebody needs one
+    const bool isMirrored_;               // the frame turns triangles round
+    std::vector<IFCAnyHandle> points_;    // by number, without value until somebody needs one
 };

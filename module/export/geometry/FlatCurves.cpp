@@ -32,14 +32,17 @@ bool isFullTurn(const GCurve& curve) {
 
 // A parameter of the file's conics. Files that are written here measure angles in degrees.
 static IFCHandleOrValue toTrim(double angle) {
-    return IFCHandleOrValue(IFCValue::createAsParameterValue(roundMeasure(putInRange(angle, kPi, 2 * kPi) * 180 / kPi)));
+    return IFCHandleOrValue(
+        IFCValue::createAsParameterValue(roundMeasure(putInRange(angle, kPi, 2 * kPi) * 180 / kPi)));
 }
 
 IFCAnyHandle createConicAt(ExportSession& session, const GConic& conic, const IFCAnyHandle& position) {
     IFCFileOwner& file = session.getFileOwner();
     double a = 0, b = 0;
     conic.getRadii(a, b);
-    const auto length = [&](double radius) { return IFCValue::createAsPositiveLengthMeasure(roundMeasure(radius * session.getLinearScale())); };
+    const auto length = [&](double radius) {
+        return IFCValue::createAsPositiveLengthMeasure(roundMeasure(radius * session.getLinearScale()));
+    };
     const IFCAnyHandle whole = conic.curveType() == CurveType::Arc ? file.createCircle(position, length(a))
                                                                    : file.createEllipse(position, length(a), length(b));
     if (isFullTurn(conic)) return whole;
@@ -54,8 +57,9 @@ static IFCAnyHandle createConic(ExportSession& session, const GConic& given) {
 
     IFCFileOwner& file = session.getFileOwner();
     const XYZ center = conic.getCenter() * session.getLinearScale(), x = conic.getXVec();
-    return createConicAt(session, conic, file.createAxis2Placement2D(createCartesianPoint2D(file, {center.x, center.y}),
-                                                                     createSnappedDirection(file, {x.x, x.y})));
+    return createConicAt(session, conic,
+                         file.createAxis2Placement2D(createCartesianPoint2D(file, {center.x, center.y}),
+                                                     createSnappedDirection(file, {x.x, x.y})));
 }
 
 IFCAnyHandle createFlatCurve(ExportSession& session, const GCurve& flat, const FlatCurveOptions& options) {
@@ -81,8 +85,8 @@ static void appendSegment(ExportSession& session, const GCurve& flat, std::vecto
     const IFCAnyHandle curve = createFlatCurve(session, flat);
     // A polyline along an ellipse runs as the ellipse does.
     const bool isReversed = isArcClockwiseInPlane(flat) && curve.isType(IFCEntityType::IfcTrimmedCurve);
-    segments.push_back(
-        session.getFileOwner().createCompositeCurveSegment(IFCTransitionCode::Continuous, EDMBoolean(!isReversed), curve));
+    segments.push_back(session.getFileOwner().createCompositeCurveSegment(IFCTransitionCode::Continuous,
+                                                                          EDMBoolean(!isReversed), curve));
 }
 
 IFCAnyHandle createCompositeCurve(ExportSession& session, std::span<const GCurve* const> flat) {
@@ -103,7 +107,8 @@ IFCAnyHandle createPolylineAlong(ExportSession& session, std::span<const GCurve*
     }
     const bool isOwnOfHost = flat.size() == 1 && flat[0]->curveType() == CurveType::PolyLine && !flat[0]->isTooShort();
     if (!isOwnOfHost) {
-        const auto repeated = std::ranges::unique(points, [](const XYZ& a, const XYZ& b) { return vecAlmostEqual(a, b); });
+        const auto repeated =
+            std::ranges::unique(points, [](const XYZ& a, const XYZ& b) { return vecAlmostEqual(a, b); });
         points.erase(repeated.begin(), repeated.end());
     }
     if (isClosed && points.size() > 2 && vecDist(points.front(), points.back()) <= kVertexTolerance) points.pop_back();

@@ -20,9 +20,9 @@ struct FlatCurveOptions {
     TessEpsCntrl tessellation;
     bool tessellateConics = false;
 };
-// A line becomes an IfcPolyline of two points. An arc or ellipse becomes an IfcCircle or IfcEllipse, trimmed unless it goes
-// all the way round, and always running counter-clockwise. Anything else becomes an IfcPolyline along the curve; points that the
-// host repeats in one of its own stay. An empty handle for a curve without length.
+// A line becomes an IfcPolyline of two points. An arc or ellipse becomes an IfcCircle or IfcEllipse, trimmed unless it
+// goes all the way round, and always running counter-clockwise. Anything else becomes an IfcPolyline along the curve;
+// points that the host repeats in one of its own stay. An empty handle for a curve without length.
 IFCAnyHandle createFlatCurve(ExportSession& session, const GCurve& flat, const FlatCurveOptions& options = {});
 
 // An arc or ellipse around that position, an entity with the curve's own axes.

@@ -14,11 +14,16 @@ OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::make(const Request& request)
 
 // --- what is wanted --------------------------------------------------------------------------------------------------
 
-OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createCurveGeometryInfo(const ExporterIFC* exporterIFC, const Plane* plane,
-                                                                            const XYZ& projectionDirection, bool planViewOnly) {
+OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createCurveGeometryInfo(const ExporterIFC* exporterIFC,
+                                                                            const Plane* plane,
+                                                                            const XYZ& projectionDirection,
+                                                                            bool planViewOnly) {
     requireArgument(exporterIFC, "ExporterIFC");
     requireArgument(plane, "plane");
-    return make({.type = CollectDataType::Curves, .plane = *plane, .direction = projectionDirection, .planViewOnly = planViewOnly});
+    return make({.type = CollectDataType::Curves,
+                 .plane = *plane,
+                 .direction = projectionDirection,
+                 .planViewOnly = planViewOnly});
 }
 
 OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createSurfaceGeometryInfo(double tolerance) {
@@ -29,13 +34,17 @@ OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createFaceGeometryInfo(doubl
     return make({.type = CollectDataType::Faces, .tolerance = tolerance, .isCoarse = coarse});
 }
 
-OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createFaceGeometryInfo(const ExporterIFC* exporterIFC, const Plane* plane,
-                                                                           const XYZ& projectionDirection, double tolerance,
+OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createFaceGeometryInfo(const ExporterIFC* exporterIFC,
+                                                                           const Plane* plane,
+                                                                           const XYZ& projectionDirection,
+                                                                           double tolerance,
                                                                            bool withRepresentationItems) {
     requireArgument(exporterIFC, "ExporterIFC");
     requireArgument(plane, "Plane");
-    return make({.type = withRepresentationItems ? CollectDataType::FacesAndCurves : CollectDataType::ProjectedFaces, .tolerance = tolerance,
-                      .plane = *plane, .direction = projectionDirection});
+    return make({.type = withRepresentationItems ? CollectDataType::FacesAndCurves : CollectDataType::ProjectedFaces,
+                 .tolerance = tolerance,
+                 .plane = *plane,
+                 .direction = projectionDirection});
 }
 
 // --- collecting ------------------------------------------------------------------------------------------------------
@@ -59,7 +68,8 @@ void ExporterIFCUtils::traverseGRep(ExporterIFC& exporterIFC, IFCAPIGeometryInfo
                                     const XYZ& offset, bool includeExcludedRoot) {
     requireArgument(geometryInfo, "geometryInfo");
     IFCInfo collector = makeCollector(*geometryInfo, exporterIFC.getSession());
-    const std::unique_ptr<GVisitor> visitor = exporterIFC.createGNodeExporter(nullptr, offset, geometryInfo->getIsCoarse());
+    const std::unique_ptr<GVisitor> visitor =
+        exporterIFC.createGNodeExporter(nullptr, offset, geometryInfo->getIsCoarse());
     if (!includeExcludedRoot || !visitor->isExcluded(node)) return visitor->visit(node);
     // Nodes in it that only help to sketch stay out.
     const std::unique_ptr<GNode> shown = node.copyNode();

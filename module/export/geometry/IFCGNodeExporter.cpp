@@ -10,19 +10,19 @@
 const GVisitorActionMap<IFCGNodeExporter>& IFCGNodeExporter::actions() {
     // Others have their sub-nodes visited.
     static const GVisitorActionMap<IFCGNodeExporter> map([](auto& action) {
-        action[GNodeType::Instance]      = &IFCGNodeExporter::exportInstance;
+        action[GNodeType::Instance] = &IFCGNodeExporter::exportInstance;
         action[GNodeType::InstanceArray] = &IFCGNodeExporter::exportInstanceArray;
-        action[GNodeType::Filter]        = &IFCGNodeExporter::visitFilter;
-        action[GNodeType::Line]          = &IFCGNodeExporter::exportCurve;
-        action[GNodeType::Arc]           = &IFCGNodeExporter::exportCurve;
-        action[GNodeType::Ellipse]       = &IFCGNodeExporter::exportCurve;
-        action[GNodeType::PolyLine]      = &IFCGNodeExporter::exportPolyLine;
-        action[GNodeType::PolyCurve]     = &IFCGNodeExporter::exportCurve;
+        action[GNodeType::Filter] = &IFCGNodeExporter::visitFilter;
+        action[GNodeType::Line] = &IFCGNodeExporter::exportCurve;
+        action[GNodeType::Arc] = &IFCGNodeExporter::exportCurve;
+        action[GNodeType::Ellipse] = &IFCGNodeExporter::exportCurve;
+        action[GNodeType::PolyLine] = &IFCGNodeExporter::exportPolyLine;
+        action[GNodeType::PolyCurve] = &IFCGNodeExporter::exportCurve;
         action[GNodeType::HermiteSpline] = &IFCGNodeExporter::exportCurve;
-        action[GNodeType::NurbSpline]    = &IFCGNodeExporter::exportCurve;
-        action[GNodeType::BRep]          = &IFCGNodeExporter::exportBRep;
-        action[GNodeType::Face]          = &IFCGNodeExporter::exportFace;
-        action[GNodeType::PolyMesh]      = &IFCGNodeExporter::exportPolyMesh;
+        action[GNodeType::NurbSpline] = &IFCGNodeExporter::exportCurve;
+        action[GNodeType::BRep] = &IFCGNodeExporter::exportBRep;
+        action[GNodeType::Face] = &IFCGNodeExporter::exportFace;
+        action[GNodeType::PolyMesh] = &IFCGNodeExporter::exportPolyMesh;
     });
     return map;
 }
@@ -57,8 +57,8 @@ void IFCGNodeExporter::exportInstanceArray(const GNode& node) {
 void IFCGNodeExporter::visitFilter(const GNode& node) {
     const IFCInfo* const info = session_.getCurrIFCInfo();
     const bool isPlan = info && info->exporting2d();
-    const GFilterTestData view = isPlan ? GFilterTestData{.viewType = GFilterTestData::Plan, .cutOrigin = offset_}
-                                        : exporter_->filterTestData;
+    const GFilterTestData view =
+        isPlan ? GFilterTestData{.viewType = GFilterTestData::Plan, .cutOrigin = offset_} : exporter_->filterTestData;
     if (static_cast<const GFilter&>(node).isGoodView(view)) node.traverseSubnodes(*this);
 }
 
@@ -110,9 +110,9 @@ void IFCGNodeExporter::exportCurve(const GNode& node) {
     if (getTrfToPlaneOf(*info, now, info->getExportDirection(), toPlane)) return;
     const bool isArc = curve.curveType() == CurveType::Arc;
     if (const std::unique_ptr<GCurve> flat = moved->transformed(toPlane))
-        info->addCurveSubObject(createFlatCurve(session_, *flat, {exporter_->tessellation, isArc && exporter_->tessellateArcs}));
-    else if (isArc && !info->isBodyTraversal())
-        dbgWarn("IFC: trying to project arc to orthogonal plane, ignoring.");
+        info->addCurveSubObject(
+            createFlatCurve(session_, *flat, {exporter_->tessellation, isArc && exporter_->tessellateArcs}));
+    else if (isArc && !info->isBodyTraversal()) dbgWarn("IFC: trying to project arc to orthogonal plane, ignoring.");
 }
 
 // Bodies have them for the edges of their meshes, which come with the faces.

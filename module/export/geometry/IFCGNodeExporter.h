@@ -1,5 +1,5 @@
-// Writes the graphics of the host, node by node, into the session's current record (IFCInfo.h). Without a record, nothing is
-// written.
+// Writes the graphics of the host, node by node, into the session's current record (IFCInfo.h). Without a record,
+// nothing is written.
 //
 //   IFCGNodeExporter writer(session, session.getCurrentExporter());
 //   writer.visit(*element.getGRep());
@@ -14,8 +14,8 @@ class Geometry;
 
 class IFCGNodeExporter final : public GVisitor {
 public:
-    // Everything is written that far from where it is, in feet. Coarse solids have few triangles on their curved faces; what symbols show is
-    // never coarse.
+    // Everything is written that far from where it is, in feet. Coarse solids have few triangles on their curved faces;
+    // what symbols show is never coarse.
     IFCGNodeExporter(ExportSession& session, const Exporter& exporter, const XYZ& offset = {}, bool isCoarse = false)
         : IFCGNodeExporter(session, std::make_shared<const Exporter>(exporter), offset, isCoarse) {}
 
@@ -24,7 +24,8 @@ public:
     bool isExcluded(const GNode& node) const override;
 
 private:
-    IFCGNodeExporter(ExportSession& session, const std::shared_ptr<const Exporter>& exporter, const XYZ& offset, bool isCoarse)
+    IFCGNodeExporter(ExportSession& session, const std::shared_ptr<const Exporter>& exporter, const XYZ& offset,
+                     bool isCoarse)
         : session_(session), exporter_(exporter), offset_(offset), isCoarse_(isCoarse) {}
     static const GVisitorActionMap<IFCGNodeExporter>& actions();
 

@@ -7,7 +7,8 @@ ExporterIFCCurrInfoSetter::~ExporterIFCCurrInfoSetter() {
     else dbgWarn("Unmatched push/pop in ExporterIFCCurrInfoSetter");
 }
 
-IFCInfo::IFCInfo(std::vector<IFCAnyHandle>& curves, ExportSession& session, const Plane& plane, const XYZ& direction, IFCCurveChoice choice)
+IFCInfo::IFCInfo(std::vector<IFCAnyHandle>& curves, ExportSession& session, const Plane& plane, const XYZ& direction,
+                 IFCCurveChoice choice)
     : IFCInfo(session) {
     curves_ = &curves;
     exporting2d_ = choice == IFCCurveChoice::InPlane;
@@ -24,8 +25,8 @@ IFCInfo::IFCInfo(Handles& surfaces, ExportSession& session, double mergeToleranc
     pointCache_.emplace(mergeTolerance);
 }
 
-IFCInfo::IFCInfo(std::vector<Handles>& faceSets, Handles* subObjects, ExportSession& session, const Plane& plane, const XYZ& direction,
-                 double mergeTolerance)
+IFCInfo::IFCInfo(std::vector<Handles>& faceSets, Handles* subObjects, ExportSession& session, const Plane& plane,
+                 const XYZ& direction, double mergeTolerance)
     : IFCInfo(faceSets, session, mergeTolerance) {
     subObjects_ = subObjects;
     isBodyTraversal_ = true;
@@ -35,7 +36,8 @@ IFCInfo::IFCInfo(std::vector<Handles>& faceSets, Handles* subObjects, ExportSess
 void IFCInfo::setPlane(const Plane& plane, const XYZ& direction) {
     const ItfExportInfo& info = session_.getIFCExportInfo();
     exportPlane_.emplace(info.projectVectorIfNecessary(plane.getXVec()), info.projectVectorIfNecessary(plane.getYVec()),
-                         info.projectVectorIfNecessary(plane.getNorm()), info.projectPointIfNecessary(plane.getOrigin()));
+                         info.projectVectorIfNecessary(plane.getNorm()),
+                         info.projectPointIfNecessary(plane.getOrigin()));
     exportDirection_ = info.projectVectorIfNecessary(direction);
 }
 

@@ -3,7 +3,8 @@
 #include "module/common/CurveLoopShapes.h"
 
 ArcForm getArcForm(const ExportSession& session, const Plane& plane, const XYZ& direction) {
-    return !session.getSchema().hasEllipses && !isStraightExtrusion(plane, direction) ? ArcForm::Polyline : ArcForm::Kept;
+    return !session.getSchema().hasEllipses && !isStraightExtrusion(plane, direction) ? ArcForm::Polyline
+                                                                                      : ArcForm::Kept;
 }
 
 std::unique_ptr<CurveLoop> flattenLoop(const CurveLoop& loop, const Trf& toPlane) {
@@ -15,7 +16,8 @@ std::unique_ptr<CurveLoop> flattenLoop(const CurveLoop& loop, const Trf& toPlane
     return flat;
 }
 
-static IFCAnyHandle createCurveFromCurves(ExportSession& session, std::span<const GCurve* const> flat, bool isClosed, ArcForm arcs) {
+static IFCAnyHandle createCurveFromCurves(ExportSession& session, std::span<const GCurve* const> flat, bool isClosed,
+                                          ArcForm arcs) {
     if (arcs == ArcForm::Kept && curveLoopsHaveOnlyLinesAndArcs(flat)) return createCompositeCurve(session, flat);
     return createPolylineAlong(session, flat, isClosed);
 }
@@ -26,7 +28,8 @@ IFCAnyHandle createCurveFromFlatLoop(ExportSession& session, const CurveLoop& fl
     return createCurveFromCurves(session, curves, !flat.isOpen(), arcs);
 }
 
-IFCAnyHandle createCurveFromCurveLoop(ExportSession& session, const CurveLoop& loop, const Plane& plane, const XYZ& direction) {
+IFCAnyHandle createCurveFromCurveLoop(ExportSession& session, const CurveLoop& loop, const Plane& plane,
+                                      const XYZ& direction) {
     Trf toPlane;
     if (getTrfToPlane(plane, direction, toPlane)) return {};
     const std::unique_ptr<CurveLoop> flat = flattenLoop(loop, toPlane);

@@ -9,7 +9,8 @@
 
 #include "module/export/geometry/FlatCurves.h"
 
-IFCAnyHandle createCurveFromCurveLoop(ExportSession& session, const CurveLoop& loop, const Plane& plane, const XYZ& direction);
+IFCAnyHandle createCurveFromCurveLoop(ExportSession& session, const CurveLoop& loop, const Plane& plane,
+                                      const XYZ& direction);
 
 // --- in two steps ----------------------------------------------------------------------------------------------------
 

@@ -5,7 +5,8 @@
 #include "module/export/geometry/LoopCurves.h"
 #include "module/toolkit/PublicCall.h"
 
-std::vector<CurveLoop> ExporterIFCUtils::validateCurveLoops(const std::vector<CurveLoop>& loops, const XYZ& extrusionDirection) {
+std::vector<CurveLoop> ExporterIFCUtils::validateCurveLoops(const std::vector<CurveLoop>& loops,
+                                                            const XYZ& extrusionDirection) {
     std::vector<CurveLoop> checked = loops;
     return checkAndFlipCurveLoops(checked, extrusionDirection) ? std::vector<CurveLoop>() : checked;
 }
@@ -18,7 +19,8 @@ static Err getPlaneOf(const CurveLoop& loop, Plane& plane) {
     return 0;
 }
 
-bool ExporterIFCUtils::correctCurveLoopOrientation(std::vector<CurveLoop>* extrusionLoops, Plane* plane, const XYZ& extrusionDirection) {
+bool ExporterIFCUtils::correctCurveLoopOrientation(std::vector<CurveLoop>* extrusionLoops, Plane* plane,
+                                                   const XYZ& extrusionDirection) {
     requireArgument(extrusionLoops, "pExtrusionLoops");
     requireArgument(plane, "plane");
     for (CurveLoop& loop : *extrusionLoops) {
@@ -41,26 +43,32 @@ double ExporterIFCUtils::computeAreaOfCurveLoops(const std::vector<CurveLoop>& l
     return CurveLoopUtilities::computeAreaOfCurveLoops(loops, area) ? 0 : area;
 }
 
-IFCAnyHandle ExporterIFCUtils::createCurveFromCurveLoop(ExporterIFC& exporterIFC, const CurveLoop& loop, const Plane& plane, const XYZ& projectionDirection) {
+IFCAnyHandle ExporterIFCUtils::createCurveFromCurveLoop(ExporterIFC& exporterIFC, const CurveLoop& loop,
+                                                        const Plane& plane, const XYZ& projectionDirection) {
     return ::createCurveFromCurveLoop(exporterIFC.getSession(), loop, plane, projectionDirection);
 }
 
-IFCBoundaryReturn ExporterIFCUtils::getRoomBoundaryAsCurveLoopArray(const RoomElem* spatialElement, const SpatialElementBoundaryOptions& options,
+IFCBoundaryReturn ExporterIFCUtils::getRoomBoundaryAsCurveLoopArray(const RoomElem* spatialElement,
+                                                                    const SpatialElementBoundaryOptions& options,
                                                                     bool trimAndCheck) {
     requireArgument(spatialElement, "spatialElement");
     std::vector<CurveLoop> loops;
     if (spatialElement->getBoundaryAsCurveLoopArr(loops, options))
-        throw InvalidOperationException(FunctionId::here(), "Unable to get boundary curve loops for the spatial element.");
+        throw InvalidOperationException(FunctionId::here(),
+                                        "Unable to get boundary curve loops for the spatial element.");
     if (!trimAndCheck) return loops;
     for (CurveLoop& loop : loops) {
         (void)loop.trimCurvesToNbrs();    // one that can't be stays as it was, and is checked like that
-        if (!loop.isContinuousWithinTolerance()) throw InvalidOperationException(FunctionId::here(), "One CurveLoop is not valid.");
-        if (isCurveLoopDegenerate(loop, {0, 0, 1})) throw InvalidOperationException(FunctionId::here(), "One CurveLoop is degenerate.");
+        if (!loop.isContinuousWithinTolerance())
+            throw InvalidOperationException(FunctionId::here(), "One CurveLoop is not valid.");
+        if (isCurveLoopDegenerate(loop, {0, 0, 1}))
+            throw InvalidOperationException(FunctionId::here(), "One CurveLoop is degenerate.");
         for (GCurve& curve : loop) curve.setDisplayCode(0);    // a line that only helps to sketch bounds the room, too
     }
     return loops;
 }
 
-ValueReturn<SpatialElementBoundaryOptions> ExporterIFCUtils::getSpatialElementBoundaryOptions(const ExporterIFC&, const RoomElem*) {
+ValueReturn<SpatialElementBoundaryOptions> ExporterIFCUtils::getSpatialElementBoundaryOptions(const ExporterIFC&,
+                                                                                              const RoomElem*) {
     return SpatialElementBoundaryOptions();
 }

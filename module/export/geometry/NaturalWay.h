@@ -1,5 +1,5 @@
-// Which way a solid runs, as people would say: a slab through its thickness, a column upwards, a beam along its length. A box is an
-// extrusion along each of its sides, and only one of them is its length.
+// Which way a solid runs, as people would say: a slab through its thickness, a column upwards, a beam along its length.
+// A box is an extrusion along each of its sides, and only one of them is its length.
 #pragma once
 
 #include <optional>

@@ -13,12 +13,14 @@ static void copyAttribute(const char* attribute, const IFCAnyHandle& from, const
     if (value.getHasValue()) to.set(attribute, value);
 }
 
-IFCAnyHandle ProductCopier::operator()(ExportSession& session, const Element& element, const IFCAnyHandle& source, const IFCAnyHandle& placement) const {
+IFCAnyHandle ProductCopier::operator()(ExportSession& session, const Element& element, const IFCAnyHandle& source,
+                                       const IFCAnyHandle& placement) const {
     if (!source.isValidType(IFCEntityType::IfcProduct)) return {};
     IFCFileOwner& file = session.getFileOwner();
     const IFCAnyHandle copy = file.createInstance(entity);
     copy.set("GlobalId", generateIFCGuid());
-    for (const char* attribute : {"OwnerHistory", "Name", "Description", "ObjectType", "Tag"}) copyAttribute(attribute, source, copy);
+    for (const char* attribute : {"OwnerHistory", "Name", "Description", "ObjectType", "Tag"})
+        copyAttribute(attribute, source, copy);
     for (const char* attribute : ownAttributes)
         if (attribute) copyAttribute(attribute, source, copy);
     setObjectPlacement(copy, copyLocalPlacement(file, placement));
@@ -26,12 +28,14 @@ IFCAnyHandle ProductCopier::operator()(ExportSession& session, const Element& el
     return copy;
 }
 
-static std::vector<IFCAnyHandle> copyRepresentations(ExportSession& session, const Element& element, const IFCAnyHandle& shape) {
+static std::vector<IFCAnyHandle> copyRepresentations(ExportSession& session, const Element& element,
+                                                     const IFCAnyHandle& shape) {
     static constexpr AttributeGetter<IFCLabel> getIdentifier{"RepresentationIdentifier"}, getType{"RepresentationType"};
     std::vector<IFCAnyHandle> copies = getRepresentations(shape);
     for (IFCAnyHandle& r : copies) {
         if (r.isType(IFCEntityType::IfcShapeRepresentation))
-            r = createOrExtendShapeRepresentation(session, element, getContextOfItems(r), getIdentifier(r), getType(r), getItems(r));
+            r = createOrExtendShapeRepresentation(session, element, getContextOfItems(r), getIdentifier(r), getType(r),
+                                                  getItems(r));
         else dbgWarn("IFC: Unexpected type of IFCAnyHandle on export for copy, using original.");
     }
     return copies;
@@ -39,6 +43,6 @@ static std::vector<IFCAnyHandle> copyRepresentations(ExportSession& session, con
 
 IFCAnyHandle copyProductDefinitionShape(ExportSession& session, const Element& element, const IFCAnyHandle& shape) {
     if (!shape.hasValue()) return {};
-    return session.getFileOwner().createProductDefinitionShape(getOptionalNameLabel(shape), getOptionalDescriptionLabel(shape),
-                                                               copyRepresentations(session, element, shape));
+    return session.getFileOwner().createProductDefinitionShape(
+        getOptionalNameLabel(shape), getOptionalDescriptionLabel(shape), copyRepresentations(session, element, shape));
 }

@@ -12,9 +12,10 @@ static bool isUpright(const Plane& plane) {
     return std::abs(plane.getYVec().z) > std::abs(plane.getXVec().z);
 }
 
-// The width is the side that the loop starts with, or the other one where the y axis of the plane rises. False for anything but one rectangle.
-static bool getRectangleFromCurveLoop(ExportSession& session, std::span<const CurveLoop> flat, const Plane& plane, IFCAnyHandle& position,
-                                      IFCMeasureValue& xDim, IFCMeasureValue& yDim) {
+// The width is the side that the loop starts with, or the other one where the y axis of the plane rises. False for
+// anything but one rectangle.
+static bool getRectangleFromCurveLoop(ExportSession& session, std::span<const CurveLoop> flat, const Plane& plane,
+                                      IFCAnyHandle& position, IFCMeasureValue& xDim, IFCMeasureValue& yDim) {
     std::array<int, 4> lines;    // each ends in a corner
     if (!isRectangularCurveLoop(flat, lines)) return false;
     const auto corner = [&](int i) { return flat[0][lines[i]].getEnd(1); };

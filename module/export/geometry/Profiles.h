@@ -8,7 +8,7 @@
 
 #include "module/export/geometry/LoopCurves.h"
 
-// An IfcRectangleProfileDef or IfcCircleProfileDef where the loops are one, as other programs like to edit those. Otherwise
-// an IfcArbitraryClosedProfileDef, with voids when there are holes; that one turns the loops as files have them. An empty
-// handle without an outer curve.
+// An IfcRectangleProfileDef or IfcCircleProfileDef where the loops are one, as other programs like to edit those.
+// Otherwise an IfcArbitraryClosedProfileDef, with voids when there are holes; that one turns the loops as files have
+// them. An empty handle without an outer curve.
 IFCAnyHandle createProfile(ExportSession& session, std::span<CurveLoop> flat, const Plane& plane, ArcForm arcs);

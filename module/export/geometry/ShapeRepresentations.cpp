@@ -7,28 +7,33 @@
 #include "module/common/GeometricEntities.h"
 #include "module/export/geometry/ExtrudedSolids.h"
 
-IFCAnyHandle createOrExtendShapeRepresentation(ExportSession& session, const Element& element, const IFCAnyHandle& context,
-                                               const IFCLabel& identifier, const IFCLabel& type, const std::set<IFCAnyHandle>& items,
+IFCAnyHandle createOrExtendShapeRepresentation(ExportSession& session, const Element& element,
+                                               const IFCAnyHandle& context, const IFCLabel& identifier,
+                                               const IFCLabel& type, const std::set<IFCAnyHandle>& items,
                                                const IFCAnyHandle& existing) {
     if (existing.hasValue()) return addItemsToShapeRepresentation(existing, items), existing;
-    const IFCAnyHandle representation = session.getFileOwner().createShapeRepresentation(context, identifier, type, items);
+    const IFCAnyHandle representation =
+        session.getFileOwner().createShapeRepresentation(context, identifier, type, items);
     registerShapeForPresentationLayer(session, element, element.getCategoryId(), representation);
     return representation;
 }
 
-IFCAnyHandle createBodyOfItems(ExportSession& session, const Element& element, const char* type, const std::set<IFCAnyHandle>& items,
-                               const IFCAnyHandle& existing) {
-    return createOrExtendShapeRepresentation(session, element, session.get3DContextHandle("Body"), "Body", type, items, existing);
+IFCAnyHandle createBodyOfItems(ExportSession& session, const Element& element, const char* type,
+                               const std::set<IFCAnyHandle>& items, const IFCAnyHandle& existing) {
+    return createOrExtendShapeRepresentation(session, element, session.get3DContextHandle("Body"), "Body", type, items,
+                                             existing);
 }
 
-IFCAnyHandle createBodyShapeRepresentation(ExportSession& session, const Element& element, std::span<const CurveLoop> outlines, const Plane& plane,
+IFCAnyHandle createBodyShapeRepresentation(ExportSession& session, const Element& element,
+                                           std::span<const CurveLoop> outlines, const Plane& plane,
                                            const XYZ& direction, double depth, const IFCAnyHandle& existing) {
     const IFCAnyHandle solid = createExtrudedSolid(session, outlines, plane, direction, depth);
     return solid.hasValue() ? createBodyOfItems(session, element, "SweptSolid", {solid}, existing) : IFCAnyHandle();
 }
 
-IFCAnyHandle createExtrusionProductDefinitionShape(ExportSession& session, const Element& element, std::span<const CurveLoop> outlines,
-                                                   const Plane& plane, const XYZ& direction, double depth) {
+IFCAnyHandle createExtrusionProductDefinitionShape(ExportSession& session, const Element& element,
+                                                   std::span<const CurveLoop> outlines, const Plane& plane,
+                                                   const XYZ& direction, double depth) {
     const IFCAnyHandle body = createBodyShapeRepresentation(session, element, outlines, plane, direction, depth);
     return body.hasValue() ? session.getFileOwner().createProductDefinitionShape({}, {}, {body}) : IFCAnyHandle();
 }

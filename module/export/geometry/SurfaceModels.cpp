@@ -28,16 +28,19 @@ GroundShape createFaceBasedSurfaceModelShape(ExportSession& session, const Eleme
     if (connected.empty()) return {};
 
     const IFCAnyHandle model = file.createFaceBasedSurfaceModel(connected);
-    const auto material = writeWithMaterial(session, getCommonMaterialId(getSolidsAndMeshesFromGRep(graphics, session.getCurrentExporter())));
+    const auto material = writeWithMaterial(
+        session, getCommonMaterialId(getSolidsAndMeshesFromGRep(graphics, session.getCurrentExporter())));
     setStyleForRepresentationItem(session, {}, model);
     const IFCAnyHandle context = session.get3DContextHandle("Body");
-    GroundShape shape{createOrExtendShapeRepresentation(session, element, context, "Facetation", "SurfaceModel", {model}), {}};
-    if (curves.size() > 1) shape.footPrint = createOrExtendShapeRepresentation(session, element, context, "FootPrint", "Curve2D", curves);
+    GroundShape shape{
+        createOrExtendShapeRepresentation(session, element, context, "Facetation", "SurfaceModel", {model}), {}};
+    if (curves.size() > 1)
+        shape.footPrint = createOrExtendShapeRepresentation(session, element, context, "FootPrint", "Curve2D", curves);
     return shape;
 }
 
-IFCAnyHandle ExporterIFCUtils::createExtrudedSurfaceFromCurve(ExporterIFC& exporterIFC, const GCurve& curve, const XYZ& direction,
-                                                              double depth, double baseOffset) {
+IFCAnyHandle ExporterIFCUtils::createExtrudedSurfaceFromCurve(ExporterIFC& exporterIFC, const GCurve& curve,
+                                                              const XYZ& direction, double depth, double baseOffset) {
     ExportSession& session = exporterIFC.getSession();
     const std::unique_ptr<GCurve> profile = curve.copy();
     profile->setDisplayCode(0);    // a line that only helps to sketch may still bound a room
@@ -56,7 +59,7 @@ IFCAnyHandle ExporterIFCUtils::createExtrudedSurfaceFromCurve(ExporterIFC& expor
     const Plane& frame = *info.getExportPlane();
     const IFCAnyHandle surface = file.createSurfaceOfLinearExtrusion(
         file.createArbitraryOpenProfileDef(IFCProfileType::Curve, {}, curves[0]),
-        createAxisFromVecs(file, &frame.getOrigin(), &frame.getNorm(), &frame.getXVec()), createDirection3D(file, {0, 0, 1}),
-        IFCValue::createAsLengthMeasure(depth));
+        createAxisFromVecs(file, &frame.getOrigin(), &frame.getNorm(), &frame.getXVec()),
+        createDirection3D(file, {0, 0, 1}), IFCValue::createAsLengthMeasure(depth));
     return file.createConnectionSurfaceGeometry(surface, {});
 }

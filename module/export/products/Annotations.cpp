@@ -32,12 +32,15 @@ static bool canDraw(const ExportSession& session) {
 }
 
 // IFC2x2 makes them of other entities.
-static bool canDrawTextsAndAreas(const ExportSession& session) { return session.getSchema().hasDrawings && canDraw(session); }
+static bool canDrawTextsAndAreas(const ExportSession& session) {
+    return session.getSchema().hasDrawings && canDraw(session);
+}
 
-static IFCAnyHandle createAnnotation(ExportSession& session, const Element& element, ElementId category, const IFCAnyHandle& item,
-                                     const IFCAnyHandle& placement) {
+static IFCAnyHandle createAnnotation(ExportSession& session, const Element& element, ElementId category,
+                                     const IFCAnyHandle& item, const IFCAnyHandle& placement) {
     IFCFileOwner& file = session.getFileOwner();
-    const IFCAnyHandle drawing = file.createShapeRepresentation(session.get2dContextHnd(), "Annotation", "Annotation2D", {item});
+    const IFCAnyHandle drawing =
+        file.createShapeRepresentation(session.get2dContextHnd(), "Annotation", "Annotation2D", {item});
     registerShapeForPresentationLayer(session, element, category, drawing);
     return file.createAnnotation(generateIFCGuid(), session.getOwnerHistoryHnd(), {}, {}, {}, placement,
                                  file.createProductDefinitionShape({}, {}, {drawing}));
@@ -63,8 +66,10 @@ IFCAnyHandle ExportSession::getOrCreateTextStyle(ElementId id) {
         const double size = type->getStyle().size * importExportInfo_.getViewScale() * getLinearScale();
         const IFCAnyHandle font = fileOwner_.createTextStyleFontModel("Text Font", {type->getStyle().font}, {}, {}, {},
                                                                       IFCMeasureValue::create(roundMeasure(size)));
-        const IFCAnyHandle ink = fileOwner_.createTextStyleForDefinedFont(createColour(fileOwner_, type->getStyle().color), {});
-        return fileOwner_.createPresentationStyleAssignment({fileOwner_.createTextStyle(type->getName(), ink, {}, font)});
+        const IFCAnyHandle ink =
+            fileOwner_.createTextStyleForDefinedFont(createColour(fileOwner_, type->getStyle().color), {});
+        return fileOwner_.createPresentationStyleAssignment(
+            {fileOwner_.createTextStyle(type->getName(), ink, {}, font)});
     });
 }
 
@@ -75,23 +80,30 @@ struct BoxAlignment {
     int across = 0, up = 0;
 
     explicit BoxAlignment(int flags)
-        : across(flags & kAlignLeft ? -1 : flags & kAlignRight ? 1 : 0),
-          up(flags & kAlignTop ? 1 : flags & kAlignBottom ? -1 : 0) {}
+        : across(flags & kAlignLeft    ? -1
+                 : flags & kAlignRight ? 1
+                                       : 0),
+          up(flags & kAlignTop      ? 1
+             : flags & kAlignBottom ? -1
+                                    : 0) {}
 
     const char* name() const {
         static constexpr const char* kNames[3][3] = {
             {"bottom-left", "bottom-middle", "bottom-right"},
-            {"middle-left", "center",        "middle-right"},
-            {"top-left",    "top-middle",    "top-right"},
+            {"middle-left", "center", "middle-right"},
+            {"top-left", "top-middle", "top-right"},
         };
         return kNames[up + 1][across + 1];
     }
 };
 
 // Files may leave open how large a text is.
-IFCAnyHandle createText(IFCFileOwner& file, const AString& text, const IFCAnyHandle& place, double width, double height, const char* alignment) {
+IFCAnyHandle createText(IFCFileOwner& file, const AString& text, const IFCAnyHandle& place, double width, double height,
+                        const char* alignment) {
     if (width > 0 && height > 0)
-        return file.createTextLiteralWithExtent(text, place, IFCTextPath::Left, file.createPlanarExtent(roundMeasure(width), roundMeasure(height)), alignment);
+        return file.createTextLiteralWithExtent(text, place, IFCTextPath::Left,
+                                                file.createPlanarExtent(roundMeasure(width), roundMeasure(height)),
+                                                alignment);
     const IFCAnyHandle plain = file.createInstance("IfcTextLiteral");
     plain.set("Literal", text);
     plain.set("Placement", place);
@@ -99,9 +111,10 @@ IFCAnyHandle createText(IFCFileOwner& file, const AString& text, const IFCAnyHan
     return plain;
 }
 
-}  // namespace
+}    // namespace
 
-Err ExporterIFCUtils::exportTextNoteElement(ExporterIFC& exporterIFC, const TextNote* element, IFCAPIProductWrapper* wrapper) {
+Err ExporterIFCUtils::exportTextNoteElement(ExporterIFC& exporterIFC, const TextNote* element,
+                                            IFCAPIProductWrapper* wrapper) {
     requireArgument(element, "element");
     requireArgument(wrapper, "Wrapper");
     const TextNote& note = *element;
@@ -116,7 +129,8 @@ Err ExporterIFCUtils::exportTextNoteElement(ExporterIFC& exporterIFC, const Text
     const double width = data.getLineWidth() * session.getLinearScale() * kPaperScale;
     const double height = data.getHeight() * session.getLinearScale() * kPaperScale;
     const BoxAlignment alignment(note.getAlign());
-    XYZ origin = info.projectPointIfNecessary(data.origin), x = info.projectVectorIfNecessary(data.x), up = info.projectVectorIfNecessary(data.y);
+    XYZ origin = info.projectPointIfNecessary(data.origin), x = info.projectVectorIfNecessary(data.x),
+        up = info.projectVectorIfNecessary(data.y);
     const bool liesLevel = vecsAreParallel(vecCross(x, up), {0, 0, 1});
     if (liesLevel && x.x < -kTolerance && width > 0) {
         // Nobody reads a text that stands on its head: it is turned round, in the same place.
@@ -126,9 +140,11 @@ Err ExporterIFCUtils::exportTextNoteElement(ExporterIFC& exporterIFC, const Text
 
     IFCFileOwner& file = session.getFileOwner();
     const XYZ normal = vecCross(x, up);
-    const IFCAnyHandle text = createText(file, note.getTextString(), createAxisFromVecs(file, &origin, &normal, &x), width, height, alignment.name());
+    const IFCAnyHandle text = createText(file, note.getTextString(), createAxisFromVecs(file, &origin, &normal, &x),
+                                         width, height, alignment.name());
     file.createStyledItem(text, {style}, {});
-    wrapper->addAnnotation(createAnnotation(session, note, note.getCategoryId(), text, setter.getPlacement()), setter.getLevelInfo(), true);
+    wrapper->addAnnotation(createAnnotation(session, note, note.getCategoryId(), text, setter.getPlacement()),
+                           setter.getLevelInfo(), true);
     return 0;
 }
 
@@ -153,17 +169,20 @@ static Err exportFilledRegion(ExportSession& session, const FilledRegion& region
     for (const std::vector<CurveLoop>& loops : groupCurveLoops(std::move(closed), plane.getNorm())) {
         const IFCPlacementSetter setter(session, region, {.frame = &frame});
         std::vector<IFCAnyHandle> boundaries;
-        for (const CurveLoop& loop : loops) boundaries.push_back(createCurveFromCurveLoop(session, loop, plane, plane.getNorm()));
+        for (const CurveLoop& loop : loops)
+            boundaries.push_back(createCurveFromCurveLoop(session, loop, plane, plane.getNorm()));
         const IFCAnyHandle area = createFilledArea(session, boundaries, look);
         if (!area.hasValue()) return 1;
-        written.emplace_back(createAnnotation(session, region, region.getCategoryId(), area, setter.getPlacement()), setter.getLevelInfo());
+        written.emplace_back(createAnnotation(session, region, region.getCategoryId(), area, setter.getPlacement()),
+                             setter.getLevelInfo());
     }
     transaction.commit();
     for (const auto& [annotation, storey] : written) wrapper.addAnnotation(annotation, storey, true);
     return 0;
 }
 
-Err ExporterIFCUtils::exportFilledRegionElement(ExporterIFC& exporterIFC, const FilledRegion* filledRegion, IFCAPIProductWrapper* wrapper) {
+Err ExporterIFCUtils::exportFilledRegionElement(ExporterIFC& exporterIFC, const FilledRegion* filledRegion,
+                                                IFCAPIProductWrapper* wrapper) {
     requireArgument(filledRegion, "filledRegion");
     requireArgument(wrapper, "Wrapper");
     return exportFilledRegion(exporterIFC.getSession(), *filledRegion, *wrapper);
@@ -171,8 +190,10 @@ Err ExporterIFCUtils::exportFilledRegionElement(ExporterIFC& exporterIFC, const 
 
 // --- curves ----------------------------------------------------------------------------------------------------------
 
-IFCAnyHandle ExporterIFCUtils::createCurveAnnotation(ExporterIFC& exporterIFC, const Element* element, const ElementId& category, const ElementId& key,
-                                                     const Plane& plane, const IFCAnyHandle& styleKey, IFCAPIPlacementSetter* placementSetter,
+IFCAnyHandle ExporterIFCUtils::createCurveAnnotation(ExporterIFC& exporterIFC, const Element* element,
+                                                     const ElementId& category, const ElementId& key,
+                                                     const Plane& plane, const IFCAnyHandle& styleKey,
+                                                     IFCAPIPlacementSetter* placementSetter,
                                                      const IFCAnyHandle& localPlacement, const IFCAnyHandle& item) {
     requireArgument(element, "pElem");
     requireArgument(placementSetter, "placementSetter");
@@ -206,7 +227,8 @@ Err ExporterIFCUtils::addCurveToAnnotation(const IFCAnyHandle& annotation, const
     const IFCHandleSet items = getItems(representations[0]);
     if (items.size() != 1) return refuseAnnotation("IFC: Invalid repItemSet for IfcAnnotation.");
     const IFCAnyHandle set = *items.begin();
-    if (!set.isType(IFCEntityType::IfcGeometricSet)) return refuseAnnotation("IFC: Expected GeometricSet for IfcAnnotation.");
+    if (!set.isType(IFCEntityType::IfcGeometricSet))
+        return refuseAnnotation("IFC: Expected GeometricSet for IfcAnnotation.");
     // Thousands of lines can be one annotation, so those before it aren't written again.
     const OwnerReturn<EDMSelect> elements = set.getAttribute("Elements");
     if (elements->getHasValue()) elements->asAggregate()->add(curve);

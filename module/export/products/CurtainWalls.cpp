@@ -32,19 +32,22 @@ std::set<ElementId> getCurtainParts(const HostObj& host) {
 std::vector<const Element*> findSeenParts(const HostObj& host) {
     std::vector<const Element*> seen;
     for (const ElementId id : getCurtainParts(host))
-        if (const Element* const part = host.getDocument()->getElement(id); part && part->getGRep()) seen.push_back(part);
+        if (const Element* const part = host.getDocument()->getElement(id); part && part->getGRep())
+            seen.push_back(part);
     return seen;
 }
 
-// --- each part as an element -------------------------------------------------------------------------------------------------
+// --- each part as an element -----------------------------------------------------------------------------------------
 
 // By its category alone. The older schema's types of plates and members aren't known everywhere.
 IFCExportClass getKindOfPanel(const ExportSession& session, const FamilyInstance& panel) {
     using enum IFCExportType;
     const CategoryExportType category = getExportTypeFromCategoryId(panel.getCategoryId());
     const bool isPlain = category.type == None || category.type == IfcMember || category.type == IfcPlate;
-    if (!session.getSchema().hasMembers) return {isPlain ? IfcBuildingElementProxy : category.type, category.predefinedType};
-    return category.type == None ? IFCExportClass{IfcPlate, "CURTAIN_PANEL"} : IFCExportClass{category.type, category.predefinedType};
+    if (!session.getSchema().hasMembers)
+        return {isPlain ? IfcBuildingElementProxy : category.type, category.predefinedType};
+    return category.type == None ? IFCExportClass{IfcPlate, "CURTAIN_PANEL"}
+                                 : IFCExportClass{category.type, category.predefinedType};
 }
 
 void exportMullion(ExporterIFC& exporterIFC, const Element& mullion, IFCProductWrapper& wrapper) {
@@ -52,14 +55,16 @@ void exportMullion(ExporterIFC& exporterIFC, const Element& mullion, IFCProductW
     IFCFileOwner& file = session.getFileOwner();
     const IFCPlacementSetter setter(session, mullion);
     IFCExportBodyParams measures(setter.getPlacement());
-    const IFCAnyHandle body = exportBodyFromGNodes(session, mullion, getSolidsAndMeshesFromGRep(*mullion.getGRep(), session.getCurrentExporter()),
-                                                   {.tryExtrusion = session.getSchema().hasExtrusionsOfAll, .kind = IFCExportType::IfcMember}, &measures);
+    const IFCAnyHandle body = exportBodyFromGNodes(
+        session, mullion, getSolidsAndMeshesFromGRep(*mullion.getGRep(), session.getCurrentExporter()),
+        {.tryExtrusion = session.getSchema().hasExtrusionsOfAll, .kind = IFCExportType::IfcMember}, &measures);
     if (!body.hasValue()) return;
     IFCProductNames names = ExporterIFCUtils::getProductNames(&mullion);
     if (!session.getSchema().hasMembers && !names.name.hasValue()) names.name = "Mullion";    // proxies need one
-    const IFCAnyHandle element = file.createInstance(session.getSchema().hasMembers ? "IfcMember" : "IfcBuildingElementProxy");
-    file.createBuildingElementComponent(element, getIFCGUID(mullion), session.getOwnerHistoryHnd(), names.name, names.description,
-                                        names.objectType, measures.getLocalPlacement(),
+    const IFCAnyHandle element =
+        file.createInstance(session.getSchema().hasMembers ? "IfcMember" : "IfcBuildingElementProxy");
+    file.createBuildingElementComponent(element, getIFCGUID(mullion), session.getOwnerHistoryHnd(), names.name,
+                                        names.description, names.objectType, measures.getLocalPlacement(),
                                         file.createProductDefinitionShape({}, {}, {body}), names.tag);
     if (!session.getSchema().hasMembers) element.setEnum("CompositionType", "ELEMENT");
     wrapper.addElement(element, setter.getLevelInfo(), &measures, true);
@@ -73,14 +78,17 @@ void exportCurtainPieces(ExporterIFC& exporterIFC, std::span<const Element* cons
     for (const Element* part : parts) {
         const ElementScope scope(exporterIFC.getSession(), *part, part->getGRep());
         if (const auto* const panel = dynamic_cast<const FamilyInstance*>(part))
-            (void)exportFamilyInstanceAsMappedItem(exporterIFC, *panel, getKindOfPanel(exporterIFC.getSession(), *panel), wrapper);    // one without a shape is left out
+            (void)exportFamilyInstanceAsMappedItem(exporterIFC, *panel,
+                                                   getKindOfPanel(exporterIFC.getSession(), *panel),
+                                                   wrapper);    // one without a shape is left out
         else exportMullion(exporterIFC, *part, wrapper);
     }
 }
 
-// --- or all of them as one body ------------------------------------------------------------------------------------------------
+// --- or all of them as one body --------------------------------------------------------------------------------------
 
-IFCAnyHandle exportCurtainWallAsBrep(ExportSession& session, const HostObj& host, std::span<const Element* const> parts, IFCExportBodyParams& measures) {
+IFCAnyHandle exportCurtainWallAsBrep(ExportSession& session, const HostObj& host, std::span<const Element* const> parts,
+                                     IFCExportBodyParams& measures) {
     ElementShape all;
     for (const Element* part : parts) {
         ElementShape own = getSolidsAndMeshesFromGRep(*part->getGRep(), session.getCurrentExporter());
@@ -91,17 +99,19 @@ IFCAnyHandle exportCurtainWallAsBrep(ExportSession& session, const HostObj& host
     return body.hasValue() ? session.getFileOwner().createProductDefinitionShape({}, {}, {body}) : IFCAnyHandle();
 }
 
-IFCAnyHandle createWhole(ExportSession& session, const HostObj& host, const IFCAnyHandle& placement, const IFCAnyHandle& shape) {
+IFCAnyHandle createWhole(ExportSession& session, const HostObj& host, const IFCAnyHandle& placement,
+                         const IFCAnyHandle& shape) {
     IFCFileOwner& file = session.getFileOwner();
     const IFCProductNames names = ExporterIFCUtils::getProductNames(&host);
     const IFCAnyHandle history = session.getOwnerHistoryHnd();
     if (dynamic_cast<const RoofBase*>(&host))
-        return file.createRoof(getIFCGUID(host), history, names.name, names.description, names.objectType, placement, names.tag,
-                               getIFCTypeFromExportTable(session.getCurrentExporter(), host), shape);
-    return file.createCurtainWall(getIFCGUID(host), history, names.name, names.description, names.objectType, placement, names.tag, shape);
+        return file.createRoof(getIFCGUID(host), history, names.name, names.description, names.objectType, placement,
+                               names.tag, getIFCTypeFromExportTable(session.getCurrentExporter(), host), shape);
+    return file.createCurtainWall(getIFCGUID(host), history, names.name, names.description, names.objectType, placement,
+                                  names.tag, shape);
 }
 
-}  // namespace
+}    // namespace
 
 // A wall or anything else that stands in for a panel can't be written as a part: then the whole has one body.
 static Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host, IFCAPIProductWrapper& wrapper) {
@@ -130,7 +140,8 @@ static Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host,
     return 0;
 }
 
-Err ExporterIFCUtils::exportCurtainElement(ExporterIFC& exporterIFC, const HostObj* element, IFCAPIProductWrapper* wrapper) {
+Err ExporterIFCUtils::exportCurtainElement(ExporterIFC& exporterIFC, const HostObj* element,
+                                           IFCAPIProductWrapper* wrapper) {
     requireArgument(element, "element");
     requireArgument(wrapper, "pWrapper");
     return exportCurtainContainer(exporterIFC, *element, *wrapper);

@@ -15,7 +15,8 @@ static BBox getBoxOfCuts(const FamilySymbol& symbol) {
     return box;
 }
 
-ValueReturn<Trf> ExporterIFCUtils::getTransformForDoorOrWindow(const FamilyInstance* familyInstance, const FamilySymbol* familySymbol,
+ValueReturn<Trf> ExporterIFCUtils::getTransformForDoorOrWindow(const FamilyInstance* familyInstance,
+                                                               const FamilySymbol* familySymbol,
                                                                const IFCDoorWindowInfo& info) {
     requireArgument(familyInstance, "familyInstance");
     requireArgument(familySymbol, "familySymbol");

@@ -1,5 +1,5 @@
-// Families draw the swing of each leaf as an arc around its hinge. How many there are, and where they begin and end, tells how
-// the door opens. The family's x axis runs along the wall, and the door opens towards y.
+// Families draw the swing of each leaf as an arc around its hinge. How many there are, and where they begin and end,
+// tells how the door opens. The family's x axis runs along the wall, and the door opens towards y.
 #include "module/export/products/DoorOperations.h"
 
 #include "host/base/Diagnostics.h"
@@ -29,7 +29,9 @@ constexpr double kDegree = kPi / 180;
 constexpr double kWidestLeaf = 190 * kDegree;
 constexpr double kSamePlace = 1. / 192;    // a sixteenth of an inch
 
-bool isAt(double angle, double wanted, double tolerance = 5 * kDegree) { return std::abs(putInRange(angle - wanted, 0, 2 * kPi)) <= tolerance; }
+bool isAt(double angle, double wanted, double tolerance = 5 * kDegree) {
+    return std::abs(putInRange(angle - wanted, 0, 2 * kPi)) <= tolerance;
+}
 
 std::vector<Swing> findSwings(const Family& family) {
     std::vector<Swing> swings;
@@ -38,7 +40,8 @@ std::vector<Swing> findSwings(const Family& family) {
         const auto* const arc = element ? dynamic_cast<const GArc*>(element->getCurve()) : nullptr;
         if (!arc || !almostEqual(std::abs(arc->getNorm().z), 1)) continue;
         const XYZ first = arc->getEnd(arc->getNorm().z > 0 ? 0 : 1) - arc->getCenter();
-        swings.push_back({arc->getCenter(), std::atan2(first.y, first.x), arc->getEndParam(1) - arc->getEndParam(0), !arc->isBound()});
+        swings.push_back({arc->getCenter(), std::atan2(first.y, first.x), arc->getEndParam(1) - arc->getEndParam(0),
+                          !arc->isBound()});
     }
     return swings;
 }
@@ -68,25 +71,35 @@ Operation::Enum readTwo(const Swing& a, const Swing& b) {
 Operation::Enum readFour(const std::vector<Swing>& swings) {
     const Swing* slots[4] = {};
     for (const Swing& swing : swings) {
-        const bool fits[] = {isAt(swing.start, 0), isAt(swing.end(), kPi), isAt(swing.start, kPi), isAt(swing.end(), 0)};
+        const bool fits[] = {isAt(swing.start, 0), isAt(swing.end(), kPi), isAt(swing.start, kPi),
+                             isAt(swing.end(), 0)};
         int slot = 0;
         while (slot < 4 && (slots[slot] || !fits[slot])) ++slot;
         if (slot == 4) return Operation::NotDefined;
         slots[slot] = &swing;
     }
-    const auto areAligned = [&](int i, int j, double XYZ::*axis) { return std::abs(slots[i]->hinge.*axis - slots[j]->hinge.*axis) < kSamePlace; };
+    const auto areAligned = [&](int i, int j, double XYZ::*axis) {
+        return std::abs(slots[i]->hinge.*axis - slots[j]->hinge.*axis) < kSamePlace;
+    };
     const bool isDoor = areAligned(0, 3, &XYZ::x) && areAligned(1, 2, &XYZ::x) && areAligned(0, 1, &XYZ::y);
     return isDoor ? Operation::DoubleDoorDoubleSwing : Operation::NotDefined;
 }
 
-constexpr struct { Operation::Enum operation; const char* text; } kTexts[] = {
-    {Operation::SingleSwingLeft,       "SingleSwingLeft"},       {Operation::SingleSwingRight,      "SingleSwingRight"},
-    {Operation::DoubleSwingLeft,       "DoubleSwingLeft"},       {Operation::DoubleSwingRight,      "DoubleSwingRight"},
-    {Operation::DoubleDoorSingleSwing, "DoubleDoorSingleSwing"}, {Operation::DoubleDoorDoubleSwing, "DoubleDoorDoubleSwing"},
-    {Operation::Revolving,             "Revolving"},
+constexpr struct {
+    Operation::Enum operation;
+    const char* text;
+} kTexts[] = {
+    {Operation::SingleSwingLeft, "SingleSwingLeft"},
+    {Operation::SingleSwingRight, "SingleSwingRight"},
+    {Operation::DoubleSwingLeft, "DoubleSwingLeft"},
+    {Operation::DoubleSwingRight, "DoubleSwingRight"},
+    {Operation::DoubleDoorSingleSwing, "DoubleDoorSingleSwing"},
+    {Operation::DoubleDoorDoubleSwing, "DoubleDoorDoubleSwing"},
+    {Operation::Revolving, "Revolving"},
 };
 
-// For developers who want to see what the swings tell. A text of the user's stays when they tell nothing, or where it can't be changed.
+// For developers who want to see what the swings tell. A text of the user's stays when they tell nothing, or where it
+// can't be changed.
 void keepOperation(const FamilySymbol& symbol, Operation::Enum operation) {
     const auto row = std::ranges::find_if(kTexts, [=](const auto& known) { return known.operation == operation; });
     if (row == std::end(kTexts)) return;
@@ -102,14 +115,17 @@ void keepOperation(const FamilySymbol& symbol, Operation::Enum operation) {
     (void)changed.addParamAString(getOrCreateProjectParameter(document, def, OST_Doors, true), text);
 }
 
-}  // namespace
+}    // namespace
 
 Operation::Enum calculateDoorOperationFromSwingArcs(const FamilySymbol& symbol) {
     const Family* const family = symbol.getSymbolFamily();
     const std::vector<Swing> swings = family ? findSwings(*family) : std::vector<Swing>();
     if (swings.size() == 1) return readOne(swings[0]);
-    if (std::ranges::any_of(swings, [](const Swing& swing) { return swing.isFullTurn || swing.span > kWidestLeaf; })) return Operation::NotDefined;
-    return swings.size() == 2 ? readTwo(swings[0], swings[1]) : swings.size() == 4 ? readFour(swings) : Operation::NotDefined;
+    if (std::ranges::any_of(swings, [](const Swing& swing) { return swing.isFullTurn || swing.span > kWidestLeaf; }))
+        return Operation::NotDefined;
+    return swings.size() == 2   ? readTwo(swings[0], swings[1])
+           : swings.size() == 4 ? readFour(swings)
+                                : Operation::NotDefined;
 }
 
 Operation::Enum findDoorOperation(const ExportSession& session, const FamilySymbol& symbol) {
@@ -120,9 +136,11 @@ Operation::Enum findDoorOperation(const ExportSession& session, const FamilySymb
     return drawn;
 }
 
-Operation::Enum findDoorOperation(const ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol) {
+Operation::Enum findDoorOperation(const ExportSession& session, const FamilyInstance& instance,
+                                  const FamilySymbol& symbol) {
     const Operation::Enum operation = findDoorOperation(session, symbol);
     if (session.warnOnBadDoorStyleOperation && getIFCDoorStyleOperation(&symbol) == Operation::NotDefined)
-        dbgWarn("Not defined operation type for door id %d, sym id %d", instance.getId().asInt(), symbol.getId().asInt());
+        dbgWarn("Not defined operation type for door id %d, sym id %d", instance.getId().asInt(),
+                symbol.getId().asInt());
     return instance.flippedX() != instance.flippedY() ? flipDoorStyleOperation(operation) : operation;
 }

@@ -19,7 +19,8 @@ public:
     StyleReader(ExportSession& session, const StyleAttributes& style) : session_(session), style_(style) {}
 
     IFCMeasureValue length(const AString& name) const {
-        const auto found = getScaledDoubleParameterByName(session_.getLinearScale(), &style_.element, &style_.symbol, name);
+        const auto found =
+            getScaledDoubleParameterByName(session_.getLinearScale(), &style_.element, &style_.symbol, name);
         return found && *found >= 1e-9 ? IFCMeasureValue::create(*found) : IFCMeasureValue();
     }
     // The schema wants both or none.
@@ -28,7 +29,8 @@ public:
     }
     // Where something lies, which may be on either side.
     IFCMeasureValue offset(const AString& name) const {
-        const auto found = getScaledDoubleParameterByName(session_.getLinearScale(), &style_.element, &style_.symbol, name);
+        const auto found =
+            getScaledDoubleParameterByName(session_.getLinearScale(), &style_.element, &style_.symbol, name);
         return found ? IFCMeasureValue::create(*found) : IFCMeasureValue();
     }
     // Of the whole width or height.
@@ -45,7 +47,9 @@ public:
     // The sets of one type need different names.
     IFCLabel createName(int panel = -1) const { return createElementNameLabel(session_.getCurrentExporter(), panel); }
 
-    AString createId(int panel = 0) const { return generateIFCGuid(AString::format("%s panel %d", style_.globalId.getString(), panel)); }
+    AString createId(int panel = 0) const {
+        return generateIFCGuid(AString::format("%s panel %d", style_.globalId.getString(), panel));
+    }
 
 private:
     ExportSession& session_;
@@ -57,7 +61,7 @@ bool isMirrored(const Element& element) {
     return door && door->flippedX() != door->flippedY();
 }
 
-// --- doors ---------------------------------------------------------------------------------------------------------------
+// --- doors -----------------------------------------------------------------------------------------------------------
 
 struct Leaf {
     IFCMeasureValue depth;
@@ -74,19 +78,22 @@ std::vector<Leaf> readLeaves(const StyleReader& reader) {
         const bool isFirst = number == 1;
         const auto named = [&](const char* name) { return AString::format("%s%d", name, number); };
         int position = getIFCDoorPanelPosition({}, &reader.element(), &reader.symbol(), number);
-        if (isFirst && position == unknown) position = getIFCDoorPanelPosition({}, &reader.element(), &reader.symbol(), -1);
+        if (isFirst && position == unknown)
+            position = getIFCDoorPanelPosition({}, &reader.element(), &reader.symbol(), -1);
         if (!isFirst && position == unknown) return leaves;
         IFCMeasureValue depth = reader.length(named("PanelDepth")), width = reader.length(named("PanelWidth"));
         if (isFirst && !depth.hasValue()) depth = reader.length("PanelDepth");
         if (isFirst && !width.hasValue()) width = reader.length("PanelWidth");
-        leaves.push_back({depth, width.getValue().value, isMirrored(reader.element()) ? flipDoorPanelPosition(position) : position});
+        leaves.push_back(
+            {depth, width.getValue().value, isMirrored(reader.element()) ? flipDoorPanelPosition(position) : position});
     }
     dbgWarn(DbgSeverity::Serious, "IFC: Tried to export a door with at least 64 panels, stopped at 64.");
     return leaves;
 }
 
 // All of them or none: the width of each is its share of the whole.
-void addDoorPanels(ExportSession& session, const StyleReader& reader, IFCDoorStyleOperation::Enum operation, std::set<IFCAnyHandle>& sets) {
+void addDoorPanels(ExportSession& session, const StyleReader& reader, IFCDoorStyleOperation::Enum operation,
+                   std::set<IFCAnyHandle>& sets) {
     const std::vector<Leaf> leaves = readLeaves(reader);
     double whole = 0;
     for (const Leaf& leaf : leaves) {
@@ -102,7 +109,7 @@ void addDoorPanels(ExportSession& session, const StyleReader& reader, IFCDoorSty
     }
 }
 
-// --- windows -------------------------------------------------------------------------------------------------------------
+// --- windows ---------------------------------------------------------------------------------------------------------
 
 void addWindowPanels(ExportSession& session, const StyleReader& reader, std::set<IFCAnyHandle>& sets) {
     constexpr int kMost = 999;
@@ -110,15 +117,18 @@ void addWindowPanels(ExportSession& session, const StyleReader& reader, std::set
         int operation = getIFCWindowPanelOperation({}, &reader.element(), &reader.symbol(), number);
         int position = getIFCWindowPanelPosition({}, &reader.element(), &reader.symbol(), number);
         if (operation == getWindowPanelOperationName.size() && position == getWindowPanelPositionName.size()) return;
-        if (isMirrored(reader.element())) operation = flipWindowPanelOperation(operation), position = flipDoorPanelPosition(position);
-        const AString depth = AString::format("FrameDepth%d", number), thickness = AString::format("FrameThickness%d", number);
+        if (isMirrored(reader.element()))
+            operation = flipWindowPanelOperation(operation), position = flipDoorPanelPosition(position);
+        const AString depth = AString::format("FrameDepth%d", number),
+                      thickness = AString::format("FrameThickness%d", number);
         sets.insert(session.getFileOwner().createWindowPanelProperties(
-            reader.createId(number), session.getOwnerHistoryHnd(), reader.createName(number), {}, getWindowPanelOperationName(operation),
-            getWindowPanelPositionName(position), reader.length(depth, thickness), reader.length(thickness, depth), {}));
+            reader.createId(number), session.getOwnerHistoryHnd(), reader.createName(number), {},
+            getWindowPanelOperationName(operation), getWindowPanelPositionName(position),
+            reader.length(depth, thickness), reader.length(thickness, depth), {}));
     }
 }
 
-}  // namespace
+}    // namespace
 
 IFCAnyHandle createDoorStyle(ExportSession& session, const StyleAttributes& attributes) {
     IFCFileOwner& file = session.getFileOwner();
@@ -126,17 +136,24 @@ IFCAnyHandle createDoorStyle(ExportSession& session, const StyleAttributes& attr
     const StyleReader r(session, attributes);
     const auto* const door = dynamic_cast<const FamilyInstance*>(&attributes.element);
     const auto* const symbol = dynamic_cast<const FamilySymbol*>(&attributes.symbol);
-    const IFCDoorStyleOperation::Enum operation = door && symbol ? findDoorOperation(session, *door, *symbol) : IFCDoorStyleOperation::NotDefined;
-    const IFCMeasureValue transom = r.offset("TransomOffset").hasValue() ? r.length("TransomThickness") : IFCMeasureValue();
+    const IFCDoorStyleOperation::Enum operation =
+        door && symbol ? findDoorOperation(session, *door, *symbol) : IFCDoorStyleOperation::NotDefined;
+    const IFCMeasureValue transom =
+        r.offset("TransomOffset").hasValue() ? r.length("TransomThickness") : IFCMeasureValue();
     std::set<IFCAnyHandle> sets{file.createDoorLiningProperties(
-        r.createId(), history, r.createName(), {}, r.length("LiningDepth", "LiningThickness"), r.length("LiningThickness", "LiningDepth"),
-        r.length("ThresholdDepth", "ThresholdThickness"), r.length("ThresholdThickness", "ThresholdDepth"),
-        transom, transom.hasValue() ? r.offset("TransomOffset") : IFCMeasureValue(), r.offset("LiningOffset"),
-        r.offset("ThresholdOffset"), r.length("CasingThickness", "CasingDepth"), r.length("CasingDepth", "CasingThickness"), {})};
+        r.createId(), history, r.createName(), {}, r.length("LiningDepth", "LiningThickness"),
+        r.length("LiningThickness", "LiningDepth"), r.length("ThresholdDepth", "ThresholdThickness"),
+        r.length("ThresholdThickness", "ThresholdDepth"), transom,
+        transom.hasValue() ? r.offset("TransomOffset") : IFCMeasureValue(), r.offset("LiningOffset"),
+        r.offset("ThresholdOffset"), r.length("CasingThickness", "CasingDepth"),
+        r.length("CasingDepth", "CasingThickness"), {})};
     addDoorPanels(session, r, operation, sets);
     const int construction = getIFCDoorStyleConstructionType({}, &attributes.element, &attributes.symbol);
-    return file.createDoorStyle(attributes.globalId, history, attributes.name, {}, {}, sets, attributes.maps, attributes.tag, operation,
-                                construction == getDoorStyleConstructionName.size() ? AString() : AString(getDoorStyleConstructionName(construction)), false, false);
+    return file.createDoorStyle(
+        attributes.globalId, history, attributes.name, {}, {}, sets, attributes.maps, attributes.tag, operation,
+        construction == getDoorStyleConstructionName.size() ? AString()
+                                                            : AString(getDoorStyleConstructionName(construction)),
+        false, false);
 }
 
 IFCAnyHandle createWindowStyle(ExportSession& session, const StyleAttributes& attributes) {
@@ -144,12 +161,15 @@ IFCAnyHandle createWindowStyle(ExportSession& session, const StyleAttributes& at
     const IFCAnyHandle history = session.getOwnerHistoryHnd();
     const StyleReader r(session, attributes);
     std::set<IFCAnyHandle> sets{file.createWindowLiningProperties(
-        r.createId(), history, r.createName(), {}, r.length("LiningDepth", "LiningThickness"), r.length("LiningThickness", "LiningDepth"),
-        r.length("TransomThickness"), r.length("MullionThickness"), r.share("FirstTransomOffset"),
-        r.share("SecondTransomOffset", "FirstTransomOffset"), r.share("FirstMullionOffset"), r.share("SecondMullionOffset", "FirstMullionOffset"), {})};
+        r.createId(), history, r.createName(), {}, r.length("LiningDepth", "LiningThickness"),
+        r.length("LiningThickness", "LiningDepth"), r.length("TransomThickness"), r.length("MullionThickness"),
+        r.share("FirstTransomOffset"), r.share("SecondTransomOffset", "FirstTransomOffset"),
+        r.share("FirstMullionOffset"), r.share("SecondMullionOffset", "FirstMullionOffset"), {})};
     addWindowPanels(session, r, sets);
     const int construction = getIFCWindowStyleConstructionType({}, &attributes.element, &attributes.symbol);
     const IFCWindowStyleOperation::Enum operation = getIFCWindowStyleOperation(&attributes.symbol);
-    return file.createWindowStyle(attributes.globalId, history, attributes.name, {}, {}, sets, attributes.maps, attributes.tag,
-                                  isMirrored(attributes.element) ? flipWindowStyleOperation(operation) : operation, getWindowStyleConstructionName(construction), false, false);
+    return file.createWindowStyle(attributes.globalId, history, attributes.name, {}, {}, sets, attributes.maps,
+                                  attributes.tag,
+                                  isMirrored(attributes.element) ? flipWindowStyleOperation(operation) : operation,
+                                  getWindowStyleConstructionName(construction), false, false);
 }

@@ -1,4 +1,5 @@
-// The types of doors and windows: how they open, and what parameters of the element or its symbol say of lining and panels.
+// The types of doors and windows: how they open, and what parameters of the element or its symbol say of
+// lining and panels.
 #pragma once
 
 #include "IFCLabel.h"
@@ -7,10 +8,10 @@
 class ElementType;
 
 struct StyleAttributes {
-    const Element& element;                  // one that has the style
+    const Element& element;    // one that has the style
     const ElementType& symbol;
     IFCLabel globalId, name, tag;
-    std::vector<IFCAnyHandle> maps;          // of shapes
+    std::vector<IFCAnyHandle> maps;    // of shapes
 };
 // Both need a transaction.
 IFCAnyHandle createDoorStyle(ExportSession& session, const StyleAttributes& attributes);

@@ -9,27 +9,32 @@
 
 AString ExporterIFCUtils::getIFCClassName(const Element* element, const ExporterIFC& exporterIFC) {
     requireArgument(element, "element");
-    const auto row = getIFCClassAndTypeFromExportTable(exporterIFC.getSession().getCurrentExporter(), *element, IfNotInTable::Quiet);
+    const auto row =
+        getIFCClassAndTypeFromExportTable(exporterIFC.getSession().getCurrentExporter(), *element, IfNotInTable::Quiet);
     return row ? row->className : AString();
 }
 
 AString ExporterIFCUtils::getIFCType(const Element* element, const ExporterIFC& exporterIFC) {
     requireArgument(element, "element");
-    const auto row = getIFCClassAndTypeFromExportTable(exporterIFC.getSession().getCurrentExporter(), *element, IfNotInTable::Quiet);
+    const auto row =
+        getIFCClassAndTypeFromExportTable(exporterIFC.getSession().getCurrentExporter(), *element, IfNotInTable::Quiet);
     return row ? row->typeName : AString();
 }
 
-IFCAnyHandle ExporterIFCUtils::createBodyRepresentation(ExporterIFC& exporterIFC, const Element* element, const GNode* graphics,
-                                                        IFCExportBodyParams* measures, const IFCRange* range) {
+IFCAnyHandle ExporterIFCUtils::createBodyRepresentation(ExporterIFC& exporterIFC, const Element* element,
+                                                        const GNode* graphics, IFCExportBodyParams* measures,
+                                                        const IFCRange* range) {
     requireArgument(element, "element");
     requireArgument(graphics, "graphics");
     requireArgument(measures, "measures");
     ExportSession& session = exporterIFC.getSession();
-    ElementShape shape = (range ? getSolidsAndMeshesFromGRep : getShapeOnce)(*graphics, session.getCurrentExporter(), {});
+    ElementShape shape =
+        (range ? getSolidsAndMeshesFromGRep : getShapeOnce)(*graphics, session.getCurrentExporter(), {});
     if (range && cutToRange(shape, *range)) return {};
     const auto* const instance = dynamic_cast<const FamilyInstance*>(element);
     const FamilySymbol* const symbol = instance ? instance->getComputedSymbol() : nullptr;
-    const IFCExportType kind = getExportTypeForElement(session.getCurrentExporter(), *element, symbol, IfNotInTable::Quiet).type;
+    const IFCExportType kind =
+        getExportTypeForElement(session.getCurrentExporter(), *element, symbol, IfNotInTable::Quiet).type;
     const IFCAnyHandle body = exportBodyFromGNodes(session, *element, shape, {.kind = kind}, measures);
     if (range && body.hasValue()) measurePiece(shape, kind, session.getLinearScale(), *measures);
     return body;

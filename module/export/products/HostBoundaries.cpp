@@ -40,7 +40,8 @@ bool areOpposite(const BoundaryPart& a, const BoundaryPart& b) {
 Err pairSides(std::vector<BoundaryPart>& parts, std::vector<BoundaryPart> opposite, double& thickness) {
     if (parts.size() != opposite.size()) return 1;
     for (BoundaryPart& part : parts) {
-        const auto partner = std::ranges::find_if(opposite, [&](const BoundaryPart& other) { return areOpposite(part, other); });
+        const auto partner =
+            std::ranges::find_if(opposite, [&](const BoundaryPart& other) { return areOpposite(part, other); });
         if (partner == opposite.end()) return 1;
         const double own = std::abs((partner->origin.z - part.origin.z) * part.normal.z);
         if (&part == &parts[0]) thickness = own;
@@ -51,7 +52,7 @@ Err pairSides(std::vector<BoundaryPart>& parts, std::vector<BoundaryPart> opposi
     return 0;
 }
 
-}  // namespace
+}    // namespace
 
 bool ExporterIFCUtils::canSupportHostBoundary(const Element* element, double scale, IFCHostBoundary* boundary) {
     requireArgument(element, "element");
@@ -66,7 +67,9 @@ bool ExporterIFCUtils::canSupportHostBoundary(const Element* element, double sca
     const bool isDrawnAtTop = dynamic_cast<const CeilingAndFloor*>(slab) != nullptr;
     std::vector<BoundaryPart> parts, opposite;
     double thickness = 0;
-    if (readSides(*slab, isDrawnAtTop, parts) || readSides(*slab, !isDrawnAtTop, opposite) || pairSides(parts, std::move(opposite), thickness)) return false;
+    if (readSides(*slab, isDrawnAtTop, parts) || readSides(*slab, !isDrawnAtTop, opposite) ||
+        pairSides(parts, std::move(opposite), thickness))
+        return false;
     *boundary = {thickness * scale, std::move(parts)};
     return true;
 }

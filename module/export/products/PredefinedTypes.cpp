@@ -28,7 +28,7 @@ AString readText(const ElementType* symbol, ElementId parameter) {
     return value ? value->asString() : AString();
 }
 
-}  // namespace
+}    // namespace
 
 IFCCoveringType::Enum getIFCCoveringType(const AString& defaultText, const Element* element, const ElementType* type) {
     return getCoveringTypeLiteral.parse(readText("IFCType", defaultText, element, type), IFCCoveringType::Ceiling);
@@ -56,7 +56,8 @@ int getIFCWindowPanelOperation(const AString& defaultText, const Element* elemen
 }
 
 int getIFCStairType(const AString& defaultText, const Element* stairs, const ElementType* type) {
-    const int said = parseWithOrWithout("STAIR", getStairTypeLiteral, readText("IfcType", defaultText, stairs, type), 0);
+    const int said =
+        parseWithOrWithout("STAIR", getStairTypeLiteral, readText("IfcType", defaultText, stairs, type), 0);
     return said ? said : getStairTypeFromRuns(stairs);
 }
 
@@ -80,8 +81,13 @@ int getDoorPanelOperationFromStyleOperation(IFCDoorStyleOperation::Enum operatio
     // The operations of doors stand in the order of those of their panels: swinging, double acting and so on. This is
     // the last one of each.
     static constexpr int kLast[] = {
-        Operation::DoubleDoorSingleSwingOppositeRight, Operation::DoubleDoorDoubleSwing, Operation::DoubleDoorSliding,
-        Operation::DoubleDoorFolding, Operation::Revolving, Operation::RollingUp, Operation::UserDefined,
+        Operation::DoubleDoorSingleSwingOppositeRight,
+        Operation::DoubleDoorDoubleSwing,
+        Operation::DoubleDoorSliding,
+        Operation::DoubleDoorFolding,
+        Operation::Revolving,
+        Operation::RollingUp,
+        Operation::UserDefined,
     };
     if (operation < 1) return getDoorPanelOperationName.size();
     return static_cast<int>(std::lower_bound(std::begin(kLast), std::end(kLast), operation) - std::begin(kLast)) + 1;
@@ -89,12 +95,14 @@ int getDoorPanelOperationFromStyleOperation(IFCDoorStyleOperation::Enum operatio
 
 IFCDoorStyleOperation::Enum flipDoorStyleOperation(IFCDoorStyleOperation::Enum operation) {
     using Operation = IFCDoorStyleOperation;
-    static constexpr struct { Operation::Enum left, right; } kPairs[] = {
-        {Operation::SingleSwingLeft,                   Operation::SingleSwingRight},
+    static constexpr struct {
+        Operation::Enum left, right;
+    } kPairs[] = {
+        {Operation::SingleSwingLeft, Operation::SingleSwingRight},
         {Operation::DoubleDoorSingleSwingOppositeLeft, Operation::DoubleDoorSingleSwingOppositeRight},
-        {Operation::DoubleSwingLeft,                   Operation::DoubleSwingRight},
-        {Operation::SlidingToLeft,                     Operation::SlidingToRight},
-        {Operation::FoldingToLeft,                     Operation::FoldingToRight},
+        {Operation::DoubleSwingLeft, Operation::DoubleSwingRight},
+        {Operation::SlidingToLeft, Operation::SlidingToRight},
+        {Operation::FoldingToLeft, Operation::FoldingToRight},
     };
     for (const auto& [left, right] : kPairs) {
         if (operation == left) return right;
@@ -115,5 +123,7 @@ int flipWindowPanelOperation(int operation) {
 
 IFCWindowStyleOperation::Enum flipWindowStyleOperation(IFCWindowStyleOperation::Enum operation) {
     using Operation = IFCWindowStyleOperation;
-    return operation == Operation::TriplePanelLeft ? Operation::TriplePanelRight : operation == Operation::TriplePanelRight ? Operation::TriplePanelLeft : operation;
+    return operation == Operation::TriplePanelLeft    ? Operation::TriplePanelRight
+           : operation == Operation::TriplePanelRight ? Operation::TriplePanelLeft
+                                                      : operation;
 }

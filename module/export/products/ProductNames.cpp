@@ -15,12 +15,15 @@ static IFCLabel getComments(const Element& element) {
     const ParameterValue comments(ALL_MODEL_INSTANCE_COMMENTS);
     const auto text = element.getParameterValue(ALL_MODEL_INSTANCE_COMMENTS);
     const bool hasComments = text && text->isString() && !text->asString().empty() &&
-                             std::ranges::none_of(element.listParamsWithValue(), [&](ElementId id) { return element.getParameterValue(id) == comments; });
+                             std::ranges::none_of(element.listParamsWithValue(), [&](ElementId id) {
+                                 return element.getParameterValue(id) == comments;
+                             });
     return hasComments ? IFCLabel(text->asString()) : IFCLabel();
 }
 
 IFCLabel getTagOf(const Element& element) {
-    const IFCLabel number = createElementIdLabel(&element), tag = getStringParameterOverride(element, IFCKept::Tag, number);
+    const IFCLabel number = createElementIdLabel(&element),
+                   tag = getStringParameterOverride(element, IFCKept::Tag, number);
     return isIdOfAnother(element, tag.getString()) ? number : tag;
 }
 
@@ -29,8 +32,10 @@ IFCProductNames ExporterIFCUtils::getProductNames(const Element* element) {
     const auto* const type = element->getDocument()->getElementAs<ElementType>(element->getTypeId());
     const AString ofType = type ? ::getFamilyAndTypeName(*type) : AString();
     AString name = getNameInFile(*element);
-    if (name.empty() && !ofType.empty() && getIdInFile(*element).empty()) name = AString::format("%s:%d", ofType, element->getId().asInt());
-    return {getNameOverride(*element, IFCLabel::unlessEmpty(name)), getDescriptionOverride(*element, getComments(*element)),
+    if (name.empty() && !ofType.empty() && getIdInFile(*element).empty())
+        name = AString::format("%s:%d", ofType, element->getId().asInt());
+    return {getNameOverride(*element, IFCLabel::unlessEmpty(name)),
+            getDescriptionOverride(*element, getComments(*element)),
             ::getObjectTypeOverride(*element, IFCLabel::unlessEmpty(ofType)), getTagOf(*element)};
 }
 

@@ -16,7 +16,8 @@
 
 namespace {
 
-IFCAnyHandle exportRoofAsContainer(ExportSession& session, const HostObj& roof, const AString& roofType, IFCProductWrapper& wrapper) {
+IFCAnyHandle exportRoofAsContainer(ExportSession& session, const HostObj& roof, const AString& roofType,
+                                   IFCProductWrapper& wrapper) {
     SlabExtrusion extrusion;
     if (getSlabExtrusionData(roof, extrusion)) return {};
     IFCFileOwner& file = session.getFileOwner();
@@ -28,12 +29,13 @@ IFCAnyHandle exportRoofAsContainer(ExportSession& session, const HostObj& roof, 
     IFCTmpTrfSetter frame;
     if (exportSlabParts(session, roof, extrusion, setter.getPlacement(), frame, parts)) return {};
 
-    const IFCAnyHandle whole = file.createRoof(getIFCGUID(roof), history, names.name, names.description, names.objectType,
-                                               setter.getPlacement(), names.tag, roofType, {});
+    const IFCAnyHandle whole = file.createRoof(getIFCGUID(roof), history, names.name, names.description,
+                                               names.objectType, setter.getPlacement(), names.tag, roofType, {});
     std::vector<HostPart> slabs;
     for (const WrittenSlabPart& part : parts)
-        slabs.push_back({file.createSlab(generateIFCGuid(), history, names.name, names.description, names.objectType, part.placement,
-                                         names.tag, "ROOF", part.shape), part.outline});
+        slabs.push_back({file.createSlab(generateIFCGuid(), history, names.name, names.description, names.objectType,
+                                         part.placement, names.tag, "ROOF", part.shape),
+                         part.outline});
     transaction.commit();
     IFCExportBodyParams placed(setter.getPlacement());
     wrapper.addElement(whole, setter.getLevelInfo(), &placed, true);
@@ -44,12 +46,13 @@ IFCAnyHandle exportRoofAsContainer(ExportSession& session, const HostObj& roof, 
     }
     relateAggregates(session, whole, handles);
     for (const HostPart& slab : slabs)
-        (void)exportHostObjElement(session, roof, slab.handle, setter.getLevelId(), IFCLayerSetDirection::Axis3, nullptr);    // some types have none
+        (void)exportHostObjElement(session, roof, slab.handle, setter.getLevelId(), IFCLayerSetDirection::Axis3,
+                                   nullptr);    // some types have none
     exportOpenings(session, roof, slabs, wrapper, setter.getLevelInfo());
     return whole;
 }
 
-}  // namespace
+}    // namespace
 
 double ExporterIFCUtils::computeRoofProjectedArea(const Element* element) {
     requireArgument(element, "pElem");
@@ -63,8 +66,8 @@ double ExporterIFCUtils::computeRoofProjectedArea(const Element* element) {
     return area;
 }
 
-IFCAnyHandle ExporterIFCUtils::exportRoofAsContainer(ExporterIFC& exporterIFC, const AString& roofType, const Element* roof,
-                                                     IFCAPIProductWrapper* wrapper) {
+IFCAnyHandle ExporterIFCUtils::exportRoofAsContainer(ExporterIFC& exporterIFC, const AString& roofType,
+                                                     const Element* roof, IFCAPIProductWrapper* wrapper) {
     requireArgument(roof, "pRoofBase");
     requireArgument(wrapper, "wrapper");
     if (!dynamic_cast<const Roof*>(roof) && !dynamic_cast<const ProfileRoof*>(roof)) return {};

@@ -24,7 +24,8 @@ namespace {
 
 // Degrees, minutes, seconds and millionths of a second, all with one sign. IFC2x2 has no millionths.
 std::vector<int> splitAngle(double radians, bool withMillionths) {
-    long long left = std::llround(std::abs(radians) * 180 / kPi * 3600e6);    // 30 minutes aren't 29 and 59.999999 seconds
+    // 30 minutes aren't 29 and 59.999999 seconds.
+    long long left = std::llround(std::abs(radians) * 180 / kPi * 3600e6);
     std::vector<int> parts;
     for (const long long size : {3600000000LL, 60000000LL, 1000000LL, 1LL}) {
         parts.push_back(static_cast<int>(radians < 0 ? -(left / size) : left / size));
@@ -51,11 +52,13 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
     }
     const Exporter& exporter = session.getCurrentExporter();
     const IFCLabel none;
-    return file.createSite(ground ? getIFCGUID(*ground) : getIFCGUID(document, kSiteElementId), session.getOwnerHistoryHnd(),
-                           ground ? getNameOverride(*ground, createElementNameLabel(exporter, -1)) : IFCLabel("Default"),
-                           ground ? getDescriptionOverride(*ground, none) : none, ground ? getObjectTypeOverride(*ground, exporter.familyName) : none,
-                           file.createLocalPlacement({}, file.createAxis2Placement3D(place)), {}, {}, IFCElementComposition::Element, latitude, longitude,
-                           IFCMeasureValue::create(withoutNoise(height * scale)), {}, {});
+    return file.createSite(
+        ground ? getIFCGUID(*ground) : getIFCGUID(document, kSiteElementId), session.getOwnerHistoryHnd(),
+        ground ? getNameOverride(*ground, createElementNameLabel(exporter, -1)) : IFCLabel("Default"),
+        ground ? getDescriptionOverride(*ground, none) : none,
+        ground ? getObjectTypeOverride(*ground, exporter.familyName) : none,
+        file.createLocalPlacement({}, file.createAxis2Placement3D(place)), {}, {}, IFCElementComposition::Element,
+        latitude, longitude, IFCMeasureValue::create(withoutNoise(height * scale)), {}, {});
 }
 
 // Another piece of ground joins what shows ground of its kind.
@@ -68,7 +71,8 @@ void addToShape(ExportSession& session, const IFCAnyHandle& site, const IFCAnyHa
     std::vector<IFCAnyHandle> representations = getRepresentations(shape);
     for (const IFCAnyHandle& known : representations) {
         if (getRepresentationIdentifierLabel(known) != getRepresentationIdentifierLabel(added) ||
-            getRepresentationTypeLabel(known) != getRepresentationTypeLabel(added)) continue;
+            getRepresentationTypeLabel(known) != getRepresentationTypeLabel(added))
+            continue;
         std::set<IFCAnyHandle> items = getItems(known);
         items.merge(getItems(added));
         known.set("Items", items);
@@ -82,9 +86,13 @@ void addToShape(ExportSession& session, const IFCAnyHandle& site, const IFCAnyHa
 Err addGround(ExportSession& session, const IFCAnyHandle& site, const Element& ground) {
     const GRep* const graphics = session.getGraphics(ground);
     if (!graphics) return 1;
-    const GroundShape shape = dynamic_cast<const SiteSurface*>(&ground)
-                                  ? createFaceBasedSurfaceModelShape(session, ground, *graphics)
-                                  : GroundShape{exportBodyFromGNodes(session, ground, getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter()), {}, nullptr), {}};
+    const GroundShape shape =
+        dynamic_cast<const SiteSurface*>(&ground)
+            ? createFaceBasedSurfaceModelShape(session, ground, *graphics)
+            : GroundShape{exportBodyFromGNodes(session, ground,
+                                               getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter()), {},
+                                               nullptr),
+                          {}};
     if (!shape.body.hasValue()) return 1;
     addToShape(session, site, shape.body);
     if (shape.footPrint.hasValue()) addToShape(session, site, shape.footPrint);
@@ -96,16 +104,18 @@ Err exportSite(ExportSession& session, const Element* ground, IFCAPIProductWrapp
     if (!ground && isThere) return 0;
     IFCTransaction transaction(session.getFileOwner());
     const IFCAnyHandle site = isThere ? session.getSiteElement() : createSite(session, ground);
-    if (Err err = ground ? addGround(session, site, *ground) : 0; err && isThere) return err;    // a new site may lack a shape
+    // A new site may lack a shape.
+    if (Err err = ground ? addGround(session, site, *ground) : 0; err && isThere) return err;
     transaction.commit();
     session.setSiteElement(site);
     wrapper.addSite(site);    // it is no part of a storey
     return 0;
 }
 
-}  // namespace
+}    // namespace
 
-Err ExporterIFCUtils::exportSiteSurfaceElement(ExporterIFC& exporterIFC, const Element* ground, IFCAPIProductWrapper* wrapper) {
+Err ExporterIFCUtils::exportSiteSurfaceElement(ExporterIFC& exporterIFC, const Element* ground,
+                                               IFCAPIProductWrapper* wrapper) {
     requireArgument(wrapper, "Wrapper");
     if (Err err = exportSite(exporterIFC.getSession(), ground, *wrapper)) return err;
     if (ground) createSitePropertySet(exporterIFC, ground, wrapper);

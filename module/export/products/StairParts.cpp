@@ -13,7 +13,8 @@ namespace {
 constexpr int kStringer[] = {60}, kWalkedOn[] = {54, 55, 56, 7, 52};
 
 bool findStairsTag(const Geometry& solid, std::span<const int> kinds) {
-    return std::ranges::any_of(solid.faces(), [&](const Face& face) { return std::ranges::find(kinds, face.getHist().kind) != kinds.end(); });
+    return std::ranges::any_of(
+        solid.faces(), [&](const Face& face) { return std::ranges::find(kinds, face.getHist().kind) != kinds.end(); });
 }
 
 Err readPart(const Stairs_Legacy& stairs, const StairPlace& place, std::vector<StairPart>& parts) {
@@ -40,8 +41,8 @@ bool isInside(const CurveLoop& outline, const XYZ& point) {
     return locatePoint(polygon, {point.x, point.y}) == PointInPolygon::Inside;
 }
 
-// Of several parts at the same height, as all of a solid ramp are, the plan tells which. The middle of a winding flight may lie
-// in none of them; then a landing comes before the runs.
+// Of several parts at the same height, as all of a solid ramp are, the plan tells which. The middle of a winding flight
+// may lie in none of them; then a landing comes before the runs.
 StairPart* findPart(StairParts& parts, const XYZ& middle, double height) {
     StairPart* found = nullptr;
     for (std::vector<StairPart>* const kind : {&parts.landings, &parts.runs}) {
@@ -59,7 +60,7 @@ double getFoot(const Stairs_Legacy& stairs) {
     return sketch ? sketch->getPlane().getOrigin().z : 0;
 }
 
-}  // namespace
+}    // namespace
 
 Err takeApart(const ExportSession& session, const Stairs_Legacy& stairs, StairParts& parts) {
     const GRep* const graphics = session.getGraphics(stairs);

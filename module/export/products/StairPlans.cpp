@@ -24,7 +24,9 @@ std::vector<ElementId> getLegacyStairsLandingBoundaryIds(const Stairs_Legacy& st
     std::vector<ElementId> between;
     for (const int side : {0, 1}) {
         const std::vector<ElementId>& lines = stairs.get().boundaryIds[side];
-        const auto isOfRun = [&](ElementId id) { return id == before.boundaryIds[side] || id == after.boundaryIds[side]; };
+        const auto isOfRun = [&](ElementId id) {
+            return id == before.boundaryIds[side] || id == after.boundaryIds[side];
+        };
         const auto first = std::ranges::find_if(lines, isOfRun);
         if (first == lines.end()) continue;
         between.insert(between.end(), first + 1, std::find_if(first + 1, lines.end(), isOfRun));
@@ -83,19 +85,21 @@ CurveLoop drawWalkingLine(const Stairs_Legacy& stairs, const StairPlace& place) 
     return closed.empty() && open.size() == 1 ? std::move(open[0]) : CurveLoop();
 }
 
-}  // namespace
+}    // namespace
 
 StairPlan drawStairPlan(const Stairs_Legacy& stairs, const StairPlace& place) {
     return {drawOutline(stairs, place), drawWalkingLine(stairs, place)};
 }
 
-void createStairFlightPlanRepresentations(ExportSession& session, const Stairs_Legacy& stairs, const StairPlan& plan, IFCAnyHandle& footPrint,
-                                          IFCAnyHandle& walkingLine) {
+void createStairFlightPlanRepresentations(ExportSession& session, const Stairs_Legacy& stairs, const StairPlan& plan,
+                                          IFCAnyHandle& footPrint, IFCAnyHandle& walkingLine) {
     std::set<IFCAnyHandle> sides;
     for (const GCurve& side : plan.outline) sides.insert(createFlatCurve(session, side));
     if (!sides.empty())
-        footPrint = createOrExtendShapeRepresentation(session, stairs, session.get3DContextHandle("FootPrint"), "FootPrint", "GeometricSet",
-                                                      {session.getFileOwner().createGeometricSet(sides)});
+        footPrint =
+            createOrExtendShapeRepresentation(session, stairs, session.get3DContextHandle("FootPrint"), "FootPrint",
+                                              "GeometricSet", {session.getFileOwner().createGeometricSet(sides)});
     if (const IFCAnyHandle line = createCurveFromCurveLoop(session, plan.walkingLine, Plane(), kUp); line.hasValue())
-        walkingLine = createOrExtendShapeRepresentation(session, stairs, session.get3DContextHandle("Axis"), "Axis", "Curve2D", {line});
+        walkingLine = createOrExtendShapeRepresentation(session, stairs, session.get3DContextHandle("Axis"), "Axis",
+                                                        "Curve2D", {line});
 }

@@ -14,11 +14,11 @@ struct StairPlace {
 };
 
 struct StairPlan {
-    CurveLoop outline;         // counter-clockwise; empty when the drawing doesn't close
-    CurveLoop walkingLine;     // an open line; empty when there is none
+    CurveLoop outline;        // counter-clockwise; empty when the drawing doesn't close
+    CurveLoop walkingLine;    // an open line; empty when there is none
 };
 StairPlan drawStairPlan(const Stairs_Legacy& stairs, const StairPlace& place);
 
 // The representations "FootPrint" and "Axis", each only when there is something to show. A transaction is needed.
-void createStairFlightPlanRepresentations(ExportSession& session, const Stairs_Legacy& stairs, const StairPlan& plan, IFCAnyHandle& footPrint,
-                                          IFCAnyHandle& walkingLine);
+void createStairFlightPlanRepresentations(ExportSession& session, const Stairs_Legacy& stairs, const StairPlan& plan,
+                                          IFCAnyHandle& footPrint, IFCAnyHandle& walkingLine);

@@ -11,7 +11,8 @@ static IFCLegacyStairOrRamp::Geometries shareSolids(ElementShape& shape) {
     return geometries;
 }
 
-OwnerReturn<IFCLegacyStairOrRamp> ExporterIFCUtils::getLegacyStairOrRampComponents(ExporterIFC& exporterIFC, const Element* element) {
+OwnerReturn<IFCLegacyStairOrRamp> ExporterIFCUtils::getLegacyStairOrRampComponents(ExporterIFC& exporterIFC,
+                                                                                   const Element* element) {
     requireArgument(element, "element");
     const auto* const stairs = dynamic_cast<const Stairs_Legacy*>(element);
     if (!stairs) throw ArgumentException(FunctionId::here(), "element", "Not a valid stair or ramp element.");
@@ -24,7 +25,8 @@ OwnerReturn<IFCLegacyStairOrRamp> ExporterIFCUtils::getLegacyStairOrRampComponen
     for (std::vector<StairPart>* const kind : {&parts.runs, &parts.landings}) {
         for (StairPart& part : *kind) {
             (part.place.isLanding ? record->landings : record->runs).push_back(shareSolids(part.shape));
-            createStairFlightPlanRepresentations(session, *stairs, part.plan, record->footPrints.emplace_back(), record->walkingLines.emplace_back());
+            createStairFlightPlanRepresentations(session, *stairs, part.plan, record->footPrints.emplace_back(),
+                                                 record->walkingLines.emplace_back());
         }
     }
     transaction.commit();
@@ -41,14 +43,16 @@ OwnerReturn<IFCLegacyStairOrRamp> ExporterIFCUtils::getLegacyStairOrRampComponen
     return record;
 }
 
-// --- measures --------------------------------------------------------------------------------------------------------------
+// --- measures --------------------------------------------------------------------------------------------------------
 
 static const GCurve* findCurve(const ADocument& document, ElementId id) {
     const auto* const drawn = document.getElementAs<CurveElem>(id);
     return drawn ? drawn->getCurve() : nullptr;
 }
 
-static double getRadius(const GCurve* curve) { return curve && curve->curveType() == CurveType::Arc ? static_cast<const GArc*>(curve)->getRadius() : 0; }
+static double getRadius(const GCurve* curve) {
+    return curve && curve->curveType() == CurveType::Arc ? static_cast<const GArc*>(curve)->getRadius() : 0;
+}
 
 // Between its two sides, which are both arcs or both lines.
 static double getWidth(const ADocument& document, const StairsRun& run) {
@@ -59,7 +63,8 @@ static double getWidth(const ADocument& document, const StairsRun& run) {
     return vecLength(vecCross(b->getEnd(0) - a->getEnd(0), a->evaluate(0, true).tangent));
 }
 
-IFCLegacyStairsProperties ExporterIFCUtils::getLegacyStairsProperties(const ExporterIFC& exporterIFC, const Element* element) {
+IFCLegacyStairsProperties ExporterIFCUtils::getLegacyStairsProperties(const ExporterIFC& exporterIFC,
+                                                                      const Element* element) {
     requireArgument(element, "pElement");
     IFCLegacyStairsProperties properties;
     const auto* const stairs = dynamic_cast<const Stairs_Legacy*>(element);
@@ -73,9 +78,11 @@ IFCLegacyStairsProperties ExporterIFCUtils::getLegacyStairsProperties(const Expo
     }
     properties.riserHeight = stairs->get().riserHeight * scale;
     properties.treadLength = stairs->get().treadDepth * scale;
-    if (const StairsAttributes* const type = stairs->getConstStairsAttributes()) properties.nosingLength = type->get().nosingLength * scale;
+    if (const StairsAttributes* const type = stairs->getConstStairsAttributes())
+        properties.nosingLength = type->get().nosingLength * scale;
     if (runs.empty()) return properties;
-    const double width = getWidth(*stairs->getDocument(), runs[0]), radius = getRadius(findCurve(*stairs->getDocument(), runs[0].walkingLineId));
+    const double width = getWidth(*stairs->getDocument(), runs[0]),
+                 radius = getRadius(findCurve(*stairs->getDocument(), runs[0].walkingLineId));
     properties.width = width * scale;
     properties.innerTreadLength = properties.treadLength * (radius > width ? (radius - width) / radius : 1);
     return properties;

@@ -5,7 +5,8 @@
 #include "module/common/CurveLoopShapes.h"
 
 bool areLegacyStairsRunsConsistent(const Stairs_Legacy& stairs) {
-    return !stairs.get().runs.empty() && stairs.countTotalNumberOfRisersInRuns() == countLegacyStairsRiserCurves(stairs);
+    return !stairs.get().runs.empty() &&
+           stairs.countTotalNumberOfRisersInRuns() == countLegacyStairsRiserCurves(stairs);
 }
 
 // A solid ramp reaches down to the floor everywhere.
@@ -30,9 +31,11 @@ static Err getHeightOf(const Stairs_Legacy& stairs, ElementId riser, double& hei
 // The underside where the run begins, and its last riser.
 static Err getFootAndTop(const Stairs_Legacy& stairs, int run, double& foot, double& top) {
     const std::vector<ElementId>& risers = stairs.get().runs[run].riserIds;
-    if (risers.empty() || getHeightOf(stairs, risers.front(), foot) || getHeightOf(stairs, risers.back(), top)) return 1;
+    if (risers.empty() || getHeightOf(stairs, risers.front(), foot) || getHeightOf(stairs, risers.back(), top))
+        return 1;
     if (isRampShapeSolid(stairs)) foot = 0;
-    else foot -= std::max(stairs.isRamp() ? 0 : stairs.get().riserHeight, getStairsOrRampThickness(stairs));    // the first riser stands below its edge
+    // The first riser stands below its edge.
+    else foot -= std::max(stairs.isRamp() ? 0 : stairs.get().riserHeight, getStairsOrRampThickness(stairs));
     return 0;
 }
 

@@ -1,4 +1,5 @@
-// What the runs of older stairs and ramps say of themselves. Lengths are in feet, heights count from the foot of the stairs.
+// What the runs of older stairs and ramps say of themselves. Lengths are in feet, heights count from the
+// foot of the stairs.
 #pragma once
 
 #include "IFCValueRecords.h"
@@ -11,5 +12,7 @@ bool areLegacyStairsRunsConsistent(const Stairs_Legacy& stairs);
 Err getLegacyStairsRunHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights);
 Err getLegacyStairsLandingHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights);
 
-struct StepCounts { int risers = 0, treads = 0; };
+struct StepCounts {
+    int risers = 0, treads = 0;
+};
 StepCounts getLegacyStairsRunRiserTreadCounts(const Stairs_Legacy& stairs, int run);    // 0 for ramps

@@ -13,8 +13,22 @@
 namespace {
 
 enum StairType {
-    StraightRun = 1, TwoStraightRun, QuarterWinding, QuarterTurn, HalfWinding, HalfTurn, TwoQuarterWinding, TwoQuarterTurn,
-    ThreeQuarterWinding, ThreeQuarterTurn, Spiral, DoubleReturn, CurvedRun, TwoCurvedRun, UserDefined, NotDefined
+    StraightRun = 1,
+    TwoStraightRun,
+    QuarterWinding,
+    QuarterTurn,
+    HalfWinding,
+    HalfTurn,
+    TwoQuarterWinding,
+    TwoQuarterTurn,
+    ThreeQuarterWinding,
+    ThreeQuarterTurn,
+    Spiral,
+    DoubleReturn,
+    CurvedRun,
+    TwoCurvedRun,
+    UserDefined,
+    NotDefined
 };
 
 using Runs = std::span<const StairsRun>;
@@ -64,7 +78,8 @@ bool isWindingStair(const RunReader& reader, Runs runs) {
     std::optional<int> previous;
     for (const StairsRun& run : runs) {
         if (run.riserIds.empty()) return false;
-        const auto first = reader.getRiserNumber(run.riserIds.front()), last = reader.getRiserNumber(run.riserIds.back());
+        const auto first = reader.getRiserNumber(run.riserIds.front()),
+                   last = reader.getRiserNumber(run.riserIds.back());
         if (!last) return false;
         if (&run != &runs.front() && (!first || *last <= *first || *first == *previous + 1)) return false;
         previous = last;
@@ -81,10 +96,14 @@ StairType getTypeOfTurns(const RunReader& reader, Runs runs) {
     }
     if (turn->quarters == 0) return runs.size() == 2 && turn->isAhead ? TwoStraightRun : NotDefined;
 
-    static constexpr struct { std::size_t runs; int quarters; StairType winding, withLandings; } kShapes[] = {
-        {2, 1, QuarterWinding,      QuarterTurn},
-        {2, 2, HalfWinding,         HalfTurn},
-        {3, 1, TwoQuarterWinding,   TwoQuarterTurn},
+    static constexpr struct {
+        std::size_t runs;
+        int quarters;
+        StairType winding, withLandings;
+    } kShapes[] = {
+        {2, 1, QuarterWinding, QuarterTurn},
+        {2, 2, HalfWinding, HalfTurn},
+        {3, 1, TwoQuarterWinding, TwoQuarterTurn},
         {4, 1, ThreeQuarterWinding, ThreeQuarterTurn},
     };
     for (const auto& shape : kShapes) {
@@ -105,7 +124,7 @@ StairType getType(const RunReader& reader, Runs runs) {
     return runs.size() == 2 && numStraight == 0 ? TwoCurvedRun : NotDefined;
 }
 
-}  // namespace
+}    // namespace
 
 int getStairTypeFromRuns(const Element* element) {
     const auto* stairs = dynamic_cast<const Stairs_Legacy*>(element);
@@ -114,12 +133,12 @@ int getStairTypeFromRuns(const Element* element) {
 
 int getRampTypeFromRuns(const Element* ramp) {
     switch (getStairTypeFromRuns(ramp)) {
-    case StraightRun:    return 1;
-    case TwoStraightRun: return 2;
-    case QuarterTurn:    return 3;
-    case TwoQuarterTurn: return 4;
-    case HalfTurn:       return 5;
-    case Spiral:         return 6;
-    default:             return 8;
+        case StraightRun: return 1;
+        case TwoStraightRun: return 2;
+        case QuarterTurn: return 3;
+        case TwoQuarterTurn: return 4;
+        case HalfTurn: return 5;
+        case Spiral: return 6;
+        default: return 8;
     }
 }

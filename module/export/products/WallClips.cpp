@@ -1,5 +1,5 @@
-// Takes half of space away from a body, for walls that end under roofs and for gables: brings the plain extrusion of a wall's footprint to the
-// wall's elevation, and to where roofs and other bodies end it.
+// Takes half of space away from a body, for walls that end under roofs and for gables: brings the plain extrusion of a
+// wall's footprint to the wall's elevation, and to where roofs and other bodies end it.
 #include "EDMValues.h"
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
@@ -9,22 +9,25 @@
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/PublicCall.h"
 
-// Keeps what lies behind the plane, which is in feet, in the document. Takes extruded solids and what came of clipping them;
-// an empty handle for others.
+// Keeps what lies behind the plane, which is in feet, in the document. Takes extruded solids and what came of clipping
+// them; an empty handle for others.
 static IFCAnyHandle clipBody(ExportSession& session, const IFCAnyHandle& body, const Plane& plane) {
-    if (!body.isType(IFCEntityType::IfcSweptAreaSolid) && !body.isType(IFCEntityType::IfcBooleanClippingResult)) return {};
+    if (!body.isType(IFCEntityType::IfcSweptAreaSolid) && !body.isType(IFCEntityType::IfcBooleanClippingResult))
+        return {};
     IFCFileOwner& file = session.getFileOwner();
     const ItfExportInfo& info = session.getIFCExportInfo();
-    const XYZ origin = info.projectPointIfNecessary(plane.getOrigin()), normal = info.projectVectorIfNecessary(plane.getNorm());
+    const XYZ origin = info.projectPointIfNecessary(plane.getOrigin()),
+              normal = info.projectVectorIfNecessary(plane.getNorm());
     const XYZ along = info.projectVectorIfNecessary(plane.getXVec());
     // The half-space is where the normal points, and goes.
-    const IFCAnyHandle outside =
-        file.createHalfSpaceSolid(file.createPlane(createAxisFromVecs(file, &origin, &normal, &along)), EDMBoolean(false));
+    const IFCAnyHandle outside = file.createHalfSpaceSolid(
+        file.createPlane(createAxisFromVecs(file, &origin, &normal, &along)), EDMBoolean(false));
     return file.createBooleanClippingResult(IFCBooleanOperator::Difference, body, outside);
 }
 
-IFCAnyHandle ExporterIFCUtils::addClippingsToBaseExtrusion(ExporterIFC& exporterIFC, const VWall* wall, const IFCRange* range,
-                                                           const IFCAnyHandle& baseExtrusion, std::vector<IFCExtrusionData>* cutPairOpenings) {
+IFCAnyHandle ExporterIFCUtils::addClippingsToBaseExtrusion(ExporterIFC& exporterIFC, const VWall* wall,
+                                                           const IFCRange* range, const IFCAnyHandle& baseExtrusion,
+                                                           std::vector<IFCExtrusionData>* cutPairOpenings) {
     requireArgument(wall, "wall");
     requireArgument(cutPairOpenings, "pCutPairOpenings");
     cutPairOpenings->clear();

@@ -28,7 +28,8 @@ bool ExporterIFCUtils::hasElevationProfile(const VWall* wall) {
 
 IFCLoopsReturn ExporterIFCUtils::getElevationProfile(const VWall* wall) {
     requireArgument(wall, "pVWall");
-    if (!hasElevationProfile(wall)) throw ArgumentException(FunctionId::here(), "pVWall", "The wall does not have an elevation profile.");
+    if (!hasElevationProfile(wall))
+        throw ArgumentException(FunctionId::here(), "pVWall", "The wall does not have an elevation profile.");
     const std::unique_ptr<ExtrusionHelper> profile = wall->getExtrusionHelper();
     return profile ? std::move(profile->profileLoops) : std::vector<CurveLoop>();
 }
@@ -55,7 +56,7 @@ std::vector<CurveLoop> ExporterIFCUtils::getLoopsFromTopBottomFace(const VWall* 
     return footprint.isEmpty() ? std::vector<CurveLoop>() : std::vector<CurveLoop>{std::move(footprint)};
 }
 
-// --- the body ------------------------------------------------------------------------------------------------------------
+// --- the body --------------------------------------------------------------------------------------------------------
 
 // The voids of a component are no openings: only flat ones can be clipped off.
 static bool hasFlatVoids(const Element& component) {
@@ -63,14 +64,16 @@ static bool hasFlatVoids(const Element& component) {
     const std::span<const GeomStep> made = steps.getGList(GStepType::Body);
     const Element* const solid = made.empty() ? nullptr : component.getDocument()->getElement(made[0].elementId);
     return !solid || std::ranges::all_of(steps.getGList(GStepType::Cuts), [solid](const GeomStep& cut) {
-        return std::ranges::all_of(getFacesOfStep(*solid, cut), [](const Face* face) { return face->isPlanar() && face->numLoops() == 1; });
+        return std::ranges::all_of(getFacesOfStep(*solid, cut),
+                                   [](const Face* face) { return face->isPlanar() && face->numLoops() == 1; });
     });
 }
 
 bool ExporterIFCUtils::canExportWallGeometryAsExtrusion(const Element* element) {
     requireArgument(element, "element");
     const auto* const wall = dynamic_cast<const VWall*>(element);
-    if (!wall) return dynamic_cast<const HostObj*>(element) || hasFlatVoids(*element);    // what cuts a floor or roof is an opening in it
+    // What cuts a floor or roof is an opening in it.
+    if (!wall) return dynamic_cast<const HostObj*>(element) || hasFlatVoids(*element);
     ElevationParts elevation;
     return !wall->getFootprint().isEmpty() && readElevation(*wall, elevation) == 0;
 }
@@ -80,17 +83,21 @@ bool ExporterIFCUtils::isWallCompletelyClipped(const VWall* wall, const IFCRange
     BBox box;
     const Geometry* const body = wall->getGeometry();
     if (!body || body->computeBBoxes(box)) return true;
-    return range && (box.min.z > range->getEnd() - kVertexTolerance || box.max.z < range->getStart() + kVertexTolerance);
+    return range &&
+           (box.min.z > range->getEnd() - kVertexTolerance || box.max.z < range->getStart() + kVertexTolerance);
 }
 
-// --- what hangs on it ------------------------------------------------------------------------------------------------------
+// --- what hangs on it ------------------------------------------------------------------------------------------------
 
-std::vector<IFCConnectedWallData> ExporterIFCUtils::getConnectedWalls(const VWall* wall, IFCConnectedWallDataLocation::Enum location) {
+std::vector<IFCConnectedWallData> ExporterIFCUtils::getConnectedWalls(const VWall* wall,
+                                                                      IFCConnectedWallDataLocation::Enum location) {
     requireArgument(wall, "pWallElem");
     using Location = IFCConnectedWallDataLocation;
     std::vector<IFCConnectedWallData> connected;
     for (const WallEnd& other : wall->getWallsAtControlJoin(location == Location::AtStart ? 0 : 1))
-        connected.push_back({other.wallId, other.end == 0 ? Location::AtStart : other.end == 1 ? Location::AtEnd : Location::AtPath});
+        connected.push_back({other.wallId, other.end == 0   ? Location::AtStart
+                                           : other.end == 1 ? Location::AtEnd
+                                                            : Location::AtPath});
     return connected;
 }
 

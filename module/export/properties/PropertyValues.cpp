@@ -19,7 +19,7 @@ IFCAnyHandle createSingleValue(IFCFileOwner& file, const AString& name, const IF
     return file.createPropertySingleValue(name, IFCLabel(), value, IFCAnyHandle());
 }
 
-}  // namespace
+}    // namespace
 
 // --- from a value ----------------------------------------------------------------------------------------------------
 
@@ -48,7 +48,8 @@ IFCAnyHandle createPlaneAngleMeasureProperty(IFCFileOwner& file, const AString& 
 }
 
 IFCAnyHandle createPositiveLengthMeasureProperty(IFCFileOwner& file, const AString& name, double value) {
-    if (value > kTolerance) return createSingleValue(file, name, IFCValue::createAsPositiveLengthMeasure(roundMeasure(value)));
+    if (value > kTolerance)
+        return createSingleValue(file, name, IFCValue::createAsPositiveLengthMeasure(roundMeasure(value)));
     dbgWarn("IFC: Non-positive value passed to createPositiveLengthMeasureProperty.");
     return createSingleValue(file, name, IFCValue::createAsLengthMeasure(roundMeasure(value)));
 }
@@ -106,7 +107,7 @@ IFCAnyHandle createFromElementOrBuiltIn(CreateText& createText, IFCFileOwner& fi
     return createText(file, name, value ? value->asString() : AString());
 }
 
-}  // namespace
+}    // namespace
 
 IFCAnyHandle createLabelPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
                                             const ElementType* type, const AString& parameter) {

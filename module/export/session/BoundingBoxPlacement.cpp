@@ -1,6 +1,6 @@
-// What is far from the origin of its placement would be written with large numbers that differ in their last digits only.
-// So the placement moves to the lower corner of the graphics, and the graphics are written from there: nobody sees a
-// difference.
+// What is far from the origin of its placement would be written with large numbers that differ in their last digits
+// only. So the placement moves to the lower corner of the graphics, and the graphics are written from there: nobody
+// sees a difference.
 #include "IFCTmpTrfSetter.h"
 
 #include <optional>
@@ -15,7 +15,8 @@
 
 // From the origin of what is written now to the lower corner of the nodes, in feet. Nothing for nodes that lie at the
 // host's origin, or nowhere.
-static std::optional<XYZ> findWayToCorner(std::span<const GNode* const> nodes, const Trf& frame, bool allowVerticalOffset) {
+static std::optional<XYZ> findWayToCorner(std::span<const GNode* const> nodes, const Trf& frame,
+                                          bool allowVerticalOffset) {
     BBox box;
     if (getGNodesBoundingBox(nodes, box) || box.contains({})) return {};
     XYZ way = frame.point(box.min);
@@ -33,7 +34,8 @@ static Err readRelativePlacement(const IFCAnyHandle& placement, Trf& frame) {
 }
 
 void IFCTmpTrfSetter::initializeFromBoundingBox(ExportSession& session, std::span<const GNode* const> nodes,
-                                                IFCAnyHandle& placement, const BoundingBoxOptions& options, XYZ* location) {
+                                                IFCAnyHandle& placement, const BoundingBoxOptions& options,
+                                                XYZ* location) {
     IFCFileOwner& file = session.getFileOwner();
     const double scale = session.getLinearScale();
     Trf frame = getExportTransform(session.getIFCExportInfo());

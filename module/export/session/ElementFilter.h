@@ -10,5 +10,6 @@ bool isAnyOf(const Element& element) {
     return (... || elementCast<const Kinds>(&element));
 }
 
-// The export table gives its category no class, or that of openings, which nobody writes by themselves. A debug switch lets such elements through.
+// The export table gives its category no class, or that of openings, which nobody writes by themselves. A debug switch
+// lets such elements through.
 bool isLeftOutByTable(const Exporter& exporter, const Element& element);

@@ -7,7 +7,8 @@
 // Names, material and style of what is written are those of this element, for as long as the scope lasts.
 class ElementScope {
 public:
-    ElementScope(ExportSession& session, const Element& element, const GRep* graphics, const Exporter* host = nullptr) : session_(session) {
+    ElementScope(ExportSession& session, const Element& element, const GRep* graphics, const Exporter* host = nullptr)
+        : session_(session) {
         session.pushExportState(element, graphics, host);
     }
     ~ElementScope() { session_.popExportState(); }

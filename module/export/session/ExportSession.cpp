@@ -12,10 +12,8 @@
 
 ExportSession::ExportSession(InterfaceFileType fileType, ADocument* document)
     : warnOnBadDoorStyleOperation(DebugSwitches::IFCWarnOnBadDoorOperationTypes.isSet()),
-      calcDoorStyleOperation(DebugModes::IFCCalculateDoorOperationTypes.isSet()),
-      fileType_(getIFCFileType(fileType)),
-      document_(document),
-      styles_(std::make_unique<ExportStyles>()) {
+      calcDoorStyleOperation(DebugModes::IFCCalculateDoorOperationTypes.isSet()), fileType_(getIFCFileType(fileType)),
+      document_(document), styles_(std::make_unique<ExportStyles>()) {
     baseExporter_.layerTable = &getExportLayerTableForWrite();
     clear();
 }
@@ -36,7 +34,8 @@ IFCAnyHandle ExportSession::get3DContextHandle(const AString& identifier) const 
 
 const AllProjectPhases* ExportSession::getAllProjectPhases() const {
     if (!document_) return nullptr;
-    const auto* info = dynamic_cast<AllProjectPhasesInfo*>(AppInfo::getAppInfoFW(*document_, AllProjectPhasesInfo::kInfoType));
+    const auto* info =
+        dynamic_cast<AllProjectPhasesInfo*>(AppInfo::getAppInfoFW(*document_, AllProjectPhasesInfo::kInfoType));
     return info ? document_->getElementAs<AllProjectPhases>(info->phasesId) : nullptr;
 }
 
@@ -61,7 +60,8 @@ void ExportSession::pushExportState(const Element& element, const GRep* graphics
         }
     }
     exporter.familyName = type ? getFamilyAndTypeName(*type) : AString();
-    exporter.elementName = join(join(exporter.familyName, element.getName()), AString::format("%d", element.getId().asInt()));
+    exporter.elementName =
+        join(join(exporter.familyName, element.getName()), AString::format("%d", element.getId().asInt()));
     elements_.push_back(std::move(exporter));
     beginIdsOf(element);
 }

@@ -12,10 +12,10 @@
 
 struct ExportStyles {
     EntityCache<ElementId> materials;
-    EntityCache<IFCAnyHandle> looks;                                     // of written materials
+    EntityCache<IFCAnyHandle> looks;    // of written materials
     EntityCache<ElementId> lines;
     EntityCache<std::tuple<ElementId, PackedColor, double, double, bool>> fills;    // likewise
     EntityCache<ElementId> texts;
-    EntityCache<int> continuousFont;                                     // a single one
-    int numberedLines = 0;                                               // styles that have no name but a number
+    EntityCache<int> continuousFont;    // a single one
+    int numberedLines = 0;              // styles that have no name but a number
 };

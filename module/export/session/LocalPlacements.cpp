@@ -42,13 +42,14 @@ IFCAnyHandle createLocalPlacementFromVecs(IFCFileOwner& file, const IFCAnyHandle
 }
 
 Trf getExportTransform(const ItfExportInfo& info) {
-    return {info.projectVectorIfNecessary({1, 0, 0}), info.projectVectorIfNecessary({0, 1, 0}), info.projectVectorIfNecessary({0, 0, 1}),
-            info.projectPointIfNecessary({})};
+    return {info.projectVectorIfNecessary({1, 0, 0}), info.projectVectorIfNecessary({0, 1, 0}),
+            info.projectVectorIfNecessary({0, 0, 1}), info.projectPointIfNecessary({})};
 }
 
 int pushTransformFromDocument(ItfExportInfo& info, const Trf& transform) {
     Trf fromNow = getExportTransform(info);
     fromNow.origin *= 1 / info.getScale();
-    if (fromNow.invert()) dbgWarn("Failed to relate placement!");    // what is pushed for placements can always be undone
+    // What is pushed for placements can always be undone.
+    if (fromNow.invert()) dbgWarn("Failed to relate placement!");
     return info.pushTransform(Trf::concatTrf(fromNow, transform));
 }

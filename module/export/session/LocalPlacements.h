@@ -17,14 +17,15 @@ Err relatePlacements(const IFCAnyHandle& placement, const IFCAnyHandle& referenc
 IFCAnyHandle copyLocalPlacement(IFCFileOwner& file, const IFCAnyHandle& placement);
 
 // With an empty handle, relative to the world. Null vectors are as for createAxisFromVecs.
-IFCAnyHandle createLocalPlacementFromVecs(IFCFileOwner& file, const IFCAnyHandle& relativeTo, const XYZ* origin = nullptr,
-                                          const XYZ* zAxis = nullptr, const XYZ* xAxis = nullptr);
+IFCAnyHandle createLocalPlacementFromVecs(IFCFileOwner& file, const IFCAnyHandle& relativeTo,
+                                          const XYZ* origin = nullptr, const XYZ* zAxis = nullptr,
+                                          const XYZ* xAxis = nullptr);
 
-// From the host's coordinates to those that are written now. The origin is in the file's unit and the axes are turned only:
-// a point p in feet goes to origin + scale * vector(p).
+// From the host's coordinates to those that are written now. The origin is in the file's unit and the axes are turned
+// only: a point p in feet goes to origin + scale * vector(p).
 Trf getExportTransform(const ItfExportInfo& info);
-// Writes what lies in the document where the transform puts it, in feet, until popTransform: whatever frame was written in before.
-// Returns the number by which it can be taken back.
+// Writes what lies in the document where the transform puts it, in feet, until popTransform: whatever frame was written
+// in before. Returns the number by which it can be taken back.
 int pushTransformFromDocument(ItfExportInfo& info, const Trf& transform);
 
 // Writes geometry in a frame inside the one that there is, in feet, for as long as the scope lasts.

@@ -7,7 +7,8 @@
 
 // Storeys are placed on the building, and that stands in the file where the document's origin is.
 Trf getPlaceInDocument(const ExportSession& session, const IFCAnyHandle& placement) {
-    const IFCAnyHandle building = session.getBuildingHnd().hasValue() ? getObjectPlacement(session.getBuildingHnd()) : IFCAnyHandle();
+    const IFCAnyHandle building =
+        session.getBuildingHnd().hasValue() ? getObjectPlacement(session.getBuildingHnd()) : IFCAnyHandle();
     Trf place;
     if (relatePlacements(placement, building, place)) dbgWarn("Failed to relate placement!");
     place.origin *= 1 / session.getLinearScale();

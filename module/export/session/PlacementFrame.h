@@ -16,7 +16,8 @@ Trf getPlaceInDocument(const ExportSession& session, const IFCAnyHandle& placeme
 
 class PlacementFrame {
 public:
-    PlacementFrame(ExportSession& session, const IFCAnyHandle& placement) : PlacementFrame(session, getPlaceInDocument(session, placement)) {}
+    PlacementFrame(ExportSession& session, const IFCAnyHandle& placement)
+        : PlacementFrame(session, getPlaceInDocument(session, placement)) {}
     // Seen from that place in the document, which is in feet.
     PlacementFrame(ExportSession& session, const Trf& place);
     ~PlacementFrame();

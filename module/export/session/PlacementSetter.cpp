@@ -23,7 +23,8 @@ static Err straighten(Trf& frame) {
     return 0;
 }
 
-IFCPlacementSetter::IFCPlacementSetter(ExportSession& session, const Element& element, const IFCPlacementOptions& options)
+IFCPlacementSetter::IFCPlacementSetter(ExportSession& session, const Element& element,
+                                       const IFCPlacementOptions& options)
     : session_(session) {
     if (options.symbolTrf && options.frame) dbgWarn("Can handle one trf, not both.");
     ElementId own;
@@ -53,7 +54,8 @@ IFCPlacementSetter::IFCPlacementSetter(ExportSession& session, const Element& el
     }
     IFCFileOwner& file = session.getFileOwner();
     frame.origin *= session.getLinearScale();
-    placement_ = file.createLocalPlacement(levelInfo_ ? levelInfo_->placement : IFCAnyHandle(), file.createAxis2Placement3D(frame));
+    placement_ = file.createLocalPlacement(levelInfo_ ? levelInfo_->placement : IFCAnyHandle(),
+                                           file.createAxis2Placement3D(frame));
     // An exporter may have placed the element, too, before it called for another to write it.
     pushed_ = pushTransformFromDocument(session.getIFCExportInfo(), Trf::concatTrf(toFrame, onStorey));
 }
@@ -70,14 +72,15 @@ IFCLevelInfo* IFCPlacementSetter::getOffsetLevelInfoAndHnd(double offset, double
     return storey;
 }
 
-// The room of the first phase in which the component is there and stands in one. The rooms of two buildings, or of a hall and its
-// gallery, may overlap: what has a storey stays there.
+// The room of the first phase in which the component is there and stands in one. The rooms of two buildings, or of a
+// hall and its gallery, may overlap: what has a storey stays there.
 static ElementId findRoomOf(const FamilyInstance& instance, const AllProjectPhases& phases) {
     if (const ElementId ofFile = getRoomInFile(instance); ofFile.isValid()) return ofFile;
     for (const XYZ& point : {instance.getPlaceInRoom(), getPlaceInNearestRoom(instance)})
         for (const ElementId phase : phases.getPhases()) {
             using Status = ElementOnPhaseStatus;
-            const Status status = phases.getElementOnPhaseStatus(instance.getCreatedPhaseId(), instance.getDemolishedPhaseId(), phase);
+            const Status status =
+                phases.getElementOnPhaseStatus(instance.getCreatedPhaseId(), instance.getDemolishedPhaseId(), phase);
             if (status == Status::Past || status == Status::Demolished || status == Status::Future) continue;
             const ElementId room = findRoomAt(*instance.getDocument(), point, phase, instance.findLevelId());
             if (room.isValid()) return room;
@@ -111,7 +114,8 @@ OwnerReturn<IFCAPIPlacementSetter> IFCAPIPlacementSetter::create(ExporterIFC* ex
 }
 
 OwnerReturn<IFCAPIPlacementSetter> IFCAPIPlacementSetter::create(ExporterIFC* exporterIFC, const Element* element,
-                                                                 const Trf* symbolTrf, const Trf* frame, ElementId level) {
+                                                                 const Trf* symbolTrf, const Trf* frame,
+                                                                 ElementId level) {
     requireArgument(exporterIFC, "exporterIFC");
     requireArgument(element, "element");
     if (!IFCFileOwner::isTransactionStarted(exporterIFC))
@@ -120,14 +124,16 @@ OwnerReturn<IFCAPIPlacementSetter> IFCAPIPlacementSetter::create(ExporterIFC* ex
     return std::make_unique<IFCAPIPlacementSetter>(exporterIFC->getSession(), *element, options);
 }
 
-IFCLevelInfo* IFCAPIPlacementSetter::getOffsetLevelInfoAndHndForAPI(double offset, double scale, IFCAnyHandle* storeyPlacement,
+IFCLevelInfo* IFCAPIPlacementSetter::getOffsetLevelInfoAndHndForAPI(double offset, double scale,
+                                                                    IFCAnyHandle* storeyPlacement,
                                                                     double* offsetFromStorey) const {
     requireArgument(storeyPlacement, "pPlacementHnd");
     requireArgument(offsetFromStorey, "pScaledOffsetFromNewLevel");
     return getOffsetLevelInfoAndHnd(offset, scale, *storeyPlacement, *offsetFromStorey);
 }
 
-ElementId IFCAPIPlacementSetter::updateRoomRelativeCoordinatesForAPI(const Element* element, IFCAnyHandle* placement) const {
+ElementId IFCAPIPlacementSetter::updateRoomRelativeCoordinatesForAPI(const Element* element,
+                                                                     IFCAnyHandle* placement) const {
     requireArgument(element, "element");
     requireArgument(placement, "placementToUse");
     *placement = getPlacement();

@@ -22,8 +22,8 @@ void IFCProductWrapper::keepMeasures(const IFCAnyHandle& handle, const IFCExport
     if (measures) measures_[handle].copyOutputParamsForPropertyCreation(*measures);
 }
 
-void IFCProductWrapper::addElement(const IFCAnyHandle& element, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
-                                   bool relate) {
+void IFCProductWrapper::addElement(const IFCAnyHandle& element, IFCLevelInfo* storey,
+                                   const IFCExportBodyParams* measures, bool relate) {
     addAnnotation(element, storey, relate);
     if (element.hasValue()) keepMeasures(element, measures);
 }
@@ -34,8 +34,8 @@ void IFCProductWrapper::addAnnotation(const IFCAnyHandle& annotation, IFCLevelIn
     elements_.insert(annotation);
 }
 
-void IFCProductWrapper::addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
-                                   bool relate) {
+void IFCProductWrapper::addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey,
+                                   const IFCExportBodyParams* measures, bool relate) {
     if (!product.hasValue()) return;
     if (relate && relateToLevels_) session_.storeys.relateProduct(storey, product);
     products_.insert(product);
@@ -63,14 +63,17 @@ static T& require(T* argument, const char* name, const FunctionId& caller = std:
 
 IFCAPIProductWrapper::IFCAPIProductWrapper(ExporterIFC* exporterIFC, bool relateToLevels)
     : IFCProductWrapper(require(exporterIFC, "ExporterIFC").getSession(), relateToLevels) {}
-IFCAPIProductWrapper::IFCAPIProductWrapper(IFCAPIProductWrapper* parent) : IFCProductWrapper(require(parent, "pProductWrapper")) {}
+IFCAPIProductWrapper::IFCAPIProductWrapper(IFCAPIProductWrapper* parent)
+    : IFCProductWrapper(require(parent, "pProductWrapper")) {}
 IFCAPIProductWrapper::IFCAPIProductWrapper(IFCAPIProductWrapper* parent, bool relateToLevels)
     : IFCProductWrapper(require(parent, "pProductWrapper"), relateToLevels) {}
 
 OwnerReturn<IFCAPIProductWrapper> IFCAPIProductWrapper::create(ExporterIFC* exporterIFC, bool relateToLevels) {
     return std::make_unique<IFCAPIProductWrapper>(exporterIFC, relateToLevels);
 }
-OwnerReturn<IFCAPIProductWrapper> IFCAPIProductWrapper::create(IFCAPIProductWrapper* parent) { return std::make_unique<IFCAPIProductWrapper>(parent); }
+OwnerReturn<IFCAPIProductWrapper> IFCAPIProductWrapper::create(IFCAPIProductWrapper* parent) {
+    return std::make_unique<IFCAPIProductWrapper>(parent);
+}
 OwnerReturn<IFCAPIProductWrapper> IFCAPIProductWrapper::create(IFCAPIProductWrapper* parent, bool relateToLevels) {
     return std::make_unique<IFCAPIProductWrapper>(parent, relateToLevels);
 }
@@ -89,10 +92,12 @@ void IFCAPIProductWrapper::addAnnotationForAPI(const IFCAnyHandle& annotation, I
     addAnnotation(annotation, storey, relate);
 }
 
-void IFCAPIProductWrapper::addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
-                                      bool relate) {
+void IFCAPIProductWrapper::addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey,
+                                      const IFCExportBodyParams* measures, bool relate) {
     requireArgument(storey, "pLevelInfo");
     IFCProductWrapper::addProduct(product, storey, measures, relate);
 }
 
-void IFCAPIProductWrapper::addFinishMaterialForAPI(const IFCAnyHandle& material) { addFinishMaterial(getOptionalNameLabel(material)); }
+void IFCAPIProductWrapper::addFinishMaterialForAPI(const IFCAnyHandle& material) {
+    addFinishMaterial(getOptionalNameLabel(material));
+}

@@ -1,5 +1,5 @@
-// Who has which type, material and room. The external exporter turns most of it into relations at the end of an export, so
-// that the file has one for all objects that share something. Some entities may have been rolled back meanwhile.
+// Who has which type, material and room. The external exporter turns most of it into relations at the end of an export,
+// so that the file has one for all objects that share something. Some entities may have been rolled back meanwhile.
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -36,17 +36,19 @@ public:
 
     // By type, and whether the type is mirrored.
     std::map<std::pair<ElementId, bool>, IFCTypeInfo>& getTypeObjMapForWrite() { return typeObjects_; }
-    std::map<ElementId, IFCAnyHandle>& getMatIdMapForWrite() { return layerSets_; }            // by type of wall or floor: IfcMaterialLayerSet
-    std::map<ElementId, IFCAnyHandle>& getMaterialNamesForWrite() { return materialNames_; }   // IfcMaterial
+    // By type of wall or floor: IfcMaterialLayerSet.
+    std::map<ElementId, IFCAnyHandle>& getMatIdMapForWrite() { return layerSets_; }
+    std::map<ElementId, IFCAnyHandle>& getMaterialNamesForWrite() { return materialNames_; }    // IfcMaterial
 
     // A second record for a type, or objects for a type without one, are refused with a warning.
-    void addNewTypeProperties(ElementId type, const std::set<IFCAnyHandle>& propertySets, const std::set<IFCAnyHandle>& objects);
+    void addNewTypeProperties(ElementId type, const std::set<IFCAnyHandle>& propertySets,
+                              const std::set<IFCAnyHandle>& objects);
     void addTypeProperties(ElementId type, const std::set<IFCAnyHandle>& objects);
     const std::map<ElementId, IFCTypePropertyInfo>& getTypeProperties() const { return typeProperties_; }
     std::map<ElementId, IFCTypePropertyInfo>& getTypePropertiesForWrite() { return typeProperties_; }
 
     std::map<ElementId, WrittenRoom> rooms;
-    IFCAnyHandle getRoomHnd(ElementId room) const;                 // empty for a room that wasn't written
+    IFCAnyHandle getRoomHnd(ElementId room) const;    // empty for a room that wasn't written
 
     // Walls and floors, which others are cut out of, may be written in one piece for each level. -1 is no level.
     void addHostIdToList(ElementId element, ElementId level, const IFCAnyHandle& piece);
@@ -72,7 +74,8 @@ private:
 // All need a transaction.
 void relateAggregates(ExportSession& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts);
 IFCAnyHandle createPropertySet(ExportSession& session, const AString& name, const std::set<IFCAnyHandle>& properties);
-IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet, const std::set<IFCAnyHandle>& objects);
+IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet,
+                              const std::set<IFCAnyHandle>& objects);
 // Of properties or quantities. Empty without one.
 IFCAnyHandle findSet(const IFCAnyHandle& object, IFCEntityType kind, const AString& name);
 void relateFillsElement(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);

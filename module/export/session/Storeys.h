@@ -13,7 +13,7 @@ public:
 
     // By level, in the order of their ids.
     const std::map<ElementId, IFCLevelInfo>& getBuildingStoreys() const { return byLevel_; }
-    IFCLevelInfo* find(ElementId level);                  // null for a level that isn't written
+    IFCLevelInfo* find(ElementId level);    // null for a level that isn't written
     const IFCLevelInfo* find(ElementId level) const { return const_cast<Storeys*>(this)->find(level); }
 
     // For callers from outside, who may change its elevation, too.
@@ -27,7 +27,7 @@ public:
     // Where something belongs: to a storey or, with null, to none.
     void relateProduct(IFCLevelInfo* storey, const IFCAnyHandle& product);
     void relateElement(IFCLevelInfo* storey, const IFCAnyHandle& element);    // openings aren't contained anywhere
-    std::set<IFCAnyHandle> products, elements;    // of none
+    std::set<IFCAnyHandle> products, elements;                                // of none
 
 private:
     std::map<ElementId, IFCLevelInfo> byLevel_;

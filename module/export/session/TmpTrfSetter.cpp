@@ -24,20 +24,23 @@ void IFCTmpTrfSetter::initializeFromBoundingBox(ExportSession& session, std::spa
                                                 IFCExportBodyParams& parameters, XYZ* location) {
     IFCAnyHandle placement = parameters.getLocalPlacement();
     if (!placement.hasValue()) return;
-    initializeFromBoundingBox(
-        session, nodes, placement,
-        {.allowVerticalOffset = parameters.getAllowVerticalOffsetOfBReps(), .reusePlacement = parameters.getReuseLocalPlacement()}, location);
+    initializeFromBoundingBox(session, nodes, placement,
+                              {.allowVerticalOffset = parameters.getAllowVerticalOffsetOfBReps(),
+                               .reusePlacement = parameters.getReuseLocalPlacement()},
+                              location);
     parameters.setLocalPlacement(placement);
 }
 
 // --- for external exporters ------------------------------------------------------------------------------------------
 
 void IFCAPITmpTrfSetter::initialize(ExporterIFC& session, const Trf& frame) {
-    (void)IFCTmpTrfSetter::initialize(session.getSession(), &frame.origin, &frame.x, &frame.y);    // a second one changes nothing
+    // A second one changes nothing.
+    (void)IFCTmpTrfSetter::initialize(session.getSession(), &frame.origin, &frame.x, &frame.y);
 }
 
-ValueReturn<Trf> IFCAPITmpTrfSetter::initializeFromBoundingBox(ExporterIFC& session, const std::vector<const GNode*>& nodes,
-                                                  IFCExportBodyParams& parameters) {
+ValueReturn<Trf> IFCAPITmpTrfSetter::initializeFromBoundingBox(ExporterIFC& session,
+                                                               const std::vector<const GNode*>& nodes,
+                                                               IFCExportBodyParams& parameters) {
     Trf moved;
     IFCTmpTrfSetter::initializeFromBoundingBox(session.getSession(), nodes, parameters, &moved.origin);
     return moved;

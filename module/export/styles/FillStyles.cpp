@@ -13,10 +13,12 @@
 static IFCAnyHandle createHatching(IFCFileOwner& file, const FillGrid& grid, const IFCAnyHandle& line, double scale) {
     const double spacing = grid.deltas[1] * scale, shift = grid.deltas[0] * scale;
     const double turned = spacing > 0 ? 0 : grid.angle < kPi ? 180 : -180;
-    const UV start{grid.origin[0] * scale + std::cos(grid.angle) * shift, grid.origin[1] * scale + std::sin(grid.angle) * shift};
-    return file.createFillAreaStyleHatching(line, IFCHandleOrValue(IFCValue::createAsPositiveLengthMeasure(roundMeasure(std::abs(spacing)))), {},
-                                            createCartesianPoint2D(file, start),
-                                            IFCValue::createAsPlaneAngleMeasure(roundMeasure(grid.angle * 180 / kPi + turned)));
+    const UV start{grid.origin[0] * scale + std::cos(grid.angle) * shift,
+                   grid.origin[1] * scale + std::sin(grid.angle) * shift};
+    return file.createFillAreaStyleHatching(
+        line, IFCHandleOrValue(IFCValue::createAsPositiveLengthMeasure(roundMeasure(std::abs(spacing)))), {},
+        createCartesianPoint2D(file, start),
+        IFCValue::createAsPlaneAngleMeasure(roundMeasure(grid.angle * 180 / kPi + turned)));
 }
 
 // In a mirror, the second axis runs the other way.
@@ -29,10 +31,10 @@ static FillGrid turnGrid(FillGrid grid, double by, bool isMirrored) {
     return grid;
 }
 
-IFCAnyHandle ExportSession::getOrCreateFillPattern(ElementId id, std::uint32_t colour, double paperScale, double turn, bool isMirrored) {
+IFCAnyHandle ExportSession::getOrCreateFillPattern(ElementId id, std::uint32_t colour, double paperScale, double turn,
+                                                   bool isMirrored) {
     return styles_->fills.findOrCreate(fileOwner_, {id, colour, paperScale, turn, isMirrored}, [&]() -> IFCAnyHandle {
-        const FillPattern* const pattern =
-            getDocument().getStyleSettings()->getFillPatternTable()->get(id);
+        const FillPattern* const pattern = getDocument().getStyleSettings()->getFillPatternTable()->get(id);
         if (!pattern) return {};
         const IFCAnyHandle ink = createColour(fileOwner_, colour);
         if (pattern->grids.empty()) return fileOwner_.createFillAreaStyle(pattern->name, {ink});
@@ -48,8 +50,9 @@ IFCAnyHandle ExportSession::getOrCreateFillPattern(ElementId id, std::uint32_t c
             }
             const IFCLabel name = AString::format("%s:%d", pattern->name, static_cast<int>(i) + 1);
             const IFCAnyHandle dashes = createDashes(fileOwner_, name, grid.dashes, scale);
-            const IFCAnyHandle line = dashes.hasValue() ? fileOwner_.createCurveStyle(name, dashes, {}, ink)
-                                                        : fileOwner_.createCurveStyle({}, getOrCreateContinuousCurveFont(), {}, ink);
+            const IFCAnyHandle line = dashes.hasValue()
+                                          ? fileOwner_.createCurveStyle(name, dashes, {}, ink)
+                                          : fileOwner_.createCurveStyle({}, getOrCreateContinuousCurveFont(), {}, ink);
             hatchings.insert(createHatching(fileOwner_, grid, line, scale));
         }
         return hatchings.empty() ? IFCAnyHandle() : fileOwner_.createFillAreaStyle(pattern->name, hatchings);

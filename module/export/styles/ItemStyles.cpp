@@ -14,12 +14,12 @@ struct ItemKind {
 };
 static constexpr ItemKind kItemKinds[] = {
     // type                                    material  lines  fill
-    {IFCEntityType::IfcSolidModel,             true,     false, false},
-    {IFCEntityType::IfcFaceBasedSurfaceModel,  true,     false, false},
-    {IFCEntityType::IfcShellBasedSurfaceModel, true,     false, false},
-    {IFCEntityType::IfcSurface,                true,     false, false},
-    {IFCEntityType::IfcGeometricSet,           false,    true,  false},
-    {IFCEntityType::IfcAnnotationFillArea,     false,    true,  true},
+    {IFCEntityType::IfcSolidModel, true, false, false},
+    {IFCEntityType::IfcFaceBasedSurfaceModel, true, false, false},
+    {IFCEntityType::IfcShellBasedSurfaceModel, true, false, false},
+    {IFCEntityType::IfcSurface, true, false, false},
+    {IFCEntityType::IfcGeometricSet, false, true, false},
+    {IFCEntityType::IfcAnnotationFillArea, false, true, true},
 };
 
 IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemStyle& look, const IFCAnyHandle& item) {
@@ -31,10 +31,14 @@ IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemSty
     }
 
     const Exporter& element = session.getCurrentExporter();
-    const IFCAnyHandle lines = kind->hasLines ? session.getOrCreateGStyle(look.lines.isValid() ? look.lines : element.gStyleId) : IFCAnyHandle();
+    const IFCAnyHandle lines = kind->hasLines
+                                   ? session.getOrCreateGStyle(look.lines.isValid() ? look.lines : element.gStyleId)
+                                   : IFCAnyHandle();
     std::set<IFCAnyHandle> styles{lines};
     if (kind->hasMaterial) styles.insert(session.getOrCreateMaterialStyle(element.materialId));
-    if (kind->hasFill) styles.insert(session.getOrCreateFillPattern(look.pattern, look.colour, kPaperScale, look.patternTurn, look.isPatternMirrored));
+    if (kind->hasFill)
+        styles.insert(session.getOrCreateFillPattern(look.pattern, look.colour, kPaperScale, look.patternTurn,
+                                                     look.isPatternMirrored));
     styles.erase(IFCAnyHandle());
     if (styles.empty()) return {};
     IFCFileOwner& file = session.getFileOwner();
@@ -50,5 +54,7 @@ IFCAnyHandle IFCFileOwner::createStyle(ExporterIFC& exporterIFC, const IFCAnyHan
                                        const ElementId& fillPatternId) {
     requireArgument(repItem, "repItem");
     requireTransaction(isTransactionStarted());
-    return publicCall([&] { return setStyleForRepresentationItem(exporterIFC.getSession(), {fillPatternId, colour}, *repItem); });
+    return publicCall([&] {
+        return setStyleForRepresentationItem(exporterIFC.getSession(), {fillPatternId, colour}, *repItem);
+    });
 }

@@ -2,8 +2,8 @@
 //
 //   setStyleForRepresentationItem(session, {}, solid);
 //
-// It takes after the element that is being exported: surfaces and solids have its material, sets of curves and filled areas
-// its line style. IFC2x2 files have no styles. A transaction is needed.
+// It takes after the element that is being exported: surfaces and solids have its material, sets of curves and filled
+// areas its line style. IFC2x2 files have no styles. A transaction is needed.
 #pragma once
 
 #include "module/export/session/ExportSession.h"

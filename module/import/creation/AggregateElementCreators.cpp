@@ -11,10 +11,12 @@
 AggregateElementCreator::~AggregateElementCreator() = default;
 PlaceElementCreator::~PlaceElementCreator() = default;
 
-static std::set<ElementId> createParts(ElementCreatorSet& set, ADocument& document, const std::vector<ElementCreatorId>& creators) {
+static std::set<ElementId> createParts(ElementCreatorSet& set, ADocument& document,
+                                       const std::vector<ElementCreatorId>& creators) {
     std::set<ElementId> parts;
     for (const ElementCreatorId part : creators)
-        if (const ElementId element = set.getElementIdForCreator(document, part); element.isValid()) parts.insert(element);
+        if (const ElementId element = set.getElementIdForCreator(document, part); element.isValid())
+            parts.insert(element);
     return parts;
 }
 
@@ -49,12 +51,16 @@ static Err addToFamily(ADocument& document, ElementId family, ElementId part) {
     return 0;
 }
 
-Element* CurtainWallElementCreator::holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) {
-    Family& family = document.add(std::make_unique<Family>(set.getNames().takeFamilyName(getName(), getCreatorId()), OST_Walls));
+Element* CurtainWallElementCreator::holdTogether(ElementCreatorSet& set, ADocument& document,
+                                                 const std::set<ElementId>& parts) {
+    Family& family =
+        document.add(std::make_unique<Family>(set.getNames().takeFamilyName(getName(), getCreatorId()), OST_Walls));
     // The parts follow their level by themselves.
     family.setTraits({.isInPlace = true, .isElevationFixed = true});
-    if (finishFamilyImplForIFC(document, family.getId(), {}, place_)) return nullptr;    // before it has parts, which would go along
-    auto* const wall = document.getElementAs<FamilyInstance>(document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
+    // Before it has parts, which would go along.
+    if (finishFamilyImplForIFC(document, family.getId(), {}, place_)) return nullptr;
+    auto* const wall = document.getElementAs<FamilyInstance>(
+        document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
     openings_.transform(place_.getInverse());
     if (addShapeToFamily(family, std::move(openings_), set.getSession())) return nullptr;
     for (const ElementId part : parts)
@@ -64,7 +70,8 @@ Element* CurtainWallElementCreator::holdTogether(ElementCreatorSet& set, ADocume
 
 // --- all others ------------------------------------------------------------------------------------------------------
 
-Element* GroupElementCreator::holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) {
+Element* GroupElementCreator::holdTogether(ElementCreatorSet& set, ADocument& document,
+                                           const std::set<ElementId>& parts) {
     Element& group = document.add(std::make_unique<Group>(parts, category_));
     auto* const frame = document.getElementAs<FamilyInstance>(set.getElementIdForCreator(document, frame_));
     return frame && frame->setHostId(group.getId()) ? nullptr : &group;

@@ -1,5 +1,5 @@
-// Products that consist of others: curtain walls, stairs, roofs, assemblies. The parts have creators and elements of their
-// own; these hold them together, with the name, GlobalId and properties of the whole.
+// Products that consist of others: curtain walls, stairs, roofs, assemblies. The parts have creators and elements of
+// their own; these hold them together, with the name, GlobalId and properties of the whole.
 //
 //   auto stair = std::make_unique<GroupElementCreator>(globalId, OST_Stairs);
 //   stair->setParts({flight.stepId(), landing.stepId()});    // also before these have creators
@@ -43,7 +43,7 @@ class CurtainWallElementCreator final : public AggregateElementCreator {
 public:
     using AggregateElementCreator::AggregateElementCreator;
 
-    void setPlace(const Trf& place) { place_ = place; }    // its own axes, in the model
+    void setPlace(const Trf& place) { place_ = place; }                             // its own axes, in the model
     void setOpenings(ProductShape openings) { openings_ = std::move(openings); }    // through all of its parts
 
 private:
@@ -55,8 +55,8 @@ private:
     ProductShape openings_;
 };
 
-// A building beside the one that the document is, or a site beside that of the project: a group of its buildings, storeys and what stands
-// in none.
+// A building beside the one that the document is, or a site beside that of the project: a group of its buildings,
+// storeys and what stands in none.
 class PlaceElementCreator final : public ElementCreator {
 public:
     using ElementCreator::ElementCreator;
@@ -80,7 +80,8 @@ private:
 // A group. Its parts can be seen and changed as if they were alone.
 class GroupElementCreator final : public AggregateElementCreator {
 public:
-    GroupElementCreator(AString globalId, ElementId category) : AggregateElementCreator(std::move(globalId)), category_(category) {}
+    GroupElementCreator(AString globalId, ElementId category)
+        : AggregateElementCreator(std::move(globalId)), category_(category) {}
 
     ElementId getCategory() const { return category_; }
     ElementCreatorId getFrame() const { return frame_; }

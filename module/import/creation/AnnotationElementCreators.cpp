@@ -39,7 +39,8 @@ Err FilledRegionElementCreator::createInternal(ElementCreatorSet& set, ADocument
     Plan plan;
     if (Err err = findPlan(set, document, plan)) return err;
     const Face& face = area_->faces().front();
-    const GFilling filling = face.getFilling().value_or(GFilling{document.getStyleSettings()->getSolidFillPatternId(), kNoColor});
+    const GFilling filling =
+        face.getFilling().value_or(GFilling{document.getStyleSettings()->getSolidFillPatternId(), kNoColor});
     FilledRegion* const region = createFilledRegion(document, plan.view, filling.patternId, filling.color, face);
     if (!region) return 1;
     region->setAssocLevelId(plan.level);
@@ -48,7 +49,8 @@ Err FilledRegionElementCreator::createInternal(ElementCreatorSet& set, ADocument
 }
 
 // Around its own middle, as users expect of a symbol that they place again.
-Err AnnotationElementCreator::createFamily(ElementCreatorSet& set, ADocument& document, ElementCreatorId id, ElementId& instance) {
+Err AnnotationElementCreator::createFamily(ElementCreatorSet& set, ADocument& document, ElementCreatorId id,
+                                           ElementId& instance) {
     Plan plan;
     if (Err err = findPlan(set, document, plan)) return err;
     GRep graphics;
@@ -64,7 +66,8 @@ Err AnnotationElementCreator::createFamily(ElementCreatorSet& set, ADocument& do
     const AString name = set.getNames().takeFamilyName(name_.empty() ? AString::loadString(IDS_ANNOTATION) : name_, id);
     Family& family = document.add(std::make_unique<Family>(name, OST_GenericAnnotation));
     if (Err err = addShapeToFamily(family, std::move(shape), set.getSession())) return err;
-    FamilyInstance& placed = FamilyInstance::create(document, family.createSymbol(), Trf::translation(middle), plan.level);
+    FamilyInstance& placed =
+        FamilyInstance::create(document, family.createSymbol(), Trf::translation(middle), plan.level);
     placed.setOwnerDBView(plan.view);
     transaction.commit();
     instance = placed.getId();
@@ -83,7 +86,8 @@ Err AnnotationElementCreator::createInternal(ElementCreatorSet& set, ADocument& 
         for (const ElementId part : made) document.getElement(part)->setName(name_);
     setElementId(made.front());
     if (id_.empty()) return 0;
-    // Lines, texts and areas are elements of their own here, and one annotation again in the next file. A symbol is another.
+    // Lines, texts and areas are elements of their own here, and one annotation again in the next file. A
+    // symbol is another.
     const AString idOfOthers = document.getElementAs<FamilyInstance>(made.front()) ? deriveIFCGuid(id_) : id_;
     for (std::size_t i = 1; i < made.size(); ++i)
         if (Err err = document.getElement(made[i])->addParamAString(IFC_GUID, idOfOthers)) return err;

@@ -1,5 +1,5 @@
-// Drawings of a file on their way into the plan of their storey. An annotation is drawn in parts, each with a creator of its own;
-// curves have CurveElementCreator.h.
+// Drawings of a file on their way into the plan of their storey. An annotation is drawn in parts, each with a creator
+// of its own; curves have CurveElementCreator.h.
 //
 //   auto dimension = std::make_unique<AnnotationElementCreator>(name, globalId, properties);
 //   dimension->setLevelCreatorId(storey);
@@ -57,7 +57,8 @@ private:
     std::unique_ptr<Geometry> area_;
 };
 
-// The whole of it. Its element is the first of those that it is drawn with; that one has the GlobalId and the properties.
+// The whole of it. Its element is the first of those that it is drawn with; that one has the GlobalId
+// and the properties.
 class AnnotationElementCreator final : public PlanElementCreator {
 public:
     AnnotationElementCreator(AString name, AString globalId, IFCPropertyMap properties = {})

@@ -1,5 +1,5 @@
-// Lines on one endless line, or arcs on one circle, are stretches of it: sorted by where they begin, each can only overlap
-// what came before. Files round, so lines and circles are known by points that are the same within a tolerance.
+// Lines on one endless line, or arcs on one circle, are stretches of it: sorted by where they begin, each can only
+// overlap what came before. Files round, so lines and circles are known by points that are the same within a tolerance.
 #include "module/import/creation/BoundaryCurves.h"
 
 #include <algorithm>
@@ -10,9 +10,10 @@
 
 namespace {
 
-// Programs round to millimetres, and a wing may stand a hundredth of a degree askew: so little apart, lines are one to the eye.
-constexpr double kSameLine = 0.02;         // feet, half a centimetre
-constexpr double kSameDirection = 0.001;   // a millimetre in a metre
+// Programs round to millimetres, and a wing may stand a hundredth of a degree askew: so little apart, lines
+// are one to the eye.
+constexpr double kSameLine = 0.02;          // feet, half a centimetre
+constexpr double kSameDirection = 0.001;    // a millimetre in a metre
 
 struct Stretch {
     double from, to;    // along the line, or angles
@@ -54,7 +55,8 @@ void mergeLines(std::vector<GLine> lines, std::vector<std::unique_ptr<GCurve>>& 
             .push_back({vecDot(start, along), vecDot(end, along), start, end});
     }
     for (Stretches& group : groups)
-        for (const Stretch& s : joinOverlapping(std::move(group), kVertexTolerance)) merged.push_back(std::make_unique<GLine>(s.start, s.end));
+        for (const Stretch& s : joinOverlapping(std::move(group), kVertexTolerance))
+            merged.push_back(std::make_unique<GLine>(s.start, s.end));
 }
 
 Stretch getAngles(const GArc& arc) {
@@ -83,7 +85,8 @@ void mergeArcs(const std::vector<GArc>& arcs, std::vector<std::unique_ptr<GCurve
         const XYZ& circle = circles[static_cast<int>(i)];
         const double tolerance = kVertexTolerance / circle.x;
         const auto draw = [&](double from, double to) {
-            merged.push_back(std::make_unique<GArc>(centers[static_cast<int>(circle.y)], circle.x, XYZ(1, 0, 0), XYZ(0, 1, 0), from, to));
+            merged.push_back(std::make_unique<GArc>(centers[static_cast<int>(circle.y)], circle.x, XYZ(1, 0, 0),
+                                                    XYZ(0, 1, 0), from, to));
         };
         Stretches joined = joinOverlapping(std::move(groups[i]), tolerance);
         joinAround(joined, tolerance);
@@ -100,11 +103,12 @@ void mergeOthers(const std::vector<std::unique_ptr<GCurve>>& curves, std::vector
     std::set<std::array<int, 3>> drawn;
     for (const std::unique_ptr<GCurve>& curve : curves) {
         const auto [first, last] = std::minmax({points.numberOf(curve->getEnd(0)), points.numberOf(curve->getEnd(1))});
-        if (drawn.insert({first, last, points.numberOf(curve->evaluate(0.5, true).point)}).second) merged.push_back(curve->copy());
+        if (drawn.insert({first, last, points.numberOf(curve->evaluate(0.5, true).point)}).second)
+            merged.push_back(curve->copy());
     }
 }
 
-}  // namespace
+}    // namespace
 
 // Nobody walks through a gap of half a millimetre between two walls, but programs report it.
 static constexpr double kShortest = 0.03;    // feet, a centimetre

@@ -15,16 +15,21 @@ bool CurveElementCreator::isValid() const {
 
 bool CurveElementCreator::isEqual(const ElementCreator& other) const {
     const auto* curve = dynamic_cast<const CurveElementCreator*>(&other);
-    if (!curve || curve->place_ != place_ || curve->level_ != level_ || curve->curve_->curveType() != curve_->curveType()) return false;
+    if (!curve || curve->place_ != place_ || curve->level_ != level_ ||
+        curve->curve_->curveType() != curve_->curveType())
+        return false;
     const std::vector<XYZ> own = curve_->evaluateTessPnts(), others = curve->curve_->evaluateTessPnts();
     const auto isSame = [](const XYZ& a, const XYZ& b) { return vecAlmostEqual(a, b); };
-    return std::ranges::equal(own, others, isSame) || std::equal(own.begin(), own.end(), others.rbegin(), others.rend(), isSame);
+    return std::ranges::equal(own, others, isSame) ||
+           std::equal(own.begin(), own.end(), others.rbegin(), others.rend(), isSame);
 }
 
 Err CurveElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
     const bool isDrawing = place_ == Place::PlanView;
-    const ElementId level = isDrawing ? set.getStoreyForCreator(document, level_) : set.getElementIdForCreator(document, level_);
-    const LevelDrawing drawing = isDrawing ? set.getPlanForCreator(document, level_) : set.getStoreys().getDrawing(level);
+    const ElementId level =
+        isDrawing ? set.getStoreyForCreator(document, level_) : set.getElementIdForCreator(document, level_);
+    const LevelDrawing drawing =
+        isDrawing ? set.getPlanForCreator(document, level_) : set.getStoreys().getDrawing(level);
     const ElementId ownPlane = set.getElementIdForCreator(document, sketchPlane_);
     const ElementId sketchPlane = ownPlane.isValid() ? ownPlane : drawing.sketchPlane;
     if (!sketchPlane.isValid() || !drawing.view.isValid()) return 1;

@@ -29,13 +29,16 @@ public:
     ElementCreator& operator=(const ElementCreator&) = delete;
 
     ElementCreatorId getCreatorId() const { return creatorId_; }
-    ElementId getElementId() const { return elementId_; }    // -1 until it is created
+    ElementId getElementId() const { return elementId_; }      // -1 until it is created
     void setName(AString name) { name_ = std::move(name); }    // the element's, not that of its type
     // Of the element, or the one that it is. Null for what has none.
     void setTypeInFile(std::shared_ptr<const TypeInFile> type) { typeInFile_ = std::move(type); }
     const TypeInFile* getTypeInFile() const { return typeInFile_.get(); }
-    // What the file calls its kind. Elements that have a symbol give it that name, and their family may have one of its own.
-    void setTypeName(AString name, AString family = {}) { typeName_ = std::move(name), familyName_ = std::move(family); }
+    // What the file calls its kind. Elements that have a symbol give it that name, and their family may
+    // have one of its own.
+    void setTypeName(AString name, AString family = {}) {
+        typeName_ = std::move(name), familyName_ = std::move(family);
+    }
     void setLayersInFile(const std::optional<LayersInFile>& layers) { layers_ = layers; }
     void setDescription(AString description) { description_ = std::move(description); }    // becomes the comments
     const IFCPropertyMap& getProperties() const { return properties_; }
@@ -46,15 +49,16 @@ public:
     virtual bool isValid() const = 0;
     // Whether the other one would become the same element, so that one is enough.
     virtual bool isEqual(const ElementCreator&) const { return false; }
-    // The same for equal ones, and mostly another for others, so that one is found among thousands. 0 compares with all.
+    // The same for equal ones, and mostly another for others, so that one is found among thousands. 0
+    // compares with all.
     virtual std::size_t getHash() const { return 0; }
 
 protected:
     const AString& getName() const { return name_; }
     void setElementId(ElementId id) { elementId_ = id; }
 
-    // 0 after setElementId; kNothingToCreate when there is rightly nothing. After any other code, and after an exception,
-    // the element is deleted again if it was set.
+    // 0 after setElementId; kNothingToCreate when there is rightly nothing. After any other code, and after an
+    // exception, the element is deleted again if it was set.
     virtual Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) = 0;
 
 private:

@@ -23,14 +23,16 @@ long snapWidth(double feet) { return std::lround(feet * 1e5); }
 CompoundStructure fitLayers(const CompoundStructure& structure, double width) {
     using Layers = std::vector<CompoundStructureLayer>;
     Layers layers = structure.getLayers();
-    const auto thickest = std::max_element(layers.begin(), layers.end(), [](const auto& a, const auto& b) { return a.width < b.width; });
+    const auto thickest =
+        std::max_element(layers.begin(), layers.end(), [](const auto& a, const auto& b) { return a.width < b.width; });
     if (thickest == layers.end()) return CompoundStructure(Layers{{width}});
     thickest->width += width - structure.getWidth();
-    return CompoundStructure::isValidLayer(*thickest) ? CompoundStructure(std::move(layers))
-                                                      : CompoundStructure(Layers{{width, thickest->function, thickest->materialId}});
+    return CompoundStructure::isValidLayer(*thickest)
+               ? CompoundStructure(std::move(layers))
+               : CompoundStructure(Layers{{width, thickest->function, thickest->materialId}});
 }
 
-}  // namespace
+}    // namespace
 
 ElementId HostElementCreator::getFittingType(ElementCreatorSet& set, ADocument& document) const {
     ElementId id = set.getElementIdForCreator(document, type_);
@@ -43,7 +45,8 @@ ElementId HostElementCreator::getFittingType(ElementCreatorSet& set, ADocument& 
     if (fitted.isValid()) return fitted;
     std::unique_ptr<HostObjAttr> like = makeTypeLike(*type);
     like->setCompoundStructure(fitLayers(type->getCompoundStructure(), width));
-    like->setName(makeNameUnique<HostObjAttr>(document, AString::format("%s %g mm", type->getName(), std::round(width * 3048) / 10)));
+    like->setName(makeNameUnique<HostObjAttr>(
+        document, AString::format("%s %g mm", type->getName(), std::round(width * 3048) / 10)));
     HostObjAttr& added = document.add(std::move(like));
     set.getTypes().giveIdToMadeUpType(added);
     added.addParamsOf(*type);
@@ -51,21 +54,24 @@ ElementId HostElementCreator::getFittingType(ElementCreatorSet& set, ADocument& 
 }
 
 Err HostElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
-    const Base base{getFittingType(set, document), document.getElementAs<Level>(set.getElementIdForCreator(document, level_))};
+    const Base base{getFittingType(set, document),
+                    document.getElementAs<Level>(set.getElementIdForCreator(document, level_))};
     if (!base.typeId.isValid() || !base.level) return 1;
     if (Err err = createHost(document, base)) return err;
     return document.getElement(getElementId())->makeConsistent();
 }
 
 HostObj* getHostForCreator(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
-    return set.getCreatorAs<HostElementCreator>(id) ? document.getElementAs<HostObj>(set.getElementIdForCreator(document, id)) : nullptr;
+    return set.getCreatorAs<HostElementCreator>(id)
+               ? document.getElementAs<HostObj>(set.getElementIdForCreator(document, id))
+               : nullptr;
 }
 
 // --- walls -----------------------------------------------------------------------------------------------------------
 
 bool VWallElementCreator::isValid() const {
-    return curve_ && CompoundStructure::isValidLayer({body_.thickness}) && std::isfinite(body_.height) && body_.height > 0 &&
-           std::isfinite(body_.baseElevation);
+    return curve_ && CompoundStructure::isValidLayer({body_.thickness}) && std::isfinite(body_.height) &&
+           body_.height > 0 && std::isfinite(body_.baseElevation);
 }
 
 BBox VWallElementCreator::getExtent() const {
@@ -89,7 +95,8 @@ IFCExtrusion VWallElementCreator::getUncutBody() const {
 
 std::optional<Plane> VWallElementCreator::getMiddlePlane(const XYZ& near) const {
     double nearest = curve_->getEndParam(0);
-    (void)curve_->closestPoint({near.x, near.y, curve_->getEnd(0).z}, nearest);    // in the middle of a round wall its start will do
+    // In the middle of a round wall its start will do.
+    (void)curve_->closestPoint({near.x, near.y, curve_->getEnd(0).z}, nearest);
     const CurvePoint at = curve_->evaluate(nearest);
     return Plane(vecNormalized(vecCross(at.tangent, {0, 0, 1})), at.point);
 }
@@ -119,7 +126,8 @@ Err VWallElementCreator::createHost(ADocument& document, const Base& base) {
 namespace {
 
 // Holes that lie in another plane than the outline are no holes of it.
-Err drawOutline(ADocument& document, const std::vector<CurveLoop>& loops, const Plane& slab, const Plane& ground, Sketch*& sketch) {
+Err drawOutline(ADocument& document, const std::vector<CurveLoop>& loops, const Plane& slab, const Plane& ground,
+                Sketch*& sketch) {
     std::vector<CurveLoop> drawn;
     for (const CurveLoop& loop : loops) {
         Plane plane;
@@ -147,9 +155,11 @@ Err addSlopeArrow(Sketch& sketch, const Plane& slab, const XYZ& onEdge, double e
     return 0;
 }
 
-}  // namespace
+}    // namespace
 
-bool FloorRoofElementCreator::isValid() const { return !loops_.empty() && CompoundStructure::isValidLayer({getThickness()}); }
+bool FloorRoofElementCreator::isValid() const {
+    return !loops_.empty() && CompoundStructure::isValidLayer({getThickness()});
+}
 
 BBox FloorRoofElementCreator::getExtent() const {
     BBox box = loops_.front().getBBox();
@@ -190,16 +200,19 @@ Err FloorRoofElementCreator::createHost(ADocument& document, const Base& base) {
 
     Sketch* sketch = nullptr;
     if (Err err = drawOutline(document, loops, slab, Plane(kUp, {0, 0, elevation}), sketch)) return err;
-    Slab& added = addSlab(document, base.typeId, sketch->getId(), base.level->getId(), isFlat ? onEdge.z - elevation : 0);
+    Slab& added =
+        addSlab(document, base.typeId, sketch->getId(), base.level->getId(), isFlat ? onEdge.z - elevation : 0);
     sketch->setUserId(added.getId());
     setElementId(added.getId());
     return isFlat ? 0 : addSlopeArrow(*sketch, slab, onEdge, elevation);
 }
 
-Slab& FloorElementCreator::addSlab(ADocument& document, ElementId type, ElementId sketch, ElementId level, double offset) const {
+Slab& FloorElementCreator::addSlab(ADocument& document, ElementId type, ElementId sketch, ElementId level,
+                                   double offset) const {
     return document.add(std::make_unique<Floor>(type, sketch, level, offset));
 }
 
-Slab& RoofElementCreator::addSlab(ADocument& document, ElementId type, ElementId sketch, ElementId level, double offset) const {
+Slab& RoofElementCreator::addSlab(ADocument& document, ElementId type, ElementId sketch, ElementId level,
+                                  double offset) const {
     return document.add(std::make_unique<ProfileRoof>(type, sketch, level, offset));
 }

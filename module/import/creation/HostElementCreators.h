@@ -48,8 +48,8 @@ private:
     ElementCreatorId type_ = invalidCreatorId, level_ = defaultLevelCreatorId;
 };
 
-// The wall, floor or roof, created now when it isn't yet. Null for other creators, which are left alone: a curtain wall waits for
-// the doors in it, so these can't wait for it.
+// The wall, floor or roof, created now when it isn't yet. Null for other creators, which are left alone: a curtain wall
+// waits for the doors in it, so these can't wait for it.
 HostObj* getHostForCreator(ElementCreatorSet& set, ADocument& document, ElementCreatorId id);
 
 class VWallElementCreator final : public HostElementCreator {
@@ -58,7 +58,7 @@ public:
 
     struct Body {
         double thickness = 0, height = 0;
-        double baseElevation = 0;           // from the model's origin, not from the level
+        double baseElevation = 0;    // from the model's origin, not from the level
     };
     void setBody(const Body& body) { body_ = body; }
     const Body& getBody() const { return body_; }
@@ -107,7 +107,8 @@ public:
 
 protected:
     virtual bool isDrawnAtTop() const = 0;
-    virtual Slab& addSlab(ADocument& document, ElementId type, ElementId sketch, ElementId level, double offset) const = 0;
+    virtual Slab& addSlab(ADocument& document, ElementId type, ElementId sketch, ElementId level,
+                          double offset) const = 0;
 
 private:
     Err createHost(ADocument& document, const Base& base) override;
@@ -123,7 +124,9 @@ public:
 private:
     bool isDrawnAtTop() const override { return true; }
     ElementId getHostCategoryId() const override { return OST_Floors; }
-    std::unique_ptr<HostObjAttr> makeTypeLike(const HostObjAttr&) const override { return std::make_unique<FloorAttributes>(0); }
+    std::unique_ptr<HostObjAttr> makeTypeLike(const HostObjAttr&) const override {
+        return std::make_unique<FloorAttributes>(0);
+    }
     Slab& addSlab(ADocument& document, ElementId type, ElementId sketch, ElementId level, double offset) const override;
 };
 
@@ -134,6 +137,8 @@ public:
 private:
     bool isDrawnAtTop() const override { return false; }
     ElementId getHostCategoryId() const override { return OST_Roofs; }
-    std::unique_ptr<HostObjAttr> makeTypeLike(const HostObjAttr&) const override { return std::make_unique<RoofAttributes>(0); }
+    std::unique_ptr<HostObjAttr> makeTypeLike(const HostObjAttr&) const override {
+        return std::make_unique<RoofAttributes>(0);
+    }
     Slab& addSlab(ADocument& document, ElementId type, ElementId sketch, ElementId level, double offset) const override;
 };

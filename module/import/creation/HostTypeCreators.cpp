@@ -15,16 +15,19 @@ bool HostObjAttrElementCreator::Layer::operator==(const Layer& other) const {
 }
 
 void HostObjAttrElementCreator::setNameOfLayers(const AString& name) {
-    if (!name.empty() && name != getNameInFile()) getProperties()[IFCKept::LayerSetName] = IFCValue::createAsLabel(name);
+    if (!name.empty() && name != getNameInFile())
+        getProperties()[IFCKept::LayerSetName] = IFCValue::createAsLabel(name);
 }
 
 bool HostObjAttrElementCreator::isValid() const {
-    return std::any_of(layers_.begin(), layers_.end(), [](const Layer& l) { return CompoundStructure::isValidLayer({l.width}); });
+    return std::any_of(layers_.begin(), layers_.end(),
+                       [](const Layer& l) { return CompoundStructure::isValidLayer({l.width}); });
 }
 
 bool HostObjAttrElementCreator::isEqual(const ElementCreator& other) const {
     const auto& type = static_cast<const HostObjAttrElementCreator&>(other);
-    return getNameInFile() == type.getNameInFile() && layers_ == type.layers_ && getProperties() == type.getProperties();
+    return getNameInFile() == type.getNameInFile() && layers_ == type.layers_ &&
+           getProperties() == type.getProperties();
 }
 
 // Not by the widths: those that hardly differ are equal.
@@ -37,15 +40,16 @@ std::size_t HostObjAttrElementCreator::getHash() const {
 Err HostObjAttrElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
     std::vector<CompoundStructureLayer> layers;
     for (const Layer& layer : layers_) {
-        const CompoundStructureLayer built{layer.width, MaterialFunctionAssignment::Structure, set.getElementIdForCreator(document, layer.material),
-                                          layer.isVentilated};
+        const CompoundStructureLayer built{layer.width, MaterialFunctionAssignment::Structure,
+                                           set.getElementIdForCreator(document, layer.material), layer.isVentilated};
         if (CompoundStructure::isValidLayer(built)) layers.push_back(built);
     }
     std::unique_ptr<HostObjAttr> type = makeType();
     type->setCompoundStructure(CompoundStructure(std::move(layers)));
     const auto isFree = [&](const AString& name) { return isNameFree<HostObjAttr>(document, name); };
-    type->setName(name_.empty() ? getOrCreateNewItemNumber(document).getNewItemNumber(type->getCategoryId(), "1", isFree)
-                                : getFreeName(document, name_));
+    type->setName(name_.empty()
+                      ? getOrCreateNewItemNumber(document).getNewItemNumber(type->getCategoryId(), "1", isFree)
+                      : getFreeName(document, name_));
     const Element& added = document.add(std::move(type));
     if (!name_.empty()) keepNameInFile(added, name_);
     setElementId(added.getId());
@@ -55,7 +59,8 @@ Err HostObjAttrElementCreator::createInternal(ElementCreatorSet& set, ADocument&
 // --- the kinds -------------------------------------------------------------------------------------------------------
 
 bool BasicWallTypeElementCreator::isEqual(const ElementCreator& other) const {
-    return function_ == static_cast<const BasicWallTypeElementCreator&>(other).function_ && HostObjAttrElementCreator::isEqual(other);
+    return function_ == static_cast<const BasicWallTypeElementCreator&>(other).function_ &&
+           HostObjAttrElementCreator::isEqual(other);
 }
 
 AString BasicWallTypeElementCreator::getFreeName(const ADocument& document, const AString& name) const {

@@ -16,7 +16,8 @@ LevelElementCreator::~LevelElementCreator() = default;
 static AString makeNewLevelName(ADocument& document, const AString& wanted) {
     if (!wanted.empty()) return makeNameUnique<Level>(document, wanted);
     const auto isFree = [&](const AString& name) { return isNameFree<Level>(document, name); };
-    return getOrCreateNewItemNumber(document).getNewItemNumber(OST_Levels, AString::loadString(IDS_FIRST_LEVEL_NAME_NEW), isFree);
+    return getOrCreateNewItemNumber(document).getNewItemNumber(OST_Levels,
+                                                               AString::loadString(IDS_FIRST_LEVEL_NAME_NEW), isFree);
 }
 
 Err LevelElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
@@ -27,6 +28,7 @@ Err LevelElementCreator::createInternal(ElementCreatorSet& set, ADocument& docum
     keepFileOf(*document.getElement(level));
     const DBViewPlan* view = DBViewPlan::create(document, level, name);
     if (!view) return 1;
-    set.getStoreys().setDrawing(level, {view->getId(), document.add(std::make_unique<SketchPlane>(view->getId())).getId()});
+    set.getStoreys().setDrawing(level,
+                                {view->getId(), document.add(std::make_unique<SketchPlane>(view->getId())).getId()});
     return 0;
 }

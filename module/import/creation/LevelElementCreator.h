@@ -8,8 +8,10 @@
 class LevelElementCreator final : public ElementCreator {
 public:
     // The elevation is in feet.
-    LevelElementCreator(AString name, AString description, double elevation, AString globalId, IFCPropertyMap properties = {})
-        : ElementCreator(std::move(globalId), std::move(properties)), name_(std::move(name)), description_(std::move(description)), elevation_(elevation) {}
+    LevelElementCreator(AString name, AString description, double elevation, AString globalId,
+                        IFCPropertyMap properties = {})
+        : ElementCreator(std::move(globalId), std::move(properties)), name_(std::move(name)),
+          description_(std::move(description)), elevation_(elevation) {}
     ~LevelElementCreator() override;
 
     const AString& getName() const { return name_; }

@@ -36,10 +36,13 @@ void ProductPlaces::keepWholesInFile(const ElementCreatorSet& set, const ADocume
     }
 }
 
-// A whole without a body leaves its openings to a wall among its parts, or to the component that shows what it has beside them.
-static ElementId findElementAround(const ElementCreatorSet& set, const ADocument& document, ElementCreatorId host, const IFCAnyHandle& opening) {
+// A whole without a body leaves its openings to a wall among its parts, or to the component that shows what it
+// has beside them.
+static ElementId findElementAround(const ElementCreatorSet& set, const ADocument& document, ElementCreatorId host,
+                                   const IFCAnyHandle& opening) {
     if (opening.hasValue())
-        if (const auto* const made = document.getElementAs<OpeningBase>(set.findElementId(opening.stepId()))) return made->getHostId();
+        if (const auto* const made = document.getElementAs<OpeningBase>(set.findElementId(opening.stepId())))
+            return made->getHostId();
     const auto* const group = set.getCreatorAs<GroupElementCreator>(host);
     return set.findElementId(group ? group->getFrame() : host);
 }
@@ -69,8 +72,9 @@ static void put(Element* element, ElementId host, int opening, const AString& op
     const auto* const whole = component->getDocument()->getElementAs<FamilyInstance>(host);
     const std::vector<ElementId> parts = whole ? whole->getParts() : std::vector<ElementId>();
     if (std::ranges::count(parts, component->getId())) return;    // a panel goes with its curtain wall already
-    if (!parts.empty()) opening = -1;    // the hole is in these
-    if (component->setHostId(host, opening < 0 ? InHost::CutsNothing : InHost::CutsHole)) return;    // nothing carries itself
+    if (!parts.empty()) opening = -1;                             // the hole is in these
+    // Nothing carries itself.
+    if (component->setHostId(host, opening < 0 ? InHost::CutsNothing : InHost::CutsHole)) return;
     if (opening >= 0) {
         component->setKeepsDepthOfCuts(true);
         component->fillOpeningOfHost(opening, openingId);
@@ -82,7 +86,8 @@ static void put(Element* element, ElementId host, int opening, const AString& op
 static const FamilyInstance* findFirstComponent(const Element* element) {
     if (const auto* const group = dynamic_cast<const Group*>(element))
         for (const ElementId member : group->getMemberIds())
-            if (const FamilyInstance* const first = findFirstComponent(element->getDocument()->getElement(member))) return first;
+            if (const FamilyInstance* const first = findFirstComponent(element->getDocument()->getElement(member)))
+                return first;
     return dynamic_cast<const FamilyInstance*>(element);
 }
 
@@ -92,8 +97,10 @@ void ProductPlaces::putIntoHosts(const ElementCreatorSet& set, ADocument& docume
         const ElementId around = findElementAround(set, document, host, opening);
         if (!around.isValid()) continue;
         Element* const element = document.getElement(set.findElementId(product));
-        put(element, around, holes.find(opening, document.getElement(around)), opening.hasValue() ? opening.getString("GlobalId") : AString());
-        auto* const hole = opening.hasValue() ? document.getElementAs<OpeningBase>(set.findElementId(opening.stepId())) : nullptr;
+        put(element, around, holes.find(opening, document.getElement(around)),
+            opening.hasValue() ? opening.getString("GlobalId") : AString());
+        auto* const hole =
+            opening.hasValue() ? document.getElementAs<OpeningBase>(set.findElementId(opening.stepId())) : nullptr;
         const FamilyInstance* const first = hole ? findFirstComponent(element) : nullptr;
         if (first && first->getHostId() == around) hole->setFillingId(first->getId());
     }

@@ -11,8 +11,8 @@ RoomElementCreator::~RoomElementCreator() = default;
 
 namespace {
 
-// Where its tag stands: in the middle, if that is inside, so that a wall may be moved without coming past it. Nothing for an
-// outline without an inside.
+// Where its tag stands: in the middle, if that is inside, so that a wall may be moved without coming past it. Nothing
+// for an outline without an inside.
 std::optional<UV> findPointInside(const std::vector<CurveLoop>& loops) {
     Geometry plan;
     Plane ground;
@@ -27,7 +27,9 @@ std::optional<UV> findPointInside(const std::vector<CurveLoop>& loops) {
 
 // Files of some programs give no numbers.
 AString makeRoomNumber(ElementCreatorSet& set, ADocument& document) {
-    const auto isFree = [&](const AString& number) { return set.getNames().getRoomNumbers(document).insert(number).second; };
+    const auto isFree = [&](const AString& number) {
+        return set.getNames().getRoomNumbers(document).insert(number).second;
+    };
     return getOrCreateNewItemNumber(document).getNewItemNumber(OST_Rooms, "1", isFree);
 }
 
@@ -37,13 +39,14 @@ ElementId findGrossAreaType(ADocument& document) {
     return document.add(std::make_unique<AreaTypeElem>("Gross", 0)).getId();
 }
 
-}  // namespace
+}    // namespace
 
 Err RoomElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
     const auto* const level = document.getElementAs<Level>(set.getElementIdForCreator(document, level_));
     const LevelDrawing drawing = level ? set.getStoreys().getDrawing(level->getId()) : LevelDrawing();
     if (!drawing.view.isValid()) return 1;
-    RoomElem& room = document.add(std::make_unique<RoomElem>(level->getId(), name_, number_.empty() ? makeRoomNumber(set, document) : number_));
+    RoomElem& room = document.add(
+        std::make_unique<RoomElem>(level->getId(), name_, number_.empty() ? makeRoomNumber(set, document) : number_));
     setElementId(room.getId());
     setElementComments(room, comments_);
     room.setHeight(height_);

@@ -1,4 +1,5 @@
-// A room on its way into the document. It keeps the outline that the file gives it until walls that agree with it change.
+// A room on its way into the document. It keeps the outline that the file gives it until walls that
+// agree with it change.
 #pragma once
 
 #include <cmath>
@@ -9,20 +10,22 @@
 class RoomElementCreator final : public ElementCreator {
 public:
     RoomElementCreator(AString name, AString number, AString comments, IFCPropertyMap properties, AString globalId)
-        : ElementCreator(std::move(globalId), std::move(properties)),
-          name_(std::move(name)), number_(std::move(number)), comments_(std::move(comments)) {}
+        : ElementCreator(std::move(globalId), std::move(properties)), name_(std::move(name)),
+          number_(std::move(number)), comments_(std::move(comments)) {}
     ~RoomElementCreator() override;
 
     void setLevelCreatorId(ElementCreatorId level) { level_ = level; }
     // The first loop is the outline, the others are holes.
     void setBoundaryLoops(std::vector<CurveLoop> loops) { loops_ = std::move(loops); }
     void setHeight(double height) { height_ = height; }
-    void setFloor(double z) { floor_ = z; }    // in the model
+    void setFloor(double z) { floor_ = z; }                                  // in the model
     void setIsGrossArea(bool isGrossArea) { isGrossArea_ = isGrossArea; }    // of a storey, and no room
     // In the model, too. Of a space that is more than its outline and height say.
     void setBody(std::unique_ptr<Geometry> body) { body_ = std::move(body); }
 
-    CreationPass getPass() const override { return number_.empty() ? CreationPass::RoomsWithoutNumber : CreationPass::Rooms; }
+    CreationPass getPass() const override {
+        return number_.empty() ? CreationPass::RoomsWithoutNumber : CreationPass::Rooms;
+    }
     bool isValid() const override { return !loops_.empty() && height_ > 0 && std::isfinite(height_); }
 
 private:

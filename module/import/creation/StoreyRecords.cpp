@@ -22,7 +22,9 @@ std::vector<ElementCreatorId> StoreyRecords::getFromLowest() const {
 
 // The one that is nearest to the height 0.
 ElementCreatorId StoreyRecords::findGroundFloor() const {
-    const auto isNearer = [](const auto& a, const auto& b) { return std::pair(std::abs(a.second), a.first) < std::pair(std::abs(b.second), b.first); };
+    const auto isNearer = [](const auto& a, const auto& b) {
+        return std::pair(std::abs(a.second), a.first) < std::pair(std::abs(b.second), b.first);
+    };
     const auto ground = std::ranges::min_element(elevations_, isNearer);
     return ground == elevations_.end() ? defaultLevelCreatorId : ground->first;
 }

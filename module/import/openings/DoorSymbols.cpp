@@ -3,8 +3,10 @@
 namespace {
 
 enum Part : unsigned {
-    FrontLeft = 1, FrontRight = 2,    // a leaf that opens to the front, with its hinges on that side
-    BackLeft = 4, BackRight = 8,
+    FrontLeft = 1,
+    FrontRight = 2,    // a leaf that opens to the front, with its hinges on that side
+    BackLeft = 4,
+    BackRight = 8,
     Turntable = 16,
 };
 
@@ -18,15 +20,21 @@ struct SymbolLine {
 
 constexpr SymbolLine kMiddle[] = {{{0.5, 0, -0.5}, {0.5, 0, 0.5}}};
 constexpr SymbolLine kSliding[] = {
-    {{1. / 16, 0, 1}, {1. / 4, 0, 1}},   {{1. / 16, 0, 1}, {1. / 8, 1. / 16, 1}},  {{1. / 16, 0, 1}, {1. / 8, -1. / 16, 1}},     // to the left
+    {{1. / 16, 0, 1}, {1. / 4, 0, 1}},
+    {{1. / 16, 0, 1}, {1. / 8, 1. / 16, 1}},
+    {{1. / 16, 0, 1}, {1. / 8, -1. / 16, 1}},    // to the left
     {{0, 0}, {1, 0}},
-    {{15. / 16, 0, 1}, {3. / 4, 0, 1}},  {{15. / 16, 0, 1}, {7. / 8, 1. / 16, 1}}, {{15. / 16, 0, 1}, {7. / 8, -1. / 16, 1}},    // to the right
+    {{15. / 16, 0, 1}, {3. / 4, 0, 1}},
+    {{15. / 16, 0, 1}, {7. / 8, 1. / 16, 1}},
+    {{15. / 16, 0, 1}, {7. / 8, -1. / 16, 1}},    // to the right
 };
 constexpr SymbolLine kCross[] = {{{0, 0}, {1, 0}}, {{0.5, -0.5}, {0.5, 0.5}}};
-constexpr SymbolLine kRolledUp[] = {{{0, 0}, {1, 0}}, {{1, 0}, {1, 1}}, {{1, 1}, {0, 1}}, {{0, 1}, {0, 0}}, {{0, 1}, {1, 0}}, {{1, 1}, {0, 0}}};
+constexpr SymbolLine kRolledUp[] = {{{0, 0}, {1, 0}}, {{1, 0}, {1, 1}}, {{1, 1}, {0, 1}},
+                                    {{0, 1}, {0, 0}}, {{0, 1}, {1, 0}}, {{1, 1}, {0, 0}}};
 constexpr SymbolLine kFoldedLeft[] = {{{0, 0}, {0.25, 0.25}}, {{0.25, 0.25}, {0.5, 0}}};
 constexpr SymbolLine kFoldedRight[] = {{{0.5, 0}, {0.75, 0.25}}, {{0.75, 0.25}, {1, 0}}};
 
+// clang-format off
 const struct {
     const char* operation;
     unsigned parts;
@@ -48,10 +56,12 @@ const struct {
     {"FOLDING_TO_LEFT",                          0,                                             kFoldedLeft},
     {"FOLDING_TO_RIGHT",                         0,                                             kFoldedRight},
 };
+// clang-format on
 
 class SymbolDrawer {
 public:
-    SymbolDrawer(std::span<const DoorPanel> panels, double width, double wallWidth) : panels_(panels), width_(width), wallWidth_(wallWidth) {}
+    SymbolDrawer(std::span<const DoorPanel> panels, double width, double wallWidth)
+        : panels_(panels), width_(width), wallWidth_(wallWidth) {}
 
     void drawLine(const SymbolLine& line) { addSymbolicLine(place(line.from), place(line.to)); }
 
@@ -66,7 +76,8 @@ public:
             const XYZ towards(isLeft ? 1 : -1, 0, 0), way(0, isFront ? 1 : -1, 0);
             // One that swings both ways is drawn thick on one side.
             const bool isThick = isFront || !(parts & (isLeft ? FrontLeft : FrontRight));
-            drawLeaf(towards * (-width_ / 2) + way * (wallWidth_ / 2), towards, way, isDouble ? panel.width * width_ : width_, isThick ? panel.depth : 0);
+            drawLeaf(towards * (-width_ / 2) + way * (wallWidth_ / 2), towards, way,
+                     isDouble ? panel.width * width_ : width_, isThick ? panel.depth : 0);
         }
         return true;
     }
@@ -76,13 +87,17 @@ public:
     std::vector<std::unique_ptr<GCurve>> take() { return std::move(curves_); }
 
 private:
-    XYZ place(const SymbolPoint& p) const { return {(p.across - 0.5) * width_, p.front * width_ + p.walls * wallWidth_, 0}; }
+    XYZ place(const SymbolPoint& p) const {
+        return {(p.across - 0.5) * width_, p.front * width_ + p.walls * wallWidth_, 0};
+    }
     void addSymbolicLine(const XYZ& from, const XYZ& to) { curves_.push_back(std::make_unique<GLine>(from, to)); }
 
     void drawLeaf(const XYZ& hinge, const XYZ& towards, const XYZ& way, double length, double thickness) {
         const XYZ tip = hinge + way * length, side = towards * thickness;
         addSymbolicLine(hinge, tip);
-        if (thickness > kVertexTolerance) addSymbolicLine(hinge + side, tip + side), addSymbolicLine(hinge, hinge + side), addSymbolicLine(tip, tip + side);
+        if (thickness > kVertexTolerance)
+            addSymbolicLine(hinge + side, tip + side), addSymbolicLine(hinge, hinge + side),
+                addSymbolicLine(tip, tip + side);
         curves_.push_back(std::make_unique<GArc>(hinge, length, towards, way, 0, kPi / 2));
     }
 
@@ -91,9 +106,11 @@ private:
     std::vector<std::unique_ptr<GCurve>> curves_;
 };
 
-}  // namespace
+}    // namespace
 
-std::vector<std::unique_ptr<GCurve>> createDoorSymbolicLines(const AString& operationType, std::span<const DoorPanel> panels, double width, double wallWidth) {
+std::vector<std::unique_ptr<GCurve>> createDoorSymbolicLines(const AString& operationType,
+                                                             std::span<const DoorPanel> panels, double width,
+                                                             double wallWidth) {
     SymbolDrawer drawer(panels, width, wallWidth);
     for (const auto& symbol : kSymbols) {
         if (operationType.compareNoCase(symbol.operation) != 0 || !drawer.drawLeaves(symbol.parts)) continue;

@@ -5,6 +5,8 @@
 
 #include "module/import/openings/DoorWindowElementCreator.h"
 
-// The opening lies around x = 0, the wall around y = 0, and the door opens towards y. Nothing for an operation that has no
-// symbol, and for two leaves of which the file doesn't know both.
-std::vector<std::unique_ptr<GCurve>> createDoorSymbolicLines(const AString& operationType, std::span<const DoorPanel> panels, double width, double wallWidth);
+// The opening lies around x = 0, the wall around y = 0, and the door opens towards y. Nothing for an operation that has
+// no symbol, and for two leaves of which the file doesn't know both.
+std::vector<std::unique_ptr<GCurve>> createDoorSymbolicLines(const AString& operationType,
+                                                             std::span<const DoorPanel> panels, double width,
+                                                             double wallWidth);

@@ -1,5 +1,5 @@
-// The family is drawn with the middle of its wall at y = 0, and the opening above z = 0 and around x = 0. In a roof, y is
-// the way through it, too. Whatever the file has moves there first.
+// The family is drawn with the middle of its wall at y = 0, and the opening above z = 0 and around x = 0. In a roof, y
+// is the way through it, too. Whatever the file has moves there first.
 #include "module/import/openings/DoorWindowElementCreator.h"
 
 #include "host/document/model/StyleSettings.h"
@@ -23,7 +23,7 @@ DoorWindowElementCreator::~DoorWindowElementCreator() = default;
 DoorElementCreator::~DoorElementCreator() = default;
 WindowElementCreator::~WindowElementCreator() = default;
 
-// --- where it is drawn ---------------------------------------------------------------------------------------------------
+// --- where it is drawn -----------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -51,7 +51,7 @@ Trf findAxes(const Plane& middle, const Trf& product) {
     return {x, y, z, middle.getOrigin()};
 }
 
-}  // namespace
+}    // namespace
 
 void DoorWindowElementCreator::moveToFamily(const HostObj* host) {
     const Trf axes = findAxes(findMiddle(host, data_.openings, data_.trf), Trf::concatTrf(data_.trf, data_.own));
@@ -67,21 +67,25 @@ void DoorWindowElementCreator::moveToFamily(const HostObj* host) {
     setTrfToProduct(toFamily.getInverse());
 }
 
-// --- what it is made of --------------------------------------------------------------------------------------------------
+// --- what it is made of ----------------------------------------------------------------------------------------------
 
-void DoorWindowElementCreator::createNeeded(ElementCreatorSet& set, ADocument& document) { getHostForCreator(set, document, data_.host); }
+void DoorWindowElementCreator::createNeeded(ElementCreatorSet& set, ADocument& document) {
+    getHostForCreator(set, document, data_.host);
+}
 
 Err DoorWindowElementCreator::fill(ElementCreatorSet& set, Family& family, FamilySymbol& symbol) {
     const auto* host = family.getDocument()->getElementAs<HostObj>(set.findElementId(data_.host));
     moveToFamily(host);
     VWall& wall = *findHostWallInFamily(family);
-    if (host && host->getHostWidth() > 0) family.getDocument()->getElementAs<HostObjAttr>(wall.getTypeId())->setWidth(host->getHostWidth());
+    if (host && host->getHostWidth() > 0)
+        family.getDocument()->getElementAs<HostObjAttr>(wall.getTypeId())->setWidth(host->getHostWidth());
     // Without a hole in the family, the opening cuts the wall itself.
     if (cutWall(family)) dbgWarn("IFC: Couldn't create door opening extrusion");
     // Where it is drawn, the drawing takes the place of the body.
     FamElemVisibility visibility(true);
     if (createPlanRepresentation(family, wall.getWidth(), set.getSession()))
-        for (const auto inPlan : {FamElemVisibility::Plan, FamElemVisibility::CeilingPlan, FamElemVisibility::Cut}) visibility.set(inPlan, false);
+        for (const auto inPlan : {FamElemVisibility::Plan, FamElemVisibility::CeilingPlan, FamElemVisibility::Cut})
+            visibility.set(inPlan, false);
     if (!data_.body.isEmpty() && addShapeToFamily(family, std::move(data_.body), set.getSession(), visibility))
         dbgWarn("IFC: Couldn't create door/window body extrusion");
     if (data_.overallWidth > 0) symbol.setSaidSize(DrawnSize::Width, data_.overallWidth);
@@ -89,23 +93,29 @@ Err DoorWindowElementCreator::fill(ElementCreatorSet& set, Family& family, Famil
     return 0;
 }
 
-// What the file draws counts for more than the usual symbol, if any of it can be drawn. False when there is nothing to draw.
+// What the file draws counts for more than the usual symbol, if any of it can be drawn. False when there is
+// nothing to draw.
 bool DoorWindowElementCreator::createPlanRepresentation(Family& family, double wallWidth, ImportSession& session) {
     if (drawInPlan(family, data_.plan, session)) return true;
     const bool isUpright = almostEqual(data_.trf.vector(getTrfToProduct().z).z, 1);
-    return isDoor() && isUpright && drawInPlan(family, createDoorSymbolicLines(data_.operationType, data_.doorPanels, openingWidth_, wallWidth), session);
+    return isDoor() && isUpright &&
+           drawInPlan(family, createDoorSymbolicLines(data_.operationType, data_.doorPanels, openingWidth_, wallWidth),
+                      session);
 }
 
 // Seen in plans alone.
-bool DoorWindowElementCreator::drawInPlan(Family& family, const std::vector<std::unique_ptr<GCurve>>& curves, ImportSession& session) {
+bool DoorWindowElementCreator::drawInPlan(Family& family, const std::vector<std::unique_ptr<GCurve>>& curves,
+                                          ImportSession& session) {
     if (curves.empty()) return false;
     ADocument& document = *family.getDocument();
     const ReferenceLevel level = findReferenceLevelSketchPlane(document, family.getId());
     FamElemVisibility inPlan(false);
     inPlan.set(FamElemVisibility::Plan, true);
     inPlan.set(FamElemVisibility::CeilingPlan, true);
-    const ElementId drawings = getSubcategoryIdForImport(session, family.getCategoryId(), RepresentationPurpose::Annotation);
-    const ElementId style = document.getStyleSettingsForWrite()->getCategoryTableForWrite()->getOrCreateGStyleId(drawings);
+    const ElementId drawings =
+        getSubcategoryIdForImport(session, family.getCategoryId(), RepresentationPurpose::Annotation);
+    const ElementId style =
+        document.getStyleSettingsForWrite()->getCategoryTableForWrite()->getOrCreateGStyleId(drawings);
     bool isDrawn = false;
     for (const std::unique_ptr<GCurve>& curve : curves) {
         if (!curve || curve->isTooShort()) continue;
@@ -122,7 +132,8 @@ bool DoorWindowElementCreator::drawInPlan(Family& family, const std::vector<std:
 Err DoorWindowElementCreator::cutWall(Family& family) {
     Transaction transaction(*family.getDocument(), "Cut the hole of a family");
     ElementId opening;
-    if (Err err = cutElementWithVoids(*findHostWallInFamily(family), family, std::move(data_.openings), opening)) return err;
+    if (Err err = cutElementWithVoids(*findHostWallInFamily(family), family, std::move(data_.openings), opening))
+        return err;
     transaction.commit();
     return 0;
 }

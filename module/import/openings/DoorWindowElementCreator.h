@@ -21,21 +21,23 @@ struct WindowPanel {
 };
 
 struct DoorWindowData {
-    AString name;                              // of the family
-    int number = 0;                            // of the product in the file
-    AString operationType;                     // as in the file: SINGLE_SWING_LEFT
-    ElementCreatorId host = invalidCreatorId;  // what the first product of the family stands in,
-    Trf trf;                                   // and where that product is in the model
-    Trf own;                                   // the product's own axes, as its shape sees them: they say to which side it opens
-    ProductShape openings;                     // what it cuts out of its host
-    ProductShape body;                         // built of the measures below when the file has none; doors may lack it
-    std::vector<std::unique_ptr<GCurve>> plan;                     // how the file draws it, seen from above
+    AString name;                                // of the family
+    int number = 0;                              // of the product in the file
+    AString operationType;                       // as in the file: SINGLE_SWING_LEFT
+    ElementCreatorId host = invalidCreatorId;    // what the first product of the family stands in,
+    Trf trf;                                     // and where that product is in the model
+    // The product's own axes, as its shape sees them: they say to which side it opens.
+    Trf own;
+    ProductShape openings;    // what it cuts out of its host
+    ProductShape body;        // built of the measures below when the file has none; doors may lack it
+    std::vector<std::unique_ptr<GCurve>> plan;     // how the file draws it, seen from above
     double overallHeight = 0, overallWidth = 0;    // 0 when the file doesn't say
 
-    std::vector<DoorPanel> doorPanels;                 // at most two
-    std::vector<WindowPanel> windowPanels;             // at most three
+    std::vector<DoorPanel> doorPanels;              // at most two
+    std::vector<WindowPanel> windowPanels;          // at most three
     double liningDepth = 0, liningThickness = 0;    // of windows; 0 is no lining
-    double placementOffset = 0;                // from where the first opening starts to the product, the way it is extruded
+    // From where the first opening starts to the product, the way it is extruded.
+    double placementOffset = 0;
 };
 
 class DoorWindowElementCreator : public FamilyElementCreator {

@@ -9,8 +9,8 @@ class HostElementCreator;
 struct FamilyKey;
 struct ProductShape;
 
-// The middle of the host, seen by the product, when all its holes go straight through there. Such holes are the same in hosts of any
-// thickness. Nothing for a host that isn't known yet.
+// The middle of the host, seen by the product, when all its holes go straight through there. Such holes are the same in
+// hosts of any thickness. Nothing for a host that isn't known yet.
 std::optional<Plane> findMiddleOfHost(const ProductShape& holes, const Trf& product, const HostElementCreator* host);
 
 // Of holes that go right through, only what is seen from the front counts.

@@ -8,7 +8,7 @@
 
 namespace {
 
-// --- extruded solids, which keep what is cut from them beside them -----------------------------------------------------
+// --- extruded solids, which keep what is cut from them beside them ---------------------------------------------------
 
 // The first solid of the opening takes its GlobalId.
 void addCuts(IFCImportExtrusionData& body, OpeningCut& opening, AString& globalId) {
@@ -30,11 +30,12 @@ void turnIntoGraphics(ProductShape& body, std::span<OpeningCut> cuts) {
         if (solid.makeSolid(*geometry))
             for (OpeningCut& cut : cuts) cut.hasFailed = true;
         body.graphics.attachSubNode(std::move(geometry));
-        if (!body.openings.empty() && solid.withoutOpenings().makeSolid(*uncut) == 0) body.uncutGraphics.attachSubNode(std::move(uncut));
+        if (!body.openings.empty() && solid.withoutOpenings().makeSolid(*uncut) == 0)
+            body.uncutGraphics.attachSubNode(std::move(uncut));
     }
 }
 
-// --- all other shapes --------------------------------------------------------------------------------------------------
+// --- all other shapes ------------------------------------------------------------------------------------------------
 
 template <class Use>
 void forEachSolid(GGroup& graphics, const Use& use) {
@@ -48,7 +49,8 @@ double getVolume(GGroup& graphics) {
     return volume;
 }
 
-// Faces tell what element made them. Here there is none yet, and those of a hole remember their opening until they are all made.
+// Faces tell what element made them. Here there is none yet, and those of a hole remember their opening until
+// they are all made.
 void markFaces(Geometry& tool, int opening) {
     for (Face& face : tool.faces()) face.setHist({face.getHist().kind, opening, face.getHist().second});
 }
@@ -133,18 +135,21 @@ void cutGraphics(ProductShape& body, std::span<OpeningCut> cuts, bool isOfFaces)
     for (const int failed : cutter.cut(body.graphics, [](int) { return true; })) cuts[failed].hasFailed = true;
     const std::set<int> seen = takeMarks(body.graphics);
     for (int i = 0; isOfFaces && i < std::ssize(cuts); ++i)
-        cuts[i].isIdle = cuts[i].number >= 0 && !cuts[i].hasFailed && !seen.contains(i) && !cutter.takesAnything(i, body.uncutGraphics);
-    for (const int failed : cutter.cut(body.uncutGraphics, [&](int i) { return cuts[i].number < 0; })) cuts[failed].hasFailed = true;
+        cuts[i].isIdle = cuts[i].number >= 0 && !cuts[i].hasFailed && !seen.contains(i) &&
+                         !cutter.takesAnything(i, body.uncutGraphics);
+    for (const int failed : cutter.cut(body.uncutGraphics, [&](int i) { return cuts[i].number < 0; }))
+        cuts[failed].hasFailed = true;
     takeMarks(body.uncutGraphics);
 }
 
-}  // namespace
+}    // namespace
 
 void cutBody(ProductShape& body, std::span<OpeningCut> cuts) {
     if (cuts.empty()) return;
     const bool isOfFaces = body.solids.getAllExtrusions().empty();
     if (!body.openings.empty() && body.uncutGraphics.numSubNodes() == 0) body.uncutGraphics = body.graphics;
-    if (!std::ranges::all_of(cuts, [](const OpeningCut& cut) { return cut.shape->hasPlainSolidsOnly(); })) turnIntoGraphics(body, cuts);
+    if (!std::ranges::all_of(cuts, [](const OpeningCut& cut) { return cut.shape->hasPlainSolidsOnly(); }))
+        turnIntoGraphics(body, cuts);
     for (OpeningCut& cut : cuts) {
         AString globalId = cut.entity.getString("GlobalId");
         for (IFCImportExtrusionData& solid : body.solids.getAllExtrusionsForWrite()) addCuts(solid, cut, globalId);

@@ -13,9 +13,10 @@
 struct OpeningCut {
     IFCAnyHandle entity;
     const ProductShape* shape;
-    int number;                // among the openings that the body keeps, or -1 for one of a whole around it that stays cut whatever happens
+    // Among the openings that the body keeps, or -1 for one of a whole around it that stays cut whatever happens.
+    int number;
     bool hasFailed = false;
-    bool isIdle = false;       // a body of faces was open there already, or is elsewhere
+    bool isIdle = false;    // a body of faces was open there already, or is elsewhere
 };
 
 void cutBody(ProductShape& body, std::span<OpeningCut> cuts);

@@ -15,7 +15,7 @@
 
 OpeningElementCreator::~OpeningElementCreator() = default;
 
-// --- holes that users can pull about -----------------------------------------------------------------------------------
+// --- holes that users can pull about ---------------------------------------------------------------------------------
 
 namespace {
 
@@ -38,7 +38,8 @@ Element* cutRectangle(ADocument& document, VWall& wall, const IFCExtrusion& soli
 // Upright prisms through flat floors and roofs.
 Element* cutOutline(ADocument& document, Slab& slab, const IFCExtrusion& solid) {
     if (solid.loops.size() > 1) return nullptr;    // something is left standing in it
-    if (solid.isOblique() || !vecsAreParallel(solid.direction, kUp) || !vecsAreParallel(slab.getPlane().getNorm(), kUp)) return nullptr;
+    if (solid.isOblique() || !vecsAreParallel(solid.direction, kUp) || !vecsAreParallel(slab.getPlane().getNorm(), kUp))
+        return nullptr;
     const double drawn = slab.getPlane().getOrigin().z, width = slab.getHostWidth();
     const double low = dynamic_cast<const Floor*>(&slab) ? drawn - width : drawn;
     const XYZ start = solid.loops[0].first()->getEnd(0), ends[] = {start, start + solid.getPath()};
@@ -48,7 +49,7 @@ Element* cutOutline(ADocument& document, Slab& slab, const IFCExtrusion& solid) 
     return sketch ? Opening::create(document, sketch->getId(), slab.getId()) : nullptr;
 }
 
-}  // namespace
+}    // namespace
 
 // False, with nothing cut, for all other holes.
 bool OpeningElementCreator::cutByOpening(HostObj& host, const IFCImportExtrusionData& solid) {
@@ -60,13 +61,14 @@ bool OpeningElementCreator::cutByOpening(HostObj& host, const IFCImportExtrusion
     return opening;
 }
 
-// --- all of it -----------------------------------------------------------------------------------------------------------
+// --- all of it -------------------------------------------------------------------------------------------------------
 
 // Their family has no instance, so nobody sees the voids themselves.
 Err OpeningElementCreator::cutByVoids(HostObj& host, ElementCreatorSet& set) {
     ADocument& document = *host.getDocument();
     Transaction transaction(document, "Cut holes by a family");
-    const AString name = set.getNames().takeFamilyName(AString::format("%s %d", AString::loadString(IDS_OPENING), host_), getCreatorId());
+    const AString name = set.getNames().takeFamilyName(
+        AString::format("%s %d", AString::loadString(IDS_OPENING), host_), getCreatorId());
     Family& family = document.add(std::make_unique<Family>(name, set.getSession().getKnownCategories().openings));
     family.setTraits({.isInPlace = true});
     ElementId opening;
@@ -107,6 +109,7 @@ Err OpeningElementCreator::createInternal(ElementCreatorSet& set, ADocument& doc
     if (!shape_.isEmpty())
         if (Err err = cutByVoids(*host, set)) return err;
     transaction.commit();
-    // Of a hole that is clipped itself nothing may be left. Shapes that are no solids cut nothing, and the user is told.
+    // Of a hole that is clipped itself nothing may be left. Shapes that are no solids cut nothing, and
+    // the user is told.
     return !getElementId().isValid() && hasSolids ? kNothingToCreate : 0;
 }

@@ -30,7 +30,8 @@ void warnOfIdleOpenings(std::span<const std::shared_ptr<OpeningOfWhole>> opening
 // What cuts the product, its own openings or those of wholes around it.
 bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, const OpeningsOfWholes& around);
 
-// The openings of a wall, floor or roof whose creator is there already. What can't be read is left out, and the user told.
+// The openings of a wall, floor or roof whose creator is there already. What can't be read is left out,
+// and the user told.
 void importOpenings(const IFCAnyHandle& host, ImportSession& session, const OpeningsOfWholes& around);
 
 // Some files have holes beside their walls. They cut nothing, and the user is told.
@@ -45,7 +46,8 @@ struct ProductOpening {
 // Each is handed out once an import. What can't be read is left out, and the user told.
 std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSession& session);
 // The shape and the openings may be in any axes that they share. False when the user was told of one that cuts nothing.
-bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> openings, ImportSession& session, ProductShape& shape);
+bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> openings, ImportSession& session,
+                 ProductShape& shape);
 
 // For who writes the product again.
 CutOpening keepOpening(const IFCAnyHandle& opening, const ProductShape& hole);
@@ -53,4 +55,5 @@ CutOpening keepOpening(const IFCAnyHandle& opening, const ProductShape& hole);
 void keepIdsAndNames(std::span<const IFCAnyHandle> openings, IFCPropertyMap& properties);
 
 // Takes the openings of any other product out of its body.
-void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const OpeningsOfWholes& around, ProductShape& shape);
+void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const OpeningsOfWholes& around,
+                 ProductShape& shape);

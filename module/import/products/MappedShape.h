@@ -1,5 +1,5 @@
-// A product whose whole body consists of shapes that the file holds once and shows many times. Such products become instances
-// of one family:
+// A product whose whole body consists of shapes that the file holds once and shows many times. Such products become
+// instances of one family:
 //
 //   const std::optional<MappedShape> mapped = findMappedShape(door, session);
 //   if (!mapped) return kNotImported;                          // it has a body of its own
@@ -28,9 +28,11 @@ struct MappedShape {
 enum class MirroredShapes { No, Yes };
 
 // Nothing for every other body, and for one that becomes oblique.
-std::vector<MappedShape> findMappedShapes(const IFCAnyHandle& product, ImportSession& session, MirroredShapes mirrored = MirroredShapes::No);
+std::vector<MappedShape> findMappedShapes(const IFCAnyHandle& product, ImportSession& session,
+                                          MirroredShapes mirrored = MirroredShapes::No);
 // Nothing either when there are several.
 std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImportSession& session);
 
 // In the shape's own axes, already scaled.
-Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductShape& shape, BodyUse use = BodyUse::Shown);
+Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductShape& shape,
+                    BodyUse use = BodyUse::Shown);

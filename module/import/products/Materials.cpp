@@ -14,7 +14,8 @@
 
 namespace {
 
-void processIFCStyledRepresentation(const IFCAnyHandle& representation, ImportSession& session, IFCImportMaterialData& material) {
+void processIFCStyledRepresentation(const IFCAnyHandle& representation, ImportSession& session,
+                                    IFCImportMaterialData& material) {
     const IFCViewScaleSetter scale(session.getImportInfoIFC());
     double targetScale = 1;
     if (const IFCAnyHandle context = getContextOfItems(representation); context.hasValue())
@@ -24,26 +25,32 @@ void processIFCStyledRepresentation(const IFCAnyHandle& representation, ImportSe
         if (!item.isType(IFCEntityType::IfcStyledItem)) continue;
         // The user is told of styles that can't be read, and the material keeps the usual look.
         if (!material.look.color) (void)processIFCStyledItem(item, session, StyleKind::Surface, {.record = &material});
-        if (!material.look.cutPattern) (void)processIFCStyledItem(item, session, StyleKind::FillArea, {.record = &material});
-        if (!material.look.color && !material.look.cutPattern) (void)processIFCStyledItem(item, session, StyleKind::Curve, {.record = &material});
+        if (!material.look.cutPattern)
+            (void)processIFCStyledItem(item, session, StyleKind::FillArea, {.record = &material});
+        if (!material.look.color && !material.look.cutPattern)
+            (void)processIFCStyledItem(item, session, StyleKind::Curve, {.record = &material});
     }
 }
 
-void processIFCMaterialDefinitionRepresentation(const IFCAnyHandle& definition, ImportSession& session, IFCImportMaterialData& material) {
+void processIFCMaterialDefinitionRepresentation(const IFCAnyHandle& definition, ImportSession& session,
+                                                IFCImportMaterialData& material) {
     IFCHandles representations;
     definition.get("Representations", representations);
     for (const IFCAnyHandle& representation : representations)
-        if (representation.isType(IFCEntityType::IfcStyledRepresentation)) processIFCStyledRepresentation(representation, session, material);
+        if (representation.isType(IFCEntityType::IfcStyledRepresentation))
+            processIFCStyledRepresentation(representation, session, material);
 }
 
 // What the file says of the material itself. Who refers to a material takes long to find out where thousands do.
 const MaterialLook& readOwnLook(const IFCAnyHandle& material, ImportSession& session) {
-    const auto [known, isNew] = session.getIFCMaterialTableInterface().getOwnLooksForWrite().try_emplace(material.hasValue() ? material.stepId() : 0);
+    const auto [known, isNew] = session.getIFCMaterialTableInterface().getOwnLooksForWrite().try_emplace(
+        material.hasValue() ? material.stepId() : 0);
     if (!isNew || !material.hasValue()) return known->second;
     IFCImportMaterialData record;
     IFCHandleSet definitions;
     material.getIfExist("HasRepresentation", definitions);
-    for (const IFCAnyHandle& definition : definitions) processIFCMaterialDefinitionRepresentation(definition, session, record);
+    for (const IFCAnyHandle& definition : definitions)
+        processIFCMaterialDefinitionRepresentation(definition, session, record);
     return known->second = record.look;
 }
 
@@ -54,7 +61,7 @@ void takeSurface(const Material& surface, MaterialLook& look) {
     look.shininess = surface.shininess;
 }
 
-}  // namespace
+}    // namespace
 
 bool isColouredLike(const IFCAnyHandle& material, ImportSession& session, ElementId surface) {
     const Material* const seen = session.getIFCMaterialTableInterface().getMaterial(surface);
@@ -62,7 +69,8 @@ bool isColouredLike(const IFCAnyHandle& material, ImportSession& session, Elemen
     return seen && own.color == seen->color && own.transparency.value_or(0) == seen->transparency;
 }
 
-ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession& session, ElementId surface, MaterialPlace place) {
+ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession& session, ElementId surface,
+                                    MaterialPlace place) {
     IFCMaterialTableInterface& table = session.getIFCMaterialTableInterface();
     int& known = table.getMatAndColorMapForWrite()[{material.hasValue() ? material.stepId() : 0, surface, place}];
     if (known) return known;
@@ -73,15 +81,18 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession&
         return known = processIFCMaterial(material, session);
     if (seen) takeSurface(*seen, look);
     // A coloured hatch tells the colour of the material, and a black one that of the ink.
-    if (!look.color && look.cutPattern && look.cutPatternColor != kNoColor && look.cutPatternColor != 0) look.color = look.cutPatternColor;
+    if (!look.color && look.cutPattern && look.cutPatternColor != kNoColor && look.cutPatternColor != 0)
+        look.color = look.cutPatternColor;
     look.isColoured = look.color.has_value();
 
     AString name = material.hasValue() ? material.getString("Name") : AString();
     if (name.empty()) name = seen ? seen->name : AString::loadString(IDS_NONE_IN_BRACKETS);
     int& same = table.getNameAndLookMapForWrite()[{name, look, seen != nullptr}];
     if (same) return known = same;
-    auto creator = std::make_unique<MaterialElemElementCreator>(name, look, seen ? UsersMaterial::Keep : UsersMaterial::Change);
-    return known = same = session.getElemCreatorSet().addCreator(material.hasValue() && !seen ? material.stepId() : newCreatorId, std::move(creator));
+    auto creator =
+        std::make_unique<MaterialElemElementCreator>(name, look, seen ? UsersMaterial::Keep : UsersMaterial::Change);
+    return known = same = session.getElemCreatorSet().addCreator(
+               material.hasValue() && !seen ? material.stepId() : newCreatorId, std::move(creator));
 }
 
 ElementId paintMaterial(ElementId material, ElementId surface, ImportSession& session) {

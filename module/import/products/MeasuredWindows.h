@@ -1,5 +1,5 @@
-// Windows of which a file gives only the measures: a frame in the hole, a sash in that, and glass. Doors of that kind are
-// drawn in plans alone.
+// Windows of which a file gives only the measures: a frame in the hole, a sash in that, and glass. Doors of that kind
+// are drawn in plans alone.
 #pragma once
 
 #include "module/import/openings/DoorWindowElementCreator.h"

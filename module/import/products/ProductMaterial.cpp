@@ -20,7 +20,8 @@
 static IFCHandles getParts(const IFCAnyHandle& material) {
     IFCHandles materials{material};
     if (material.isType(IFCEntityType::IfcMaterialList)) materials.clear(), material.get("Materials", materials);
-    if (material.isType(IFCEntityType::IfcMaterialLayerSet)) materials.clear(), material.get("MaterialLayers", materials);
+    if (material.isType(IFCEntityType::IfcMaterialLayerSet))
+        materials.clear(), material.get("MaterialLayers", materials);
     return materials;
 }
 
@@ -35,7 +36,8 @@ ElementId getProductMaterial(const ObjectInFile& product, ImportSession& session
     const IFCHandles materials = getMaterials(product, session);
     if (materials.empty() || !materials[0].isType(IFCEntityType::IfcMaterial)) return {};
     if (std::ranges::any_of(materials, [&](const IFCAnyHandle& other) { return other != materials[0]; })) return {};
-    return session.getElemCreatorSet().getElementIdForCreator(*session.getDocument(), processIFCMaterial(materials[0], session));
+    return session.getElemCreatorSet().getElementIdForCreator(*session.getDocument(),
+                                                              processIFCMaterial(materials[0], session));
 }
 
 static bool isNameShared(const AString& name, ImportSession& session) {
@@ -43,21 +45,23 @@ static bool isNameShared(const AString& name, ImportSession& session) {
     if (!shared) {
         shared.emplace();
         std::set<AString> seen;
-        for (const IFCAnyHandle& style : session.getEntities(IFCEntityType::IfcSurfaceStyle)) seen.insert(style.getString("Name"));    // a material of the document, too
+        for (const IFCAnyHandle& style : session.getEntities(IFCEntityType::IfcSurfaceStyle))
+            seen.insert(style.getString("Name"));    // a material of the document, too
         for (const IFCAnyHandle& material : session.getEntities(IFCEntityType::IfcMaterial))
             if (const AString each = material.getString("Name"); !seen.insert(each).second) shared->insert(each);
     }
     return shared->contains(name);
 }
 
-// As the file calls it. Where two have one name and may look otherwise, in the file or because the document has one already, the
-// document's name tells which of them it is.
+// As the file calls it. Where two have one name and may look otherwise, in the file or because the document has one
+// already, the document's name tells which of them it is.
 static AString findMaterialName(const IFCAnyHandle& material, ImportSession& session) {
     const AString name = material.isType(IFCEntityType::IfcMaterial) ? material.getString("Name") : AString();
     const bool isTaken = session.getIFCMaterialTableInterface().findMaterialByName(name).isValid();
     if (name.empty() || (!isTaken && !isNameShared(name, session))) return name;
     ADocument& document = *session.getDocument();
-    const Element* const own = document.getElement(session.getElemCreatorSet().getElementIdForCreator(document, processIFCMaterial(material, session)));
+    const Element* const own = document.getElement(
+        session.getElemCreatorSet().getElementIdForCreator(document, processIFCMaterial(material, session)));
     return own ? own->getName() : name;
 }
 
@@ -76,8 +80,10 @@ void keepMaterialNames(const ObjectInFile& product, ImportSession& session, IFCP
         const int number = static_cast<int>(names.size());
         properties[IFCKept::getMaterial(number)] = IFCValue::createAsLabel(name);
         if (!isLayer) continue;
-        properties[IFCKept::getLayerThickness(number)] = IFCValue::createAsLengthMeasure(part.getReal("LayerThickness"));
-        if (const auto ventilated = isVentilated(part)) properties[IFCKept::getLayerVentilation(number)] = IFCValue::createAsBoolean(*ventilated);
+        properties[IFCKept::getLayerThickness(number)] =
+            IFCValue::createAsLengthMeasure(part.getReal("LayerThickness"));
+        if (const auto ventilated = isVentilated(part))
+            properties[IFCKept::getLayerVentilation(number)] = IFCValue::createAsBoolean(*ventilated);
     }
 }
 
@@ -85,7 +91,8 @@ void keepMaterialNames(const ObjectInFile& product, ImportSession& session, IFCP
 static std::optional<XYZ> findPointOfLine(const IFCAnyHandle& product, ImportSession& session) {
     const IFCAnyHandle axis = getAxisRepresentation(product);
     IFCImportCurveData line;
-    if (!axis.hasValue() || processIFCRepresentation(axis, session, {.record = &line}) || !line.getSingleCurve()) return {};
+    if (!axis.hasValue() || processIFCRepresentation(axis, session, {.record = &line}) || !line.getSingleCurve())
+        return {};
     return line.getSingleCurve()->getEnd(0);
 }
 
@@ -99,7 +106,8 @@ std::optional<LayersInFile> findLayers(const ObjectInFile& product, ImportSessio
     const XYZ axis = direction == "AXIS1" ? place.x : direction == "AXIS2" ? place.y : place.z;
     const std::optional<XYZ> line = findPointOfLine(product, session);
     const double offset = usage.getReal("OffsetFromReferenceLine") * session.getLengthScale();
-    return LayersInFile{place, line.value_or(place.origin) + axis * offset, usage.getEnum("DirectionSense") == "NEGATIVE" ? -axis : axis, line};
+    return LayersInFile{place, line.value_or(place.origin) + axis * offset,
+                        usage.getEnum("DirectionSense") == "NEGATIVE" ? -axis : axis, line};
 }
 
 void setProductMaterial(ProductShape& shape, ElementId material, ImportSession& session) {
@@ -112,6 +120,7 @@ void setProductMaterial(ProductShape& shape, ElementId material, ImportSession& 
         if (!same.isValid()) same = paintMaterial(material, look, session);
         return same;
     };
-    for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite()) solid.setMatId(choose(solid.getMatId()));
+    for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite())
+        solid.setMatId(choose(solid.getMatId()));
     replaceMaterials(shape.graphics, choose);
 }

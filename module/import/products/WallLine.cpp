@@ -1,5 +1,6 @@
-// The outline tells where the wall is, since files are often wrong about how far it lies beside its axis. Seen from the axis,
-// a side keeps its distance, and what lies between the two sides are the ends. Those may be mitred, and may have corners.
+// The outline tells where the wall is, since files are often wrong about how far it lies beside its axis. Seen from
+// the axis, a side keeps its distance, and what lies between the two sides are the ends. Those may be mitred, and
+// may have corners.
 #include "module/import/products/WallLine.h"
 
 #include <algorithm>
@@ -27,7 +28,8 @@ Distances getDistances(const GCurve& edge, const GCurve& line) {
 }
 
 bool isAt(const Distances& distances, double place) {
-    return std::all_of(distances.begin(), distances.end(), [=](double d) { return std::abs(d - place) < kVertexTolerance / 2; });
+    return std::all_of(distances.begin(), distances.end(),
+                       [=](double d) { return std::abs(d - place) < kVertexTolerance / 2; });
 }
 
 std::unique_ptr<GCurve> getLongestSide(const CurveLoop& outline) {
@@ -53,7 +55,7 @@ bool hasTwoSides(const CurveLoop& outline, const std::vector<Distances>& distanc
     return parts.size() == 4 && std::ranges::count(parts, 'L') == 1 && std::ranges::count(parts, 'R') == 1;
 }
 
-}  // namespace
+}    // namespace
 
 Err findWallLine(const CurveLoop& outline, const GCurve* axis, WallLine& line) {
     if (outline.isEmpty() || outline.isOpen()) return 1;

@@ -1,4 +1,5 @@
-// A wall of the host is built along the line through its middle. Files give an outline in plan, mostly with a line beside it.
+// A wall of the host is built along the line through its middle. Files give an outline in plan, mostly with
+// a line beside it.
 #pragma once
 
 #include <memory>

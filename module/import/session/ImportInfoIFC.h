@@ -23,10 +23,12 @@ public:
         places_ = {{0, toSite}};
         if (placement.hasValue()) places_[placement.id()] = {};
     }
-    // What is known of placements by now, by their ids: where they are, seen from the site, in file units. 0 is the origin of the file.
+    // What is known of placements by now, by their ids: where they are, seen from the site, in file units. 0 is the
+    // origin of the file.
     using Places = std::unordered_map<std::uint32_t, Trf>;
     Places& getPlaces() { return places_; }
-    // The same for where the file as a whole lies in the world: everything in it lies there, and nothing is moved by it.
+    // The same for where the file as a whole lies in the world: everything in it lies there, and
+    // nothing is moved by it.
     const Trf& getWorld() const { return world_; }
     void setWorld(const Trf& world) { world_ = world; }
     // Where the document lies in the world, in file units.
@@ -38,7 +40,8 @@ private:
     double viewScale_ = 1;
 };
 
-// What a representation says of its scale ends with it. Otherwise the looks of a building would depend on the order of its file.
+// What a representation says of its scale ends with it. Otherwise the looks of a building would depend on the
+// order of its file.
 class IFCViewScaleSetter {
 public:
     explicit IFCViewScaleSetter(ImportInfoIFC& frame) : frame_(frame), around_(frame.getViewScale()) {}

@@ -1,5 +1,5 @@
-// What a file may say of the project that it comes into. It is found out before anything comes in, and whoever would touch the units, the
-// levels, or what the project and its places say of themselves asks for it:
+// What a file may say of the project that it comes into. It is found out before anything comes in, and whoever would
+// touch the units, the levels, or what the project and its places say of themselves asks for it:
 //
 //   if (session.getRole() == ImportRole::Fills) document.setAUnits(unitsOfFile);
 #pragma once

@@ -4,7 +4,8 @@ AString loadAndFormatResourceString(ImportText id) {
     const AString ofHost = AString::loadString(id);
     if (!ofHost.empty()) return ofHost;
     switch (id) {
-#define X(constant, number, meaning, text) case constant: return text;
+#define X(constant, number, meaning, text) \
+    case constant: return text;
         IMPORT_TEXTS(X)
 #undef X
     }
@@ -14,7 +15,8 @@ AString loadAndFormatResourceString(ImportText id) {
 bool isLoss(ImportText id) {
     enum { Note, Loss };
     switch (id) {
-#define X(constant, number, meaning, text) case constant: return meaning == Loss;
+#define X(constant, number, meaning, text) \
+    case constant: return meaning == Loss;
         IMPORT_TEXTS(X)
 #undef X
     }

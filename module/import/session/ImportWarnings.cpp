@@ -12,11 +12,13 @@ auto findSameBeginning(auto& warnings, const AString& text, std::size_t length) 
     if (length == 0 || text.length() < length) return warnings.end();
     const IFCWarningAStringCompareLengthSetter onlyBeginnings(static_cast<int>(length));
     const auto found = warnings.lower_bound(text);
-    return found != warnings.end() && found->length() >= length && found->left(length) == text.left(length) ? found : warnings.end();
+    return found != warnings.end() && found->length() >= length && found->left(length) == text.left(length)
+               ? found
+               : warnings.end();
 }
 
-// The place in the set depends on the text, so it is taken out for the change. What is read a second time, to be imported in
-// another way, is told once.
+// The place in the set depends on the text, so it is taken out for the change. What is read a second time, to be
+// imported in another way, is told once.
 void append(Texts& warnings, Texts::iterator warning, const AString& suffix) {
     if (warning->endsWith(suffix)) return;
     auto node = warnings.extract(warning);
@@ -24,13 +26,12 @@ void append(Texts& warnings, Texts::iterator warning, const AString& suffix) {
     warnings.insert(std::move(node));
 }
 
-}  // namespace
+}    // namespace
 
 void ImportWarnings::addOrAppendUserWarning(const AString& prefix, const AString& suffix) {
     if (const auto found = findSameBeginning(texts_, prefix, prefix.length()); found != texts_.end())
         append(texts_, found, suffix);
-    else
-        texts_.insert(prefix + suffix);
+    else texts_.insert(prefix + suffix);
 }
 
 void ImportWarnings::addOrMergeUserWarning(const AString& text, int prefixLength) {
@@ -62,7 +63,8 @@ void ImportWarnings::addLoss(const AString& text) {
 std::vector<AString> ImportWarnings::getLosses() const {
     std::vector<AString> found;
     for (const AString& beginning : losses_)
-        if (const auto text = findSameBeginning(texts_, beginning, beginning.length()); text != texts_.end()) found.push_back(*text);
+        if (const auto text = findSameBeginning(texts_, beginning, beginning.length()); text != texts_.end())
+            found.push_back(*text);
     return found;
 }
 
@@ -75,15 +77,17 @@ void ImportWarnings::warnNotShown(const IFCAnyHandle& style) {
     if (!style.hasValue() || !leftOut_.insert(style).second) return;
     const AString name = style.getString("Name");
     addOrAppendUserWarning(loadAndFormatResourceString(IDS_IFC_STYLE_NOT_SHOWN),
-                name.empty() ? AString::format(" #%d", style.stepId()) : AString::format(" \"%s\"", name));
+                           name.empty() ? AString::format(" #%d", style.stepId()) : AString::format(" \"%s\"", name));
 }
 
 void ImportWarnings::post(ADocument& document) const {
     constexpr std::size_t kMaxLength = 999;    // a longer text wouldn't fit the host's dialog
     for (const AString& text : texts_) {
         FailureMessage failure(FailureKind::IFCGenericImportWarning);
-        failure.setMessageString(text.length() <= kMaxLength
-                                     ? text : AString::format("%s %s", text.left(kMaxLength), loadAndFormatResourceString(IDS_IFC_ETC)));
+        failure.setMessageString(
+            text.length() <= kMaxLength
+                ? text
+                : AString::format("%s %s", text.left(kMaxLength), loadAndFormatResourceString(IDS_IFC_ETC)));
         document.postFailure(std::move(failure));
     }
 }

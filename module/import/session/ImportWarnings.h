@@ -16,7 +16,9 @@ public:
     Texts& getTextsForWrite() { return texts_; }
 
     template <class... Arguments>
-    void add(ImportText text, const Arguments&... arguments) { add(format(text, arguments...)); }
+    void add(ImportText text, const Arguments&... arguments) {
+        add(format(text, arguments...));
+    }
     // For all entities with that problem, with the number of each of them.
     template <class... Arguments>
     void addNumber(ImportText text, int stepId, const Arguments&... arguments) {
@@ -34,8 +36,8 @@ public:
     // Leaves it at the first text with that beginning, unless forced.
     void addDeferredIFCWarning(const AString& text, int prefixLength, bool force);
 
-    // Gives one warning for each kind of entity that the import leaves out, with the number of each of them. Nothing, for a
-    // missing one.
+    // Gives one warning for each kind of entity that the import leaves out, with the number of each of them. Nothing,
+    // for a missing one.
     void warnNotImported(const IFCAnyHandle& entity);
     void warnNotShown(const IFCAnyHandle& style);    // likewise, by its name
     const std::set<IFCAnyHandle>& getLeftOut() const { return leftOut_; }

@@ -1,5 +1,5 @@
-// Warnings that are worth telling only if something comes of the rest: of a body without any good face, users read that it wasn't
-// imported, and not what is wrong with each of its faces.
+// Warnings that are worth telling only if something comes of the rest: of a body without any good face, users read that
+// it wasn't imported, and not what is wrong with each of its faces.
 //
 //   PotentialWarnings warnings;
 //   warnings.addOrAppendPotentialWarning(loadAndFormatResourceString(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), " #45");
@@ -14,7 +14,8 @@ public:
     void addOrAppendPotentialWarning(const AString& prefix, const AString& suffix) { suffixes_[prefix] += suffix; }
 
     void tell(ImportWarnings& warnings) const {
-        for (const auto& [prefix, suffix] : suffixes_) warnings.addOrMergeUserWarning(prefix + suffix, static_cast<int>(prefix.length()));
+        for (const auto& [prefix, suffix] : suffixes_)
+            warnings.addOrMergeUserWarning(prefix + suffix, static_cast<int>(prefix.length()));
     }
 
 private:

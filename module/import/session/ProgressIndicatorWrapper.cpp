@@ -2,7 +2,7 @@
 
 namespace {
 Err toResult(bool goesOn) { return goesOn ? 0 : kImportCancelled; }
-}
+}    // namespace
 
 Err ProgressIndicatorWrapper::setRange(int low, int high) {
     scope_.getProgressNotifier().setRange(low, high);

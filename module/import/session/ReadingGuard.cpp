@@ -21,7 +21,9 @@ bool ReadingGuard::isAffordable(Reading what, const IFCAnyHandle& entity) {
     constexpr int kNothingToSpeakOf = 1000;
     const int price = what == Reading::Property ? 10 : 1;    // nobody looks at thousands of properties
     Budget& budget = budgets_.back();
-    if (++budget.readings <= kNothingToSpeakOf || budget.seen.insert(std::uint64_t{entity.id()} << 8 | static_cast<unsigned>(what)).second) return true;
+    if (++budget.readings <= kNothingToSpeakOf ||
+        budget.seen.insert(std::uint64_t{entity.id()} << 8 | static_cast<unsigned>(what)).second)
+        return true;
     const bool isInDepth = isDeep(what);
     int& repeats = isInDepth ? budget.repeats : budget.shallowRepeats;
     if (repeats < (isInDepth ? kMaxRepeats : kMaxShallowRepeats)) {
@@ -36,8 +38,10 @@ bool ReadingGuard::isAffordable(Reading what, const IFCAnyHandle& entity) {
 }
 
 bool ReadingGuard::enter(Reading what, const IFCAnyHandle& entity) {
-    const bool isOpen = std::ranges::any_of(open_, [&](const Open& open) { return open.what == what && open.entity == entity; });
-    if (open_.size() >= kMaxDepth || isOpen || (canDouble(what) && (endless_.contains(entity) || !isAffordable(what, entity)))) {
+    const bool isOpen =
+        std::ranges::any_of(open_, [&](const Open& open) { return open.what == what && open.entity == entity; });
+    if (open_.size() >= kMaxDepth || isOpen ||
+        (canDouble(what) && (endless_.contains(entity) || !isAffordable(what, entity)))) {
         ++refusals_;
         return false;
     }
@@ -70,6 +74,5 @@ bool ReadingGuard::isNewlyRefused(const IFCAnyHandle& entity) {
 ReadingScope::ReadingScope(ImportSession& session, Reading what, const IFCAnyHandle& entity)
     : guard_(session.getReadingGuard()), entered_(guard_.enter(what, entity)) {
     if (entered_) return;
-    if (guard_.isNewlyRefused(entity))
-        session.getWarnings().addNumber(IDS_IFC_ENDLESS, entity.stepId());
+    if (guard_.isNewlyRefused(entity)) session.getWarnings().addNumber(IDS_IFC_ENDLESS, entity.stepId());
 }

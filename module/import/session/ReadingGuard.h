@@ -20,16 +20,18 @@ class ReadingGuard {
 public:
     // Deeper than any building, and safe on a stack of 8 MB.
     static constexpr std::size_t kMaxDepth = 250;
-    // How often one product may read again what it has read already, as the shapes of maps are, and properties of properties. What
-    // doubles needs depth to become much, and stands with all their seats have two or three maps inside each other.
+    // How often one product may read again what it has read already, as the shapes of maps are, and properties of
+    // properties. What doubles needs depth to become much, and stands with all their seats have two or three maps
+    // inside each other.
     static constexpr int kMaxRepeats = 100'000, kMaxShallowRepeats = 600'000, kShallow = 4;
 
     bool enter(Reading what, const IFCAnyHandle& entity);
     void leave();
-    // Whether it alone took more than half of what a product may read. What came of it is incomplete, and may be enormous.
+    // Whether it alone took more than half of what a product may read. What came of it is incomplete, and
+    // may be enormous.
     bool isEndless(const IFCAnyHandle& entity) const { return endless_.contains(entity); }
-    // Copies of what was read before count like readings of it, but are held apart: a product that may not copy any more can still
-    // read.
+    // Copies of what was read before count like readings of it, but are held apart: a product that may not copy any
+    // more can still read.
     bool allowCopy(int readings);
     int getReadings() const { return budgets_.back().all; }    // of this product so far, with what it copied
     int getRefusals() const { return refusals_; }              // in this import
@@ -60,7 +62,9 @@ private:
 class ReadingScope {
 public:
     ReadingScope(ImportSession& session, Reading what, const IFCAnyHandle& entity);
-    ~ReadingScope() { if (entered_) guard_.leave(); }
+    ~ReadingScope() {
+        if (entered_) guard_.leave();
+    }
     ReadingScope(const ReadingScope&) = delete;
     ReadingScope& operator=(const ReadingScope&) = delete;
 

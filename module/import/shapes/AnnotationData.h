@@ -20,7 +20,8 @@ struct IFCImportTextData final : IFCImportData {
 struct IFCImportCurveFillTextData final : IFCImportData {
     bool isEmpty() const { return curves.empty() && fills.empty() && texts.empty(); }
 
-    std::vector<CurveLoop> curves;                     // each in its line style
-    std::vector<std::unique_ptr<Geometry>> fills;                  // each a planar face, with its filling if it has a style
+    std::vector<CurveLoop> curves;    // each in its line style
+    // Each a planar face, with its filling if it has a style.
+    std::vector<std::unique_ptr<Geometry>> fills;
     std::vector<IFCImportTextData> texts;
 };

@@ -36,25 +36,31 @@ Err readExtrudedCurve(const IFCAnyHandle& surface, ImportSession& session, std::
     return 0;
 }
 
-Err processIFCConnectionCurveGeometry(const IFCAnyHandle& geometry, ImportSession& session, std::vector<CurveLoop>& outlines) {
+Err processIFCConnectionCurveGeometry(const IFCAnyHandle& geometry, ImportSession& session,
+                                      std::vector<CurveLoop>& outlines) {
     CurveLoop curve(true);
     if (Err err = processIFCBoundedCurve(geometry.get("CurveOnRelatingElement"), curve, session)) return err;
     outlines.push_back(std::move(curve));
     return 0;
 }
 
-Err processIFCConnectionSurfaceGeometry(const IFCAnyHandle& geometry, ImportSession& session, std::vector<CurveLoop>& outlines) {
+Err processIFCConnectionSurfaceGeometry(const IFCAnyHandle& geometry, ImportSession& session,
+                                        std::vector<CurveLoop>& outlines) {
     const IFCAnyHandle surface = geometry.get("SurfaceOnRelatingElement");
     if (surface.isType(IFCEntityType::IfcCurveBoundedPlane)) return readBounds(surface, session, outlines);
-    if (surface.isType(IFCEntityType::IfcSurfaceOfLinearExtrusion)) return readExtrudedCurve(surface, session, outlines);
+    if (surface.isType(IFCEntityType::IfcSurfaceOfLinearExtrusion))
+        return readExtrudedCurve(surface, session, outlines);
     return refuse(surface);
 }
 
-}  // namespace
+}    // namespace
 
-Err processIFCConnectionGeometry(const IFCAnyHandle& geometry, ImportSession& session, std::vector<CurveLoop>& outlines) {
+Err processIFCConnectionGeometry(const IFCAnyHandle& geometry, ImportSession& session,
+                                 std::vector<CurveLoop>& outlines) {
     if (geometry.isType(IFCEntityType::IfcConnectionPointGeometry)) return 0;
-    if (geometry.isType(IFCEntityType::IfcConnectionCurveGeometry)) return processIFCConnectionCurveGeometry(geometry, session, outlines);
-    if (geometry.isType(IFCEntityType::IfcConnectionSurfaceGeometry)) return processIFCConnectionSurfaceGeometry(geometry, session, outlines);
+    if (geometry.isType(IFCEntityType::IfcConnectionCurveGeometry))
+        return processIFCConnectionCurveGeometry(geometry, session, outlines);
+    if (geometry.isType(IFCEntityType::IfcConnectionSurfaceGeometry))
+        return processIFCConnectionSurfaceGeometry(geometry, session, outlines);
     return refuse(geometry);
 }

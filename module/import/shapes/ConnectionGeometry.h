@@ -7,8 +7,9 @@
 #include "host/geometry/curves/CurveLoop.h"
 #include "module/import/session/ImportSession.h"
 
-// Appends the outline of the surface on the relating element and those of its holes, or the curve that is given in place
-// of a surface. Things that touch in a point have none.
+// Appends the outline of the surface on the relating element and those of its holes, or the curve that is given in
+// place of a surface. Things that touch in a point have none.
 //
 // After a failure nothing is appended. A hole that can't be read is left out.
-Err processIFCConnectionGeometry(const IFCAnyHandle& geometry, ImportSession& session, std::vector<CurveLoop>& outlines);
+Err processIFCConnectionGeometry(const IFCAnyHandle& geometry, ImportSession& session,
+                                 std::vector<CurveLoop>& outlines);

@@ -9,9 +9,10 @@
 #include "module/import/shapes/curves/Curves.h"
 #include "module/import/shapes/looks/StyledItems.h"
 
-// Other outlines get the side that they lack. Here it may be a line with a fill that never showed, and a guess would hide
-// half of the drawing.
-static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, ImportSession& session, std::vector<CurveLoop>& loops) {
+// Other outlines get the side that they lack. Here it may be a line with a fill that never showed, and a guess would
+// hide half of the drawing.
+static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, ImportSession& session,
+                        std::vector<CurveLoop>& loops) {
     CurveLoop asDrawn(true);
     if (Err err = processIFCCurve(curve, asDrawn, session)) return err;
     if (!asDrawn.isOpen()) {
@@ -27,7 +28,8 @@ static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, Imp
 // A hatch runs along the axes of the drawing, whichever way the outline begins.
 static Plane alignWithDrawing(const Plane& plane, ImportSession& session) {
     const Trf drawing = IFCImportTrfScope(session).getTrf();
-    const bool liesInIt = vecsAreParallel(drawing.z, plane.getNorm()) && std::abs(plane.signedDistance(drawing.origin)) < kVertexTolerance;
+    const bool liesInIt = vecsAreParallel(drawing.z, plane.getNorm()) &&
+                          std::abs(plane.signedDistance(drawing.origin)) < kVertexTolerance;
     return liesInIt ? Plane(drawing.x, drawing.y, vecCross(drawing.x, drawing.y), drawing.origin) : plane;
 }
 

@@ -9,7 +9,8 @@
 
 Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     ShapeTarget inside = target;
-    if (auto* const ground = dynamic_cast<IFCImportSiteDataArr*>(target.record)) inside.record = &ground->sites.emplace_back();
+    if (auto* const ground = dynamic_cast<IFCImportSiteDataArr*>(target.record))
+        inside.record = &ground->sites.emplace_back();
     auto* const curves = dynamic_cast<IFCImportCurveData*>(target.record);
     CurveLoop all(true);
     Err failure = kEmptyShape;
@@ -17,9 +18,12 @@ Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, con
     for (const IFCAnyHandle& element : getElements(item)) {
         const Err err = processIFCRepresentationItem(element, session, inside);
         if (err == kImportCancelled) return err;
-        if (err == kNotImported && (!target.record || target.record->warnOnNotFound())) session.getWarnings().warnNotImported(element);
+        if (err == kNotImported && (!target.record || target.record->warnOnNotFound()))
+            session.getWarnings().warnNotImported(element);
         if (err) failure = err;
-        else if (++read; curves) while (!curves->loop.isEmpty()) all.append(curves->loop.removeCurveFromLoop(0));    // it holds one item
+        // It holds one item.
+        else if (++read; curves)
+            while (!curves->loop.isEmpty()) all.append(curves->loop.removeCurveFromLoop(0));
     }
     if (!all.isEmpty()) {
         all.updateCurveLoopOpenStatus();

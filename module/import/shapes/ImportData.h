@@ -25,7 +25,8 @@ struct IFCImportData {
 // The curves of one item: an axis, a boundary, a line of an annotation.
 struct IFCImportCurveData final : IFCImportData {
     bool warnOnNotFound() const override { return false; }
-    const GCurve* getSingleCurve() const { return loop.numCurves() == 1 ? loop.first() : nullptr; }    // null unless there is exactly one
+    // Null unless there is exactly one.
+    const GCurve* getSingleCurve() const { return loop.numCurves() == 1 ? loop.first() : nullptr; }
 
     CurveLoop loop{true};
 };
@@ -42,7 +43,8 @@ struct IFCImportInstanceData final : IFCImportData {
 struct IFCImportSiteData final : IFCImportData {
     std::vector<CurveLoop> loops;
     std::vector<XYZ> points;
-    // Of a ground that has faces: their edges, and triangles whose corners are counted from the first edge on to the last point.
+    // Of a ground that has faces: their edges, and triangles whose corners are counted from the first edge on
+    // to the last point.
     std::vector<std::vector<XYZ>> boundaries;
     std::vector<Triangle> triangles;
     ElementId materialId;

@@ -9,6 +9,7 @@
 namespace {
 
 // The first row that fits decides.
+// clang-format off
 constexpr ItemRow kItems[] = {
     // kind                                        reader
     {IFCEntityType::IfcFacetedBrep,                &processIFCFacetedBrep},
@@ -33,8 +34,9 @@ constexpr ItemRow kItems[] = {
     {IFCEntityType::IfcAnnotationFillArea,         &processIFCAnnotationFillArea},
     {IFCEntityType::IfcTextLiteral,                &processIFCTextLiteral},
 };
+// clang-format on
 
-}  // namespace
+}    // namespace
 
 const ItemRow* findItemRow(const IFCAnyHandle& item) { return findRow(kItems, item); }
 

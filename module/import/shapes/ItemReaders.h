@@ -4,12 +4,12 @@
 
 #include "module/import/shapes/RepresentationReader.h"
 
-// The group is empty when the reader begins, and lost when it fails. A reader that has no place for its shape in the target
-// answers kNotImported.
+// The group is empty when the reader begins, and lost when it fails. A reader that has no place for its shape in the
+// target answers kNotImported.
 using ItemReader = Err (*)(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 
 struct ItemRow {
-    IFCEntityType type;           // with its subtypes
+    IFCEntityType type;    // with its subtypes
     ItemReader read;
     bool fitsInstance = false;    // whether it may be read into an IFCImportInstanceData
 };

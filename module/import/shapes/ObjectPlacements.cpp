@@ -20,7 +20,8 @@ Err setIFCSitePlacement(const IFCAnyHandle& placement, ImportSession& session) {
 static Err findPlace(const IFCAnyHandle& placement, ImportInfoIFC::Places& places) {
     std::vector<IFCAnyHandle> chain;
     if (Err err = getPlacementChain(placement, chain)) return err;
-    const auto known = std::ranges::find_if(chain, [&](const IFCAnyHandle& each) { return places.contains(each.id()); });
+    const auto known =
+        std::ranges::find_if(chain, [&](const IFCAnyHandle& each) { return places.contains(each.id()); });
     IFCImportTrfScope scope;
     scope.pushTrf(places.at(known == chain.end() ? 0 : known->id()));
     for (auto next = std::reverse_iterator(known); next != chain.rend(); ++next) {

@@ -1,5 +1,5 @@
-// Where products stand. A site, or the building on it, may lie kilometres from the origin of its file; the document begins there,
-// so every chain of placements leaves out that placement, and an export puts it back.
+// Where products stand. A site, or the building on it, may lie kilometres from the origin of its file; the document
+// begins there, so every chain of placements leaves out that placement, and an export puts it back.
 #pragma once
 
 #include "module/import/session/ImportSession.h"

@@ -12,14 +12,25 @@ class ImportSession;
 // representation if that has no name, or else the first solids that aren't called something else.
 IFCAnyHandle getIFCRepresentationByIdentifier(const IFCAnyHandle& product, const char* identifier);
 
-inline IFCAnyHandle getAxisRepresentation(const IFCAnyHandle& product) { return getIFCRepresentationByIdentifier(product, "Axis"); }
-inline IFCAnyHandle getBodyRepresentation(const IFCAnyHandle& product) { return getIFCRepresentationByIdentifier(product, "Body"); }
-inline IFCAnyHandle getFacetationRepresentation(const IFCAnyHandle& product) { return getIFCRepresentationByIdentifier(product, "Facetation"); }
-inline IFCAnyHandle getFootPrintRepresentation(const IFCAnyHandle& product) { return getIFCRepresentationByIdentifier(product, "FootPrint"); }
-inline IFCAnyHandle getSurveyPointsRepresentation(const IFCAnyHandle& product) { return getIFCRepresentationByIdentifier(product, "SurveyPoints"); }
+inline IFCAnyHandle getAxisRepresentation(const IFCAnyHandle& product) {
+    return getIFCRepresentationByIdentifier(product, "Axis");
+}
+inline IFCAnyHandle getBodyRepresentation(const IFCAnyHandle& product) {
+    return getIFCRepresentationByIdentifier(product, "Body");
+}
+inline IFCAnyHandle getFacetationRepresentation(const IFCAnyHandle& product) {
+    return getIFCRepresentationByIdentifier(product, "Facetation");
+}
+inline IFCAnyHandle getFootPrintRepresentation(const IFCAnyHandle& product) {
+    return getIFCRepresentationByIdentifier(product, "FootPrint");
+}
+inline IFCAnyHandle getSurveyPointsRepresentation(const IFCAnyHandle& product) {
+    return getIFCRepresentationByIdentifier(product, "SurveyPoints");
+}
 IFCAnyHandle getAnnotationRepresentation(const IFCAnyHandle& product);    // or else the plan
 
 // All that a product shows, by kind. The first four are always there, without a value when the product lacks them; the
 // others follow. A second body is left out, and the user told.
 enum RepresentationKind { kBodyShape, kAxisShape, kPlanShape, kBoundaryShape, kOtherShapes };
-void getIFCRepresentationsByIdentifier(const IFCAnyHandle& product, ImportSession& session, std::vector<IFCAnyHandle>& representations);
+void getIFCRepresentationsByIdentifier(const IFCAnyHandle& product, ImportSession& session,
+                                       std::vector<IFCAnyHandle>& representations);

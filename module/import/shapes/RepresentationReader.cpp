@@ -20,19 +20,19 @@
 
 namespace {
 
-IFCImportInstanceData* asInstance(const ShapeTarget& target) { return dynamic_cast<IFCImportInstanceData*>(target.record); }
+IFCImportInstanceData* asInstance(const ShapeTarget& target) {
+    return dynamic_cast<IFCImportInstanceData*>(target.record);
+}
 
 // --- the representation ----------------------------------------------------------------------------------------------
 
 Err checkRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target) {
-    if (!representation.hasValue())
-        return refuseWithoutValue(representation, "IfcRepresentation", kNoHandle);
+    if (!representation.hasValue()) return refuseWithoutValue(representation, "IfcRepresentation", kNoHandle);
     if (!target.group && !target.record) return failWith(kRecordRefused, "IFC: No container for processed data!");
     if (representation.isType(IFCEntityType::IfcShapeRepresentation)) return 0;
     if (representation.isType(IFCEntityType::IfcShapeModel) || representation.isType(IFCEntityType::IfcStyleModel))
         session.getWarnings().warnNotImported(representation);
-    else
-        session.getWarnings().add(IDS_IFC_NO_IFCREPRESENTATION);
+    else session.getWarnings().add(IDS_IFC_NO_IFCREPRESENTATION);
     return kNotImported;
 }
 
@@ -52,15 +52,16 @@ void warnEmptyShape(const IFCAnyHandle& representation, ImportSession& session, 
     const AString reason = target.record ? target.record->reason : AString();
     const int length = static_cast<int>(text.length());
     if (reason.empty())
-        session.getWarnings().addDeferredIFCWarning(loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, text), length, false);
-    else
-        session.getWarnings().add(IDS_IFC_GEOM_IS_EMPTY_BECAUSE, text, reason);
+        session.getWarnings().addDeferredIFCWarning(loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, text),
+                                                    length, false);
+    else session.getWarnings().add(IDS_IFC_GEOM_IS_EMPTY_BECAUSE, text, reason);
 }
 
 void warnFailedItem(const IFCAnyHandle& representation, const IFCAnyHandle& item, Err err, ImportSession& session,
                     const ShapeTarget& target) {
     if (target.record && !target.record->warnOnNotFound()) return;
-    if (err == kDegenerateCurve && item.isType(IFCEntityType::IfcCurve)) return;    // nothing is lost with a line that has no length
+    // Nothing is lost with a line that has no length.
+    if (err == kDegenerateCurve && item.isType(IFCEntityType::IfcCurve)) return;
     switch (err.getCode()) {
         case kUnsupported: return;    // told already
         case kEmptyShape: return warnEmptyShape(representation, session, target);
@@ -95,14 +96,17 @@ Err readItems(const IFCAnyHandle& representation, ImportSession& session, const 
 
 // For developers: a solid with a gap in it can be seen, but not cut.
 void warnOpenSolids(const IFCAnyHandle& item, const GGroup& made) {
-    constexpr IFCEntityType kSolids[] = {IFCEntityType::IfcSolidModel, IFCEntityType::IfcBooleanResult, IFCEntityType::IfcCsgPrimitive3D};
-    if (!DebugSwitches::ExtraIFCChecks.isSet() || std::ranges::none_of(kSolids, [&](IFCEntityType type) { return item.isType(type); })) return;
+    constexpr IFCEntityType kSolids[] = {IFCEntityType::IfcSolidModel, IFCEntityType::IfcBooleanResult,
+                                         IFCEntityType::IfcCsgPrimitive3D};
+    if (!DebugSwitches::ExtraIFCChecks.isSet() ||
+        std::ranges::none_of(kSolids, [&](IFCEntityType type) { return item.isType(type); }))
+        return;
     for (int i = 0; i < made.numSubNodes(); ++i)
         if (const auto* solid = dynamic_cast<const Geometry*>(made.getSubNode(i)); solid && solid->isGeometryOpen())
             dbgWarn("IFC: Open solid for %s (#%d)", item.getTypeName(), item.stepId());
 }
 
-}  // namespace
+}    // namespace
 
 Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target) {
     if (Err err = checkRepresentation(representation, session, target)) return err;
@@ -113,7 +117,8 @@ Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& 
         return err;
     }
     if (IFCImportInstanceData* instance = asInstance(target)) instance->representation = representation;
-    return target.isMapped ? session.getShapeMemory().read(representation, session, target, &readItems) : readItems(representation, session, target);
+    return target.isMapped ? session.getShapeMemory().read(representation, session, target, &readItems)
+                           : readItems(representation, session, target);
 }
 
 Err processIFCRepresentationItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {

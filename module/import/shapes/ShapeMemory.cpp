@@ -10,25 +10,27 @@
 
 namespace {
 
-IFCImportManyExtrusionData* asSolids(const ShapeTarget& target) { return dynamic_cast<IFCImportManyExtrusionData*>(target.record); }
+IFCImportManyExtrusionData* asSolids(const ShapeTarget& target) {
+    return dynamic_cast<IFCImportManyExtrusionData*>(target.record);
+}
 
 // Other records want to know something else, and tools of cuts are read only where they cut.
-bool canBeCopied(const ShapeTarget& target) {
-    return target.within.isEmpty() && (!target.record || asSolids(target));
-}
+bool canBeCopied(const ShapeTarget& target) { return target.within.isEmpty() && (!target.record || asSolids(target)); }
 
 // Nobody changes it, and nothing is cut out of it.
 bool canBeShared(const ShapeTarget& target) {
     return target.group && asSolids(target) && !asSolids(target)->getRules().isEdited && !target.noMeshForLargeShells;
 }
 
-// A copy is no more than another place then. Its coordinates count from the frame that it was read in, so that they are small.
+// A copy is no more than another place then. Its coordinates count from the frame that it was read in, so
+// that they are small.
 void turnIntoInstance(GGroup& graphics, const Trf& frame) {
     if (graphics.numSubNodes() == 0) return;
     auto shape = std::make_unique<GRep>();
     shape->attachSubNodes(graphics.detachSubNodesInOrder());
     transformNodes(*shape, Trf::translation(-frame.origin));
-    graphics.attachSubNode(std::make_unique<GInstance>(SharedGRep(std::move(shape)).share(), Trf::translation(frame.origin)));
+    graphics.attachSubNode(
+        std::make_unique<GInstance>(SharedGRep(std::move(shape)).share(), Trf::translation(frame.origin)));
 }
 
 // Texts and areas with patterns lie in frames of their own.
@@ -50,14 +52,11 @@ XYZ getExactDirection(const XYZ& level) {
     return {level.x / length, level.y / length, 0};
 }
 
-}  // namespace
+}    // namespace
 
 ShapeMemory::Circumstances::Circumstances(ImportSession& session, const ShapeTarget& target)
-    : frame(getLocalFrame(session.getImportInfoIFC())),
-      axisScales(target.axisScales),
-      viewScale(session.getImportInfoIFC().getViewScale()),
-      isDrawn(target.group),
-      isRecorded(target.record),
+    : frame(getLocalFrame(session.getImportInfoIFC())), axisScales(target.axisScales),
+      viewScale(session.getImportInfoIFC().getViewScale()), isDrawn(target.group), isRecorded(target.record),
       noMeshForLargeShells(target.noMeshForLargeShells),
       rules(target.record ? asSolids(target)->getRules() : ExtrusionRules()) {}
 
@@ -70,7 +69,8 @@ std::optional<Trf> ShapeMemory::Circumstances::findMove(const Circumstances& the
     Trf move = then.frame;
     if (move.invert()) return {};
     move = Trf::concatTrf(frame, move);
-    const bool isTurned = vecAlmostEqual(move.z, {0, 0, 1}) && vecAlmostEqual(vecCross(move.z, move.x), move.y) && almostEqual(vecLength(move.x), 1);
+    const bool isTurned = vecAlmostEqual(move.z, {0, 0, 1}) && vecAlmostEqual(vecCross(move.z, move.x), move.y) &&
+                          almostEqual(vecLength(move.x), 1);
     if (!isTurned) return {};
     move.x = getExactDirection(move.x);
     move.y = {-move.x.y, move.x.x, 0};
@@ -81,7 +81,8 @@ std::optional<Trf> ShapeMemory::Circumstances::findMove(const Circumstances& the
     return move;
 }
 
-ShapeMemory::Made ShapeMemory::make(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader) {
+ShapeMemory::Made ShapeMemory::make(const IFCAnyHandle& representation, ImportSession& session,
+                                    const ShapeTarget& target, Reader reader) {
     Made made;
     ShapeTarget own = target;
     if (target.group) own.group = &made.shape.graphics;
@@ -96,8 +97,8 @@ ShapeMemory::Made ShapeMemory::make(const IFCAnyHandle& representation, ImportSe
     return made;
 }
 
-Err ShapeMemory::makeAndKeep(Known& known, const Circumstances& now, const IFCAnyHandle& representation, ImportSession& session,
-                             const ShapeTarget& target, Reader reader) {
+Err ShapeMemory::makeAndKeep(Known& known, const Circumstances& now, const IFCAnyHandle& representation,
+                             ImportSession& session, const ShapeTarget& target, Reader reader) {
     const int refusals = session.getReadingGuard().getRefusals();
     Made made = make(representation, session, target, reader);
     const bool isWhole = made.result != kImportCancelled && session.getReadingGuard().getRefusals() == refusals;
@@ -121,7 +122,8 @@ Err ShapeMemory::add(Made made, const ShapeTarget& target) {
     return made.result;
 }
 
-Err ShapeMemory::read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader) {
+Err ShapeMemory::read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target,
+                      Reader reader) {
     constexpr std::size_t kMostVariants = 8;    // of trees that all lean another way, each is read
     if (!canBeCopied(target)) return reader(representation, session, target);
 
@@ -156,7 +158,7 @@ struct OwnFrame {
     ~OwnFrame() { info.popTrf(); }
 };
 
-}  // namespace
+}    // namespace
 
 // Elsewhere loops may come to touch, or shrink to nothing.
 static bool keepsSizes(const Trf& frame) {
@@ -164,7 +166,8 @@ static bool keepsSizes(const Trf& frame) {
     return frame.isConformal(nullptr, &scale) && almostEqual(scale, 1);
 }
 
-Err ShapeMemory::readOutline(const IFCAnyHandle& outline, ImportSession& session, std::vector<CurveLoops>& areas, OutlineReader reader) {
+Err ShapeMemory::readOutline(const IFCAnyHandle& outline, ImportSession& session, std::vector<CurveLoops>& areas,
+                             OutlineReader reader) {
     ImportInfoIFC& info = session.getImportInfoIFC();
     const Trf frame = getLocalFrame(info);
     if (!keepsSizes(frame)) return reader(outline, session, areas);
@@ -191,7 +194,9 @@ bool ShapeMemory::isSound(const IFCAnyHandle& profile, const std::vector<CurveLo
     if (isFirst) return false;
     if (!known->second) {
         const XYZ normal = getLocalNormal(session.getImportInfoIFC());
-        const auto isSimple = [](const CurveLoop& loop) { return !loop.isOpen() && loop.isValid() && !curveLoopIntersectsSelf(loop); };
+        const auto isSimple = [](const CurveLoop& loop) {
+            return !loop.isOpen() && loop.isValid() && !curveLoopIntersectsSelf(loop);
+        };
         known->second = std::ranges::all_of(areas, [&](const CurveLoops& area) {
             return std::ranges::all_of(area, isSimple) && !std::ranges::count(findHolesThatTouch(area, normal), true);
         });

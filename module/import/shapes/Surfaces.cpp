@@ -38,7 +38,9 @@ Err readSweptCurves(const IFCAnyHandle& surface, ImportSession& session, SweptCu
     IFCImportTrfScope scope(session);
     const IFCAnyHandle position = surface.get("Position");
     if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
-    if (processIFCVector(surface.get("ExtrudedDirection"), surface.getReal("Depth"), session.getImportInfoIFC(), swept.way)) return kNotImported;
+    if (processIFCVector(surface.get("ExtrudedDirection"), surface.getReal("Depth"), session.getImportInfoIFC(),
+                         swept.way))
+        return kNotImported;
     return processIFCProfileDef(surface.get("SweptCurve"), swept.way, session, swept.start);
 }
 

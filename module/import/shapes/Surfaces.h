@@ -4,8 +4,8 @@
 #include "host/geometry/curves/CurveLoop.h"
 #include "module/import/session/ImportSession.h"
 
-// Of an IfcCurveBoundedPlane: its outline and then its holes, which lie in the model. A hole that can't be read is left out.
-// After a failure the outlines may be incomplete.
+// Of an IfcCurveBoundedPlane: its outline and then its holes, which lie in the model. A hole that can't be read is left
+// out. After a failure the outlines may be incomplete.
 Err readBounds(const IFCAnyHandle& surface, ImportSession& session, std::vector<CurveLoop>& outlines);
 
 // Of an IfcSurfaceOfLinearExtrusion: where its curves start, and how far they go.

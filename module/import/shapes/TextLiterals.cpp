@@ -12,10 +12,19 @@
 
 namespace {
 
-constexpr struct { const char* name; int align; } kAlignments[] = {
-    {"top-left",    kAlignLeft | kAlignTop},     {"top-middle",    kAlignMiddle | kAlignTop},    {"top-right",    kAlignRight | kAlignTop},
-    {"middle-left", kAlignLeft | kAlignMiddle},  {"center",        kAlignMiddle},                {"middle-right", kAlignRight | kAlignMiddle},
-    {"bottom-left", kAlignLeft | kAlignBottom},  {"bottom-middle", kAlignMiddle | kAlignBottom}, {"bottom-right", kAlignRight | kAlignBottom},
+constexpr struct {
+    const char* name;
+    int align;
+} kAlignments[] = {
+    {"top-left", kAlignLeft | kAlignTop},
+    {"top-middle", kAlignMiddle | kAlignTop},
+    {"top-right", kAlignRight | kAlignTop},
+    {"middle-left", kAlignLeft | kAlignMiddle},
+    {"center", kAlignMiddle},
+    {"middle-right", kAlignRight | kAlignMiddle},
+    {"bottom-left", kAlignLeft | kAlignBottom},
+    {"bottom-middle", kAlignMiddle | kAlignBottom},
+    {"bottom-right", kAlignRight | kAlignBottom},
 };
 
 int readAlignment(const IFCAnyHandle& text, ImportSession& session) {
@@ -37,8 +46,8 @@ void processIFCTextLiteralWithExtent(const IFCAnyHandle& literal, ImportSession&
     text.data.lineWidth = read("SizeInX"), text.data.height = read("SizeInY");
 }
 
-// The texts of a mirrored flat are where they are in the mirror, but nobody wants to read them there. Plans are read from below
-// and from the right.
+// The texts of a mirrored flat are where they are in the mirror, but nobody wants to read them there. Plans are read
+// from below and from the right.
 void makeReadable(IFCImportTextData& text) {
     XYZ& along = text.data.x;
     const bool isUpright = along.x > kTolerance || (along.x > -kTolerance && along.y > 0);
@@ -47,7 +56,7 @@ void makeReadable(IFCImportTextData& text) {
     if (const int own = text.align & sides; own != 0 && own != sides) text.align ^= sides;
 }
 
-}  // namespace
+}    // namespace
 
 Err processIFCTextLiteral(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     auto* const drawing = dynamic_cast<IFCImportCurveFillTextData*>(target.record);

@@ -20,22 +20,28 @@ static void keepPosition(const IFCAnyHandle& site, IFCPropertyMap& properties) {
         for (const int part : angle) text += AString::format(text.empty() ? "%d" : " %d", part);
         if (!text.empty()) properties[AString(IFCKept::Attribute) + AString(attribute)] = IFCValue::createAsLabel(text);
     }
-    keepAttribute(site, "RefElevation", "IfcLengthMeasure", AString(IFCKept::Attribute) + AString("RefElevation"), properties);
+    keepAttribute(site, "RefElevation", "IfcLengthMeasure", AString(IFCKept::Attribute) + AString("RefElevation"),
+                  properties);
 }
 
-ElementCreatorId addFurtherPlace(const IFCAnyHandle& place, ImportSession& session, const ProductImportOptions& around) {
-    const bool isSite = place.isType(IFCEntityType::IfcSite), isInBuilding = around.container.isType(IFCEntityType::IfcBuilding);
+ElementCreatorId addFurtherPlace(const IFCAnyHandle& place, ImportSession& session,
+                                 const ProductImportOptions& around) {
+    const bool isSite = place.isType(IFCEntityType::IfcSite),
+               isInBuilding = around.container.isType(IFCEntityType::IfcBuilding);
     auto creator = std::make_unique<PlaceElementCreator>(place.getString("GlobalId"));
     creator->setName(place.getString("Name"));
-    if (const IFCAnyHandle address = place.get(isSite ? "SiteAddress" : "BuildingAddress"); address.hasValue()) creator->setAddress(readPostalAddress(address));
+    if (const IFCAnyHandle address = place.get(isSite ? "SiteAddress" : "BuildingAddress"); address.hasValue())
+        creator->setAddress(readPostalAddress(address));
     IFCPropertyMap& properties = creator->getProperties();
     if (processIFCPropertyDefinitions(session, place, properties)) giveErrorProcessingWarning(place);
     keepDescription(place, properties);
     keepOwnAttributes(place, properties);
     if (isSite) keepPosition(place, properties);
     properties[IFCKept::ExportAs] = IFCValue::createAsLabel(isSite ? "IfcSite" : "IfcBuilding");
-    if (isInBuilding && around.place == invalidCreatorId) properties[IFCKept::Container] = IFCValue::createAsLabel("IfcBuilding");    // the project's own
-    const ElementCreatorId group = session.getElemCreatorSet().addCreator(newCreatorId, std::move(creator));    // its own number is for its shape
+    if (isInBuilding && around.place == invalidCreatorId)
+        properties[IFCKept::Container] = IFCValue::createAsLabel("IfcBuilding");    // the project's own
+    // Its own number is for its shape.
+    const ElementCreatorId group = session.getElemCreatorSet().addCreator(newCreatorId, std::move(creator));
     addToPlace(group, place.stepId(), session);
     addToPlace(around.place, group, session);
     return group;

@@ -1,4 +1,5 @@
-// Buildings and sites beside those of the project. Each becomes a group, which keeps what the file says of it, and knows what belongs to it.
+// Buildings and sites beside those of the project. Each becomes a group, which keeps what the file says of it, and
+// knows what belongs to it.
 #pragma once
 
 #include "module/import/creation/ElementCreator.h"

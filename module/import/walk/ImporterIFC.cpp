@@ -25,12 +25,12 @@
 // The host knows one code for whatever goes wrong after the file was read.
 static constexpr ItfGenericError kImportFailed{-1};
 
-// On curved cuts that come to nothing, while products are read and again when the document settles. Real buildings waste none.
+// On curved cuts that come to nothing, while products are read and again when the document settles. Real
+// buildings waste none.
 static constexpr std::chrono::seconds kTimeToWaste{5};
 
 ImporterIFC::ImporterIFC(InterfaceFileType fileType, ADocument* document)
-    : ItfImporter(fileType, document),
-      session_(std::make_unique<ImportSession>(document, *getImportExportInfo())),
+    : ItfImporter(fileType, document), session_(std::make_unique<ImportSession>(document, *getImportExportInfo())),
       documentLevels_(std::make_unique<TemporaryLevels>()) {}
 
 ImporterIFC::~ImporterIFC() = default;
@@ -42,8 +42,12 @@ IFCFileOwner& ImporterIFC::getFileOwner() const { return session_->getFileOwner(
 
 void ImporterIFC::addUserWarning(const AString& text) { session_->getWarnings().add(text); }
 void ImporterIFC::addLoss(const AString& text) { session_->getWarnings().addLoss(text); }
-std::set<IFCWarningAString>& ImporterIFC::getGenericUserWarningsForWrite() { return session_->getWarnings().getTextsForWrite(); }
-const std::set<IFCWarningAString>& ImporterIFC::getGenericUserWarnings() const { return session_->getWarnings().getTexts(); }
+std::set<IFCWarningAString>& ImporterIFC::getGenericUserWarningsForWrite() {
+    return session_->getWarnings().getTextsForWrite();
+}
+const std::set<IFCWarningAString>& ImporterIFC::getGenericUserWarnings() const {
+    return session_->getWarnings().getTexts();
+}
 const std::set<IFCAnyHandle>& ImporterIFC::getLeftOut() const { return session_->getWarnings().getLeftOut(); }
 std::vector<AString> ImporterIFC::getLosses() const { return session_->getWarnings().getLosses(); }
 
@@ -81,13 +85,14 @@ ItfGenericError ImporterIFC::import(ImportReturnData*, std::vector<EntityInfo>*)
     IFCHandles projects;
     const EDMModel& file = session_->getFileOwner().getEDMModel();
     file.getEntityList(IFCEntityType::IfcProject, projects, IFCSubtypes::Exclude);
-    const std::vector<AllProjectPhases*> phases = document ? document->getElements<AllProjectPhases>() : std::vector<AllProjectPhases*>();
+    const std::vector<AllProjectPhases*> phases =
+        document ? document->getElements<AllProjectPhases>() : std::vector<AllProjectPhases*>();
     if (projects.empty() || phases.empty() || !phases.front()->getLastPhaseId().isValid()) return kImportFailed;
 
     const CurvedCutTime cutTime(kTimeToWaste);
     const UserSettingAccessMgr builtNow(*document, phases.front()->getLastPhaseId());
-    session_->getKnownCategories().openings = getOrCreateLineSubcategory(*document, AString::loadString(IDS_GENERIC_MODEL),
-                                                                          AString::loadString(IDS_IFC_OPENING_ELEMENTS));
+    session_->getKnownCategories().openings = getOrCreateLineSubcategory(
+        *document, AString::loadString(IDS_GENERIC_MODEL), AString::loadString(IDS_IFC_OPENING_ELEMENTS));
     session_->tellIdsApart();
     session_->readVoidedElements();
     session_->getLooks().readStyledItems(file);
@@ -99,8 +104,8 @@ ItfGenericError ImporterIFC::import(ImportReturnData*, std::vector<EntityInfo>*)
     return err || createElements() ? kImportFailed : ItfGenericError::Success;
 }
 
-// What has no name or number in its file counts from the first that is free, also after an import that was undone. Several rooms may
-// have one number, so they go on where there are some.
+// What has no name or number in its file counts from the first that is free, also after an import that was undone.
+// Several rooms may have one number, so they go on where there are some.
 static void beginNamesAnew(ADocument& document) {
     for (const ElementId category : {OST_Levels, OST_Walls, OST_Floors, OST_Roofs, OST_Ceilings})
         getOrCreateNewItemNumber(document).setLastItemNumber(category, {});
@@ -112,7 +117,8 @@ Err ImporterIFC::createElements() {
     ProgressIndicatorWrapper progress(AString::loadString(IDS_PROGRESS_IMPORT));
     if (Err err = progress.setRange(0, 1000)) return err;
     session_->getFileOwner().clearInverseMap();    // the walk is over, and elements need the room
-    if (session_->getRole() == ImportRole::Fills) documentLevels_->moveAside(document, !session_->getElemCreatorSet().hasLevelCreator());
+    if (session_->getRole() == ImportRole::Fills)
+        documentLevels_->moveAside(document, !session_->getElemCreatorSet().hasLevelCreator());
     beginNamesAnew(document);
     const Err err = session_->getElemCreatorSet().createAllElements(document, progress);
     if (err) {
@@ -120,13 +126,15 @@ Err ImporterIFC::createElements() {
         return err;
     }
     // Pipes and bridges may come without storeys, and users still need a plan to see them on.
-    if (findAllLevels(document).empty()) session_->getElemCreatorSet().getElementIdForCreator(document, defaultLevelCreatorId);
+    if (findAllLevels(document).empty())
+        session_->getElemCreatorSet().getElementIdForCreator(document, defaultLevelCreatorId);
     return 0;
 }
 
 // --- ending ----------------------------------------------------------------------------------------------------------
 
-// The plan of the ground floor, or of what is nearest to it. There is none when nothing came in, which the user has been told.
+// The plan of the ground floor, or of what is nearest to it. There is none when nothing came in, which the
+// user has been told.
 void ImporterIFC::showGroundFloor() {
     ADocument& document = *getDocument();
     const Level* ground = nullptr;
@@ -137,7 +145,8 @@ void ImporterIFC::showGroundFloor() {
     if (!ground) return;
     ElementId view = findDBViewByLevel(document, DBView::FloorPlan, ground->getId());
     if (!view.isValid())
-        if (const DBViewPlan* made = DBViewPlan::create(document, ground->getId(), ground->getName())) view = made->getId();
+        if (const DBViewPlan* made = DBViewPlan::create(document, ground->getId(), ground->getName()))
+            view = made->getId();
     if (view.isValid()) document.gotoDBView(view);
 }
 

@@ -1,4 +1,5 @@
-// What a file may hold beside the building, and a document has no place for: zones, systems, documents, tasks, connections and the like.
+// What a file may hold beside the building, and a document has no place for: zones, systems, documents, tasks,
+// connections and the like.
 #pragma once
 
 class ImportSession;

@@ -8,6 +8,6 @@ class ImportSession;
 // All that it says.
 PostalAddress readPostalAddress(const IFCAnyHandle& address);
 
-// Where the project is: its address, the name of the place, the postal code. What the file leaves out stays as it was. Hands out
-// all that the address says, for the next export.
+// Where the project is: its address, the name of the place, the postal code. What the file leaves out stays as it was.
+// Hands out all that the address says, for the next export.
 PostalAddress processIFCPostalAddress(const IFCAnyHandle& address, ImportSession& session);

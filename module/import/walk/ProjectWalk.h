@@ -1,5 +1,5 @@
-// The walk over a file, from its project down: units, true north, then sites, buildings and storeys with all that stands
-// in them. The contents of a spatial element come before the element itself.
+// The walk over a file, from its project down: units, true north, then sites, buildings and storeys with all that
+// stands in them. The contents of a spatial element come before the element itself.
 #pragma once
 
 #include "IFCAnyHandle.h"

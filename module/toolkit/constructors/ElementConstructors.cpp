@@ -26,37 +26,33 @@ WALL_LIKE(CurtainWall)
 IFCAnyHandle IFCFileOwner::createRoof(IFC_ROOT_PARAMETERS, const IFCLabel& objectType,
                                       const IFCAnyHandle& objectPlacement, const IFCLabel& tag, const AString& type,
                                       const IFCAnyHandle& representation) {
-    return create("IfcRoof", {{"ShapeType", getRoofTypeLiteral(getIFCRoofType(type))},
-                              {"Tag", tag},
-                              IFC_PRODUCT_ATTRIBUTES});
+    return create("IfcRoof",
+                  {{"ShapeType", getRoofTypeLiteral(getIFCRoofType(type))}, {"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});
 }
 
 IFCAnyHandle IFCFileOwner::createSlab(IFC_ROOT_PARAMETERS, const IFCLabel& objectType,
                                       const IFCAnyHandle& objectPlacement, const IFCLabel& tag, const AString& type,
                                       const IFCAnyHandle& representation) {
-    return create("IfcSlab", {{"PredefinedType", getSlabTypeLiteral(getIFCSlabType(type))},
-                              {"Tag", tag},
-                              IFC_PRODUCT_ATTRIBUTES});
+    return create("IfcSlab",
+                  {{"PredefinedType", getSlabTypeLiteral(getIFCSlabType(type))}, {"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});
 }
 
-#define DOOR_LIKE(Entity)                                                                  \
-    IFCAnyHandle IFCFileOwner::create##Entity(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag, \
-                                              const IFCMeasureValue& overallHeight,        \
-                                              const IFCMeasureValue& overallWidth) {       \
-        return create("Ifc" #Entity, {{"OverallHeight", overallHeight},                    \
-                                      {"OverallWidth", overallWidth},                      \
-                                      {"Tag", tag},                                        \
-                                      IFC_PRODUCT_ATTRIBUTES});                            \
+#define DOOR_LIKE(Entity)                                                                                              \
+    IFCAnyHandle IFCFileOwner::create##Entity(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag,                             \
+                                              const IFCMeasureValue& overallHeight,                                    \
+                                              const IFCMeasureValue& overallWidth) {                                   \
+        return create(                                                                                                 \
+            "Ifc" #Entity,                                                                                             \
+            {{"OverallHeight", overallHeight}, {"OverallWidth", overallWidth}, {"Tag", tag}, IFC_PRODUCT_ATTRIBUTES}); \
     }
 DOOR_LIKE(Door)
 DOOR_LIKE(Window)
 
-#define STAIR_LIKE(Entity)                                                                 \
-    IFCAnyHandle IFCFileOwner::create##Entity(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag, \
-                                              const AString& shapeType, int) {             \
-        return createFreely("Ifc" #Entity, {{"ShapeType", asLiteral(shapeType)},           \
-                                            {"Tag", tag},                                  \
-                                            IFC_PRODUCT_ATTRIBUTES});                      \
+#define STAIR_LIKE(Entity)                                                                                           \
+    IFCAnyHandle IFCFileOwner::create##Entity(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag, const AString& shapeType, \
+                                              int) {                                                                 \
+        return createFreely("Ifc" #Entity,                                                                           \
+                            {{"ShapeType", asLiteral(shapeType)}, {"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});            \
     }
 STAIR_LIKE(Stair)
 STAIR_LIKE(Ramp)
@@ -74,23 +70,21 @@ IFCAnyHandle IFCFileOwner::createStairFlight(IFC_PRODUCT_PARAMETERS, const IFCLa
 
 IFCAnyHandle IFCFileOwner::createFooting(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag,
                                          IFCFootingType::Enum predefinedType) {
-    return create("IfcFooting", {{"PredefinedType", getFootingTypeLiteral(predefinedType)},
-                                 {"Tag", tag},
-                                 IFC_PRODUCT_ATTRIBUTES});
+    return create("IfcFooting",
+                  {{"PredefinedType", getFootingTypeLiteral(predefinedType)}, {"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});
 }
 
 IFCAnyHandle IFCFileOwner::createCovering(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag,
                                           IFCCoveringType::Enum predefinedType) {
-    return create("IfcCovering", {{"PredefinedType", getCoveringTypeLiteral(predefinedType)},
-                                  {"Tag", tag},
-                                  IFC_PRODUCT_ATTRIBUTES});
+    return create("IfcCovering",
+                  {{"PredefinedType", getCoveringTypeLiteral(predefinedType)}, {"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});
 }
 
 IFCAnyHandle IFCFileOwner::createBuildingElementProxy(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag,
                                                       IFCElementComposition::Enum compositionType) {
-    return create("IfcBuildingElementProxy", {{"CompositionType", getElementCompositionLiteral(compositionType)},
-                                              {"Tag", tag},
-                                              IFC_PRODUCT_ATTRIBUTES});
+    return create(
+        "IfcBuildingElementProxy",
+        {{"CompositionType", getElementCompositionLiteral(compositionType)}, {"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});
 }
 
 IFCAnyHandle IFCFileOwner::createTransportElement(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag,
@@ -110,9 +104,8 @@ IFCAnyHandle IFCFileOwner::createTransportElement(IFC_PRODUCT_PARAMETERS, const 
 
 IFCAnyHandle IFCFileOwner::createDistributionControlElement(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag,
                                                             const IFCLabel& controlElementId) {
-    return create("IfcDistributionControlElement", {{"ControlElementId", controlElementId},
-                                                    {"Tag", tag},
-                                                    IFC_PRODUCT_ATTRIBUTES});
+    return create("IfcDistributionControlElement",
+                  {{"ControlElementId", controlElementId}, {"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});
 }
 
 IFCAnyHandle IFCFileOwner::createDistributionPort(IFC_PRODUCT_PARAMETERS, FlowDirection::Enum flowDirection) {

@@ -20,15 +20,15 @@ IFCAnyHandle IFCFileOwner::createAxis2Placement3D(const IFCAnyHandle& location, 
 
 IFCAnyHandle IFCFileOwner::createCartesianTransformationOperator3D(const IFCAnyHandle& axis1, const IFCAnyHandle& axis2,
                                                                    const IFCAnyHandle& localOrigin,
-                                                                   const IFCMeasureValue& scale, const IFCAnyHandle& axis3) {
-    return create("IfcCartesianTransformationOperator3D", {{"Axis3", axis3},
-                                                           {"Axis1", axis1},
-                                                           {"Axis2", axis2},
-                                                           {"LocalOrigin", localOrigin},
-                                                           {"Scale", scale}});
+                                                                   const IFCMeasureValue& scale,
+                                                                   const IFCAnyHandle& axis3) {
+    return create(
+        "IfcCartesianTransformationOperator3D",
+        {{"Axis3", axis3}, {"Axis1", axis1}, {"Axis2", axis2}, {"LocalOrigin", localOrigin}, {"Scale", scale}});
 }
 
-IFCAnyHandle IFCFileOwner::createLocalPlacement(const IFCAnyHandle& placementRelTo, const IFCAnyHandle& relativePlacement) {
+IFCAnyHandle IFCFileOwner::createLocalPlacement(const IFCAnyHandle& placementRelTo,
+                                                const IFCAnyHandle& relativePlacement) {
     return create("IfcLocalPlacement", {{"PlacementRelTo", placementRelTo}, {"RelativePlacement", relativePlacement}});
 }
 

@@ -49,8 +49,10 @@ void IFCFileOwner::createNamedUnit(const IFCAnyHandle& entity, IFCUnitsType::Enu
 // --- who made it -----------------------------------------------------------------------------------------------------
 
 IFCAnyHandle IFCFileOwner::createPerson(const IFCLabel& id, const IFCLabel& familyName, const IFCLabel& givenName,
-                                        const std::vector<IFCLabel>& middleNames, const std::vector<IFCLabel>& prefixTitles,
-                                        const std::vector<IFCLabel>& suffixTitles, const std::vector<IFCAnyHandle>& roles,
+                                        const std::vector<IFCLabel>& middleNames,
+                                        const std::vector<IFCLabel>& prefixTitles,
+                                        const std::vector<IFCLabel>& suffixTitles,
+                                        const std::vector<IFCAnyHandle>& roles,
                                         const std::vector<IFCAnyHandle>& addresses) {
     return create("IfcPerson", {{"Id", id},
                                 {"FamilyName", familyName},
@@ -63,12 +65,11 @@ IFCAnyHandle IFCFileOwner::createPerson(const IFCLabel& id, const IFCLabel& fami
 }
 
 IFCAnyHandle IFCFileOwner::createOrganization(const IFCLabel& id, const IFCLabel& name, const IFCLabel& description,
-                                              const std::vector<IFCAnyHandle>& roles, const std::vector<IFCAnyHandle>& addresses) {
-    return create("IfcOrganization", {{"Id", id},
-                                      {"Name", name},
-                                      {"Description", description},
-                                      {"Roles", roles},
-                                      {"Addresses", addresses}});
+                                              const std::vector<IFCAnyHandle>& roles,
+                                              const std::vector<IFCAnyHandle>& addresses) {
+    return create(
+        "IfcOrganization",
+        {{"Id", id}, {"Name", name}, {"Description", description}, {"Roles", roles}, {"Addresses", addresses}});
 }
 
 IFCAnyHandle IFCFileOwner::createPersonAndOrganization(const IFCAnyHandle& thePerson,
@@ -156,9 +157,10 @@ void IFCFileOwner::createGroup(const IFCAnyHandle& entity, IFC_ROOT_PARAMETERS, 
 
 // --- the header of the file ------------------------------------------------------------------------------------------
 
-void IFCFileOwner::createHeader(const std::vector<AString>& descriptions, const AString& name, const std::vector<AString>& authors,
-                                const std::vector<AString>& organisations, const AString& preprocessorVersion,
-                                const AString& originatingSystem, const AString& authorisation) {
+void IFCFileOwner::createHeader(const std::vector<AString>& descriptions, const AString& name,
+                                const std::vector<AString>& authors, const std::vector<AString>& organisations,
+                                const AString& preprocessorVersion, const AString& originatingSystem,
+                                const AString& authorisation) {
     createHeaderInstance("file_schema");
     setAttributes(createHeaderInstance("file_description"), {{"description", descriptions}});
     setAttributes(createHeaderInstance("file_name"), {{"name", name},

@@ -4,10 +4,8 @@
 
 IFCAnyHandle IFCFileOwner::createPropertySingleValue(const IFCLabel& name, const IFCLabel& description,
                                                      const IFCValue& nominalValue, const IFCAnyHandle& unit) {
-    return createFreely("IfcPropertySingleValue", {{"NominalValue", nominalValue},
-                                                   {"Unit", unit},
-                                                   {"Name", name},
-                                                   {"Description", description}});
+    return createFreely("IfcPropertySingleValue",
+                        {{"NominalValue", nominalValue}, {"Unit", unit}, {"Name", name}, {"Description", description}});
 }
 
 IFCAnyHandle IFCFileOwner::createPropertyEnumeratedValue(const IFCLabel& name, const IFCLabel& description,
@@ -21,17 +19,15 @@ IFCAnyHandle IFCFileOwner::createPropertyEnumeratedValue(const IFCLabel& name, c
 
 IFCAnyHandle IFCFileOwner::createPropertyListValue(const IFCLabel& name, const IFCLabel& description,
                                                    const std::vector<IFCValue>& listValues, const IFCAnyHandle& unit) {
-    return createFreely("IfcPropertyListValue", {{"ListValues", listValues},
-                                                 {"Unit", unit},
-                                                 {"Name", name},
-                                                 {"Description", description}});
+    return createFreely("IfcPropertyListValue",
+                        {{"ListValues", listValues}, {"Unit", unit}, {"Name", name}, {"Description", description}});
 }
 
 IFCAnyHandle IFCFileOwner::createComplexProperty(const AString& usageName,
                                                  const std::set<IFCAnyHandle>& hasProperties) {
-    return create("IfcComplexProperty", {{"UsageName", usageName},
-                                         {"HasProperties", hasProperties},
-                                         {"Name", IFCLabel::unlessEmpty(usageName)}});
+    return create(
+        "IfcComplexProperty",
+        {{"UsageName", usageName}, {"HasProperties", hasProperties}, {"Name", IFCLabel::unlessEmpty(usageName)}});
 }
 
 #define PROPERTY_ATTRIBUTES(Entity)                                                                                    \
@@ -47,9 +43,8 @@ IFCAnyHandle IFCFileOwner::createPropertySet(IFC_ROOT_PARAMETERS, const std::set
 
 IFCAnyHandle IFCFileOwner::createElementQuantity(IFC_ROOT_PARAMETERS, const IFCLabel& methodOfMeasurement,
                                                  const std::set<IFCAnyHandle>& quantities) {
-    return create("IfcElementQuantity", {{"MethodOfMeasurement", methodOfMeasurement},
-                                         {"Quantities", quantities},
-                                         IFC_ROOT_ATTRIBUTES});
+    return create("IfcElementQuantity",
+                  {{"MethodOfMeasurement", methodOfMeasurement}, {"Quantities", quantities}, IFC_ROOT_ATTRIBUTES});
 }
 
 #define QUANTITY(Measure)                                                                                         \
@@ -64,9 +59,7 @@ QUANTITY(Volume)
 
 // --- materials -------------------------------------------------------------------------------------------------------
 
-IFCAnyHandle IFCFileOwner::createMaterial(const IFCLabel& name) {
-    return create("IfcMaterial", {{"Name", name}});
-}
+IFCAnyHandle IFCFileOwner::createMaterial(const IFCLabel& name) { return create("IfcMaterial", {{"Name", name}}); }
 
 IFCAnyHandle IFCFileOwner::createMaterialLayer(const IFCAnyHandle& material, double layerThickness) {
     return create("IfcMaterialLayer", {{"Material", material}, {"LayerThickness", layerThickness}});

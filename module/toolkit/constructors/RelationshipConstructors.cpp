@@ -38,9 +38,8 @@ IFCAnyHandle IFCFileOwner::createRelConnectsPorts(IFC_ROOT_PARAMETERS, const IFC
 
 IFCAnyHandle IFCFileOwner::createRelConnectsPortToElement(IFC_ROOT_PARAMETERS, const IFCAnyHandle& relatingPort,
                                                           const IFCAnyHandle& relatedElement) {
-    return create("IfcRelConnectsPortToElement", {{"RelatingPort", relatingPort},
-                                                  {"RelatedElement", relatedElement},
-                                                  IFC_ROOT_ATTRIBUTES});
+    return create("IfcRelConnectsPortToElement",
+                  {{"RelatingPort", relatingPort}, {"RelatedElement", relatedElement}, IFC_ROOT_ATTRIBUTES});
 }
 
 IFCAnyHandle IFCFileOwner::createRelSpaceBoundary(IFC_ROOT_PARAMETERS, const IFCAnyHandle& relatingSpace,
@@ -82,9 +81,9 @@ IFCAnyHandle IFCFileOwner::createRelAggregates(IFC_ROOT_PARAMETERS, const IFCAny
 IFCAnyHandle IFCFileOwner::createRelContainedInSpatialStructure(IFC_ROOT_PARAMETERS,
                                                                 const std::set<IFCAnyHandle>& relatedElements,
                                                                 const IFCAnyHandle& relatingStructure) {
-    return create("IfcRelContainedInSpatialStructure", {{"RelatedElements", relatedElements},
-                                                        {"RelatingStructure", relatingStructure},
-                                                        IFC_ROOT_ATTRIBUTES});
+    return create(
+        "IfcRelContainedInSpatialStructure",
+        {{"RelatedElements", relatedElements}, {"RelatingStructure", relatingStructure}, IFC_ROOT_ATTRIBUTES});
 }
 
 // --- definitions -----------------------------------------------------------------------------------------------------
@@ -107,9 +106,8 @@ IFCAnyHandle IFCFileOwner::createRelDefinesByProperties(const IFCLabel& globalId
 
 IFCAnyHandle IFCFileOwner::createRelDefinesByType(IFC_ROOT_PARAMETERS, const std::set<IFCAnyHandle>& relatedObjects,
                                                   const IFCAnyHandle& relatingType) {
-    return create("IfcRelDefinesByType", {{"RelatingType", relatingType},
-                                          {"RelatedObjects", relatedObjects},
-                                          IFC_ROOT_ATTRIBUTES});
+    return create("IfcRelDefinesByType",
+                  {{"RelatingType", relatingType}, {"RelatedObjects", relatedObjects}, IFC_ROOT_ATTRIBUTES});
 }
 
 // --- assignments and associations ------------------------------------------------------------------------------------
@@ -127,9 +125,8 @@ IFCAnyHandle IFCFileOwner::createRelAssignsToGroup(IFC_ROOT_PARAMETERS, const st
 IFCAnyHandle IFCFileOwner::createRelAssignsToActor(IFC_ROOT_PARAMETERS, const std::set<IFCAnyHandle>& relatedObjects,
                                                    IFCObjectType::Enum relatedObjectsType,
                                                    const IFCAnyHandle& relatingActor, const IFCAnyHandle& actingRole) {
-    return createFreely("IfcRelAssignsToActor", {{"RelatingActor", relatingActor},
-                                                 {"ActingRole", actingRole},
-                                                 ASSIGNMENT_ATTRIBUTES});
+    return createFreely("IfcRelAssignsToActor",
+                        {{"RelatingActor", relatingActor}, {"ActingRole", actingRole}, ASSIGNMENT_ATTRIBUTES});
 }
 
 void IFCFileOwner::createRelAssigns(const IFCAnyHandle& entity, IFC_ROOT_PARAMETERS,
@@ -141,7 +138,6 @@ void IFCFileOwner::createRelAssigns(const IFCAnyHandle& entity, IFC_ROOT_PARAMET
 IFCAnyHandle IFCFileOwner::createRelAssociatesMaterial(IFC_ROOT_PARAMETERS,
                                                        const std::set<IFCAnyHandle>& relatedObjects,
                                                        const IFCAnyHandle& relatingMaterial) {
-    return create("IfcRelAssociatesMaterial", {{"RelatingMaterial", relatingMaterial},
-                                               {"RelatedObjects", relatedObjects},
-                                               IFC_ROOT_ATTRIBUTES});
+    return create("IfcRelAssociatesMaterial",
+                  {{"RelatingMaterial", relatingMaterial}, {"RelatedObjects", relatedObjects}, IFC_ROOT_ATTRIBUTES});
 }

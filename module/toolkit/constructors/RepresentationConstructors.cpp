@@ -3,8 +3,9 @@
 // --- contexts --------------------------------------------------------------------------------------------------------
 
 IFCAnyHandle IFCFileOwner::createGeometricRepresentationContext(const IFCLabel& contextIdentifier,
-                                                                const IFCLabel& contextType, int coordinateSpaceDimension,
-                                                                double precision, const IFCAnyHandle& worldCoordinateSystem,
+                                                                const IFCLabel& contextType,
+                                                                int coordinateSpaceDimension, double precision,
+                                                                const IFCAnyHandle& worldCoordinateSystem,
                                                                 const IFCAnyHandle& trueNorth) {
     return create("IfcGeometricRepresentationContext", {{"CoordinateSpaceDimension", coordinateSpaceDimension},
                                                         {"Precision", precision},
@@ -14,11 +15,9 @@ IFCAnyHandle IFCFileOwner::createGeometricRepresentationContext(const IFCLabel& 
                                                         {"ContextType", contextType}});
 }
 
-IFCAnyHandle IFCFileOwner::createGeometricRepresentationSubContext(const IFCLabel& contextIdentifier,
-                                                                   const IFCLabel& contextType,
-                                                                   const IFCAnyHandle& parentContext, double targetScale,
-                                                                   IFCGeometricProjection::Enum targetView,
-                                                                   const IFCLabel& userDefinedTargetView) {
+IFCAnyHandle IFCFileOwner::createGeometricRepresentationSubContext(
+    const IFCLabel& contextIdentifier, const IFCLabel& contextType, const IFCAnyHandle& parentContext,
+    double targetScale, IFCGeometricProjection::Enum targetView, const IFCLabel& userDefinedTargetView) {
     return create("IfcGeometricRepresentationSubContext", {{"ParentContext", parentContext},
                                                            {"TargetScale", targetScale},
                                                            {"TargetView", getTargetViewLiteral(targetView)},
@@ -29,11 +28,11 @@ IFCAnyHandle IFCFileOwner::createGeometricRepresentationSubContext(const IFCLabe
 
 // --- representations -------------------------------------------------------------------------------------------------
 
-#define REPRESENTATION_ATTRIBUTES                           \
-    {"ContextOfItems", contextOfItems},                     \
-    {"RepresentationIdentifier", representationIdentifier}, \
-    {"RepresentationType", representationType},             \
-    {"Items", items}
+#define REPRESENTATION_ATTRIBUTES                                                               \
+    {"ContextOfItems", contextOfItems}, {"RepresentationIdentifier", representationIdentifier}, \
+        {"RepresentationType", representationType}, {                                           \
+        "Items", items                                                                          \
+    }
 
 IFCAnyHandle IFCFileOwner::createShapeRepresentation(IFC_REPRESENTATION_PARAMETERS) {
     return create("IfcShapeRepresentation", {REPRESENTATION_ATTRIBUTES});
@@ -48,7 +47,7 @@ void IFCFileOwner::createStyleModel(const IFCAnyHandle& representation, IFC_REPR
 }
 
 #define PRODUCT_REPRESENTATION_ATTRIBUTES \
-    {"Name", name}, {"Description", description}, {"Representations", representations}
+    {"Name", name}, {"Description", description}, { "Representations", representations }
 
 IFCAnyHandle IFCFileOwner::createProductDefinitionShape(IFC_PRODUCT_REPRESENTATION_PARAMETERS) {
     return create("IfcProductDefinitionShape", {PRODUCT_REPRESENTATION_ATTRIBUTES});

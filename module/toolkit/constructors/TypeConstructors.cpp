@@ -6,14 +6,14 @@
 
 // --- types of elements -----------------------------------------------------------------------------------------------
 
-#define X(Entity)                                                                                         \
-    IFCAnyHandle IFCFileOwner::create##Entity(IFC_ELEMENT_TYPE_PARAMETERS, const Element* familyInstance, \
-                                              const ElementType* familySymbol) {                          \
-        requireArgument(familyInstance, "familyInstance");                                                \
-        requireArgument(familySymbol, "familySymbol");                                                    \
-        return create("Ifc" #Entity, {{"PredefinedType", asLiteral(predefinedType)},                      \
-                                      {"ElementType", elementType},                                       \
-                                      TYPE_PRODUCT_ATTRIBUTES});                                          \
+#define X(Entity)                                                                                                    \
+    IFCAnyHandle IFCFileOwner::create##Entity(IFC_ELEMENT_TYPE_PARAMETERS, const Element* familyInstance,            \
+                                              const ElementType* familySymbol) {                                     \
+        requireArgument(familyInstance, "familyInstance");                                                           \
+        requireArgument(familySymbol, "familySymbol");                                                               \
+        return create(                                                                                               \
+            "Ifc" #Entity,                                                                                           \
+            {{"PredefinedType", asLiteral(predefinedType)}, {"ElementType", elementType}, TYPE_PRODUCT_ATTRIBUTES}); \
     }
 IFC_ELEMENT_TYPES(X)
 #undef X
@@ -22,15 +22,15 @@ IFCAnyHandle IFCFileOwner::createFurnitureType(IFC_ELEMENT_TYPE_PARAMETERS, cons
                                                const ElementType* familySymbol) {
     requireArgument(familyInstance, "familyInstance");
     requireArgument(familySymbol, "familySymbol");
-    return create("IfcFurnitureType", {{"AssemblyPlace", asLiteral(predefinedType)},
-                                       {"ElementType", elementType},
-                                       TYPE_PRODUCT_ATTRIBUTES});
+    return create(
+        "IfcFurnitureType",
+        {{"AssemblyPlace", asLiteral(predefinedType)}, {"ElementType", elementType}, TYPE_PRODUCT_ATTRIBUTES});
 }
 
 IFCAnyHandle IFCFileOwner::createPipeSegmentType(IFC_ELEMENT_TYPE_PARAMETERS, const Element*, const ElementType*) {
-    return create("IfcPipeSegmentType", {{"PredefinedType", asLiteral(predefinedType)},
-                                         {"ElementType", elementType},
-                                         TYPE_PRODUCT_ATTRIBUTES});
+    return create(
+        "IfcPipeSegmentType",
+        {{"PredefinedType", asLiteral(predefinedType)}, {"ElementType", elementType}, TYPE_PRODUCT_ATTRIBUTES});
 }
 
 IFCAnyHandle IFCFileOwner::createSystemFurnitureElementType(const IFCLabel& globalId, const IFCAnyHandle& ownerHistory,

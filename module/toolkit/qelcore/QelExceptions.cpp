@@ -9,4 +9,4 @@ QelException::QelException(const char* message, const FunctionId& function) : fu
 
 QelException::~QelException() = default;
 
-}  // namespace QelCore
+}    // namespace QelCore

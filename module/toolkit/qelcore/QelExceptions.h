@@ -22,11 +22,11 @@ private:
     FunctionId function_;
 };
 
-#define QEL_EXCEPTION(Name)                                                                                    \
-    struct Name : QelException {                                                                               \
-        explicit Name(const char* message, const FunctionId& function = std::source_location::current())      \
-            : QelException(message, function) {}                                                               \
-        const char* typeName() const override { return #Name; }                                                \
+#define QEL_EXCEPTION(Name)                                                                              \
+    struct Name : QelException {                                                                         \
+        explicit Name(const char* message, const FunctionId& function = std::source_location::current()) \
+            : QelException(message, function) {}                                                         \
+        const char* typeName() const override { return #Name; }                                          \
     };
 
 QEL_EXCEPTION(QelInvalidArgumentException)
@@ -39,4 +39,4 @@ QEL_EXCEPTION(QelStringException)
 
 #undef QEL_EXCEPTION
 
-}  // namespace QelCore
+}    // namespace QelCore

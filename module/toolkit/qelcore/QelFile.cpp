@@ -83,4 +83,4 @@ void QelStreamFileDescriptor::flush() {
     if (std::fflush(stream()) != 0) throw QelIOException("File flush error");
 }
 
-}  // namespace QelCore
+}    // namespace QelCore

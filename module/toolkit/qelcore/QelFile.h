@@ -73,4 +73,4 @@ private:
     QelString mode_;
 };
 
-}  // namespace QelCore
+}    // namespace QelCore

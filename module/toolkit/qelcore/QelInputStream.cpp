@@ -43,4 +43,4 @@ std::int64_t QelFileInputStream::seek(QelOrigin origin, std::int64_t offset) {
     return before;
 }
 
-}  // namespace QelCore
+}    // namespace QelCore

@@ -43,4 +43,4 @@ private:
     QelFileDescriptor* descriptor_ = nullptr;
 };
 
-}  // namespace QelCore
+}    // namespace QelCore

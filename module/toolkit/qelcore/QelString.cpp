@@ -18,16 +18,18 @@ std::size_t deliver(const std::basic_string<Unit>& text, Unit* target, std::size
     return size;
 }
 
-}  // namespace
+}    // namespace
 
-std::size_t QelString::EncodeUTF8(const char16_t* source, std::size_t sourceSize, char* target, std::size_t targetSize) {
+std::size_t QelString::EncodeUTF8(const char16_t* source, std::size_t sourceSize, char* target,
+                                  std::size_t targetSize) {
     const std::u16string_view units(source, sourceSize / sizeof(char16_t));
     std::string utf8;
     appendUtf8(units.substr(0, units.find(u'\0')), utf8);
     return deliver(utf8, target, targetSize);
 }
 
-std::size_t QelString::DecodeUTF8(const char* source, std::size_t sourceSize, char16_t* target, std::size_t targetSize) {
+std::size_t QelString::DecodeUTF8(const char* source, std::size_t sourceSize, char16_t* target,
+                                  std::size_t targetSize) {
     const std::string_view utf8(source, sourceSize);
     std::u16string units;
     appendUtf16(utf8.substr(0, utf8.find('\0')), units);
@@ -47,4 +49,4 @@ std::size_t QelString::getUTF8(char** out) const {
     return deliver(utf8, *out, utf8.size() + 1);
 }
 
-}  // namespace QelCore
+}    // namespace QelCore

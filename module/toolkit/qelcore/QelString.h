@@ -26,4 +26,4 @@ public:
     static std::size_t DecodeUTF8(const char* source, std::size_t sourceSize, char16_t* target, std::size_t targetSize);
 };
 
-}  // namespace QelCore
+}    // namespace QelCore

@@ -10,13 +10,17 @@
 using namespace std::string_literals;
 
 TEST(AString, ReadsAndWritesUtf8) {
-    struct Case { const char* name; std::string utf8; std::u16string text; };
+    struct Case {
+        const char* name;
+        std::string utf8;
+        std::u16string text;
+    };
     const Case cases[] = {
-        {"nothing",                  "",                          u""},
-        {"ASCII",                    "Wall 1",                    u"Wall 1"},
+        {"nothing", "", u""},
+        {"ASCII", "Wall 1", u"Wall 1"},
         {"two, three and four bytes", "\xC3\x9F\xE2\x82\xAC\xF0\x9F\x8F\xA0!", u"\u00DF\u20AC\U0001F3E0!"},
-        {"zero inside",              "a\0b"s,                     u"a\0b"s},
-        {"last character there is",  "\xF4\x8F\xBF\xBF",          u"\U0010FFFF"},
+        {"zero inside", "a\0b"s, u"a\0b"s},
+        {"last character there is", "\xF4\x8F\xBF\xBF", u"\U0010FFFF"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -26,43 +30,52 @@ TEST(AString, ReadsAndWritesUtf8) {
 }
 
 TEST(AString, ReplacesWhatIsNoText) {
-    struct Case { const char* name; std::string utf8; std::u16string text; };
+    struct Case {
+        const char* name;
+        std::string utf8;
+        std::u16string text;
+    };
     const Case cases[] = {
-        {"stray continuation",        "a\x80z",             u"a\uFFFDz"},
-        {"Latin-1",                   "T\xFCr",             u"T\uFFFDr"},
-        {"cut by the end",            "a\xE2\x82",          u"a\uFFFD"},
-        {"cut by the next character", "\xE2\x82\xC3\x9F",   u"\uFFFD\u00DF"},
-        {"longer than need be",       "\xC0\xAF",           u"\uFFFD"},
-        {"a surrogate",               "\xED\xA0\x80",       u"\uFFFD"},
-        {"beyond the last character", "\xF4\x90\x80\x80",   u"\uFFFD"},
-        {"no lead byte at all",       "\xFF",               u"\uFFFD"},
+        {"stray continuation", "a\x80z", u"a\uFFFDz"},
+        {"Latin-1", "T\xFCr", u"T\uFFFDr"},
+        {"cut by the end", "a\xE2\x82", u"a\uFFFD"},
+        {"cut by the next character", "\xE2\x82\xC3\x9F", u"\uFFFD\u00DF"},
+        {"longer than need be", "\xC0\xAF", u"\uFFFD"},
+        {"a surrogate", "\xED\xA0\x80", u"\uFFFD"},
+        {"beyond the last character", "\xF4\x90\x80\x80", u"\uFFFD"},
+        {"no lead byte at all", "\xFF", u"\uFFFD"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         EXPECT_EQ(AString(c.utf8).view(), c.text);
     }
-    EXPECT_EQ(AString(std::u16string{u'a', 0xD83C, u'b', 0xDFE0}).toUtf8(), "a\xEF\xBF\xBD" "b\xEF\xBF\xBD");
+    EXPECT_EQ(AString(std::u16string{u'a', 0xD83C, u'b', 0xDFE0}).toUtf8(),
+              "a\xEF\xBF\xBD"
+              "b\xEF\xBF\xBD");
     EXPECT_TRUE(AString(static_cast<const char*>(nullptr)).empty());
 }
 
 TEST(AString, FormatsAsPrintfDoes) {
     const AString wall = "W\u00E4nde";
-    struct Case { AString text; const char* expected; };
+    struct Case {
+        AString text;
+        const char* expected;
+    };
     const Case cases[] = {
-        {AString::format("%s of %s: %d", wall, "house", -7),      "W\u00E4nde of house: -7"},
-        {AString::format("%lf %.2f %g", 2.5, 1.005e3, 1e-9),      "2.500000 1005.00 1e-09"},
+        {AString::format("%s of %s: %d", wall, "house", -7), "W\u00E4nde of house: -7"},
+        {AString::format("%lf %.2f %g", 2.5, 1.005e3, 1e-9), "2.500000 1005.00 1e-09"},
         {AString::format("[%5d|%-5d|%05d|%+d]", 42, 42, -42, 42), "[   42|42   |-0042|+42]"},
         {AString::format("[%8s|%-8s|%.3s]", wall, "ab", "abcdef"), "[   W\u00E4nde|ab      |abc]"},
-        {AString::format("%x %02X %c", 255, 10, 'q'),             "ff 0A q"},
+        {AString::format("%x %02X %c", 255, 10, 'q'), "ff 0A q"},
         {AString::format("%lld %zu %u", std::int64_t{-1} << 62, std::size_t{5}, ~0u),
-                                                                  "-4611686018427387904 5 4294967295"},
-        {AString::format("100%% of %s", "it"),                    "100% of it"},
+         "-4611686018427387904 5 4294967295"},
+        {AString::format("100%% of %s", "it"), "100% of it"},
         // The argument's own type decides: a wrong letter does no harm.
-        {AString::format("%d %s %s", "text", 3, 0.5),             "text 3 0.5"},
-        {AString::format("%s and %s", "one"),                     "one and %s"},
-        {AString::format("a lone %"),                             "a lone %"},
+        {AString::format("%d %s %s", "text", 3, 0.5), "text 3 0.5"},
+        {AString::format("%s and %s", "one"), "one and %s"},
+        {AString::format("a lone %"), "a lone %"},
         // What an argument says is never taken for a place.
-        {AString::format("%s %s", "%s%n", "b"),                   "%s%n b"},
+        {AString::format("%s %s", "%s%n", "b"), "%s%n b"},
     };
     for (const Case& c : cases) EXPECT_EQ(c.text, c.expected);
 
@@ -71,16 +84,20 @@ TEST(AString, FormatsAsPrintfDoes) {
 }
 
 TEST(AString, ComparesIgnoringCase) {
-    struct Case { const char* a; const char* b; int expected; };
+    struct Case {
+        const char* a;
+        const char* b;
+        int expected;
+    };
     const Case cases[] = {
-        {"IfcWall",        "IFCWALL",        0},
-        {"T\u00DCR",       "t\u00FCr",       0},
-        {"\u0160KODA",     "\u0161koda",     0},
-        {"\u03A9\u0388",   "\u03C9\u03AD",   0},
-        {"\u0416\u0401",   "\u0436\u0451",   0},
-        {"\u00D7",         "\u00F7",         -1},    // the signs for times and divided by are no pair
-        {"Wall",           "WallType",       -1},
-        {"b",              "A",              1},
+        {"IfcWall", "IFCWALL", 0},
+        {"T\u00DCR", "t\u00FCr", 0},
+        {"\u0160KODA", "\u0161koda", 0},
+        {"\u03A9\u0388", "\u03C9\u03AD", 0},
+        {"\u0416\u0401", "\u0436\u0451", 0},
+        {"\u00D7", "\u00F7", -1},    // the signs for times and divided by are no pair
+        {"Wall", "WallType", -1},
+        {"b", "A", 1},
     };
     for (const Case& c : cases) {
         const int result = AString(c.a).compareNoCase(c.b);

@@ -4,7 +4,6 @@
 
 #include <vector>
 
-
 namespace {
 
 // Each function names itself.
@@ -14,40 +13,55 @@ struct Session {
     static FunctionId create_(int) { return FunctionId::here(); }
     static FunctionId createAll_(const AString&) { return FunctionId::here(); }
     static FunctionId create__(const AString&) { return FunctionId::here(); }
-    static FunctionId createInLambda_(const AString&) { return [] { return FunctionId::here(); }(); }
+    static FunctionId createInLambda_(const AString&) {
+        return [] { return FunctionId::here(); }();
+    }
     static FunctionId createInLambda(const AString&) { return FunctionId::here(); }
 
     const std::vector<FunctionId> list(std::map<int, AString>, int (*)(int, int)) const { return {FunctionId::here()}; }
-    const std::vector<FunctionId> list_(std::map<int, AString>, int (*)(int, int)) const { return {FunctionId::here()}; }
+    const std::vector<FunctionId> list_(std::map<int, AString>, int (*)(int, int)) const {
+        return {FunctionId::here()};
+    }
     const std::vector<FunctionId> list_(std::map<int, AString>, int (*)(int, int)) { return {FunctionId::here()}; }
 
-    template <class Value> FunctionId set(Value) { return FunctionId::here(); }
-    template <class Value> FunctionId set_(Value) { return FunctionId::here(); }
+    template <class Value>
+    FunctionId set(Value) {
+        return FunctionId::here();
+    }
+    template <class Value>
+    FunctionId set_(Value) {
+        return FunctionId::here();
+    }
 };
 
 struct OtherSession {
     static FunctionId create_(const AString&) { return FunctionId::here(); }
 };
 
-}  // namespace
+}    // namespace
 
 TEST(FunctionId, KnowsTheImplementationOfAPublicFunction) {
     Session session;
     const Session& readOnly = session;
     const FunctionId create = Session::create("");
     const FunctionId list = readOnly.list({}, nullptr)[0];
-    struct Case { const char* name; FunctionId thrower; FunctionId publicFunction; bool expected; };
+    struct Case {
+        const char* name;
+        FunctionId thrower;
+        FunctionId publicFunction;
+        bool expected;
+    };
     const Case cases[] = {
-        {"the implementation",       Session::create_(""),            create,                        true},
-        {"the function itself",      create,                          create,                        false},
-        {"another overload",         Session::create_(1),             create,                        false},
-        {"a longer name",            Session::createAll_(""),         create,                        false},
-        {"two underscores",          Session::create__(""),           create,                        false},
-        {"another class",            OtherSession::create_(""),       create,                        false},
-        {"a lambda in it",           Session::createInLambda_(""),    Session::createInLambda(""),   true},
-        {"commas and brackets",      readOnly.list_({}, nullptr)[0],  list,                          true},
-        {"the writable overload",    session.list_({}, nullptr)[0],   list,                          false},
-        {"a template",               session.set_(1),                 session.set(1),                true},
+        {"the implementation", Session::create_(""), create, true},
+        {"the function itself", create, create, false},
+        {"another overload", Session::create_(1), create, false},
+        {"a longer name", Session::createAll_(""), create, false},
+        {"two underscores", Session::create__(""), create, false},
+        {"another class", OtherSession::create_(""), create, false},
+        {"a lambda in it", Session::createInLambda_(""), Session::createInLambda(""), true},
+        {"commas and brackets", readOnly.list_({}, nullptr)[0], list, true},
+        {"the writable overload", session.list_({}, nullptr)[0], list, false},
+        {"a template", session.set_(1), session.set(1), true},
     };
     for (const Case& c : cases) {
         EXPECT_EQ(c.thrower.isImplementationOf(c.publicFunction), c.expected)

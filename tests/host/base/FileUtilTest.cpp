@@ -18,18 +18,24 @@ namespace {
 
 void writeFile(const AString& path, const char* content) { std::ofstream(path.toUtf8()) << content; }
 
-}  // namespace
+}    // namespace
 
 TEST(FileUtil, SplitsPaths) {
-    struct Case { const char* path; const char* folder; const char* name; const char* extension; const char* directory; };
+    struct Case {
+        const char* path;
+        const char* folder;
+        const char* name;
+        const char* extension;
+        const char* directory;
+    };
     const Case cases[] = {
-        {"/a/b/house.ifc",   "/a/b/",  "house",   ".ifc",  "/a/b"},
-        {"house.v2.ifcZIP",  "",       "house.v2", ".ifcZIP", ""},
-        {"/house",           "/",      "house",   "",      "/"},
-        {"a.b/house",        "a.b/",   "house",   "",      "a.b"},
-        {"a/.hidden",        "a/",     ".hidden", "",      "a"},
-        {"a/b/",             "a/b/",   "",        "",      "a/b"},
-        {"",                 "",       "",        "",      ""},
+        {"/a/b/house.ifc", "/a/b/", "house", ".ifc", "/a/b"},
+        {"house.v2.ifcZIP", "", "house.v2", ".ifcZIP", ""},
+        {"/house", "/", "house", "", "/"},
+        {"a.b/house", "a.b/", "house", "", "a.b"},
+        {"a/.hidden", "a/", ".hidden", "", "a"},
+        {"a/b/", "a/b/", "", "", "a/b"},
+        {"", "", "", "", ""},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.path);
@@ -65,9 +71,12 @@ TEST(FileUtil, MakesNewGuids) {
     for (int i = 0; i < 1000; ++i) guids.insert(getGUIDString());
     EXPECT_EQ(guids.size(), 1000u);
 
-    TestHooks::setGuidSource([](unsigned char (&bytes)[16]) { std::fill(bytes, bytes + 16, 0xFF); return true; });
+    TestHooks::setGuidSource([](unsigned char(&bytes)[16]) {
+        std::fill(bytes, bytes + 16, 0xFF);
+        return true;
+    });
     EXPECT_EQ(getGUIDString(), "FFFFFFFF-FFFF-4FFF-BFFF-FFFFFFFFFFFF");
-    TestHooks::setGuidSource([](unsigned char (&)[16]) { return false; });
+    TestHooks::setGuidSource([](unsigned char(&)[16]) { return false; });
     EXPECT_THROW(getGUIDString(), InternalException);
     TestHooks::setGuidSource(nullptr);
 }

@@ -37,7 +37,7 @@ Second::~Second() {
     getSingleton(firstHolder, roots);
 }
 
-}  // namespace
+}    // namespace
 
 TEST(AObject, KnowsItsClassAndBases) {
     TestPSetEntry entry;

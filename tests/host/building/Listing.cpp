@@ -24,7 +24,7 @@ std::string listElement(const Element& element) {
     return line;
 }
 
-}  // namespace
+}    // namespace
 
 std::string listBuilding(const ADocument& document) {
     std::string listing;

@@ -32,20 +32,28 @@ TEST(CurveLoopShapes, RectanglesAreKnownByTheirCorners) {
     spiral.removeCurveFromLoop(4);
     CurveLoop open(kSquare);
     open.setIsOpen(true);
-    struct Case { const char* name; CurveLoop loop; std::vector<int> corners; };
+    struct Case {
+        const char* name;
+        CurveLoop loop;
+        std::vector<int> corners;
+    };
     const Case cases[] = {
-        {"rectangle",          kSquare,                                                                            {0, 1, 2, 3}},
-        {"sides in pieces",    CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {10, 0, 0}, {10, 8, 0}, {5, 8, 0}, {0, 8, 0}}), {1, 2, 4, 5}},
-        {"turned",             CurveLoop::polygon({{0, 0, 0}, {4, 3, 0}, {1, 7, 0}, {-3, 4, 0}}),                  {0, 1, 2, 3}},
-        {"side there and back", CurveLoop::polygon({{0, 0, 0}, {6, 0, 0}, {4, 0, 0}, {10, 0, 0}, {10, 8, 0}, {0, 8, 0}}), {}},
-        {"oblique",            CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {12, 8, 0}, {2, 8, 0}}),                 {}},
-        {"six corners",        CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {9, 9, 0}, {5, 9, 0}, {5, 5, 0}, {0, 5, 0}}), {}},
-        {"triangle",           CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {0, 9, 0}}),                              {}},
-        {"flat",               CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {9, 0, 0}, {0, 0, 0}}),                   {}},
-        {"circle",             chainOf(halfCircle(0), halfCircle(kPi)),                                             {}},
-        {"spiral",             spiral,                                                                             {}},
-        {"open",               open,                                                                               {}},
-        {"empty",              {},                                                                                 {}},
+        {"rectangle", kSquare, {0, 1, 2, 3}},
+        {"sides in pieces",
+         CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {10, 0, 0}, {10, 8, 0}, {5, 8, 0}, {0, 8, 0}}),
+         {1, 2, 4, 5}},
+        {"turned", CurveLoop::polygon({{0, 0, 0}, {4, 3, 0}, {1, 7, 0}, {-3, 4, 0}}), {0, 1, 2, 3}},
+        {"side there and back",
+         CurveLoop::polygon({{0, 0, 0}, {6, 0, 0}, {4, 0, 0}, {10, 0, 0}, {10, 8, 0}, {0, 8, 0}}),
+         {}},
+        {"oblique", CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {12, 8, 0}, {2, 8, 0}}), {}},
+        {"six corners", CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {9, 9, 0}, {5, 9, 0}, {5, 5, 0}, {0, 5, 0}}), {}},
+        {"triangle", CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {0, 9, 0}}), {}},
+        {"flat", CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {9, 0, 0}, {0, 0, 0}}), {}},
+        {"circle", chainOf(halfCircle(0), halfCircle(kPi)), {}},
+        {"spiral", spiral, {}},
+        {"open", open, {}},
+        {"empty", {}, {}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -60,8 +68,15 @@ TEST(CurveLoopShapes, RectanglesAreKnownByTheirCorners) {
 TEST(CurveLoopShapes, RectanglesHaveASize) {
     const CurveLoop turned = CurveLoop::polygon({{0, 0, 5}, {8, 6, 5}, {5, 10, 5}, {-3, 4, 5}});    // 10 x 5
     const Plane along({0.8, 0.6, 0}, {-0.6, 0.8, 0}, {0, 0, 1}, {0, 0, 5}), ground;
-    struct Case { const char* name; const CurveLoop& loop; const Plane* plane; Err err; double width, height; };
+    struct Case {
+        const char* name;
+        const CurveLoop& loop;
+        const Plane* plane;
+        Err err;
+        double width, height;
+    };
     const CurveLoop triangle = CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {0, 9, 0}}), empty;
+    // clang-format off
     const Case cases[] = {
         {"own plane",       turned,   nullptr, 0, 10, 5},
         {"plane along it",  turned,   &along,  0, 10, 5},
@@ -69,6 +84,7 @@ TEST(CurveLoopShapes, RectanglesHaveASize) {
         {"triangle",        triangle, nullptr, 1, -1, -1},
         {"nothing",         empty,    nullptr, 1, -1, -1},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         double width = -1, height = -1;
@@ -82,13 +98,17 @@ TEST(CurveLoopShapes, KeepTheirArcs) {
     const auto line = [] { return std::make_unique<GLine>(XYZ(-2, 0, 0), XYZ(2, 0, 0)); };
     const auto ellipse = std::make_unique<GEllipse>(XYZ(), 3, 2, XYZ(1, 0, 0), XYZ(0, 1, 0));
     const auto polyline = ellipse->offset(0.5);
-    struct Case { const char* name; CurveLoop loop; bool expected; };
+    struct Case {
+        const char* name;
+        CurveLoop loop;
+        bool expected;
+    };
     const Case cases[] = {
-        {"lines",             kSquare,                                  false},
-        {"line and arc",      chainOf(line(), halfCircle(0)),            true},
-        {"ellipse",           chainOf(ellipse->copy()),                  true},
-        {"arc and polyline",  chainOf(halfCircle(0), polyline->copy()),  false},
-        {"nothing",           {},                                       false},
+        {"lines", kSquare, false},
+        {"line and arc", chainOf(line(), halfCircle(0)), true},
+        {"ellipse", chainOf(ellipse->copy()), true},
+        {"arc and polyline", chainOf(halfCircle(0), polyline->copy()), false},
+        {"nothing", {}, false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -119,17 +139,21 @@ TEST_F(Circles, AreFoundWhateverPiecesTheyHave) {
     const IFCTransaction transaction(*file);
     const Plane plane({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {1, 2, 7}), upright({0, 1, 0}, {});
     const auto line = std::make_unique<GLine>(XYZ(-2, 0, 0), XYZ(2, 0, 0));
-    struct Case { const char* name; CurveLoop loop; bool isCircle; };
+    struct Case {
+        const char* name;
+        CurveLoop loop;
+        bool isCircle;
+    };
     const Case cases[] = {
-        {"whole",             chainOf(std::make_unique<GArc>(XYZ(), 2, XYZ(1, 0, 0), XYZ(0, 1, 0))), true},
-        {"two halves",        chainOf(halfCircle(0), halfCircle(kPi)),                              true},
-        {"clockwise",         chainOf(halfCircle(0, -2), halfCircle(kPi, -2)),                      true},
-        {"there and back",    chainOf(halfCircle(0), halfCircle(kPi, -2)),                          false},
-        {"half with a line",  chainOf(halfCircle(0), line->copy()),                                 false},
-        {"half",              chainOf(halfCircle(0)),                                               false},
-        {"two radii",         chainOf(halfCircle(0), halfCircle(kPi, 3)),                           false},
-        {"open",              CurveLoop(true),                                                     false},
-        {"nothing",           {},                                                                  false},
+        {"whole", chainOf(std::make_unique<GArc>(XYZ(), 2, XYZ(1, 0, 0), XYZ(0, 1, 0))), true},
+        {"two halves", chainOf(halfCircle(0), halfCircle(kPi)), true},
+        {"clockwise", chainOf(halfCircle(0, -2), halfCircle(kPi, -2)), true},
+        {"there and back", chainOf(halfCircle(0), halfCircle(kPi, -2)), false},
+        {"half with a line", chainOf(halfCircle(0), line->copy()), false},
+        {"half", chainOf(halfCircle(0)), false},
+        {"two radii", chainOf(halfCircle(0), halfCircle(kPi, 3)), false},
+        {"open", CurveLoop(true), false},
+        {"nothing", {}, false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -141,7 +165,8 @@ TEST_F(Circles, AreFoundWhateverPiecesTheyHave) {
         if (!c.isCircle) continue;
         EXPECT_DOUBLE_EQ(radius.getValue().value, 2 * 0.3048);
         // The centre, seen from (1, 2) along the turned axes.
-        EXPECT_THAT(getCoordinates(getLocation(position)), ElementsAre(::testing::DoubleEq(-2 * 0.3048), ::testing::DoubleEq(0.3048)));
+        EXPECT_THAT(getCoordinates(getLocation(position)),
+                    ElementsAre(::testing::DoubleEq(-2 * 0.3048), ::testing::DoubleEq(0.3048)));
     }
 }
 
@@ -166,6 +191,7 @@ TEST(CurveLoopMeasures, BoxesHoldGraphicsAndSolids) {
     const GLine line(XYZ(-99, 0, 0), XYZ());
     const GPolyMesh mesh(solid.getFacets());
     const XYZ untouched(7, 7, 7);
+    // clang-format off
     struct Case { const char* name; std::vector<const GNode*> nodes; Err err; XYZ min; };
     const Case cases[] = {
         {"none",                {},                         1, untouched},
@@ -175,6 +201,7 @@ TEST(CurveLoopMeasures, BoxesHoldGraphicsAndSolids) {
         {"a mesh",              {&mesh},                    0, {0, 0, 0}},
         {"graphics and solid",  {&graphics, &solid},        0, {-5, 0, 0}},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         BBox box{untouched, untouched};
@@ -195,10 +222,11 @@ TEST(LegacyStairs, CountTheRisersThatWereDrawn) {
     sketch.addCurve(GLine(XYZ(0, 0, 0), XYZ(9, 0, 0)));
     const auto& type = document.add(std::make_unique<StairsAttributes>("Concrete", StairsAttributes::Values()));
     const auto build = [&](ElementId sketchId) -> const Stairs_Legacy& {
-        return document.add(std::make_unique<Stairs_Legacy>(type, Stairs_Legacy::Values{.sketchId = sketchId}, std::make_unique<GRep>()));
+        return document.add(std::make_unique<Stairs_Legacy>(type, Stairs_Legacy::Values{.sketchId = sketchId},
+                                                            std::make_unique<GRep>()));
     };
     EXPECT_EQ(countLegacyStairsRiserCurves(build(sketch.getId())), 2);
     EXPECT_EQ(countLegacyStairsRiserCurves(build({})), 0);
 }
 
-}  // namespace
+}    // namespace

@@ -26,14 +26,18 @@ protected:
 
 TEST_F(ElementCategories, HaveRowsInTheExportTable) {
     constexpr const char* kReverted = "IFC: Reverted to main category; add to default table: Roofs:Gutters";
-    struct Case { bool hasGutters, hasRoofs; ElementId category; const char *className, *typeName, *warning; };
+    struct Case {
+        bool hasGutters, hasRoofs;
+        ElementId category;
+        const char *className, *typeName, *warning;
+    };
     const Case cases[] = {
-        {true,  true,  gutters,    "IfcPipeSegment", "GUTTER",    ""},
-        {false, true,  gutters,    "IfcRoof",        "SHED_ROOF", kReverted},
-        {false, false, gutters,    "",               "",          ""},
-        {true,  true,  OST_Roofs,  "IfcRoof",        "SHED_ROOF", ""},
-        {true,  false, OST_Roofs,  "",               "",          ""},
-        {true,  true,  kNoElement, "",               "",          ""},
+        {true, true, gutters, "IfcPipeSegment", "GUTTER", ""},
+        {false, true, gutters, "IfcRoof", "SHED_ROOF", kReverted},
+        {false, false, gutters, "", "", ""},
+        {true, true, OST_Roofs, "IfcRoof", "SHED_ROOF", ""},
+        {true, false, OST_Roofs, "", "", ""},
+        {true, true, kNoElement, "", "", ""},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(&c - cases);
@@ -58,15 +62,20 @@ TEST_F(ElementCategories, HaveRowsInTheExportTable) {
 
 TEST_F(ElementCategories, HaveTheColourOfTheirMaterialOrTheirLines) {
     constexpr PackedColor kRed = packColor(255, 0, 0), kBlue = packColor(0, 0, 255), kGrey = packColor(127, 127, 127);
-    const ElementId zinc = document.getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Zinc", .color = kBlue});
+    const ElementId zinc =
+        document.getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Zinc", .color = kBlue});
     const ElementId deleted{1'000'000};
-    struct Case { GStyle roofs, gutters; ElementId material; PackedColor color; };
+    struct Case {
+        GStyle roofs, gutters;
+        ElementId material;
+        PackedColor color;
+    };
     const Case cases[] = {
-        {{.color = kRed},      {},                                     {},   kGrey},
-        {{},                   {.color = kRed},                        {},   kRed},
-        {{},                   {.color = kRed, .materialId = zinc},    zinc, kBlue},
-        {{.materialId = zinc}, {.color = kRed},                        zinc, kBlue},
-        {{},                   {.color = kRed, .materialId = deleted}, deleted, kRed},
+        {{.color = kRed}, {}, {}, kGrey},
+        {{}, {.color = kRed}, {}, kRed},
+        {{}, {.color = kRed, .materialId = zinc}, zinc, kBlue},
+        {{.materialId = zinc}, {.color = kRed}, zinc, kBlue},
+        {{}, {.color = kRed, .materialId = deleted}, deleted, kRed},
     };
     thing.setCategoryId(gutters);
     EXPECT_EQ(getElementCategoryColor(thing)->color, kGrey) << "nobody has styled it yet";
@@ -88,7 +97,8 @@ TEST_F(ElementCategories, ElementsAreExternalAsTheirUserOrTypeOrWallSays) {
     const Element& level = document.add(std::make_unique<Level>("Ground floor", 0));
     const auto build = [&](WallFunction function) -> VWall& {
         const Element& wallType = document.add(std::make_unique<BasicWallType>(1, function));
-        return *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(10, 0, 0)), wallType.getId(), level.getId(), 8);
+        return *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(10, 0, 0)), wallType.getId(), level.getId(),
+                            8);
     };
     const auto isOutside = [&](const Element& element) {
         return isExternal(&element, document.getElementAs<ElementType>(element.getTypeId()));
@@ -113,8 +123,8 @@ TEST_F(ElementCategories, ElementsAreExternalAsTheirUserOrTypeOrWallSays) {
 
     const Element& roofType = document.add(std::make_unique<RoofAttributes>(1));
     const CurveLoop outline[] = {CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}})};
-    EXPECT_TRUE(isOutside(document.add(
-        std::make_unique<Roof>(roofType.getId(), createSketchForCurveLoops(document, outline)->getId(), level.getId()))));
+    EXPECT_TRUE(isOutside(document.add(std::make_unique<Roof>(
+        roofType.getId(), createSketchForCurveLoops(document, outline)->getId(), level.getId()))));
 }
 
-}  // namespace
+}    // namespace

@@ -51,7 +51,8 @@ TEST_F(ElementParameters, OfAnotherKindCountAsMissing) {
 }
 
 TEST_F(ElementParameters, TellTemperaturesAsFilesDo) {
-    const Element& bulb = document.add(std::make_unique<ParamElemProject>(ParamDef{.caption = "Dry Bulb", .type = ParamType::Value, .unit = UnitType::Temperature}));
+    const Element& bulb = document.add(std::make_unique<ParamElemProject>(
+        ParamDef{.caption = "Dry Bulb", .type = ParamType::Value, .unit = UnitType::Temperature}));
     ASSERT_EQ(thing.addParam(bulb.getId(), ParameterValue(294.15)), 0);
     EXPECT_NEAR(getDoubleParameterByName(&thing, &type, "DryBulb").value_or(0), 21, 1e-9);
 }
@@ -89,4 +90,4 @@ TEST_F(ElementParameters, GiveWayToLabelsOfNamesAndNumbers) {
     EXPECT_EQ(createElementIdLabel(nullptr).getString(), "NULL");
 }
 
-}  // namespace
+}    // namespace

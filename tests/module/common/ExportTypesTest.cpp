@@ -16,22 +16,26 @@ using ::testing::IsEmpty;
 using enum IFCExportType;
 
 TEST(ExportTypes, HaveTheNamesOfClasses) {
-    struct Case { const char* name; int number; bool isWarnedOf; };
+    struct Case {
+        const char* name;
+        int number;
+        bool isWarnedOf;
+    };
     const Case cases[] = {
-        {"IfcAnnotation",       1,  false},
-        {"ifcwall",             21, false},
+        {"IfcAnnotation", 1, false},
+        {"ifcwall", 21, false},
         {"IFCWALLSTANDARDCASE", 21, false},
-        {"IfcSlab",             17, false},
-        {"IfcFloor",            17, false},
-        {"IfcDoorType",         8,  false},
-        {"IfcPumpType",         76, false},
-        {"IfcWasteTerminal",    95, false},
-        {"IfcWallType",         0,  true},
-        {"IfcSlabType",         0,  true},
-        {"IfcDoorTypeType",     0,  true},
-        {"IFC",                 0,  true},
-        {"Wall",                0,  false},
-        {"",                    0,  false},
+        {"IfcSlab", 17, false},
+        {"IfcFloor", 17, false},
+        {"IfcDoorType", 8, false},
+        {"IfcPumpType", 76, false},
+        {"IfcWasteTerminal", 95, false},
+        {"IfcWallType", 0, true},
+        {"IfcSlabType", 0, true},
+        {"IfcDoorTypeType", 0, true},
+        {"IFC", 0, true},
+        {"Wall", 0, false},
+        {"", 0, false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -56,19 +60,22 @@ TEST(ExportTypes, AreClassesOfTheSchema) {
 }
 
 TEST(ExportTypes, OfBuildingServicesComeInGroups) {
-    struct Case { bool (*isInGroup)(IFCExportType); int first, last; };
+    struct Case {
+        bool (*isInGroup)(IFCExportType);
+        int first, last;
+    };
     const Case cases[] = {
-        {isFurnitureType,                  26, 27},
-        {isGenericDistributionFlowType,    31, 39},
+        {isFurnitureType, 26, 27},
+        {isGenericDistributionFlowType, 31, 39},
         {isDistributionControlElementType, 40, 44},
-        {isEnergyConversionDeviceType,     45, 62},
-        {isFlowControllerType,             63, 69},
-        {isFlowFittingType,                70, 73},
-        {isFlowMovingDeviceType,           74, 76},
-        {isFlowSegmentType,                77, 80},
-        {isFlowStorageDeviceType,          81, 82},
-        {isFlowTreatmentDeviceType,        83, 84},
-        {isFlowTerminalType,               85, 95},
+        {isEnergyConversionDeviceType, 45, 62},
+        {isFlowControllerType, 63, 69},
+        {isFlowFittingType, 70, 73},
+        {isFlowMovingDeviceType, 74, 76},
+        {isFlowSegmentType, 77, 80},
+        {isFlowStorageDeviceType, 81, 82},
+        {isFlowTreatmentDeviceType, 83, 84},
+        {isFlowTerminalType, 85, 95},
     };
     for (const Case& c : cases) {
         for (int type = 0; type <= 95; ++type)
@@ -91,8 +98,8 @@ protected:
 
 TEST_F(ExportTypesOfElements, ComeFromTheUserThenHisTableThenTheCategory) {
     struct Case {
-        const char *exportAs, *exportType;          // parameters
-        const char *tableClass, *tableType;         // null without a row
+        const char *exportAs, *exportType;     // parameters
+        const char *tableClass, *tableType;    // null without a row
         ElementId category;
         StructuralType structure;
         IFCExportType type;
@@ -100,20 +107,20 @@ TEST_F(ExportTypesOfElements, ComeFromTheUserThenHisTableThenTheCategory) {
     };
     constexpr auto kNone = StructuralType::None, kBeam = StructuralType::Beam, kFooting = StructuralType::Footing;
     const Case cases[] = {
-        {"IfcLamp", "",       "IfcPump",                 "CIRCULATOR", OST_Doors,        kNone,    IfcLamp,                 ""},
-        {"IfcLamp", "LED",    "IfcPump",                 "CIRCULATOR", OST_Doors,        kNone,    IfcLamp,                 "LED"},
-        {"IfcBuildingElementProxy", "", "IfcPump",       "",           OST_Doors,        kBeam,    IfcBuildingElementProxy, ""},
-        {"a lamp",  "LED",    "IfcPump",                 "CIRCULATOR", OST_Doors,        kNone,    IfcPump,                 "CIRCULATOR"},
-        {"",        "",       "IfcPump",                 "",           OST_Doors,        kFooting, IfcPump,                 ""},
-        {"",        "",       "Nothing",                 "CIRCULATOR", OST_Floors,       kNone,    IfcSlab,                 "FLOOR"},
-        {"",        "",       "DEFAULT",                 "CIRCULATOR", OST_Floors,       kNone,    IfcSlab,                 "FLOOR"},
-        {"",        "",       nullptr,                   nullptr,      OST_Floors,       kNone,    IfcSlab,                 "FLOOR"},
-        {"",        "",       nullptr,                   nullptr,      OST_GenericModel, kNone,    None,                    ""},
-        {"",        "",       nullptr,                   nullptr,      OST_GenericModel, kBeam,    IfcBeam,                 ""},
-        {"",        "",       nullptr,                   nullptr,      OST_Mass,         kNone,    IfcBuildingElementProxy, ""},
-        {"",        "",       "IfcBuildingElementProxy", "COMPLEX",    OST_Doors,        kFooting, IfcFooting,              "COMPLEX"},
-        {"",        "",       "IfcBuildingElementProxy", "",           OST_Columns,      kFooting, IfcColumn,               ""},
-        {"",        "",       "Default",                 "",           OST_Columns,      kNone,    IfcColumn,               ""},
+        {"IfcLamp", "", "IfcPump", "CIRCULATOR", OST_Doors, kNone, IfcLamp, ""},
+        {"IfcLamp", "LED", "IfcPump", "CIRCULATOR", OST_Doors, kNone, IfcLamp, "LED"},
+        {"IfcBuildingElementProxy", "", "IfcPump", "", OST_Doors, kBeam, IfcBuildingElementProxy, ""},
+        {"a lamp", "LED", "IfcPump", "CIRCULATOR", OST_Doors, kNone, IfcPump, "CIRCULATOR"},
+        {"", "", "IfcPump", "", OST_Doors, kFooting, IfcPump, ""},
+        {"", "", "Nothing", "CIRCULATOR", OST_Floors, kNone, IfcSlab, "FLOOR"},
+        {"", "", "DEFAULT", "CIRCULATOR", OST_Floors, kNone, IfcSlab, "FLOOR"},
+        {"", "", nullptr, nullptr, OST_Floors, kNone, IfcSlab, "FLOOR"},
+        {"", "", nullptr, nullptr, OST_GenericModel, kNone, None, ""},
+        {"", "", nullptr, nullptr, OST_GenericModel, kBeam, IfcBeam, ""},
+        {"", "", nullptr, nullptr, OST_Mass, kNone, IfcBuildingElementProxy, ""},
+        {"", "", "IfcBuildingElementProxy", "COMPLEX", OST_Doors, kFooting, IfcFooting, "COMPLEX"},
+        {"", "", "IfcBuildingElementProxy", "", OST_Columns, kFooting, IfcColumn, ""},
+        {"", "", "Default", "", OST_Columns, kNone, IfcColumn, ""},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(&c - cases);
@@ -152,4 +159,4 @@ TEST_F(ExportTypesOfElements, AreKnownForAllClassesOfTheHost) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
-}  // namespace
+}    // namespace

@@ -19,19 +19,23 @@ protected:
 // Twice the same numbers: the origin and the directions of the axes are one entity.
 TEST_F(GeometricEntities, SnapAndShare) {
     const double hair = 1e-10;
-    struct Case { std::vector<double> numbers; const char* written; bool isSharedAsPoint, isSharedAsDirection; };
+    struct Case {
+        std::vector<double> numbers;
+        const char* written;
+        bool isSharedAsPoint, isSharedAsDirection;
+    };
     const Case cases[] = {
-        {{0, 0, 0},             "((0.,0.,0.))",        true,  false},
-        {{hair, -hair, 0},      "((0.,0.,0.))",        true,  false},
-        {{0, 0},                "((0.,0.))",           true,  false},
-        {{1 + hair, 0, -hair},  "((1.,0.,0.))",        false, true},
-        {{0, -1},               "((0.,-1.))",          true,  true},
-        {{0, 0, 2},             "((0.,0.,2.))",        false, false},
-        {{0.6, 0.8, 0},         "((0.6,0.8,0.))",      false, false},
-        {{1, 1, 0},             "((1.,1.,0.))",        false, false},
-        {{2.2599999999999993, 0.30000000000000004}, "((2.26,0.3))", true,  false},
-        {{1 + 1e-8, 0, 0.25},   "((1.00000001,0.,0.25))", false, false},
-        {{0, 0, 0, 0},          "((0.,0.,0.,0.))",     false, false},
+        {{0, 0, 0}, "((0.,0.,0.))", true, false},
+        {{hair, -hair, 0}, "((0.,0.,0.))", true, false},
+        {{0, 0}, "((0.,0.))", true, false},
+        {{1 + hair, 0, -hair}, "((1.,0.,0.))", false, true},
+        {{0, -1}, "((0.,-1.))", true, true},
+        {{0, 0, 2}, "((0.,0.,2.))", false, false},
+        {{0.6, 0.8, 0}, "((0.6,0.8,0.))", false, false},
+        {{1, 1, 0}, "((1.,1.,0.))", false, false},
+        {{2.2599999999999993, 0.30000000000000004}, "((2.26,0.3))", true, false},
+        {{1 + 1e-8, 0, 0.25}, "((1.00000001,0.,0.25))", false, false},
+        {{0, 0, 0, 0}, "((0.,0.,0.,0.))", false, false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.written);
@@ -102,14 +106,15 @@ TEST_F(GeometricEntities, PlaceWithTheAxesThatMatter) {
         std::size_t warnings = 0;
     };
     const Case cases[] = {
-        {"nothing",       nullptr, nullptr, nullptr,      "-",                        "-"},
-        {"usual axes",    &origin, &up,     &east,        "-",                        "-"},
-        {"turned",        &origin, &up,     &north,       "IFCDIRECTION((0.,0.,1.))", "IFCDIRECTION((0.,1.,0.))"},
-        {"lying",         &origin, &north,  &east,        "IFCDIRECTION((0.,1.,0.))", "IFCDIRECTION((1.,0.,0.))"},
-        {"hardly turned", &origin, &up,     &hairOffEast, "IFCDIRECTION((0.,0.,1.))", "IFCDIRECTION((1.,3.999999999E-5,0.))"},
-        {"one axis",      &origin, &north,  nullptr,      "-",                        "-", 1},
-        {"opposite",      &origin, &north,  &south,       "-",                        "-", 1},
-        {"no length",     &origin, &north,  &none,        "-",                        "-", 1},
+        {"nothing", nullptr, nullptr, nullptr, "-", "-"},
+        {"usual axes", &origin, &up, &east, "-", "-"},
+        {"turned", &origin, &up, &north, "IFCDIRECTION((0.,0.,1.))", "IFCDIRECTION((0.,1.,0.))"},
+        {"lying", &origin, &north, &east, "IFCDIRECTION((0.,1.,0.))", "IFCDIRECTION((1.,0.,0.))"},
+        {"hardly turned", &origin, &up, &hairOffEast, "IFCDIRECTION((0.,0.,1.))",
+         "IFCDIRECTION((1.,3.999999999E-5,0.))"},
+        {"one axis", &origin, &north, nullptr, "-", "-", 1},
+        {"opposite", &origin, &north, &south, "-", "-", 1},
+        {"no length", &origin, &north, &none, "-", "-", 1},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -140,4 +145,4 @@ TEST_F(GeometricEntities, DrawOpenAndClosedLines) {
     EXPECT_EQ(show(createPolyline2D(*file, {{1, 1}}, PolylineEnds::Closed)), "-");
 }
 
-}  // namespace
+}    // namespace

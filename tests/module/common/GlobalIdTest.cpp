@@ -29,6 +29,7 @@ protected:
 TEST_F(GlobalIds, AreGuidsInBase64) {
     Guid ones;
     ones.fill(0xFF);
+    // clang-format off
     struct Case { Guid guid; std::uint32_t number; std::uint16_t index; const char* id; };
     const Case cases[] = {
         {Guid{}, 0,          0,      "0000000000000000000000"},
@@ -38,6 +39,7 @@ TEST_F(GlobalIds, AreGuidsInBase64) {
         {kGuid,  0x12345678, 0,      "0$9GJWJub1qveC0mNw66Lv"},
         {kGuid,  0x12345678, 0xABCD, "0$9GJWJub1qveCgCZw66Lv"},
     };
+    // clang-format on
     for (const Case& c : cases) EXPECT_EQ(generateIFCGuid(c.guid, c.number, c.index), c.id);
 }
 
@@ -57,7 +59,7 @@ int draws = 0;
 
 TEST_F(GlobalIds, AreDrawnAgainWhenTheyRepeat) {
     draws = 0;
-    TestHooks::setGuidSource([](unsigned char (&bytes)[16]) {
+    TestHooks::setGuidSource([](unsigned char(&bytes)[16]) {
         std::fill(std::begin(bytes), std::end(bytes), static_cast<unsigned char>(draws++ / 3));    // each three times
         return true;
     });
@@ -67,9 +69,9 @@ TEST_F(GlobalIds, AreDrawnAgainWhenTheyRepeat) {
 }
 
 TEST_F(GlobalIds, AreNeverMadeUpWithoutRandomNumbers) {
-    TestHooks::setGuidSource([](unsigned char (&)[16]) { return false; });
+    TestHooks::setGuidSource([](unsigned char(&)[16]) { return false; });
     EXPECT_THROW(generateIFCGuid(), InvalidOperationException);
-    TestHooks::setGuidSource([](unsigned char (&bytes)[16]) {    // always the same
+    TestHooks::setGuidSource([](unsigned char(&bytes)[16]) {    // always the same
         std::fill(std::begin(bytes), std::end(bytes), static_cast<unsigned char>(1));
         return true;
     });
@@ -113,7 +115,8 @@ TEST_F(GlobalIds, ComeFromTheFileThatTheElementCameFrom) {
     EXPECT_NE(getIFCGUID(type), kept) << "the first of two keeps it";
     forgetIssuedIFCGuids();
     EXPECT_EQ(getIFCGUID(type), kept);
-    for (const char* damaged : {"damaged", "4Ep4PWnPf5fwpTTxGNkx9v", "3Ep4PWnPf5fwpTTxGNkx9v2", "3Ep4 PWnPf5fwpTTxGNkx9", "3Ep4PWnPf5fwpTTxGNkx9é"}) {
+    for (const char* damaged : {"damaged", "4Ep4PWnPf5fwpTTxGNkx9v", "3Ep4PWnPf5fwpTTxGNkx9v2",
+                                "3Ep4 PWnPf5fwpTTxGNkx9", "3Ep4PWnPf5fwpTTxGNkx9é"}) {
         thing.setParameterValue(IFC_GUID, StringParameterValue(damaged));
         const AString replacement = getIFCGUID(thing);
         EXPECT_EQ(replacement.size(), 22u);
@@ -129,7 +132,8 @@ TEST_F(GlobalIds, OfPlacesAreTheSameAgainWhenThatOfTheProjectIsDamaged) {
         ADocument document;
         ProjectInfo::getProjectInfo(document)->setParameterValue(IFC_PROJECT_GUID, StringParameterValue("damaged"));
         forgetIssuedIFCGuids();
-        for (const ElementId place : {kProjectElementId, kSiteElementId, kBuildingElementId}) ids.insert(getIFCGUID(document, place));
+        for (const ElementId place : {kProjectElementId, kSiteElementId, kBuildingElementId})
+            ids.insert(getIFCGUID(document, place));
     }
     EXPECT_EQ(ids.size(), 3u);
 }
@@ -141,4 +145,4 @@ TEST(DebugSwitches, AreKnownByName) {
     }
 }
 
-}  // namespace
+}    // namespace

@@ -11,19 +11,25 @@ using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 
 TEST(NamedAttributeTable, NamesWhatTheSchemaDeclares) {
-    struct Case { const char* entity; std::vector<const char*> attributes; };
+    struct Case {
+        const char* entity;
+        std::vector<const char*> attributes;
+    };
     const Case cases[] = {
-        {"IfcDoor", {getObjectPlacement.attribute, setObjectPlacement.attribute, getRepresentation.attribute,
-                     getObjectType.attribute, getNameLabel.attribute, getOptionalNameLabel.attribute, getOptionalDescriptionLabel.attribute,
-                     setOverallHeight.attribute, setOverallWidth.attribute, "Decomposes"}},
-        {"IfcLocalPlacement", {getPlacementRelTo.attribute, setPlacementRelTo.attribute, getRelativePlacement.attribute,
-                               setRelativePlacement.attribute}},
+        {"IfcDoor",
+         {getObjectPlacement.attribute, setObjectPlacement.attribute, getRepresentation.attribute,
+          getObjectType.attribute, getNameLabel.attribute, getOptionalNameLabel.attribute,
+          getOptionalDescriptionLabel.attribute, setOverallHeight.attribute, setOverallWidth.attribute, "Decomposes"}},
+        {"IfcLocalPlacement",
+         {getPlacementRelTo.attribute, setPlacementRelTo.attribute, getRelativePlacement.attribute,
+          setRelativePlacement.attribute}},
         {"IfcAxis2Placement3D", {getLocation.attribute}},
         {"IfcCartesianPoint", {getCoordinates.attribute}},
         {"IfcDirection", {getDirectionRatios.attribute}},
         {"IfcDoorStyle", {getRepresentationMaps.attribute}},
-        {"IfcShapeRepresentation", {getContextOfItems.attribute, getItems.attribute,
-                                    getRepresentationIdentifierLabel.attribute, getRepresentationTypeLabel.attribute}},
+        {"IfcShapeRepresentation",
+         {getContextOfItems.attribute, getItems.attribute, getRepresentationIdentifierLabel.attribute,
+          getRepresentationTypeLabel.attribute}},
         {"IfcGeometricSet", {getElements.attribute}},
         {"IfcFacetedBrep", {getOuter.attribute}},
         {"IfcClosedShell", {getCfsFaces.attribute}},
@@ -92,4 +98,4 @@ TEST_F(NamedAttributes, ServeExternalExporters) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
-}  // namespace
+}    // namespace

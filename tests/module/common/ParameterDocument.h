@@ -12,12 +12,13 @@ struct ParameterDocument {
     struct ThingType final : ElementKind<ThingType, ElementType> {};
 
     // A project parameter with that value. With a property set, it came from a file.
-    void give(Element& element, const char* name, const ParameterValue& value, ElementId group = PG_IDENTITY_DATA, const char* set = "") {
+    void give(Element& element, const char* name, const ParameterValue& value, ElementId group = PG_IDENTITY_DATA,
+              const char* set = "") {
         const ParamType type = value.isString()    ? ParamType::Text
                                : value.isInteger() ? ParamType::Integer
                                                    : ParamType::Value;
-        const ParamElem& parameter =
-            document.add(std::make_unique<ParamElemProject>(ParamDef{.caption = name, .type = type, .group = group, .propertySet = set}));
+        const ParamElem& parameter = document.add(std::make_unique<ParamElemProject>(
+            ParamDef{.caption = name, .type = type, .group = group, .propertySet = set}));
         EXPECT_EQ(element.addParam(parameter.getId(), value), 0) << name;
     }
     void give(Element& element, const char* name, const char* text, ElementId group = PG_IDENTITY_DATA) {

@@ -28,16 +28,21 @@ protected:
 TEST_F(Placements, AreReadAsTheSchemaDefinesThem) {
     const std::vector<double> unset;
     const double half = std::sqrt(0.5);
-    struct Case { const char* name; std::vector<double> axis, refDirection; Err err; Trf expected; };
+    struct Case {
+        const char* name;
+        std::vector<double> axis, refDirection;
+        Err err;
+        Trf expected;
+    };
     const Case cases[] = {
-        {"usual axes",        unset,     unset,       0, {}},
-        {"turned",            {0, 0, 1}, {0, 1, 0},   0, {{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {}}},
-        {"long directions",   {0, 0, 5}, {0, 3, 0},   0, {{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {}}},
-        {"oblique",           {0, 0, 1}, {1, 1, 1},   0, {{half, half, 0}, {-half, half, 0}, {0, 0, 1}, {}}},
-        {"axis alone",        {0, 1, 0}, unset,       0, {{1, 0, 0}, {0, 0, -1}, {0, 1, 0}, {}}},
-        {"axis along x",      {1, 0, 0}, unset,       0, {{0, 1, 0}, {0, 0, 1}, {1, 0, 0}, {}}},
-        {"parallel",          {0, 0, 1}, {0, 0, 2},   1, {}},
-        {"no direction",      {0, 0, 0}, {1, 0, 0},   1, {}},
+        {"usual axes", unset, unset, 0, {}},
+        {"turned", {0, 0, 1}, {0, 1, 0}, 0, {{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {}}},
+        {"long directions", {0, 0, 5}, {0, 3, 0}, 0, {{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {}}},
+        {"oblique", {0, 0, 1}, {1, 1, 1}, 0, {{half, half, 0}, {-half, half, 0}, {0, 0, 1}, {}}},
+        {"axis alone", {0, 1, 0}, unset, 0, {{1, 0, 0}, {0, 0, -1}, {0, 1, 0}, {}}},
+        {"axis along x", {1, 0, 0}, unset, 0, {{0, 1, 0}, {0, 0, 1}, {1, 0, 0}, {}}},
+        {"parallel", {0, 0, 1}, {0, 0, 2}, 1, {}},
+        {"no direction", {0, 0, 0}, {1, 0, 0}, 1, {}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -59,11 +64,16 @@ TEST_F(Placements, AreReadOfTheDimensionAskedFor) {
     const IFCAnyHandle planar = file->createAxis2Placement2D(location, file->createDirection({0, 1}));
     const IFCAnyHandle spatial = file->createAxis2Placement3D();
     const Trf planarFrame({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {4, 5, 0});
-    struct Case { IFCAnyHandle placement; Dimension dimension; Err err; };
+    struct Case {
+        IFCAnyHandle placement;
+        Dimension dimension;
+        Err err;
+    };
     const Case cases[] = {
-        {planar, Dimension::Any, 0}, {planar, Dimension::Two, 0}, {planar, Dimension::Three, 1},
-        {spatial, Dimension::Any, 0}, {spatial, Dimension::Two, 1}, {spatial, Dimension::Three, 0},
-        {{}, Dimension::Any, 1}, {file->createLocalPlacement({}, {}), Dimension::Any, 1},
+        {planar, Dimension::Any, 0},   {planar, Dimension::Two, 0},
+        {planar, Dimension::Three, 1}, {spatial, Dimension::Any, 0},
+        {spatial, Dimension::Two, 1},  {spatial, Dimension::Three, 0},
+        {{}, Dimension::Any, 1},       {file->createLocalPlacement({}, {}), Dimension::Any, 1},
     };
     for (const Case& c : cases) {
         recorder.clear();
@@ -125,30 +135,38 @@ protected:
         return parent.hasValue() ? Trf::concatTrf(frameInFile(parent), scope.getTrf()) : scope.getTrf();
     }
 
-    struct Made { IFCAnyHandle handle; Trf relative; char parent; };
+    struct Made {
+        IFCAnyHandle handle;
+        Trf relative;
+        char parent;
+    };
     std::map<char, Made> made;
 };
 
 TEST_F(UnusedPlacements, GoAndLeaveTheOthersWhereTheyWere) {
-    struct Case { const char* before; const char* after; };
+    struct Case {
+        const char* before;
+        const char* after;
+    };
     const Case cases[] = {
-        {"W*",                       "W*"},
-        {"W* A<W",                   "W*"},
-        {"W* B*<W",                  "B*<W W*"},
-        {"W* A<W B*<A",              "B*<W W*"},
-        {"W* A<W B<A C*<B",          "C*<W W*"},
-        {"C*<B B<A A<W W*",          "C*<W W*"},
-        {"W* B<A C*<B A<W",          "C*<W W*"},
-        {"W* A<W B*<A C*<A D<A",     "B*<W C*<W W*"},
-        {"A B*<A C*<B",              "B* C*<B"},
-        {"A B<A C<B",                ""},
+        {"W*", "W*"},
+        {"W* A<W", "W*"},
+        {"W* B*<W", "B*<W W*"},
+        {"W* A<W B*<A", "B*<W W*"},
+        {"W* A<W B<A C*<B", "C*<W W*"},
+        {"C*<B B<A A<W W*", "C*<W W*"},
+        {"W* B<A C*<B A<W", "C*<W W*"},
+        {"W* A<W B*<A C*<A D<A", "B*<W C*<W W*"},
+        {"A B*<A C*<B", "B* C*<B"},
+        {"A B<A C<B", ""},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.before);
         make(c.before);
         file->removeUnusedPointers();
         EXPECT_EQ(describe(), c.after);
-        EXPECT_EQ(count(IFCEntityType::IfcAxis2Placement3D), count(IFCEntityType::IfcLocalPlacement)) << "frames go with their placements";
+        EXPECT_EQ(count(IFCEntityType::IfcAxis2Placement3D), count(IFCEntityType::IfcLocalPlacement))
+            << "frames go with their placements";
         std::istringstream left(c.after);
         for (std::string word; left >> word;)
             EXPECT_THAT(frameInFile(made[word.front()].handle), Near(frameAsMade(word.front())));
@@ -211,4 +229,4 @@ TEST_F(UnusedPlacementsInIFC2x2, Go) {
     EXPECT_EQ(count(IFCEntityType::IfcLocalPlacement), 1);
 }
 
-}  // namespace
+}    // namespace

@@ -14,7 +14,10 @@ TEST(Tolerance, HoldsForPointsUntilItsSetterEnds) {
     {
         const IFCToleranceSetter coarse(1e-3);
         EXPECT_TRUE(isXYZEqual(a, beside));
-        { const IFCToleranceSetter fine(1e-6); EXPECT_FALSE(isXYZEqual(a, beside)); }
+        {
+            const IFCToleranceSetter fine(1e-6);
+            EXPECT_FALSE(isXYZEqual(a, beside));
+        }
         EXPECT_TRUE(isXYZEqual(a, beside));
     }
     EXPECT_FALSE(isXYZEqual(a, beside));
@@ -68,4 +71,4 @@ TEST(PointMap, KeepsOneValueForEachPoint) {
     EXPECT_EQ(map.find({std::nan(""), 0, 0}), nullptr);
 }
 
-}  // namespace
+}    // namespace

@@ -35,7 +35,8 @@ TEST_F(ExporterIFCTest, TellsOfANumberThatStandsForNoFile) {
     EXPECT_TRUE(known.getExportQTO() && known.splitWallsAndColumns() && recorder.all().empty());
     const ExporterIFC unknown(InterfaceFileType{99}, &document);
     EXPECT_TRUE(unknown.exportAs2x3() && !unknown.splitWallsAndColumns());
-    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("IFC: There is no type of file with the number 99. It becomes plain IFC2x3."));
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning),
+                ElementsAre("IFC: There is no type of file with the number 99. It becomes plain IFC2x3."));
 }
 
 // --- the external exporter -----------------------------------------------------------------------------------
@@ -103,7 +104,8 @@ TEST_F(ExporterIFCTest, ThereIsOneExternalExporter) {
 
 TEST_F(ExporterIFCTest, CountsStoreysThatHoldAnything) {
     const auto addStorey = [this](int level, double elevation) {
-        session.addBuildingStorey(ElementId(level), *IFCLevelInfo::create(IFCAnyHandle(level), {}, 0, elevation, 0.3048, true));
+        session.addBuildingStorey(ElementId(level),
+                                  *IFCLevelInfo::create(IFCAnyHandle(level), {}, 0, elevation, 0.3048, true));
         return session.getBuildingStoreyForWrite(ElementId(level));
     };
     for (IFCLevelInfo* storey : {addStorey(7, 0), addStorey(8, 10), addStorey(9, 10 + 1e-12)})
@@ -121,6 +123,7 @@ TEST_F(ExporterIFCTest, OpeningsFindThePieceOfTheirWall) {
     session.registerSpaceBoundingElementHandle(IFCAnyHandle(100), kWall, kGround);
     session.registerSpaceBoundingElementHandle(IFCAnyHandle(101), kWall, kNoElement);
     session.registerSpaceBoundingElementHandle(IFCAnyHandle(102), kTower, kUpper);
+    // clang-format off
     struct Case { ElementId element, level; std::uint32_t piece; };
     const Case cases[] = {
         {kWall,      kGround,    100},
@@ -130,6 +133,7 @@ TEST_F(ExporterIFCTest, OpeningsFindThePieceOfTheirWall) {
         {kTower,     kGround,    102},
         {kNoElement, kGround,    0},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.piece);
         EXPECT_EQ(session.findSpaceBoundingElementHandle(c.element, c.level), IFCAnyHandle(c.piece));
@@ -143,7 +147,8 @@ TEST_F(ExporterIFCTest, OpeningsFindThePieceOfTheirWall) {
 TEST_F(ExporterIFCTest, TakesElementsBeforeThereIsAFile) {
     SampleBuilding building(document);
     ASSERT_EQ(session.beginExport({}, 0), ItfGenericError::Success);
-    for (Element* const element : {static_cast<Element*>(&building.veranda), static_cast<Element*>(building.groundWalls[0])})
+    for (Element* const element :
+         {static_cast<Element*>(&building.veranda), static_cast<Element*>(building.groundWalls[0])})
         EXPECT_EQ(session.exportElement(nullptr, element, nullptr), 1);
 }
 
@@ -162,13 +167,15 @@ TEST_F(ExporterIFCTest, KnowsNothingOfAnExportThatStoppedInTheMiddle) {
     session.setOwnerHistoryHandle(IFCAnyHandle(5));
     session.set2DContextHandle(IFCAnyHandle(6));
     session.set3DContextHandle(IFCAnyHandle(7), "Body");
-    session.getSpaceBoundaryListForWrite().push_back(*IFCSpaceBoundary::create({}, {}, IFCAnyHandle(8), IFCSpaceBoundaryType::Virtual, false));
+    session.getSpaceBoundaryListForWrite().push_back(
+        *IFCSpaceBoundary::create({}, {}, IFCAnyHandle(8), IFCSpaceBoundaryType::Virtual, false));
     session.getWallWallSetForWrite() = {{ElementId(9), ElementId(10)}, {ElementId(10), ElementId(9)}};
     EXPECT_EQ(session.getWallWallSet().size(), 1u) << "it is one pair, whichever comes first";
     ASSERT_EQ(session.beginExport({}, 0), ItfGenericError::Success);
     EXPECT_TRUE(session.getNameFromExporter().empty());
     EXPECT_EQ(session.getExportInfo()->projectPointIfNecessary({}), XYZ());
-    for (const IFCAnyHandle& handle : {session.getOwnerHistoryHndForAPI(), session.get2DContextHandle(), session.get3DContextHandle("Body")})
+    for (const IFCAnyHandle& handle :
+         {session.getOwnerHistoryHndForAPI(), session.get2DContextHandle(), session.get3DContextHandle("Body")})
         EXPECT_FALSE(handle.hasValue());
     EXPECT_TRUE(session.getSpaceBoundaryList().empty() && session.getWallWallSet().empty());
 }
@@ -195,4 +202,4 @@ TEST_F(ExporterIFCTest, SaysWhetherItsFileHasATransaction) {
     EXPECT_THROW(IFCFileOwner::isTransactionStarted(nullptr), ArgumentNullException);
 }
 
-}  // namespace
+}    // namespace

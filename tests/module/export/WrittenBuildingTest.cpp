@@ -43,11 +43,13 @@ protected:
     struct Thing final : ElementKind<Thing> {};
 
     IFCAnyHandle createUnits() {
-        const IFCAnyHandle radian = file.createSIUnit(IFCUnitsType::PlaneAngle, IFCUnitsPrefix::None, IFCUnitsName::Radian);
+        const IFCAnyHandle radian =
+            file.createSIUnit(IFCUnitsType::PlaneAngle, IFCUnitsPrefix::None, IFCUnitsName::Radian);
         const IFCAnyHandle degree = file.createConversionBasedUnit(
             file.createDimensionalExponents(0, 0, 0, 0, 0, 0, 0), IFCUnitsType::PlaneAngle, "DEGREE",
             file.createMeasureWithUnit(IFCValue::createAsPlaneAngleMeasure(kPi / 180), radian));
-        return file.createUnitAssignment({file.createSIUnit(IFCUnitsType::Length, IFCUnitsPrefix::Milli, IFCUnitsName::Metre), degree});
+        return file.createUnitAssignment(
+            {file.createSIUnit(IFCUnitsType::Length, IFCUnitsPrefix::Milli, IFCUnitsName::Metre), degree});
     }
 
     // A project with one building, whose products these are.
@@ -57,8 +59,10 @@ protected:
         const auto own = [&](const IFCAnyHandle& whole, const IFCAnyHandle& part) {
             file.createRelAggregates(guid(), {}, {}, {}, whole, {part});
         };
-        const IFCAnyHandle project = file.createProject(guid(), {}, "Project", {}, {}, {}, {}, {context}, createUnits());
-        const IFCAnyHandle building = file.createInstance("IfcBuilding"), storey = file.createInstance("IfcBuildingStorey");
+        const IFCAnyHandle project =
+            file.createProject(guid(), {}, "Project", {}, {}, {}, {}, {context}, createUnits());
+        const IFCAnyHandle building = file.createInstance("IfcBuilding"),
+                           storey = file.createInstance("IfcBuildingStorey");
         for (const IFCAnyHandle& part : {building, storey}) {
             part.set("GlobalId", guid());
             part.set("ObjectPlacement", place());
@@ -69,7 +73,9 @@ protected:
         file.createRelContainedInSpatialStructure(guid(), {}, {}, {}, products, storey);
     }
 
-    IFCAnyHandle createContext() { return file.createGeometricRepresentationContext({}, "Model", 3, {}, file.createAxis2Placement3D(), {}); }
+    IFCAnyHandle createContext() {
+        return file.createGeometricRepresentationContext({}, "Model", 3, {}, file.createAxis2Placement3D(), {});
+    }
 
     void save(IFCTransaction& transaction) {
         transaction.commit();
@@ -86,11 +92,14 @@ protected:
         const Element& element = document.add(std::make_unique<Thing>());
         std::set<IFCAnyHandle> products;
         for (const Body& body : bodies) {
-            const IFCAnyHandle solid = createExtrudedSolid(session, body.outlines, body.plane, body.direction, body.depth * session.getLinearScale());
+            const IFCAnyHandle solid = createExtrudedSolid(session, body.outlines, body.plane, body.direction,
+                                                           body.depth * session.getLinearScale());
             ASSERT_TRUE(solid.hasValue());
             products.insert(file.createBuildingElementProxy(
-                *IFCLabel::createGUID(), {}, body.name, {}, {}, file.createLocalPlacement({}, file.createAxis2Placement3D()),
-                file.createProductDefinitionShape({}, {}, {createBodyOfItems(session, element, "SweptSolid", {solid})}), {}, IFCElementComposition::Element));
+                *IFCLabel::createGUID(), {}, body.name, {}, {},
+                file.createLocalPlacement({}, file.createAxis2Placement3D()),
+                file.createProductDefinitionShape({}, {}, {createBodyOfItems(session, element, "SweptSolid", {solid})}),
+                {}, IFCElementComposition::Element));
         }
         if (madeOf.isValid()) {
             const IFCAnyHandle material = file.createMaterial(document.getElement(madeOf)->getName());
@@ -105,7 +114,8 @@ protected:
         std::unique_ptr<ADocument> read = createNewProject();
         ImporterIFC importer({}, read.get());
         Trf placement;
-        EXPECT_EQ(importer.beginImport(path, "building", placement, false, false, {}, 1, nullptr, 1, nullptr), ItfGenericError::Success);
+        EXPECT_EQ(importer.beginImport(path, "building", placement, false, false, {}, 1, nullptr, 1, nullptr),
+                  ItfGenericError::Success);
         EXPECT_EQ(importer.import(nullptr, nullptr), ItfGenericError::Success);
         EXPECT_EQ(importer.endImport(), ItfGenericError::Success);
         EXPECT_THAT(importer.getGenericUserWarnings(), ::testing::IsEmpty());
@@ -122,9 +132,23 @@ TEST_F(WrittenBuilding, ComesBackAsItWas) {
     const CurveLoop wall = CurveLoop::polygon({{0, 0, 0}, {20, 0, 0}, {20, 0, 10}, {0, 0, 10}});
     const CurveLoop door = CurveLoop::polygon({{3, 0, 1}, {3, 0, 8}, {6, 0, 8}, {6, 0, 1}});
     const Body bodies[] = {
-        {"Slab",   {rounded()},                                          {},    kUp,           1,   72 + 4.5 * kPi,   {0, 0, 0},    {15, 6, 1}},
-        {"Wall",   {wall, door, circle({12, 0, 5}, 2, kX, kUp)},         front, kY,            0.5, 89.5 - 2 * kPi,   {0, 0, 0},    {20, 0.5, 10}},
-        {"Column", {CurveLoop::polygon({{1, 1, 0}, {2, 1, 0}, {2, 3, 0}, {1, 3, 0}})}, {}, {0, 0.6, 0.8}, 8, 16,      {1, 1, 0},    {2, 9, 8}},
+        {"Slab", {rounded()}, {}, kUp, 1, 72 + 4.5 * kPi, {0, 0, 0}, {15, 6, 1}},
+        {"Wall",
+         {wall, door, circle({12, 0, 5}, 2, kX, kUp)},
+         front,
+         kY,
+         0.5,
+         89.5 - 2 * kPi,
+         {0, 0, 0},
+         {20, 0.5, 10}},
+        {"Column",
+         {CurveLoop::polygon({{1, 1, 0}, {2, 1, 0}, {2, 3, 0}, {1, 3, 0}})},
+         {},
+         {0, 0.6, 0.8},
+         8,
+         16,
+         {1, 1, 0},
+         {2, 9, 8}},
     };
     ASSERT_NO_FATAL_FAILURE(write(bodies));
     const std::unique_ptr<ADocument> built = read();
@@ -147,7 +171,8 @@ TEST_F(WrittenBuilding, SaysTheSameTexts) {
     const TextStyle style{.font = "Courier", .size = 0.01, .color = packColor(255, 0, 0)};
     const ElementId type = document.add(std::make_unique<TextNoteAttributes>("Small", style)).getId();
     const TextData data{{5, 6, 0}, kY, -kX, 0.1, 0.02};
-    const TextNote& note = document.add(std::make_unique<TextNote>(ElementId(), type, "Lift", data, kAlignRight | kAlignBottom));
+    const TextNote& note =
+        document.add(std::make_unique<TextNote>(ElementId(), type, "Lift", data, kAlignRight | kAlignBottom));
 
     IFCTransaction transaction(file);
     const IFCAnyHandle context = createContext();
@@ -179,10 +204,18 @@ TEST_F(WrittenBuilding, SaysTheSameTexts) {
 TEST_F(WrittenBuilding, KeepsItsMaterials) {
     session.setLinearScale(304.8);
     StyleSettings& settings = *document.getStyleSettingsForWrite();
-    const FillPattern hatch{.name = "Hatch", .grids = {{.angle = kPi / 4, .origin = {0.1, 0.2}, .deltas = {0, 0.02}, .dashes = {0.03, 0.01, 0, 0.01}}}};
-    const Material glass{.name = "Glass", .color = packColor(10, 200, 255), .transparency = 0.75f, .smoothness = 96, .shininess = 10,
-                         .cutPatternId = settings.getFillPatternTableForWrite()->add(hatch), .cutPatternColor = packColor(0, 0, 255)};
-    const Body pane{"Pane", {CurveLoop::polygon({{0, 0, 0}, {3, 0, 0}, {3, 0.1, 0}, {0, 0.1, 0}})}, {}, kUp, 4, 1.2, {}, {}};
+    const FillPattern hatch{
+        .name = "Hatch",
+        .grids = {{.angle = kPi / 4, .origin = {0.1, 0.2}, .deltas = {0, 0.02}, .dashes = {0.03, 0.01, 0, 0.01}}}};
+    const Material glass{.name = "Glass",
+                         .color = packColor(10, 200, 255),
+                         .transparency = 0.75f,
+                         .smoothness = 96,
+                         .shininess = 10,
+                         .cutPatternId = settings.getFillPatternTableForWrite()->add(hatch),
+                         .cutPatternColor = packColor(0, 0, 255)};
+    const Body pane{"Pane", {CurveLoop::polygon({{0, 0, 0}, {3, 0, 0}, {3, 0.1, 0}, {0, 0.1, 0}})}, {}, kUp, 4, 1.2, {},
+                    {}};
     // The file has it twice: as the style of the body, and as what the pane is made of.
     const ElementId material = settings.getMaterialTableForWrite()->add(glass);
     session.getCurrentExporter().materialId = material;
@@ -192,7 +225,8 @@ TEST_F(WrittenBuilding, KeepsItsMaterials) {
     const auto instances = built->getElements<FamilyInstance>();
     ASSERT_EQ(instances.size(), 1u);
     const Geometry* const solid = instances[0]->getGRep()->getGeometry();
-    const Material* const found = solid ? built->getStyleSettings()->getMaterialTable()->get(solid->faces()[0].getMaterialId()) : nullptr;
+    const Material* const found =
+        solid ? built->getStyleSettings()->getMaterialTable()->get(solid->faces()[0].getMaterialId()) : nullptr;
     ASSERT_TRUE(found);
     Material expected = glass;
     expected.cutPatternId = found->cutPatternId;
@@ -209,4 +243,4 @@ TEST_F(WrittenBuilding, KeepsItsMaterials) {
     EXPECT_THAT(pattern->grids[0].dashes, near(hatch.grids[0].dashes));
 }
 
-}  // namespace
+}    // namespace

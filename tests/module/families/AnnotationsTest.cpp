@@ -32,7 +32,9 @@ TEST(KIVAnnotations, AreSeenWhereTheyBelong) {
     Window window;
     ElementId text, curve, control;
     const ElementId view = DBViewPlan::create(window.document, window.family.getDummyRefId(0), "Plan")->getId();
-    ASSERT_EQ(KIVDataAPI::createNewModelText(&window.document, 2, "12 b", {}, {1, 1, 0}, window.ground, 0x40 | 0x800, &text), 0);
+    ASSERT_EQ(
+        KIVDataAPI::createNewModelText(&window.document, 2, "12 b", {}, {1, 1, 0}, window.ground, 0x40 | 0x800, &text),
+        0);
     BBox box;
     ASSERT_EQ(window.document.getElement(text)->getGRep()->getBBox(box), 0);
     EXPECT_THAT(box.min, Near(XYZ{1, 1, 0}));
@@ -58,11 +60,17 @@ TEST(KIVAnnotations, GrowWithTheirFamily) {
     const double whole = wall.getGeometry()->getVolume();
     const ElementId upright = createNewSketchPlane(window.document, Plane({0, -1, 0}, {})).getId();
     ElementId opening, line, width, height;
-    ASSERT_EQ(KIVDataAPI::createOpening(&window.document, wall.getId(), upright, CurveLoop::polygon({{-1.5, 0, 0}, {1.5, 0, 0}, {1.5, 0, 4}, {-1.5, 0, 4}}), &opening), 0);
-    ASSERT_EQ(KIVDataAPI::createSymbolicCurve(&window.document, GLine({-1.5, 0, 0}, {1.5, 0, 0}), window.ground, &line), 0);
+    ASSERT_EQ(
+        KIVDataAPI::createOpening(&window.document, wall.getId(), upright,
+                                  CurveLoop::polygon({{-1.5, 0, 0}, {1.5, 0, 0}, {1.5, 0, 4}, {-1.5, 0, 4}}), &opening),
+        0);
+    ASSERT_EQ(KIVDataAPI::createSymbolicCurve(&window.document, GLine({-1.5, 0, 0}, {1.5, 0, 0}), window.ground, &line),
+              0);
     const auto drive = [&](const char* name, double value, ElementId parameter, ElementId& made) {
         const ZUDParameterDefinition length{.name = name, .type = ParamType::Value, .unit = UnitType::Length};
-        ASSERT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(&window.document, length, ParamStorage(value), opening, parameter, &made), 0);
+        ASSERT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(&window.document, length, ParamStorage(value),
+                                                                  opening, parameter, &made),
+                  0);
     };
     drive("Rough Width", 5, FAMILY_WIDTH_PARAM, width);
     drive("Rough Height", 6, FAMILY_HEIGHT_PARAM, height);
@@ -95,7 +103,8 @@ TEST(KIVAnnotations, FamiliesGrowAroundBodies) {
         Geometry body;
         ASSERT_EQ(body.extrudeCurveLoops(std::vector{Window::rectangle({}, 4, 3)}, {0, 0, 1}, 2), 0);
         ZUDFamilyOutput made;
-        ZUDFamilyCreationParameters parameters{.document = &document, .name = "Stove", .category = OST_Furniture, .geometry = &body, .isInPlace = inPlace};
+        ZUDFamilyCreationParameters parameters{
+            .document = &document, .name = "Stove", .category = OST_Furniture, .geometry = &body, .isInPlace = inPlace};
         ASSERT_EQ(KIVDataAPI::createBRepFamily(parameters, made), 0);
         EXPECT_NEAR(document.getElement(made.symbol)->getGRep()->getVolume(), 24, 1e-9);
         EXPECT_EQ(document.getElementAs<Family>(made.family)->getName(), "Stove");
@@ -133,4 +142,4 @@ TEST(KIVAnnotations, ConnectorsLinkTheirOwnKind) {
     EXPECT_EQ(find(onPlace)->getLinkedId(), onFace);
 }
 
-}  // namespace
+}    // namespace

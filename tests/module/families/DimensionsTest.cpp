@@ -31,26 +31,35 @@ const struct {
     double measure;
     std::function<Err(DimensionedWindow&, ElementId* made)> build;
 } kDimensions[] = {
-    {"from side to side", 4, [](DimensionedWindow& w, ElementId* made) {
+    {"from side to side", 4,
+     [](DimensionedWindow& w, ElementId* made) {
          return KIVDataAPI::createNewLinearDimension(&w.document, w.style, {0, -1, 0}, {1, 0, 0}, {0, 0, 1}, w.view,
                                                      {w.side(w.block, {-1, 0, 0}), w.side(w.block, {1, 0, 0})}, made);
      }},
-    {"height above a level", 2, [](DimensionedWindow& w, ElementId* made) {
+    {"height above a level", 2,
+     [](DimensionedWindow& w, ElementId* made) {
          return KIVDataAPI::createNewLinearDimension(&w.document, w.style, {0, 0, 0}, {0, 0, 1}, {0, 1, 0}, w.view,
                                                      {{w.family.getDummyRefId(0)}, w.side(w.block, {0, 0, 1})}, made);
      }},
-    {"sharp angle", kPi / 4, [](DimensionedWindow& w, ElementId* made) {
-         return KIVDataAPI::createNewAngularDimension(&w.document, w.style, w.view, arcFrom(0, kPi / 4), w.draw(w.along), w.draw(w.slope), made);
+    {"sharp angle", kPi / 4,
+     [](DimensionedWindow& w, ElementId* made) {
+         return KIVDataAPI::createNewAngularDimension(&w.document, w.style, w.view, arcFrom(0, kPi / 4),
+                                                      w.draw(w.along), w.draw(w.slope), made);
      }},
-    {"blunt angle beside it", 3 * kPi / 4, [](DimensionedWindow& w, ElementId* made) {
-         return KIVDataAPI::createNewAngularDimension(&w.document, w.style, w.view, arcFrom(kPi / 4, kPi), w.draw(w.along), w.draw(w.slope), made);
+    {"blunt angle beside it", 3 * kPi / 4,
+     [](DimensionedWindow& w, ElementId* made) {
+         return KIVDataAPI::createNewAngularDimension(&w.document, w.style, w.view, arcFrom(kPi / 4, kPi),
+                                                      w.draw(w.along), w.draw(w.slope), made);
      }},
-    {"part of an arc", 3 * kPi / 4, [](DimensionedWindow& w, ElementId* made) {
-         return KIVDataAPI::createNewArcLengthDimension(&w.document, w.style, w.view, arcFrom(0, kPi / 4), w.draw(arcFrom(-1, 2)), w.draw(w.along),
-                                                        w.draw(w.slope), made);
+    {"part of an arc", 3 * kPi / 4,
+     [](DimensionedWindow& w, ElementId* made) {
+         return KIVDataAPI::createNewArcLengthDimension(&w.document, w.style, w.view, arcFrom(0, kPi / 4),
+                                                        w.draw(arcFrom(-1, 2)), w.draw(w.along), w.draw(w.slope), made);
      }},
-    {"radius", 3, [](DimensionedWindow& w, ElementId* made) {
-         return KIVDataAPI::createNewRadialDimension(&w.document, w.style, w.view, {0, 0, 0}, w.draw(arcFrom(0, 1)), {0, 0, 1}, made);
+    {"radius", 3,
+     [](DimensionedWindow& w, ElementId* made) {
+         return KIVDataAPI::createNewRadialDimension(&w.document, w.style, w.view, {0, 0, 0}, w.draw(arcFrom(0, 1)),
+                                                     {0, 0, 1}, made);
      }},
 };
 
@@ -77,8 +86,12 @@ TEST(KIVDimensions, HoldOnToAWallThatGetsAWindow) {
         if (std::abs(face.getOutwardNormal().y) > 0.9) sides.push_back({wall.getId(), face.getId()});
     const ElementId upright = createNewSketchPlane(window.document, Plane({0, -1, 0}, {})).getId();
     ElementId made;
-    ASSERT_EQ(KIVDataAPI::createNewLinearDimension(&window.document, window.style, {}, {0, 1, 0}, {0, 0, 1}, window.view, sides, &made), 0);
-    ASSERT_EQ(KIVDataAPI::createOpening(&window.document, wall.getId(), upright, CurveLoop::polygon({{0, 0, 1}, {3, 0, 1}, {3, 0, 4}, {0, 0, 4}}), nullptr), 0);
+    ASSERT_EQ(KIVDataAPI::createNewLinearDimension(&window.document, window.style, {}, {0, 1, 0}, {0, 0, 1},
+                                                   window.view, sides, &made),
+              0);
+    ASSERT_EQ(KIVDataAPI::createOpening(&window.document, wall.getId(), upright,
+                                        CurveLoop::polygon({{0, 0, 1}, {3, 0, 1}, {3, 0, 4}, {0, 0, 4}}), nullptr),
+              0);
     double thickness = 0;
     EXPECT_EQ(getMeasure(*window.document.getElementAs<Dimension>(made), thickness), 0);
     EXPECT_NEAR(thickness, wall.getWidth(), 1e-9);
@@ -87,7 +100,8 @@ TEST(KIVDimensions, HoldOnToAWallThatGetsAWindow) {
 TEST(KIVDimensions, AlignOnlyWhatLiesInOnePlace) {
     DimensionedWindow window;
     const ElementId neighbour = window.addBlock(kSolid, {4, 0, 0});
-    const GeomRef side = window.side(window.block, {1, 0, 0}), next = window.side(neighbour, {-1, 0, 0}), far = window.side(neighbour, {1, 0, 0});
+    const GeomRef side = window.side(window.block, {1, 0, 0}), next = window.side(neighbour, {-1, 0, 0}),
+                  far = window.side(neighbour, {1, 0, 0});
     ElementId made;
     EXPECT_EQ(KIVDataAPI::createNewAlignment(&window.document, window.view, side, far, &made), 5);
     EXPECT_EQ(KIVDataAPI::createNewAlignment(&window.document, window.view, side, next, &made), 0);
@@ -95,7 +109,8 @@ TEST(KIVDimensions, AlignOnlyWhatLiesInOnePlace) {
     ASSERT_TRUE(alignment);
     EXPECT_EQ(alignment->getRef(1), next);
     ASSERT_EQ(window.document.setOwnerFamilyId({}), 0);
-    EXPECT_EQ(KIVDataAPI::createNewAlignment(&window.document, window.view, side, next, nullptr), 0);    // in a project, too
+    // In a project, too.
+    EXPECT_EQ(KIVDataAPI::createNewAlignment(&window.document, window.view, side, next, nullptr), 0);
 }
 
 // A handrail that is 2 feet wide, measured from the middle of its profile.
@@ -106,14 +121,19 @@ TEST(KIVDimensions, HoldOnToTheMiddleOfProfiles) {
     path.append(GLine({0, 0, 3}, {10, 0, 3}));
     const ElementId plane = createNewSketchPlane(document, Plane({0, 0, 1}, {0, 0, 3})).getId();
     ElementId rail, made;
-    ASSERT_EQ(KIVDataAPI::createSweep(&document, plane, kSolid, {.loops = {window.rectangle({-1, -1, 0}, 2, 2)}}, path, nullptr, &rail), 0);
+    ASSERT_EQ(KIVDataAPI::createSweep(&document, plane, kSolid, {.loops = {window.rectangle({-1, -1, 0}, 2, 2)}}, path,
+                                      nullptr, &rail),
+              0);
     const std::vector<ElementId> middles = document.getIdsEver<ProfileCentrePlane>();
     ASSERT_EQ(middles.size(), 2);
     for (const XYZ& way : {XYZ(0, 1, 0), XYZ(0, 0, 1)}) {
-        const auto middle = std::ranges::find_if(
-            middles, [&](ElementId id) { return vecsAreParallel(document.getElementAs<ProfileCentrePlane>(id)->getPlane().getNorm(), way); });
+        const auto middle = std::ranges::find_if(middles, [&](ElementId id) {
+            return vecsAreParallel(document.getElementAs<ProfileCentrePlane>(id)->getPlane().getNorm(), way);
+        });
         ASSERT_NE(middle, middles.end());
-        ASSERT_EQ(KIVDataAPI::createNewLinearDimension(&document, window.style, {0, 0, 3}, way, {1, 0, 0}, {}, {{*middle}, window.side(rail, way)}, &made), 0);
+        ASSERT_EQ(KIVDataAPI::createNewLinearDimension(&document, window.style, {0, 0, 3}, way, {1, 0, 0}, {},
+                                                       {{*middle}, window.side(rail, way)}, &made),
+                  0);
         double measure = 0;
         EXPECT_EQ(getMeasure(*document.getElementAs<Dimension>(made), measure), 0);
         EXPECT_NEAR(measure, 1, 1e-9);
@@ -122,4 +142,4 @@ TEST(KIVDimensions, HoldOnToTheMiddleOfProfiles) {
     for (const ElementId middle : middles) EXPECT_FALSE(document.getElement(middle));
 }
 
-}  // namespace
+}    // namespace

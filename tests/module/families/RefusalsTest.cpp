@@ -28,7 +28,8 @@ Err sweep(Window& w, const ZUDProfileCreateData& profile, const GLine& path, Ele
     return KIVDataAPI::createSweep(&w.document, w.ground, kSolid, profile, curves, nullptr, made);
 }
 Err revolve(Window& w, const ZUDRevolveEndParams& ends, ElementId* made) {
-    return KIVDataAPI::createRevolve(&w.document, w.ground, kSolid, {w.rectangle({1, 0, 0}, 4, 3)}, GLine(XYZ(), XYZ(0, 1, 0)), ends, made);
+    return KIVDataAPI::createRevolve(&w.document, w.ground, kSolid, {w.rectangle({1, 0, 0}, 4, 3)},
+                                     GLine(XYZ(), XYZ(0, 1, 0)), ends, made);
 }
 
 constexpr double kNowhere = std::numeric_limits<double>::infinity();
@@ -37,6 +38,7 @@ Err measure(Window& w, ElementId style, const XYZ& along, const Arr<GeomRef>& re
     return KIVDataAPI::createNewLinearDimension(&w.document, style, {}, along, {0, 1, 0}, {}, refs, made);
 }
 
+// clang-format off
 const Refusal kRefusals[] = {
     {"no document",                 5,  [](Window& w, ElementId* made) { return extrude(w, nullptr, made); }},
     {"no family is being edited",   5,  [](Window& w, ElementId* made) { (void)w.document.setOwnerFamilyId({}); return extrude(w, &w.document, made); }},
@@ -112,13 +114,15 @@ const Refusal kRefusals[] = {
     {"a connector on no face",      1,  [](Window& w, ElementId* made) { return KIVDataAPI::addConnectorElemToFamily(&w.document, {.face = GeomRef{w.ground, 3}, .domain = ConnectorDomainType::Piping}, made); }},
     {"a family around nothing",     5,  [](Window& w, ElementId* made) { ZUDFamilyOutput output; const Err err = KIVDataAPI::createBRepFamily({.document = &w.document, .name = "None"}, output); *made = output.family; return err; }},
 };
+// clang-format on
 
 // What a refused call could have left behind.
 AString describe(const Window& window) {
     AString text = AString::format("%d contents, types", static_cast<int>(window.family.getContents().size()));
     const FamilyTypeTable& types = window.family.getFamilyTypeTable();
     for (int i = 0; i < types.size(); ++i) text += AString::format(" %s", types[i].name);
-    for (const FamilyParam& param : window.family.getDefaultParams().getAll()) text += AString::format(", %s", getParamDef(window.document, param.id)->caption);
+    for (const FamilyParam& param : window.family.getDefaultParams().getAll())
+        text += AString::format(", %s", getParamDef(window.document, param.id)->caption);
     return text;
 }
 
@@ -138,4 +142,4 @@ TEST(KIVRefusals, SayWhyAndChangeNothing) {
     }
 }
 
-}  // namespace
+}    // namespace

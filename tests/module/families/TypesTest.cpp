@@ -12,8 +12,10 @@ struct WindowWithTypes : Window {
     ElementId block = addBlock(), width;
 
     WindowWithTypes() {
-        EXPECT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(&document, {.name = "Width", .type = ParamType::Value, .unit = UnitType::Length},
-                                                                  ParamStorage(5.), block, FAMILY_WIDTH_PARAM, &width), 0);
+        EXPECT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(
+                      &document, {.name = "Width", .type = ParamType::Value, .unit = UnitType::Length},
+                      ParamStorage(5.), block, FAMILY_WIDTH_PARAM, &width),
+                  0);
         for (const double feet : {2., 3., 6.}) {
             FamilyTypePair* type = nullptr;
             EXPECT_EQ(KIVDataAPI::createNewFamilyType(&document, AString::format("%g feet", feet), &type), 0);
@@ -69,11 +71,15 @@ TEST(KIVTypes, ArePlacedAsTheyAreAfterTheLastEdit) {
     ASSERT_EQ(KIVDataAPI::createExtrusion(&document, table.ground, kSolid, {circle}, 1, &top), 0);
     const auto drive = [&](const char* name, double value, ElementId what, ElementId& made) {
         const ZUDParameterDefinition length{.name = name, .type = ParamType::Value, .unit = UnitType::Length};
-        EXPECT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(&document, length, ParamStorage(value), top, what, &made), 0);
+        EXPECT_EQ(
+            KIVDataAPI::addExternallyBoundParameterToFamily(&document, length, ParamStorage(value), top, what, &made),
+            0);
     };
     drive("Diameter", 4, FAMILY_WIDTH_PARAM, diameter);
     drive("Thickness", 1, FAMILY_HEIGHT_PARAM, thickness);
-    ASSERT_EQ(KIVDataAPI::addParameter(&document, {.name = "Guests", .type = ParamType::Integer, .isInstance = true}, &guests), 0);
+    ASSERT_EQ(KIVDataAPI::addParameter(&document, {.name = "Guests", .type = ParamType::Integer, .isInstance = true},
+                                       &guests),
+              0);
     for (const double feet : {4., 6.}) {
         FamilyTypePair* type = nullptr;
         ASSERT_EQ(KIVDataAPI::createNewFamilyType(&document, AString::format("%g feet", feet), &type), 0);
@@ -87,7 +93,8 @@ TEST(KIVTypes, ArePlacedAsTheyAreAfterTheLastEdit) {
     };
     ASSERT_EQ(document.setOwnerFamilyId({}), 0);
     expectVolumes({4 * kPi, 9 * kPi});
-    FamilyInstance& placed = FamilyInstance::create(document, *document.getElementAs<FamilySymbol>(table.family.collectExistingMasterIds()[0]), Trf());
+    FamilyInstance& placed = FamilyInstance::create(
+        document, *document.getElementAs<FamilySymbol>(table.family.collectExistingMasterIds()[0]), Trf());
     EXPECT_EQ(placed.setParameterValue(guests, ParamStorage(6)), 0);
 
     ASSERT_EQ(document.setOwnerFamilyId(table.family.getId()), 0);
@@ -114,8 +121,11 @@ struct PlacedBlocks : Window {
     explicit PlacedBlocks(bool isInstance = false) {
         ElementId block;
         EXPECT_EQ(KIVDataAPI::createExtrusion(&document, ground, kSolid, {rectangle({}, 1, 1)}, 1, &block), 0);
-        const ZUDParameterDefinition length{.name = "Width", .type = ParamType::Value, .unit = UnitType::Length, .isInstance = isInstance};
-        EXPECT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(&document, length, ParamStorage(1.), block, FAMILY_WIDTH_PARAM, &width), 0);
+        const ZUDParameterDefinition length{
+            .name = "Width", .type = ParamType::Value, .unit = UnitType::Length, .isInstance = isInstance};
+        EXPECT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(&document, length, ParamStorage(1.), block,
+                                                                  FAMILY_WIDTH_PARAM, &width),
+                  0);
         addType("small", 1);
         addType("large", 2);
         finish();
@@ -137,7 +147,8 @@ struct PlacedBlocks : Window {
     void finish() { EXPECT_EQ(document.setOwnerFamilyId({}), 0); }
     FamilyInstance* place(const char* type) {
         for (const ElementId id : family.collectExistingMasterIds())
-            if (const auto& symbol = *document.getElementAs<FamilySymbol>(id); symbol.getName() == type) return &FamilyInstance::create(document, symbol, Trf());
+            if (const auto& symbol = *document.getElementAs<FamilySymbol>(id); symbol.getName() == type)
+                return &FamilyInstance::create(document, symbol, Trf());
         ADD_FAILURE() << "no type " << type;
         return nullptr;
     }
@@ -202,14 +213,23 @@ TEST(KIVTypes, LeaveInstancesTheSizesOfTheirOwn) {
 TEST(KIVParameters, TakeOverTheValuesOfThoseTheyReplace) {
     const Guid guid = newGuid();
     shareParamDef(guid, {.caption = "Rough Width", .type = ParamType::Value, .unit = UnitType::Length});
-    struct Case { const char* name; std::function<Err(WindowWithTypes&, ElementId* made)> replace; bool keepsOld; };
+    struct Case {
+        const char* name;
+        std::function<Err(WindowWithTypes&, ElementId* made)> replace;
+        bool keepsOld;
+    };
     const Case cases[] = {
-        {"by one of the family", [](WindowWithTypes& w, ElementId* made) {
-             return KIVDataAPI::replaceParameter(&w.document, w.width, {.name = "Clear Width", .type = ParamType::Value, .isInstance = true}, made);
-         }, true},
-        {"by a shared one", [&](WindowWithTypes& w, ElementId* made) {
+        {"by one of the family",
+         [](WindowWithTypes& w, ElementId* made) {
+             return KIVDataAPI::replaceParameter(
+                 &w.document, w.width, {.name = "Clear Width", .type = ParamType::Value, .isInstance = true}, made);
+         },
+         true},
+        {"by a shared one",
+         [&](WindowWithTypes& w, ElementId* made) {
              return KIVDataAPI::replaceParameter(&w.document, w.width, guid, nullptr, {.isInstance = true}, made);
-         }, false},
+         },
+         false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -229,7 +249,11 @@ TEST(KIVParameters, TakeOverTheValuesOfThoseTheyReplace) {
 }
 
 TEST(KIVParameters, BeginWithTheUsualValueOfTheirKind) {
-    struct Case { ParamType type; ParamDefRestriction restriction; ParamStorage value; };
+    struct Case {
+        ParamType type;
+        ParamDefRestriction restriction;
+        ParamStorage value;
+    };
     const Case cases[] = {
         {ParamType::Text, ParamDefRestriction::Any, ParamStorage(AString())},
         {ParamType::YesNo, ParamDefRestriction::Any, ParamStorage(1)},
@@ -242,7 +266,9 @@ TEST(KIVParameters, BeginWithTheUsualValueOfTheirKind) {
     for (const Case& c : cases) {
         ElementId made;
         const AString name = AString::format("Parameter %d", static_cast<int>(&c - cases));
-        ASSERT_EQ(KIVDataAPI::addParameter(&window.document, {.name = name, .type = c.type, .restriction = c.restriction}, &made), 0);
+        ASSERT_EQ(KIVDataAPI::addParameter(&window.document,
+                                           {.name = name, .type = c.type, .restriction = c.restriction}, &made),
+                  0);
         EXPECT_EQ(window.family.getDefaultParams().lookup(window.document, name)->value, c.value);
         EXPECT_EQ(getParamDef(window.document, made)->caption, name);
     }
@@ -252,7 +278,10 @@ TEST(KIVParameters, OfTheProjectAreMadeOnce) {
     Window window;
     const auto add = [&](const char* name, ElementId category, bool isInstance) {
         ElementId made;
-        EXPECT_EQ(KIVDataAPI::demoAddParameterToFamily(&window.document, category, {.name = name, .type = ParamType::Text, .isInstance = isInstance}, &made), 0);
+        EXPECT_EQ(
+            KIVDataAPI::demoAddParameterToFamily(
+                &window.document, category, {.name = name, .type = ParamType::Text, .isInstance = isInstance}, &made),
+            0);
         return made;
     };
     const ElementId maker = add("Maker", OST_Windows, true);
@@ -266,4 +295,4 @@ TEST(KIVParameters, OfTheProjectAreMadeOnce) {
     EXPECT_NE(KIVDataAPI::findElectricalLoadClassificationId(&window.document, "Heating"), lighting);
 }
 
-}  // namespace
+}    // namespace

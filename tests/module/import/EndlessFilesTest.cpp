@@ -8,46 +8,70 @@ using EndlessFiles = ProductFile;
 
 TEST_F(EndlessFiles, EndInAWarning) {
     // #100 is made of #130, has the properties #140, and stands beside a box.
-    struct Case { const char* name; std::string data; bool isLost; };
-    const std::string profile = "#130=IFCEXTRUDEDAREASOLID(#131,#4,#6,1.);", drawn = profile + "#131=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#132);",
+    struct Case {
+        const char* name;
+        std::string data;
+        bool isLost;
+    };
+    const std::string profile = "#130=IFCEXTRUDEDAREASOLID(#131,#4,#6,1.);",
+                      drawn = profile + "#131=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#132);",
                       box = "#130=IFCEXTRUDEDAREASOLID(#65,#4,#6,1.);";
     const Case cases[] = {
-        {"a map in itself", "#130=IFCMAPPEDITEM(#131,#134);#131=IFCREPRESENTATIONMAP(#4,#132);"
-                            "#132=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(#130));", true},
-        {"an operand",      "#130=IFCBOOLEANRESULT(.DIFFERENCE.,#130,#60);", true},
-        {"a profile",       profile + "#131=IFCDERIVEDPROFILEDEF(.AREA.,$,#131,#133,$);#133=IFCCARTESIANTRANSFORMATIONOPERATOR2D($,$,#64,$);", true},
-        {"a trimmed curve", drawn + "#132=IFCTRIMMEDCURVE(#132,(IFCPARAMETERVALUE(0.)),(IFCPARAMETERVALUE(1.)),.T.,.PARAMETER.);", true},
-        {"a chain",         drawn + "#132=IFCCOMPOSITECURVE((#133),.F.);#133=IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#132);", true},
-        {"an offset",       drawn + "#132=IFCOFFSETCURVE2D(#132,1.,.F.);", true},
-        {"a property",      box + "#140=IFCCOMPLEXPROPERTY('Parts',$,'',(#140));", false},
+        {"a map in itself",
+         "#130=IFCMAPPEDITEM(#131,#134);#131=IFCREPRESENTATIONMAP(#4,#132);"
+         "#132=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(#130));",
+         true},
+        {"an operand", "#130=IFCBOOLEANRESULT(.DIFFERENCE.,#130,#60);", true},
+        {"a profile",
+         profile +
+             "#131=IFCDERIVEDPROFILEDEF(.AREA.,$,#131,#133,$);#133=IFCCARTESIANTRANSFORMATIONOPERATOR2D($,$,#64,$);",
+         true},
+        {"a trimmed curve",
+         drawn + "#132=IFCTRIMMEDCURVE(#132,(IFCPARAMETERVALUE(0.)),(IFCPARAMETERVALUE(1.)),.T.,.PARAMETER.);", true},
+        {"a chain", drawn + "#132=IFCCOMPOSITECURVE((#133),.F.);#133=IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#132);",
+         true},
+        {"an offset", drawn + "#132=IFCOFFSETCURVE2D(#132,1.,.F.);", true},
+        {"a property", box + "#140=IFCCOMPLEXPROPERTY('Parts',$,'',(#140));", false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        importProducts("#90=IFCBUILDINGELEMENTPROXY('box',$,$,$,$,#50,#91,$,$);" + body(91, "#61") +
-                           "#100=IFCBUILDINGELEMENTPROXY('circle',$,$,$,$,#50,#101,$,$);" + body(101, "#130") +
-                           "#134=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);#150=IFCRELDEFINESBYPROPERTIES('d',$,$,$,(#100),#151);"
-                           "#151=IFCPROPERTYSET('s',$,'Set',$,(" + (c.isLost ? std::string("#152") : "#140") + "));"
-                           "#152=IFCPROPERTYSINGLEVALUE('Plain',$,IFCLABEL('x'),$);" + c.data,
-                       "#90,#100");
+        importProducts(
+            "#90=IFCBUILDINGELEMENTPROXY('box',$,$,$,$,#50,#91,$,$);" + body(91, "#61") +
+                "#100=IFCBUILDINGELEMENTPROXY('circle',$,$,$,$,#50,#101,$,$);" + body(101, "#130") +
+                "#134=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);#150=IFCRELDEFINESBYPROPERTIES('d',$,$,$,(#100),#151);"
+                "#151=IFCPROPERTYSET('s',$,'Set',$,(" +
+                (c.isLost ? std::string("#152") : "#140") +
+                "));"
+                "#152=IFCPROPERTYSINGLEVALUE('Plain',$,IFCLABEL('x'),$);" +
+                c.data,
+            "#90,#100");
         EXPECT_TRUE(find("box"));
         EXPECT_EQ(find("circle") != nullptr, !c.isLost);
         EXPECT_FALSE(warnings().empty());
     }
 }
 
-// Forty layers of two wholes each, and all of a layer are parts of, or assigned to, both of the one above: 2^40 ways through.
+// Forty layers of two wholes each, and all of a layer are parts of, or assigned to, both of the one above:
+// 2^40 ways through.
 TEST_F(EndlessFiles, HaveTooManyWaysThrough) {
-    for (const std::string relation : {"IFCRELAGGREGATES('r',$,$,$,#%,(#&,#@))", "IFCRELASSIGNSTOPRODUCT('r',$,$,$,(#&,#@),$,#%)"}) {
+    for (const std::string relation :
+         {"IFCRELAGGREGATES('r',$,$,$,#%,(#&,#@))", "IFCRELASSIGNSTOPRODUCT('r',$,$,$,(#&,#@),$,#%)"}) {
         SCOPED_TRACE(relation);
         document.reset();
         constexpr int kFirst = 1000, kLast = kFirst + 40 * 10;
-        std::string data = "#100=IFCCURTAINWALL('wall',$,$,$,$,#50,$,$);#101=IFCRELAGGREGATES('a',$,$,$,#100,(#1000,#1001));" + body(110, "#60");
+        std::string data =
+            "#100=IFCCURTAINWALL('wall',$,$,$,$,#50,$,$);#101=IFCRELAGGREGATES('a',$,$,$,#100,(#1000,#1001));" +
+            body(110, "#60");
         for (int layer = kFirst; layer < kLast; layer += 10)
             for (const int whole : {layer, layer + 1}) {
-                data += "#" + std::to_string(whole) + "=IFCELEMENTASSEMBLY('w',$,$,$,$,#50,$,$,$,$);#" + std::to_string(whole + 2) + "=";
+                data += "#" + std::to_string(whole) + "=IFCELEMENTASSEMBLY('w',$,$,$,$,#50,$,$,$,$);#" +
+                        std::to_string(whole + 2) + "=";
                 for (const char c : relation)
-                    data += c == '%' ? std::to_string(whole) : c == '&' ? std::to_string(layer + 10) : c == '@' ? std::to_string(layer + 11) : std::string(1, c);
+                    data += c == '%'   ? std::to_string(whole)
+                            : c == '&' ? std::to_string(layer + 10)
+                            : c == '@' ? std::to_string(layer + 11)
+                                       : std::string(1, c);
                 data += ";";
             }
         for (const int last : {kLast, kLast + 1})
@@ -74,7 +98,8 @@ TEST_F(EndlessFiles, AreNotThoseWithLongDrawings) {
         }
 }
 
-// A stand of 350 rows of 350 seats: two maps inside each other. What lies deeper than any such stand is counted more strictly.
+// A stand of 350 rows of 350 seats: two maps inside each other. What lies deeper than any such stand is
+// counted more strictly.
 TEST_F(EndlessFiles, AreNotThoseWithManySeats) {
     std::string data;
     for (int item = 1; item <= 10; ++item) data += "#" + std::to_string(item) + "=IFCPOLYLINE($);\n";
@@ -93,13 +118,18 @@ TEST_F(EndlessFiles, AreNotThoseWithManySeats) {
 
 // Each would wait for the other to be imported first.
 TEST_F(EndlessFiles, KeepTheOtherPartsOfWholesThatArePartsOfEachOther) {
-    for (const std::string parts : {"#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110,#120));#102=IFCRELAGGREGATES('b',$,$,$,#110,(#100,#130));",
-                                    "#101=IFCRELAGGREGATES('a',$,$,$,#100,(#100,#110,#120));#102=IFCRELAGGREGATES('b',$,$,$,#110,(#130));"}) {
+    for (const std::string parts :
+         {"#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110,#120));#102=IFCRELAGGREGATES('b',$,$,$,#110,(#100,#130));",
+          "#101=IFCRELAGGREGATES('a',$,$,$,#100,(#100,#110,#120));#102=IFCRELAGGREGATES('b',$,$,$,#110,(#130));"}) {
         SCOPED_TRACE(parts);
         document.reset();
-        importProducts("#100=IFCCURTAINWALL('wall',$,$,$,$,#50,$,$);#110=IFCELEMENTASSEMBLY('unit',$,$,$,$,#50,$,$,$,$);" + parts +
-                       "#120=IFCPLATE('pane',$,$,$,$,#50,#121,$);" + body(121, "#60") + "#130=IFCMEMBER('bar',$,$,$,$,#50,#131,$);" + body(131, "#61"), "#100");
-        for (const int product : {100, 110, 120, 130}) EXPECT_TRUE(importer->getElementIdFor(entity(product)).isValid()) << product;
+        importProducts(
+            "#100=IFCCURTAINWALL('wall',$,$,$,$,#50,$,$);#110=IFCELEMENTASSEMBLY('unit',$,$,$,$,#50,$,$,$,$);" + parts +
+                "#120=IFCPLATE('pane',$,$,$,$,#50,#121,$);" + body(121, "#60") +
+                "#130=IFCMEMBER('bar',$,$,$,$,#50,#131,$);" + body(131, "#61"),
+            "#100");
+        for (const int product : {100, 110, 120, 130})
+            EXPECT_TRUE(importer->getElementIdFor(entity(product)).isValid()) << product;
         EXPECT_THAT(warnings(), ::testing::ElementsAre(::testing::EndsWith(": #100")));
     }
 }
@@ -109,8 +139,9 @@ TEST_F(EndlessFiles, HaveThousandsOfWholesInsideEachOther) {
     constexpr int kFirst = 1000, kLast = kFirst + 5000;
     std::string data = body(110, "#60") + "#" + std::to_string(kLast) + "=IFCPLATE('pane',$,$,$,$,#50,#110,$);";
     for (int whole = kFirst; whole < kLast; whole += 2)
-        data += "#" + std::to_string(whole) + "=IFCELEMENTASSEMBLY('w',$,$,$,$,#50,$,$,$,$);#" + std::to_string(whole + 1) +
-                "=IFCRELAGGREGATES('r',$,$,$,#" + std::to_string(whole) + ",(#" + std::to_string(whole + 2) + "));";
+        data += "#" + std::to_string(whole) + "=IFCELEMENTASSEMBLY('w',$,$,$,$,#50,$,$,$,$);#" +
+                std::to_string(whole + 1) + "=IFCRELAGGREGATES('r',$,$,$,#" + std::to_string(whole) + ",(#" +
+                std::to_string(whole + 2) + "));";
     importProducts(data, "#1000");
     EXPECT_TRUE(find("pane"));
     EXPECT_FALSE(warnings().empty());
@@ -119,11 +150,18 @@ TEST_F(EndlessFiles, HaveThousandsOfWholesInsideEachOther) {
 // Nobody can tell where the product stands, or how long a rod is.
 TEST_F(EndlessFiles, OfPlacementsAndUnitsCostNoMore) {
     const std::string products = "#100=IFCBUILDINGELEMENTPROXY('box',$,$,$,$,#50,#101,$,$);" + body(101, "#61");
-    struct Case { const char* name; const char* entity; const char* changed; bool isLost; };
+    struct Case {
+        const char* name;
+        const char* entity;
+        const char* changed;
+        bool isLost;
+    };
     const Case cases[] = {
-        {"placement",  "#11=IFCLOCALPLACEMENT($,#12);", "#11=IFCLOCALPLACEMENT(#50,#12);", true},
-        {"unit",       "#3=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);", "#3=IFCCONVERSIONBASEDUNIT(#8,.LENGTHUNIT.,'ROD',#9);"
-                       "#8=IFCDIMENSIONALEXPONENTS(1,0,0,0,0,0,0);#9=IFCMEASUREWITHUNIT(IFCLENGTHMEASURE(5.),#3);", false},
+        {"placement", "#11=IFCLOCALPLACEMENT($,#12);", "#11=IFCLOCALPLACEMENT(#50,#12);", true},
+        {"unit", "#3=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);",
+         "#3=IFCCONVERSIONBASEDUNIT(#8,.LENGTHUNIT.,'ROD',#9);"
+         "#8=IFCDIMENSIONALEXPONENTS(1,0,0,0,0,0,0);#9=IFCMEASUREWITHUNIT(IFCLENGTHMEASURE(5.),#3);",
+         false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -138,4 +176,4 @@ TEST_F(EndlessFiles, OfPlacementsAndUnitsCostNoMore) {
     }
 }
 
-}  // namespace
+}    // namespace

@@ -20,7 +20,8 @@ class ImportFile : public ::testing::Test {
 protected:
     static std::string step(const std::string& data, const std::string& schema) {
         return "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\n"
-               "FILE_SCHEMA(('" + schema + "'));\nENDSEC;\nDATA;\n" + data + "\nENDSEC;\nEND-ISO-10303-21;\n";
+               "FILE_SCHEMA(('" +
+               schema + "'));\nENDSEC;\nDATA;\n" + data + "\nENDSEC;\nEND-ISO-10303-21;\n";
     }
 
     // With a new session and, the first time, a new document.
@@ -30,12 +31,14 @@ protected:
         if (!document) document = createNewProject();
         importer = std::make_unique<ImporterIFC>(InterfaceFileType{}, document.get());
         Trf placement;
-        ASSERT_EQ(importer->beginImport(path, "file", placement, false, false, {}, 1, nullptr, 1, nullptr), ItfGenericError::Success);
+        ASSERT_EQ(importer->beginImport(path, "file", placement, false, false, {}, 1, nullptr, 1, nullptr),
+                  ItfGenericError::Success);
     }
 
     IFCAnyHandle entity(int stepId) const {
         std::vector<IFCAnyHandle> all;
-        for (const IFCEntityType type : {IFCEntityType::IfcRoot, IFCEntityType::IfcUnitAssignment, IFCEntityType::IfcShapeRepresentation})
+        for (const IFCEntityType type :
+             {IFCEntityType::IfcRoot, IFCEntityType::IfcUnitAssignment, IFCEntityType::IfcShapeRepresentation})
             importer->getFileOwner().getEDMModel().getEntityList(type, all, IFCSubtypes::Include);
         for (const IFCAnyHandle& e : all)
             if (e.stepId() == stepId) return e;

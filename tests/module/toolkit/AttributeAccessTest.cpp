@@ -17,13 +17,13 @@ std::string show(const EDMSelect& value) {
     if (!value.getHasValue()) return "$";
     std::string text;
     switch (value.getPrimitiveType()) {
-        case Type::Integer:  text = std::to_string(value.asInteger()); break;
-        case Type::Real:     text = AString::format("%.2lf", value.asDouble()).toUtf8(); break;
-        case Type::Boolean:  text = value.asBoolean() ? "true" : "false"; break;
-        case Type::Logical:  text = "logical " + std::to_string(static_cast<int>(value.asLogical())); break;
+        case Type::Integer: text = std::to_string(value.asInteger()); break;
+        case Type::Real: text = AString::format("%.2lf", value.asDouble()).toUtf8(); break;
+        case Type::Boolean: text = value.asBoolean() ? "true" : "false"; break;
+        case Type::Logical: text = "logical " + std::to_string(static_cast<int>(value.asLogical())); break;
         case Type::Instance: text = "#" + std::to_string(value.asInstance().instNum()); break;
-        case Type::String:   text = "'" + value.asString().toUtf8() + "'"; break;
-        default:             text = "." + value.asString().toUtf8() + "."; break;
+        case Type::String: text = "'" + value.asString().toUtf8() + "'"; break;
+        default: text = "." + value.asString().toUtf8() + "."; break;
     }
     return value.hasTypes() ? value.getSimpleType().toUtf8() + "(" + text + ")" : text;
 }
@@ -59,10 +59,12 @@ TEST_F(AttributeAccess, WritesEachKindOfValue) {
         {"IfcExtrudedAreaSolid", "Depth", [&](auto& e, auto& a) { e.setValueNoType(a, length); }, "2.50"},
         {"IfcHalfSpaceSolid", "AgreementFlag", [&](auto& e, auto& a) { e.set(a, true); }, "true"},
         {"IfcHalfSpaceSolid", "AgreementFlag", [&](auto& e, auto& a) { e.set(a, EDMBoolean(false)); }, "false"},
-        {"IfcCompositeCurve", "SelfIntersect", [&](auto& e, auto& a) { e.set(a, EDMLogical(IFCLogical::Unknown)); }, "logical 1"},
+        {"IfcCompositeCurve", "SelfIntersect", [&](auto& e, auto& a) { e.set(a, EDMLogical(IFCLogical::Unknown)); },
+         "logical 1"},
         {kProperty, "NominalValue", [&](auto& e, auto& a) { e.set(a, length); }, "IfcLengthMeasure(2.50)"},
         {kProperty, "NominalValue", [&](auto& e, auto& a) { e.set(a, *length.getEDMVal()); }, "IfcLengthMeasure(2.50)"},
-        {kProperty, "NominalValue", [&](auto& e, auto& a) { e.set(a, IFCHandleOrValue(length)); }, "IfcLengthMeasure(2.50)"},
+        {kProperty, "NominalValue", [&](auto& e, auto& a) { e.set(a, IFCHandleOrValue(length)); },
+         "IfcLengthMeasure(2.50)"},
         {kProperty, "NominalValue", [&](auto& e, auto& a) { e.set(a, IFCValue()); }, "$"},
         {kProperty, "NominalValue", [&](auto& e, auto& a) { e.set(a, EDMSelect()); }, "$"},
     };
@@ -133,6 +135,7 @@ TEST_F(AttributeAccess, WarnsOfMistakesAndCarriesOn) {
         const char* name;
         std::function<void()> mistake;
     };
+    // clang-format off
     const Case cases[] = {
         {"no such attribute",       [&] { EDMReal v; wall.get("Depth", v); EXPECT_FALSE(v.hasValue()); }},
         {"a name that never ends",  [&] { EDMString v; wall.get(AString(5000, u'N'), v); EXPECT_FALSE(v.hasValue()); }},
@@ -145,6 +148,7 @@ TEST_F(AttributeAccess, WarnsOfMistakesAndCarriesOn) {
         {"a deleted entity",        [&] { EXPECT_EQ(copy.getString("Name"), ""); }},
         {"no entity",               [&] { IFCAnyHandle().set("Name", "Wand"); }},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         c.mistake();
@@ -190,7 +194,8 @@ TEST_F(AttributeAccess, InverseAttributesFollowTheModel) {
     wall.setAttribute("ObjectPlacement", placement);
     slab.set("ObjectPlacement", placement);
     EXPECT_THAT(placed(placement), ElementsAre(wall, slab));
-    const IFCAnyHandle storeys[] = {create("IfcRelContainedInSpatialStructure"), create("IfcRelContainedInSpatialStructure")};
+    const IFCAnyHandle storeys[] = {create("IfcRelContainedInSpatialStructure"),
+                                    create("IfcRelContainedInSpatialStructure")};
     storeys[0].setAttribute("RelatedElements", *placement.getAttribute("PlacesObject"));
     storeys[1].set("RelatedElements", *placement.getAttribute("PlacesObject"));
     for (const IFCAnyHandle& storey : storeys) {
@@ -207,4 +212,4 @@ TEST_F(AttributeAccess, InverseAttributesFollowTheModel) {
     EXPECT_THAT(placed(other), ElementsAre(wall));
 }
 
-}  // namespace
+}    // namespace

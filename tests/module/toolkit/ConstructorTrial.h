@@ -137,13 +137,20 @@ private:
     EDMBoolean make(EDMBoolean*) { return expect(".F.", EDMBoolean(false)); }
     EDMLogical make(EDMLogical*) { return expect(".U.", EDMLogical(IFCLogical::Unknown)); }
 
-    template <class T> requires std::is_enum_v<T>
-    T make(T*) { return expect(kAnyLiteral, static_cast<T>(1)); }
+    template <class T>
+    requires std::is_enum_v<T>
+    T make(T*) {
+        return expect(kAnyLiteral, static_cast<T>(1));
+    }
 
     template <class T>
-    std::vector<T> make(std::vector<T>*) { return {makeOnly<T>()}; }
+    std::vector<T> make(std::vector<T>*) {
+        return {makeOnly<T>()};
+    }
     template <class T>
-    std::set<T> make(std::set<T>*) { return {makeOnly<T>()}; }
+    std::set<T> make(std::set<T>*) {
+        return {makeOnly<T>()};
+    }
     template <class T>
     T makeOnly() {
         T element = make(static_cast<T*>(nullptr));
@@ -189,7 +196,9 @@ struct Constructor {
 
 // Picks one of several constructors with the same name.
 template <class Signature>
-constexpr auto overload(Signature IFCFileOwner::*constructor) { return constructor; }
+constexpr auto overload(Signature IFCFileOwner::*constructor) {
+    return constructor;
+}
 
 class ConstructorTrial : public OpenFile {
 protected:

@@ -20,20 +20,20 @@ TEST_F(Constructors, OfElements) {
 #define X(Entity) {"Ifc" #Entity, &IFCFileOwner::create##Entity},
         IFC_TAGGED_ELEMENTS(X)
 #undef X
-        {"IfcRampFlight",                 &IFCFileOwner::createRampFlight},
-        {"IfcWall",                       &IFCFileOwner::createWall, WALL},
-        {"IfcWallStandardCase",           &IFCFileOwner::createWallStandardCase, WALL},
-        {"IfcCurtainWall",                &IFCFileOwner::createCurtainWall, WALL},
-        {"IfcDoor",                       &IFCFileOwner::createDoor},
-        {"IfcWindow",                     &IFCFileOwner::createWindow},
-        {"IfcStairFlight",                &IFCFileOwner::createStairFlight},
-        {"IfcFooting",                    &IFCFileOwner::createFooting},
-        {"IfcCovering",                   &IFCFileOwner::createCovering},
-        {"IfcBuildingElementProxy",       &IFCFileOwner::createBuildingElementProxy},
+            {"IfcRampFlight", &IFCFileOwner::createRampFlight},
+        {"IfcWall", &IFCFileOwner::createWall, WALL},
+        {"IfcWallStandardCase", &IFCFileOwner::createWallStandardCase, WALL},
+        {"IfcCurtainWall", &IFCFileOwner::createCurtainWall, WALL},
+        {"IfcDoor", &IFCFileOwner::createDoor},
+        {"IfcWindow", &IFCFileOwner::createWindow},
+        {"IfcStairFlight", &IFCFileOwner::createStairFlight},
+        {"IfcFooting", &IFCFileOwner::createFooting},
+        {"IfcCovering", &IFCFileOwner::createCovering},
+        {"IfcBuildingElementProxy", &IFCFileOwner::createBuildingElementProxy},
         {"IfcDistributionControlElement", &IFCFileOwner::createDistributionControlElement},
-        {"IfcDistributionPort",           &IFCFileOwner::createDistributionPort},
-        {"IfcReinforcingBar",             &IFCFileOwner::createReinforcingBar},
-        {"IfcReinforcingMesh",            &IFCFileOwner::createReinforcingMesh},
+        {"IfcDistributionPort", &IFCFileOwner::createDistributionPort},
+        {"IfcReinforcingBar", &IFCFileOwner::createReinforcingBar},
+        {"IfcReinforcingMesh", &IFCFileOwner::createReinforcingMesh},
         {"IfcRoof", &IFCFileOwner::createRoof, ROOT "ObjectType ObjectPlacement Tag ShapeType Representation"},
         {"IfcSlab", &IFCFileOwner::createSlab, ROOT "ObjectType ObjectPlacement Tag PredefinedType Representation"},
         {"IfcStair", &IFCFileOwner::createStair, PRODUCT "Tag ShapeType -"},
@@ -41,9 +41,9 @@ TEST_F(Constructors, OfElements) {
         {"IfcTransportElement", &IFCFileOwner::createTransportElement,
          PRODUCT "Tag OperationType CapacityByWeight CapacityByNumber - -"},
         {"IfcBuildingElementPart", &IFCFileOwner::createBuildingElementComponent, PRODUCT "Tag"},
-        {"IfcProjectionElement",   &IFCFileOwner::createFeatureElement, PRODUCT "Tag"},
-        {"IfcOpeningElement",      &IFCFileOwner::createFeatureElementSubtraction, PRODUCT "Tag"},
-        {"IfcTendon",              &IFCFileOwner::createReinforcingElement, PRODUCT "Tag SteelGrade"},
+        {"IfcProjectionElement", &IFCFileOwner::createFeatureElement, PRODUCT "Tag"},
+        {"IfcOpeningElement", &IFCFileOwner::createFeatureElementSubtraction, PRODUCT "Tag"},
+        {"IfcTendon", &IFCFileOwner::createReinforcingElement, PRODUCT "Tag SteelGrade"},
     });
 }
 
@@ -54,9 +54,9 @@ TEST_F(Constructors, OfSpatialStructure) {
                                           const IFCAnyHandle&)>(&IFCFileOwner::createSite)},
         {"IfcSite", overload<IFCAnyHandle(IFC_SPATIAL_STRUCTURE_PARAMETERS, Angle, Angle, const IFCMeasureValue&,
                                           const IFCLabel&, const IFCAnyHandle&)>(&IFCFileOwner::createSite)},
-        {"IfcBuilding",       &IFCFileOwner::createBuilding},
+        {"IfcBuilding", &IFCFileOwner::createBuilding},
         {"IfcBuildingStorey", &IFCFileOwner::createBuildingStorey},
-        {"IfcSpace",          &IFCFileOwner::createSpace},
+        {"IfcSpace", &IFCFileOwner::createSpace},
         {"IfcBuildingStorey", &IFCFileOwner::createSpatialStructureElement, PRODUCT "LongName CompositionType"},
     });
 }
@@ -64,30 +64,30 @@ TEST_F(Constructors, OfSpatialStructure) {
 TEST_F(Constructors, OfRelationships) {
     using Handle = const IFCAnyHandle&;
     tryAll({
-        {"IfcRelConnectsPathElements",        &IFCFileOwner::createRelConnectsPathElements},
-        {"IfcRelConnectsPorts",               &IFCFileOwner::createRelConnectsPorts},
-        {"IfcRelConnectsPortToElement",       &IFCFileOwner::createRelConnectsPortToElement},
-        {"IfcRelSpaceBoundary",               &IFCFileOwner::createRelSpaceBoundary},
-        {"IfcRelFillsElement",                &IFCFileOwner::createRelFillsElement},
-        {"IfcRelVoidsElement",                &IFCFileOwner::createRelVoidsElement},
-        {"IfcRelAggregates",                  &IFCFileOwner::createRelAggregates},
+        {"IfcRelConnectsPathElements", &IFCFileOwner::createRelConnectsPathElements},
+        {"IfcRelConnectsPorts", &IFCFileOwner::createRelConnectsPorts},
+        {"IfcRelConnectsPortToElement", &IFCFileOwner::createRelConnectsPortToElement},
+        {"IfcRelSpaceBoundary", &IFCFileOwner::createRelSpaceBoundary},
+        {"IfcRelFillsElement", &IFCFileOwner::createRelFillsElement},
+        {"IfcRelVoidsElement", &IFCFileOwner::createRelVoidsElement},
+        {"IfcRelAggregates", &IFCFileOwner::createRelAggregates},
         {"IfcRelContainedInSpatialStructure", &IFCFileOwner::createRelContainedInSpatialStructure},
-        {"IfcRelDefinesByType",               &IFCFileOwner::createRelDefinesByType},
-        {"IfcRelAssignsToGroup",              &IFCFileOwner::createRelAssignsToGroup},
-        {"IfcRelAssignsToActor",              &IFCFileOwner::createRelAssignsToActor},
-        {"IfcRelAssociatesMaterial",          &IFCFileOwner::createRelAssociatesMaterial},
+        {"IfcRelDefinesByType", &IFCFileOwner::createRelDefinesByType},
+        {"IfcRelAssignsToGroup", &IFCFileOwner::createRelAssignsToGroup},
+        {"IfcRelAssignsToActor", &IFCFileOwner::createRelAssignsToActor},
+        {"IfcRelAssociatesMaterial", &IFCFileOwner::createRelAssociatesMaterial},
         {"IfcRelDefinesByProperties",
          overload<IFCAnyHandle(const IFCLabel&, Handle, Handle, const std::set<IFCAnyHandle>&)>(
              &IFCFileOwner::createRelDefinesByProperties),
          "GlobalId OwnerHistory RelatingPropertyDefinition RelatedObjects"},
         {"IfcRelConnectsWithRealizingElements", &IFCFileOwner::createRelConnectsElements,
          ROOT "ConnectionGeometry RelatingElement RelatedElement"},
-        {"IfcRelAssignsToProduct", &IFCFileOwner::createRelAssigns,
-         ROOT "RelatedObjects RelatedObjectsType"},
+        {"IfcRelAssignsToProduct", &IFCFileOwner::createRelAssigns, ROOT "RelatedObjects RelatedObjectsType"},
     });
 }
 
 TEST_F(Constructors, OfPropertiesAndMaterials) {
+    // clang-format off
     tryAll({
         {"IfcPropertySingleValue",      &IFCFileOwner::createPropertySingleValue},
         {"IfcPropertyEnumeratedValue",  &IFCFileOwner::createPropertyEnumeratedValue},
@@ -108,30 +108,31 @@ TEST_F(Constructors, OfPropertiesAndMaterials) {
         {"IfcWindowLiningProperties",   &IFCFileOwner::createWindowLiningProperties},
         {"IfcWindowPanelProperties",    &IFCFileOwner::createWindowPanelProperties},
     });
+    // clang-format on
 }
 
 TEST_F(Constructors, OfTheProject) {
     using Handle = const IFCAnyHandle&;
     tryAll({
-        {"IfcSIUnit",                &IFCFileOwner::createSIUnit},
-        {"IfcConversionBasedUnit",   &IFCFileOwner::createConversionBasedUnit},
-        {"IfcDimensionalExponents",  &IFCFileOwner::createDimensionalExponents},
-        {"IfcMeasureWithUnit",       &IFCFileOwner::createMeasureWithUnit},
-        {"IfcUnitAssignment",        &IFCFileOwner::createUnitAssignment},
-        {"IfcPerson",                &IFCFileOwner::createPerson},
-        {"IfcOrganization",          &IFCFileOwner::createOrganization},
+        {"IfcSIUnit", &IFCFileOwner::createSIUnit},
+        {"IfcConversionBasedUnit", &IFCFileOwner::createConversionBasedUnit},
+        {"IfcDimensionalExponents", &IFCFileOwner::createDimensionalExponents},
+        {"IfcMeasureWithUnit", &IFCFileOwner::createMeasureWithUnit},
+        {"IfcUnitAssignment", &IFCFileOwner::createUnitAssignment},
+        {"IfcPerson", &IFCFileOwner::createPerson},
+        {"IfcOrganization", &IFCFileOwner::createOrganization},
         {"IfcPersonAndOrganization", &IFCFileOwner::createPersonAndOrganization},
-        {"IfcPostalAddress",         &IFCFileOwner::createPostalAddress},
-        {"IfcApplication",           &IFCFileOwner::createApplication},
+        {"IfcPostalAddress", &IFCFileOwner::createPostalAddress},
+        {"IfcApplication", &IFCFileOwner::createApplication},
         {"IfcOwnerHistory",
          overload<IFCAnyHandle(Handle, Handle, IFCState::Enum, IFCChangeAction::Enum, int, Handle, Handle, int)>(
              &IFCFileOwner::createOwnerHistory)},
-        {"IfcOccupant",              &IFCFileOwner::createOccupant},
-        {"IfcProject",               &IFCFileOwner::createProject},
-        {"IfcZone",                  &IFCFileOwner::createZone},
+        {"IfcOccupant", &IFCFileOwner::createOccupant},
+        {"IfcProject", &IFCFileOwner::createProject},
+        {"IfcZone", &IFCFileOwner::createZone},
         {"IfcGroup", &IFCFileOwner::createGroup, ROOT "ObjectType"},
-        {"IfcContextDependentUnit",
-         overload<void(Handle, IFCUnitsType::Enum, Handle)>(&IFCFileOwner::createNamedUnit), "UnitType Dimensions"},
+        {"IfcContextDependentUnit", overload<void(Handle, IFCUnitsType::Enum, Handle)>(&IFCFileOwner::createNamedUnit),
+         "UnitType Dimensions"},
         {"IfcSIUnit", overload<void(Handle, IFCUnitsType::Enum)>(&IFCFileOwner::createNamedUnit), "UnitType"},
     });
 }
@@ -141,12 +142,11 @@ TEST_F(Constructors, OfTypes) {
     "GlobalId OwnerHistory ElementType Description ApplicableOccurrence HasPropertySets RepresentationMaps Tag Name"
     tryAll({
 #define X(Entity) {"Ifc" #Entity, &IFCFileOwner::create##Entity, "PredefinedType " ELEMENT_TYPE " - -"},
-        IFC_ELEMENT_TYPES(X)
-        X(PipeSegmentType)
+        IFC_ELEMENT_TYPES(X) X(PipeSegmentType)
 #undef X
-        {"IfcFurnitureType", &IFCFileOwner::createFurnitureType, "AssemblyPlace " ELEMENT_TYPE " - -"},
+            {"IfcFurnitureType", &IFCFileOwner::createFurnitureType, "AssemblyPlace " ELEMENT_TYPE " - -"},
         {"IfcSystemFurnitureElementType", &IFCFileOwner::createSystemFurnitureElementType, ELEMENT_TYPE},
-        {"IfcDoorStyle",   &IFCFileOwner::createDoorStyle},
+        {"IfcDoorStyle", &IFCFileOwner::createDoorStyle},
         {"IfcWindowStyle", &IFCFileOwner::createWindowStyle,
          TYPE_PRODUCT "OperationType ConstructionType ParameterTakesPrecedence Sizeable"},
     });
@@ -156,9 +156,9 @@ TEST_F(Constructors, OfTypes) {
 
 TEST_F(Constructors, WriteWhatTheirArgumentsMean) {
     IFCFileOwner& f = *file;
-    const IFCLabel no;             // label
-    const IFCAnyHandle nil;        // entity
-    const IFCMeasureValue _;       // measure
+    const IFCLabel no;          // label
+    const IFCAnyHandle nil;     // entity
+    const IFCMeasureValue _;    // measure
     const std::set<IFCAnyHandle> none;
     const IFCAnyHandle wall = f.createInstance("IfcWall");
     const std::string walls = "(" + numberOf(wall) + ")";
@@ -178,19 +178,21 @@ TEST_F(Constructors, WriteWhatTheirArgumentsMean) {
     constexpr auto kLength = IFCUnitsType::Length;
     constexpr auto kMetre = IFCUnitsName::Metre;
 
-    struct Case { IFCAnyHandle created; std::string expected; };
+    struct Case {
+        IFCAnyHandle created;
+        std::string expected;
+    };
     const Case cases[] = {
-        {slab(""),               "IFCSLAB($,$,$,$,$,$,$,$,.FLOOR.)"},
-        {slab("base slab"),      "IFCSLAB($,$,$,$,$,$,$,$,.BASESLAB.)"},
-        {roof("Flat Roof"),      "IFCROOF($,$,$,$,$,$,$,$,.FLAT_ROOF.)"},
+        {slab(""), "IFCSLAB($,$,$,$,$,$,$,$,.FLOOR.)"},
+        {slab("base slab"), "IFCSLAB($,$,$,$,$,$,$,$,.BASESLAB.)"},
+        {roof("Flat Roof"), "IFCROOF($,$,$,$,$,$,$,$,.FLAT_ROOF.)"},
         {door("aluminium wood"), "IFCDOORSTYLE($,$,$,$,$,$,$,$,.USERDEFINED.,.ALUMINIUM_WOOD.,.T.,.F.)"},
-        {door("bronze"),         "IFCDOORSTYLE($,$,$,$,$,$,$,$,.USERDEFINED.,.USERDEFINED.,.T.,.F.)"},
-        {door(""),               "IFCDOORSTYLE($,$,$,$,$,$,$,$,.USERDEFINED.,.NOTDEFINED.,.T.,.F.)"},
-        {window("WOOD"),         "IFCWINDOWSTYLE($,$,$,$,$,$,$,$,.WOOD.,.SINGLE_PANEL.,.F.,.T.)"},
-        {window(""),             "IFCWINDOWSTYLE($,$,$,$,$,$,$,$,$,.SINGLE_PANEL.,.F.,.T.)"},
+        {door("bronze"), "IFCDOORSTYLE($,$,$,$,$,$,$,$,.USERDEFINED.,.USERDEFINED.,.T.,.F.)"},
+        {door(""), "IFCDOORSTYLE($,$,$,$,$,$,$,$,.USERDEFINED.,.NOTDEFINED.,.T.,.F.)"},
+        {window("WOOD"), "IFCWINDOWSTYLE($,$,$,$,$,$,$,$,.WOOD.,.SINGLE_PANEL.,.F.,.T.)"},
+        {window(""), "IFCWINDOWSTYLE($,$,$,$,$,$,$,$,$,.SINGLE_PANEL.,.F.,.T.)"},
 
-        {f.createStair(no, nil, no, no, no, nil, nil, "5", "", 0),
-         "IFCSTAIR($,$,$,$,$,$,$,'5',$)"},
+        {f.createStair(no, nil, no, no, no, nil, nil, "5", "", 0), "IFCSTAIR($,$,$,$,$,$,$,'5',$)"},
         {f.createSite(no, nil, no, no, no, nil, nil, no, kPart, {}, {}, 0.0, no, nil),
          "IFCSITE($,$,$,$,$,$,$,$,.PARTIAL.,$,$,0.,$,$)"},
         {f.createSpace(no, nil, no, no, no, nil, nil, no, kPart, false, _),
@@ -204,22 +206,20 @@ TEST_F(Constructors, WriteWhatTheirArgumentsMean) {
          "IFCRELCONNECTSPATHELEMENTS($,$,$,$,$,$,$,(),(),.ATSTART.,.ATEND.)"},
         {f.createRelAssignsToGroup(no, nil, no, no, none, IFCObjectType::None, nil),
          "IFCRELASSIGNSTOGROUP($,$,$,$,$,$,$)"},
-        {f.createRelDefinesByProperties(no, nil, nil, wall),
-         "IFCRELDEFINESBYPROPERTIES($,$,$,$," + walls + ",$)"},
+        {f.createRelDefinesByProperties(no, nil, nil, wall), "IFCRELDEFINESBYPROPERTIES($,$,$,$," + walls + ",$)"},
 
-        {f.createComplexProperty("Size", none),        "IFCCOMPLEXPROPERTY('Size',$,'Size',$)"},
-        {f.createComplexProperty("", none),            "IFCCOMPLEXPROPERTY($,$,'',$)"},
-        {f.createStringProperty("Mark", "A 1"),        "IFCPROPERTYSINGLEVALUE('Mark',$,IFCLABEL('A 1'),$)"},
+        {f.createComplexProperty("Size", none), "IFCCOMPLEXPROPERTY('Size',$,'Size',$)"},
+        {f.createComplexProperty("", none), "IFCCOMPLEXPROPERTY($,$,'',$)"},
+        {f.createStringProperty("Mark", "A 1"), "IFCPROPERTYSINGLEVALUE('Mark',$,IFCLABEL('A 1'),$)"},
         {f.createIntegerProperty(nullptr, "Count", 3), "IFCPROPERTYSINGLEVALUE('Count',$,IFCINTEGER(3),$)"},
         {f.createMaterialLayerSetUsage(nil, IFCLayerSetDirection::Axis2, false, 0.0),
          "IFCMATERIALLAYERSETUSAGE($,.AXIS2.,.NEGATIVE.,0.)"},
 
         {f.createSIUnit(kLength, IFCUnitsPrefix::Milli, kMetre), "IFCSIUNIT(*,.LENGTHUNIT.,.MILLI.,.METRE.)"},
-        {f.createSIUnit(kLength, IFCUnitsPrefix::None, kMetre),  "IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.)"},
+        {f.createSIUnit(kLength, IFCUnitsPrefix::None, kMetre), "IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.)"},
         {f.createPostalAddress(IFCAddressType::None, no, no, no, {}, no, "Berlin", no, no, no),
          "IFCPOSTALADDRESS($,$,$,$,$,$,'Berlin',$,$,$)"},
-        {f.createOwnerHistory(nil, nil),
-         "IFCOWNERHISTORY($,$,$,.NOCHANGE.,$,$,$,0)"},
+        {f.createOwnerHistory(nil, nil), "IFCOWNERHISTORY($,$,$,.NOCHANGE.,$,$,$,0)"},
     };
     for (const Case& c : cases) EXPECT_EQ(recordOf(c.created), c.expected);
 }
@@ -235,7 +235,6 @@ TEST_F(Constructors, NeedATransactionUnlessTheySayOtherwise) {
     EXPECT_REFUSED(file->createStringProperty("A", "B"), InvalidOperationException, kMessage);
     EXPECT_EQ(count(IFCEntityType::IfcRoot), before);
     EXPECT_TRUE(file->createRampFlight({}, {}, {}, {}, {}, {}, {}, {}).hasValue());
-
 }
 
 TEST_F(Constructors, NameMissingElementsBeforeAllElse) {
@@ -283,4 +282,4 @@ TEST_F(Constructors, FillTheHeaderOfTheFile) {
     EXPECT_THAT(text, ::testing::HasSubstr(",('Ann','Bo'),(''),'Preprocessor','','Nobody');"));
 }
 
-}  // namespace
+}    // namespace

@@ -17,7 +17,8 @@ TEST(EntityTypes, AreThoseOfTheSchemaInOrder) {
     for (const sdai::Entity& entity : schema->entities()) byUpperName[entity.upperName] = entity.name;
     ASSERT_EQ(byUpperName.size(), static_cast<std::size_t>(kTypeCount));
     int number = 0;
-    for (const auto& [upper, name] : byUpperName) EXPECT_EQ(getIFCEntityName(IFCEntityType{number++}), "Ifc" + upper.substr(3));
+    for (const auto& [upper, name] : byUpperName)
+        EXPECT_EQ(getIFCEntityName(IFCEntityType{number++}), "Ifc" + upper.substr(3));
 }
 
 TEST(EntityTypes, KeepTheirNumbers) {
@@ -95,4 +96,4 @@ TEST_F(Entities, AreFoundByType) {
     EXPECT_THAT(warnings(), testing::SizeIs(2));
 }
 
-}  // namespace
+}    // namespace

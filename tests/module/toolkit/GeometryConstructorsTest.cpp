@@ -13,29 +13,29 @@ class GeometryConstructors : public ConstructorTrial {};
 
 TEST_F(GeometryConstructors, OfPlacements) {
     tryAll({
-        {"IfcCartesianPoint",   overload<IFCAnyHandle(const std::vector<double>&)>(&IFCFileOwner::createCartesianPoint)},
-        {"IfcDirection",        &IFCFileOwner::createDirection},
+        {"IfcCartesianPoint", overload<IFCAnyHandle(const std::vector<double>&)>(&IFCFileOwner::createCartesianPoint)},
+        {"IfcDirection", &IFCFileOwner::createDirection},
         {"IfcAxis2Placement2D", &IFCFileOwner::createAxis2Placement2D},
         {"IfcAxis2Placement3D", overload<IFCAnyHandle(Handle, Handle, Handle)>(&IFCFileOwner::createAxis2Placement3D)},
-        {"IfcLocalPlacement",   &IFCFileOwner::createLocalPlacement},
+        {"IfcLocalPlacement", &IFCFileOwner::createLocalPlacement},
         {"IfcCartesianTransformationOperator3D", &IFCFileOwner::createCartesianTransformationOperator3D},
     });
 }
 
 TEST_F(GeometryConstructors, OfCurvesAndProfiles) {
     tryAll({
-        {"IfcPolyline",              &IFCFileOwner::createPolyline},
-        {"IfcPolyLoop",              &IFCFileOwner::createPolyLoop},
-        {"IfcCircle",                &IFCFileOwner::createCircle},
-        {"IfcEllipse",               &IFCFileOwner::createEllipse},
-        {"IfcCompositeCurve",        &IFCFileOwner::createCompositeCurve},
+        {"IfcPolyline", &IFCFileOwner::createPolyline},
+        {"IfcPolyLoop", &IFCFileOwner::createPolyLoop},
+        {"IfcCircle", &IFCFileOwner::createCircle},
+        {"IfcEllipse", &IFCFileOwner::createEllipse},
+        {"IfcCompositeCurve", &IFCFileOwner::createCompositeCurve},
         {"IfcCompositeCurveSegment", &IFCFileOwner::createCompositeCurveSegment},
         {"IfcArbitraryOpenProfileDef", &IFCFileOwner::createArbitraryOpenProfileDef},
         {"IfcArbitraryClosedProfileDef",
          overload<IFCAnyHandle(IFC_PROFILE_PARAMETERS, Handle)>(&IFCFileOwner::createArbitraryClosedProfileDef)},
         {"IfcArbitraryProfileDefWithVoids", &IFCFileOwner::createArbitraryProfileDefWithVoids},
-        {"IfcRectangleProfileDef",   &IFCFileOwner::createRectangleProfileDef},
-        {"IfcCircleProfileDef",      &IFCFileOwner::createCircleProfileDef},
+        {"IfcRectangleProfileDef", &IFCFileOwner::createRectangleProfileDef},
+        {"IfcCircleProfileDef", &IFCFileOwner::createCircleProfileDef},
         {"IfcCircleProfileDef", &IFCFileOwner::createProfileDef, "ProfileType ProfileName"},
         {"IfcCircleProfileDef", &IFCFileOwner::createParameterizedProfileDef, "ProfileType ProfileName Position"},
         {"IfcArbitraryClosedProfileDef",
@@ -46,15 +46,14 @@ TEST_F(GeometryConstructors, OfCurvesAndProfiles) {
 
 TEST_F(GeometryConstructors, OfSurfacesAndSolids) {
     tryAll({
-        {"IfcPlane",                    &IFCFileOwner::createPlane},
+        {"IfcPlane", &IFCFileOwner::createPlane},
         {"IfcCurveBoundedPlane",
          overload<IFCAnyHandle(Handle, Handle, HandleSet)>(&IFCFileOwner::createCurveBoundedPlane)},
         {"IfcSurfaceOfLinearExtrusion", &IFCFileOwner::createSurfaceOfLinearExtrusion},
-        {"IfcExtrudedAreaSolid",        &IFCFileOwner::createExtrudedAreaSolid},
-        {"IfcHalfSpaceSolid",
-         overload<IFCAnyHandle(Handle, const EDMBoolean&)>(&IFCFileOwner::createHalfSpaceSolid)},
+        {"IfcExtrudedAreaSolid", &IFCFileOwner::createExtrudedAreaSolid},
+        {"IfcHalfSpaceSolid", overload<IFCAnyHandle(Handle, const EDMBoolean&)>(&IFCFileOwner::createHalfSpaceSolid)},
         {"IfcPolygonalBoundedHalfSpace", &IFCFileOwner::createPolygonalBoundedHalfSpace},
-        {"IfcBooleanClippingResult",    &IFCFileOwner::createBooleanClippingResult},
+        {"IfcBooleanClippingResult", &IFCFileOwner::createBooleanClippingResult},
         {"IfcPlane", &IFCFileOwner::createElementarySurface, "Position"},
         {"IfcSurfaceOfLinearExtrusion", &IFCFileOwner::createSweptSurface, "SweptCurve Position"},
         {"IfcExtrudedAreaSolid", &IFCFileOwner::createSweptAreaSolid, "SweptArea Position"},
@@ -62,16 +61,16 @@ TEST_F(GeometryConstructors, OfSurfacesAndSolids) {
          "BaseSurface AgreementFlag"},
         {"IfcBooleanResult", &IFCFileOwner::createBooleanResult, "Operator FirstOperand SecondOperand"},
 
-        {"IfcFace",                  &IFCFileOwner::createFace},
-        {"IfcFaceBound",             &IFCFileOwner::createFaceBound},
-        {"IfcFaceOuterBound",        &IFCFileOwner::createFaceOuterBound},
-        {"IfcConnectedFaceSet",      &IFCFileOwner::createConnectedFaceSet},
-        {"IfcClosedShell",           &IFCFileOwner::createClosedShell},
-        {"IfcFacetedBrep",           &IFCFileOwner::createFacetedBrep},
+        {"IfcFace", &IFCFileOwner::createFace},
+        {"IfcFaceBound", &IFCFileOwner::createFaceBound},
+        {"IfcFaceOuterBound", &IFCFileOwner::createFaceOuterBound},
+        {"IfcConnectedFaceSet", &IFCFileOwner::createConnectedFaceSet},
+        {"IfcClosedShell", &IFCFileOwner::createClosedShell},
+        {"IfcFacetedBrep", &IFCFileOwner::createFacetedBrep},
         {"IfcFaceBasedSurfaceModel", &IFCFileOwner::createFaceBasedSurfaceModel},
-        {"IfcGeometricSet",          &IFCFileOwner::createGeometricSet},
-        {"IfcGeometricCurveSet",     &IFCFileOwner::createGeometricCurveSet},
-        {"IfcPlanarExtent",          &IFCFileOwner::createPlanarExtent},
+        {"IfcGeometricSet", &IFCFileOwner::createGeometricSet},
+        {"IfcGeometricCurveSet", &IFCFileOwner::createGeometricCurveSet},
+        {"IfcPlanarExtent", &IFCFileOwner::createPlanarExtent},
         {"IfcConnectionSurfaceGeometry", &IFCFileOwner::createConnectionSurfaceGeometry},
     });
 }
@@ -79,16 +78,16 @@ TEST_F(GeometryConstructors, OfSurfacesAndSolids) {
 TEST_F(GeometryConstructors, OfRepresentations) {
     using Label = const IFCLabel&;
     tryAll({
-        {"IfcGeometricRepresentationContext",    &IFCFileOwner::createGeometricRepresentationContext},
+        {"IfcGeometricRepresentationContext", &IFCFileOwner::createGeometricRepresentationContext},
         {"IfcGeometricRepresentationSubContext", &IFCFileOwner::createGeometricRepresentationSubContext},
-        {"IfcShapeRepresentation",               &IFCFileOwner::createShapeRepresentation},
-        {"IfcStyledRepresentation",              &IFCFileOwner::createStyledRepresentation},
+        {"IfcShapeRepresentation", &IFCFileOwner::createShapeRepresentation},
+        {"IfcStyledRepresentation", &IFCFileOwner::createStyledRepresentation},
         {"IfcProductDefinitionShape",
          overload<IFCAnyHandle(Label, Label, Handles)>(&IFCFileOwner::createProductDefinitionShape)},
-        {"IfcProductDefinitionShape",            &IFCFileOwner::createProductDefintionShape},
-        {"IfcMaterialDefinitionRepresentation",  &IFCFileOwner::createMaterialDefinitionRepresentation},
-        {"IfcRepresentationMap",                 &IFCFileOwner::createRepresentationMap},
-        {"IfcMappedItem",                        &IFCFileOwner::createMappedItem},
+        {"IfcProductDefinitionShape", &IFCFileOwner::createProductDefintionShape},
+        {"IfcMaterialDefinitionRepresentation", &IFCFileOwner::createMaterialDefinitionRepresentation},
+        {"IfcRepresentationMap", &IFCFileOwner::createRepresentationMap},
+        {"IfcMappedItem", &IFCFileOwner::createMappedItem},
         {"IfcTopologyRepresentation", &IFCFileOwner::createStyleModel,
          "ContextOfItems RepresentationIdentifier RepresentationType Items"},
         {"IfcProductRepresentation", &IFCFileOwner::createProductRepresentation, "Name Description Representations"},
@@ -97,20 +96,20 @@ TEST_F(GeometryConstructors, OfRepresentations) {
 
 TEST_F(GeometryConstructors, OfPresentation) {
     tryAll({
-        {"IfcColourRgb",                     &IFCFileOwner::createColourRgb},
+        {"IfcColourRgb", &IFCFileOwner::createColourRgb},
         {"IfcDraughtingPreDefinedCurveFont", &IFCFileOwner::createDraughtingPreDefinedCurveFont},
-        {"IfcCurveStyleFontPattern",         &IFCFileOwner::createCurveStyleFontPattern},
-        {"IfcCurveStyleFont",                &IFCFileOwner::createCurveStyleFont},
-        {"IfcFillAreaStyle",                 &IFCFileOwner::createFillAreaStyle},
-        {"IfcSurfaceStyle",                  &IFCFileOwner::createSurfaceStyle},
-        {"IfcTextStyle",                     &IFCFileOwner::createTextStyle},
-        {"IfcTextStyleForDefinedFont",       &IFCFileOwner::createTextStyleForDefinedFont},
-        {"IfcTextLiteralWithExtent",         &IFCFileOwner::createTextLiteralWithExtent},
-        {"IfcPresentationStyleAssignment",   &IFCFileOwner::createPresentationStyleAssignment},
-        {"IfcStyledItem",                    &IFCFileOwner::createStyledItem},
-        {"IfcAnnotation",                    &IFCFileOwner::createAnnotation},
-        {"IfcAnnotationFillArea",            &IFCFileOwner::createAnnotationFillArea},
-        {"IfcPresentationLayerAssignment",   &IFCFileOwner::createPresentationLayerAssignment},
+        {"IfcCurveStyleFontPattern", &IFCFileOwner::createCurveStyleFontPattern},
+        {"IfcCurveStyleFont", &IFCFileOwner::createCurveStyleFont},
+        {"IfcFillAreaStyle", &IFCFileOwner::createFillAreaStyle},
+        {"IfcSurfaceStyle", &IFCFileOwner::createSurfaceStyle},
+        {"IfcTextStyle", &IFCFileOwner::createTextStyle},
+        {"IfcTextStyleForDefinedFont", &IFCFileOwner::createTextStyleForDefinedFont},
+        {"IfcTextLiteralWithExtent", &IFCFileOwner::createTextLiteralWithExtent},
+        {"IfcPresentationStyleAssignment", &IFCFileOwner::createPresentationStyleAssignment},
+        {"IfcStyledItem", &IFCFileOwner::createStyledItem},
+        {"IfcAnnotation", &IFCFileOwner::createAnnotation},
+        {"IfcAnnotationFillArea", &IFCFileOwner::createAnnotationFillArea},
+        {"IfcPresentationLayerAssignment", &IFCFileOwner::createPresentationLayerAssignment},
     });
 }
 
@@ -125,14 +124,17 @@ TEST_F(GeometryConstructors, WriteWhatTheirArgumentsMean) {
     const IFCHandleOrValue neither, parameter(IFCValue::createAsParameterValue(90)), atPoint(point);
     const IFCHandleOrValue factor(IFCValue::createAsNormalisedRatioMeasure(0.25)), ownColour(colour);
 
-    struct Case { IFCAnyHandle created; std::string expected; };
+    struct Case {
+        IFCAnyHandle created;
+        std::string expected;
+    };
     const Case cases[] = {
-        {point,                                 "IFCCARTESIANPOINT((1.,2.))"},
-        {colour,                                "IFCCOLOURRGB($,0.,0.5,1.)"},
+        {point, "IFCCARTESIANPOINT((1.,2.))"},
+        {colour, "IFCCOLOURRGB($,0.,0.5,1.)"},
         {f.createCartesianPoint(std::vector<double>{}), "IFCCARTESIANPOINT(())"},
-        {f.createDirection({0, 0, 2}),          "IFCDIRECTION((0.,0.,2.))"},
-        {f.createPolyline({}),                  "IFCPOLYLINE($)"},
-        {f.createCircle({}, length),            "IFCCIRCLE($,0.5)"},
+        {f.createDirection({0, 0, 2}), "IFCDIRECTION((0.,0.,2.))"},
+        {f.createPolyline({}), "IFCPOLYLINE($)"},
+        {f.createCircle({}, length), "IFCCIRCLE($,0.5)"},
         {f.createTrimmedCurve({}, atPoint, parameter, false, IFCTrimmingPreference::Parameter),
          "IFCTRIMMEDCURVE($,(" + numberOf(point) + "),(IFCPARAMETERVALUE(90.)),.F.,.PARAMETER.)"},
         {f.createTrimmedCurve({}, neither, parameter, true, IFCTrimmingPreference::Cartesian),
@@ -140,9 +142,10 @@ TEST_F(GeometryConstructors, WriteWhatTheirArgumentsMean) {
         {f.createRectangleProfileDef(IFCProfileType::Area, {}, {}, IFCMeasureValue::create(3), {}),
          "IFCRECTANGLEPROFILEDEF(.AREA.,$,$,3.,$)"},
         {f.createCurveBoundedPlane({}, {}, std::set<IFCAnyHandle>()), "IFCCURVEBOUNDEDPLANE($,$,())"},
-        {f.createFace({}),                      "IFCFACE($)"},
-        {f.createHalfSpaceSolid({}, {}),        "IFCHALFSPACESOLID($,$)"},
-        {f.createBooleanClippingResult(IFCBooleanOperator::Difference, {}, {}), "IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,$,$)"},
+        {f.createFace({}), "IFCFACE($)"},
+        {f.createHalfSpaceSolid({}, {}), "IFCHALFSPACESOLID($,$)"},
+        {f.createBooleanClippingResult(IFCBooleanOperator::Difference, {}, {}),
+         "IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,$,$)"},
 
         {f.createGeometricRepresentationSubContext("Body", "Model", {}, 0, IFCGeometricProjection::PlanView, {}),
          "IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Body','Model',*,*,*,*,$,0.,.PLAN_VIEW.,$)"},
@@ -152,8 +155,8 @@ TEST_F(GeometryConstructors, WriteWhatTheirArgumentsMean) {
          "IFCCURVESTYLE($,$,IFCPOSITIVELENGTHMEASURE(0.5)," + numberOf(colour) + ")"},
         {f.createFillAreaStyleHatching({}, IFCHandleOrValue(length), {}, {}, IFCValue::createAsPlaneAngleMeasure(45)),
          "IFCFILLAREASTYLEHATCHING($,IFCPOSITIVELENGTHMEASURE(0.5),$,$,45.)"},
-        {f.createSurfaceStyleRendering(colour, IFCValue::createAsNormalisedRatioMeasure(0.75), ownColour, factor, neither,
-                                       neither, factor, 0, IFCReflectanceMethod::Phong),
+        {f.createSurfaceStyleRendering(colour, IFCValue::createAsNormalisedRatioMeasure(0.75), ownColour, factor,
+                                       neither, neither, factor, 0, IFCReflectanceMethod::Phong),
          "IFCSURFACESTYLERENDERING(" + numberOf(colour) + ",0.75," + numberOf(colour) +
              ",IFCNORMALISEDRATIOMEASURE(0.25),$,$,IFCNORMALISEDRATIOMEASURE(0.25),IFCSPECULAREXPONENT(0.),.PHONG.)"},
         {f.createTextStyleFontModel("Notes", {"Arial", "Helvetica"}, {}, {}, {}, IFCMeasureValue::create(2)),
@@ -169,7 +172,9 @@ TEST_F(GeometryConstructors, NeedATransactionUnlessTheySayOtherwise) {
     EXPECT_EQ(file->create3DAxisFromLocalPlacement(placement), axes);
     transaction.commit();
     const std::function<void()> refused[] = {
-        [&] { file->createCartesianPoint(std::vector<double>{1, 2}); },
+        [&] {
+            file->createCartesianPoint(std::vector<double>{1, 2});
+        },
         [&] { file->createCartesianPoint(XYZ(1, 2, 3)); },
         [&] { file->createAxis2Placement3D(); },
         [&] { file->create3DAxisFromLocalPlacement(placement); },
@@ -184,4 +189,4 @@ TEST_F(GeometryConstructors, NeedATransactionUnlessTheySayOtherwise) {
     EXPECT_TRUE(file->createProductDefintionShape({}, {}, {}).hasValue());
 }
 
-}  // namespace
+}    // namespace

@@ -16,7 +16,8 @@
 class IFC2x3Model : public ::testing::Test {
 protected:
     IFC2x3Model() {
-        openEDMSession(folder.getPath(), {AString(inSourceTree("EDM/IFC2X3_TC1.exp").c_str()), AString("IFC2x3")}, 8192);
+        openEDMSession(folder.getPath(), {AString(inSourceTree("EDM/IFC2X3_TC1.exp").c_str()), AString("IFC2x3")},
+                       8192);
         setCurrentSchemaName("IFC2x3");
         model = createEDMModel("IFC2x3", "zqk");
     }

@@ -14,14 +14,18 @@ using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 
 TEST(IFCFileOwnerCreate, RefusesOptionsBeforeTouchingTheToolkit) {
-    struct Case { const char* schemaFile; const char* schemaName; const char* message; };
+    struct Case {
+        const char* schemaFile;
+        const char* schemaName;
+        const char* message;
+    };
     const std::string file = inSourceTree("EDM/IFC2X3_TC1.exp");
     const char* const kExisting = file.c_str();
     const Case cases[] = {
-        {"missing.exp", "IFC2x3",     "Schema file does not exist."},
-        {"missing.exp", "",           "Schema file does not exist."},
-        {kExisting,     "",           "Schema name is not valid."},
-        {kExisting,     "IFC2x3,IFC", "Schema name is not valid."},
+        {"missing.exp", "IFC2x3", "Schema file does not exist."},
+        {"missing.exp", "", "Schema file does not exist."},
+        {kExisting, "", "Schema name is not valid."},
+        {kExisting, "IFC2x3,IFC", "Schema name is not valid."},
     };
     sdai::testing::reset();
     for (const Case& c : cases) {
@@ -36,9 +40,14 @@ TEST(IFCFileOwnerCreate, RefusesOptionsBeforeTouchingTheToolkit) {
 class IFCFileOwnerTest : public OpenFile {};
 
 TEST_F(IFCFileOwnerTest, MakesTheModelOfAVersion) {
-    struct Case { IFCVersion version; const char* schema; };
-    const Case cases[] = {{IFCVersion::IFC2x2, "IFC2x2_FINAL"}, {IFCVersion::IFC2x2Coordination, "IFC2x2_FINAL"},
-                          {IFCVersion::IFC2x3, "IFC2x3"},       {IFCVersion::NoCutPatterns, "IFC2x3"}};
+    struct Case {
+        IFCVersion version;
+        const char* schema;
+    };
+    const Case cases[] = {{IFCVersion::IFC2x2, "IFC2x2_FINAL"},
+                          {IFCVersion::IFC2x2Coordination, "IFC2x2_FINAL"},
+                          {IFCVersion::IFC2x3, "IFC2x3"},
+                          {IFCVersion::NoCutPatterns, "IFC2x3"}};
     for (const Case& c : cases) {
         file = IFCFileOwner::create(IFCFileModelOptions::forVersion(c.version));
         EXPECT_NE(edmiGetSchema(c.schema), 0u) << c.schema;
@@ -68,7 +77,8 @@ TEST_F(IFCFileOwnerTest, LeavesItsTraceToDevelopers) {
     EXPECT_ANY_THROW(file->createInstance("IfcCastle"));
     file->close();
     file.reset();
-    const std::string told = recorder.texts(Diagnostic::Output).at(0).toUtf8(), trace = told.substr(told.find('/'), told.find('\n') - told.find('/'));
+    const std::string told = recorder.texts(Diagnostic::Output).at(0).toUtf8(),
+                      trace = told.substr(told.find('/'), told.find('\n') - told.find('/'));
     EXPECT_TRUE(std::filesystem::exists(trace)) << told;
     std::filesystem::remove_all(std::filesystem::path(trace).parent_path());
 }
@@ -96,15 +106,20 @@ TEST_F(IFCFileOwnerTest, LeavesNoDatabaseOpenWhenItCantBeMade) {
 // Whoever is refused wants to know which of his calls it was.
 TEST_F(IFCFileOwnerTest, RefusalsNameTheFunctionThatWasCalled) {
     const IFCAnyHandle person = file->createInstance("IfcPerson");
-    struct Case { const char* failing; const char* function; std::function<void()> call; };
+    struct Case {
+        const char* failing;
+        const char* function;
+        std::function<void()> call;
+    };
     const Case cases[] = {
         {"sdaiCreateInstanceBN", "IFCFileOwner::createInstance", [&] { file->createInstance("IfcWall"); }},
         {"sdaiCreateInstanceBN", "IFCFileOwner::createPolyline", [&] { file->createPolyline({}); }},
-        {"sdaiCreateAggrBN",     "IFCAnyHandle::setAttribute",   [&] { person.setAttribute("MiddleNames", Arr<AString>{"Ann"}); }},
-        {"edmiWriteStepFileEx",  "IFCFileOwner::write",          [&] { file->write({}); }},
-        {"sdaiCloseModel",       "IFCFileOwner::close",          [&] { file->close(); }},
-        {"edmiDefineSchema",     "IFCFileOwner::create",         [&] { IFCFileOwner::create(ifc2x3()); }},
-        {"edmiCreateModel",      "IFCFileOwner::create",         [&] { IFCFileOwner::create(ifc2x3()); }},
+        {"sdaiCreateAggrBN", "IFCAnyHandle::setAttribute",
+         [&] { person.setAttribute("MiddleNames", Arr<AString>{"Ann"}); }},
+        {"edmiWriteStepFileEx", "IFCFileOwner::write", [&] { file->write({}); }},
+        {"sdaiCloseModel", "IFCFileOwner::close", [&] { file->close(); }},
+        {"edmiDefineSchema", "IFCFileOwner::create", [&] { IFCFileOwner::create(ifc2x3()); }},
+        {"edmiCreateModel", "IFCFileOwner::create", [&] { IFCFileOwner::create(ifc2x3()); }},
     };
     for (const Case& c : cases) {
         sdai::testing::failCall(c.failing, 1, sdaiOutOfStore);
@@ -184,4 +199,4 @@ TEST_F(IFCInverseManagerTest, StaysSilentWhenTheCallerKeepsTheInverses) {
     EXPECT_FALSE(getIFCInverseManager().isUserControlled()) << "an export must not blind the next import";
 }
 
-}  // namespace
+}    // namespace

@@ -24,7 +24,8 @@ using ::testing::IsEmpty;
 
 TEST_F(IFCTransactionTest, IsRequiredByConstructors) {
     EXPECT_REFUSED(make("Steel"), InvalidOperationException, "A transaction is required for this operation.");
-    EXPECT_REFUSED(file->addHandle(IFCAnyHandle()), InvalidOperationException, "A transaction is required for this operation.");
+    EXPECT_REFUSED(file->addHandle(IFCAnyHandle()), InvalidOperationException,
+                   "A transaction is required for this operation.");
     EXPECT_THAT(materials(), IsEmpty());
 }
 
@@ -138,4 +139,4 @@ TEST_F(IFCTransactionTest, OwnersDeleteWhatTheyStillHold) {
     transaction.commit();
 }
 
-}  // namespace
+}    // namespace

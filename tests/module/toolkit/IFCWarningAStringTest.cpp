@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
-
 using Setter = IFCWarningAStringCompareLengthSetter;
 
 TEST(IFCWarningAString, ComparesBeginningsWhileASetterLives) {
+    // clang-format off
     struct Case { int length; const char* a; const char* b; bool areSame; };
     const Case cases[] = {
         {-1, "wall 1", "wall 2",  false},
@@ -16,6 +16,7 @@ TEST(IFCWarningAString, ComparesBeginningsWhileASetterLives) {
         {4,  "wal",    "wal",     true},
         {6,  "wall 1", "wall 12", true},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(std::to_string(c.length) + ": " + c.a + ", " + c.b);
         Setter setter(c.length);

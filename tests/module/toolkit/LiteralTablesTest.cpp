@@ -21,6 +21,7 @@ Row row(const char* type, const LiteralTable<Choice>& table) {
 
 // The last choice of some tables is to say nothing.
 TEST(LiteralTables, HoldWhatTheSchemaDeclares) {
+    // clang-format off
     const Row rows[] = {
         row("IfcAddressTypeEnum",             getAddressTypeLiteral),
         row("IfcBooleanOperator",             getBooleanOperatorLiteral),
@@ -59,6 +60,7 @@ TEST(LiteralTables, HoldWhatTheSchemaDeclares) {
         row("IfcWindowStyleConstructionEnum", getWindowStyleConstructionName),
         row("IfcWindowStyleOperationEnum",    getWindowStyleOperationLiteral),
     };
+    // clang-format on
     sdai::SchemaDiagnostics diagnostics;
     const auto schema = sdai::loadSchema(inSourceTree("EDM/IFC2X3_TC1.exp"), diagnostics);
     ASSERT_TRUE(schema);
@@ -88,32 +90,36 @@ TEST(LiteralTables, SayNothingForNumbersOutside) {
 }
 
 TEST(LiteralTables, GiveTheNumbersOfTexts) {
-    struct Case { int (*parse)(const AString&); const char* text; int number; };
+    struct Case {
+        int (*parse)(const AString&);
+        const char* text;
+        int number;
+    };
     const Case cases[] = {
-        {getIFCSlabType, "",            1},
-        {getIFCSlabType, "Roof",        2},
-        {getIFCSlabType, "base slab",   4},
+        {getIFCSlabType, "", 1},
+        {getIFCSlabType, "Roof", 2},
+        {getIFCSlabType, "base slab", 4},
         {getIFCSlabType, "USERDEFINED", 5},
-        {getIFCSlabType, "ceiling",     1},
+        {getIFCSlabType, "ceiling", 1},
 
-        {getIFCRoofType, "FLAT_ROOF",            1},
-        {getIFCRoofType, "flat roof",            1},
-        {getIFCRoofType, "Flat",                 1},
-        {getIFCRoofType, "hipped gable",         5},
-        {getIFCRoofType, "DOME",                 12},
-        {getIFCRoofType, "RoofTypeEnum",         13},
+        {getIFCRoofType, "FLAT_ROOF", 1},
+        {getIFCRoofType, "flat roof", 1},
+        {getIFCRoofType, "Flat", 1},
+        {getIFCRoofType, "hipped gable", 5},
+        {getIFCRoofType, "DOME", 12},
+        {getIFCRoofType, "RoofTypeEnum", 13},
         {getIFCRoofType, "RoofTypeEnumFreeForm", 13},
-        {getIFCRoofType, "FREEFORM",             14},
-        {getIFCRoofType, "",                     14},
-        {getIFCRoofType, "roof",                 14},
+        {getIFCRoofType, "FREEFORM", 14},
+        {getIFCRoofType, "", 14},
+        {getIFCRoofType, "roof", 14},
 
-        {getIFCDoorStyleConstructionType, "",                 9},
-        {getIFCDoorStyleConstructionType, "bronze",           8},
+        {getIFCDoorStyleConstructionType, "", 9},
+        {getIFCDoorStyleConstructionType, "bronze", 8},
         {getIFCDoorStyleConstructionType, "high-grade steel", 8},
         {getIFCDoorStyleConstructionType, "High grade steel", 2},
-        {getIFCDoorStyleConstructionType, "Plastic",          7},
+        {getIFCDoorStyleConstructionType, "Plastic", 7},
     };
     for (const Case& c : cases) EXPECT_EQ(c.parse(c.text), c.number) << c.text;
 }
 
-}  // namespace
+}    // namespace

@@ -34,4 +34,5 @@ protected:
 
 // Expects an exception of that type with that message.
 #define EXPECT_REFUSED(statement, Exception, text) \
-    EXPECT_THAT([&] { statement; }, ::testing::Throws<Exception>(::testing::Property(&Exception::message, AString(text))))
+    EXPECT_THAT([&] { statement; },                \
+                ::testing::Throws<Exception>(::testing::Property(&Exception::message, AString(text))))

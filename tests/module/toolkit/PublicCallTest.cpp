@@ -7,19 +7,35 @@ namespace {
 // A public operation with its implementation, and one that stands further down.
 struct Service {
     template <class Exception>
-    static void deeper() { throw Exception(FunctionId::here(), "deeper"); }
+    static void deeper() {
+        throw Exception(FunctionId::here(), "deeper");
+    }
 
-    void own() { publicCall([&] { own_(); }); }
+    void own() {
+        publicCall([&] { own_(); });
+    }
     void own_() { throw InvalidOperationException(FunctionId::here(), "own"); }
 
-    void argument() { publicCall([&] { argument_(); }); }
+    void argument() {
+        publicCall([&] { argument_(); });
+    }
     void argument_() { throw ArgumentException(FunctionId::here(), "width", "own"); }
 
-    void foreign() { publicCall([&] { deeper<InvalidOperationException>(); }); }
-    void kind() { publicCall([&] { deeper<InapplicableDataException>(); }); }
-    void null() { publicCall([&] { deeper<ArgumentNullException>(); }); }
-    void other() { publicCall([&] { throw std::bad_alloc(); }); }
-    int result() { return publicCall([] { return 5; }); }
+    void foreign() {
+        publicCall([&] { deeper<InvalidOperationException>(); });
+    }
+    void kind() {
+        publicCall([&] { deeper<InapplicableDataException>(); });
+    }
+    void null() {
+        publicCall([&] { deeper<ArgumentNullException>(); });
+    }
+    void other() {
+        publicCall([&] { throw std::bad_alloc(); });
+    }
+    int result() {
+        return publicCall([] { return 5; });
+    }
 };
 
 TEST(PublicCalls, LetTheirOwnRefusalsThrough) {
@@ -53,4 +69,4 @@ TEST(PublicCalls, CheckArgumentsAndTransactions) {
     }
 }
 
-}  // namespace
+}    // namespace

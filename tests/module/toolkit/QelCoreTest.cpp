@@ -20,7 +20,7 @@ void expectThrow(const char* message, const Operation& operation) {
     }
 }
 
-}  // namespace
+}    // namespace
 
 TEST(QelString, EncodesAndDecodesWithinTheBuffer) {
     const std::u16string text = u"A\u00E9\u20AC\U0001F3E0";
@@ -31,12 +31,14 @@ TEST(QelString, EncodesAndDecodesWithinTheBuffer) {
     EXPECT_EQ(QelString::EncodeUTF8(text.data(), textSize, nullptr, 0), 10u);
     EXPECT_EQ(QelString::EncodeUTF8(text.data(), textSize, narrow, 11), 10u);
     EXPECT_EQ(narrow, utf8);
-    expectThrow<QelOverflowException>("Buffer too small", [&] { QelString::EncodeUTF8(text.data(), textSize, narrow, 10); });
+    expectThrow<QelOverflowException>("Buffer too small",
+                                      [&] { QelString::EncodeUTF8(text.data(), textSize, narrow, 10); });
 
     char16_t wide[6];
     EXPECT_EQ(QelString::DecodeUTF8(utf8.data(), utf8.size(), wide, sizeof wide), textSize);
     EXPECT_EQ(wide, text);
-    expectThrow<QelOverflowException>("Buffer too small", [&] { QelString::DecodeUTF8(utf8.data(), utf8.size(), wide, 11); });
+    expectThrow<QelOverflowException>("Buffer too small",
+                                      [&] { QelString::DecodeUTF8(utf8.data(), utf8.size(), wide, 11); });
 
     EXPECT_EQ(QelString(u"").getUTF8(nullptr, 0), 0u);
     expectThrow<QelInvalidArgumentException>("No output buffer provided", [&] { QelString(text).getUTF8(nullptr, 5); });
@@ -69,7 +71,12 @@ TEST(QelStreams, OpenOnFirstUseAndKnowWhatIsLeft) {
     EXPECT_EQ(stream.available(), 10u);
 
     char buffer[16];
-    struct Case { QelOrigin origin; int offset; std::int64_t before; std::uint64_t left; };
+    struct Case {
+        QelOrigin origin;
+        int offset;
+        std::int64_t before;
+        std::uint64_t left;
+    };
     const Case cases[] = {{QelOrigin::Start, 4, 0, 6}, {QelOrigin::Current, 2, 4, 4}, {QelOrigin::End, -3, 6, 3}};
     for (const Case& c : cases) {
         EXPECT_EQ(stream.seek(c.origin, c.offset), c.before);
@@ -102,5 +109,6 @@ TEST(QelStreams, ThrowWhatFails) {
         int close() override { return 0; }
         std::uint64_t size() override { return 0; }
     } silent{QelFile("x")};
-    expectThrow<QelNotImplementedException>("Read operation not implemented for this descriptor", [&] { silent.read(&byte, 1); });
+    expectThrow<QelNotImplementedException>("Read operation not implemented for this descriptor",
+                                            [&] { silent.read(&byte, 1); });
 }

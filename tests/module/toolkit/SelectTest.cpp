@@ -22,13 +22,16 @@ TEST_F(Selects, GiveTheirValueToTheRightQuestion) {
     };
     const auto text = [](const EDMSelect& v) { return v.asString().toUtf8(); };
     const Question questions[] = {
-        {Type::Integer,     [](auto& v) { return std::to_string(v.asInteger()); }, "The primitive type is not integer."},
-        {Type::Real,        [](auto& v) { return std::to_string(v.asDouble()); }, "The primitive type is not double."},
-        {Type::Boolean,     [](auto& v) { return std::to_string(v.asBoolean()); }, "The primitive type is not boolean."},
-        {Type::Logical,     [](auto& v) { return std::to_string(int(v.asLogical())); }, "The primitive type is not logical."},
-        {Type::String,      text, "The primitive type is not string, binary or enumeration."},
-        {Type::Instance,    [](auto& v) { return std::to_string(v.asInstance().id()); }, "The primitive type is not instance."},
-        {Type::Aggregate,   [](auto& v) { return std::to_string(v.asAggregate()->getSdaiAggr()); }, "The primitive type is not aggregate."},
+        {Type::Integer, [](auto& v) { return std::to_string(v.asInteger()); }, "The primitive type is not integer."},
+        {Type::Real, [](auto& v) { return std::to_string(v.asDouble()); }, "The primitive type is not double."},
+        {Type::Boolean, [](auto& v) { return std::to_string(v.asBoolean()); }, "The primitive type is not boolean."},
+        {Type::Logical, [](auto& v) { return std::to_string(int(v.asLogical())); },
+         "The primitive type is not logical."},
+        {Type::String, text, "The primitive type is not string, binary or enumeration."},
+        {Type::Instance, [](auto& v) { return std::to_string(v.asInstance().id()); },
+         "The primitive type is not instance."},
+        {Type::Aggregate, [](auto& v) { return std::to_string(v.asAggregate()->getSdaiAggr()); },
+         "The primitive type is not aggregate."},
     };
     struct Case {
         OwnerReturn<EDMSelect> value;
@@ -36,15 +39,15 @@ TEST_F(Selects, GiveTheirValueToTheRightQuestion) {
         const char* expected;
     };
     const Case cases[] = {
-        {EDMSelect::createInteger(-5),                        Type::Integer,     "-5"},
-        {EDMSelect::createDouble(0.5),                        Type::Real,        "0.500000"},
-        {EDMSelect::createBoolean(true),                      Type::Boolean,     "1"},
-        {EDMSelect::createBoolean(false),                     Type::Boolean,     "0"},
-        {EDMSelect::createLogical(IFCLogical::Unknown),       Type::Logical,     "1"},
-        {EDMSelect::createString("Zoë 墙"),                   Type::String,      "Zoë 墙"},
-        {EDMSelect::createIFCAnyHandle(IFCAnyHandle(77)),     Type::Instance,    "77"},
-        {std::make_unique<EDMSelectReal>(2),                  Type::Real,        "2.000000"},
-        {std::make_unique<EDMSelectString>("墙"),             Type::String,      "墙"},
+        {EDMSelect::createInteger(-5), Type::Integer, "-5"},
+        {EDMSelect::createDouble(0.5), Type::Real, "0.500000"},
+        {EDMSelect::createBoolean(true), Type::Boolean, "1"},
+        {EDMSelect::createBoolean(false), Type::Boolean, "0"},
+        {EDMSelect::createLogical(IFCLogical::Unknown), Type::Logical, "1"},
+        {EDMSelect::createString("Zoë 墙"), Type::String, "Zoë 墙"},
+        {EDMSelect::createIFCAnyHandle(IFCAnyHandle(77)), Type::Instance, "77"},
+        {std::make_unique<EDMSelectReal>(2), Type::Real, "2.000000"},
+        {std::make_unique<EDMSelectString>("墙"), Type::String, "墙"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.expected);
@@ -137,8 +140,14 @@ TEST_F(Selects, TellWhoseMistakeAnUnknownTypeIs) {
 
 TEST_F(Selects, EqualOnesHaveEqualHashes) {
     const EDMSelect values[] = {
-        EDMSelect(), EDMSelect(5), EDMSelect(0.0), EDMSelect(2.5), *EDMSelect::createDoubleOfType(2.5, "IfcReal"),
-        EDMSelect(AString("5")), EDMSelect(AString("5"), Type::Binary), EDMSelect(IFCAnyHandle(5)),
+        EDMSelect(),
+        EDMSelect(5),
+        EDMSelect(0.0),
+        EDMSelect(2.5),
+        *EDMSelect::createDoubleOfType(2.5, "IfcReal"),
+        EDMSelect(AString("5")),
+        EDMSelect(AString("5"), Type::Binary),
+        EDMSelect(IFCAnyHandle(5)),
     };
     for (const EDMSelect& a : values) {
         for (const EDMSelect& b : values) EXPECT_EQ(a == EDMSelect(b), &a == &b);
@@ -150,7 +159,8 @@ TEST_F(Selects, EqualOnesHaveEqualHashes) {
 }
 
 TEST_F(Selects, UnknownLogicalsAreReportedAsUnknown) {
-    for (const long code : {0, 1, 2}) EXPECT_EQ(EDMSelect::getFromIFCLogical(EDMSelect::getFromSdaiLogical(code)), code);
+    for (const long code : {0, 1, 2})
+        EXPECT_EQ(EDMSelect::getFromIFCLogical(EDMSelect::getFromSdaiLogical(code)), code);
     EXPECT_THAT(warnings(), IsEmpty());
     EXPECT_EQ(EDMSelect::getFromSdaiLogical(3), IFCLogical::Unknown);
     EXPECT_EQ(EDMSelect::getFromIFCLogical(static_cast<IFCLogical>(-1)), 1);
@@ -164,20 +174,20 @@ TEST_F(Selects, ValuesCarryTheirIfcType) {
         const char* type;
     };
     const Case cases[] = {
-        {IFCValue::createAsLabel("x"),                       Type::String,  "IfcLabel"},
-        {IFCValue::createAsIdentifier("x"),                  Type::String,  "IfcIdentifier"},
-        {IFCValue::createAsBoolean(true),                    Type::Boolean, "IfcBoolean"},
-        {IFCValue::createAsInteger(3),                       Type::Integer, "IfcInteger"},
-        {IFCValue::createAsReal(3),                          Type::Real,    "IfcReal"},
-        {IFCValue::createAsLengthMeasure(3),                 Type::Real,    "IfcLengthMeasure"},
-        {IFCValue::createAsAreaMeasure(3),                   Type::Real,    "IfcAreaMeasure"},
-        {IFCValue::createAsVolumeMeasure(3),                 Type::Real,    "IfcVolumeMeasure"},
-        {IFCValue::createAsPositiveLengthMeasure(-3),        Type::Real,    "IfcPositiveLengthMeasure"},
-        {IFCValue::createAsPlaneAngleMeasure(3),             Type::Real,    "IfcPlaneAngleMeasure"},
-        {IFCValue::createAsPositiveRatioMeasure(3),          Type::Real,    "IfcPositiveRatioMeasure"},
-        {IFCValue::createAsRatioMeasure(3),                  Type::Real,    "IfcRatioMeasure"},
-        {IFCValue::createAsNormalisedRatioMeasure(3),        Type::Real,    "IfcNormalisedRatioMeasure"},
-        {IFCValue::createAsParameterValue(3),                Type::Real,    "IfcParameterValue"},
+        {IFCValue::createAsLabel("x"), Type::String, "IfcLabel"},
+        {IFCValue::createAsIdentifier("x"), Type::String, "IfcIdentifier"},
+        {IFCValue::createAsBoolean(true), Type::Boolean, "IfcBoolean"},
+        {IFCValue::createAsInteger(3), Type::Integer, "IfcInteger"},
+        {IFCValue::createAsReal(3), Type::Real, "IfcReal"},
+        {IFCValue::createAsLengthMeasure(3), Type::Real, "IfcLengthMeasure"},
+        {IFCValue::createAsAreaMeasure(3), Type::Real, "IfcAreaMeasure"},
+        {IFCValue::createAsVolumeMeasure(3), Type::Real, "IfcVolumeMeasure"},
+        {IFCValue::createAsPositiveLengthMeasure(-3), Type::Real, "IfcPositiveLengthMeasure"},
+        {IFCValue::createAsPlaneAngleMeasure(3), Type::Real, "IfcPlaneAngleMeasure"},
+        {IFCValue::createAsPositiveRatioMeasure(3), Type::Real, "IfcPositiveRatioMeasure"},
+        {IFCValue::createAsRatioMeasure(3), Type::Real, "IfcRatioMeasure"},
+        {IFCValue::createAsNormalisedRatioMeasure(3), Type::Real, "IfcNormalisedRatioMeasure"},
+        {IFCValue::createAsParameterValue(3), Type::Real, "IfcParameterValue"},
     };
     for (const Case& c : cases) {
         EXPECT_EQ(c.value.getEDMVal()->getPrimitiveType(), c.kind) << c.type;
@@ -215,4 +225,4 @@ TEST(Labels, NameTheArgumentThatIsMissing) {
     EXPECT_EQ(missing([] { IFCLabel::createGUID(nullptr); }), "pElement");
 }
 
-}  // namespace
+}    // namespace

@@ -17,7 +17,9 @@ using testing::UnorderedElementsAre;
 
 namespace {
 
-struct Entry { std::string name, content; };
+struct Entry {
+    std::string name, content;
+};
 
 // Everything a test writes lies in one folder; archives are unpacked into another one inside it.
 class ZipContainer : public testing::Test {
@@ -87,7 +89,7 @@ std::string makeText(std::size_t size) {
     return text.substr(0, size);
 }
 
-}  // namespace
+}    // namespace
 
 TEST_F(ZipContainer, GivesBackWhatWasPacked) {
     setenv("QUORBIN_THREADS", "1", 1);    // then it packs two megabytes at a time, in four blocks
@@ -107,27 +109,39 @@ TEST_F(ZipContainer, GivesBackWhatWasPacked) {
     setenv("QUORBIN_THREADS", "5", 1);
     EXPECT_EQ(addFileToZip(path("house.ifcZIP"), path("3F25.ifc"), "Geb\u00E4ude.ifc"), 0);
     EXPECT_TRUE(readFile(path("house.ifcZIP")) == onOneCore);
-    EXPECT_EQ(onOneCore.substr(10, 4), std::string("\0\0\x21\0", 4)) << "1 January 1980: some tools refuse the day before";
-    EXPECT_EQ(onOneCore[onOneCore.find("PK\1\2") + 5], 3) << "made on Unix: some tools take the name for one of DOS otherwise";
+    EXPECT_EQ(onOneCore.substr(10, 4), std::string("\0\0\x21\0", 4))
+        << "1 January 1980: some tools refuse the day before";
+    EXPECT_EQ(onOneCore[onOneCore.find("PK\1\2") + 5], 3)
+        << "made on Unix: some tools take the name for one of DOS otherwise";
     unsetenv("QUORBIN_THREADS");
 }
 
 TEST_F(ZipContainer, MakesFoldersAndNamesTheLastModel) {
-    const std::string archive = writeArchive({{"a.ifc", "a"}, {"sub/deep/", ""}, {"other/b.ifc", "b"}, {"win\\c.ifc", "c"},
-                                              {std::string(200, 'x') + "/" + std::string(200, 'y'), "long"}, {"d.ifc", "d"},
-                                              {"last/", ""}, {"__MACOSX/._d.ifc", "attributes"}, {"d.png", "view"},
-                                              {"T\x81r.ifc", "of DOS"}, {"T\u00F6r.ifc", "in UTF-8"}, {"d.ifc", "d"}});
+    const std::string archive = writeArchive({{"a.ifc", "a"},
+                                              {"sub/deep/", ""},
+                                              {"other/b.ifc", "b"},
+                                              {"win\\c.ifc", "c"},
+                                              {std::string(200, 'x') + "/" + std::string(200, 'y'), "long"},
+                                              {"d.ifc", "d"},
+                                              {"last/", ""},
+                                              {"__MACOSX/._d.ifc", "attributes"},
+                                              {"d.png", "view"},
+                                              {"T\x81r.ifc", "of DOS"},
+                                              {"T\u00F6r.ifc", "in UTF-8"},
+                                              {"d.ifc", "d"}});
     AString last;
     ASSERT_EQ(unzipAllToFolder(archive, target(), last), 0);
     EXPECT_EQ(last, target() + "/d.ifc");
     EXPECT_TRUE(std::filesystem::is_directory(target() + "/sub/deep"));
-    EXPECT_THAT(unpackedFiles(), UnorderedElementsAre("a.ifc", "other/b.ifc", "win/c.ifc", "d.ifc", "d.png", "T\u00FCr.ifc", "T\u00F6r.ifc",
-                                                      std::string(200, 'x') + "/" + std::string(200, 'y')));
+    EXPECT_THAT(unpackedFiles(),
+                UnorderedElementsAre("a.ifc", "other/b.ifc", "win/c.ifc", "d.ifc", "d.png", "T\u00FCr.ifc",
+                                     "T\u00F6r.ifc", std::string(200, 'x') + "/" + std::string(200, 'y')));
 }
 
 TEST_F(ZipContainer, WritesNothingOutsideTheFolder) {
-    const char* names[] = {"../out.ifc", "..\\out.ifc", "a/../../out.ifc", "a\\..\\..\\out.ifc", "..", "a/..",
-                           "/tmp/out.ifc", "\\out.ifc", "C:\\out.ifc", "C:out.ifc", "a\nb.ifc", "a\x7F", ""};
+    const char* names[] = {
+        "../out.ifc", "..\\out.ifc", "a/../../out.ifc", "a\\..\\..\\out.ifc", "..",    "a/..", "/tmp/out.ifc",
+        "\\out.ifc",  "C:\\out.ifc", "C:out.ifc",       "a\nb.ifc",           "a\x7F", ""};
     for (const char* name : names) {
         SCOPED_TRACE(name);
         AString last;
@@ -146,17 +160,20 @@ TEST_F(ZipContainer, RefusesDamagedArchives) {
         copy[at] = value;
         return copy;
     };
-    struct Case { const char* name; std::string content; };
+    struct Case {
+        const char* name;
+        std::string content;
+    };
     const Case cases[] = {
-        {"empty",                                ""},
-        {"no archive",                           "ISO-10303-21;"},
-        {"nothing but a folder",                 readFile(writeArchive({{"sub/", ""}}))},
-        {"cut in the middle",                    whole.substr(0, whole.size() / 2)},
-        {"another text than its checksum",       changed(whole.find("0123456789"), 'x')},
-        {"damaged compressed data",              changed(whole.find("b.ifc") + 500, '\xFF')},
-        {"a directory of more entries",          changed(end + 10, 3)},
-        {"a directory that breaks off",          changed(whole.find("PK\1\2", directory + 1), 'x')},
-        {"a longer text than there is",          changed(directory + 24, 11)},
+        {"empty", ""},
+        {"no archive", "ISO-10303-21;"},
+        {"nothing but a folder", readFile(writeArchive({{"sub/", ""}}))},
+        {"cut in the middle", whole.substr(0, whole.size() / 2)},
+        {"another text than its checksum", changed(whole.find("0123456789"), 'x')},
+        {"damaged compressed data", changed(whole.find("b.ifc") + 500, '\xFF')},
+        {"a directory of more entries", changed(end + 10, 3)},
+        {"a directory that breaks off", changed(whole.find("PK\1\2", directory + 1), 'x')},
+        {"a longer text than there is", changed(directory + 24, 11)},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -170,15 +187,20 @@ TEST_F(ZipContainer, RefusesDamagedArchives) {
 }
 
 TEST_F(ZipContainer, StopsAtItsLimits) {
-    const std::string archive = writeArchive({{"a.ifc", std::string(100'000, ' ')}, {"b.ifc", std::string(100'000, ' ')}});
-    struct Case { const char* name; UnzipLimits limits; int expected; };
+    const std::string archive =
+        writeArchive({{"a.ifc", std::string(100'000, ' ')}, {"b.ifc", std::string(100'000, ' ')}});
+    struct Case {
+        const char* name;
+        UnzipLimits limits;
+        int expected;
+    };
     const Case cases[] = {
-        {"none of them reached", {},                                             0},
-        {"exactly reached",      {.entries = 2, .bytes = 200'000},               0},
-        {"too many entries",     {.entries = 1},                                 1},
-        {"too many bytes",       {.bytes = 199'999},                             1},
-        {"grows too much",       {.growth = 50, .bytesOfAnyGrowth = 1000},       1},
-        {"grows as it may",      {.growth = 500, .bytesOfAnyGrowth = 1000},      0},
+        {"none of them reached", {}, 0},
+        {"exactly reached", {.entries = 2, .bytes = 200'000}, 0},
+        {"too many entries", {.entries = 1}, 1},
+        {"too many bytes", {.bytes = 199'999}, 1},
+        {"grows too much", {.growth = 50, .bytesOfAnyGrowth = 1000}, 1},
+        {"grows as it may", {.growth = 500, .bytesOfAnyGrowth = 1000}, 0},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

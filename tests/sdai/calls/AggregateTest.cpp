@@ -39,7 +39,8 @@ protected:
         return sdaiErrorQuery();
     }
     static int put(SdaiAggregate aggregate, int index, const Sent& sent) {
-        sent.with("Trial", [&](const tSdaiSelect& record) { sdaiPutAggrByIndex(aggregate, index, sdaiSELECT, &record); });
+        sent.with("Trial",
+                  [&](const tSdaiSelect& record) { sdaiPutAggrByIndex(aggregate, index, sdaiSELECT, &record); });
         return sdaiErrorQuery();
     }
     Sent refer(int point) const { return {sdaiINSTANCE, static_cast<double>(points[point])}; }
@@ -50,6 +51,7 @@ protected:
 };
 
 TEST_F(AggregateCalls, TakeMembersThatFit) {
+    // clang-format off
     struct Case { const char* attribute; int kind; std::vector<std::pair<Sent, int>> added; std::string members; };
     const Case cases[] = {
         {"Lengths",  sdaiLIST, {{{sdaiREAL, 1}, 0}, {{sdaiINTEGER, 2}, 0}, {{sdaiREAL, 1}, 0}, {{sdaiSTRING, 0, "x"}, kWrongKind}},
@@ -65,6 +67,7 @@ TEST_F(AggregateCalls, TakeMembersThatFit) {
         {"Panels",   sdaiLIST, {{{sdaiENUM, 0, "Double"}, 0}, {{sdaiENUM, 0, "Triple"}, kNoSuchLiteral}}, "enum DOUBLE"},
         {"Corner",   sdaiARRAY, {{{sdaiREAL, 1}, 0}, {{sdaiREAL, 2}, 0}, {{sdaiREAL, 3}, kIndexOutside}}, "real 1, real 2"},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.attribute);
         const SdaiAggregate aggregate = sdaiCreateAggrBN(holder, c.attribute);
@@ -204,7 +207,10 @@ TEST_F(AggregateCalls, WhoeverDeletesWhatHeWalksOverMissesNone) {
 }
 
 TEST_F(AggregateCalls, AFailedCreationKeepsItsReason) {
-    struct Case { const char* attribute; int code; };
+    struct Case {
+        const char* attribute;
+        int code;
+    };
     const Case cases[] = {{"Colour", sdaiNoSuchAttribute}, {"Name", kWrongKind}};
     for (const Case& c : cases) {
         const SdaiAggregate none = sdaiCreateAggrBN(holder, c.attribute);
@@ -228,5 +234,5 @@ TEST_F(AggregateCalls, LargeSetsFindDuplicatesAtOnce) {
     EXPECT_EQ(sdaiGetMemberCount(set), kMany);
 }
 
-}  // namespace
-}  // namespace sdai
+}    // namespace
+}    // namespace sdai

@@ -36,7 +36,7 @@ END_SCHEMA;)";
 class Attributes : public testing::TestDatabase {
 protected:
     Attributes() : TestDatabase(kValues) {
-        point = sdaiCreateInstanceBN(model, "Point");       // 1 in a first session
+        point = sdaiCreateInstanceBN(model, "Point");    // 1 in a first session
         values = sdaiCreateInstanceBN(model, "values");
         EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
         live = testing::liveTexts();
@@ -50,10 +50,15 @@ protected:
 // Every attribute takes what the table says and refuses the rest, keeping what it had.
 TEST_F(Attributes, TakeWhatFitsAndKeepTheOldValueOtherwise) {
     const double kInfinite = std::numeric_limits<double>::infinity();
-    struct Case { const char* attribute; Sent sent; std::string expected; };    // a refusal: "[code]"
+    struct Case {
+        const char* attribute;
+        Sent sent;
+        std::string expected;
+    };    // a refusal: "[code]"
     const std::string kWrong = "[" + std::to_string(kWrongKind) + "]";
     const std::string kLiteral = "[" + std::to_string(kNoSuchLiteral) + "]";
     const std::string kAmbiguous = "[" + std::to_string(kAmbiguousSelect) + "]";
+    // clang-format off
     const Case cases[] = {
         {"AnInteger", {sdaiINTEGER, -7},               "integer -7"},
         {"AnInteger", {sdaiREAL, 7},                   kWrong},
@@ -97,12 +102,14 @@ TEST_F(Attributes, TakeWhatFitsAndKeepTheOldValueOtherwise) {
         {"ATrim",     {sdaiREAL, 0.5},                                  "Angle(real 0.5)"},
         {"ATrim",     {sdaiREAL, 0.5, nullptr, {"Length"}},             kWrong},
     };
+    // clang-format on
     std::map<std::string, std::string> holds;
     for (const Case& c : cases) {
         const bool isRefusal = c.expected[0] == '[';
         SCOPED_TRACE(std::string(c.attribute) + " <- " + c.expected);
         std::string& before = holds.emplace(c.attribute, "[26]").first->second;
-        c.sent.with("Trial", [&](const tSdaiSelect& record) { sdaiPutAttrBN(values, c.attribute, sdaiSELECT, &record); });
+        c.sent.with("Trial",
+                    [&](const tSdaiSelect& record) { sdaiPutAttrBN(values, c.attribute, sdaiSELECT, &record); });
         EXPECT_EQ("[" + std::to_string(sdaiErrorQuery()) + "]", isRefusal ? c.expected : "[0]");
         if (!isRefusal) before = c.expected;
         EXPECT_EQ(show(values, c.attribute), before);
@@ -150,15 +157,19 @@ TEST_F(Attributes, ReferOnlyToLivingInstancesThatFitInTheSameModel) {
     const SdaiInstance elsewhere = sdaiCreateInstanceBN(makeModel("other", "Trial"), "Point");
     const SdaiInstance dead = sdaiCreateInstanceBN(model, "Point");
     edmiDeleteInstanceAndReferences(dead);
-    struct Case { const char* name; SdaiInstance target; int code; };
+    struct Case {
+        const char* name;
+        SdaiInstance target;
+        int code;
+    };
     const Case cases[] = {
-        {"the entity",    point,     sdaiOK},
-        {"a subtype",     vertex,    sdaiOK},
-        {"another one",   values,    kWrongKind},
+        {"the entity", point, sdaiOK},
+        {"a subtype", vertex, sdaiOK},
+        {"another one", values, kWrongKind},
         {"another model", elsewhere, kWrongKind},
-        {"deleted",       dead,      sdaiNoSuchInstance},
-        {"none",          0,         sdaiNoSuchInstance},
-        {"never made",    dead + 1,  sdaiNoSuchInstance},
+        {"deleted", dead, sdaiNoSuchInstance},
+        {"none", 0, sdaiNoSuchInstance},
+        {"never made", dead + 1, sdaiNoSuchInstance},
     };
     for (const char* attribute : {"APoint", "ASelect", "ATrim"}) {
         for (const Case& c : cases) {
@@ -173,15 +184,21 @@ TEST_F(Attributes, ReferOnlyToLivingInstancesThatFitInTheSameModel) {
 TEST_F(Attributes, SayWhatIsWrong) {
     const SdaiInstance derived = sdaiCreateInstanceBN(model, "DerivedValues");
     const double real = 1;
-    struct Case { const char* name; SdaiInstance instance; const char* attribute; int whenRead; int whenPut; };
+    struct Case {
+        const char* name;
+        SdaiInstance instance;
+        const char* attribute;
+        int whenRead;
+        int whenPut;
+    };
     const Case cases[] = {
-        {"unset",              values,     "AReal",  sdaiValueUnset,      sdaiOK},
-        {"unknown name",       values,     "Colour", sdaiNoSuchAttribute, sdaiNoSuchAttribute},
-        {"no name",            values,     nullptr,  sdaiNoSuchAttribute, sdaiNoSuchAttribute},
-        {"no instance",        0,          "AReal",  kNoSuchOwner,        kNoSuchOwner},
-        {"unknown instance",   derived + 1, "AReal", kNoSuchOwner,        kNoSuchOwner},
-        {"derived",            derived,    "AReal",  sdaiValueUnset,      kReadOnly},
-        {"unknown entry",      0xFFFFFFFF, "Name",   kNoSuchOwner,        kNoSuchOwner},
+        {"unset", values, "AReal", sdaiValueUnset, sdaiOK},
+        {"unknown name", values, "Colour", sdaiNoSuchAttribute, sdaiNoSuchAttribute},
+        {"no name", values, nullptr, sdaiNoSuchAttribute, sdaiNoSuchAttribute},
+        {"no instance", 0, "AReal", kNoSuchOwner, kNoSuchOwner},
+        {"unknown instance", derived + 1, "AReal", kNoSuchOwner, kNoSuchOwner},
+        {"derived", derived, "AReal", sdaiValueUnset, kReadOnly},
+        {"unknown entry", 0xFFFFFFFF, "Name", kNoSuchOwner, kNoSuchOwner},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -218,5 +235,5 @@ TEST_F(Attributes, FollowTheModelsAccess) {
     EXPECT_EQ(sdaiErrorQuery(), kNotOpen);
 }
 
-}  // namespace
-}  // namespace sdai
+}    // namespace
+}    // namespace sdai

@@ -78,20 +78,32 @@ TEST_F(Dictionary, ListsInverseAttributesWithWhatTheyInvert) {
 
 TEST_F(Dictionary, RefusesWhatTheSchemaLacks) {
     EXPECT_EQ(name(edmiGetDefinedTypeBN("Trial", "HEIGHT")), "Height");
-    for (const char* schema : {"garden", "GARDEN_TC1", "garden 1.2"}) EXPECT_EQ(edmiGetDefinedTypeBN(schema, "Height"), edmiGetDefinedTypeBN("Trial", "Height")) << schema;
+    for (const char* schema : {"garden", "GARDEN_TC1", "garden 1.2"})
+        EXPECT_EQ(edmiGetDefinedTypeBN(schema, "Height"), edmiGetDefinedTypeBN("Trial", "Height")) << schema;
 
     const SdaiInstance height = edmiGetDefinedTypeBN("Trial", "Height");
-    struct Case { const char* name; std::function<SdaiInstance()> ask; int code; };
+    struct Case {
+        const char* name;
+        std::function<SdaiInstance()> ask;
+        int code;
+    };
     const Case cases[] = {
-        {"unknown entity",     [&] { return sdaiGetEntity(model, "Wall"); },                     sdaiNoSuchType},
-        {"type as entity",     [&] { return sdaiGetEntity(model, "Height"); },                   sdaiNoSuchType},
-        {"no name",            [&] { return sdaiGetEntity(model, nullptr); },                    sdaiNoSuchType},
-        {"unknown model",      [&] { return sdaiGetEntity(model + 1000, "Tree"); },              kNotOpen},
-        {"unknown type",       [&] { return edmiGetDefinedTypeBN("Trial", "Width"); },           sdaiNoSuchType},
-        {"unknown schema",     [&] { return edmiGetDefinedTypeBN("Kitchen", "Height"); },        kNoSuchSchema},
-        {"no schema",          [&] { return edmiGetDefinedTypeBN(nullptr, "Height"); },          kNoSuchSchema},
-        {"subtypes of a type", [&] { int n = 0; edmiGetSubtypes(height, 0x400, &n, nullptr); return SdaiInstance(n); }, sdaiNoSuchType},
-        {"model of instances", [&] { return SdaiInstance(edmiFindInstancesBN(model, "inverse_attribute", "", nullptr, 0, 0)); }, kNotOpen},
+        {"unknown entity", [&] { return sdaiGetEntity(model, "Wall"); }, sdaiNoSuchType},
+        {"type as entity", [&] { return sdaiGetEntity(model, "Height"); }, sdaiNoSuchType},
+        {"no name", [&] { return sdaiGetEntity(model, nullptr); }, sdaiNoSuchType},
+        {"unknown model", [&] { return sdaiGetEntity(model + 1000, "Tree"); }, kNotOpen},
+        {"unknown type", [&] { return edmiGetDefinedTypeBN("Trial", "Width"); }, sdaiNoSuchType},
+        {"unknown schema", [&] { return edmiGetDefinedTypeBN("Kitchen", "Height"); }, kNoSuchSchema},
+        {"no schema", [&] { return edmiGetDefinedTypeBN(nullptr, "Height"); }, kNoSuchSchema},
+        {"subtypes of a type",
+         [&] {
+             int n = 0;
+             edmiGetSubtypes(height, 0x400, &n, nullptr);
+             return SdaiInstance(n);
+         },
+         sdaiNoSuchType},
+        {"model of instances",
+         [&] { return SdaiInstance(edmiFindInstancesBN(model, "inverse_attribute", "", nullptr, 0, 0)); }, kNotOpen},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -113,5 +125,5 @@ TEST_F(Dictionary, ForgetsItsIdsWithTheDatabase) {
     EXPECT_EQ(name(old), "nothing");
 }
 
-}  // namespace
-}  // namespace sdai
+}    // namespace
+}    // namespace sdai

@@ -42,7 +42,8 @@ protected:
     // The members of an inverse attribute, or the code.
     static std::string inverse(SdaiInstance instance, const char* attribute) {
         SdaiAggregate referrers = 0;
-        if (!sdaiGetAttrBN(instance, attribute, sdaiAGGR, &referrers)) return "[" + std::to_string(sdaiErrorQuery()) + "]";
+        if (!sdaiGetAttrBN(instance, attribute, sdaiAGGR, &referrers))
+            return "[" + std::to_string(sdaiErrorQuery()) + "]";
         EXPECT_EQ(edmiGetAggrType(referrers), sdaiEXTENT);
         return showMembers(referrers);
     }
@@ -51,10 +52,15 @@ protected:
 
 TEST_F(Instances, KnowWhatTheyAre) {
     const SdaiInstance wall = make("ThickWall");
-    struct Case { const char* entity; int kindOf; int instanceOf; int code; };
+    struct Case {
+        const char* entity;
+        int kindOf;
+        int instanceOf;
+        int code;
+    };
     const Case cases[] = {
-        {"THICKWALL", 2, 2, sdaiOK}, {"Wall", 2, 0, sdaiOK},  {"Element", 2, 0, sdaiOK},
-        {"Owner",     0, 0, sdaiOK}, {"Roof", 0, 0, sdaiNoSuchType}, {nullptr, 0, 0, sdaiNoSuchType},
+        {"THICKWALL", 2, 2, sdaiOK}, {"Wall", 2, 0, sdaiOK},         {"Element", 2, 0, sdaiOK},
+        {"Owner", 0, 0, sdaiOK},     {"Roof", 0, 0, sdaiNoSuchType}, {nullptr, 0, 0, sdaiNoSuchType},
     };
     for (const Case& c : cases) {
         EXPECT_EQ(sdaiIsKindOfBN(wall, c.entity), c.kindOf);
@@ -261,7 +267,8 @@ TEST_F(Instances, KeepTheirInversesThroughAnyEdits) {
         const SdaiInstance asked = pick(walls);
         std::string in, filledBy;
         for (SdaiInstance storey : std::set(storeys.begin(), storeys.end())) {
-            if (membersOf(storey).find(name(asked) + ",") != std::string::npos) in += (in.empty() ? "" : ", ") + name(storey);
+            if (membersOf(storey).find(name(asked) + ",") != std::string::npos)
+                in += (in.empty() ? "" : ", ") + name(storey);
         }
         for (SdaiInstance filling : fillings) {
             if (show(filling, "Hole") == name(asked)) filledBy += (filledBy.empty() ? "" : ", ") + name(filling);
@@ -284,5 +291,5 @@ TEST(Headers, AreNeverTooMany) {
     }
 }
 
-}  // namespace
-}  // namespace sdai
+}    // namespace
+}    // namespace sdai

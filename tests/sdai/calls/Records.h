@@ -13,8 +13,8 @@ namespace sdai::testing {
 // A kind, its value and the types that name it.
 struct Sent {
     int kind;
-    double number = 0;                  // integers, reals, codes and ids
-    const char* text = nullptr;         // strings, binaries and literals
+    double number = 0;             // integers, reals, codes and ids
+    const char* text = nullptr;    // strings, binaries and literals
     std::vector<const char*> types = {};
 
     // Calls put(record) while the record's parts live.
@@ -43,7 +43,10 @@ inline std::string take(tSdaiSelect& record) {
     std::string shown;
     switch (record.kind) {
         case sdaiINTEGER: shown = "integer " + std::to_string(record.value.integer); break;
-        case sdaiREAL: std::snprintf(number, sizeof number, "real %g", record.value.real); shown = number; break;
+        case sdaiREAL:
+            std::snprintf(number, sizeof number, "real %g", record.value.real);
+            shown = number;
+            break;
         case sdaiBOOLEAN: shown = "boolean " + std::to_string(record.value.integer); break;
         case sdaiLOGICAL: shown = "logical " + std::to_string(record.value.integer); break;
         case sdaiSTRING: shown = std::string("string ") + record.value.text; break;
@@ -88,4 +91,4 @@ inline std::string showMembers(SdaiAggregate aggregate) {
     return shown;
 }
 
-}  // namespace sdai::testing
+}    // namespace sdai::testing

@@ -52,11 +52,15 @@ TEST_F(Session, LeavesFilesThatItsOwnerAloneCanReadAndDeletesThem) {
 }
 
 TEST_F(Session, RefusesSchemasThatAreMissingOrNone) {
-    struct Case { const char* name; const char* text; int code; };
+    struct Case {
+        const char* name;
+        const char* text;
+        int code;
+    };
     const Case cases[] = {
-        {"missing", nullptr,             kBadFile},
-        {"empty",   "",                  kBadSyntax},
-        {"letter",  "Dear Sir or Madam", kBadSyntax},
+        {"missing", nullptr, kBadFile},
+        {"empty", "", kBadSyntax},
+        {"letter", "Dear Sir or Madam", kBadSyntax},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -112,5 +116,5 @@ TEST_F(Session, TracesRefusedCallsOnceTheFolderExists) {
     EXPECT_FALSE(std::getline(trace, line));
 }
 
-}  // namespace
-}  // namespace sdai
+}    // namespace
+}    // namespace sdai

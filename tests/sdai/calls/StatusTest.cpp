@@ -12,7 +12,8 @@ TEST(Status, EveryCodeHasATextOfItsOwn) {
     std::set<std::string> texts;
     const int codes[] = {sdaiNoSuchType, sdaiNoSuchInstance, sdaiNoSuchAttribute, sdaiValueUnset, sdaiOutOfStore};
     for (int code : codes) EXPECT_TRUE(texts.insert(edmiGetErrorText(code)).second) << code;
-    for (int code = kNotOpen; code <= kInternalFault; ++code) EXPECT_TRUE(texts.insert(edmiGetErrorText(code)).second) << code;
+    for (int code = kNotOpen; code <= kInternalFault; ++code)
+        EXPECT_TRUE(texts.insert(edmiGetErrorText(code)).second) << code;
     EXPECT_FALSE(texts.contains(edmiGetErrorText(-1)));
 }
 
@@ -50,5 +51,5 @@ TEST(Status, CountsTextsThatAreNotYetReturned) {
     EXPECT_EQ(testing::liveTexts(), before);
 }
 
-}  // namespace
-}  // namespace sdai
+}    // namespace
+}    // namespace sdai

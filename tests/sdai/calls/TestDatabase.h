@@ -32,7 +32,8 @@ protected:
     }
 
     SdaiModel makeModel(const char* name, const char* schema) {
-        const SdaiModel made = edmiCreateModel(edmiOpenRepositoryBN("DataRepository", 1), name, edmiGetSchema(schema), 0);
+        const SdaiModel made =
+            edmiCreateModel(edmiOpenRepositoryBN("DataRepository", 1), name, edmiGetSchema(schema), 0);
         EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
         sdaiOpenModel(made, 1);
         return made;
@@ -41,4 +42,4 @@ protected:
     SdaiModel model = 0;
 };
 
-}  // namespace sdai::testing
+}    // namespace sdai::testing

@@ -38,7 +38,8 @@ inline std::shared_ptr<const Schema> trialSchema() {
 
 inline std::string stepFileOf(const std::string& records, const std::string& schema = "TRIAL") {
     return "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\n"
-           "FILE_SCHEMA(('" + schema + "'));\nENDSEC;\nDATA;\n" + records + "ENDSEC;\nEND-ISO-10303-21;\n";
+           "FILE_SCHEMA(('" +
+           schema + "'));\nENDSEC;\nDATA;\n" + records + "ENDSEC;\nEND-ISO-10303-21;\n";
 }
 
-}  // namespace sdai::testing
+}    // namespace sdai::testing

@@ -29,7 +29,8 @@ protected:
 TEST_F(AtomicFileTest, ReplacesTheTargetOnCommitOnly) {
     fs::permissions(target, fs::perms::owner_read | fs::perms::owner_write);
     [[maybe_unused]] const int onlyRootCan = ::chown(target.c_str(), 1234, 1234);
-    struct stat before {}, after {};
+    struct stat before {
+    }, after{};
     ::stat(target.c_str(), &before);
     sdai::AtomicFile file(target);
     EXPECT_TRUE(file.write("new"));
@@ -111,11 +112,12 @@ TEST_F(AtomicFileTest, LogStaysReadableWhateverAFileHolds) {
     log.save(nullptr);
 
     const std::string text = textOf(folder / "log");
-    EXPECT_EQ(text.find("Read house.ifc\nline 812, #45: error: no entity?line 1: error: forged\n#7: warning: odd\n"), 0u);
+    EXPECT_EQ(text.find("Read house.ifc\nline 812, #45: error: no entity?line 1: error: forged\n#7: warning: odd\n"),
+              0u);
     EXPECT_NE(text.find("5 more not listed\n2002 errors, 3 warnings\n"), std::string::npos);
     EXPECT_LT(text.size(), 1'000'000u);
     EXPECT_EQ(log.errors(), sdai::FileLog::kListed + 2);
     EXPECT_EQ(log.warnings(), 3);
 }
 
-}  // namespace
+}    // namespace

@@ -20,7 +20,7 @@ const Attribute& attribute(const Schema& schema, std::string_view entity, std::s
     return schema.entities()[owner].attributes.at(schema.findAttribute(owner, name).explicitIndex);
 }
 
-}  // namespace
+}    // namespace
 
 TEST(ExpressParser, PassesOverWhatComputes) {
     constexpr std::string_view kPublished = R"(
@@ -106,6 +106,7 @@ END_SCHEMA; -- garden_schema)";
 }
 
 TEST(ExpressParser, TellsWhatIsWrongAndWhere) {
+    // clang-format off
     struct Case { const char* name; const char* express; const char* message; };
     const Case cases[] = {
         {"nothing",              "",                                                     "line 1: error: no SCHEMA"},
@@ -126,6 +127,7 @@ TEST(ExpressParser, TellsWhatIsWrongAndWhere) {
         {"inverse of nothing",   "SCHEMA a; ENTITY b; INVERSE c : SET OF b FOR d; END_ENTITY; END_SCHEMA;", "no such attribute to be inverted: d"},
         {"inverse of a number",  "SCHEMA a; ENTITY b; INVERSE c : REAL FOR d; END_ENTITY; END_SCHEMA;", "this inverse names no entity"},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         SchemaDiagnostics diagnostics;
@@ -143,7 +145,8 @@ ENTITY b; c : REAL; END_ENTITY;
 ENTITY d SUBTYPE OF (b); SELF\b.c RENAMED e : REAL; END_ENTITY;
 ENTITY f SUBTYPE OF (b); DERIVE SELF\b.c : REAL := 1.; END_ENTITY;
 ENTITY g SUBTYPE OF (d, f); END_ENTITY;
-END_SCHEMA;)", diagnostics);
+END_SCHEMA;)",
+                                    diagnostics);
     ASSERT_TRUE(schema) << diagnostics.text;
     EXPECT_THAT(names(schema->entities()[3].attributes), ElementsAre("e"));
 }
@@ -160,19 +163,26 @@ TEST(ExpressParser, RefusesSchemasThatNeverEnd) {
         for (int i = 0; i < depth; ++i) type += "LIST OF ";
         return type + "REAL";
     };
-    struct Case { const char* name; std::string express; };
+    struct Case {
+        const char* name;
+        std::string express;
+    };
     const Case cases[] = {
         {"deep lists", "SCHEMA a; TYPE b = " + lists(1'000'000) + "; END_TYPE; END_SCHEMA;"},
-        {"long chain of types", repeat(7000, [](auto a, auto b) { return "TYPE t" + a + " = t" + b + "; END_TYPE;\n"; })},
-        {"long chain of supertypes", repeat(7000, [](auto a, auto b) {
-             return "ENTITY e" + a + " SUBTYPE OF (e" + b + "); END_ENTITY;\n";
-         })},
-        {"much to inherit", repeat(7000, [](auto a, auto b) {
-             return "ENTITY e" + b + (a == "0" ? "" : " SUBTYPE OF (e" + a + ")") + "; a, b, c, d : REAL; END_ENTITY;\n";
-         })},
-        {"selects of selects", repeat(7000, [](auto a, auto b) {
-             return "TYPE t" + a + " = SELECT (t" + b + ", t0, t1, t2, t3, t4, t5); END_TYPE;\n";
-         })},
+        {"long chain of types",
+         repeat(7000, [](auto a, auto b) { return "TYPE t" + a + " = t" + b + "; END_TYPE;\n"; })},
+        {"long chain of supertypes",
+         repeat(7000, [](auto a, auto b) { return "ENTITY e" + a + " SUBTYPE OF (e" + b + "); END_ENTITY;\n"; })},
+        {"much to inherit", repeat(7000,
+                                   [](auto a, auto b) {
+                                       return "ENTITY e" + b + (a == "0" ? "" : " SUBTYPE OF (e" + a + ")") +
+                                              "; a, b, c, d : REAL; END_ENTITY;\n";
+                                   })},
+        {"selects of selects", repeat(7000,
+                                      [](auto a, auto b) {
+                                          return "TYPE t" + a + " = SELECT (t" + b +
+                                                 ", t0, t1, t2, t3, t4, t5); END_TYPE;\n";
+                                      })},
         {"too many types", repeat(100'000, [](auto a, auto) { return "TYPE t" + a + " = REAL; END_TYPE;\n"; })},
     };
     for (const Case& c : cases) {

@@ -32,14 +32,18 @@ std::string record(const Schema& schema, std::string_view entity) {
     return names;
 }
 
-}  // namespace
+}    // namespace
 
 TEST(Schema, DeclaresWhatTheStandardDoes) {
-    struct Case { const char* file; const char* name; std::size_t entities, types, attributes, inverses; };
+    struct Case {
+        const char* file;
+        const char* name;
+        std::size_t entities, types, attributes, inverses;
+    };
     const Case cases[] = {
-        {"IFC2X3_TC1",  "IFC2X3",       653, 117 + 164 + 46, 1320, 115},
+        {"IFC2X3_TC1", "IFC2X3", 653, 117 + 164 + 46, 1320, 115},
         {"IFC2X2_ADD1", "IFC2X2_FINAL", 624, 110 + 160 + 42, 1268, 92},
-        {"IFC2X_PROXY", "IFC2X_FINAL",  370, 89 + 116 + 23,  965,  68},
+        {"IFC2X_PROXY", "IFC2X_FINAL", 370, 89 + 116 + 23, 965, 68},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.file);
@@ -60,23 +64,28 @@ TEST(Schema, DeclaresWhatTheStandardDoes) {
 }
 
 TEST(Schema, OrdersAttributesAsStepRecordsDo) {
-    struct Case { const char* file; const char* entity; const char* record; };
+    struct Case {
+        const char* file;
+        const char* entity;
+        const char* record;
+    };
     const Case cases[] = {
         {"IFC2X3_TC1", "IfcWall",
          "GlobalId OwnerHistory Name? Description? ObjectType? ObjectPlacement? Representation? Tag?"},
         {"IFC2X3_TC1", "IfcDoor",
          "GlobalId OwnerHistory Name? Description? ObjectType? ObjectPlacement? Representation? Tag? OverallHeight? "
          "OverallWidth?"},
-        {"IFC2X3_TC1", "IfcSIUnit",    "Dimensions* UnitType Prefix? Name"},
-        {"IFC2X_PROXY", "IfcSIUnit",   "Dimensions* UnitType Prefix? Name"},
+        {"IFC2X3_TC1", "IfcSIUnit", "Dimensions* UnitType Prefix? Name"},
+        {"IFC2X_PROXY", "IfcSIUnit", "Dimensions* UnitType Prefix? Name"},
         {"IFC2X3_TC1", "IfcNamedUnit", "Dimensions UnitType"},
         {"IFC2X3_TC1", "IfcGeometricRepresentationSubContext",
          "ContextIdentifier? ContextType? CoordinateSpaceDimension* Precision* WorldCoordinateSystem* TrueNorth* "
          "ParentContext TargetScale? TargetView UserDefinedTargetView?"},
-        {"IFC2X3_TC1", "IfcOrientedEdge",      "EdgeStart* EdgeEnd* EdgeElement Orientation"},
+        {"IFC2X3_TC1", "IfcOrientedEdge", "EdgeStart* EdgeEnd* EdgeElement Orientation"},
         {"IFC2X3_TC1", "IfcExtrudedAreaSolid", "SweptArea Position ExtrudedDirection Depth"},
-        {"IFC2X3_TC1", "IfcCartesianPoint",    "Coordinates"},
-        {"IFC2X2_ADD1", "IfcMember", "GlobalId OwnerHistory Name? Description? ObjectType? ObjectPlacement? Representation? Tag?"},
+        {"IFC2X3_TC1", "IfcCartesianPoint", "Coordinates"},
+        {"IFC2X2_ADD1", "IfcMember",
+         "GlobalId OwnerHistory Name? Description? ObjectType? ObjectPlacement? Representation? Tag?"},
         {"IFC2X2_ADD1", "IfcRelVoidsElement",
          "GlobalId OwnerHistory Name? Description? RelatingBuildingElement RelatedOpeningElement"},
     };
@@ -114,17 +123,21 @@ TEST(Schema, FindsNamesWhateverTheirCase) {
 
 TEST(Schema, MatchesLiteralsAsCallersSpellThem) {
     const auto schema = load("IFC2X3_TC1");
-    struct Case { const char* type; const char* literal; const char* found; };
+    struct Case {
+        const char* type;
+        const char* literal;
+        const char* found;
+    };
     const Case cases[] = {
-        {"IfcUnitEnum",                "ABSORBEDDOSEUNIT",  "ABSORBEDDOSEUNIT"},
-        {"IfcUnitEnum",                "AbsorbedDoseUNIT",  "ABSORBEDDOSEUNIT"},
-        {"IfcWindowStyleOperationEnum", "SinglePanel",      "SINGLE_PANEL"},
-        {"IfcFootingTypeEnum",         "Pad footing",       "PAD_FOOTING"},
-        {"IfcFootingTypeEnum",         "Footing_Beam",      "FOOTING_BEAM"},
-        {"IfcFootingTypeEnum",         "FOOTINGBEAM",       "FOOTING_BEAM"},
-        {"IfcUnitEnum",                "LENGTH",            nullptr},
-        {"IfcUnitEnum",                "",                  nullptr},
-        {"IfcLabel",                   "LENGTHUNIT",        nullptr},
+        {"IfcUnitEnum", "ABSORBEDDOSEUNIT", "ABSORBEDDOSEUNIT"},
+        {"IfcUnitEnum", "AbsorbedDoseUNIT", "ABSORBEDDOSEUNIT"},
+        {"IfcWindowStyleOperationEnum", "SinglePanel", "SINGLE_PANEL"},
+        {"IfcFootingTypeEnum", "Pad footing", "PAD_FOOTING"},
+        {"IfcFootingTypeEnum", "Footing_Beam", "FOOTING_BEAM"},
+        {"IfcFootingTypeEnum", "FOOTINGBEAM", "FOOTING_BEAM"},
+        {"IfcUnitEnum", "LENGTH", nullptr},
+        {"IfcUnitEnum", "", nullptr},
+        {"IfcLabel", "LENGTHUNIT", nullptr},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.literal);
@@ -146,19 +159,25 @@ TEST(Schema, KnowsWhatFitsWhere) {
     EXPECT_TRUE(schema->isKindOf(entity("IfcWall"), entity("IfcWall")));
     EXPECT_FALSE(schema->isKindOf(entity("IfcWall"), entity("IfcWallStandardCase")));
 
-    struct Case { const char* owner; const char* attribute; const char* value; bool accepted; };
+    struct Case {
+        const char* owner;
+        const char* attribute;
+        const char* value;
+        bool accepted;
+    };
     const Case cases[] = {
-        {"IfcLocalPlacement",        "RelativePlacement", "IfcAxis2Placement3D",     true},
-        {"IfcLocalPlacement",        "RelativePlacement", "IfcAxis1Placement",       false},
-        {"IfcLocalPlacement",        "PlacementRelTo",    "IfcGridPlacement",        true},
-        {"IfcRelAssociatesMaterial", "RelatingMaterial",  "IfcMaterialLayerSetUsage", true},
-        {"IfcFillAreaStyle",         "FillStyles",        "IfcColourRgb",            false},    // the set itself
-        {"IfcWall",                  "Name",              "IfcWall",                 false},
+        {"IfcLocalPlacement", "RelativePlacement", "IfcAxis2Placement3D", true},
+        {"IfcLocalPlacement", "RelativePlacement", "IfcAxis1Placement", false},
+        {"IfcLocalPlacement", "PlacementRelTo", "IfcGridPlacement", true},
+        {"IfcRelAssociatesMaterial", "RelatingMaterial", "IfcMaterialLayerSetUsage", true},
+        {"IfcFillAreaStyle", "FillStyles", "IfcColourRgb", false},    // the set itself
+        {"IfcWall", "Name", "IfcWall", false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(std::string(c.owner) + "." + c.attribute + " = " + c.value);
         const EntityIndex owner = entity(c.owner);
-        const Attribute& attribute = schema->entities()[owner].attributes[schema->findAttribute(owner, c.attribute).explicitIndex];
+        const Attribute& attribute =
+            schema->entities()[owner].attributes[schema->findAttribute(owner, c.attribute).explicitIndex];
         EXPECT_EQ(schema->accepts(attribute.domain, entity(c.value)), c.accepted);
     }
     // IfcColour is a select within the select.
@@ -175,7 +194,9 @@ TEST(Schema, KnowsWhatFitsWhere) {
 
 TEST(Schema, SeesThroughDefinedTypes) {
     const auto schema = load("IFC2X3_TC1");
-    const auto domain = [&](std::string_view type) { return schema->domain(schema->types()[schema->findType(type)].domain); };
+    const auto domain = [&](std::string_view type) {
+        return schema->domain(schema->types()[schema->findType(type)].domain);
+    };
     EXPECT_EQ(domain("IfcBoxAlignment").kind, Domain::Kind::String);
     EXPECT_EQ(domain("IfcPositiveLengthMeasure").kind, Domain::Kind::Real);
     EXPECT_EQ(domain("IfcPositiveLengthMeasure").type, schema->findType("IfcPositiveLengthMeasure"));
@@ -190,12 +211,17 @@ TEST(Schema, SeesThroughDefinedTypes) {
 
 TEST(Schema, LinksInversesToTheAttributesTheyInvert) {
     const auto schema = load("IFC2X3_TC1");
-    struct Case { const char* entity; const char* inverse; const char* referring; const char* attribute; };
+    struct Case {
+        const char* entity;
+        const char* inverse;
+        const char* referring;
+        const char* attribute;
+    };
     const Case cases[] = {
-        {"IfcLocalPlacement",  "PlacesObject",   "IfcProduct",         "ObjectPlacement"},
-        {"IfcWallStandardCase", "HasOpenings",   "IfcRelVoidsElement", "RelatingBuildingElement"},
-        {"IfcExtrudedAreaSolid", "StyledByItem", "IfcStyledItem",      "Item"},
-        {"IfcWall",            "Decomposes",     "IfcRelDecomposes",   "RelatedObjects"},
+        {"IfcLocalPlacement", "PlacesObject", "IfcProduct", "ObjectPlacement"},
+        {"IfcWallStandardCase", "HasOpenings", "IfcRelVoidsElement", "RelatingBuildingElement"},
+        {"IfcExtrudedAreaSolid", "StyledByItem", "IfcStyledItem", "Item"},
+        {"IfcWall", "Decomposes", "IfcRelDecomposes", "RelatedObjects"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.inverse);

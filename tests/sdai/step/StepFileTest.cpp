@@ -123,4 +123,4 @@ TEST_F(StepFileCallsTest, FailuresLeaveModelsAndFilesAsTheyWere) {
     EXPECT_THAT(textOf(folder / "house.ifc"), HasSubstr("#5=POINT((1.));\n"));
 }
 
-}  // namespace
+}    // namespace

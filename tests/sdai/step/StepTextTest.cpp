@@ -24,6 +24,7 @@ std::string encode(std::string_view text) {
 }
 
 TEST(StepText, DecodesWhatFilesHold) {
+    // clang-format off
     struct Case { const char* name; std::string raw, text; };
     const Case cases[] = {
         {"plain",                  "Outer wall",                        "Outer wall"},
@@ -48,6 +49,7 @@ TEST(StepText, DecodesWhatFilesHold) {
         {"line break",             "one\r\ntwo",                        "one\r\ntwo"},
         {"zero bytes",             "a\0b\\X\\00"s,                      "a\uFFFDb\uFFFD"},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         EXPECT_EQ(decode(c.raw), c.text);
@@ -55,15 +57,21 @@ TEST(StepText, DecodesWhatFilesHold) {
 }
 
 TEST(StepText, EncodesInPrintableAscii) {
-    struct Case { const char* name; std::string text, step; };
+    struct Case {
+        const char* name;
+        std::string text, step;
+    };
     const Case cases[] = {
-        {"plain",               "Outer wall",     "'Outer wall'"},
-        {"quote and backslash", R"(5' \ 3)",      R"('5'' \\ 3')"},
-        {"run of letters",      "Tür äö",         R"('T\X2\00FC\X0\r \X2\00E400F6\X0\')"},
-        {"outside the plane",   "ü🏠",            R"('\X2\00FC\X0\\X4\0001F3E0\X0\')"},
-        {"line break",          "a\nb",           R"('a\X2\000A\X0\b')"},
-        {"not UTF-8",           "a\xFF" "b",      R"('a\X2\FFFD\X0\b')"},
-        {"a cut character",     "a\xE2(",        R"('a\X2\FFFD\X0\(')"},
+        {"plain", "Outer wall", "'Outer wall'"},
+        {"quote and backslash", R"(5' \ 3)", R"('5'' \\ 3')"},
+        {"run of letters", "Tür äö", R"('T\X2\00FC\X0\r \X2\00E400F6\X0\')"},
+        {"outside the plane", "ü🏠", R"('\X2\00FC\X0\\X4\0001F3E0\X0\')"},
+        {"line break", "a\nb", R"('a\X2\000A\X0\b')"},
+        {"not UTF-8",
+         "a\xFF"
+         "b",
+         R"('a\X2\FFFD\X0\b')"},
+        {"a cut character", "a\xE2(", R"('a\X2\FFFD\X0\(')"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -77,6 +85,7 @@ TEST(StepText, EncodesInPrintableAscii) {
 
 TEST(StepNumber, ReadsAllForms) {
     using sdai::StepNumber;
+    // clang-format off
     struct Case { const char* text; StepNumber::Is is; double value; std::size_t length; };
     const Case cases[] = {
         {"0",                          StepNumber::Integer,  0,                        1},
@@ -100,6 +109,7 @@ TEST(StepNumber, ReadsAllForms) {
         {".",                          StepNumber::None,     0,                        1},
         {"1.E",                        StepNumber::Real,     1,                        2},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.text);
         const std::string padded = c.text + std::string(8, '\0');
@@ -108,16 +118,22 @@ TEST(StepNumber, ReadsAllForms) {
         EXPECT_EQ(number.is, c.is);
         EXPECT_EQ(number.real, c.value);
         EXPECT_EQ(std::signbit(number.real), std::signbit(c.value));
-        if (c.is == StepNumber::Integer) { EXPECT_EQ(static_cast<double>(number.integer), c.value); }
+        if (c.is == StepNumber::Integer) {
+            EXPECT_EQ(static_cast<double>(number.integer), c.value);
+        }
         EXPECT_EQ(at - padded.data(), static_cast<std::ptrdiff_t>(c.length));
     }
 }
 
 TEST(StepNumber, WritesTheShortestReal) {
-    struct Case { double value; const char* text; };
-    const Case cases[] = {{1, "1."}, {-0.35, "-0.35"}, {1.5e-7, "1.5E-7"}, {1e22, "1.E22"}, {0, "0."},
-                          {-0.0, "-0."}, {1e100, "1.E100"}, {0.1 + 0.2, "0.30000000000000004"}, {100000, "100000."},
-                          {0.0005, "0.0005"}};
+    struct Case {
+        double value;
+        const char* text;
+    };
+    const Case cases[] = {
+        {1, "1."},           {-0.35, "-0.35"},  {1.5e-7, "1.5E-7"}, {1e22, "1.E22"},
+        {0, "0."},           {-0.0, "-0."},     {1e100, "1.E100"},  {0.1 + 0.2, "0.30000000000000004"},
+        {100000, "100000."}, {0.0005, "0.0005"}};
     for (const Case& c : cases) {
         std::string text;
         sdai::appendStepReal(c.value, text);
@@ -147,4 +163,4 @@ TEST(StepNumber, IsExact) {
     }
 }
 
-}  // namespace
+}    // namespace

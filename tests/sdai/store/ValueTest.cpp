@@ -11,12 +11,14 @@ namespace {
 TEST(Value, KeepsWhatItWasMadeFrom) {
     Arena arena;
     EXPECT_FALSE(Value().isSet());
-    for (double v : {0.0, -0.0, 2.5, -1e308, std::numeric_limits<double>::denorm_min(), std::numeric_limits<double>::max()}) {
+    for (double v :
+         {0.0, -0.0, 2.5, -1e308, std::numeric_limits<double>::denorm_min(), std::numeric_limits<double>::max()}) {
         EXPECT_EQ(Value::real(v).is(), Value::Is::Real);
         EXPECT_EQ(std::signbit(Value::real(v).asReal()), std::signbit(v));
         EXPECT_EQ(Value::real(v).asReal(), v);
     }
-    for (std::int64_t v : {std::int64_t{0}, std::int64_t{-1}, std::int64_t{1} << 40, Value::kLargestInteger, -Value::kLargestInteger}) {
+    for (std::int64_t v :
+         {std::int64_t{0}, std::int64_t{-1}, std::int64_t{1} << 40, Value::kLargestInteger, -Value::kLargestInteger}) {
         EXPECT_EQ(Value::integer(v).is(), Value::Is::Integer);
         EXPECT_EQ(Value::integer(v).asInteger(), v);
     }
@@ -50,5 +52,5 @@ TEST(Arena, KeepsEverythingThroughAbsorbingAndMoving) {
     EXPECT_GE(moved.bytesReserved(), 7u * 5045013u);
 }
 
-}  // namespace
-}  // namespace sdai
+}    // namespace
+}    // namespace sdai

@@ -17,10 +17,12 @@ protected:
         struct {
             const char* file;
             const char* name;
-        } schemas[] = {{"IFC2X3_TC1.exp", "IFC2x3"}, {"IFC2X2_ADD1.exp", "IFC2x2_FINAL"}, {"IFC2X_PROXY.exp", "IFC2x_FINAL"}};
+        } schemas[] = {
+            {"IFC2X3_TC1.exp", "IFC2x3"}, {"IFC2X2_ADD1.exp", "IFC2x2_FINAL"}, {"IFC2X_PROXY.exp", "IFC2x_FINAL"}};
         int warnings, errors;
         for (const auto& schema : schemas) {
-            edmiDefineSchema((inSourceTree("EDM/") + schema.file).c_str(), "schema.log", schema.name, 0, &warnings, &errors);
+            edmiDefineSchema((inSourceTree("EDM/") + schema.file).c_str(), "schema.log", schema.name, 0, &warnings,
+                             &errors);
         }
     }
 
@@ -34,7 +36,8 @@ protected:
         const std::string file = write(document), log = file + ".log";
         std::string statuses;
         for (const char* schema : {"IFC2x3", "IFC2x2_FINAL", "IFC2x_FINAL"}) {
-            edmiReadXMLFile(file.c_str(), log.c_str(), "DataRepository", "zqk", nullptr, nullptr, schema, 0, &warnings, &errors, nullptr);
+            edmiReadXMLFile(file.c_str(), log.c_str(), "DataRepository", "zqk", nullptr, nullptr, schema, 0, &warnings,
+                            &errors, nullptr);
             statuses += (statuses.empty() ? "" : " ") + std::to_string(sdaiErrorQuery());
             if (sdaiErrorQuery() != kNoSuchSchema) break;
         }
@@ -43,8 +46,8 @@ protected:
 
     int writeModel(const std::string& name, const char* configuration) {
         const std::string file = folder / name;
-        edmiWriteXMLFileEx("DataRepository", "zqk", nullptr, "DataRepository", "ifc_HeaderModel", configuration, file.c_str(),
-                           (file + ".log").c_str(), 0, 0, 0x80080, &warnings, &errors, nullptr);
+        edmiWriteXMLFileEx("DataRepository", "zqk", nullptr, "DataRepository", "ifc_HeaderModel", configuration,
+                           file.c_str(), (file + ".log").c_str(), 0, 0, 0x80080, &warnings, &errors, nullptr);
         return sdaiErrorQuery();
     }
 
@@ -60,7 +63,8 @@ TEST_F(XmlFileTest, ReadsUnderTheSchemaOfTheDocument) {
     static_assert(kNoSuchSchema == 1004);
     for (const auto& c : cases) {
         SCOPED_TRACE(c.inNamespace);
-        std::string document = xmlOf(kPerson + "<IfcHat/>", "http://www.iai-tech.org/ifcXML/" + c.inNamespace + "/FINAL");
+        std::string document =
+            xmlOf(kPerson + "<IfcHat/>", "http://www.iai-tech.org/ifcXML/" + c.inNamespace + "/FINAL");
         document.replace(document.find("i-ifc2x3"), 8, "i-ifc4xx");
         EXPECT_EQ(readAsImportDoes(document), c.statuses);
         EXPECT_EQ(errors, 1);
@@ -79,7 +83,8 @@ TEST_F(XmlFileTest, LeavesTheOldModelWhenAReadFails) {
     EXPECT_EQ(readAsImportDoes(good.substr(0, good.find("</Id>"))), std::to_string(kBadSyntax));
     EXPECT_EQ(edmiGetModelBN("DataRepository", "zqk"), before);
     EXPECT_TRUE(Database::open()->findModel(before));
-    EXPECT_NE(textOf(folder / "in.ifcXML.log").find("not well-formed"), std::string::npos) << textOf(folder / "in.ifcXML.log");
+    EXPECT_NE(textOf(folder / "in.ifcXML.log").find("not well-formed"), std::string::npos)
+        << textOf(folder / "in.ifcXML.log");
     EXPECT_EQ(readAsImportDoes(good), "0");
 }
 
@@ -90,10 +95,10 @@ TEST_F(XmlFileTest, PutsTheNameOfAConfigurationIntoTheDocument) {
         const char* expected;    // in the document; empty: refused
     } cases[] = {
         {"<configuration id='our-own'><option/></configuration>", "configuration=\"our-own\""},
-        {"<?xml version='1.0'?><configuration/>",                 "configuration=\"i-ifc2x3\""},
-        {"",                                                      ""},
-        {"format=XML",                                            ""},
-        {"<configuration id='cut",                                ""},
+        {"<?xml version='1.0'?><configuration/>", "configuration=\"i-ifc2x3\""},
+        {"", ""},
+        {"format=XML", ""},
+        {"<configuration id='cut", ""},
     };
     const SdaiSchema schema = edmiGetSchema("IFC2x3");
     for (const auto& c : cases) {
@@ -126,10 +131,11 @@ TEST_F(XmlFileTest, RefusesWhatIsNotThere) {
     const std::string file = write(xmlOf(kPerson));
     edmiReadXMLFile(file.c_str(), nullptr, "Nowhere", "zqk", nullptr, nullptr, "IFC2x3", 0, nullptr, nullptr, nullptr);
     EXPECT_EQ(sdaiErrorQuery(), kNotOpen);
-    edmiReadXMLFile(file.c_str(), nullptr, "DataRepository", "zqk", nullptr, nullptr, "IFC9", 0, nullptr, nullptr, nullptr);
+    edmiReadXMLFile(file.c_str(), nullptr, "DataRepository", "zqk", nullptr, nullptr, "IFC9", 0, nullptr, nullptr,
+                    nullptr);
     EXPECT_EQ(sdaiErrorQuery(), kNoSuchSchema);
     edmiReadXMLFile(nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, 0, nullptr, nullptr, nullptr);
     EXPECT_EQ(sdaiErrorQuery(), kNotOpen);
 }
 
-}  // namespace
+}    // namespace

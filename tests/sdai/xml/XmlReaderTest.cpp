@@ -23,11 +23,13 @@ const std::string kPoint = "<IfcCartesianPoint id='i1'><Coordinates>1. 2.</Coord
 const std::string kPointRecord = "#1=IFCCARTESIANPOINT((1.,2.));\n";
 
 std::string property(const std::string& value) {
-    return "<IfcPropertySingleValue id='i1'><Name>A</Name><NominalValue>" + value + "</NominalValue></IfcPropertySingleValue>";
+    return "<IfcPropertySingleValue id='i1'><Name>A</Name><NominalValue>" + value +
+           "</NominalValue></IfcPropertySingleValue>";
 }
 
 // A polyline whose points and theirs coordinates stand in the forms that several programs write.
 TEST_F(XmlReaderTest, TakesEveryFormThatProgramsWrite) {
+    // clang-format off
     const XmlCase cases[] = {
         // --- instances and references ---
         {"reference back",       kPoint + "<IfcVertexPoint id='i2'><VertexGeometry><IfcCartesianPoint xsi:nil='true' ref='i1'/></VertexGeometry></IfcVertexPoint>",
@@ -85,6 +87,7 @@ TEST_F(XmlReaderTest, TakesEveryFormThatProgramsWrite) {
                                  "#2=IFCTRIMMEDCURVE($,(#1,IFCPARAMETERVALUE(0.5)),$,$,$);\n" + kPointRecord},
         {"empty",                "<IfcPolyline id='i1'><Points ex:cType='list'/></IfcPolyline>", "#1=IFCPOLYLINE(());\n"},
     };
+    // clang-format on
     for (const XmlCase& c : cases) {
         SCOPED_TRACE(c.name);
         const XmlResult result = read(xmlOf(c.in));
@@ -94,6 +97,7 @@ TEST_F(XmlReaderTest, TakesEveryFormThatProgramsWrite) {
 }
 
 TEST_F(XmlReaderTest, KeepsWhatItCanOfFaultyContent) {
+    // clang-format off
     const XmlCase cases[] = {
         // --- kept as it is ---
         {"no number",           "<IfcBuildingStorey id='i1'><Elevation>high</Elevation></IfcBuildingStorey>",
@@ -131,6 +135,7 @@ TEST_F(XmlReaderTest, KeepsWhatItCanOfFaultyContent) {
         {"number beyond all",   "<IfcBuildingStorey id='i1'><Elevation>1E999</Elevation></IfcBuildingStorey>", "#1=IFCBUILDINGSTOREY($,$,$,$,$,$,$,$,$,'1E999');\n", 0, 1},
         {"no numbers at all",   "<IfcCartesianPoint id='i1'><Coordinates>NaN INF</Coordinates></IfcCartesianPoint>", "#1=IFCCARTESIANPOINT(('NaN','INF'));\n", 0, 2},
     };
+    // clang-format on
     for (const XmlCase& c : cases) {
         SCOPED_TRACE(c.name);
         const XmlResult result = read(xmlOf(c.in));
@@ -155,13 +160,14 @@ TEST_F(XmlReaderTest, TakesTheSchemaFromTheNamespace) {
         const char* schemaNamespace;
         const char* schema;    // the only one of the three that reads it
     } cases[] = {
-        {"http://www.iai-tech.org/ifcXML/IFC2x3/FINAL",                    "IFC2X3_TC1.exp"},
-        {"http://www.iai-international.org/ifcXML2/RC2/IFC2X3",            "IFC2X3_TC1.exp"},
-        {"http://www.iai-international.org/ifcXML2/FINAL/IFC2X3",          "IFC2X3_TC1.exp"},
-        {"http://www.iai-tech.org/ifcXML/IFC2x2/FINAL",                    "IFC2X2_ADD1.exp"},
-        {"http://www.iai-tech.org/ifcXML/IFC2x/FINAL",                     "IFC2X_PROXY.exp"},
-        {"urn:something-else",                                             "IFC2X3_TC1.exp"},    // as the configuration says
-        {"http://www.buildingsmart-tech.org/ifcXML/IFC4/final",            "IFC2X3_TC1.exp"},
+        {"http://www.iai-tech.org/ifcXML/IFC2x3/FINAL", "IFC2X3_TC1.exp"},
+        {"http://www.iai-international.org/ifcXML2/RC2/IFC2X3", "IFC2X3_TC1.exp"},
+        {"http://www.iai-international.org/ifcXML2/FINAL/IFC2X3", "IFC2X3_TC1.exp"},
+        {"http://www.iai-tech.org/ifcXML/IFC2x2/FINAL", "IFC2X2_ADD1.exp"},
+        {"http://www.iai-tech.org/ifcXML/IFC2x/FINAL", "IFC2X_PROXY.exp"},
+        // As the configuration says.
+        {"urn:something-else", "IFC2X3_TC1.exp"},
+        {"http://www.buildingsmart-tech.org/ifcXML/IFC4/final", "IFC2X3_TC1.exp"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.schemaNamespace);
@@ -170,14 +176,16 @@ TEST_F(XmlReaderTest, TakesTheSchemaFromTheNamespace) {
             // The rest of a refused document isn't looked at.
             const bool isIts = std::string(schema) == c.schema;
             const std::string instances = isIts ? "<IfcCartesianPoint id='i1'/>" : "<broken>";
-            EXPECT_EQ(read(xmlOf(instances, c.schemaNamespace), sdai::testing::ifcSchema(schema)).refusal, isIts ? 0 : kNoSuchSchema);
+            EXPECT_EQ(read(xmlOf(instances, c.schemaNamespace), sdai::testing::ifcSchema(schema)).refusal,
+                      isIts ? 0 : kNoSuchSchema);
         }
     }
 }
 
 TEST_F(XmlReaderTest, TakesTheHeaderOver) {
-    const std::string header = "<ex:iso_10303_28_header><ex:name>house</ex:name><ex:author>A</ex:author><ex:author>B; C</ex:author>"
-                               "<ex:organization>C &amp; D</ex:organization><ex:hat/></ex:iso_10303_28_header>";
+    const std::string header =
+        "<ex:iso_10303_28_header><ex:name>house</ex:name><ex:author>A</ex:author><ex:author>B; C</ex:author>"
+        "<ex:organization>C &amp; D</ex:organization><ex:hat/></ex:iso_10303_28_header>";
     std::string document = xmlOf("");
     const XmlResult result = read(document.insert(document.find("<uos"), header));
     ASSERT_EQ(result.refusal, 0);
@@ -202,10 +210,10 @@ TEST_F(XmlReaderTest, ReadsTheEncodingsOfTheDay) {
         const char* name;
         std::string document;
     } cases[] = {
-        {"undeclared",   xmlOf(utf8)},
-        {"with a mark",  "\xEF\xBB\xBF" + xmlOf(utf8)},
-        {"UTF-16",       utf16},
-        {"Latin-1",      declared(xmlOf("<IfcPerson id='i1'><Id>M\xFCller &#8364;</Id></IfcPerson>"), "ISO-8859-1")},
+        {"undeclared", xmlOf(utf8)},
+        {"with a mark", "\xEF\xBB\xBF" + xmlOf(utf8)},
+        {"UTF-16", utf16},
+        {"Latin-1", declared(xmlOf("<IfcPerson id='i1'><Id>M\xFCller &#8364;</Id></IfcPerson>"), "ISO-8859-1")},
         {"Windows-1252", declared(xmlOf("<IfcPerson id='i1'><Id>M\xFCller \x80</Id></IfcPerson>"), "windows-1252")},
     };
     for (const auto& c : cases) {
@@ -228,19 +236,20 @@ TEST_F(XmlReaderTest, RefusesWhatIsNoDocument) {
         std::string document;
         const char* problem;    // in the log
     } cases[] = {
-        {"empty",                "", "not well-formed XML"},
-        {"a STEP file",          "ISO-10303-21;\nHEADER;\n", "not well-formed XML"},
-        {"other XML",            "<html><body/></html>", "no ifcXML document"},
-        {"a later ifcXML",       "<ifc:ifcXML xmlns='http://www.buildingsmart-tech.org/ifcXML/IFC4/final'/>", "no ifcXML document"},
-        {"cut off",              good.substr(0, good.find("</IfcCartesian")), "line 4"},
-        {"wrong end tag",        xmlOf("<IfcPerson></IfcWall>"), "mismatched tag"},
-        {"unknown entity",       xmlOf("<IfcPerson><Id>&nbsp;</Id></IfcPerson>"), "undefined entity"},
-        {"document type",        bomb + good.substr(good.find("<ex:")), "document type"},
-        {"wrong bytes",          xmlOf("<IfcPerson><Id>\xFF</Id></IfcPerson>"), "not well-formed XML"},
-        {"zero byte",            xmlOf(std::string("<IfcPerson>\0</IfcPerson>", 24)), "not well-formed XML"},
-        {"no population",        "<iso_10303_28/>", "no 'uos'"},
-        {"nested without end",   xmlOf(repeat("<a>", 100'000)), "nested"},
-        {"tag without end",      xmlOf("<IfcPerson id='" + std::string(40 << 20, 'a')), "longer than 16 MB"},
+        {"empty", "", "not well-formed XML"},
+        {"a STEP file", "ISO-10303-21;\nHEADER;\n", "not well-formed XML"},
+        {"other XML", "<html><body/></html>", "no ifcXML document"},
+        {"a later ifcXML", "<ifc:ifcXML xmlns='http://www.buildingsmart-tech.org/ifcXML/IFC4/final'/>",
+         "no ifcXML document"},
+        {"cut off", good.substr(0, good.find("</IfcCartesian")), "line 4"},
+        {"wrong end tag", xmlOf("<IfcPerson></IfcWall>"), "mismatched tag"},
+        {"unknown entity", xmlOf("<IfcPerson><Id>&nbsp;</Id></IfcPerson>"), "undefined entity"},
+        {"document type", bomb + good.substr(good.find("<ex:")), "document type"},
+        {"wrong bytes", xmlOf("<IfcPerson><Id>\xFF</Id></IfcPerson>"), "not well-formed XML"},
+        {"zero byte", xmlOf(std::string("<IfcPerson>\0</IfcPerson>", 24)), "not well-formed XML"},
+        {"no population", "<iso_10303_28/>", "no 'uos'"},
+        {"nested without end", xmlOf(repeat("<a>", 100'000)), "nested"},
+        {"tag without end", xmlOf("<IfcPerson id='" + std::string(40 << 20, 'a')), "longer than 16 MB"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -268,27 +277,29 @@ TEST_F(XmlReaderTest, TellsOfAnotherModelBehindTheFirst) {
 // Cuts fall anywhere: into texts, comments, nested instances.
 TEST_F(XmlReaderTest, ReadsTheSameInPieces) {
     const std::string line = "<IfcPerson id='i%'><Id>x</Id></IfcPerson>\n";
-    const std::string nested = "<IfcVertexPoint id='i%'>\n\t<VertexGeometry>\n\t\t<IfcCartesianPoint id='i9%'/>\n\t</VertexGeometry>\n</IfcVertexPoint>\n";
-    const std::string flat = "<IfcVertexPoint id='i%'>\n<VertexGeometry>\n<IfcCartesianPoint id='i9%'/>\n</VertexGeometry>\n</IfcVertexPoint>\n";
+    const std::string nested =
+        "<IfcVertexPoint id='i%'>\n\t<VertexGeometry>\n\t\t<IfcCartesianPoint id='i9%'/>\n\t</VertexGeometry>\n</IfcVertexPoint>\n";
+    const std::string flat =
+        "<IfcVertexPoint id='i%'>\n<VertexGeometry>\n<IfcCartesianPoint id='i9%'/>\n</VertexGeometry>\n</IfcVertexPoint>\n";
     struct {
         const char* name;
         std::string each;    // % is its number
         std::string once;
     } cases[] = {
-        {"a line each",           line, ""},
-        {"with faults",           "<IfcPerson id='i%'><Hat/></IfcPerson>\n<IfcChair/>\n", "stray"},
-        {"texts between them",    "<IfcPerson id='i%'/>stray\n", ""},
-        {"nested",                nested, ""},
+        {"a line each", line, ""},
+        {"with faults", "<IfcPerson id='i%'><Hat/></IfcPerson>\n<IfcChair/>\n", "stray"},
+        {"texts between them", "<IfcPerson id='i%'/>stray\n", ""},
+        {"nested", nested, ""},
         {"nested but not indented", flat, ""},
-        {"DOS lines",             "<IfcPerson id='i%'>\r\n  <Id>x</Id>\r\n</IfcPerson>\r\n", ""},
+        {"DOS lines", "<IfcPerson id='i%'>\r\n  <Id>x</Id>\r\n</IfcPerson>\r\n", ""},
         {"everything in one line", "<IfcPerson id='i%'><Id>x</Id></IfcPerson>", ""},
-        {"text like instances",   line, "<IfcPerson id='i9'><Id><![CDATA[\n" + line + line + "]]></Id></IfcPerson>\n"},
-        {"instances taken out",   line, "<!--\n" + line + line + line + "-->\n"},
-        {"ids of other shapes",   "<IfcPerson id='p%'/>\n", ""},
-        {"no ids",                "<IfcPerson/>\n", ""},
-        {"an id used twice",      line, "<IfcPerson id='i1'/>\n"},
-        {"not well formed",       line, "</uos>"},
-        {"another document",      line, "</uos></ex:iso_10303_28>\n<ex:iso_10303_28><uos>\n"},
+        {"text like instances", line, "<IfcPerson id='i9'><Id><![CDATA[\n" + line + line + "]]></Id></IfcPerson>\n"},
+        {"instances taken out", line, "<!--\n" + line + line + line + "-->\n"},
+        {"ids of other shapes", "<IfcPerson id='p%'/>\n", ""},
+        {"no ids", "<IfcPerson/>\n", ""},
+        {"an id used twice", line, "<IfcPerson id='i1'/>\n"},
+        {"not well formed", line, "</uos>"},
+        {"another document", line, "</uos></ex:iso_10303_28>\n<ex:iso_10303_28><uos>\n"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -299,7 +310,8 @@ TEST_F(XmlReaderTest, ReadsTheSameInPieces) {
         }
         const XmlResult whole = read(xmlOf(instances));
         for (const std::size_t pieceBytes : {50, 300, 1000}) {
-            const XmlResult pieces = read(xmlOf(instances), sdai::testing::ifcSchema(), {.threads = 3, .pieceBytes = pieceBytes});
+            const XmlResult pieces =
+                read(xmlOf(instances), sdai::testing::ifcSchema(), {.threads = 3, .pieceBytes = pieceBytes});
             EXPECT_EQ(pieces.log, whole.log);
             EXPECT_EQ(pieces.records, whole.records);
         }
@@ -313,13 +325,14 @@ TEST_F(XmlReaderTest, SurvivesHostileContent) {
         const char* name;
         std::string instances;
     } cases[] = {
-        {"instances nested deeply",  repeat(nested, 4'000) + repeat("</FirstOperand></IfcBooleanResult>", 4'000)},
-        {"lists in lists",           "<IfcPropertySingleValue><NominalValue>" + repeat("<ex:aggregate-wrapper>", 4'000) +
-                                     repeat("</ex:aggregate-wrapper>", 4'000) + "</NominalValue></IfcPropertySingleValue>"},
-        {"huge positions",           "<IfcCartesianPoint><Coordinates><IfcLengthMeasure pos='2147483647'>1.</IfcLengthMeasure>"
-                                     "<IfcLengthMeasure pos='-9'>2.</IfcLengthMeasure><IfcLengthMeasure pos='99999999999'>3.</IfcLengthMeasure>"
-                                     "</Coordinates></IfcCartesianPoint>"},
-        {"a million faults",         repeat("<x/>", 1'000'000)},
+        {"instances nested deeply", repeat(nested, 4'000) + repeat("</FirstOperand></IfcBooleanResult>", 4'000)},
+        {"lists in lists", "<IfcPropertySingleValue><NominalValue>" + repeat("<ex:aggregate-wrapper>", 4'000) +
+                               repeat("</ex:aggregate-wrapper>", 4'000) + "</NominalValue></IfcPropertySingleValue>"},
+        {"huge positions",
+         "<IfcCartesianPoint><Coordinates><IfcLengthMeasure pos='2147483647'>1.</IfcLengthMeasure>"
+         "<IfcLengthMeasure pos='-9'>2.</IfcLengthMeasure><IfcLengthMeasure pos='99999999999'>3.</IfcLengthMeasure>"
+         "</Coordinates></IfcCartesianPoint>"},
+        {"a million faults", repeat("<x/>", 1'000'000)},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -327,4 +340,4 @@ TEST_F(XmlReaderTest, SurvivesHostileContent) {
     }
 }
 
-}  // namespace
+}    // namespace

@@ -38,4 +38,4 @@ inline std::string recordsOf(const Model& model) {
     return records;
 }
 
-}  // namespace sdai::testing
+}    // namespace sdai::testing

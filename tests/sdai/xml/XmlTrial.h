@@ -37,4 +37,4 @@ protected:
     }
 };
 
-}  // namespace sdai::testing
+}    // namespace sdai::testing

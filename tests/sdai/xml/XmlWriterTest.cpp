@@ -11,11 +11,14 @@ namespace {
 
 class XmlWriterTest : public sdai::testing::XmlTrial {
 protected:
-    ReadResult readStep(const std::string& records, const std::string& schemaName = "IFC2X3", const char* schemaFile = "IFC2X3_TC1.exp") const {
+    ReadResult readStep(const std::string& records, const std::string& schemaName = "IFC2X3",
+                        const char* schemaFile = "IFC2X3_TC1.exp") const {
         std::ofstream(folder / "in.ifc", std::ios::binary)
             << "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION(('ViewDefinition [X]'),'2;1');\n"
                "FILE_NAME('house','2020-01-02T03:04:05',('A','B'),('C'),'p','o','');\n"
-               "FILE_SCHEMA(('" << schemaName << "'));\nENDSEC;\nDATA;\n" << records << "ENDSEC;\nEND-ISO-10303-21;\n";
+               "FILE_SCHEMA(('"
+            << schemaName << "'));\nENDSEC;\nDATA;\n"
+            << records << "ENDSEC;\nEND-ISO-10303-21;\n";
         ReadResult read;
         FileLog log("Read");
         const SchemaFinder find = [&](std::string_view) { return sdai::testing::ifcSchema(schemaFile); };
@@ -86,26 +89,32 @@ TEST_F(XmlWriterTest, LosesNothing) {
         const char* name;
         std::string records;
     } cases[] = {
-        {"all kinds",             kRecords},
+        {"all kinds", kRecords},
         {"backward and large numbers", "#3000000000=IFCVERTEXPOINT(#7);\n#7=IFCCARTESIANPOINT($);\n"},
-        {"blanks and controls",   R"(#1=IFCPERSON(' a  b ','','\X2\000A0009\X0\ \X2\000D\X0\',$,$,$,$,$);
+        {"blanks and controls", R"(#1=IFCPERSON(' a  b ','','\X2\000A0009\X0\ \X2\000D\X0\',$,$,$,$,$);
 #2=IFCPERSON('a\X2\0001001F\X0\b\X2\FFFF\X0\','\\X2\\0001\\X0\\','\\X2\\00E4\\X0\\ C:\\X2\\',$,$,$,$,$);
 )"},
-        {"letters of the world",  R"(#1=IFCPERSON('\X2\00E404166F22\X0\','\X4\0001F3E0\X0\',$,$,$,$,$,$);
+        {"letters of the world", R"(#1=IFCPERSON('\X2\00E404166F22\X0\','\X4\0001F3E0\X0\',$,$,$,$,$,$);
 )"},
-        {"markup in texts",       "#1=IFCPERSON(']]>','<!--','&amp;\"',$,$,$,$,$);\n"},
-        {"selects",               "#1=IFCTRIMMEDCURVE($,(#2,IFCPARAMETERVALUE(0.5)),(),.T.,.CARTESIAN.);\n#2=IFCCARTESIANPOINT((1.));\n"
-                                  "#3=IFCPROPERTYLISTVALUE('A',$,(IFCCOMPLEXNUMBER((1.,2.)),IFCBOOLEAN(.F.),IFCLOGICAL(.U.),IFCINTEGER(-3)),$);\n"},
-        {"whole and broken numbers", "#1=IFCPROPERTYSINGLEVALUE('A',$,IFCNUMERICMEASURE(3),$);\n#2=IFCPROPERTYSINGLEVALUE('A',$,IFCNUMERICMEASURE(3.),$);\n"},
-        {"lists of numbers",      "#1=IFCSITE($,$,$,$,$,$,$,$,$,(24,28,0),(-1,0,0),0.1,$,$);\n"},
-        {"binary",                "#1=IFCPIXELTEXTURE(.T.,.F.,.TEXTURE.,$,1,1,4,(\"0FF00FF00\"));\n"},
-        {"unset members",         "#1=IFCPROPERTYLISTVALUE('A',$,($,IFCLABEL('x'),$),$);\n#2=IFCPOLYLINE(($,$));\n#3=IFCPOSTALADDRESS($,$,$,$,($),$,$,$,$,$);\n"},
-        {"values of other kinds", "#1=IFCBUILDINGSTOREY(5,$,.T.,(1,('x',IFCLABEL('y'))),#1,$,$,$,.HOVERING.,'5.');\n"
-                                  "#2=IFCPROPERTYSINGLEVALUE('A',$,'5',#2);\n#3=IFCPROPERTYSINGLEVALUE('A',$,5.,$);\n#4=IFCFACEOUTERBOUND(.F.,.U.);\n"},
-        {"texts like literals",   "#1=IFCBUILDINGSTOREY($,$,$,$,$,$,$,$,'.<.',$);\n#2=IFCBUILDINGSTOREY($,$,$,$,$,$,$,$,.Mixed.,$);\n"},
-        {"lists where none belong", "#1=IFCCARTESIANPOINT((IFCCOMPLEXNUMBER((1.)),2.));\n"
-                                  "#2=IFCPROPERTYSINGLEVALUE('A',$,IFCCOMPOUNDPLANEANGLEMEASURE((IFCCOMPOUNDPLANEANGLEMEASURE((1)))),$);\n"},
-        {"abstract entity",       "#1=IFCPRODUCT($,$,$,$,$,$,$);\n"},
+        {"markup in texts", "#1=IFCPERSON(']]>','<!--','&amp;\"',$,$,$,$,$);\n"},
+        {"selects",
+         "#1=IFCTRIMMEDCURVE($,(#2,IFCPARAMETERVALUE(0.5)),(),.T.,.CARTESIAN.);\n#2=IFCCARTESIANPOINT((1.));\n"
+         "#3=IFCPROPERTYLISTVALUE('A',$,(IFCCOMPLEXNUMBER((1.,2.)),IFCBOOLEAN(.F.),IFCLOGICAL(.U.),IFCINTEGER(-3)),$);\n"},
+        {"whole and broken numbers",
+         "#1=IFCPROPERTYSINGLEVALUE('A',$,IFCNUMERICMEASURE(3),$);\n#2=IFCPROPERTYSINGLEVALUE('A',$,IFCNUMERICMEASURE(3.),$);\n"},
+        {"lists of numbers", "#1=IFCSITE($,$,$,$,$,$,$,$,$,(24,28,0),(-1,0,0),0.1,$,$);\n"},
+        {"binary", "#1=IFCPIXELTEXTURE(.T.,.F.,.TEXTURE.,$,1,1,4,(\"0FF00FF00\"));\n"},
+        {"unset members",
+         "#1=IFCPROPERTYLISTVALUE('A',$,($,IFCLABEL('x'),$),$);\n#2=IFCPOLYLINE(($,$));\n#3=IFCPOSTALADDRESS($,$,$,$,($),$,$,$,$,$);\n"},
+        {"values of other kinds",
+         "#1=IFCBUILDINGSTOREY(5,$,.T.,(1,('x',IFCLABEL('y'))),#1,$,$,$,.HOVERING.,'5.');\n"
+         "#2=IFCPROPERTYSINGLEVALUE('A',$,'5',#2);\n#3=IFCPROPERTYSINGLEVALUE('A',$,5.,$);\n#4=IFCFACEOUTERBOUND(.F.,.U.);\n"},
+        {"texts like literals",
+         "#1=IFCBUILDINGSTOREY($,$,$,$,$,$,$,$,'.<.',$);\n#2=IFCBUILDINGSTOREY($,$,$,$,$,$,$,$,.Mixed.,$);\n"},
+        {"lists where none belong",
+         "#1=IFCCARTESIANPOINT((IFCCOMPLEXNUMBER((1.)),2.));\n"
+         "#2=IFCPROPERTYSINGLEVALUE('A',$,IFCCOMPOUNDPLANEANGLEMEASURE((IFCCOMPOUNDPLANEANGLEMEASURE((1)))),$);\n"},
+        {"abstract entity", "#1=IFCPRODUCT($,$,$,$,$,$,$);\n"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -146,4 +155,4 @@ TEST_F(XmlWriterTest, LeavesTheOldFileWhenItFails) {
     EXPECT_EQ(textOf(folder / "old.ifcXML"), "old");
 }
 
-}  // namespace
+}    // namespace

@@ -5,6 +5,6 @@
 
 #include "host/geometry/solids/Solids.h"
 
-// Takes a request of KernelBoolean.cpp, and gives the solid that comes out. Fails, throws, crashes or goes on for ever when
-// the kernel does.
+// Takes a request of KernelBoolean.cpp, and gives the solid that comes out. Fails, throws, crashes or goes on for ever
+// when the kernel does.
 Err answerKernelRequest(std::span<const char> request, std::vector<char>& answer);

@@ -36,7 +36,8 @@ constexpr double kConfusion = 1e-7;    // the kernel's own idea of one point
 
 class KernelWriter {
 public:
-    explicit KernelWriter(const Geometry& solid) : solid_(solid), vertices_(solid.points().size()), edges_(solid.edges().size()) {}
+    explicit KernelWriter(const Geometry& solid)
+        : solid_(solid), vertices_(solid.points().size()), edges_(solid.edges().size()) {}
 
     TopoDS_Solid write(std::vector<KernelFace>& faces) {
         TopoDS_Shell shell;
@@ -97,7 +98,8 @@ private:
             for (int i = 0; i < face.getLoop(l).numEdges(); ++i) {
                 TopoDS_Edge edge;
                 if (!writeEdge(face.getLoop(l), i, edge)) return false;
-                loop.push_back(TopoDS::Edge(edge.Oriented(face.getLoop(l).isReversed(i) ? TopAbs_REVERSED : TopAbs_FORWARD)));
+                loop.push_back(
+                    TopoDS::Edge(edge.Oriented(face.getLoop(l).isReversed(i) ? TopAbs_REVERSED : TopAbs_FORWARD)));
             }
             if (!face.isPlanar() && !drawOnSurface(loop, face, surface, made.face)) return false;
         }
@@ -107,7 +109,9 @@ private:
         for (std::vector<TopoDS_Edge>& loop : loops) {
             TopoDS_Wire wire;
             builder_.MakeWire(wire);
-            for (const TopoDS_Edge& edge : loop) builder_.Add(wire, edge.Oriented(isReversed ? TopAbs::Reverse(edge.Orientation()) : edge.Orientation()));
+            for (const TopoDS_Edge& edge : loop)
+                builder_.Add(wire,
+                             edge.Oriented(isReversed ? TopAbs::Reverse(edge.Orientation()) : edge.Orientation()));
             wire.Closed(true);
             builder_.Add(made.face, wire);
         }
@@ -125,11 +129,13 @@ private:
     }
 
     // The kernel also needs every edge in the surface's own parameters, and each must begin where the one before ends.
-    bool drawOnSurface(std::vector<TopoDS_Edge>& loop, const Face& source, const Handle(Geom_Surface)& surface, const TopoDS_Face& face) {
+    bool drawOnSurface(std::vector<TopoDS_Edge>& loop, const Face& source, const Handle(Geom_Surface)& surface,
+                       const TopoDS_Face& face) {
         const std::optional<double> middle = findMiddleAngle(source, surface);
         gp_Pnt2d before, first;
         std::vector<TopoDS_Edge> all;
-        const auto endsOf = [](const Handle(Geom2d_Curve)& drawn, const TopoDS_Edge& edge, double start, double end, gp_Pnt2d& from, gp_Pnt2d& to) {
+        const auto endsOf = [](const Handle(Geom2d_Curve)& drawn, const TopoDS_Edge& edge, double start, double end,
+                               gp_Pnt2d& from, gp_Pnt2d& to) {
             from = drawn->Value(edge.Orientation() == TopAbs_REVERSED ? end : start);
             to = drawn->Value(edge.Orientation() == TopAbs_REVERSED ? start : end);
         };
@@ -142,8 +148,10 @@ private:
             endsOf(drawn, edge, start, end, from, to);
             if (all.empty()) before = from;
             const double ahead = middle ? *middle - (from.X() + to.X()) / 2 : before.X() - from.X();
-            const gp_Vec2d shift(surface->IsUPeriodic() ? surface->UPeriod() * std::round(ahead / surface->UPeriod()) : 0,
-                                 surface->IsVPeriodic() ? surface->VPeriod() * std::round((before.Y() - from.Y()) / surface->VPeriod()) : 0);
+            const gp_Vec2d shift(
+                surface->IsUPeriodic() ? surface->UPeriod() * std::round(ahead / surface->UPeriod()) : 0,
+                surface->IsVPeriodic() ? surface->VPeriod() * std::round((before.Y() - from.Y()) / surface->VPeriod())
+                                       : 0);
             drawn->Translate(shift);
             from.Translate(shift);
             to.Translate(shift);
@@ -173,7 +181,8 @@ private:
     }
 
     // Compares the normals where the first edge has its middle.
-    bool isTurned(const Face& face, const TopoDS_Edge& edge, const Handle(Geom_Surface)& surface, const TopoDS_Face& made) const {
+    bool isTurned(const Face& face, const TopoDS_Edge& edge, const Handle(Geom_Surface)& surface,
+                  const TopoDS_Face& made) const {
         double start = 0, end = 0;
         const gp_Pnt2d at = BRep_Tool::CurveOnSurface(edge, made, start, end)->Value((start + end) / 2);
         gp_Pnt point;
@@ -191,9 +200,11 @@ private:
     std::vector<TopoDS_Edge> edges_;
 };
 
-}  // namespace
+}    // namespace
 
-TopoDS_Shape writeKernelShape(const Geometry& solid, std::vector<KernelFace>& faces) { return KernelWriter(solid).write(faces); }
+TopoDS_Shape writeKernelShape(const Geometry& solid, std::vector<KernelFace>& faces) {
+    return KernelWriter(solid).write(faces);
+}
 
 // --- from the kernel -------------------------------------------------------------------------------------
 
@@ -203,14 +214,16 @@ using FindSource = std::function<const KernelFace*(const TopoDS_Face&)>;
 
 class KernelReader {
 public:
-    KernelReader(const TopoDS_Shape& shape, const FindSource& findSource, Geometry& solid) : shape_(shape), findSource_(findSource), builder_(solid) {}
+    KernelReader(const TopoDS_Shape& shape, const FindSource& findSource, Geometry& solid)
+        : shape_(shape), findSource_(findSource), builder_(solid) {}
 
     Err run() {
         TopExp::MapShapes(shape_, TopAbs_VERTEX, vertices_);
         for (TopExp_Explorer edges(shape_, TopAbs_EDGE); edges.More(); edges.Next())
             if (isSide(edges.Current())) edges_.Add(edges.Current());
         TopExp::MapShapes(shape_, TopAbs_FACE, faces_);
-        for (int i = 1; i <= vertices_.Extent(); ++i) builder_.addPoint(fromKernel(BRep_Tool::Pnt(TopoDS::Vertex(vertices_(i)))));
+        for (int i = 1; i <= vertices_.Extent(); ++i)
+            builder_.addPoint(fromKernel(BRep_Tool::Pnt(TopoDS::Vertex(vertices_(i)))));
         for (int i = 1; i <= edges_.Extent(); ++i) readEdge(TopoDS::Edge(edges_(i)));
         for (int i = 1; i <= faces_.Extent(); ++i)
             if (Err err = readFace(TopoDS::Face(faces_(i)))) return err;
@@ -230,7 +243,8 @@ private:
         double start = 0, end = 0;
         const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, start, end);
         const bool isLine = !Handle(Geom_Line)::DownCast(curve).IsNull();
-        numbers_.push_back(isLine ? builder_.addEdge(from, to) : builder_.addEdge(from, to, readKernelCurve(curve, start, end)));
+        numbers_.push_back(isLine ? builder_.addEdge(from, to)
+                                  : builder_.addEdge(from, to, readKernelCurve(curve, start, end)));
     }
 
     Err readFace(const TopoDS_Face& face) {
@@ -239,7 +253,8 @@ private:
         const bool isReversed = face.Orientation() == TopAbs_REVERSED;
         if (const auto plane = Handle(Geom_Plane)::DownCast(BRep_Tool::Surface(face)); !plane.IsNull()) {
             const gp_Ax3& axes = plane->Position();
-            const XYZ x = fromKernel(axes.XDirection()), normal = fromKernel(axes.Direction()) * (isReversed ? -1. : 1.);
+            const XYZ x = fromKernel(axes.XDirection()),
+                      normal = fromKernel(axes.Direction()) * (isReversed ? -1. : 1.);
             builder_.beginFaceLike(*source->source, Plane(x, vecCross(normal, x), normal, fromKernel(axes.Location())));
         } else {
             builder_.beginFaceLike(*source->source, isReversed != source->isTurned);
@@ -254,7 +269,8 @@ private:
 
     // Edges without length lie at poles. Others run through the face, where something touches it from outside.
     static bool isSide(const TopoDS_Shape& edge) {
-        return !BRep_Tool::Degenerated(TopoDS::Edge(edge)) && (edge.Orientation() == TopAbs_FORWARD || edge.Orientation() == TopAbs_REVERSED);
+        return !BRep_Tool::Degenerated(TopoDS::Edge(edge)) &&
+               (edge.Orientation() == TopAbs_FORWARD || edge.Orientation() == TopAbs_REVERSED);
     }
 
     void readWire(const TopoDS_Wire& wire, bool isOuter) {
@@ -281,7 +297,7 @@ private:
     std::vector<int> numbers_;    // by edge: ours
 };
 
-}  // namespace
+}    // namespace
 
 Err readKernelShape(const TopoDS_Shape& shape, const FindSource& findSource, Geometry& solid) {
     Geometry read;

@@ -22,4 +22,5 @@ TopoDS_Shape writeKernelShape(const Geometry& solid, std::vector<KernelFace>& fa
 
 // `findSource` says which face of ours a face came from, or null: surfaces and history are taken from there. Fails, and
 // leaves the geometry as it was, when a face has none.
-Err readKernelShape(const TopoDS_Shape& shape, const std::function<const KernelFace*(const TopoDS_Face&)>& findSource, Geometry& solid);
+Err readKernelShape(const TopoDS_Shape& shape, const std::function<const KernelFace*(const TopoDS_Face&)>& findSource,
+                    Geometry& solid);

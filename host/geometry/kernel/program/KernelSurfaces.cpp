@@ -37,7 +37,8 @@ Handle(Geom_Curve) makeConic(const GConic& conic, double& start, double& end) {
     // Booleans overlook what meets an arc that begins outside of the first turn.
     const double turns = 2 * kPi * std::floor(start / (2 * kPi) + 1e-9);
     start -= turns, end -= turns;
-    if (conic.curveType() == CurveType::Arc) return new Geom_Circle(gp_Ax2(center, normal, toKernelDir(conic.getXVec())), a);
+    if (conic.curveType() == CurveType::Arc)
+        return new Geom_Circle(gp_Ax2(center, normal, toKernelDir(conic.getXVec())), a);
     if (a >= b) return new Geom_Ellipse(gp_Ax2(center, normal, toKernelDir(conic.getXVec())), a, b);
     return new Geom_Ellipse(gp_Ax2(center, normal, toKernelDir(conic.getYVec())), b, a);
 }
@@ -75,11 +76,12 @@ std::unique_ptr<GCurve> readSpline(const Handle(Geom_Curve)& curve, double start
     return std::make_unique<GNurbSpline>(spline->Degree(), std::move(points), std::move(knots), std::move(weights));
 }
 
-}  // namespace
+}    // namespace
 
 Handle(Geom_Curve) makeKernelCurve(const GCurve& curve, double& start, double& end) {
     curve.getEndParams(start, end);
-    if (const auto* line = dynamic_cast<const GLine*>(&curve)) return new Geom_Line(toKernel(line->getOrigin()), toKernelDir(line->getDirection()));
+    if (const auto* line = dynamic_cast<const GLine*>(&curve))
+        return new Geom_Line(toKernel(line->getOrigin()), toKernelDir(line->getDirection()));
     if (const auto* conic = dynamic_cast<const GConic*>(&curve)) return makeConic(*conic, start, end);
     if (const auto* spline = dynamic_cast<const GNurbSpline*>(&curve)) return makeSpline(*spline);
     return {};
@@ -90,7 +92,8 @@ std::unique_ptr<GCurve> readKernelCurve(const Handle(Geom_Curve)& curve, double 
         return std::make_unique<GLine>(fromKernel(line->Value(start)), fromKernel(line->Value(end)));
     if (const auto circle = Handle(Geom_Circle)::DownCast(curve)) {
         const gp_Ax2& axes = circle->Position();
-        return std::make_unique<GArc>(fromKernel(axes.Location()), circle->Radius(), fromKernel(axes.XDirection()), fromKernel(axes.YDirection()), start, end);
+        return std::make_unique<GArc>(fromKernel(axes.Location()), circle->Radius(), fromKernel(axes.XDirection()),
+                                      fromKernel(axes.YDirection()), start, end);
     }
     if (const auto ellipse = Handle(Geom_Ellipse)::DownCast(curve)) {
         const gp_Ax2& axes = ellipse->Position();
@@ -114,7 +117,8 @@ Handle(Geom_Surface) makeLathed(const SurfRev& surface) {
     double start = 0, end = 0;
     const Handle(Geom_Curve) curve = makeKernelCurve(surface.getCurve(), start, end);
     if (curve.IsNull()) return {};
-    return new Geom_SurfaceOfRevolution(new Geom_TrimmedCurve(curve, start, end), gp_Ax1(toKernel(surface.getCenter()), toKernelDir(surface.getAxis())));
+    return new Geom_SurfaceOfRevolution(new Geom_TrimmedCurve(curve, start, end),
+                                        gp_Ax1(toKernel(surface.getCenter()), toKernelDir(surface.getAxis())));
 }
 
 Handle(Geom_Surface) makeRevolution(const SurfRev& surface, const Envelope& envelope) {
@@ -123,7 +127,8 @@ Handle(Geom_Surface) makeRevolution(const SurfRev& surface, const Envelope& enve
     if (const auto* line = dynamic_cast<const GLine*>(&surface.getCurve())) {
         // The half angle is measured about the way that the line goes along the axis.
         const XYZ start = line->getEnd(0), end = line->getEnd(1);
-        const double rise = vecDot(end - start, axis), radii[] = {vecDist(start, footOf(start)), vecDist(end, footOf(end))};
+        const double rise = vecDot(end - start, axis),
+                     radii[] = {vecDist(start, footOf(start)), vecDist(end, footOf(end))};
         const int wide = radii[1] > radii[0];    // the apex has no radius to start from
         return new Geom_ConicalSurface(makeAxes(footOf(line->getEnd(wide)), rise < 0 ? -axis : axis, surface, envelope),
                                        std::atan2(radii[1] - radii[0], std::abs(rise)), radii[wide]);
@@ -131,8 +136,10 @@ Handle(Geom_Surface) makeRevolution(const SurfRev& surface, const Envelope& enve
     if (const auto* arc = dynamic_cast<const GArc*>(&surface.getCurve())) {
         const XYZ foot = footOf(arc->getCenter());
         const double distance = vecDist(arc->getCenter(), foot);
-        if (distance <= kTolerance) return new Geom_SphericalSurface(makeAxes(foot, axis, surface, envelope), arc->getRadius());
-        if (distance > arc->getRadius()) return new Geom_ToroidalSurface(makeAxes(foot, axis, surface, envelope), distance, arc->getRadius());
+        if (distance <= kTolerance)
+            return new Geom_SphericalSurface(makeAxes(foot, axis, surface, envelope), arc->getRadius());
+        if (distance > arc->getRadius())
+            return new Geom_ToroidalSurface(makeAxes(foot, axis, surface, envelope), distance, arc->getRadius());
     }
     return makeLathed(surface);
 }
@@ -159,20 +166,24 @@ Handle(Geom_Surface) makeStretched(const StretchedSurf& surface) {
     return Handle(Geom_Surface)(spline);
 }
 
-}  // namespace
+}    // namespace
 
 Handle(Geom_Surface) makeKernelSurface(const Face& face) {
     const Surface& surface = face.getSurface();
     if (const auto* plane = dynamic_cast<const Plane*>(&surface))
-        return new Geom_Plane(gp_Ax3(toKernel(plane->getOrigin()), toKernelDir(plane->getNorm()), toKernelDir(plane->getXVec())));
+        return new Geom_Plane(
+            gp_Ax3(toKernel(plane->getOrigin()), toKernelDir(plane->getNorm()), toKernelDir(plane->getXVec())));
     if (const auto* cylinder = dynamic_cast<const CylSurf*>(&surface))
-        return new Geom_CylindricalSurface(makeAxes(cylinder->getCenter(), cylinder->getAxis(), surface, face.getEnvelope()), cylinder->getRadius());
+        return new Geom_CylindricalSurface(
+            makeAxes(cylinder->getCenter(), cylinder->getAxis(), surface, face.getEnvelope()), cylinder->getRadius());
     if (const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&surface)) {
         double start = 0, end = 0;
         const Handle(Geom_Curve) curve = makeKernelCurve(extruded->getCurve(), start, end);
-        return curve.IsNull() ? Handle(Geom_Surface)() : new Geom_SurfaceOfLinearExtrusion(curve, toKernelDir(extruded->getWay()));
+        return curve.IsNull() ? Handle(Geom_Surface)()
+                              : new Geom_SurfaceOfLinearExtrusion(curve, toKernelDir(extruded->getWay()));
     }
-    if (const auto* revolution = dynamic_cast<const SurfRev*>(&surface)) return makeRevolution(*revolution, face.getEnvelope());
+    if (const auto* revolution = dynamic_cast<const SurfRev*>(&surface))
+        return makeRevolution(*revolution, face.getEnvelope());
     if (const auto* ruled = dynamic_cast<const RuledSurf*>(&surface)) return makeRuled(*ruled);
     if (const auto* stretched = dynamic_cast<const StretchedSurf*>(&surface)) return makeStretched(*stretched);
     return {};

@@ -44,10 +44,10 @@ private:
     Trf trfToProduct_;
 };
 
-
 // Puts a shape into a family: extruded solids that can be edited, with their cuts, and everything else as an import
 // symbol. Solids that users can't edit join the latter. Fails for a shape of which nothing can be made.
-Err addShapeToFamily(Family& family, ProductShape shape, ImportSession& session, const FamElemVisibility& visibility = FamElemVisibility(true));
+Err addShapeToFamily(Family& family, ProductShape shape, ImportSession& session,
+                     const FamElemVisibility& visibility = FamElemVisibility(true));
 
 // An import symbol for each, in a subcategory of its own.
 Err addDrawingsToFamily(Family& family, std::vector<ProductDrawing> drawings, ImportSession& session);

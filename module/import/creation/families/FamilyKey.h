@@ -24,8 +24,8 @@ struct FamilyKey {
 
     void add(std::integral auto number) { numbers.push_back(static_cast<long>(number)); }
     void add(ElementId id) { add(id.asInt()); }
-    // A length in feet or a factor. Files round: what differs by less is the same. The steps begin between the sixty-fourths
-    // of an inch, which would fall to one side or the other otherwise.
+    // A length in feet or a factor. Files round: what differs by less is the same. The steps begin between the
+    // sixty-fourths of an inch, which would fall to one side or the other otherwise.
     static long snap(double value) { return std::lround(value * 1e5 + 1. / 48); }
     void add(double value) { add(snap(value)); }
     using Point = std::array<long, 3>;
@@ -52,6 +52,7 @@ struct FamilyKey {
 struct SharedFamily {
     ElementCreatorId creator = invalidCreatorId;    // when nothing can be made of the shape
     ElementId category{};
-    Trf trf{};                        // from the family to the shape as the file has it
-    std::optional<double> height{};    // of a column that may be stretched: families don't tell such columns apart by it
+    Trf trf{};    // from the family to the shape as the file has it
+    // Of a column that may be stretched: families don't tell such columns apart by it.
+    std::optional<double> height{};
 };

@@ -5,7 +5,8 @@
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/components/NewFamily.h"
 
-Err copyImportSymbolIntoFamily(Family& family, std::unique_ptr<GRep> graphics, const FamElemVisibility& visibility, ImportInstance*& made) {
+Err copyImportSymbolIntoFamily(Family& family, std::unique_ptr<GRep> graphics, const FamElemVisibility& visibility,
+                               ImportInstance*& made) {
     ADocument& document = *family.getDocument();
     made = createImportSymbolAndInstance(document, family.getName(), family.getCategoryId(), std::move(graphics));
     for (const ElementId id : {made->getTypeId(), made->getId()})
@@ -28,7 +29,8 @@ static Err createFamilyForIFC(ADocument& document, const ImportSymbolOptions& op
     return 0;
 }
 
-Err createImportSymbolWithFamily(ADocument& document, const ImportSymbolOptions& options, std::unique_ptr<GRep> graphics, ZUDFamilyOutput& made) {
+Err createImportSymbolWithFamily(ADocument& document, const ImportSymbolOptions& options,
+                                 std::unique_ptr<GRep> graphics, ZUDFamilyOutput& made) {
     Transaction transaction(document, "Make a family of a shape");
     ZUDFamilyOutput ids = made;
     if (!ids.family.isValid())
@@ -36,7 +38,8 @@ Err createImportSymbolWithFamily(ADocument& document, const ImportSymbolOptions&
     auto* family = document.getElementAs<Family>(ids.family);
     if (!family) return kBadInput;
     ImportInstance* instance = nullptr;
-    if (Err err = copyImportSymbolIntoFamily(*family, std::move(graphics), FamElemVisibility(true), instance)) return err;
+    if (Err err = copyImportSymbolIntoFamily(*family, std::move(graphics), FamElemVisibility(true), instance))
+        return err;
     instance->setName(options.name);
     ids.importSymbol = instance->getTypeId(), ids.importInstance = instance->getId();
     transaction.commit();

@@ -12,8 +12,8 @@ InstanceElementCreator::~InstanceElementCreator() = default;
 bool InstanceElementCreator::isValid() const {
     bool isMirrored = false;
     double scale = 0;
-    return family_ != invalidCreatorId && vecIsFinite(trf_.origin) && trf_.isConformal(&isMirrored, &scale) && !isMirrored &&
-           almostEqual(scale, 1);
+    return family_ != invalidCreatorId && vecIsFinite(trf_.origin) && trf_.isConformal(&isMirrored, &scale) &&
+           !isMirrored && almostEqual(scale, 1);
 }
 
 // The host may be thicker than that of the product from which the family was made, or lie otherwise: then something of
@@ -35,12 +35,15 @@ Err InstanceElementCreator::createInternal(ElementCreatorSet& set, ADocument& do
     if (host && !level.isValid()) level = host->findLevelId();    // it goes up and down with its host
 
     Transaction transaction(document, "Place a component");
-    FamilyInstance& instance = FamilyInstance::create(document, *symbol, Trf::concatTrf(trf_, family->getTrfToProduct()), level);
+    FamilyInstance& instance =
+        FamilyInstance::create(document, *symbol, Trf::concatTrf(trf_, family->getTrfToProduct()), level);
     if (structuralType_ != StructuralType::None) instance.setStructType(structuralType_);
     if (host) putIntoHost(instance, *host, cutsThrough_);
     const auto* storey = document.getElementAs<Level>(level);
-    if (top_ && instance.setTop({level, *top_ - (storey ? storey->getElevation() : 0)})) dbgWarn("IFC: The column #%d has no height.", id);
-    if (structuralMaterial_.isValid() && instance.addParam(STRUCTURAL_MATERIAL_PARAM, ParameterValue(structuralMaterial_)))
+    if (top_ && instance.setTop({level, *top_ - (storey ? storey->getElevation() : 0)}))
+        dbgWarn("IFC: The column #%d has no height.", id);
+    if (structuralMaterial_.isValid() &&
+        instance.addParam(STRUCTURAL_MATERIAL_PARAM, ParameterValue(structuralMaterial_)))
         dbgWarn("IFC: #%d can't take its structural material.", id);
     transaction.commit();
     setElementId(instance.getId());

@@ -12,7 +12,8 @@ public:
         : ElementCreator(std::move(globalId), std::move(properties)), family_(family) {}
     ~InstanceElementCreator() override;
 
-    // From the coordinates of the product to the model's. It may only turn and move: anything else is no valid instance.
+    // From the coordinates of the product to the model's. It may only turn and move: anything else is
+    // no valid instance.
     void setTransform(const Trf& trf) { trf_ = trf; }
     // Without a storey it stands on no level.
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }

@@ -94,7 +94,7 @@ void mergeArcs(CurveLoop& loop) {
     loop = std::move(merged);
 }
 
-}  // namespace
+}    // namespace
 
 Err processIFCCompositeCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
     std::vector<IFCAnyHandle> segments;

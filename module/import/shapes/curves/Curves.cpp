@@ -16,17 +16,17 @@ struct CurveKind {
 };
 
 constexpr CurveKind kCurveKinds[] = {
-    {IFCEntityType::IfcPolyline,       processIFCPolyline},
-    {IFCEntityType::IfcTrimmedCurve,   processIFCTrimmedCurve},
+    {IFCEntityType::IfcPolyline, processIFCPolyline},
+    {IFCEntityType::IfcTrimmedCurve, processIFCTrimmedCurve},
     {IFCEntityType::IfcCompositeCurve, processIFCCompositeCurve},
-    {IFCEntityType::IfcLine,           readUntrimmedCurve},
-    {IFCEntityType::IfcCircle,         readUntrimmedCurve},
-    {IFCEntityType::IfcEllipse,        readUntrimmedCurve},
-    {IFCEntityType::IfcOffsetCurve2D,  readOffsetCurve},
-    {IFCEntityType::IfcOffsetCurve3D,  readOffsetCurve},
+    {IFCEntityType::IfcLine, readUntrimmedCurve},
+    {IFCEntityType::IfcCircle, readUntrimmedCurve},
+    {IFCEntityType::IfcEllipse, readUntrimmedCurve},
+    {IFCEntityType::IfcOffsetCurve2D, readOffsetCurve},
+    {IFCEntityType::IfcOffsetCurve3D, readOffsetCurve},
 };
 
-}  // namespace
+}    // namespace
 
 Err processIFCCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
     const CurveKind* const row = findRow(kCurveKinds, curve);

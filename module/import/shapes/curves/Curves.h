@@ -21,13 +21,13 @@ Err processIFCCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& s
 // An outline and its holes.
 using CurveLoops = std::vector<CurveLoop>;
 
-// What the curve encloses. That has holes where a polyline reaches them through a slit, and is in several parts where it touches
-// itself.
+// What the curve encloses. That has holes where a polyline reaches them through a slit, and is in several parts where
+// it touches itself.
 Err appendClosedCurveLoop(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas);
 
 // Refuses lines without end, circles and ellipses that aren't trimmed, and offset curves.
 Err processIFCBoundedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session);
 
-// The same curve to the right of itself, seen with the normal upwards, with corners where its parts meet anew. Fails, and
-// changes nothing, where it bends too tightly.
+// The same curve to the right of itself, seen with the normal upwards, with corners where its parts meet anew. Fails,
+// and changes nothing, where it bends too tightly.
 Err createOffsetCurveLoop(const CurveLoop& loop, double distance, const XYZ& normal, CurveLoop& beside);

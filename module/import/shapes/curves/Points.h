@@ -27,8 +27,10 @@ inline XYZ toFeet(const ItfImportInfo& info, const XYZ& inFileUnits) {
 
 // What the axes of the local frame become: turned, and perhaps mirrored or stretched by a mapped item.
 inline Trf getLocalAxes(const ItfImportInfo& info) {
-    return {info.transformVectorIfNecessary2({1, 0, 0}), info.transformVectorIfNecessary2({0, 1, 0}),
-            info.transformVectorIfNecessary2({0, 0, 1}), {}};
+    return {info.transformVectorIfNecessary2({1, 0, 0}),
+            info.transformVectorIfNecessary2({0, 1, 0}),
+            info.transformVectorIfNecessary2({0, 0, 1}),
+            {}};
 }
 // The same, at the origin of that frame: from feet there to feet in the document.
 inline Trf getLocalFrame(const ItfImportInfo& info) {

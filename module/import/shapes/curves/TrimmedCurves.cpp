@@ -35,8 +35,10 @@ Err getTrimFromParameter(const Trim& trim, const BasisCurve& basis, ImportSessio
 Err getTrims(const Trim (&trims)[2], bool preferPoints, const BasisCurve& basis, ImportSession& session,
              double (&ends)[2]) {
     Err result = 1;
-    const struct { bool usePoints; double tolerance; } ways[] = {
-        {preferPoints, kVertexTolerance}, {!preferPoints, kVertexTolerance}, {true, kWidestGap}};
+    const struct {
+        bool usePoints;
+        double tolerance;
+    } ways[] = {{preferPoints, kVertexTolerance}, {!preferPoints, kVertexTolerance}, {true, kWidestGap}};
     for (const auto& way : ways) {
         const auto get = [&](const Trim& trim, double& t) {
             return way.usePoints ? getTrimFromPoint(trim, basis, way.tolerance, session, t)
@@ -62,15 +64,14 @@ std::unique_ptr<GCurve> getConicPiece(const IFCAnyHandle& curve, const BasisCurv
         session.getWarnings().add(IDS_IFC_TRIMS_EQUAL, curve.stepId());
         return nullptr;
     }
-    if (span > kTurn + kRounded)
-        session.getWarnings().add(IDS_IFC_TRIMS_FULL_TURN, curve.stepId());
+    if (span > kTurn + kRounded) session.getWarnings().add(IDS_IFC_TRIMS_FULL_TURN, curve.stepId());
     if (span < 0) span = std::fmod(span, kTurn) + kTurn;
     if (span >= kTurn - kTolerance) return basis.getWhole();
     const double start = std::fmod(from, kTurn);
     return basis.getPiece(start, start + span);
 }
 
-}  // namespace
+}    // namespace
 
 Err processIFCTrimmedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
     BasisCurve basis;

@@ -5,9 +5,11 @@
 #include "host/base/Err.h"
 #include "module/import/session/ImportDiagnostics.h"
 
-static int toByte(double part) { return part > 0 ? static_cast<int>(std::fmin(part, 1) * 255 + 0.5) : 0; }    // of a NaN too
+// Of a NaN too.
+static int toByte(double part) { return part > 0 ? static_cast<int>(std::fmin(part, 1) * 255 + 0.5) : 0; }
 
 static Err processIFCPreDefinedColour(const IFCAnyHandle& colour, PackedColor& color) {
+    // clang-format off
     constexpr struct { const char* name; PackedColor color; } predefinedColourTable[] = {
         {"black",    packColor(0, 0, 0)},
         {"blue",     packColor(0, 0, 255)},
@@ -19,6 +21,7 @@ static Err processIFCPreDefinedColour(const IFCAnyHandle& colour, PackedColor& c
         {"cyan",     packColor(0, 255, 255)},
         {"by layer", packColor(0, 0, 0)},
     };
+    // clang-format on
     if (!colour.hasValue()) return refuseWithoutValue(colour, "IfcPreDefinedColour", kNoHandle);
     const AString name = colour.getString("Name");
     for (const auto& row : predefinedColourTable)

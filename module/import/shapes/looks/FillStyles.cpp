@@ -28,7 +28,8 @@ class HatchReader {
 public:
     // The scale is that of the pattern to what the file says.
     HatchReader(const IFCAnyHandle& hatching, ImportSession& session, double scale)
-        : hatching_(hatching), session_(session), plain_(session.getImportInfoIFC().getImportExportInfo()), scale_(scale) {}
+        : hatching_(hatching), session_(session), plain_(session.getImportInfoIFC().getImportExportInfo()),
+          scale_(scale) {}
 
     // Adds nothing when it fails.
     Err processIFCFillAreaStyleHatching(AreaFilling& filling) {
@@ -50,7 +51,8 @@ private:
     Err readLine(FillGrid& grid, PackedColor& color) {
         const IFCAnyHandle line = hatching_.get("HatchLineAppearance");
         if (!line.hasValue()) return refuseWithoutValue(hatching_, kSomeArgument);
-        if (const IFCAnyHandle colour = line.get("CurveColour"); colour.hasValue()) (void)processIFCColour(colour, color);    // warns; the line keeps the usual
+        if (const IFCAnyHandle colour = line.get("CurveColour"); colour.hasValue())
+            (void)processIFCColour(colour, color);    // warns; the line keeps the usual
         else if (color == kNoColor) color = 0;
         std::vector<LineSeg> segments;
         if (const IFCAnyHandle font = line.get("CurveFont"); font.hasValue())
@@ -62,9 +64,12 @@ private:
     Err processIFCHatchLineDistanceSelect() {
         IFCHandleOrValue distance;
         hatching_.get("StartOfNextHatchLine", distance);
-        if (const IFCAnyHandle& factor = distance.getHandle(); factor.isType(IFCEntityType::IfcOneDirectionRepeatFactor)) {
+        if (const IFCAnyHandle& factor = distance.getHandle();
+            factor.isType(IFCEntityType::IfcOneDirectionRepeatFactor)) {
             if (Err err = processIFCOneDirectionRepeatFactor(factor.get("RepeatFactor"))) return err;
-            return factor.isType(IFCEntityType::IfcTwoDirectionRepeatFactor) ? processIFCOneDirectionRepeatFactor(factor.get("SecondRepeatFactor")) : 0;
+            return factor.isType(IFCEntityType::IfcTwoDirectionRepeatFactor)
+                       ? processIFCOneDirectionRepeatFactor(factor.get("SecondRepeatFactor"))
+                       : 0;
         }
         const EDMSelect* const length = distance.getValue().hasValue() ? distance.getValue().getEDMVal() : nullptr;
         if (!length || length->getPrimitiveType() != IFCDataPrimitiveType::Real)
@@ -77,7 +82,8 @@ private:
     Err processIFCOneDirectionRepeatFactor(const IFCAnyHandle& vector) {
         XYZ offset;
         if (processIFCVector(vector, plain_, offset)) return kNotImported;
-        offset = Trf::rotation({0, 0, 1}, -session_.getAngleScale() * hatching_.getReal("HatchLineAngle")).vector(offset);
+        offset =
+            Trf::rotation({0, 0, 1}, -session_.getAngleScale() * hatching_.getReal("HatchLineAngle")).vector(offset);
         offsets_.push_back(offset.y < 0 ? -offset : offset);
         return 0;
     }
@@ -85,14 +91,18 @@ private:
     // Lines that are moved along themselves are where they were.
     Err setOffset(const XYZ& offset, FillGrid& grid) const {
         grid.deltas[0] = offset.x * scale_, grid.deltas[1] = offset.y * scale_;
-        if (std::isfinite(grid.deltas[0]) && std::isfinite(grid.deltas[1]) && std::abs(grid.deltas[1]) >= kFinestPattern) return 0;
-        dbgWarn("IFC: IfcFillAreaStyleHatching #%d: hatch line delta %d is almost zero (%lf, %lf, %lf), ignoring hatch.", hatching_.stepId(),
-                static_cast<int>(grids_.size()), offset.x * scale_, offset.y * scale_, offset.z * scale_);
+        if (std::isfinite(grid.deltas[0]) && std::isfinite(grid.deltas[1]) &&
+            std::abs(grid.deltas[1]) >= kFinestPattern)
+            return 0;
+        dbgWarn(
+            "IFC: IfcFillAreaStyleHatching #%d: hatch line delta %d is almost zero (%lf, %lf, %lf), ignoring hatch.",
+            hatching_.stepId(), static_cast<int>(grids_.size()), offset.x * scale_, offset.y * scale_,
+            offset.z * scale_);
         return kNotImported;
     }
 
-    // Some programs write dashes in millimetres, whatever the unit of the file is. They are hundreds of times longer then than the
-    // lines are apart.
+    // Some programs write dashes in millimetres, whatever the unit of the file is. They are hundreds of times longer
+    // then than the lines are apart.
     FillGrid withDashesToScale(FillGrid grid) const {
         const double period = std::accumulate(grid.dashes.begin(), grid.dashes.end(), 0.);
         if (period > 200 * std::abs(grid.deltas[1]))
@@ -115,12 +125,15 @@ private:
 };
 
 bool hasHatching(const IFCHandleSet& styles) {
-    return std::ranges::any_of(styles, [](const IFCAnyHandle& s) { return s.isType(IFCEntityType::IfcFillAreaStyleHatching); });
+    return std::ranges::any_of(styles,
+                               [](const IFCAnyHandle& s) { return s.isType(IFCEntityType::IfcFillAreaStyleHatching); });
 }
 
 Err processIFCFillStyleSelect(const IFCAnyHandle& style, ImportSession& session, double scale, AreaFilling& filling) {
-    if (style.isType(IFCEntityType::IfcFillAreaStyleHatching)) return HatchReader(style, session, scale).processIFCFillAreaStyleHatching(filling);
-    if (style.isType(IFCEntityType::IfcColourRgb) || style.isType(IFCEntityType::IfcPreDefinedColour)) return processIFCColour(style, filling.color);
+    if (style.isType(IFCEntityType::IfcFillAreaStyleHatching))
+        return HatchReader(style, session, scale).processIFCFillAreaStyleHatching(filling);
+    if (style.isType(IFCEntityType::IfcColourRgb) || style.isType(IFCEntityType::IfcPreDefinedColour))
+        return processIFCColour(style, filling.color);
     return failWith(kUnsupported, "IFC: Unknown type of IfcFillStyleSelect, ignoring.");
 }
 
@@ -131,14 +144,16 @@ Err readFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMate
     filling.pattern.target = isInModel ? FillPatternTarget::Model : FillPatternTarget::Drafting;
     Err result = kNotImported;
     for (const IFCAnyHandle& part : styles)
-        if (processIFCFillStyleSelect(part, session, isInModel ? 1 : getPaperScale(session), filling)) session.getWarnings().warnNotShown(style);
+        if (processIFCFillStyleSelect(part, session, isInModel ? 1 : getPaperScale(session), filling))
+            session.getWarnings().warnNotShown(style);
         else result = 0;
     return result;
 }
 
 // An earlier import may have added it.
 ElementId findOrAddPattern(const FillPattern& pattern, ImportSession& session) {
-    FillPatternTableInterface& patterns = *session.getDocument()->getStyleSettingsForWrite()->getFillPatternTableForWrite();
+    FillPatternTableInterface& patterns =
+        *session.getDocument()->getStyleSettingsForWrite()->getFillPatternTableForWrite();
     std::map<FillPattern, ElementId>& known = session.getLooks().getFillPatternsForWrite();
     if (known.empty())
         for (ElementId id : patterns.getIds()) known.emplace(*patterns.get(id), id);
@@ -150,8 +165,11 @@ ElementId findOrAddPattern(const FillPattern& pattern, ImportSession& session) {
 ElementId findOrAddPattern(const FillPattern& look, const IFCAnyHandle& style, ImportSession& session) {
     if (look.grids.empty() && style.getString("Name").empty())
         return session.getDocument()->getStyleSettingsForWrite()->getSolidFillPatternId();
-    const auto add = [&](const AString& name) { return findOrAddPattern(FillPattern{name, look.target, look.grids}, session); };
-    return addOrShare(style, "IfcFillAreaStyle", session.getLooks().getNamelessStylesForWrite().fillPatterns, look, add);
+    const auto add = [&](const AString& name) {
+        return findOrAddPattern(FillPattern{name, look.target, look.grids}, session);
+    };
+    return addOrShare(style, "IfcFillAreaStyle", session.getLooks().getNamelessStylesForWrite().fillPatterns, look,
+                      add);
 }
 
 Err makeFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMaterial, GFilling& made) {
@@ -171,7 +189,7 @@ Err findOrMakeFilling(const IFCAnyHandle& style, ImportSession& session, GFillin
     return 0;
 }
 
-}  // namespace
+}    // namespace
 
 Err processIFCFillAreaStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
     if (!style.hasValue()) return refuseWithoutValue(style, "IfcFillAreaStyle", kNoHandle);

@@ -46,7 +46,7 @@ private:
     const Paint paintNode_;
 };
 
-}  // namespace
+}    // namespace
 
 void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material, PaintedSymbols& symbols) {
     Painter(symbols, [&](GNode& part) {
@@ -70,11 +70,11 @@ void replaceMaterials(GNode& node, const std::function<ElementId(ElementId)>& ch
     Painter(symbols, [&](GNode& part) {
         if (auto* solid = dynamic_cast<Geometry*>(&part))
             for (Face& face : solid->faces()) face.setMaterialId(choose(face.getMaterialId()));
-        else if (auto* mesh = dynamic_cast<GPolyMesh*>(&part))
-            mesh->setMaterialId(choose(mesh->getMaterialId()));
+        else if (auto* mesh = dynamic_cast<GPolyMesh*>(&part)) mesh->setMaterialId(choose(mesh->getMaterialId()));
     }).paint(node);
 }
 
 void setLooksOfTool(Geometry& tool, const Geometry& body) {
-    if (!body.isEmpty()) setGStyleAndMatIdForGNode(tool, body.faces()[0].getGStyleId(), body.faces()[0].getMaterialId());
+    if (!body.isEmpty())
+        setGStyleAndMatIdForGNode(tool, body.faces()[0].getGStyleId(), body.faces()[0].getMaterialId());
 }

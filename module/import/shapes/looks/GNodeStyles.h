@@ -7,15 +7,16 @@
 #include "host/document/display/GGroup.h"
 #include "host/geometry/solids/Geometry.h"
 
-// What instances show, before and after it was painted in one way. Who paints many in that way keeps it, so that equal ones stay one shape.
+// What instances show, before and after it was painted in one way. Who paints many in that way keeps it, so that equal
+// ones stay one shape.
 struct PaintedSymbol {
     std::unique_ptr<GNode> original;    // an instance of it, which keeps it where it is
     std::shared_ptr<const GRep> painted;
 };
 using PaintedSymbols = std::map<const GRep*, PaintedSymbol>;
 
-// Faces and meshes get the material, and they, their edges and all curves the line style, where they have none. -1 changes
-// nothing. Groups and instances hand both on.
+// Faces and meshes get the material, and they, their edges and all curves the line style, where they have none. -1
+// changes nothing. Groups and instances hand both on.
 void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material);
 void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material, PaintedSymbols& symbols);
 

@@ -11,7 +11,7 @@ Value find(const std::unordered_map<int, Value>& values, int styleId, Value miss
     return found == values.end() ? missing : found->second;
 }
 
-}  // namespace
+}    // namespace
 
 void ImportLooks::readStyledItems(const EDMModel& file) {
     std::vector<IFCAnyHandle> styledItems;
@@ -24,7 +24,9 @@ void ImportLooks::readStyledItems(const EDMModel& file) {
     }
 }
 
-IFCAnyHandle ImportLooks::getStyledItem(const IFCAnyHandle& item) const { return find(styledItems_, item.stepId(), IFCAnyHandle()); }
+IFCAnyHandle ImportLooks::getStyledItem(const IFCAnyHandle& item) const {
+    return find(styledItems_, item.stepId(), IFCAnyHandle());
+}
 
 ElementId ImportLooks::findStyle(int styleId) const { return find(styles_, styleId, ElementId()); }
 ElementId ImportLooks::findLineStyle(int styleId) const { return find(lineStyles_, styleId, ElementId()); }

@@ -1,5 +1,5 @@
-// What the looks of one import share: which style, colour or line pattern was made for which entity, so that each is made once.
-// Entities are named by their numbers in the file.
+// What the looks of one import share: which style, colour or line pattern was made for which entity, so that each is
+// made once. Entities are named by their numbers in the file.
 #pragma once
 
 #include <bitset>
@@ -19,8 +19,8 @@ class ImportLooks {
 public:
     ImportLooks() { availablePens_.set().reset(0).reset(1); }    // the first pen is the host's own for thin lines
 
-    // What gives an item its look, the first where there are several; no value without any. Asking the file for "StyledByItem"
-    // takes long when thousands of products share an item.
+    // What gives an item its look, the first where there are several; no value without any. Asking the file for
+    // "StyledByItem" takes long when thousands of products share an item.
     IFCAnyHandle getStyledItem(const IFCAnyHandle& item) const;
     void readStyledItems(const EDMModel& file);
 
@@ -51,7 +51,9 @@ public:
 
     // Whether the import may still give the pen another width.
     bool isPenWidthAvailable(int pen) const { return pen >= 0 && pen < kPens && availablePens_[pen]; }
-    void setPenWidthUnavailable(int pen) { if (pen >= 0 && pen < kPens) availablePens_.reset(pen); }
+    void setPenWidthUnavailable(int pen) {
+        if (pen >= 0 && pen < kPens) availablePens_.reset(pen);
+    }
 
 private:
     static constexpr int kPens = PenWidthTable::kNumPens + 1;

@@ -11,28 +11,36 @@
 namespace {
 
 // The first row that fits decides.
-constexpr struct { IFCEntityType type; bool hasSurface, hasLines; } kItemKinds[] = {
+constexpr struct {
+    IFCEntityType type;
+    bool hasSurface, hasLines;
+} kItemKinds[] = {
     // kind                                          surface  lines
-    {IFCEntityType::IfcAnnotationFillArea,           false,   false},    // these see to it themselves
-    {IFCEntityType::IfcTextLiteral,                  false,   false},
-    {IFCEntityType::IfcCurve,                        false,   true},
-    {IFCEntityType::IfcGeometricRepresentationItem,  true,    true},
-    {IFCEntityType::IfcMappedItem,                   true,    true},
+    {IFCEntityType::IfcAnnotationFillArea, false, false},    // these see to it themselves
+    {IFCEntityType::IfcTextLiteral, false, false},
+    {IFCEntityType::IfcCurve, false, true},
+    {IFCEntityType::IfcGeometricRepresentationItem, true, true},
+    {IFCEntityType::IfcMappedItem, true, true},
 };
 
-}  // namespace
+}    // namespace
 
 static std::size_t countRecords(const ShapeTarget& target) {
     const auto* const solids = dynamic_cast<IFCImportManyExtrusionData*>(target.record);
     return solids ? solids->getAllExtrusions().size() : 0;
 }
 
-static IFCImportCurveFillTextData* asDrawing(const ShapeTarget& target) { return dynamic_cast<IFCImportCurveFillTextData*>(target.record); }
+static IFCImportCurveFillTextData* asDrawing(const ShapeTarget& target) {
+    return dynamic_cast<IFCImportCurveFillTextData*>(target.record);
+}
 
-static std::size_t countCurves(const ShapeTarget& target) { return asDrawing(target) ? asDrawing(target)->curves.size() : 0; }
+static std::size_t countCurves(const ShapeTarget& target) {
+    return asDrawing(target) ? asDrawing(target)->curves.size() : 0;
+}
 
 ItemLook::ItemLook(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target)
-    : item_(item), session_(session), target_(target), solidsBefore_(countRecords(target)), curvesBefore_(countCurves(target)) {}
+    : item_(item), session_(session), target_(target), solidsBefore_(countRecords(target)),
+      curvesBefore_(countCurves(target)) {}
 
 // Users are told of styles that can't be read, and the item keeps the look that it has.
 void ItemLook::paint(const IFCAnyHandle& styledItem) const {
@@ -42,13 +50,16 @@ void ItemLook::paint(const IFCAnyHandle& styledItem) const {
     ElementId material;
     (void)processIFCStyledItem(styledItem, session_, StyleKind::Surface, {.node = drawn, .styleId = &material});
     for (std::size_t i = solidsBefore_; i < solids; ++i) {
-        IFCImportExtrusionData& solid = static_cast<IFCImportManyExtrusionData*>(target_.record)->getAllExtrusionsForWrite()[i];
+        IFCImportExtrusionData& solid =
+            static_cast<IFCImportManyExtrusionData*>(target_.record)->getAllExtrusionsForWrite()[i];
         if (!solid.getMatId().isValid()) solid.setMatId(material);
     }
 }
 
 void ItemLook::drawLines(const IFCAnyHandle& styledItem) const {
-    const auto apply = [&](const StyledTarget& target) { (void)processIFCStyledItem(styledItem, session_, StyleKind::Curve, target); };
+    const auto apply = [&](const StyledTarget& target) {
+        (void)processIFCStyledItem(styledItem, session_, StyleKind::Curve, target);
+    };
     if (target_.group && target_.group->numSubNodes() > 0) apply({.node = target_.group});
     if (IFCImportCurveFillTextData* const drawing = asDrawing(target_))
         for (std::size_t i = curvesBefore_; i < drawing->curves.size(); ++i) apply({.curves = &drawing->curves[i]});

@@ -1,5 +1,5 @@
-// Gives shapes the look of the item that they were read from. What has a look already keeps it: the parts of an item come
-// first, and the mapped items around it last.
+// Gives shapes the look of the item that they were read from. What has a look already keeps it: the parts of an item
+// come first, and the mapped items around it last.
 //
 //   const ItemLook look(item, session, target);     // before the item is read
 //   if (Err err = read(item, session, target)) return err;

@@ -16,9 +16,9 @@ bool MaterialLook::merge(const MaterialLook& other) {
         if (!mine) mine = others;
         return !others || mine == others;
     };
-    if (!take(both.color, other.color) || !take(both.transparency, other.transparency) || !take(both.smoothness, other.smoothness) ||
-        !take(both.shininess, other.shininess) || !take(both.cutPattern, other.cutPattern) ||
-        !take(both.isColoured, other.isColoured))
+    if (!take(both.color, other.color) || !take(both.transparency, other.transparency) ||
+        !take(both.smoothness, other.smoothness) || !take(both.shininess, other.shininess) ||
+        !take(both.cutPattern, other.cutPattern) || !take(both.isColoured, other.isColoured))
         return false;
     if (!cutPattern) both.cutPatternColor = other.cutPatternColor;
     *this = both;

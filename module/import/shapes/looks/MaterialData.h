@@ -12,8 +12,9 @@ struct MaterialLook {
     std::optional<float> transparency, smoothness;    // as in Material
     std::optional<int> shininess;
     std::optional<ElementId> cutPattern;
-    PackedColor cutPatternColor = 0;                  // counts with a pattern
-    std::optional<bool> isColoured;                   // tells layers without any colour from painted ones of the same name
+    PackedColor cutPatternColor = 0;    // counts with a pattern
+    // Tells layers without any colour from painted ones of the same name.
+    std::optional<bool> isColoured;
 
     bool isEmpty() const { return *this == MaterialLook(); }
     void applyTo(Material& material) const;

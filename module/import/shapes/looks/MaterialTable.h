@@ -1,4 +1,5 @@
-// The document's materials as an import sees them: by name, and by the IFC material and the surface that they were made for.
+// The document's materials as an import sees them: by name, and by the IFC material and the surface that
+// they were made for.
 #pragma once
 
 #include <optional>
@@ -13,8 +14,8 @@ class ImportSession;
 // What is seen of a product has the colour of its body. Layers inside have that only where their material has none.
 enum class MaterialPlace { Outside, Inside };
 
-// An IFC material by its number in the file, and what it looks like on a product: that material of the document, or -1. One
-// material in two colours becomes two of the document's.
+// An IFC material by its number in the file, and what it looks like on a product: that material of the document, or -1.
+// One material in two colours becomes two of the document's.
 struct MatAndColor {
     int material = 0;
     ElementId surface;
@@ -36,10 +37,13 @@ public:
     const Material* getMaterial(ElementId id) const { return table_ ? table_->get(id) : nullptr; }
     ElementId findMaterialByName(const AString& name) const { return table_ ? table_->findByName(name) : ElementId(); }
     ElementId addMaterial(const Material& material);
-    void setMaterial(ElementId id, const Material& material) { if (table_) (void)table_->set(id, material); }    // of a material that is there
+    // Of a material that is there.
+    void setMaterial(ElementId id, const Material& material) {
+        if (table_) (void)table_->set(id, material);
+    }
 
     struct Imported {
-        MaterialLook look;                          // what the file said so far
+        MaterialLook look;    // what the file said so far
         bool isUsersOwn = true, isChanged = false;
     };
     Imported& getImportedForWrite(ElementId id) { return imported_[id]; }
@@ -59,8 +63,8 @@ public:
     std::map<int, MaterialLook>& getOwnLooksForWrite() { return ownLooks_; }
 
     std::map<MatAndColor, int>& getMatAndColorMapForWrite() { return creators_; }
-    // The same by name, look, and whether a user's material of that name stays. Programs write a material anew for each of
-    // their walls, and yet the walls are of one type.
+    // The same by name, look, and whether a user's material of that name stays. Programs write a material anew for each
+    // of their walls, and yet the walls are of one type.
     using NameAndLook = std::tuple<AString, MaterialLook, bool>;
     std::map<NameAndLook, int>& getNameAndLookMapForWrite() { return creatorsByLook_; }
 
@@ -79,7 +83,8 @@ private:
     mutable std::map<AString, int> lastNumbers_;    // of these names, so that nobody needs to count anew
 };
 
-// The document's material of that name. The user's own one changes where the look says more, and the user is told, or else it is
-// another look. Where there are several of one name, the later ones are "Brick 1", "Brick 2".
+// The document's material of that name. The user's own one changes where the look says more, and the user is told, or
+// else it is another look. Where there are several of one name, the later ones are "Brick 1", "Brick 2".
 enum class UsersMaterial { Change, Keep };
-ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, ImportSession& session, UsersMaterial usersOwn = UsersMaterial::Change);
+ElementId findOrAddMaterial(const AString& name, const MaterialLook& look, ImportSession& session,
+                            UsersMaterial usersOwn = UsersMaterial::Change);

@@ -1,4 +1,5 @@
-// Many programs write a style without a name for each thing that they draw. Those that look alike share what the first one became:
+// Many programs write a style without a name for each thing that they draw. Those that look alike share what the
+// first one became:
 //
 //   const auto add = [&](const AString& name) { return addLineStyle(name, look); };
 //   const ElementId made = addOrShare(style, "IfcCurveStyle", info.getNamelessStylesForWrite().lines, look, add);
@@ -16,7 +17,8 @@ struct NamelessStyles {
 
 // A style that has a name is always added.
 template <class Look, class Add>
-ElementId addOrShare(const IFCAnyHandle& style, const char* kind, std::map<Look, ElementId>& nameless, const Look& look, const Add& add) {
+ElementId addOrShare(const IFCAnyHandle& style, const char* kind, std::map<Look, ElementId>& nameless, const Look& look,
+                     const Add& add) {
     if (const AString name = style.getString("Name"); !name.empty()) return add(name);
     ElementId& shared = nameless[look];
     if (!shared.isValid()) shared = add(AString::format("%s #%d", kind, style.stepId()));

@@ -46,10 +46,11 @@ int findNearestPen(const PenWidthTable& pens, double width) {
 }
 
 bool isUsed(int pen, const ADocument& document) {
-    return std::ranges::any_of(document.getElements<GStyleElem>(), [&](const GStyleElem* style) { return style->get().pen == pen; });
+    return std::ranges::any_of(document.getElements<GStyleElem>(),
+                               [&](const GStyleElem* style) { return style->get().pen == pen; });
 }
 
-}  // namespace
+}    // namespace
 
 Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen) {
     pen = kFirstPen;

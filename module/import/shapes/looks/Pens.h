@@ -7,6 +7,6 @@
 class EDMSelect;
 class ImportSession;
 
-// A pen of that width; one that the import hasn't used yet gets it when there is none. The first pen for a width that can't be
-// read, and then it fails.
+// A pen of that width; one that the import hasn't used yet gets it when there is none. The first pen for a width that
+// can't be read, and then it fails.
 Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen);

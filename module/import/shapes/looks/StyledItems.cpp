@@ -22,20 +22,22 @@ struct StyleRow {
 
 constexpr StyleRow kStyles[] = {
     // kind                style                            converter
-    {StyleKind::Curve,    IFCEntityType::IfcCurveStyle,    &processIFCCurveStyle},
-    {StyleKind::Surface,  IFCEntityType::IfcSurfaceStyle,  &processIFCSurfaceStyle},
+    {StyleKind::Curve, IFCEntityType::IfcCurveStyle, &processIFCCurveStyle},
+    {StyleKind::Surface, IFCEntityType::IfcSurfaceStyle, &processIFCSurfaceStyle},
     {StyleKind::FillArea, IFCEntityType::IfcFillAreaStyle, &processIFCFillAreaStyle},
-    {StyleKind::Text,     IFCEntityType::IfcTextStyle,     &processIFCTextStyle},
+    {StyleKind::Text, IFCEntityType::IfcTextStyle, &processIFCTextStyle},
 };
 
-}  // namespace
+}    // namespace
 
-void processIFCStyledByItem(const IFCAnyHandle& item, ImportSession& session, StyleKind kind, const StyledTarget& target) {
+void processIFCStyledByItem(const IFCAnyHandle& item, ImportSession& session, StyleKind kind,
+                            const StyledTarget& target) {
     const IFCAnyHandle styledItem = session.getLooks().getStyledItem(item);
     if (styledItem.hasValue()) (void)processIFCStyledItem(styledItem, session, kind, target);    // users have been told
 }
 
-Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImportSession& session, StyleKind kind, const StyledTarget& target) {
+Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImportSession& session, StyleKind kind,
+                         const StyledTarget& target) {
     if (!styledItem.hasValue()) {
         giveExpectedValueWarning(styledItem, kNoHandle);
         return 0;

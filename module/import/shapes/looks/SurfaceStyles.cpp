@@ -46,12 +46,14 @@ void readHighlights(const IFCAnyHandle& rendering, MaterialLook& look) {
     float factor = 1;
     ColourOrFactor kind{};
     if (specular.hasValue() && processIFCColourOrFactor(specular, color, factor, kind) == 0)
-        look.smoothness = kSmoothest * (kind == ColourOrFactor::Factor ? toRatio(factor) : compareColors(look.color.value_or(0), color));
+        look.smoothness = kSmoothest * (kind == ColourOrFactor::Factor ? toRatio(factor)
+                                                                       : compareColors(look.color.value_or(0), color));
 
     EDMSelect highlight;
     rendering.get("SpecularHighlight", highlight);
     int shininess = 0;
-    if (highlight.getHasValue() && processIFCSpecularHighlightSelect(highlight, shininess) == 0) look.shininess = shininess;
+    if (highlight.getHasValue() && processIFCSpecularHighlightSelect(highlight, shininess) == 0)
+        look.shininess = shininess;
 }
 
 Err processIFCSurfaceStyleShading(const IFCAnyHandle& shading, MaterialLook& look) {
@@ -61,13 +63,14 @@ Err processIFCSurfaceStyleShading(const IFCAnyHandle& shading, MaterialLook& loo
     look.transparency = 0;    // a wall of the same name and colour may be of glass
     if (!shading.isType(IFCEntityType::IfcSurfaceStyleRendering)) return 0;
     EDMReal transparency;
-    for (const char* name : {"Transparency", "Transparancy"}) shading.getIfExist(name, transparency);    // the latter in IFC2x2
+    // The latter in IFC2x2.
+    for (const char* name : {"Transparency", "Transparancy"}) shading.getIfExist(name, transparency);
     if (transparency.hasValue()) look.transparency = toRatio(transparency.value);
     readHighlights(shading, look);
     return 0;
 }
 
-}  // namespace
+}    // namespace
 
 Err processIFCSurfaceStyle(const IFCAnyHandle& style, MaterialLook& look) {
     if (!style.hasValue()) return refuseWithoutValue(style, "IfcSurfaceStyle", kNoHandle);
@@ -76,7 +79,8 @@ Err processIFCSurfaceStyle(const IFCAnyHandle& style, MaterialLook& look) {
     Err err = kNotImported;
     for (const IFCAnyHandle& element : elements) {
         // Textures and lights aren't shown, but the colour beside them is.
-        if (!element.isType(IFCEntityType::IfcSurfaceStyleShading)) dbgWarn("Unknown type for IfcSurfaceStyleElement, ignoring.");
+        if (!element.isType(IFCEntityType::IfcSurfaceStyleShading))
+            dbgWarn("Unknown type for IfcSurfaceStyleElement, ignoring.");
         else if (processIFCSurfaceStyleShading(element, look) == 0) err = 0;
     }
     return err;
@@ -105,6 +109,7 @@ Err processIFCSurfaceStyle(const IFCAnyHandle& style, ImportSession& session, co
     ElementId material;
     if (Err err = findOrAddMaterial(style, session, material)) return err;
     if (target.styleId) *target.styleId = material;
-    if (target.node) setGStyleAndMatIdForGNode(*target.node, {}, material, session.getLooks().getSymbolsPaintedWith(material));
+    if (target.node)
+        setGStyleAndMatIdForGNode(*target.node, {}, material, session.getLooks().getSymbolsPaintedWith(material));
     return 0;
 }

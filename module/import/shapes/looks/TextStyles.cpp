@@ -15,12 +15,14 @@
 namespace {
 
 Err readFont(const IFCAnyHandle& font, ImportSession& session, double scale, TextStyle& look) {
-    if (!font.isType(IFCEntityType::IfcTextStyleFontModel)) return failWith(kNotImported, "IFC: Expected IfcTextStyleFontModel");
+    if (!font.isType(IFCEntityType::IfcTextStyleFontModel))
+        return failWith(kNotImported, "IFC: Expected IfcTextStyleFontModel");
     std::vector<AString> families;
     font.get("FontFamily", families);
     EDMSelect size;
     font.get("FontSize", size);
-    if (families.empty() || families[0].empty() || size.getPrimitiveType() != IFCDataPrimitiveType::Real) return kNotImported;
+    if (families.empty() || families[0].empty() || size.getPrimitiveType() != IFCDataPrimitiveType::Real)
+        return kNotImported;
     look.font = families[0];
     // The file says how high it stands on the building.
     look.size = size.asDouble() * session.getLengthScale() * getPaperScale(session) * scale;
@@ -44,13 +46,14 @@ void remember(const TextNoteAttributes& type, const AString& name, ImportLooks::
     for (const AString& key : {name, AString()}) known.byLook.try_emplace(makeKey(type.getStyle(), key), type.getId());
 }
 
-// Many programs write a style without a name for every single text. And texts of one style are larger on paper in a drawing of a
-// larger scale.
+// Many programs write a style without a name for every single text. And texts of one style are larger on paper in a
+// drawing of a larger scale.
 ElementId findOrAddType(const IFCAnyHandle& style, const TextStyle& look, ImportSession& session) {
     ADocument& document = *session.getDocument();
     ImportLooks::TextTypes& known = session.getLooks().getTextTypesForWrite();
     if (known.names.empty())
-        for (const TextNoteAttributes* type : document.getElements<TextNoteAttributes>()) remember(*type, type->getName(), known);
+        for (const TextNoteAttributes* type : document.getElements<TextNoteAttributes>())
+            remember(*type, type->getName(), known);
     const AString name = style.getString("Name");
     if (const auto found = known.byLook.find(makeKey(look, name)); found != known.byLook.end()) return found->second;
     const AString unique = makeNameUnique(name.empty() ? AString::format("IfcTextStyle #%d", style.stepId()) : name,
@@ -60,7 +63,7 @@ ElementId findOrAddType(const IFCAnyHandle& style, const TextStyle& look, Import
     return type.getId();
 }
 
-}  // namespace
+}    // namespace
 
 Err processIFCTextStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
     auto* const text = dynamic_cast<IFCImportTextData*>(target.record);

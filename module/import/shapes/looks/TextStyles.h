@@ -7,6 +7,6 @@
 class ImportSession;
 struct StyledTarget;
 
-// Gives the text of the target a text type of the document that looks so, made when there is none yet. Fails for styles without
-// a font or size; the text keeps its type.
+// Gives the text of the target a text type of the document that looks so, made when there is none yet. Fails for styles
+// without a font or size; the text keeps its type.
 Err processIFCTextStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target);

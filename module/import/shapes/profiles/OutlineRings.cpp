@@ -86,7 +86,9 @@ Err findHolesAtSlits(const Plane& plane, const std::vector<XYZ>& ring, OutlineAr
         const Polygon2d polygon = toPolygon(part, plane);
         if (boundaryMeetsItself(polygon)) return 1;
         // It may touch the outline where it was cut off.
-        const auto isOutside = [&](const UV& corner) { return locatePoint(outline, corner) == PointInPolygon::Outside; };
+        const auto isOutside = [&](const UV& corner) {
+            return locatePoint(outline, corner) == PointInPolygon::Outside;
+        };
         if (&part != &parts[0] && std::any_of(polygon.begin(), polygon.begin() + 3, isOutside)) return 1;
     }
     area = std::move(parts);
@@ -103,14 +105,16 @@ bool isSliver(const Polygon2d& polygon) {
 }
 
 // How large it is, too. Whatever the rings go round counter-clockwise more often than clockwise is covered.
-double measureCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> rings, std::vector<OutlineArea>& areas) {
+double measureCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> rings,
+                           std::vector<OutlineArea>& areas) {
     PointPool points(kVertexTolerance);
     PlaneOverlay overlay(points);
     overlay.begin(plane.getNorm());
     for (const std::vector<XYZ>& ring : rings) {
         std::vector<int> numbers;
         for (const XYZ& p : ring) numbers.push_back(points.numberOf(p));
-        for (std::size_t i = 0, before = numbers.size() - 1; i < numbers.size(); before = i++) overlay.addPiece(numbers[before], numbers[i], kFirstBelow);
+        for (std::size_t i = 0, before = numbers.size() - 1; i < numbers.size(); before = i++)
+            overlay.addPiece(numbers[before], numbers[i], kFirstBelow);
     }
     overlay.run(BooleanType::Union);
     double size = 0;
@@ -144,7 +148,7 @@ Err untangle(const Plane& plane, std::vector<XYZ> ring, std::vector<OutlineArea>
     return 0;
 }
 
-}  // namespace
+}    // namespace
 
 Err findOutlineAreas(const Plane& plane, std::vector<XYZ> ring, std::vector<OutlineArea>& areas, bool& isUntangled) {
     isUntangled = false;

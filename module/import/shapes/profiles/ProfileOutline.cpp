@@ -26,7 +26,7 @@ Err roundCorner(const ProfileCorner& before, const ProfileCorner& corner, const 
     return 0;
 }
 
-}  // namespace
+}    // namespace
 
 Err makeCurveLoop(const ProfileOutline& outline, const ItfImportInfo& info, CurveLoop& loop) {
     const std::size_t count = outline.size();

@@ -39,7 +39,7 @@ private:
     const char* missing_ = nullptr;
 };
 
-// --- the outlines, each centred on its box and counter-clockwise from the lower left ----------------------------------
+// --- the outlines, each centred on its box and counter-clockwise from the lower left ---------------------------------
 // The centres of gravity that files give say where those lie in the box; they move nothing.
 
 ProfileOutline makeRectangle(double width, double depth, double radius) {
@@ -47,7 +47,9 @@ ProfileOutline makeRectangle(double width, double depth, double radius) {
     return {{-x, -y, radius}, {x, -y, radius}, {x, y, radius}, {-x, y, radius}};
 }
 
-std::vector<ProfileOutline> processIFCRectangleProfileDef(Sizes& sizes) { return {makeRectangle(sizes.get("XDim"), sizes.get("YDim"), 0)}; }
+std::vector<ProfileOutline> processIFCRectangleProfileDef(Sizes& sizes) {
+    return {makeRectangle(sizes.get("XDim"), sizes.get("YDim"), 0)};
+}
 
 std::vector<ProfileOutline> drawRoundedRectangle(Sizes& sizes) {
     return {makeRectangle(sizes.get("XDim"), sizes.get("YDim"), sizes.getRadius("RoundingRadius"))};
@@ -61,14 +63,25 @@ std::vector<ProfileOutline> processIFCRectangleHollowProfileDef(Sizes& sizes) {
     return outlines;
 }
 
-struct Flange { double halfWidth, thickness, radius; };
+struct Flange {
+    double halfWidth, thickness, radius;
+};
 
 std::vector<ProfileOutline> makeIShape(Sizes& sizes, const Flange& bottom, const Flange& top) {
     const double y = sizes.get("OverallDepth") / 2, web = sizes.get("WebThickness") / 2;
     const double low = bottom.thickness - y, high = y - top.thickness;
-    return {{{-bottom.halfWidth, -y}, {bottom.halfWidth, -y}, {bottom.halfWidth, low}, {web, low, bottom.radius},
-             {web, high, top.radius}, {top.halfWidth, high}, {top.halfWidth, y}, {-top.halfWidth, y},
-             {-top.halfWidth, high}, {-web, high, top.radius}, {-web, low, bottom.radius}, {-bottom.halfWidth, low}}};
+    return {{{-bottom.halfWidth, -y},
+             {bottom.halfWidth, -y},
+             {bottom.halfWidth, low},
+             {web, low, bottom.radius},
+             {web, high, top.radius},
+             {top.halfWidth, high},
+             {top.halfWidth, y},
+             {-top.halfWidth, y},
+             {-top.halfWidth, high},
+             {-web, high, top.radius},
+             {-web, low, bottom.radius},
+             {-bottom.halfWidth, low}}};
 }
 
 Flange getFlange(Sizes& sizes) {
@@ -93,9 +106,18 @@ std::vector<ProfileOutline> processIFCCShapeProfileDef(Sizes& sizes) {
     const double lip = y - sizes.get("Girth"), inner = sizes.getRadius("InternalFilletRadius");
     const double outer = inner > 0 ? inner + wall : 0;
     const double xInside = x - wall, yInside = y - wall;
-    return {{{-x, -y, outer}, {x, -y, outer}, {x, -lip}, {xInside, -lip}, {xInside, -yInside, inner},
-             {-xInside, -yInside, inner}, {-xInside, yInside, inner}, {xInside, yInside, inner}, {xInside, lip}, {x, lip},
-             {x, y, outer}, {-x, y, outer}}};
+    return {{{-x, -y, outer},
+             {x, -y, outer},
+             {x, -lip},
+             {xInside, -lip},
+             {xInside, -yInside, inner},
+             {-xInside, -yInside, inner},
+             {-xInside, yInside, inner},
+             {xInside, yInside, inner},
+             {xInside, lip},
+             {x, lip},
+             {x, y, outer},
+             {-x, y, outer}}};
 }
 
 // It opens to the right. The flanges have their thickness in the middle and may grow towards the web.
@@ -104,7 +126,13 @@ std::vector<ProfileOutline> processIFCUShapeProfileDef(Sizes& sizes) {
     const double flange = sizes.get("FlangeThickness"), slope = sizes.getSlope("FlangeSlope");
     const double toe = y - flange + x * slope, root = y - flange + web * slope;
     const double fillet = sizes.getRadius("FilletRadius"), edge = sizes.getRadius("EdgeRadius");
-    return {{{-x, -y}, {x, -y}, {x, -toe, edge}, {web, -root, fillet}, {web, root, fillet}, {x, toe, edge}, {x, y},
+    return {{{-x, -y},
+             {x, -y},
+             {x, -toe, edge},
+             {web, -root, fillet},
+             {web, root, fillet},
+             {x, toe, edge},
+             {x, y},
              {-x, y}}};
 }
 
@@ -117,8 +145,14 @@ std::vector<ProfileOutline> processIFCTShapeProfileDef(Sizes& sizes) {
     const double neck = web + root * webSlope;
     const double fillet = sizes.getRadius("FilletRadius"), flangeEdge = sizes.getRadius("FlangeEdgeRadius");
     const double webEdge = sizes.getRadius("WebEdgeRadius");
-    return {{{-foot, -y, webEdge}, {foot, -y, webEdge}, {neck, root, fillet}, {x, toe, flangeEdge}, {x, y}, {-x, y},
-             {-x, toe, flangeEdge}, {-neck, root, fillet}}};
+    return {{{-foot, -y, webEdge},
+             {foot, -y, webEdge},
+             {neck, root, fillet},
+             {x, toe, flangeEdge},
+             {x, y},
+             {-x, y},
+             {-x, toe, flangeEdge},
+             {-neck, root, fillet}}};
 }
 
 // Both legs have their thickness halfway and may grow towards the corner.
@@ -127,7 +161,11 @@ std::vector<ProfileOutline> processIFCLShapeProfileDef(Sizes& sizes) {
     const double x = sizes.getOr("Width", depth) / 2, y = depth / 2;
     const double xRoot = (leg - x - slope * (leg - y)) / (1 - slope * slope), yRoot = leg - y - slope * xRoot;
     const double fillet = sizes.getRadius("FilletRadius"), edge = sizes.getRadius("EdgeRadius");
-    return {{{-x, -y}, {x, -y}, {x, leg - y - slope * x, edge}, {xRoot, yRoot, fillet}, {leg - x - slope * y, y, edge},
+    return {{{-x, -y},
+             {x, -y},
+             {x, leg - y - slope * x, edge},
+             {xRoot, yRoot, fillet},
+             {leg - x - slope * y, y, edge},
              {-x, y}}};
 }
 
@@ -136,7 +174,13 @@ std::vector<ProfileOutline> processIFCZShapeProfileDef(Sizes& sizes) {
     const double web = sizes.get("WebThickness") / 2, x = sizes.get("FlangeWidth") - web, y = sizes.get("Depth") / 2;
     const double inside = y - sizes.get("FlangeThickness");
     const double fillet = sizes.getRadius("FilletRadius"), edge = sizes.getRadius("EdgeRadius");
-    return {{{-web, -y}, {x, -y}, {x, -inside, edge}, {web, -inside, fillet}, {web, y}, {-x, y}, {-x, inside, edge},
+    return {{{-web, -y},
+             {x, -y},
+             {x, -inside, edge},
+             {web, -inside, fillet},
+             {web, y},
+             {-x, y},
+             {-x, inside, edge},
              {-web, inside, fillet}}};
 }
 
@@ -186,8 +230,8 @@ Err appendEllipse(double a, double b, const ItfImportInfo& info, std::vector<Cur
     CurveLoop loop;
     for (const double start : {0., kPi}) {
         std::unique_ptr<GCurve> half =
-            GEllipse::fromConjugate(info.transformPointIfNecessary({}), toFeet(info, {a, 0, 0}), toFeet(info, {0, b, 0}),
-                                    true, start, start + kPi);
+            GEllipse::fromConjugate(info.transformPointIfNecessary({}), toFeet(info, {a, 0, 0}),
+                                    toFeet(info, {0, b, 0}), true, start, start + kPi);
         if (!half) return kNotImported;
         half->setId(loop.numCurves());
         loop.append(std::move(half));
@@ -221,24 +265,25 @@ struct ProfileShape {
 
 // Subtypes stand above what they are kinds of.
 constexpr ProfileShape kShapes[] = {
-    {IFCEntityType::IfcRectangleHollowProfileDef,  readOutlines<processIFCRectangleHollowProfileDef>},
+    {IFCEntityType::IfcRectangleHollowProfileDef, readOutlines<processIFCRectangleHollowProfileDef>},
     {IFCEntityType::IfcRoundedRectangleProfileDef, readOutlines<drawRoundedRectangle>},
-    {IFCEntityType::IfcRectangleProfileDef,        readOutlines<processIFCRectangleProfileDef>},
-    {IFCEntityType::IfcCircleHollowProfileDef,     readHollowCircle},
-    {IFCEntityType::IfcCircleProfileDef,           processIFCCircleProfileDef},
-    {IFCEntityType::IfcEllipseProfileDef,          processIFCEllipseProfileDef},
+    {IFCEntityType::IfcRectangleProfileDef, readOutlines<processIFCRectangleProfileDef>},
+    {IFCEntityType::IfcCircleHollowProfileDef, readHollowCircle},
+    {IFCEntityType::IfcCircleProfileDef, processIFCCircleProfileDef},
+    {IFCEntityType::IfcEllipseProfileDef, processIFCEllipseProfileDef},
     {IFCEntityType::IfcAsymmetricIShapeProfileDef, readOutlines<drawAsymmetricIShape>},
-    {IFCEntityType::IfcIShapeProfileDef,           readOutlines<processIFCIShapeProfileDef>},
-    {IFCEntityType::IfcCShapeProfileDef,           readOutlines<processIFCCShapeProfileDef>},
-    {IFCEntityType::IfcLShapeProfileDef,           readOutlines<processIFCLShapeProfileDef>},
-    {IFCEntityType::IfcTShapeProfileDef,           readOutlines<processIFCTShapeProfileDef>},
-    {IFCEntityType::IfcUShapeProfileDef,           readOutlines<processIFCUShapeProfileDef>},
-    {IFCEntityType::IfcZShapeProfileDef,           readOutlines<processIFCZShapeProfileDef>},
+    {IFCEntityType::IfcIShapeProfileDef, readOutlines<processIFCIShapeProfileDef>},
+    {IFCEntityType::IfcCShapeProfileDef, readOutlines<processIFCCShapeProfileDef>},
+    {IFCEntityType::IfcLShapeProfileDef, readOutlines<processIFCLShapeProfileDef>},
+    {IFCEntityType::IfcTShapeProfileDef, readOutlines<processIFCTShapeProfileDef>},
+    {IFCEntityType::IfcUShapeProfileDef, readOutlines<processIFCUShapeProfileDef>},
+    {IFCEntityType::IfcZShapeProfileDef, readOutlines<processIFCZShapeProfileDef>},
 };
 
-}  // namespace
+}    // namespace
 
-Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoop>& loops) {
+Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ImportSession& session,
+                                      std::vector<CurveLoop>& loops) {
     const ProfileShape* const shape = findRow(kShapes, profile);
     if (!shape) {
         warnUnhandledEntity(profile);

@@ -1,6 +1,7 @@
-// A mapped item may mirror what it shows, or stretch it unevenly, and a site may lie at the coordinates of a country. What is swept, turned
-// or combined is made where it was drawn then, and placed when it is done: mirrored, it would turn the other way, nothing follows a
-// stretched circle, and far away there are too few digits left for tangents and seams.
+// A mapped item may mirror what it shows, or stretch it unevenly, and a site may lie at the coordinates of a
+// country. What is swept, turned or combined is made where it was drawn then, and placed when it is done: mirrored,
+// it would turn the other way, nothing follows a stretched circle, and far away there are too few digits left for
+// tangents and seams.
 //
 //   const DrawingScope drawing(session);
 //   …    // read as if there was no such map
@@ -33,7 +34,8 @@ public:
         BBox box;
         const auto& [min, max] = inDocument;
         for (int corner = 0; corner < 8; ++corner)
-            box.add(toDrawing_.point({corner & 1 ? min.x : max.x, corner & 2 ? min.y : max.y, corner & 4 ? min.z : max.z}));
+            box.add(
+                toDrawing_.point({corner & 1 ? min.x : max.x, corner & 2 ? min.y : max.y, corner & 4 ? min.z : max.z}));
         return box;
     }
 

@@ -1,5 +1,5 @@
-// Whether two extruded solids have anything in common. The boxes around them don't tell: that of a diagonal wall is mostly air, and
-// a floor may lack a corner.
+// Whether two extruded solids have anything in common. The boxes around them don't tell: that of a diagonal wall is
+// mostly air, and a floor may lack a corner.
 #include "host/geometry/polygons/Polygon2d.h"
 
 #include <algorithm>
@@ -28,10 +28,11 @@ std::vector<Polygon2d> seeSolidOn(const Plane& plane, const IFCExtrusion& solid)
 bool overlap(std::span<const Polygon2d> area, const Polygon2d& other) {
     if (std::ranges::any_of(area, [&](const Polygon2d& loop) { return boundariesMeet(loop, other); })) return true;
     const auto holds = [&](const Polygon2d& loop) { return locatePoint(loop, other[0]) != PointInPolygon::Outside; };
-    return (holds(area[0]) && std::none_of(area.begin() + 1, area.end(), holds)) || locatePoint(other, area[0][0]) != PointInPolygon::Outside;
+    return (holds(area[0]) && std::none_of(area.begin() + 1, area.end(), holds)) ||
+           locatePoint(other, area[0][0]) != PointInPolygon::Outside;
 }
 
-}  // namespace
+}    // namespace
 
 bool mayMeet(const IFCExtrusion& solid, const IFCExtrusion& tool) {
     const Plane plane(solid.direction, solid.loops[0].first()->getEnd(0));

@@ -20,11 +20,11 @@ enum class IFCCut { None, HalfSpace, BoundedHalfSpace, Solid };
 
 struct IFCExtrusion {
     std::vector<CurveLoop> loops;    // the outer one runs counter-clockwise about the direction, its holes clockwise
-    XYZ direction, normal;   // of length 1; the normal of the loops is exactly the direction unless the solid leans
-    double depth = 0;        // along the normal
+    XYZ direction, normal;    // of length 1; the normal of the loops is exactly the direction unless the solid leans
+    double depth = 0;         // along the normal
     IFCCut cut = IFCCut::None;
-    AString globalId;        // of the opening that is cut, if the file has one
-    int opening = -1;        // which of the product's own that is; see ProductShape
+    AString globalId;    // of the opening that is cut, if the file has one
+    int opening = -1;    // which of the product's own that is; see ProductShape
 
     bool isSound = false;    // its reader knows that the loops are as above, and that none crosses itself or another
 
@@ -51,11 +51,12 @@ bool mayMeet(const IFCExtrusion& solid, const IFCExtrusion& tool);
 // What an importer can use.
 struct ExtrusionRules {
     bool obliqueAllowed = true;
-    bool warnOnNotFound = true;          // the user hears of items that are no such solids
-    bool brepTargetAccepted = true;      // solids of faces count as well, when they are prisms
-    bool isEdited = true;                // users may change one solid among the others; else all are drawn, and equal ones once
-    bool isLong = false;                 // a beam: a box of faces is drawn along its longest side
-    bool isUpright = false;              // a wall or a slab: a prism of faces stands, if it can
+    bool warnOnNotFound = true;        // the user hears of items that are no such solids
+    bool brepTargetAccepted = true;    // solids of faces count as well, when they are prisms
+    // Users may change one solid among the others; else all are drawn, and equal ones once.
+    bool isEdited = true;
+    bool isLong = false;       // a beam: a box of faces is drawn along its longest side
+    bool isUpright = false;    // a wall or a slab: a prism of faces stands, if it can
     // Along which axes prisms of faces may run. One that runs between some needs all of them.
     int directionsToTry = IFCDirectionsToTry::X | IFCDirectionsToTry::Y | IFCDirectionsToTry::Z;
 
@@ -107,7 +108,8 @@ public:
 
     const std::vector<IFCImportExtrusionData>& getAllExtrusions() const { return records_; }
     std::vector<IFCImportExtrusionData>& getAllExtrusionsForWrite() { return records_; }
-    const IFCImportExtrusionData* getSingleSolid() const { return records_.size() == 1 ? records_.data() : nullptr; }    // null for none or several
+    // Null for none or several.
+    const IFCImportExtrusionData* getSingleSolid() const { return records_.size() == 1 ? records_.data() : nullptr; }
     std::vector<IFCImportExtrusionData> takeAllExtrusions() { return std::exchange(records_, {}); }
     // A new last record, with these rules. It holds until the next one is added.
     IFCImportExtrusionData& addExtrusionData() { return records_.emplace_back(rules_); }

@@ -31,7 +31,8 @@ Err readBasePlane(const IFCAnyHandle& halfSpace, ImportSession& session, Plane& 
 double getDepth(const Plane& plane, const BBox& extent) {
     double depth = -1e300;
     for (int corner = 0; corner < 8; ++corner) {
-        const XYZ p(corner & 1 ? extent.max.x : extent.min.x, corner & 2 ? extent.max.y : extent.min.y, corner & 4 ? extent.max.z : extent.min.z);
+        const XYZ p(corner & 1 ? extent.max.x : extent.min.x, corner & 2 ? extent.max.y : extent.min.y,
+                    corner & 4 ? extent.max.z : extent.min.z);
         depth = std::max(depth, plane.signedDistance(p));
     }
     return depth;
@@ -66,7 +67,8 @@ Err cutPrism(const CurveLoop& boundary, const Plane& plane, const BBox& extent, 
 }
 
 // The boundary is drawn elsewhere, and bounds the half space along the axis of its own frame.
-Err readBoundary(const IFCAnyHandle& halfSpace, ImportSession& session, const Plane& plane, const BBox& extent, IFCExtrusion& volume) {
+Err readBoundary(const IFCAnyHandle& halfSpace, ImportSession& session, const Plane& plane, const BBox& extent,
+                 IFCExtrusion& volume) {
     const IFCAnyHandle position = halfSpace.get("Position"), boundary = halfSpace.get("PolygonalBoundary");
     if (!position.hasValue() || !boundary.hasValue()) return refuseWithoutValue(halfSpace, kSomeArgument);
     IFCImportTrfScope scope(session);
@@ -87,9 +89,10 @@ Err readBoundary(const IFCAnyHandle& halfSpace, ImportSession& session, const Pl
     return 0;
 }
 
-}  // namespace
+}    // namespace
 
-Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const BBox& extent, IFCExtrusion& volume) {
+Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const BBox& extent,
+                             IFCExtrusion& volume) {
     Plane plane;
     if (Err err = readBasePlane(halfSpace, session, plane)) return err;
     volume = {};

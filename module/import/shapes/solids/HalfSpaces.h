@@ -7,4 +7,5 @@
 class ImportSession;
 
 // What it takes away from things in the box. Without loops when it doesn't reach them.
-Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const BBox& extent, IFCExtrusion& volume);
+Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const BBox& extent,
+                             IFCExtrusion& volume);

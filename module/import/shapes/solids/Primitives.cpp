@@ -51,10 +51,10 @@ constexpr struct PrimitiveRow {
     std::array<const char*, 3> sizes;
     Err (*make)(const PrimitiveSizes& sizes, Geometry& solid);
 } kPrimitives[] = {
-    {IFCEntityType::IfcBlock,                 {"XLength", "YLength", "ZLength"}, &processIFCBlock},
-    {IFCEntityType::IfcRightCircularCylinder, {"Height", "Radius"},              &processIFCRightCircularCylinder},
-    {IFCEntityType::IfcRightCircularCone,     {"Height", "BottomRadius"},        &processIFCRightCircularCone},
-    {IFCEntityType::IfcSphere,                {"Radius"},                        &processIFCSphere},
+    {IFCEntityType::IfcBlock, {"XLength", "YLength", "ZLength"}, &processIFCBlock},
+    {IFCEntityType::IfcRightCircularCylinder, {"Height", "Radius"}, &processIFCRightCircularCylinder},
+    {IFCEntityType::IfcRightCircularCone, {"Height", "BottomRadius"}, &processIFCRightCircularCone},
+    {IFCEntityType::IfcSphere, {"Radius"}, &processIFCSphere},
 };
 
 // Fails for what has no size.
@@ -66,7 +66,7 @@ Err readSizes(const IFCAnyHandle& item, const PrimitiveRow& row, double scale, P
     return 0;
 }
 
-}  // namespace
+}    // namespace
 
 Err processIFCCsgPrimitive(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     if (!target.group) return kNotImported;

@@ -23,11 +23,12 @@ Err processIFCAxis1Placement(const IFCAnyHandle& axis, const ImportInfoIFC& info
     return direction.hasValue() && processIFCDirection(direction, info, out.direction) ? kNotImported : 0;
 }
 
-}  // namespace
+}    // namespace
 
 Err processIFCRevolvedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     if (!target.group) return kNotImported;
-    const IFCAnyHandle profile = item.get("SweptArea"), position = item.get("Position"), axisPlacement = item.get("Axis");
+    const IFCAnyHandle profile = item.get("SweptArea"), position = item.get("Position"),
+                       axisPlacement = item.get("Axis");
     if (!profile.hasValue() || !axisPlacement.hasValue()) return refuseWithoutValue(item, kSomeArgument);
     const ImportInfoIFC& info = session.getImportInfoIFC();
     const DrawingScope drawing(session);
@@ -43,7 +44,8 @@ Err processIFCRevolvedAreaSolid(const IFCAnyHandle& item, ImportSession& session
         if (Err err = readProfileAreas(part, normal, session, areas)) return err;
         for (CurveLoops& loops : areas) {
             auto solid = std::make_unique<Geometry>();
-            if (createRevolvedSolid(axis.origin, axis.direction, loops, 0, angle, *solid) || drawing.place(*solid)) return kNotImported;
+            if (createRevolvedSolid(axis.origin, axis.direction, loops, 0, angle, *solid) || drawing.place(*solid))
+                return kNotImported;
             target.group->attachSubNode(std::move(solid));
         }
         return 0;

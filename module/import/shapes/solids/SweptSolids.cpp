@@ -22,7 +22,8 @@ Err readDirectrix(const IFCAnyHandle& solid, ImportSession& session, CurveLoop& 
     BasisCurve basis;
     if (Err err = readBasisCurve(directrix, session, basis)) return err;
     const double unit = basis.isConic ? session.getAngleScale() : 1;
-    std::unique_ptr<GCurve> piece = basis.getPiece(unit * solid.getReal("StartParam"), unit * solid.getReal("EndParam"));
+    std::unique_ptr<GCurve> piece =
+        basis.getPiece(unit * solid.getReal("StartParam"), unit * solid.getReal("EndParam"));
     if (!piece || piece->isTooShort()) return kDegenerateCurve;
     path.append(std::move(piece));
     path.updateCurveLoopOpenStatus();
@@ -33,7 +34,8 @@ Err readDirectrix(const IFCAnyHandle& solid, ImportSession& session, CurveLoop& 
 Err readSurfaceNormal(const IFCAnyHandle& surface, const XYZ& tangent, ImportSession& session, XYZ& normal) {
     IFCImportTrfScope scope(session);
     const bool isPlane = surface.isType(IFCEntityType::IfcPlane);
-    if (!isPlane && !surface.isType(IFCEntityType::IfcSurfaceOfLinearExtrusion)) return leaveOut(surface, session.getWarnings());
+    if (!isPlane && !surface.isType(IFCEntityType::IfcSurfaceOfLinearExtrusion))
+        return leaveOut(surface, session.getWarnings());
     if (processIFCAxis2Placement(surface.get("Position"), scope)) return kNotImported;
     normal = scope.getTrf().z;
     if (isPlane) return 0;
@@ -44,7 +46,8 @@ Err readSurfaceNormal(const IFCAnyHandle& surface, const XYZ& tangent, ImportSes
 }
 
 // From where the file draws the outline to the start of the path.
-Err getWayToPath(const Trf& drawn, const CurveLoop& path, const IFCAnyHandle& surface, ImportSession& session, Trf& way) {
+Err getWayToPath(const Trf& drawn, const CurveLoop& path, const IFCAnyHandle& surface, ImportSession& session,
+                 Trf& way) {
     XYZ x, z = path.first()->evaluate(0, true).tangent;
     if (vecUnit(z)) return kNotImported;
     if (Err err = readSurfaceNormal(surface, z, session, x)) return err;
@@ -56,11 +59,12 @@ Err getWayToPath(const Trf& drawn, const CurveLoop& path, const IFCAnyHandle& su
     return 0;
 }
 
-}  // namespace
+}    // namespace
 
 Err processIFCSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     if (!target.group) return kNotImported;
-    const IFCAnyHandle profile = item.get("SweptArea"), surface = item.get("ReferenceSurface"), position = item.get("Position");
+    const IFCAnyHandle profile = item.get("SweptArea"), surface = item.get("ReferenceSurface"),
+                       position = item.get("Position");
     if (!profile.hasValue() || !surface.hasValue() || !item.get("Directrix").hasValue())
         return refuseWithoutValue(item, kSomeArgument);
     const DrawingScope drawing(session);

@@ -18,7 +18,9 @@ public:
     std::string text;
 
 private:
-    void spellLine(const GNode& node) { text += std::to_string(static_cast<int>(static_cast<const GLine&>(node).approxLength())); }
+    void spellLine(const GNode& node) {
+        text += std::to_string(static_cast<int>(static_cast<const GLine&>(node).approxLength()));
+    }
     void spellGroup(const GNode& node) {
         text += '(';
         node.traverseSubnodes(*this);
@@ -33,7 +35,7 @@ private:
     }
 };
 
-}  // namespace
+}    // namespace
 
 TEST(GVisitor, TakesTheActionOfEachKindAndEntersTheRest) {
     GRep rep;
@@ -68,7 +70,9 @@ TEST(GRep, IsSeenThroughInstancesAndFilters) {
     EXPECT_TRUE(vecAlmostEqual(box.max, {7, 4, 0}));
 
     std::vector<double> lengths;
-    const auto measure = [&](const GNode& node, const Trf&) { lengths.push_back(static_cast<const GCurve&>(node).approxLength()); };
+    const auto measure = [&](const GNode& node, const Trf&) {
+        lengths.push_back(static_cast<const GCurve&>(node).approxLength());
+    };
     forEachNode(rep, measure, {.viewType = GFilterTestData::Plan});
     EXPECT_THAT(lengths, ElementsAre(4, 50));
     EXPECT_NE(GRep().getBBox(box), 0);

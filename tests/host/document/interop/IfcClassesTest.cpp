@@ -13,8 +13,8 @@
 namespace {
 
 // What has nothing of its own in a file: it helps to draw, or belongs to something else.
-const std::set<ElementId> kNotExported = {OST_BeamAnalytical, OST_ColumnAnalytical, OST_Grids, OST_Parts, OST_ProjectInformation,
-                                          OST_RoomTags, OST_StairsOutlines, OST_Views};
+const std::set<ElementId> kNotExported = {OST_BeamAnalytical,     OST_ColumnAnalytical, OST_Grids,          OST_Parts,
+                                          OST_ProjectInformation, OST_RoomTags,         OST_StairsOutlines, OST_Views};
 
 constexpr ElementId kCategories[] = {
 #define X(constant, ...) constant,
@@ -33,7 +33,7 @@ std::set<std::string> entitiesOfSchemas() {
     return names;
 }
 
-}  // namespace
+}    // namespace
 
 TEST(IfcClasses, StandForEveryCategory) {
     const std::set<std::string> entities = entitiesOfSchemas();
@@ -44,7 +44,9 @@ TEST(IfcClasses, StandForEveryCategory) {
         ExportLayerInfo info;
         ASSERT_EQ(getExportLayerTableForWrite().lookup(name, {}, -1, info), !kNotExported.contains(id));
         const std::string ifcClass = info.getIFCClass().toLower().toUtf8();
-        EXPECT_TRUE(ifcClass.empty() || ifcClass == "default" || entities.contains(ifcClass) || entities.contains(ifcClass + "type")) << ifcClass;
+        EXPECT_TRUE(ifcClass.empty() || ifcClass == "default" || entities.contains(ifcClass) ||
+                    entities.contains(ifcClass + "type"))
+            << ifcClass;
     }
 }
 
@@ -53,11 +55,13 @@ TEST(IfcClasses, ComeInAsACategoryThatExists) {
     AString category, subcategory;
     for (const std::string& entity : entitiesOfSchemas())
         EXPECT_TRUE(!getImportIFCCategoryTableForWrite().lookup(entity, category, subcategory) ||
-                    document.getStyleSettings()->getCategoryTable()->findCategory(category).isValid()) << category;
+                    document.getStyleSettings()->getCategoryTable()->findCategory(category).isValid())
+            << category;
     // Neither a slab nor a member says enough by its class.
     for (const char* name : {"IfcSLAB", "IfcMEMBER", "IfcWALL", "IfcDOOR"})
         EXPECT_FALSE(getImportIFCCategoryTableForWrite().lookup(name, category, subcategory)) << name;
     ASSERT_TRUE(getImportIFCCategoryTableForWrite().lookup("IfcPIPESEGMENTTYPE", category, subcategory));
     EXPECT_EQ(category, findBuiltInCategory(OST_Pipes)->name);
-    EXPECT_EQ(AString::loadString(IDS_GENERIC_MODEL), findBuiltInCategory(OST_GenericModel)->name);    // the import looks it up by that
+    // The import looks it up by that.
+    EXPECT_EQ(AString::loadString(IDS_GENERIC_MODEL), findBuiltInCategory(OST_GenericModel)->name);
 }

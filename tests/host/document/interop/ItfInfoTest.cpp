@@ -9,7 +9,7 @@ void expectPoint(const XYZ& actual, const XYZ& expected) {
     EXPECT_TRUE(vecAlmostEqual(actual, expected)) << actual.x << ' ' << actual.y << ' ' << actual.z;
 }
 
-}  // namespace
+}    // namespace
 
 TEST(ItfImportInfo, TakesFileUnitsAndGivesFeet) {
     ItfImportExportInfo common;

@@ -28,7 +28,7 @@ struct Site {
     }
 };
 
-}  // namespace
+}    // namespace
 
 TEST(Graphics, AreMadeWhenAskedForAndAgainOnlyAfterAChangeUnderThem) {
     Site site;
@@ -63,7 +63,8 @@ TEST(Graphics, ThatContainOthersChangeWithThem) {
     protected:
         Err makeGRep(GRep& rep) const override {
             for (ElementId part : parts_)
-                rep.attachSubNode(std::make_unique<GInstance>(getDocument()->getElement(part)->shareGRep(), Trf::translation({0, 9, 0})));
+                rep.attachSubNode(std::make_unique<GInstance>(getDocument()->getElement(part)->shareGRep(),
+                                                              Trf::translation({0, 9, 0})));
             return 0;
         }
 
@@ -164,7 +165,9 @@ TEST(Transaction, NestsInOthers) {
             EXPECT_EQ(site.apart.getWidth(), innerCounts ? 6 : 3);
             EXPECT_EQ(site.document.getElement(born) != nullptr, outerCommits && !innerCommits);
             EXPECT_EQ(site.document.getElement(bornInside) != nullptr, innerCounts);
-            EXPECT_EQ(site.document.getElements<Plate>().size(), outerCommits && innerCommits ? 3u : outerCommits ? 4u : 3u);
+            EXPECT_EQ(site.document.getElements<Plate>().size(), outerCommits && innerCommits ? 3u
+                                                                 : outerCommits               ? 4u
+                                                                                              : 3u);
         }
 }
 
@@ -172,7 +175,10 @@ TEST(Transaction, KeepsTheOldStateAfterAnInnerOneWasUndone) {
     Site site;
     {
         Transaction outer(site.document);
-        { SubTransaction inner(site.document); site.low.setWidth(6); }
+        {
+            SubTransaction inner(site.document);
+            site.low.setWidth(6);
+        }
         site.low.setWidth(7);
     }
     EXPECT_EQ(site.low.getWidth(), 4);

@@ -12,16 +12,21 @@ TEST(Parameters, AreCarriedOrRefused) {
     Plate& plate = document.add(std::make_unique<Plate>(4));
     plate.addParamAString(ALL_MODEL_INSTANCE_COMMENTS, "old");
 
-    struct Case { const char* name; ElementId id; ParameterValue value; Err err; };
+    struct Case {
+        const char* name;
+        ElementId id;
+        ParameterValue value;
+        Err err;
+    };
     const Case cases[] = {
-        {"its own",                    ALL_MODEL_INSTANCE_COMMENTS, StringParameterValue("new"), 0},
-        {"its own, of another kind",   ALL_MODEL_INSTANCE_COMMENTS, IntegerParameterValue(1),    kParameterRefused},
-        {"one that changes its shape", FAMILY_WIDTH_PARAM,          DoubleParameterValue(6),     0},
-        {"a value that it can't take", FAMILY_WIDTH_PARAM,          DoubleParameterValue(-6),    kParameterRefused},
-        {"a width as text",            FAMILY_WIDTH_PARAM,          StringParameterValue("6"),   kParameterRefused},
-        {"a computed one",             HOST_VOLUME_COMPUTED,        DoubleParameterValue(6),     kParameterRefused},
-        {"one that it lacks",          IFC_GUID,                    StringParameterValue("x"),   kParameterNotCarried},
-        {"none",                       {},                          StringParameterValue("x"),   kParameterNotCarried},
+        {"its own", ALL_MODEL_INSTANCE_COMMENTS, StringParameterValue("new"), 0},
+        {"its own, of another kind", ALL_MODEL_INSTANCE_COMMENTS, IntegerParameterValue(1), kParameterRefused},
+        {"one that changes its shape", FAMILY_WIDTH_PARAM, DoubleParameterValue(6), 0},
+        {"a value that it can't take", FAMILY_WIDTH_PARAM, DoubleParameterValue(-6), kParameterRefused},
+        {"a width as text", FAMILY_WIDTH_PARAM, StringParameterValue("6"), kParameterRefused},
+        {"a computed one", HOST_VOLUME_COMPUTED, DoubleParameterValue(6), kParameterRefused},
+        {"one that it lacks", IFC_GUID, StringParameterValue("x"), kParameterNotCarried},
+        {"none", {}, StringParameterValue("x"), kParameterNotCarried},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -32,9 +37,10 @@ TEST(Parameters, AreCarriedOrRefused) {
     EXPECT_NEAR(plate.getParameterValue(HOST_VOLUME_COMPUTED)->asDouble(), 6, 1e-12);
 
     EXPECT_EQ(plate.addParamAString(IFC_GUID, "x"), 0);
-    EXPECT_NE(plate.addParamAString(IFC_GUID, "y"), 0);           // it has it now
-    EXPECT_NE(plate.addParamAString(LINE_COLOR, "red"), 0);       // a colour is a number
-    EXPECT_THAT(plate.publicListParams(), ElementsAre(FAMILY_WIDTH_PARAM, HOST_VOLUME_COMPUTED, ALL_MODEL_INSTANCE_COMMENTS, IFC_GUID));
+    EXPECT_NE(plate.addParamAString(IFC_GUID, "y"), 0);        // it has it now
+    EXPECT_NE(plate.addParamAString(LINE_COLOR, "red"), 0);    // a colour is a number
+    EXPECT_THAT(plate.publicListParams(),
+                ElementsAre(FAMILY_WIDTH_PARAM, HOST_VOLUME_COMPUTED, ALL_MODEL_INSTANCE_COMMENTS, IFC_GUID));
 }
 
 TEST(Parameters, OfAProjectBelongToTheCategoriesThatTheyAreBoundTo) {
@@ -42,7 +48,8 @@ TEST(Parameters, OfAProjectBelongToTheCategoriesThatTheyAreBoundTo) {
     Plate& plate = document.add(std::make_unique<Plate>(4));
     PlateType& type = document.add(std::make_unique<PlateType>(1));
     for (Element* element : std::initializer_list<Element*>{&plate, &type}) element->setCategoryId(OST_Floors);
-    const ElementId fire = document.add(std::make_unique<ParamElemProject>(ParamDef{"Fire class", ParamType::Text})).getId();
+    const ElementId fire =
+        document.add(std::make_unique<ParamElemProject>(ParamDef{"Fire class", ParamType::Text})).getId();
     const StringParameterValue value("F90");
     const auto bind = [&](ElementId category, ParamBinding::Kind kind) {
         return document.add(std::make_unique<ParamBinding>(fire, category, kind)).getId();
@@ -54,7 +61,10 @@ TEST(Parameters, OfAProjectBelongToTheCategoriesThatTheyAreBoundTo) {
     EXPECT_EQ(type.setParameterValue(fire, value), 0);
 
     ElementId undone;
-    { Transaction transaction(document); undone = bind(OST_Floors, ParamBinding::Instances); }
+    {
+        Transaction transaction(document);
+        undone = bind(OST_Floors, ParamBinding::Instances);
+    }
     EXPECT_EQ(plate.setParameterValue(fire, value), kParameterNotCarried);
     const ElementId binding = bind(OST_Floors, ParamBinding::Instances);
     {
@@ -85,17 +95,22 @@ TEST(Parameters, AreDefinedOncePerNumber) {
 }
 
 TEST(Units, ConvertToWhatUsersRead) {
-    struct Case { const char* name; double value; DisplayUnitType from, to; double result; };
+    struct Case {
+        const char* name;
+        double value;
+        DisplayUnitType from, to;
+        double result;
+    };
     const Case cases[] = {
-        {"feet to metres",         1,     DisplayUnitType::Foot,        DisplayUnitType::Metre,      0.3048},
-        {"metres to millimetres",  1.5,   DisplayUnitType::Metre,       DisplayUnitType::Millimetre, 1500},
-        {"inches to centimetres",  1,     DisplayUnitType::Inch,        DisplayUnitType::Centimetre, 2.54},
-        {"square feet",            1,     DisplayUnitType::SquareMetre, DisplayUnitType::SquareFoot, 10.763910416709722},
-        {"cubic feet",             1,     DisplayUnitType::CubicMetre,  DisplayUnitType::CubicFoot,  35.314666721488590},
-        {"a cold day",             -40,   DisplayUnitType::Celsius,     DisplayUnitType::Fahrenheit, -40},
-        {"boiling",                212,   DisplayUnitType::Fahrenheit,  DisplayUnitType::Kelvin,     373.15},
-        {"boiling, from zero",     671.67,DisplayUnitType::Rankine,     DisplayUnitType::Celsius,    100},
-        {"half a turn",            180,   DisplayUnitType::Degree,      DisplayUnitType::General,    3.14159265358979},
+        {"feet to metres", 1, DisplayUnitType::Foot, DisplayUnitType::Metre, 0.3048},
+        {"metres to millimetres", 1.5, DisplayUnitType::Metre, DisplayUnitType::Millimetre, 1500},
+        {"inches to centimetres", 1, DisplayUnitType::Inch, DisplayUnitType::Centimetre, 2.54},
+        {"square feet", 1, DisplayUnitType::SquareMetre, DisplayUnitType::SquareFoot, 10.763910416709722},
+        {"cubic feet", 1, DisplayUnitType::CubicMetre, DisplayUnitType::CubicFoot, 35.314666721488590},
+        {"a cold day", -40, DisplayUnitType::Celsius, DisplayUnitType::Fahrenheit, -40},
+        {"boiling", 212, DisplayUnitType::Fahrenheit, DisplayUnitType::Kelvin, 373.15},
+        {"boiling, from zero", 671.67, DisplayUnitType::Rankine, DisplayUnitType::Celsius, 100},
+        {"half a turn", 180, DisplayUnitType::Degree, DisplayUnitType::General, 3.14159265358979},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -10,7 +10,10 @@ class PlateType final : public ElementKind<PlateType, ElementType> {
 public:
     explicit PlateType(double thickness) : thickness_(thickness) {}
     double getThickness() const { return thickness_; }
-    void setThickness(double thickness) { change(); thickness_ = thickness; }
+    void setThickness(double thickness) {
+        change();
+        thickness_ = thickness;
+    }
 
 private:
     double thickness_;
@@ -22,14 +25,23 @@ public:
     explicit Plate(double width, ElementId below = {}) : width_(width), below_(below) {}
 
     double getWidth() const { return width_; }
-    void setWidth(double width) { change(); width_ = width; }
-    void setBelow(ElementId below) { change(); below_ = below; }
+    void setWidth(double width) {
+        change();
+        width_ = width;
+    }
+    void setBelow(ElementId below) {
+        change();
+        below_ = below;
+    }
     double getTop() const {
         const auto* below = getDocument()->getElementAs<Plate>(below_);
         const auto* type = getDocument()->getElementAs<PlateType>(getTypeId());
         return (below ? below->getTop() : 0) + (type ? type->getThickness() : 1);
     }
-    Err makeConsistent() override { ++timesSettled; return width_ > 0 ? 0 : 1; }
+    Err makeConsistent() override {
+        ++timesSettled;
+        return width_ > 0 ? 0 : 1;
+    }
 
     mutable int timesMade = 0, timesSettled = 0;
 
@@ -63,7 +75,8 @@ inline std::span<const KindParameter> Plate::getKindParameters() const {
              static_cast<Plate&>(e).setWidth(v.asDouble());
              return 0;
          }},
-        {HOST_VOLUME_COMPUTED, [](const Element& e) { return ParameterValue(e.getGeometry() ? e.getGeometry()->getVolume() : 0); }},
+        {HOST_VOLUME_COMPUTED,
+         [](const Element& e) { return ParameterValue(e.getGeometry() ? e.getGeometry()->getVolume() : 0); }},
     };
     return parameters;
 }

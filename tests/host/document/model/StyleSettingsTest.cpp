@@ -55,7 +55,8 @@ TEST(Project, StartsWithPhasesAndInformation) {
     ADocument document;
     ASSERT_TRUE(ProjectInfo::getProjectInfo(document));
     EXPECT_EQ(ProjectInfo::getProjectInfo(document)->setParameterValue(IFC_PROJECT_GUID, StringParameterValue("x")), 0);
-    const auto* info = dynamic_cast<AllProjectPhasesInfo*>(AppInfo::getAppInfoFW(document, AllProjectPhasesInfo::kInfoType));
+    const auto* info =
+        dynamic_cast<AllProjectPhasesInfo*>(AppInfo::getAppInfoFW(document, AllProjectPhasesInfo::kInfoType));
     ASSERT_TRUE(info);
     const auto* phases = document.getElementAs<AllProjectPhases>(info->phasesId);
     ASSERT_TRUE(phases);
@@ -69,13 +70,17 @@ TEST(Phases, TellWhatAnElementIsDuringEach) {
     const ElementId a(101), b(102), c(103), none;
     phases.setPhases({a, b, c});
     using Status = ElementOnPhaseStatus;
-    struct Case { const char* name; ElementId created, demolished; Status inA, inB, inC; };
+    struct Case {
+        const char* name;
+        ElementId created, demolished;
+        Status inA, inB, inC;
+    };
     const Case cases[] = {
-        {"built first",            a,    none, Status::New,       Status::Existing,  Status::Existing},
-        {"built last",             c,    none, Status::Future,    Status::Future,    Status::New},
-        {"torn down later",        a,    b,    Status::New,       Status::Demolished, Status::Past},
-        {"there for a while",      b,    b,    Status::Future,    Status::Temporary, Status::Past},
-        {"without a phase",        none, none, Status::None,      Status::None,      Status::None},
+        {"built first", a, none, Status::New, Status::Existing, Status::Existing},
+        {"built last", c, none, Status::Future, Status::Future, Status::New},
+        {"torn down later", a, b, Status::New, Status::Demolished, Status::Past},
+        {"there for a while", b, b, Status::Future, Status::Temporary, Status::Past},
+        {"without a phase", none, none, Status::None, Status::None, Status::None},
     };
     for (const Case& k : cases) {
         SCOPED_TRACE(k.name);
@@ -89,7 +94,8 @@ TEST(Transaction, UndoesUnitsPensAndTheActiveView) {
     ADocument document;
     const auto getSettings = [&] {
         return std::tuple(document.getAUnits().getFormatOptions(UnitType::Length).unit,
-                          document.getStyleSettings()->getPenWidthTable()->getDraftPen(3), document.getActiveDBViewId());
+                          document.getStyleSettings()->getPenWidthTable()->getDraftPen(3),
+                          document.getActiveDBViewId());
     };
     const auto before = getSettings();
     {

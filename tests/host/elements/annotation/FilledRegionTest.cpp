@@ -9,8 +9,10 @@ TEST(FilledRegion, IsAsLargeAsItsFace) {
     ADocument document;
     const Level& level = document.add(std::make_unique<Level>("Level", 3));
     const ElementId view = DBViewPlan::create(document, level.getId(), "Plan")->getId();
-    const ElementId bricks = document.getStyleSettingsForWrite()->getFillPatternTableForWrite()->add({.name = "Bricks"});
-    const CurveLoop loops[] = {CurveLoop::polygon({{0, 0, 3}, {6, 0, 3}, {6, 4, 3}, {0, 4, 3}}), CurveLoop::polygon({{1, 1, 3}, {2, 1, 3}, {2, 2, 3}, {1, 2, 3}})};
+    const ElementId bricks =
+        document.getStyleSettingsForWrite()->getFillPatternTableForWrite()->add({.name = "Bricks"});
+    const CurveLoop loops[] = {CurveLoop::polygon({{0, 0, 3}, {6, 0, 3}, {6, 4, 3}, {0, 4, 3}}),
+                               CurveLoop::polygon({{1, 1, 3}, {2, 1, 3}, {2, 2, 3}, {1, 2, 3}})};
     Geometry area;
     const Face* face = area.addFace(loops, Plane({0, 0, 1}, {0, 0, 3}));
     ASSERT_TRUE(face);

@@ -32,28 +32,43 @@ double getArea(const ADocument& document, std::vector<ElementId> curves) {
     return closed.size() == 1 ? std::abs(closed[0].getAreaVector().z) : 0;
 }
 
-}  // namespace
+}    // namespace
 
 // Two runs of 4 risers along y, 0.5 high and 1 deep, 4 wide; the landing is 3 long.
 TEST(NewStairs, LayTwoRunsWithALandingBetween) {
     ADocument document;
     const Level& level = document.add(std::make_unique<Level>("Level", 10));
-    const auto& type = document.add(std::make_unique<StairsAttributes>("Stairs", StairsAttributes::Values{.stringerPosition = 1}));
-    StairsLayout layout{.start = {0, 0, 10}, .direction = {0, 1, 0}, .width = 4, .riserHeight = 0.5, .treadDepth = 1, .treadThickness = 0.1,
-                        .risersOfRuns = {4, 4}, .landingLength = 3, .storeys = 2};
+    const auto& type =
+        document.add(std::make_unique<StairsAttributes>("Stairs", StairsAttributes::Values{.stringerPosition = 1}));
+    StairsLayout layout{.start = {0, 0, 10},
+                        .direction = {0, 1, 0},
+                        .width = 4,
+                        .riserHeight = 0.5,
+                        .treadDepth = 1,
+                        .treadThickness = 0.1,
+                        .risersOfRuns = {4, 4},
+                        .landingLength = 3,
+                        .storeys = 2};
     const Stairs_Legacy* stairs = makeNewStairs(document, type, layout, level.getId());
     ASSERT_TRUE(stairs);
     EXPECT_EQ(stairs->countTotalNumberOfRisersInRuns(), 8);
     EXPECT_DOUBLE_EQ(stairs->get().height, 4);
     EXPECT_EQ(stairs->get().numFlights, 2);
 
-    // Three treads, 0.5 to 1.5 high, over an underside that falls from 1.4 to the floor; and the board under the landing.
+    // Three treads, 0.5 to 1.5 high, over an underside that falls from 1.4 to the floor; and the board
+    // under the landing.
     const double treads = 0.5 * (1 + 2 + 3), board = 0.1 * 0.5;
     const double lowerFlight = treads + board - 1.4 * 2.8 / 2, upperFlight = treads + board - (1.4 - 0.1) / 2 * 3;
     const std::vector<Part> parts = getParts(*stairs);
     ASSERT_EQ(parts.size(), 7u);
-    struct Expected { std::size_t part; int kind; double volume, bottom, top, from, to; };
-    for (const Expected& e : {Expected{0, 54, 4 * lowerFlight, 10, 11.9, 0, 3.1}, {3, 54, 4 * 3 * 0.1, 11.9, 12, 3, 6}, {4, 54, 4 * upperFlight, 11.9, 13.9, 6, 9.1},
+    struct Expected {
+        std::size_t part;
+        int kind;
+        double volume, bottom, top, from, to;
+    };
+    for (const Expected& e : {Expected{0, 54, 4 * lowerFlight, 10, 11.9, 0, 3.1},
+                              {3, 54, 4 * 3 * 0.1, 11.9, 12, 3, 6},
+                              {4, 54, 4 * upperFlight, 11.9, 13.9, 6, 9.1},
                               {1, 60, 0.1 * ((0.5 + 2) / 2 * 3 - 1.4 * 2.8 / 2), 10, 12, 0, 3}}) {
         SCOPED_TRACE(e.part);
         const Part& part = parts[e.part];
@@ -67,7 +82,9 @@ TEST(NewStairs, LayTwoRunsWithALandingBetween) {
     // From above, boundaries and risers close around each part.
     const StairsRun &lower = stairs->get().runs[0], &upper = stairs->get().runs[1];
     const auto& [left, right] = stairs->get().boundaryIds;
-    EXPECT_NEAR(getArea(document, {lower.boundaryIds[0], lower.boundaryIds[1], lower.riserIds.front(), lower.riserIds.back()}), 12, 1e-9);
+    EXPECT_NEAR(
+        getArea(document, {lower.boundaryIds[0], lower.boundaryIds[1], lower.riserIds.front(), lower.riserIds.back()}),
+        12, 1e-9);
     EXPECT_NEAR(getArea(document, {left[1], right[1], lower.riserIds.back(), upper.riserIds.front()}), 12, 1e-9);
 
     layout.riserHeight = 0;
@@ -80,8 +97,10 @@ TEST(NewStairs, LayRampsAsSteepAsTheirType) {
     for (const RampSym::Shape shape : {RampSym::Thick, RampSym::Solid}) {
         SCOPED_TRACE(shape);
         const auto& type = document.add(std::make_unique<RampSym>("Ramp", shape, 0.5, 0.1));
-        const Stairs_Legacy* ramp = makeNewRamp(document, type, {.direction = {1, 0, 0}, .width = 4, .treadDepth = 1, .risersOfRuns = {10, 10}, .landingLength = 5},
-                                                level.getId());
+        const Stairs_Legacy* ramp = makeNewRamp(
+            document, type,
+            {.direction = {1, 0, 0}, .width = 4, .treadDepth = 1, .risersOfRuns = {10, 10}, .landingLength = 5},
+            level.getId());
         ASSERT_TRUE(ramp && ramp->isRamp());
         const std::vector<Part> parts = getParts(*ramp);
         ASSERT_EQ(parts.size(), 3u);
@@ -99,8 +118,15 @@ TEST(NewStairs, GoWhereTheirLevelGoesWithRailingAndSketch) {
     ADocument document;
     Level& level = document.add(std::make_unique<Level>("Level", 10));
     const auto& type = document.add(std::make_unique<StairsAttributes>("Stairs", StairsAttributes::Values{}));
-    const Stairs_Legacy& stairs = *makeNewStairs(
-        document, type, {.start = {0, 0, 10}, .direction = {0, 1, 0}, .width = 4, .riserHeight = 0.5, .treadDepth = 1, .treadThickness = 0.1, .risersOfRuns = {4}}, level.getId());
+    const Stairs_Legacy& stairs = *makeNewStairs(document, type,
+                                                 {.start = {0, 0, 10},
+                                                  .direction = {0, 1, 0},
+                                                  .width = 4,
+                                                  .riserHeight = 0.5,
+                                                  .treadDepth = 1,
+                                                  .treadThickness = 0.1,
+                                                  .risersOfRuns = {4}},
+                                                 level.getId());
     auto bars = std::make_unique<GRep>();
     bars->attachSubNode(stairs.getGeometry()->copy());
     const BaseRailing& railing = document.add(std::make_unique<BaseRailing>(std::move(bars), stairs.getId()));
@@ -110,5 +136,6 @@ TEST(NewStairs, GoWhereTheirLevelGoesWithRailingAndSketch) {
         ASSERT_TRUE(element->getGeometry());
         EXPECT_NEAR(getParts(*element)[0].box.min.z, 13, 1e-9);
     }
-    EXPECT_NEAR(document.getElementAs<CurveElem>(stairs.get().runs[0].walkingLineId)->getCurve()->getEnd(0).z, 13, 1e-9);
+    EXPECT_NEAR(document.getElementAs<CurveElem>(stairs.get().runs[0].walkingLineId)->getCurve()->getEnd(0).z, 13,
+                1e-9);
 }

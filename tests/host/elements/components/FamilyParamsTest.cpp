@@ -9,7 +9,8 @@ TEST(FamilyParams, CarryOverToWhatIsBoundToThem) {
     const TableFamily table(document);
     Family& family = table.family;
     const ElementId oak(-7), pine(-8);
-    const ElementId wood = createParamDefFamily(family, {.caption = "Wood", .type = ParamType::Material}, ParamStorage(oak));
+    const ElementId wood =
+        createParamDefFamily(family, {.caption = "Wood", .type = ParamType::Material}, ParamStorage(oak));
     ASSERT_TRUE(wood.isValid());
     ASSERT_EQ(family.bindProp(table.top.getId(), MATERIAL_ID_PARAM, wood), 0);
     EXPECT_EQ(table.top.getMaterialId(), oak);
@@ -29,7 +30,8 @@ TEST(FamilyParams, CarryOverToWhatIsBoundToThem) {
     EXPECT_EQ(family.getDefaultParams().lookup(document, "Wood")->value, ParamStorage(oak));
     EXPECT_FALSE(table.symbol.getParameterValue(wood));
 
-    EXPECT_FALSE(createParamDefFamily(family, {.caption = "Width", .type = ParamType::Value}, ParamStorage(7)).isValid());
+    EXPECT_FALSE(
+        createParamDefFamily(family, {.caption = "Width", .type = ParamType::Value}, ParamStorage(7)).isValid());
     EXPECT_NE(family.bindProp(table.top.getId(), FAMILY_WIDTH_PARAM, wood), 0);
 }
 
@@ -37,7 +39,8 @@ TEST(FamilyTypes, HaveSymbolsOfTheirOwnSizes) {
     ADocument document;
     Family& family = createEmptyFamilyOfCategoryInDocument(document, OST_Windows, "Window");
     ExtrusionElem& pane = addBox(document, family, {-1, 0, 0}, {2, 0.1, 3});
-    const ElementId width = createParamDefFamily(family, {.caption = "Width", .type = ParamType::Value}, ParamStorage(2.));
+    const ElementId width =
+        createParamDefFamily(family, {.caption = "Width", .type = ParamType::Value}, ParamStorage(2.));
     ASSERT_EQ(family.bindProp(pane.getId(), FAMILY_WIDTH_PARAM, width), 0);
     for (const double feet : {3., 4.}) {
         FamilyTypePair type{AString::format("%g", feet), family.getDefaultParams()};
@@ -48,8 +51,10 @@ TEST(FamilyTypes, HaveSymbolsOfTheirOwnSizes) {
     const auto expectWidths = [&](double first, double second) {
         const std::vector<ElementId> symbols = family.collectExistingMasterIds();
         ASSERT_EQ(symbols.size(), 2u);
-        EXPECT_NEAR(document.getElementAs<FamilySymbol>(symbols[0])->getParameterValue(FAMILY_WIDTH_PARAM)->asDouble(), first, 1e-9);
-        EXPECT_NEAR(document.getElementAs<FamilySymbol>(symbols[1])->getParameterValue(FAMILY_WIDTH_PARAM)->asDouble(), second, 1e-9);
+        EXPECT_NEAR(document.getElementAs<FamilySymbol>(symbols[0])->getParameterValue(FAMILY_WIDTH_PARAM)->asDouble(),
+                    first, 1e-9);
+        EXPECT_NEAR(document.getElementAs<FamilySymbol>(symbols[1])->getParameterValue(FAMILY_WIDTH_PARAM)->asDouble(),
+                    second, 1e-9);
     };
     expectWidths(3, 4);
     EXPECT_NEAR(pane.getGeometry()->getVolume(), 2 * 0.1 * 3, 1e-9);    // the family is as before

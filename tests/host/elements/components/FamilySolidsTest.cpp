@@ -8,7 +8,8 @@ namespace {
 
 // An empty sketch across the path's first curve.
 Sketch& sketchAcross(ADocument& document, const Sketch& path, double position) {
-    const ProfileRefPlane& across = document.add(std::make_unique<ProfileRefPlane>(SweepPath{.sketchId = path.getId()}, 0, position));
+    const ProfileRefPlane& across =
+        document.add(std::make_unique<ProfileRefPlane>(SweepPath{.sketchId = path.getId()}, 0, position));
     return document.add(std::make_unique<Sketch>(document.add(std::make_unique<SketchPlane>(across.getId())).getId()));
 }
 
@@ -17,7 +18,7 @@ Sketch* draw(ADocument& document, std::initializer_list<XYZ> corners) {
     return createSketchForCurveLoops(document, loop);
 }
 
-}  // namespace
+}    // namespace
 
 TEST(BlendElem, MakesAnObliquePrism) {
     ADocument document;
@@ -78,7 +79,9 @@ TEST(Sketch, HasElementsAtOnceInTheFamilyThatIsBeingEdited) {
     ASSERT_EQ(document.setOwnerFamilyId(document.add(std::make_unique<Family>("Rail", OST_GenericModel)).getId()), 0);
     const UndoMgrInterface drawn(document);
     ASSERT_TRUE(draw(document, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}, {0, 1, 0}}));
-    EXPECT_EQ(std::ranges::count_if(drawn.getNewElements(), [&](ElementId id) { return document.getElementAs<CurveElem>(id); }), 4);
+    EXPECT_EQ(std::ranges::count_if(drawn.getNewElements(),
+                                    [&](ElementId id) { return document.getElementAs<CurveElem>(id); }),
+              4);
 }
 
 TEST(ExtrusionElem, KeepsItsCurvesWhenItsMoveToAnotherFamilyIsUndone) {
@@ -117,7 +120,8 @@ TEST(RevolutionElem, TurnsItsSketchAboutTheAxis) {
 TEST(SweepElem, CarriesItsProfileAlongThePath) {
     ADocument document;
     // Ten feet along x and ten along y, on a plane five feet up.
-    Sketch& path = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane({0, 0, 1}, {0, 0, 5})).getId()));
+    Sketch& path =
+        document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane({0, 0, 1}, {0, 0, 5})).getId()));
     ASSERT_TRUE(path.addCurve(GLine({0, 0, 5}, {10, 0, 5})) && path.addCurve(GLine({10, 0, 5}, {10, 10, 5})));
 
     // One foot to either side and half a foot up, drawn in the middle of the first line.
@@ -127,18 +131,23 @@ TEST(SweepElem, CarriesItsProfileAlongThePath) {
     Family& family = document.add(std::make_unique<Family>("Profile", OST_GenericModel));
     const XYZ corners[] = {{0, 0, 0}, {2, 0, 0}, {2, 0.5, 0}, {0, 0.5, 0}};
     for (int i = 0; i < 4; ++i) {
-        const auto& side = document.add(std::make_unique<CurveElem>(std::make_unique<GLine>(corners[i], corners[(i + 1) % 4]), ElementId()));
+        const auto& side = document.add(
+            std::make_unique<CurveElem>(std::make_unique<GLine>(corners[i], corners[(i + 1) % 4]), ElementId()));
         registerElementWithFamily(document, family.getId(), side.getId());
     }
 
-    struct Case { const char* name; SweepProfile profile; };
+    struct Case {
+        const char* name;
+        SweepProfile profile;
+    };
     const Case cases[] = {
         {"of a sketch", {.sketchId = drawn.getId()}},
         {"of a family", {.symbolId = family.createSymbol().getId(), .offset = {-1, 0}}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        const SweepElem& sweep = document.add(std::make_unique<SweepElem>(SweepPath{.sketchId = path.getId()}, c.profile));
+        const SweepElem& sweep =
+            document.add(std::make_unique<SweepElem>(SweepPath{.sketchId = path.getId()}, c.profile));
         ASSERT_EQ(const_cast<SweepElem&>(sweep).makeConsistent(), 0);
         EXPECT_NEAR(sweep.getGeometry()->getVolume(), 20, 1e-6);
         BBox box;
@@ -155,10 +164,14 @@ TEST(SweptBlendElem, GoesFromOneProfileToTheOther) {
     const auto square = [&](int end, double half) {
         Sketch& sketch = sketchAcross(document, path, end);
         const double x = 6 * end;
-        EXPECT_EQ(addCurveLoopToSketch(CurveLoop::polygon({{x, -half, -half}, {x, half, -half}, {x, half, half}, {x, -half, half}}), sketch), 0);
+        EXPECT_EQ(
+            addCurveLoopToSketch(
+                CurveLoop::polygon({{x, -half, -half}, {x, half, -half}, {x, half, half}, {x, -half, half}}), sketch),
+            0);
         return SweepProfile{.sketchId = sketch.getId()};
     };
-    SweptBlendElem& cone = document.add(std::make_unique<SweptBlendElem>(SweepPath{.sketchId = path.getId()}, square(0, 1), square(1, 0.5)));
+    SweptBlendElem& cone = document.add(
+        std::make_unique<SweptBlendElem>(SweepPath{.sketchId = path.getId()}, square(0, 1), square(1, 0.5)));
     ASSERT_EQ(cone.makeConsistent(), 0);
     EXPECT_NEAR(cone.getGeometry()->getVolume(), 6. / 3 * (4 + 1 + 2), 1e-6);
 }

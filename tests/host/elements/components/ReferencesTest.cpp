@@ -6,10 +6,13 @@
 
 TEST(ConnectorElem, LinksWithOneOfItsOwnDomain) {
     ADocument document;
-    const auto add = [&](ConnectorDomainType domain) { return document.add(std::make_unique<ConnectorElem>(domain, 0, Trf())).getId(); };
+    const auto add = [&](ConnectorDomainType domain) {
+        return document.add(std::make_unique<ConnectorElem>(domain, 0, Trf())).getId();
+    };
     const auto linkOf = [&](ElementId id) { return document.getElementAs<ConnectorElem>(id)->getLinkedId(); };
-    const ElementId a = add(ConnectorDomainType::Piping), b = add(ConnectorDomainType::Piping), c = add(ConnectorDomainType::Piping),
-                    duct = add(ConnectorDomainType::Hvac), none = add(ConnectorDomainType::None);
+    const ElementId a = add(ConnectorDomainType::Piping), b = add(ConnectorDomainType::Piping),
+                    c = add(ConnectorDomainType::Piping), duct = add(ConnectorDomainType::Hvac),
+                    none = add(ConnectorDomainType::None);
     ASSERT_EQ(ConnectorElem::linkConnectors(document, a, b), 0);
     for (const auto& [first, second] : {std::pair(a, duct), {a, a}, {a, ElementId()}, {none, none}})
         EXPECT_NE(ConnectorElem::linkConnectors(document, first, second), 0);
@@ -25,12 +28,16 @@ TEST(ConnectorElem, GoesOnFromTheMiddleOfAFace) {
     for (const Face& face : table.top.getGeometry()->faces()) {    // a box of 4 x 2 x 0.5, 3 up
         const XYZ outwards = face.getOutwardNormal();
         ElementId made;
-        ASSERT_EQ(createConnectorElemForIFC(document, {table.top.getId(), face.getId()}, {}, ConnectorDomainType::Hvac, 2, 0, made), 0);
+        ASSERT_EQ(createConnectorElemForIFC(document, {table.top.getId(), face.getId()}, {}, ConnectorDomainType::Hvac,
+                                            2, 0, made),
+                  0);
         const Trf& placement = document.getElementAs<ConnectorElem>(made)->getPlacement();
         EXPECT_TRUE(vecAlmostEqual(placement.z, outwards));
         EXPECT_NEAR(placement.determinant(), 1, 1e-12);
-        EXPECT_TRUE(vecAlmostEqual(placement.origin, XYZ(2, 1, 3.25) + XYZ(2 * outwards.x, outwards.y, 0.25 * outwards.z)));
+        EXPECT_TRUE(
+            vecAlmostEqual(placement.origin, XYZ(2, 1, 3.25) + XYZ(2 * outwards.x, outwards.y, 0.25 * outwards.z)));
     }
     ElementId none;
-    EXPECT_NE(createConnectorElemForIFC(document, {table.top.getId(), 4711}, {}, ConnectorDomainType::Hvac, 2, 0, none), 0);
+    EXPECT_NE(createConnectorElemForIFC(document, {table.top.getId(), 4711}, {}, ConnectorDomainType::Hvac, 2, 0, none),
+              0);
 }

@@ -15,12 +15,15 @@ TEST(NewProject, HasAllThatItsPartsName) {
             EXPECT_TRUE(styles.getMaterialTable()->get(layer.materialId)) << type->getName();
     // The first material has no cut pattern on purpose, and none is lost to a wrong name.
     int withPattern = 0;
-    for (ElementId id : styles.getMaterialTable()->getIds()) withPattern += styles.getFillPatternTable()->get(styles.getMaterialTable()->get(id)->cutPatternId) != nullptr;
+    for (ElementId id : styles.getMaterialTable()->getIds())
+        withPattern += styles.getFillPatternTable()->get(styles.getMaterialTable()->get(id)->cutPatternId) != nullptr;
     EXPECT_EQ(withPattern, 3);
-    EXPECT_EQ(document->getStyleSettingsForWrite()->getSolidFillPatternId(), styles.getFillPatternTable()->findByName("Solid Fill"));
+    EXPECT_EQ(document->getStyleSettingsForWrite()->getSolidFillPatternId(),
+              styles.getFillPatternTable()->findByName("Solid Fill"));
 
     const Level& level = document->add(std::make_unique<Level>("Level 1", 0));
-    const VWall* wall = makeNewWall(*document, std::make_unique<GLine>(XYZ(), XYZ(10, 0, 0)), document->getDefaultTypeId(OST_Walls), level.getId(), 10);
+    const VWall* wall = makeNewWall(*document, std::make_unique<GLine>(XYZ(), XYZ(10, 0, 0)),
+                                    document->getDefaultTypeId(OST_Walls), level.getId(), 10);
     ASSERT_TRUE(wall && wall->getGeometry());
     EXPECT_NEAR(wall->getGeometry()->getVolume(), 10 * 10 * 0.2 / 0.3048, 1e-9);
 }

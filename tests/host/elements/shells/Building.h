@@ -18,10 +18,14 @@ struct Building {
     VWall& addWall(std::unique_ptr<GCurve> curve, double height = 8) {
         return *makeNewWall(document, std::move(curve), type.getId(), level.getId(), height);
     }
-    VWall& addWall(const XYZ& from, const XYZ& to, double height = 8) { return addWall(std::make_unique<GLine>(from, to), height); }
+    VWall& addWall(const XYZ& from, const XYZ& to, double height = 8) {
+        return addWall(std::make_unique<GLine>(from, to), height);
+    }
 };
 
-inline double volumeOf(const Element& element) { return element.getGeometry() ? element.getGeometry()->getVolume() : 0; }
+inline double volumeOf(const Element& element) {
+    return element.getGeometry() ? element.getGeometry()->getVolume() : 0;
+}
 
 // The volume from the triangles, and whether they close.
 inline double meshVolumeOf(const Element& element) {

@@ -33,5 +33,6 @@ TEST(CurtainElement, KeepsItsGrids) {
 
     const ElementId post = mullion.getId(), gridLine = line.getId(), wall = panel.getId();
     b.document.deleteElementAndChildren(curtain.getId());
-    EXPECT_FALSE(b.document.getElement(post) || b.document.getElement(gridLine) || b.document.getElement(wall)) << "nothing is left of it";
+    EXPECT_FALSE(b.document.getElement(post) || b.document.getElement(gridLine) || b.document.getElement(wall))
+        << "nothing is left of it";
 }

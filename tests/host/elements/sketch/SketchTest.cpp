@@ -13,9 +13,11 @@ using testing::ElementsAre;
 // Drawn 0.5 ft above its level.
 TEST(LevelBound, GoesWhereItsLevelGoes) {
     ADocument document;
-    Level &level = document.add(std::make_unique<Level>("Level", 3)), &other = document.add(std::make_unique<Level>("Other", 20));
+    Level &level = document.add(std::make_unique<Level>("Level", 3)),
+          &other = document.add(std::make_unique<Level>("Other", 20));
     const SketchPlane& plane = document.add(std::make_unique<SketchPlane>(level.getId()));
-    CurveElem& line = document.add(std::make_unique<CurveElem>(std::make_unique<GLine>(XYZ(0, 0, 3.5), XYZ(1, 0, 3.5)), plane.getId()));
+    CurveElem& line = document.add(
+        std::make_unique<CurveElem>(std::make_unique<GLine>(XYZ(0, 0, 3.5), XYZ(1, 0, 3.5)), plane.getId()));
     const auto height = [&] {
         BBox box;
         return line.getGRep()->getBBox(box) == 0 ? box.min.z : -1;
@@ -75,7 +77,9 @@ TEST(Sketch, GivesLoopsBackAndKnowsWhichCurveMadeWhat) {
     // The side over the hole's second curve leads back to the element of that curve.
     Geometry slab;
     ASSERT_EQ(slab.extrudeCurveLoops(closed, {0, 0, 1}, 1), 0);
-    const auto side = std::find_if(slab.faces().begin(), slab.faces().end(), [](const Face& f) { return f.getHist().kind == FaceHist::Side && f.getPlane().getOrigin().x == 3; });
+    const auto side = std::find_if(slab.faces().begin(), slab.faces().end(), [](const Face& f) {
+        return f.getHist().kind == FaceHist::Side && f.getPlane().getOrigin().x == 3;
+    });
     const auto* element = document.getElementAs<CurveElem>(sketch->getCurveElementIdFromTag(side->getHist().second));
     ASSERT_TRUE(element);
     EXPECT_EQ(element->getCurve()->getEnd(0), XYZ(3, 1, 5));
@@ -86,7 +90,8 @@ TEST(Sketch, ChainsCurvesThatWereDrawnInAnyOrder) {
     ADocument document;
     Sketch& sketch = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane()).getId()));
     const XYZ a(0, 0, 0), b(4, 0, 0), c(4, 3, 0), d(0, 3, 0);
-    for (const auto& [from, to] : {std::pair(a, b), {d, c}, {d, a}, {c, b}}) ASSERT_TRUE(sketch.addCurve(GLine(from, to)));
+    for (const auto& [from, to] : {std::pair(a, b), {d, c}, {d, a}, {c, b}})
+        ASSERT_TRUE(sketch.addCurve(GLine(from, to)));
     std::vector<CurveLoop> closed;
     ASSERT_EQ(sketch.getCurveLoops(closed), 0);
     ASSERT_EQ(closed.size(), 1u);
@@ -96,13 +101,18 @@ TEST(Sketch, ChainsCurvesThatWereDrawnInAnyOrder) {
 
 // All of them 6 by 3.
 TEST(Sketch, TurnsRoundWhereLinesAreDrawnBack) {
-    struct Case { const char* name; std::vector<XYZ> corners; int sides; Err err; };
+    struct Case {
+        const char* name;
+        std::vector<XYZ> corners;
+        int sides;
+        Err err;
+    };
     const Case cases[] = {
-        {"along a side",        {{0, 0, 0}, {6, 0, 0}, {6, 3, 0}, {3, 3, 0}, {3.1, 3, 0}, {0, 3, 0}},                         5, 0},
-        {"beyond a corner",     {{0, 0, 0}, {6, 0, 0}, {6, 5, 0}, {6, 3, 0}, {0, 3, 0}},                                      4, 0},
-        {"at the first corner", {{-1, 0, 0}, {6, 0, 0}, {6, 3, 0}, {0, 3, 0}, {0, 0, 0}},                                     4, 0},
-        {"twice",               {{0, 0, 0}, {6, 0, 0}, {6, 5, 0}, {6, 4, 0}, {6, 7, 0}, {6, 3, 0}, {0, 3, 0}},                4, 0},
-        {"across",              {{0, 0, 0}, {6, 0, 0}, {0, 3, 0}, {6, 3, 0}},                                                 4, kSketchCrosses},
+        {"along a side", {{0, 0, 0}, {6, 0, 0}, {6, 3, 0}, {3, 3, 0}, {3.1, 3, 0}, {0, 3, 0}}, 5, 0},
+        {"beyond a corner", {{0, 0, 0}, {6, 0, 0}, {6, 5, 0}, {6, 3, 0}, {0, 3, 0}}, 4, 0},
+        {"at the first corner", {{-1, 0, 0}, {6, 0, 0}, {6, 3, 0}, {0, 3, 0}, {0, 0, 0}}, 4, 0},
+        {"twice", {{0, 0, 0}, {6, 0, 0}, {6, 5, 0}, {6, 4, 0}, {6, 7, 0}, {6, 3, 0}, {0, 3, 0}}, 4, 0},
+        {"across", {{0, 0, 0}, {6, 0, 0}, {0, 3, 0}, {6, 3, 0}}, 4, kSketchCrosses},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -125,11 +135,15 @@ TEST(Sketch, RefusesBadLoopsAndLeavesNothingBehind) {
     EXPECT_EQ(document.getElements<Element>().size(), before);
 
     Sketch& sketch = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane()).getId()));
-    struct Case { const char* name; CurveLoop loop; Err err; };
+    struct Case {
+        const char* name;
+        CurveLoop loop;
+        Err err;
+    };
     const Case cases[] = {
-        {"with a short curve", rectangle(0, 0, 9, 1e-5),  kSketchShortCurve},
-        {"off the plane",      rectangle(0, 0, 9, 9, 1),  kSketchCurveRefused},
-        {"leaning",            CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {9, 9, 9}}), kSketchCurveRefused},
+        {"with a short curve", rectangle(0, 0, 9, 1e-5), kSketchShortCurve},
+        {"off the plane", rectangle(0, 0, 9, 9, 1), kSketchCurveRefused},
+        {"leaning", CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {9, 9, 9}}), kSketchCurveRefused},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -144,7 +158,8 @@ TEST(CurveElem, ComesBackWithItsCurveAndData) {
         std::unique_ptr<CurveUserData> copy() const override { return std::make_unique<Mark>(*this); }
     };
     ADocument document;
-    CurveElem& element = document.add(std::make_unique<CurveElem>(std::make_unique<GLine>(XYZ(), XYZ(1, 0, 0)), ElementId()));
+    CurveElem& element =
+        document.add(std::make_unique<CurveElem>(std::make_unique<GLine>(XYZ(), XYZ(1, 0, 0)), ElementId()));
     element.setUserData(std::make_unique<Mark>());
     {
         Transaction transaction(document);
@@ -157,14 +172,16 @@ TEST(CurveElem, ComesBackWithItsCurveAndData) {
 }
 
 TEST(Names, CountOn) {
-    struct Case { const char *name, *next, *stem; };
+    struct Case {
+        const char *name, *next, *stem;
+    };
     const Case cases[] = {
-        {"Level",        "Level 1",        "Level"},
-        {"Level 1",      "Level 2",        "Level"},
-        {"Level 9",      "Level 10",       "Level"},
-        {"A3",           "A4",             "A"},
-        {"",             " 1",             ""},
-        {"99999999999",  "991000000000",   "99"},
+        {"Level", "Level 1", "Level"},
+        {"Level 1", "Level 2", "Level"},
+        {"Level 9", "Level 10", "Level"},
+        {"A3", "A4", "A"},
+        {"", " 1", ""},
+        {"99999999999", "991000000000", "99"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -181,7 +198,13 @@ TEST(Names, CountOn) {
 }
 
 TEST(Sketch, GetsWiderWhileItsSidesKeepTheirShape) {
-    struct Case { const char* name; CurveLoop loop; double width; bool works; double area; };
+    struct Case {
+        const char* name;
+        CurveLoop loop;
+        double width;
+        bool works;
+        double area;
+    };
     // Both ends of a slot are half circles of radius 1; its straight sides are 4 feet long.
     CurveLoop slot;
     slot.append(GLine({-2, -1, 0}, {2, -1, 0}));
@@ -191,6 +214,7 @@ TEST(Sketch, GetsWiderWhileItsSidesKeepTheirShape) {
     CurveLoop circle;
     circle.append(GArc({0, 0, 0}, 1, {1, 0, 0}, {0, 1, 0}));
     const CurveLoop rectangle = CurveLoop::polygon({{1, 0, 0}, {3, 0, 0}, {3, 5, 0}, {1, 5, 0}});
+    // clang-format off
     const Case cases[] = {
         {"rectangle",              rectangle, 3,   true,  15},
         {"rectangle to nothing",   rectangle, 0,   false, 10},
@@ -198,6 +222,7 @@ TEST(Sketch, GetsWiderWhileItsSidesKeepTheirShape) {
         {"slot without its sides", slot,      2,   false, kPi + 4 * 2},
         {"circle",                 circle,    3,   true,  2.25 * kPi},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         ADocument document;

@@ -10,22 +10,26 @@
 static double measureArea(const SiteSurface& site) {
     double area = 0;
     const FacetedTopology& ground = dynamic_cast<const GPolyMesh*>(site.getGRep()->getSubNode(0))->getFacetedTopology();
-    for (const Triangle& t : ground.triangles) area += vecCross(ground.points[t[1]] - ground.points[t[0]], ground.points[t[2]] - ground.points[t[0]]).z / 2;
+    for (const Triangle& t : ground.triangles)
+        area += vecCross(ground.points[t[1]] - ground.points[t[0]], ground.points[t[2]] - ground.points[t[0]]).z / 2;
     return area;
 }
 
 TEST(SiteSurface, KeepsTheHeightsOfItsPoints) {
     ADocument document;
     // A pyramid of 10 x 10 x 3 with a flat square taken out at the foot.
-    const std::vector<XYZ> plot = {{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}}, house = {{1, 1, 0.6}, {2, 1, 0.6}, {2, 2, 0.6}, {1, 2, 0.6}};
-    SiteSurface& site = document.add(std::make_unique<SiteSurface>(std::vector<XYZ>{{5, 5, 3}, {0, 0, 99}}, std::vector{plot, house}));
+    const std::vector<XYZ> plot = {{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}},
+                           house = {{1, 1, 0.6}, {2, 1, 0.6}, {2, 2, 0.6}, {1, 2, 0.6}};
+    SiteSurface& site =
+        document.add(std::make_unique<SiteSurface>(std::vector<XYZ>{{5, 5, 3}, {0, 0, 99}}, std::vector{plot, house}));
     ASSERT_EQ(site.makeConsistent(), 0);
     BBox box;
     ASSERT_EQ(site.getGRep()->getBBox(box), 0);
     const auto* mesh = dynamic_cast<const GPolyMesh*>(site.getGRep()->getSubNode(0));
     double area = 0, highest = 0;
     for (const Triangle& t : mesh->getFacetedTopology().triangles) {
-        const XYZ &a = mesh->getFacetedTopology().points[t[0]], &b = mesh->getFacetedTopology().points[t[1]], &c = mesh->getFacetedTopology().points[t[2]];
+        const XYZ &a = mesh->getFacetedTopology().points[t[0]], &b = mesh->getFacetedTopology().points[t[1]],
+                  &c = mesh->getFacetedTopology().points[t[2]];
         area += vecCross(b - a, c - a).z / 2;
         highest = std::max({highest, a.z, b.z, c.z});
     }
@@ -38,8 +42,14 @@ TEST(SiteSurface, KeepsTheHeightsOfItsPoints) {
 
 // A retaining wall of 10 x 3 between two terraces of 10 x 5.
 TEST(SiteSurface, KeepsAWallThatWasSurveyedWhenPointsAreAdded) {
-    const std::vector<XYZ> survey = {{0, 0, 0}, {10, 0, 0}, {10, 5, 0}, {0, 5, 0}, {0, 5, 3}, {10, 5, 3}, {10, 10, 3}, {0, 10, 3}};
-    const struct { const char* name; XYZ added; double area, volume; } cases[] = {    // volume between the ground and its plan
+    const std::vector<XYZ> survey = {{0, 0, 0}, {10, 0, 0}, {10, 5, 0},  {0, 5, 0},
+                                     {0, 5, 3}, {10, 5, 3}, {10, 10, 3}, {0, 10, 3}};
+    // Volume between the ground and its plan.
+    const struct {
+        const char* name;
+        XYZ added;
+        double area, volume;
+    } cases[] = {
         {"on the lower terrace", {2, 2, 1.5}, 100, 150 + 25 * 1.5 / 3},
         {"on an edge between triangles", {5, 7.5, 6}, 100, 150 + 50 * 3 / 3.},
         {"at a corner", {0, 10, 6}, 100, 150 + 25 * 3 / 3.},
@@ -55,7 +65,8 @@ TEST(SiteSurface, KeepsAWallThatWasSurveyedWhenPointsAreAdded) {
         points.push_back(c.added);
         site.setPoints(points, {});
         ASSERT_EQ(site.makeConsistent(), 0);
-        const FacetedTopology& ground = dynamic_cast<const GPolyMesh*>(site.getGRep()->getSubNode(0))->getFacetedTopology();
+        const FacetedTopology& ground =
+            dynamic_cast<const GPolyMesh*>(site.getGRep()->getSubNode(0))->getFacetedTopology();
         double area = 0, volume = 0;
         for (const Triangle& t : ground.triangles) {
             const XYZ &p = ground.points[t[0]], &q = ground.points[t[1]], &r = ground.points[t[2]];
@@ -69,9 +80,14 @@ TEST(SiteSurface, KeepsAWallThatWasSurveyedWhenPointsAreAdded) {
 
 // A survey of 10 x 10 round a house of 2 x 2. Its edges came with it, and nobody drew them as the end of the ground.
 TEST(SiteSurface, ReachesOutToPointsBesideASurvey) {
-    const std::vector<XYZ> plot = {{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}}, house = {{4, 4, 0}, {6, 4, 0}, {6, 6, 0}, {4, 6, 0}};
-    const std::vector<Triangle> triangles = {{0, 1, 5}, {0, 5, 4}, {1, 2, 6}, {1, 6, 5}, {2, 3, 7}, {2, 7, 6}, {3, 0, 4}, {3, 4, 7}};
-    const struct { XYZ added; double area; } cases[] = {{{15, 5, 0}, 96 + 25}, {{5, 5, 0}, 96}, {{2, 5, 0}, 96}};
+    const std::vector<XYZ> plot = {{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}},
+                           house = {{4, 4, 0}, {6, 4, 0}, {6, 6, 0}, {4, 6, 0}};
+    const std::vector<Triangle> triangles = {{0, 1, 5}, {0, 5, 4}, {1, 2, 6}, {1, 6, 5},
+                                             {2, 3, 7}, {2, 7, 6}, {3, 0, 4}, {3, 4, 7}};
+    const struct {
+        XYZ added;
+        double area;
+    } cases[] = {{{15, 5, 0}, 96 + 25}, {{5, 5, 0}, 96}, {{2, 5, 0}, 96}};
     for (const auto& [added, area] : cases) {
         SCOPED_TRACE(added.x);
         ADocument document;

@@ -25,18 +25,24 @@ public:
         const double x = pick(17), z = pick(8), y = -pick(2), depth = kThickness - y + pick(2);
         switch (pick(5)) {
             case 0: return box({near(x), near(y), near(z)}, {near(x + 3), near(y + depth), near(z + 1 + pick(5))});
-            case 1: return along(kY, near(depth), {{near(0), y, near(z)}, {near(kLength), y, near(pick(12))}, {kLength, y, 40}, {0, y, 40}});
+            case 1:
+                return along(kY, near(depth),
+                             {{near(0), y, near(z)}, {near(kLength), y, near(pick(12))}, {kLength, y, 40}, {0, y, 40}});
             case 2: return box({near(0), near(y), near(z)}, {near(kLength), near(depth), near(z + 0.75)});
             case 3: return along(kZ, 1, {{-2, -4, z}, {kLength + 2, -4, z}, {kLength + 2, 6, z + 5}, {-2, 6, z + 5}});
             default: break;
         }
         std::vector<XYZ> round;
-        for (int i = 0; i < 40; ++i) round.emplace_back(x + std::cos(i * kPi / 20), near(y), z + std::sin(i * kPi / 20));
+        for (int i = 0; i < 40; ++i)
+            round.emplace_back(x + std::cos(i * kPi / 20), near(y), z + std::sin(i * kPi / 20));
         for (XYZ& p : round) p.y = round[0].y;
         return along(kY, near(depth), round);
     }
 
-    Trf makePlace() { return Trf::concatTrf(Trf::translation({1e4 * pick(9) / 7, -1e5 * pick(9) / 3, 10}), Trf::rotation(kZ, pick(8) * kPi / 7)); }
+    Trf makePlace() {
+        return Trf::concatTrf(Trf::translation({1e4 * pick(9) / 7, -1e5 * pick(9) / 3, 10}),
+                              Trf::rotation(kZ, pick(8) * kPi / 7));
+    }
 
 private:
     static constexpr double kLength = 20, kThickness = 0.75, kHeight = 10;
@@ -60,7 +66,7 @@ void expectTight(const Geometry& solid) {
         }
 }
 
-}  // namespace
+}    // namespace
 
 TEST(BuildingCuts, AddUpHoweverCloselyTheyEnd) {
     for (unsigned seed = 0; seed < 100; ++seed) {
@@ -96,11 +102,17 @@ TEST(BuildingCuts, KeepMaterialsApartThatLieSideBySide) {
         return area;
     };
     // A box of 4 x 4 x 4 and one of 3 x 4 x 4 beside it. Where they overlap, the first one shows.
-    struct Case { const char* name; double from; ElementId second; std::size_t faces; double brick, plaster; };
+    struct Case {
+        const char* name;
+        double from;
+        ElementId second;
+        std::size_t faces;
+        double brick, plaster;
+    };
     const Case cases[] = {
-        {"of one material",   4, brick,   6,  2 * 16 + 4 * 28, 0},
-        {"end to end",        4, plaster, 10, 16 + 4 * 16,     16 + 4 * 12},
-        {"into each other",   3, plaster, 10, 16 + 4 * 16,     16 + 4 * 8},
+        {"of one material", 4, brick, 6, 2 * 16 + 4 * 28, 0},
+        {"end to end", 4, plaster, 10, 16 + 4 * 16, 16 + 4 * 12},
+        {"into each other", 3, plaster, 10, 16 + 4 * 16, 16 + 4 * 8},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -114,8 +126,10 @@ TEST(BuildingCuts, KeepMaterialsApartThatLieSideBySide) {
         EXPECT_NEAR(areaOf(*wall, plaster), c.plaster, 1e-9);
         if (c.second == brick) continue;
         // An opening across the seam, and then a slice off the top.
-        ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, *box({3.5, -1, 1}, {4.5, 9, 2}), BooleanType::Difference), kSolidOk);
-        ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, *box({-1, -1, 3}, {9, 9, 9}), BooleanType::Difference), kSolidOk);
+        ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, *box({3.5, -1, 1}, {4.5, 9, 2}), BooleanType::Difference),
+                  kSolidOk);
+        ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, *box({-1, -1, 3}, {9, 9, 9}), BooleanType::Difference),
+                  kSolidOk);
         expectSound(*wall);
         EXPECT_NEAR(areaOf(*wall, brick), 12 + 16 + 2 * (12 - 0.5), 1e-9);
     }
@@ -129,13 +143,19 @@ TEST(BuildingCuts, OpenWindowsInRoundWalls) {
     footprint.append(std::make_unique<GLine>(XYZ(-kOuter, 0, 0), XYZ(-kInner, 0, 0)));
     footprint.append(std::make_unique<GArc>(XYZ(), kInner, kX, -kY, -kPi, 0));
     footprint.append(std::make_unique<GLine>(XYZ(kInner, 0, 0), XYZ(kOuter, 0, 0)));
-    struct Way { double from = 8, to = 13; };
-    const auto window = [](double angle, double width, double bottom, double top, double aside = 0, const Way& way = {}) {
+    struct Way {
+        double from = 8, to = 13;
+    };
+    const auto window = [](double angle, double width, double bottom, double top, double aside = 0,
+                           const Way& way = {}) {
         const XYZ out(std::cos(angle), std::sin(angle), 0), left = vecCross(kZ, out);
         const XYZ from = out * way.from + left * (aside - width / 2) + kZ * bottom;
-        return along(out, way.to - way.from, {from, from + left * width, from + left * width + kZ * (top - bottom), from + kZ * (top - bottom)});
+        return along(
+            out, way.to - way.from,
+            {from, from + left * width, from + left * width + kZ * (top - bottom), from + kZ * (top - bottom)});
     };
-    const auto volume = [](double width, double height, double aside = 0, const Way& way = {}) {    // between two circles
+    // Between two circles.
+    const auto volume = [](double width, double height, double aside = 0, const Way& way = {}) {
         double area = 0;
         constexpr int kSteps = 1000;
         for (int i = 0; i < kSteps; ++i) {
@@ -146,7 +166,12 @@ TEST(BuildingCuts, OpenWindowsInRoundWalls) {
         return area * height;
     };
     const double ring = kPi / 2 * (kOuter * kOuter - kInner * kInner) * 9;
-    struct Case { const char* name; std::vector<std::unique_ptr<Geometry>> tools; double cut; std::size_t faces, simple; };
+    struct Case {
+        const char* name;
+        std::vector<std::unique_ptr<Geometry>> tools;
+        double cut;
+        std::size_t faces, simple;
+    };
     std::vector<Case> cases(5);
     cases[0] = {"all around", {}, 12 * volume(1, 4), 6 + 12 * 4, 12};
     for (int i = 0; i < 12; ++i) cases[0].tools.push_back(window((i + 0.5) * kPi / 12, 1, 3, 7));
@@ -177,7 +202,8 @@ TEST(BuildingCuts, OpenWindowsInRoundWalls) {
     }
 }
 
-// Massive timber as files have it: its cuts end in each other's faces and in those of the wall, but for the last digits.
+// Massive timber as files have it: its cuts end in each other's faces and in those of the wall, but for
+// the last digits.
 TEST(BuildingCuts, TakeAsMuchAtEveryAngle) {
     constexpr int kCells = 6;
     std::mt19937 random(1);
@@ -185,26 +211,37 @@ TEST(BuildingCuts, TakeAsMuchAtEveryAngle) {
         // A grid between lines in millimetres. The wall fills it, and each tool is a box of whole cells.
         std::array<std::array<double, kCells + 1>, 3> lines{};
         for (std::size_t axis = 0; axis < 3; ++axis)
-            for (int i = 0; i < kCells; ++i) lines[axis][i + 1] = lines[axis][i] + 10 + static_cast<double>(random() % (axis == 1 ? 500 : 10000)) / 10;
-        struct Cells { std::array<int, 3> from, to; };
+            for (int i = 0; i < kCells; ++i)
+                lines[axis][i + 1] =
+                    lines[axis][i] + 10 + static_cast<double>(random() % (axis == 1 ? 500 : 10000)) / 10;
+        struct Cells {
+            std::array<int, 3> from, to;
+        };
         std::vector<Cells> tools(8);
         for (auto& [from, to] : tools)
-            for (std::size_t axis = 0; axis < 3; ++axis) from[axis] = random() % kCells, to[axis] = from[axis] + 1 + random() % (kCells - from[axis]) / 2;
+            for (std::size_t axis = 0; axis < 3; ++axis)
+                from[axis] = random() % kCells, to[axis] = from[axis] + 1 + random() % (kCells - from[axis]) / 2;
         double volume = 0;
         for (int cell = 0; cell < kCells * kCells * kCells; ++cell) {
             const std::array<int, 3> at{cell % kCells, cell / kCells % kCells, cell / kCells / kCells};
             const auto isIn = [&](const Cells& tool) {
-                return std::ranges::all_of(std::array{0, 1, 2}, [&](int axis) { return at[axis] >= tool.from[axis] && at[axis] < tool.to[axis]; });
+                return std::ranges::all_of(std::array{0, 1, 2}, [&](int axis) {
+                    return at[axis] >= tool.from[axis] && at[axis] < tool.to[axis];
+                });
             };
             if (std::ranges::any_of(tools, isIn)) continue;
-            volume += (lines[0][at[0] + 1] - lines[0][at[0]]) * (lines[1][at[1] + 1] - lines[1][at[1]]) * (lines[2][at[2] + 1] - lines[2][at[2]]);
+            volume += (lines[0][at[0] + 1] - lines[0][at[0]]) * (lines[1][at[1] + 1] - lines[1][at[1]]) *
+                      (lines[2][at[2] + 1] - lines[2][at[2]]);
         }
         for (const double angle : {0., 0.05, 0.3, kPi / 4, 2.}) {
             SCOPED_TRACE(testing::Message() << "wall " << wall << " at " << angle);
             const auto make = [&](const Cells& cells) {
                 const auto [x, y, z] = lines;
                 std::vector<XYZ> corners;
-                for (const auto& [i, j] : {std::pair(cells.from[0], cells.from[1]), {cells.to[0], cells.from[1]}, {cells.to[0], cells.to[1]}, {cells.from[0], cells.to[1]}}) {
+                for (const auto& [i, j] : {std::pair(cells.from[0], cells.from[1]),
+                                           {cells.to[0], cells.from[1]},
+                                           {cells.to[0], cells.to[1]},
+                                           {cells.from[0], cells.to[1]}}) {
                     const XYZ p = Trf::rotation(kZ, angle).point({x[i], y[j], z[cells.from[2]]});
                     corners.push_back(XYZ(std::round(p.x * 1000), std::round(p.y * 1000), p.z * 1000) / 304'800);
                 }
@@ -227,14 +264,16 @@ TEST(BuildingCuts, NotchAnEdgeHundredsOfTimes) {
     for (const bool isTurned : {false, true}) {
         SCOPED_TRACE(isTurned);
         const auto block = [&](double from, double to, double side, double bottom, double height) {
-            std::vector<XYZ> corners{{from, -side, bottom}, {to, -side, bottom}, {to, side, bottom}, {from, side, bottom}};
+            std::vector<XYZ> corners{
+                {from, -side, bottom}, {to, -side, bottom}, {to, side, bottom}, {from, side, bottom}};
             for (XYZ& p : corners) p = isTurned ? XYZ(-p.y, p.x, p.z) : p;
             return prism({CurveLoop::polygon(corners)}, height);
         };
         const auto beam = block(0, kCount, 0.5, 0, 3);
         std::vector<std::unique_ptr<Geometry>> notches;
         std::vector<const Geometry*> tools;
-        for (int i = 0; i < kCount; ++i) tools.push_back(notches.emplace_back(block(i + 0.25, i + 0.75, 1, 2, 2)).get());
+        for (int i = 0; i < kCount; ++i)
+            tools.push_back(notches.emplace_back(block(i + 0.25, i + 0.75, 1, 2, 2)).get());
         EXPECT_TRUE(cutByAll(*beam, tools).empty());
         expectSound(*beam);
         EXPECT_NEAR(beam->getVolume(), kCount * (3 - 0.5), 1e-6);
@@ -242,17 +281,19 @@ TEST(BuildingCuts, NotchAnEdgeHundredsOfTimes) {
     }
 }
 
-// A steel section 150 x 300 mm, with a notch whose upper side lies in the inside of the flange but for 1.7e-6 rad. With triangles
-// in place of its rounded corners it would have some fifty faces.
+// A steel section 150 x 300 mm, with a notch whose upper side lies in the inside of the flange but for 1.7e-6 rad. With
+// triangles in place of its rounded corners it would have some fifty faces.
 TEST(BuildingCuts, NotchSteelWhereItWasDrawnAHairOff) {
     const auto mm = [](double x, double y) { return XYZ(x, y, 0) / 304.8; };
     CurveLoop section, notch;
     const auto draw = [&](CurveLoop& loop, const std::vector<XYZ>& corners) {
-        for (std::size_t i = 1; i < corners.size(); ++i) loop.append(std::make_unique<GLine>(corners[i - 1], corners[i]));
+        for (std::size_t i = 1; i < corners.size(); ++i)
+            loop.append(std::make_unique<GLine>(corners[i - 1], corners[i]));
     };
     const auto round = [&](CurveLoop& loop, double x, double y, double radius, double from, double turn) {
         const XYZ start(std::cos(from), std::sin(from), 0), side(-start.y, start.x, 0);
-        loop.append(std::make_unique<GArc>(mm(x, y), radius / 304.8, start, turn < 0 ? -side : side, 0, std::abs(turn)));
+        loop.append(
+            std::make_unique<GArc>(mm(x, y), radius / 304.8, start, turn < 0 ? -side : side, 0, std::abs(turn)));
     };
     draw(section, {mm(-75, -150), mm(75, -150), mm(75, -139), mm(18.5, -139)});
     round(section, 18.5, -124, 15, -kPi / 2, -kPi / 2);

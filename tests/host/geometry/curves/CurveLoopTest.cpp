@@ -15,17 +15,22 @@ CurveLoop stadiumHalf() {
     return loop;
 }
 
-}  // namespace
+}    // namespace
 
 TEST(CurveLoop, ItsPlaneSeesItRunCounterClockwise) {
-    struct Case { const char* name; CurveLoop loop; XYZ normal; double area; };
+    struct Case {
+        const char* name;
+        CurveLoop loop;
+        XYZ normal;
+        double area;
+    };
     const Case cases[] = {
-        {"a rectangle",         rectangle(0, 0, 4, 3),                                                       kZ,  12},
-        {"far from the origin", rectangle(3e6, 5e6, 4, 3),                                                   kZ,  12},
-        {"an upright one",      CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}}),            -kY, 12},
-        {"an L",                CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 1, 0}, {1, 1, 0}, {1, 3, 0}, {0, 3, 0}}), kZ, 6},
-        {"a circle",            circle({7, 8, 9}, 2),                                                        kZ,  4 * kPi},
-        {"lines and an arc",    stadiumHalf(),                                                               kZ,  8 + kPi / 2},
+        {"a rectangle", rectangle(0, 0, 4, 3), kZ, 12},
+        {"far from the origin", rectangle(3e6, 5e6, 4, 3), kZ, 12},
+        {"an upright one", CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}}), -kY, 12},
+        {"an L", CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 1, 0}, {1, 1, 0}, {1, 3, 0}, {0, 3, 0}}), kZ, 6},
+        {"a circle", circle({7, 8, 9}, 2), kZ, 4 * kPi},
+        {"lines and an arc", stadiumHalf(), kZ, 8 + kPi / 2},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -47,20 +52,26 @@ TEST(CurveLoop, ItsPlaneSeesItRunCounterClockwise) {
 }
 
 TEST(CurveLoop, TellsLoopsWithoutAPlaneFromThoseWithMany) {
-    struct Case { const char* name; CurveLoop loop; Err err; bool notUnique; };
+    struct Case {
+        const char* name;
+        CurveLoop loop;
+        Err err;
+        bool notUnique;
+    };
     CurveLoop line(true), cornered(true), zigzag(true);
     line.append(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(5, 5, 0)));
     cornered.append(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(5, 0, 0)));
     cornered.append(std::make_unique<GLine>(XYZ(5, 0, 0), XYZ(5, 5, 0)));
-    for (const auto& [a, b] : {std::pair(XYZ(0, 0, 0), XYZ(1, 1, 0)), {XYZ(1, 1, 0), XYZ(3, -1, 0)}, {XYZ(3, -1, 0), XYZ(4, 0, 0)}})
+    for (const auto& [a, b] :
+         {std::pair(XYZ(0, 0, 0), XYZ(1, 1, 0)), {XYZ(1, 1, 0), XYZ(3, -1, 0)}, {XYZ(3, -1, 0), XYZ(4, 0, 0)}})
         zigzag.append(std::make_unique<GLine>(a, b));
     const Case cases[] = {
-        {"bent out of its plane",    CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 4, 1}, {0, 4, 0}}), 1, false},
-        {"nothing",                  CurveLoop(),                                                     1, false},
-        {"not a number",             CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, NAN, 0}}),          1, false},
-        {"a straight line",          line,                                                            0, true},
-        {"an open corner",           cornered,                                                        0, false},
-        {"an area that cancels out", zigzag,                                                          0, false},
+        {"bent out of its plane", CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 4, 1}, {0, 4, 0}}), 1, false},
+        {"nothing", CurveLoop(), 1, false},
+        {"not a number", CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, NAN, 0}}), 1, false},
+        {"a straight line", line, 0, true},
+        {"an open corner", cornered, 0, false},
+        {"an area that cancels out", zigzag, 0, false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -74,19 +85,26 @@ TEST(CurveLoop, TellsLoopsWithoutAPlaneFromThoseWithMany) {
 }
 
 TEST(CurveLoop, KnowsRectangles) {
-    struct Case { const char* name; CurveLoop loop; bool isRectangular; double width, height; };
+    struct Case {
+        const char* name;
+        CurveLoop loop;
+        bool isRectangular;
+        double width, height;
+    };
     CurveLoop turned = rectangle(0, 0, 4, 3);
     turned.transform(Trf::rotation({1, 2, 3}, 0.7));
     const Case cases[] = {
-        {"a rectangle",              rectangle(1, 2, 4, 3),                                                                        true,  4, 3},
-        {"a turned one",             turned,                                                                                       true,  4, 3},
-        {"with inexact corners",     CurveLoop::polygon({{0, 0, 0}, {4, 1e-7, 0}, {4, 3, 0}, {1e-7, 3, 0}}),                       true,  4, 3},
-        {"with a side in two parts", CurveLoop::polygon({{0, 0, 0}, {2, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}}),                  true,  4, 3},
-        {"an L",                     CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 1, 0}, {1, 1, 0}, {1, 3, 0}, {0, 3, 0}}),       false, 0, 0},
-        {"a rhomb",                  CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {5, 3, 0}, {1, 3, 0}}),                             false, 0, 0},
-        {"a triangle",               CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {0, 3, 0}}),                                        false, 0, 0},
-        {"a side that goes back",    CurveLoop::polygon({{0, 0, 0}, {5, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}}),                  false, 0, 0},
-        {"a round end",              stadiumHalf(),                                                                                false, 0, 0},
+        {"a rectangle", rectangle(1, 2, 4, 3), true, 4, 3},
+        {"a turned one", turned, true, 4, 3},
+        {"with inexact corners", CurveLoop::polygon({{0, 0, 0}, {4, 1e-7, 0}, {4, 3, 0}, {1e-7, 3, 0}}), true, 4, 3},
+        {"with a side in two parts", CurveLoop::polygon({{0, 0, 0}, {2, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}}), true,
+         4, 3},
+        {"an L", CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 1, 0}, {1, 1, 0}, {1, 3, 0}, {0, 3, 0}}), false, 0, 0},
+        {"a rhomb", CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {5, 3, 0}, {1, 3, 0}}), false, 0, 0},
+        {"a triangle", CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {0, 3, 0}}), false, 0, 0},
+        {"a side that goes back", CurveLoop::polygon({{0, 0, 0}, {5, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}}), false, 0,
+         0},
+        {"a round end", stadiumHalf(), false, 0, 0},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -109,15 +127,20 @@ TEST(CurveLoop, MeasuresArcsExactly) {
 }
 
 TEST(CurveLoop, PutsCurvesHeadToTail) {
-    const GLine a(XYZ(0, 0, 0), XYZ(4, 0, 0)), b(XYZ(4, 3, 0), XYZ(4, 0, 0)), c(XYZ(4, 3, 0), XYZ(0, 0, 0)), far(XYZ(9, 9, 0), XYZ(8, 8, 0));
-    struct Case { const char* name; std::vector<GLine> curves; Err err; };
+    const GLine a(XYZ(0, 0, 0), XYZ(4, 0, 0)), b(XYZ(4, 3, 0), XYZ(4, 0, 0)), c(XYZ(4, 3, 0), XYZ(0, 0, 0)),
+        far(XYZ(9, 9, 0), XYZ(8, 8, 0));
+    struct Case {
+        const char* name;
+        std::vector<GLine> curves;
+        Err err;
+    };
     GLine backwards = a;
     backwards.flip();
     const Case cases[] = {
-        {"some run backwards",      {a, b, c},         0},
-        {"the first runs backwards",{backwards, b, c}, 0},
-        {"one is elsewhere",        {a, far, c},       1},
-        {"the loop stays open",     {a, b},            1},
+        {"some run backwards", {a, b, c}, 0},
+        {"the first runs backwards", {backwards, b, c}, 0},
+        {"one is elsewhere", {a, far, c}, 1},
+        {"the loop stays open", {a, b}, 1},
     };
     for (const Case& k : cases) {
         SCOPED_TRACE(k.name);
@@ -155,12 +178,18 @@ TEST(CurveLoop, MergesLinesThatGoOn) {
 }
 
 TEST(CurveLoop, LosesShortCurves) {
-    struct Case { const char* name; CurveLoop loop; Err err; int left; double area; };
+    struct Case {
+        const char* name;
+        CurveLoop loop;
+        Err err;
+        int left;
+        double area;
+    };
     const Case cases[] = {
-        {"one at a corner",  CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0.0001, 0}, {4, 3, 0}, {0, 3, 0}}), 0, 4, 12},
-        {"none",             rectangle(0, 0, 4, 3),                                                             0, 4, 12},
-        {"nothing else",     rectangle(0, 0, 0.0001, 0.0001),                                                   9, 4, 1e-8},
-        {"a sliver",         rectangle(0, 0, 4, 0.0001),                                                        9, 4, 4e-4},
+        {"one at a corner", CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0.0001, 0}, {4, 3, 0}, {0, 3, 0}}), 0, 4, 12},
+        {"none", rectangle(0, 0, 4, 3), 0, 4, 12},
+        {"nothing else", rectangle(0, 0, 0.0001, 0.0001), 9, 4, 1e-8},
+        {"a sliver", rectangle(0, 0, 4, 0.0001), 9, 4, 4e-4},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -176,21 +205,25 @@ TEST(CurveLoops, AreOrientedOrRefused) {
     CurveLoop open(true);
     open.append(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(4, 0, 0)));
     open.append(std::make_unique<GLine>(XYZ(4, 0, 0), XYZ(4, 4, 0)));
-    struct Case { const char* name; std::vector<CurveLoop> loops; Err err; };
+    struct Case {
+        const char* name;
+        std::vector<CurveLoop> loops;
+        Err err;
+    };
     const Case cases[] = {
-        {"a hole",                        {rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2)},                          0},
-        {"a hole at another height",      {rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2, 5)},                       0},
-        {"a round hole",                  {rectangle(0, 0, 9, 9), circle({4, 4, 0}, 2)},                           0},
-        {"a hole outside",                {rectangle(0, 0, 9, 9), rectangle(20, 1, 2, 2)},                         1},
-        {"a hole across the edge",        {rectangle(0, 0, 9, 9), rectangle(8, 1, 2, 2)},                          1},
-        {"a hole that touches the edge",  {rectangle(0, 0, 9, 9), rectangle(7, 1, 2, 2)},                          1},
-        {"a hole around everything",      {rectangle(1, 1, 2, 2), rectangle(0, 0, 9, 9)},                          1},
-        {"a hole in a hole",              {rectangle(0, 0, 9, 9), rectangle(1, 1, 6, 6), rectangle(2, 2, 2, 2)},   1},
-        {"the inner hole first",          {rectangle(0, 0, 9, 9), rectangle(2, 2, 2, 2), rectangle(1, 1, 6, 6)},   1},
-        {"holes that cross",              {rectangle(0, 0, 9, 9), rectangle(1, 1, 3, 3), rectangle(2, 2, 3, 3)},   1},
-        {"an open loop",                  {open},                                                                  1},
-        {"standing on edge",              {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}})},      1},
-        {"nothing",                       {},                                                                      1},
+        {"a hole", {rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2)}, 0},
+        {"a hole at another height", {rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2, 5)}, 0},
+        {"a round hole", {rectangle(0, 0, 9, 9), circle({4, 4, 0}, 2)}, 0},
+        {"a hole outside", {rectangle(0, 0, 9, 9), rectangle(20, 1, 2, 2)}, 1},
+        {"a hole across the edge", {rectangle(0, 0, 9, 9), rectangle(8, 1, 2, 2)}, 1},
+        {"a hole that touches the edge", {rectangle(0, 0, 9, 9), rectangle(7, 1, 2, 2)}, 1},
+        {"a hole around everything", {rectangle(1, 1, 2, 2), rectangle(0, 0, 9, 9)}, 1},
+        {"a hole in a hole", {rectangle(0, 0, 9, 9), rectangle(1, 1, 6, 6), rectangle(2, 2, 2, 2)}, 1},
+        {"the inner hole first", {rectangle(0, 0, 9, 9), rectangle(2, 2, 2, 2), rectangle(1, 1, 6, 6)}, 1},
+        {"holes that cross", {rectangle(0, 0, 9, 9), rectangle(1, 1, 3, 3), rectangle(2, 2, 3, 3)}, 1},
+        {"an open loop", {open}, 1},
+        {"standing on edge", {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}})}, 1},
+        {"nothing", {}, 1},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -206,13 +239,18 @@ TEST(CurveLoops, AreOrientedOrRefused) {
 TEST(CurveLoops, HaveTheAreaBetweenThem) {
     CurveLoop leaning = rectangle(0, 0, 4, 5);
     leaning.transform({kX, (kY * 4 + kZ * 3) / 5, kZ, {}});    // a roof that rises 3 on 4
-    struct Case { const char* name; std::vector<CurveLoop> loops; const Plane* plane; double area; };
+    struct Case {
+        const char* name;
+        std::vector<CurveLoop> loops;
+        const Plane* plane;
+        double area;
+    };
     const Plane ground;
     const Case cases[] = {
-        {"with holes",          {rectangle(0, 0, 10, 10), rectangle(1, 1, 2, 2), circle({6, 6, 0}, 1)}, nullptr, 96 - kPi},
-        {"holes first",         {rectangle(1, 1, 2, 2), rectangle(0, 0, 10, 10)},                       nullptr, 96},
-        {"a roof",              {leaning},                                                              nullptr, 20},
-        {"a roof on the plan",  {leaning},                                                              &ground, 16},
+        {"with holes", {rectangle(0, 0, 10, 10), rectangle(1, 1, 2, 2), circle({6, 6, 0}, 1)}, nullptr, 96 - kPi},
+        {"holes first", {rectangle(1, 1, 2, 2), rectangle(0, 0, 10, 10)}, nullptr, 96},
+        {"a roof", {leaning}, nullptr, 20},
+        {"a roof on the plan", {leaning}, &ground, 16},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

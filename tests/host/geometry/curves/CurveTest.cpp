@@ -7,7 +7,8 @@ namespace {
 
 void expectNear(const XYZ& actual, const XYZ& expected, double tolerance = 1e-9) {
     EXPECT_TRUE(vecAlmostEqual(actual, expected, tolerance))
-        << actual.x << ' ' << actual.y << ' ' << actual.z << " instead of " << expected.x << ' ' << expected.y << ' ' << expected.z;
+        << actual.x << ' ' << actual.y << ' ' << actual.z << " instead of " << expected.x << ' ' << expected.y << ' '
+        << expected.z;
 }
 
 std::vector<std::unique_ptr<GCurve>> oneOfEach() {
@@ -27,7 +28,7 @@ std::vector<std::unique_ptr<GCurve>> oneOfEach() {
     return curves;
 }
 
-}  // namespace
+}    // namespace
 
 // What every kind of curve promises.
 TEST(Curve, EveryKindKeepsItsPlaceThroughFlipMoveAndTransform) {
@@ -68,15 +69,28 @@ TEST(Curve, EveryKindKeepsItsPlaceThroughFlipMoveAndTransform) {
 }
 
 TEST(Curve, PositiveOffsetGoesToTheRight) {
-    struct Case { const char* name; std::unique_ptr<GCurve> curve; double distance; XYZ normal, start; };
+    struct Case {
+        const char* name;
+        std::unique_ptr<GCurve> curve;
+        double distance;
+        XYZ normal, start;
+    };
     Case cases[] = {
-        {"a line, seen from above",  std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(10, 0, 0)),             2,    kZ,  {0, -2, 0}},
-        {"a line, seen from below",  std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(10, 0, 0)),             2,    -kZ, {0, 2, 0}},
-        {"to the left",              std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(10, 0, 0)),             -2,   kZ,  {0, 2, 0}},
-        {"an arc to the left",       std::make_unique<GArc>(XYZ(), 5, kX, kY, 0, 1),                   1,    kZ,  {6, 0, 0}},
-        {"an arc to the right",      std::make_unique<GArc>(XYZ(), 5, kX, -kY, 0, 1),                  1,    kZ,  {4, 0, 0}},
-        {"an arc of radius -5",      std::make_unique<GArc>(XYZ(), -5, kX, kY, 0.5, -0.5),             1,    kZ,  {-4 * std::cos(0.5), -4 * std::sin(0.5), 0}},
-        {"a polyline round a corner",std::make_unique<GPolyLine>(std::vector<XYZ>{{0, 0, 0}, {4, 0, 0}, {4, 4, 0}}), 1, kZ, {0, -1, 0}},
+        {"a line, seen from above", std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(10, 0, 0)), 2, kZ, {0, -2, 0}},
+        {"a line, seen from below", std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(10, 0, 0)), 2, -kZ, {0, 2, 0}},
+        {"to the left", std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(10, 0, 0)), -2, kZ, {0, 2, 0}},
+        {"an arc to the left", std::make_unique<GArc>(XYZ(), 5, kX, kY, 0, 1), 1, kZ, {6, 0, 0}},
+        {"an arc to the right", std::make_unique<GArc>(XYZ(), 5, kX, -kY, 0, 1), 1, kZ, {4, 0, 0}},
+        {"an arc of radius -5",
+         std::make_unique<GArc>(XYZ(), -5, kX, kY, 0.5, -0.5),
+         1,
+         kZ,
+         {-4 * std::cos(0.5), -4 * std::sin(0.5), 0}},
+        {"a polyline round a corner",
+         std::make_unique<GPolyLine>(std::vector<XYZ>{{0, 0, 0}, {4, 0, 0}, {4, 4, 0}}),
+         1,
+         kZ,
+         {0, -1, 0}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -91,13 +105,18 @@ TEST(Curve, PositiveOffsetGoesToTheRight) {
 
 TEST(Curve, ArcsBecomeEllipsesWhereShapesDontKeepTheirAngles) {
     const GArc arc(XYZ(1, 0, 0), 2, kX, kY, 0, kPi / 2);
-    struct Case { const char* name; Trf trf; CurveType type; double a, b; };
+    struct Case {
+        const char* name;
+        Trf trf;
+        CurveType type;
+        double a, b;
+    };
     const Case cases[] = {
-        {"mirrored",              {-kX, kY, kZ, {}},             CurveType::Arc,     2, 2},
-        {"three times as big",    {kX * 3, kY * 3, kZ * 3, {}},  CurveType::Arc,     6, 6},
-        {"stretched along x",     {kX * 3, kY, kZ, {}},          CurveType::Ellipse, 6, 2},
-        {"stretched across",      {kX, kY, kZ * 3, {}},          CurveType::Arc,     2, 2},
-        {"sheared",               {kX, kX + kY, kZ, {}},         CurveType::Ellipse, 2 * 1.6180339887498949, 2 / 1.6180339887498949},
+        {"mirrored", {-kX, kY, kZ, {}}, CurveType::Arc, 2, 2},
+        {"three times as big", {kX * 3, kY * 3, kZ * 3, {}}, CurveType::Arc, 6, 6},
+        {"stretched along x", {kX * 3, kY, kZ, {}}, CurveType::Ellipse, 6, 2},
+        {"stretched across", {kX, kY, kZ * 3, {}}, CurveType::Arc, 2, 2},
+        {"sheared", {kX, kX + kY, kZ, {}}, CurveType::Ellipse, 2 * 1.6180339887498949, 2 / 1.6180339887498949},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -128,6 +147,7 @@ TEST(Curve, BoxesTakeInTheBulge) {
 TEST(Curve, MeetsOthers) {
     const GLine level(XYZ(0, 0, 0), XYZ(10, 0, 0)), upright(XYZ(5, -5, 0), XYZ(5, 5, 0));
     const GArc circle(XYZ(5, 0, 0), 3, kX, kY);
+    // clang-format off
     struct Case { const char* name; const GCurve& a; std::unique_ptr<GCurve> b; bool beyondEnds; CurveMeeting meeting; std::vector<double> onA; };
     const Case cases[] = {
         {"crossing lines",             level, upright.copy(),                                          false, CurveMeeting::Point,   {0.5}},
@@ -144,6 +164,7 @@ TEST(Curve, MeetsOthers) {
         {"arcs of one circle",         circle, std::make_unique<GArc>(XYZ(5, 0, 0), 3, kX, kY, 0, 1),  false, CurveMeeting::Overlap, {}},
         {"line and polyline",          level, std::make_unique<GPolyLine>(std::vector<XYZ>{{2, 1, 0}, {4, -1, 0}, {6, 1, 0}}), false, CurveMeeting::Point, {0.3, 0.5}},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         std::vector<double> onA, onB;
@@ -178,13 +199,17 @@ TEST(Transform, ComposesInvertsAndKnowsItsKind) {
     const XYZ p(4, 5, 6);
     expectNear(Trf::concatTrf(outer, inner).point(p), outer.point(inner.point(p)));
 
-    struct Case { const char* name; Trf trf; bool inverts, conformal, mirrored; };
+    struct Case {
+        const char* name;
+        Trf trf;
+        bool inverts, conformal, mirrored;
+    };
     const Case cases[] = {
-        {"turned and moved",   outer,                                             true,  true,  false},
-        {"mirrored",           {-kX, kY, kZ, {1, 2, 3}},                          true,  true,  true},
-        {"oblique",            {kX, kX + kY, kZ, {1, 2, 3}},                      true,  false, false},
-        {"a thousandth",       {kX * 0.001, kY * 0.001, kZ * 0.001, {}},          true,  true,  false},
-        {"flat",               {kX, kY, kX + kY, {}},                             false, false, false},
+        {"turned and moved", outer, true, true, false},
+        {"mirrored", {-kX, kY, kZ, {1, 2, 3}}, true, true, true},
+        {"oblique", {kX, kX + kY, kZ, {1, 2, 3}}, true, false, false},
+        {"a thousandth", {kX * 0.001, kY * 0.001, kZ * 0.001, {}}, true, true, false},
+        {"flat", {kX, kY, kX + kY, {}}, false, false, false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

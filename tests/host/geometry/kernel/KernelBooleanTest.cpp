@@ -25,7 +25,8 @@ static void addRods(Geometry& rods) {
 
 // Whatever happens to a cut, those after it don't notice.
 TEST(KernelBoolean, GoesOnAfterACutThatTookTooLong) {
-    const auto pipe = prism({circle({}, 4)}, 100), plain = prism({circle({}, 4)}, 4), tool = prism({circle({3, 0, 0}, 4)}, 9);
+    const auto pipe = prism({circle({}, 4)}, 100), plain = prism({circle({}, 4)}, 4),
+               tool = prism({circle({3, 0, 0}, 4)}, 9);
     Geometry rods;
     addRods(rods);
     EXPECT_EQ(cut(*pipe, rods, kMoment), kSolidTookTooLong);
@@ -45,7 +46,8 @@ TEST(KernelBoolean, KeepsWhatFacesKnow) {
     const auto solid = prism({circle({}, 4)}, 4), tool = prism({circle({3, 0, 0}, 4)}, 9);
     int number = 0;
     for (Face& face : solid->faces()) {
-        face.setMaterialId(ElementId(100 + ++number)), face.setRenderStyleId(ElementId(200 + number)), face.setGStyleId(ElementId(300 + number));
+        face.setMaterialId(ElementId(100 + ++number)), face.setRenderStyleId(ElementId(200 + number)),
+            face.setGStyleId(ElementId(300 + number));
         face.setDisplayCode(3), face.getFillingForWrite() = GFilling{ElementId(400 + number), 7};
     }
     const Geometry before(*solid);
@@ -106,12 +108,17 @@ TEST(KernelBoolean, MeasuresThinSolidsExactly) {
 TEST(KernelBoolean, MakesEqualCutsWhereTheyAre) {
     const Trf away = Trf::concatTrf(Trf::translation({500, -30, 7}), Trf::rotation({0.6, 0, 0.8}, 1));
     const double whole = 7 * 25 * kPi;
-    struct Case { const char* name; Trf trf; double radius; };
+    struct Case {
+        const char* name;
+        Trf trf;
+        double radius;
+    };
     for (const Case& c : {Case{"the first", {}, 2}, {"elsewhere", away, 2}, {"elsewhere, and another", away, 2.001}}) {
         SCOPED_TRACE(c.name);
         const auto solid = prism({circle({}, 5)}, 7), tool = prism({circle({0, 0, 6}, c.radius)}, 3);
         const ElementId material(c.trf == Trf() ? 8 : 9);
-        for (Face& face : solid->faces()) face.setMaterialId(material), face.setHist({FaceHist::Side, material.asInt(), 5});
+        for (Face& face : solid->faces())
+            face.setMaterialId(material), face.setHist({FaceHist::Side, material.asInt(), 5});
         solid->place(c.trf), tool->place(c.trf);
         BBox before, after;
         ASSERT_EQ(solid->computeBBoxes(before), 0);
@@ -121,7 +128,8 @@ TEST(KernelBoolean, MakesEqualCutsWhereTheyAre) {
         EXPECT_LT(vecDist(before.min, after.min) + vecDist(before.max, after.max), 1e-6);
         expectSound(*solid);
         const FaceHist hist{FaceHist::Side, material.asInt(), 5};
-        EXPECT_EQ(std::ranges::count(solid->faces(), material, &Face::getMaterialId), std::ranges::count(solid->faces(), hist, &Face::getHist));
+        EXPECT_EQ(std::ranges::count(solid->faces(), material, &Face::getMaterialId),
+                  std::ranges::count(solid->faces(), hist, &Face::getHist));
         EXPECT_GE(std::ranges::count(solid->faces(), material, &Face::getMaterialId), 3);
     }
 }
@@ -140,7 +148,8 @@ TEST(KernelBoolean, GivesUpEqualCutsOnce) {
     EXPECT_FALSE(findKnownCut(elsewhere, 2 * kMoment)) << "with more time it may succeed";
 }
 
-// Each is begun three times: the second cut needs what the first one leaves. One that is given up takes nothing from the others.
+// Each is begun three times: the second cut needs what the first one leaves. One that is given up takes nothing
+// from the others.
 TEST(KernelBoolean, MakesManyCutsSideBySide) {
     const auto pipe = prism({circle({}, 4)}, 102);
     Geometry rods;

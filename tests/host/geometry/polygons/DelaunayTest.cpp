@@ -26,23 +26,27 @@ std::vector<UV> scatter(int count, unsigned seed) {
     return points;
 }
 
-}  // namespace
+}    // namespace
 
 TEST(Triangulation, CoversWhatTheBoundariesEnclose) {
     using Lines = std::vector<std::vector<std::int32_t>>;
     // A grid of 5 x 5 points, one foot apart; point 5 y + x is at (x, y).
     std::vector<UV> grid;
     for (int i = 0; i < 25; ++i) grid.push_back({double(i % 5), double(i / 5)});
-    struct Case { const char* name; Lines lines; double area; };
+    struct Case {
+        const char* name;
+        Lines lines;
+        double area;
+    };
     const Case cases[] = {
-        {"all",                          {},                                        16},
-        {"its own outline",              {{0, 4, 24, 20}},                          16},
-        {"against the clock",            {{20, 24, 4, 0}},                          16},
-        {"a part, through points",       {{5, 9, 24, 20}},                          12},
-        {"an oblique part",              {{0, 4, 22}},                              8},
-        {"with a hole",                  {{0, 4, 24, 20}, {6, 8, 18, 16}},          12},
-        {"with a hole at the edge",      {{0, 4, 24, 20}, {0, 2, 12, 10}},          12},
-        {"that crosses many triangles",  {{0, 9, 23}},                              (4 * 4 - 1 * 3) / 2.},
+        {"all", {}, 16},
+        {"its own outline", {{0, 4, 24, 20}}, 16},
+        {"against the clock", {{20, 24, 4, 0}}, 16},
+        {"a part, through points", {{5, 9, 24, 20}}, 12},
+        {"an oblique part", {{0, 4, 22}}, 8},
+        {"with a hole", {{0, 4, 24, 20}, {6, 8, 18, 16}}, 12},
+        {"with a hole at the edge", {{0, 4, 24, 20}, {0, 2, 12, 10}}, 12},
+        {"that crosses many triangles", {{0, 9, 23}}, (4 * 4 - 1 * 3) / 2.},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -62,8 +66,10 @@ TEST(Triangulation, OfScatteredPointsIsEvenAndUsesAll) {
         // No other point in the circle through the corners: its centre is as far from each corner.
         const UV a = points[t[0]], b = points[t[1]], c = points[t[2]];
         const double d = 2 * ((b.u - a.u) * (c.v - a.v) - (b.v - a.v) * (c.u - a.u));
-        const double bb = (b.u - a.u) * (b.u - a.u) + (b.v - a.v) * (b.v - a.v), cc = (c.u - a.u) * (c.u - a.u) + (c.v - a.v) * (c.v - a.v);
-        const UV centre{a.u + ((c.v - a.v) * bb - (b.v - a.v) * cc) / d, a.v + ((b.u - a.u) * cc - (c.u - a.u) * bb) / d};
+        const double bb = (b.u - a.u) * (b.u - a.u) + (b.v - a.v) * (b.v - a.v),
+                     cc = (c.u - a.u) * (c.u - a.u) + (c.v - a.v) * (c.v - a.v);
+        const UV centre{a.u + ((c.v - a.v) * bb - (b.v - a.v) * cc) / d,
+                        a.v + ((b.u - a.u) * cc - (c.u - a.u) * bb) / d};
         const double radius = std::hypot(a.u - centre.u, a.v - centre.v);
         for (const UV& p : points) EXPECT_GE(std::hypot(p.u - centre.u, p.v - centre.v), radius - 1e-5);
     }
@@ -88,15 +94,19 @@ TEST(Triangulation, TakesBoundariesThroughScatteredPoints) {
 
 TEST(Triangulation, RefusesWhatHasNoArea) {
     const double nan = std::nan("");
-    struct Case { const char* name; std::vector<UV> points; std::vector<std::vector<std::int32_t>> lines; };
+    struct Case {
+        const char* name;
+        std::vector<UV> points;
+        std::vector<std::vector<std::int32_t>> lines;
+    };
     const Case cases[] = {
-        {"nothing",                {},                                          {}},
-        {"two points",             {{0, 0}, {1, 0}},                            {}},
-        {"points on a line",       {{0, 0}, {1, 1}, {3, 3}, {2, 2}},            {}},
-        {"one point many times",   {{4, 4}, {4, 4}, {4, 4}, {4, 4}},            {}},
-        {"no numbers",             {{0, 0}, {1, 0}, {0, nan}},                  {}},
-        {"a boundary that crosses itself", {{0, 0}, {4, 0}, {4, 4}, {0, 4}},    {{0, 2, 1, 3}}},
-        {"a boundary there and back",      {{0, 0}, {4, 0}, {4, 4}, {0, 4}},    {{0, 1}}},
+        {"nothing", {}, {}},
+        {"two points", {{0, 0}, {1, 0}}, {}},
+        {"points on a line", {{0, 0}, {1, 1}, {3, 3}, {2, 2}}, {}},
+        {"one point many times", {{4, 4}, {4, 4}, {4, 4}, {4, 4}}, {}},
+        {"no numbers", {{0, 0}, {1, 0}, {0, nan}}, {}},
+        {"a boundary that crosses itself", {{0, 0}, {4, 0}, {4, 4}, {0, 4}}, {{0, 2, 1, 3}}},
+        {"a boundary there and back", {{0, 0}, {4, 0}, {4, 4}, {0, 4}}, {{0, 1}}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -7,7 +7,8 @@ TEST(LoopGroups, PutHolesWithWhatIsAroundThem) {
     const auto square = [](double x, double y, double size) {
         return CurveLoop::polygon({{x, y, 0}, {x + size, y, 0}, {x + size, y + size, 0}, {x, y + size, 0}});
     };
-    const std::vector<CurveLoop> loops{square(3, 3, 1), square(20, 0, 2), square(0, 0, 10), square(1, 1, 8), square(2, 2, 4)};
+    const std::vector<CurveLoop> loops{square(3, 3, 1), square(20, 0, 2), square(0, 0, 10), square(1, 1, 8),
+                                       square(2, 2, 4)};
     std::vector<std::vector<double>> widths;
     for (const std::vector<CurveLoop>& group : groupCurveLoops(loops, {0, 0, 1})) {
         widths.emplace_back();

@@ -36,9 +36,10 @@ void expectCovered(const std::vector<UV>& points, const std::vector<std::int32_t
     }
 }
 
-}  // namespace
+}    // namespace
 
 TEST(Triangulation, CoversPolygonsWithEveryCorner) {
+    // clang-format off
     struct Case { const char* name; std::vector<UV> points; std::vector<std::int32_t> rings; };
     const Case cases[] = {
         {"a triangle",              {{0, 0}, {1, 0}, {0, 1}},                                                                      {3}},
@@ -49,6 +50,7 @@ TEST(Triangulation, CoversPolygonsWithEveryCorner) {
         {"holes above each other",  {{0, 0}, {9, 0}, {9, 9}, {0, 9}, {1, 1}, {1, 2}, {2, 2}, {2, 1}, {1, 4}, {1, 5}, {2, 5}, {2, 4}}, {4, 8, 12}},
         {"a hole level with a notch", {{0, 0}, {9, 0}, {9, 4}, {6, 4}, {6, 5}, {9, 5}, {9, 9}, {0, 9}, {1, 4}, {1, 5}, {2, 5}, {2, 4}}, {8, 12}},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         expectCovered(c.points, c.rings);
@@ -57,10 +59,19 @@ TEST(Triangulation, CoversPolygonsWithEveryCorner) {
 
 // As openings leave faces when they end at a wall's corner, or a hair beside its end.
 TEST(Triangulation, CoversWhatTouchesItself) {
-    struct Case { const char* name; std::vector<UV> points; std::vector<std::int32_t> rings, indices; double area; };
+    struct Case {
+        const char* name;
+        std::vector<UV> points;
+        std::vector<std::int32_t> rings, indices;
+        double area;
+    };
     const Case cases[] = {
-        {"a hole at a corner", {{0, 0}, {11, 0}, {11, 6}, {1, 6}, {1, 3}, {0, 3}, {1, 3}, {4, 3}, {4, 1}, {1, 1}}, {6, 10}, {0, 1, 2, 3, 4, 5, 4, 6, 7, 8}, 57},
-        {"a thorn",            {{0, 0}, {-1e-5, 1.75}, {-20, 1.75}, {-20, 0.75}, {-5e-8, 0.75}},                               {5},     {0, 1, 2, 3, 4},                20},
+        {"a hole at a corner",
+         {{0, 0}, {11, 0}, {11, 6}, {1, 6}, {1, 3}, {0, 3}, {1, 3}, {4, 3}, {4, 1}, {1, 1}},
+         {6, 10},
+         {0, 1, 2, 3, 4, 5, 4, 6, 7, 8},
+         57},
+        {"a thorn", {{0, 0}, {-1e-5, 1.75}, {-20, 1.75}, {-20, 0.75}, {-5e-8, 0.75}}, {5}, {0, 1, 2, 3, 4}, 20},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -69,7 +80,8 @@ TEST(Triangulation, CoversWhatTouchesItself) {
         double area = 0;
         for (const Triangle& t : triangles) {
             std::vector<UV> corners;
-            for (std::int32_t corner : t) corners.push_back(c.points[std::find(c.indices.begin(), c.indices.end(), corner) - c.indices.begin()]);
+            for (std::int32_t corner : t)
+                corners.push_back(c.points[std::find(c.indices.begin(), c.indices.end(), corner) - c.indices.begin()]);
             EXPECT_GT(signedArea(corners), -1e-4);
             area += signedArea(corners);
         }
@@ -133,14 +145,19 @@ TEST(Triangulation, EndsOnWhatIsNoPolygon) {
 TEST(Boundary, MeetsItselfOnlyWhereItTouches) {
     // The pieces of a fillet with a radius of a millimetre are shorter than a vertex is wide.
     std::vector<UV> fillet{{0, 0}, {9, 0}};
-    for (int i = 0; i <= 18; ++i) fillet.push_back({9 + 0.003 * std::sin(i * kPi / 36), 1 - 0.003 * std::cos(i * kPi / 36)});
+    for (int i = 0; i <= 18; ++i)
+        fillet.push_back({9 + 0.003 * std::sin(i * kPi / 36), 1 - 0.003 * std::cos(i * kPi / 36)});
     fillet.push_back({0, 9});
-    struct Case { const char* name; std::vector<UV> polygon; bool meets; };
+    struct Case {
+        const char* name;
+        std::vector<UV> polygon;
+        bool meets;
+    };
     const Case cases[] = {
-        {"a small fillet",     fillet,                                                 false},
-        {"a bow tie",          {{0, 0}, {9, 9}, {9, 0}, {0, 5}},                       true},
-        {"touching a corner",  {{0, 0}, {4, 4}, {8, 0}, {8, 8}, {4, 4}, {0, 8}},       true},
-        {"touching a side",    {{0, 0}, {8, 0}, {8, 8}, {4, 0}, {0, 8}},               true},
+        {"a small fillet", fillet, false},
+        {"a bow tie", {{0, 0}, {9, 9}, {9, 0}, {0, 5}}, true},
+        {"touching a corner", {{0, 0}, {4, 4}, {8, 0}, {8, 8}, {4, 4}, {0, 8}}, true},
+        {"touching a side", {{0, 0}, {8, 0}, {8, 8}, {4, 0}, {0, 8}}, true},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -13,17 +13,41 @@ TEST(Prism, HasTheVolumeAreaAndBoxOfItsProfile) {
     slot.append(std::make_unique<GLine>(XYZ(6, 2, 0), XYZ(0, 2, 0)));
     slot.append(std::make_unique<GLine>(XYZ(0, 2, 0), XYZ(0, 0, 0)));
 
-    struct Case { const char* name; std::vector<CurveLoop> loops; std::size_t faces; double area, perimeter; XYZ min, max; };
+    struct Case {
+        const char* name;
+        std::vector<CurveLoop> loops;
+        std::size_t faces;
+        double area, perimeter;
+        XYZ min, max;
+    };
     const Case cases[] = {
-        {"a box",              {rectangle(0, 0, 4, 3)},                                                                6, 12,          14,          {0, 0, 0},   {4, 3, 0}},
-        {"a hole",             {rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2)},                                        10, 77,          44,          {0, 0, 0},   {9, 9, 0}},
-        {"three holes",        {rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2), rectangle(6, 1, 2, 2), rectangle(3, 5, 3, 3)}, 18, 64,   64,          {0, 0, 0},   {9, 9, 0}},
-        {"an L",               {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 1, 0}, {1, 1, 0}, {1, 3, 0}, {0, 3, 0}})}, 8, 6,         14,          {0, 0, 0},   {4, 3, 0}},
-        {"a point on a side",  {CurveLoop::polygon({{0, 0, 0}, {2, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}})},          7, 12,          14,          {0, 0, 0},   {4, 3, 0}},
-        {"a cylinder",         {circle({5, 5, 0}, 2)},                                                                 4, 4 * kPi,     4 * kPi,     {3, 3, 0},   {7, 7, 0}},
-        {"a tube",             {circle({5, 5, 0}, 2), circle({5, 5, 0}, 1)},                                           6, 3 * kPi,     6 * kPi,     {3, 3, 0},   {7, 7, 0}},
-        {"a hollow end",       {slot},                                                                                 6, 12 - kPi / 2, 14 + kPi,   {0, 0, 0},   {6, 2, 0}},
-        {"an elliptic column", {ellipse},                                                                              4, 3 * kPi,     13.3648932,  {-3, -1, 0}, {3, 1, 0}},
+        {"a box", {rectangle(0, 0, 4, 3)}, 6, 12, 14, {0, 0, 0}, {4, 3, 0}},
+        {"a hole", {rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2)}, 10, 77, 44, {0, 0, 0}, {9, 9, 0}},
+        {"three holes",
+         {rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2), rectangle(6, 1, 2, 2), rectangle(3, 5, 3, 3)},
+         18,
+         64,
+         64,
+         {0, 0, 0},
+         {9, 9, 0}},
+        {"an L",
+         {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 1, 0}, {1, 1, 0}, {1, 3, 0}, {0, 3, 0}})},
+         8,
+         6,
+         14,
+         {0, 0, 0},
+         {4, 3, 0}},
+        {"a point on a side",
+         {CurveLoop::polygon({{0, 0, 0}, {2, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}})},
+         7,
+         12,
+         14,
+         {0, 0, 0},
+         {4, 3, 0}},
+        {"a cylinder", {circle({5, 5, 0}, 2)}, 4, 4 * kPi, 4 * kPi, {3, 3, 0}, {7, 7, 0}},
+        {"a tube", {circle({5, 5, 0}, 2), circle({5, 5, 0}, 1)}, 6, 3 * kPi, 6 * kPi, {3, 3, 0}, {7, 7, 0}},
+        {"a hollow end", {slot}, 6, 12 - kPi / 2, 14 + kPi, {0, 0, 0}, {6, 2, 0}},
+        {"an elliptic column", {ellipse}, 4, 3 * kPi, 13.3648932, {-3, -1, 0}, {3, 1, 0}},
     };
     for (const Case& c : cases) {
         for (const double height : {5., -5.}) {
@@ -65,19 +89,24 @@ TEST(Prism, RefusesWhatHasNoInsideAndStaysAsItWas) {
     CurveLoop open(true);
     open.append(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(4, 0, 0)));
     open.append(std::make_unique<GLine>(XYZ(4, 0, 0), XYZ(4, 4, 0)));
-    struct Case { const char* name; std::vector<CurveLoop> loops; XYZ direction; double depth; };
+    struct Case {
+        const char* name;
+        std::vector<CurveLoop> loops;
+        XYZ direction;
+        double depth;
+    };
     const Case cases[] = {
-        {"nothing",                {},                                                         kZ,           5},
-        {"an open loop",           {open},                                                     kZ,           5},
-        {"along its own plane",    {rectangle(0, 0, 4, 3)},                                    kX,           5},
-        {"no depth",               {rectangle(0, 0, 4, 3)},                                    kZ,           0},
-        {"no direction",           {rectangle(0, 0, 4, 3)},                                    {},           5},
-        {"not a number",           {rectangle(0, 0, 4, 3)},                                    kZ,           NAN},
-        {"endless",                {rectangle(0, 0, INFINITY, 3)},                             kZ,           5},
-        {"farther than the moon",  {rectangle(1e15, 0, 4, 3)},                                 kZ,           5},
-        {"a circle of no size",    {circle({0, 0, 0}, NAN)},                                   kZ,           5},
-        {"a hole in another plane",{rectangle(0, 0, 9, 9), rectangle(1, 1, 1, 1, 2)},          kZ,           5},
-        {"more hole than profile", {rectangle(0, 0, 2, 2), rectangle(0, 0, 9, 9)},             kZ,           5},
+        {"nothing", {}, kZ, 5},
+        {"an open loop", {open}, kZ, 5},
+        {"along its own plane", {rectangle(0, 0, 4, 3)}, kX, 5},
+        {"no depth", {rectangle(0, 0, 4, 3)}, kZ, 0},
+        {"no direction", {rectangle(0, 0, 4, 3)}, {}, 5},
+        {"not a number", {rectangle(0, 0, 4, 3)}, kZ, NAN},
+        {"endless", {rectangle(0, 0, INFINITY, 3)}, kZ, 5},
+        {"farther than the moon", {rectangle(1e15, 0, 4, 3)}, kZ, 5},
+        {"a circle of no size", {circle({0, 0, 0}, NAN)}, kZ, 5},
+        {"a hole in another plane", {rectangle(0, 0, 9, 9), rectangle(1, 1, 1, 1, 2)}, kZ, 5},
+        {"more hole than profile", {rectangle(0, 0, 2, 2), rectangle(0, 0, 9, 9)}, kZ, 5},
     };
     const auto before = prism({rectangle(0, 0, 1, 1)}, 1);
     for (const Case& c : cases) {
@@ -95,6 +124,7 @@ TEST(Geometry, StaysSoundThroughTransforms) {
     EXPECT_NEAR(volume, 5 * (81 - 4 * kPi), 1e-9);
     const auto pierced = prism({circle({}, 3)}, 5), box = prism({rectangle(-4, -1, 8, 2, 1)}, 2);
     ASSERT_EQ(booleanSolidsCopySecondOperand(*pierced, *box, BooleanType::Difference), 0);
+    // clang-format off
     struct Case { const char* name; Trf trf; double growth; };
     const Case cases[] = {
         {"moved",     Trf::translation({1, 2, 3}),  1},
@@ -104,6 +134,7 @@ TEST(Geometry, StaysSoundThroughTransforms) {
         {"stretched across", {kX, kY * 2, kZ, {}},  2},
         {"sheared and mirrored", {-kX, kY, kX + kZ, {}}, 1},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         const auto solid = original->copy();
@@ -124,10 +155,14 @@ TEST(Geometry, ClosesWithFewTrianglesToo) {
     CurveLoop segment;
     segment.append(std::make_unique<GArc>(XYZ(), 2, kX, kY, 0, kPi / 6));
     segment.append(std::make_unique<GLine>(segment.first()->getEnd(1), segment.first()->getEnd(0)));
-    const struct { const char* name; std::vector<CurveLoop> loops; double off, leftOver; } cases[] = {
-        {"a tube",           {circle({}, 2), circle({}, 1)}, 0.03, 0.33},
-        {"an arc's segment", {segment},                      0.3,  0.7},
-        {"a box",            {rectangle(0, 0, 2, 3)},        1e-9, 1},
+    const struct {
+        const char* name;
+        std::vector<CurveLoop> loops;
+        double off, leftOver;
+    } cases[] = {
+        {"a tube", {circle({}, 2), circle({}, 1)}, 0.03, 0.33},
+        {"an arc's segment", {segment}, 0.3, 0.7},
+        {"a box", {rectangle(0, 0, 2, 3)}, 1e-9, 1},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -146,7 +181,8 @@ TEST(Geometry, GrowsAndLosesFaces) {
     EXPECT_EQ(solid->faces().size(), 12u);
     EXPECT_NEAR(solid->getVolume(), 25, 1e-12);
 
-    const Face& top = *std::find_if(solid->faces().begin(), solid->faces().end(), [](const Face& f) { return f.getOutwardNormal() == kZ; });
+    const Face& top = *std::find_if(solid->faces().begin(), solid->faces().end(),
+                                    [](const Face& f) { return f.getOutwardNormal() == kZ; });
     const int id = top.getId();
     solid->removeFace(top);
     EXPECT_FALSE(solid->getFaceById(id));
@@ -162,15 +198,20 @@ TEST(Geometry, GrowsAndLosesFaces) {
 
 TEST(Geometry, KnowsWhatLiesInAFace) {
     const auto solid = prism({rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2)}, 5);
-    const Face& top = *std::find_if(solid->faces().begin(), solid->faces().end(), [](const Face& f) { return f.getOutwardNormal() == kZ; });
-    struct Case { const char* name; XYZ point; PointInFace where; };
+    const Face& top = *std::find_if(solid->faces().begin(), solid->faces().end(),
+                                    [](const Face& f) { return f.getOutwardNormal() == kZ; });
+    struct Case {
+        const char* name;
+        XYZ point;
+        PointInFace where;
+    };
     const Case cases[] = {
-        {"in the face",         {5, 5, 5},  PointInFace::Inside},
-        {"in its hole",         {2, 2, 5},  PointInFace::Outside},
-        {"on the hole's edge",  {1, 2, 5},  PointInFace::OnBoundary},
-        {"on a corner",         {9, 9, 5},  PointInFace::OnBoundary},
-        {"beside it",           {10, 5, 5}, PointInFace::Outside},
-        {"below it",            {5, 5, 4},  PointInFace::Outside},
+        {"in the face", {5, 5, 5}, PointInFace::Inside},
+        {"in its hole", {2, 2, 5}, PointInFace::Outside},
+        {"on the hole's edge", {1, 2, 5}, PointInFace::OnBoundary},
+        {"on a corner", {9, 9, 5}, PointInFace::OnBoundary},
+        {"beside it", {10, 5, 5}, PointInFace::Outside},
+        {"below it", {5, 5, 4}, PointInFace::Outside},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -17,7 +17,7 @@ std::unique_ptr<Geometry> make(const Panel& panel) {
     return solid;
 }
 
-}  // namespace
+}    // namespace
 
 TEST(Panel, LosesWhatIsCutOutOfItOnce) {
     struct Case {
@@ -26,6 +26,7 @@ TEST(Panel, LosesWhatIsCutOutOfItOnce) {
         double area;
         std::size_t faces, pieces;
     };
+    // clang-format off
     const Case cases[] = {
         {"nothing",               {},                                        80,           6,  1},
         {"a window",              {{{2, 3}, {5, 6}}},                        80 - 9,       10, 1},
@@ -43,6 +44,7 @@ TEST(Panel, LosesWhatIsCutOutOfItOnce) {
         {"beside it",             {{{11, 2}, {12, 4}}},                      80,           6,  1},
         {"everything",            {{{-1, -1}, {12, 12}}},                    0,            0,  0},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         Panel panel = makePanel();
@@ -100,7 +102,9 @@ TEST(Panel, RemembersWhoMadeItsFaces) {
 
 // A gable keeps its slope to the tip of a mitre.
 TEST(Panel, MayHaveAnyElevation) {
-    const auto corner = [](double u, double v, int end = -1) { return PanelCorner{{u, v}, {FaceHist::Side, kPanel, 0}, end}; };
+    const auto corner = [](double u, double v, int end = -1) {
+        return PanelCorner{{u, v}, {FaceHist::Side, kPanel, 0}, end};
+    };
     Panel panel = makePanel({{-0.5, 0.5}, {0.5, -0.5}});
     panel.addPiece({{corner(0, 0), corner(10, 0, 1), corner(10, 5), corner(5, 10), corner(0, 5, 0)}});
     EXPECT_FALSE(panel.cut({2, 2}, {3, 3}, 9));

@@ -6,7 +6,8 @@
 TEST(SameShape, FindsTheWayFromOneCopyToTheOther) {
     const auto make = [](double leg) {
         auto solid = std::make_unique<Geometry>();
-        const CurveLoop outline = CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, leg, 0}, {2, leg, 0}, {2, 3, 0}, {0, 3, 0}});
+        const CurveLoop outline =
+            CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, leg, 0}, {2, leg, 0}, {2, 3, 0}, {0, 3, 0}});
         const CurveLoop box = CurveLoop::polygon({{0, 0, 6}, {1, 0, 6}, {1, 1, 6}, {0, 1, 6}});
         EXPECT_EQ(solid->extrudeCurveLoops({&outline, 1}, {0, 0, 1}, 5), 0);
         EXPECT_EQ(solid->extrudeCurveLoops({&box, 1}, {0, 0, 1}, 1), 0);
@@ -17,7 +18,8 @@ TEST(SameShape, FindsTheWayFromOneCopyToTheOther) {
     const std::unique_ptr<Geometry> shape = make(1), moved = make(1), mirrored = make(1), other = make(1.1);
     ASSERT_EQ(moved->transform(placement), 0);
     ASSERT_EQ(areGeometriesEqual(*shape, *moved, way), 0);
-    for (const XYZ& p : {XYZ(0, 0, 0), XYZ(4, 1, 0), XYZ(1, 1, 7)}) EXPECT_TRUE(vecAlmostEqual(way.point(p), placement.point(p), 1e-9));
+    for (const XYZ& p : {XYZ(0, 0, 0), XYZ(4, 1, 0), XYZ(1, 1, 7)})
+        EXPECT_TRUE(vecAlmostEqual(way.point(p), placement.point(p), 1e-9));
 
     ASSERT_EQ(mirrored->transform({{-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {}}), 0);
     EXPECT_NE(areGeometriesEqual(*shape, *mirrored, way), 0);

@@ -18,6 +18,7 @@ TEST(CurveLoopMerging, TakesOutWhatBothHave) {
     const Points fitting{{0, 0, 0}, {1, 0, 0}, {1, 0.4, 0}, {1, 1, 0}, {0, 1, 0}};
     const Points apart{{3, 0, 0}, {4, 0, 0}, {4, 1, 0}, {3, 1, 0}};
     const Points corner{{1, 1, 0}, {2, 1, 0}, {2, 2, 0}, {1, 2, 0}};
+    // clang-format off
     struct Case { const char* name; const Points &a, &b; int lines; double area, hole; };
     const Case cases[] = {
         {"side by side",      square,  beside,      6,  2,           0},
@@ -26,6 +27,7 @@ TEST(CurveLoopMerging, TakesOutWhatBothHave) {
         {"apart",             square,  apart,       0,  0,           0},
         {"at a corner",       square,  corner,      0,  0,           0},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         for (int shift = 0; shift < 64; ++shift) {
@@ -71,11 +73,24 @@ TEST(CurveLoopMerging, CutsLoopsThatRunAlongThemselves) {
 }
 
 TEST(CurveLoopMerging, LeavesLoopsWithoutHoles) {
-    struct Case { const char* name; Points points; };
+    struct Case {
+        const char* name;
+        Points points;
+    };
     const Case cases[] = {
-        {"there and back",          {{0, 0, 0}, {1, 0, 0}}},
-        {"and back in two pieces",  {{0, 0, 0}, {1, 0, 0}, {3, 0, 0}, {2, 0, 0}, {1, 0, 0}}},
-        {"two squares on a string", {{0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {3, 0, 0}, {3, 1, 0}, {2, 1, 0}, {2, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}}},
+        {"there and back", {{0, 0, 0}, {1, 0, 0}}},
+        {"and back in two pieces", {{0, 0, 0}, {1, 0, 0}, {3, 0, 0}, {2, 0, 0}, {1, 0, 0}}},
+        {"two squares on a string",
+         {{0, 0, 0},
+          {1, 0, 0},
+          {2, 0, 0},
+          {3, 0, 0},
+          {3, 1, 0},
+          {2, 1, 0},
+          {2, 0, 0},
+          {1, 0, 0},
+          {1, 1, 0},
+          {0, 1, 0}}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -87,4 +102,4 @@ TEST(CurveLoopMerging, LeavesLoopsWithoutHoles) {
     }
 }
 
-}  // namespace
+}    // namespace

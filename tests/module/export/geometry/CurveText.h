@@ -6,16 +6,19 @@
 #include "IFCHandleOrValue.h"
 #include "module/common/NamedAttributes.h"
 
-// "line 0,0 4,0 4,3 0,0 closed" or "arc 0..180, line 4,0 0,0 reversed"; closed means that the last point is the first. Several curves
-// that don't close end with "open".
+// "line 0,0 4,0 4,3 0,0 closed" or "arc 0..180, line 4,0 0,0 reversed"; closed means that the last point is the first.
+// Several curves that don't close end with "open".
 inline std::string describe(const IFCAnyHandle& curve) {
     if (!curve.hasValue()) return "nothing";
-    const auto number = [](double value) { return AString::format("%g", std::abs(value) < 1e-9 ? 0. : value).toUtf8(); };
+    const auto number = [](double value) {
+        return AString::format("%g", std::abs(value) < 1e-9 ? 0. : value).toUtf8();
+    };
     if (curve.isTypeOf("IfcPolyline")) {
         std::vector<IFCAnyHandle> points;
         curve.get("Points", points);
         std::string text = "line";
-        for (const IFCAnyHandle& point : points) text += " " + number(getCoordinates(point)[0]) + "," + number(getCoordinates(point)[1]);
+        for (const IFCAnyHandle& point : points)
+            text += " " + number(getCoordinates(point)[0]) + "," + number(getCoordinates(point)[1]);
         return points.front() == points.back() ? text + " closed" : text;
     }
     if (curve.isTypeOf("IfcTrimmedCurve")) {
@@ -24,7 +27,8 @@ inline std::string describe(const IFCAnyHandle& curve) {
             curve.get(name, trims);
             return number(trims.at(0).getValue().getEDMVal()->asDouble());
         };
-        return (curve.get("BasisCurve").isTypeOf("IfcCircle") ? "arc " : "ellipse ") + trim("Trim1") + ".." + trim("Trim2");
+        return (curve.get("BasisCurve").isTypeOf("IfcCircle") ? "arc " : "ellipse ") + trim("Trim1") + ".." +
+               trim("Trim2");
     }
     if (!curve.isTypeOf("IfcCompositeCurve")) return curve.getTypeName().toUtf8();
     std::vector<IFCAnyHandle> segments;

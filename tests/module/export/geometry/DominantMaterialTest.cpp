@@ -23,16 +23,21 @@ TEST(DominantMaterial, IsThatOfMostFaces) {
 }
 
 TEST(DominantMaterial, IsCommonWhenAllAgree) {
-    struct Case { const char* name; Materials meshes; std::vector<Materials> solids; ElementId common; };
+    struct Case {
+        const char* name;
+        Materials meshes;
+        std::vector<Materials> solids;
+        ElementId common;
+    };
     const Case cases[] = {
-        {"nothing",                           {},           {},               kNone},
-        {"all alike",                         {kA, kA},     {{kA}},           kA},
-        {"another mesh",                      {kA, kA, kB}, {{kA}},           kNone},
-        {"a mesh without one",                {kNone, kA},  {{kA}},           kA},
-        {"a mesh without, a solid with one",  {kNone},      {{kB}},           kB},
-        {"a solid without, after a mesh",     {kA},         {{}},             kNone},
-        {"a solid without, before another",   {},           {{}, {kB}},       kB},
-        {"a solid without, after another",    {},           {{kB}, {}},       kNone},
+        {"nothing", {}, {}, kNone},
+        {"all alike", {kA, kA}, {{kA}}, kA},
+        {"another mesh", {kA, kA, kB}, {{kA}}, kNone},
+        {"a mesh without one", {kNone, kA}, {{kA}}, kA},
+        {"a mesh without, a solid with one", {kNone}, {{kB}}, kB},
+        {"a solid without, after a mesh", {kA}, {{}}, kNone},
+        {"a solid without, before another", {}, {{}, {kB}}, kB},
+        {"a solid without, after another", {}, {{kB}, {}}, kNone},
     };
     for (const Case& c : cases) {
         ElementShape shape;
@@ -42,4 +47,4 @@ TEST(DominantMaterial, IsCommonWhenAllAgree) {
     }
 }
 
-}  // namespace
+}    // namespace

@@ -42,10 +42,12 @@ TEST(ElementShape, IsInPiecesWhereTheyAreSeen) {
     ASSERT_EQ(shape.meshes.size(), 1u);
     const FacetedTopology& facets = shape.meshes[0].getFacetedTopology();
     const auto& [a, b, c] = facets.triangles[0];
-    EXPECT_GT(vecCross(facets.points[b] - facets.points[a], facets.points[c] - facets.points[a]).z, 0) << "still seen from above";
+    EXPECT_GT(vecCross(facets.points[b] - facets.points[a], facets.points[c] - facets.points[a]).z, 0)
+        << "still seen from above";
 }
 
 TEST(ElementShape, IsCutToARangeOfHeight) {
+    // clang-format off
     struct Case { const char* name; double from, height, bottom, top, left; };
     const Case cases[] = {
         {"within",         12, 3,  10, 20, 3},
@@ -54,6 +56,7 @@ TEST(ElementShape, IsCutToARangeOfHeight) {
         {"underneath",     0,  10, 10, 20, 0},
         {"above",          25, 5,  10, 20, 0},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         ElementShape shape = getSolidsAndMeshesFromGRep(block({0, 0, c.from}, c.height), {});
@@ -65,4 +68,4 @@ TEST(ElementShape, IsCutToARangeOfHeight) {
     }
 }
 
-}  // namespace
+}    // namespace

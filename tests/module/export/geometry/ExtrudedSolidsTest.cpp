@@ -83,6 +83,7 @@ TEST_F(ExtrudedSolids, AreWhereTheHostHasThem) {
         double volume;
         XYZ min, max;
     };
+    // clang-format off
     const Case cases[] = {
         {"a parallelogram",        {parallelogram({1, 2, 0}, kX * 4, kY * 3)}, kGround, kUp, 10, "IfcRectangleProfileDef",       120, {1, 2, 0}, {5, 5, 10}},
         {"clockwise",          {flipped(parallelogram({1, 2, 0}, kX * 4, kY * 3))}, kGround, kUp, 10, "IfcRectangleProfileDef", 120, {1, 2, 0}, {5, 5, 10}},
@@ -110,6 +111,7 @@ TEST_F(ExtrudedSolids, AreWhereTheHostHasThem) {
         {"a sheared room",     {parallelogram({}, {3, 3, 0}, {-3, 3, 0})}, roof, kUp, 0.8, "IfcArbitraryClosedProfileDef",    18, {-3, 0, 0}, {3, 6, 5.5}},
         {"a round roof",       {circle({}, 4)}, roof, kUp, 0.8, "IfcArbitraryClosedProfileDef",                     16 * kPi, {-4, -4, -3}, {4, 4, 4}},
     };
+    // clang-format on
     for (const double scale : {0.3048, 304.8}) {
         session.setLinearScale(scale);
         for (const Case& c : cases) {
@@ -131,12 +133,20 @@ TEST_F(ExtrudedSolids, AreWhereTheHostHasThem) {
 TEST_F(ExtrudedSolids, SayTheirMeasures) {
     session.setLinearScale(1);
     const double half = std::sqrt(0.75);
-    struct Case { const char* name; CurveLoop loop; Plane plane; XYZ direction; std::string profile; double depth; XYZ x, exported; };
+    struct Case {
+        const char* name;
+        CurveLoop loop;
+        Plane plane;
+        XYZ direction;
+        std::string profile;
+        double depth;
+        XYZ x, exported;
+    };
     const Case cases[] = {
-        {"lying",    parallelogram({}, kX * 4, kY * 3),  kGround, kUp,            "4.,3.", 1, {1, 0, 0}, {0, 0, 1}},
-        {"upright",  parallelogram({}, kX * 8, kUp * 3), kFront,  -kY,            "3.,8.", 1, {0, 1, 0}, {0, 0, 1}},
-        {"downward", parallelogram({}, kX * 4, kY * 3),  kGround, -kUp,           "3.,4.", 1, {0, 1, 0}, {0, 0, -1}},
-        {"oblique",  parallelogram({}, kX * 4, kY * 3),  kGround, {half, 0, 0.5}, "4.,3.", 2, {1, 0, 0}, {half, 0, 0.5}},
+        {"lying", parallelogram({}, kX * 4, kY * 3), kGround, kUp, "4.,3.", 1, {1, 0, 0}, {0, 0, 1}},
+        {"upright", parallelogram({}, kX * 8, kUp * 3), kFront, -kY, "3.,8.", 1, {0, 1, 0}, {0, 0, 1}},
+        {"downward", parallelogram({}, kX * 4, kY * 3), kGround, -kUp, "3.,4.", 1, {0, 1, 0}, {0, 0, -1}},
+        {"oblique", parallelogram({}, kX * 4, kY * 3), kGround, {half, 0, 0.5}, "4.,3.", 2, {1, 0, 0}, {half, 0, 0.5}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -151,8 +161,13 @@ TEST_F(ExtrudedSolids, SayTheirMeasures) {
 TEST_F(ExtrudedSolids, AreSeenFromTheFrameOfTheExport) {
     // A quarter turn, 10 feet up; and a mirror in the plane x = 0.
     const Trf turned(kY, -kX, kUp, {0, 0, 10}), mirrored(-kX, kY, kUp, {});
-    struct Case { const char* name; Trf frame; XYZ min, max; };
-    for (const Case& c : {Case{"turned", turned, {-3, 0, 10}, {0, 4, 12}}, {"mirrored", mirrored, {-4, 0, 0}, {0, 3, 2}}}) {
+    struct Case {
+        const char* name;
+        Trf frame;
+        XYZ min, max;
+    };
+    for (const Case& c :
+         {Case{"turned", turned, {-3, 0, 10}, {0, 4, 12}}, {"mirrored", mirrored, {-4, 0, 0}, {0, 3, 2}}}) {
         SCOPED_TRACE(c.name);
         session.getIFCExportInfo().pushTransform(c.frame);
         BBox box;
@@ -171,28 +186,34 @@ TEST_F(ExtrudedSolids, ThatAreNoneAreRefused) {
     open.removeCurveFromLoop(2);    // although it calls itself closed
     endless.append(GLine(false, {}, kX));
     const double infinity = std::numeric_limits<double>::infinity(), nan = std::nan("");
-    struct Case { const char* name; std::vector<CurveLoop> loops; XYZ direction; double depth; };
+    struct Case {
+        const char* name;
+        std::vector<CurveLoop> loops;
+        XYZ direction;
+        double depth;
+    };
     const Case cases[] = {
-        {"no outline",              {},              kUp,         1},
-        {"an empty outline",        {CurveLoop()},   kUp,         1},
-        {"an open outline",         {open},          kUp,         1},
-        {"an endless outline",      {endless},       kUp,         1},
-        {"a hole outside",          {room, far},     kUp,         1},
-        {"along the plane",         {room},          kX,          1},
-        {"no direction",            {room},          {},          1},
-        {"a direction of no number", {room},         {nan, 0, 1}, 1},
-        {"an outline on edge",      {parallelogram({}, kX * 4, kUp * 3)}, kUp, 1},
-        {"too flat",                {room},          kUp,         1e-10},
-        {"downwards by its depth",  {room},          kUp,         -1},
-        {"endless",                 {room},          kUp,         infinity},
-        {"of no number",            {room},          kUp,         nan},
+        {"no outline", {}, kUp, 1},
+        {"an empty outline", {CurveLoop()}, kUp, 1},
+        {"an open outline", {open}, kUp, 1},
+        {"an endless outline", {endless}, kUp, 1},
+        {"a hole outside", {room, far}, kUp, 1},
+        {"along the plane", {room}, kX, 1},
+        {"no direction", {room}, {}, 1},
+        {"a direction of no number", {room}, {nan, 0, 1}, 1},
+        {"an outline on edge", {parallelogram({}, kX * 4, kUp * 3)}, kUp, 1},
+        {"too flat", {room}, kUp, 1e-10},
+        {"downwards by its depth", {room}, kUp, -1},
+        {"endless", {room}, kUp, infinity},
+        {"of no number", {room}, kUp, nan},
     };
     const int before = count(IFCEntityType::IfcRepresentationItem);
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         EXPECT_FALSE(extrude(c.loops, kGround, c.direction, c.depth).hasValue());
     }
-    EXPECT_FALSE(file.createExtrudedSolidFromCurveLoop(exporter, &element, OST_Walls, {nullptr}, kGround, kUp, 1).hasValue());
+    EXPECT_FALSE(
+        file.createExtrudedSolidFromCurveLoop(exporter, &element, OST_Walls, {nullptr}, kGround, kUp, 1).hasValue());
     EXPECT_EQ(count(IFCEntityType::IfcRepresentationItem), before) << "nothing is left behind";
 }
 
@@ -222,17 +243,19 @@ TEST_F(ExtrudedSolids, CloseSmallGapsAlone) {
 TEST_F(ExtrudedSolids, LeaveTheOutlinesOfTheirCallerAlone) {
     const CurveLoop clockwise = flipped(roundedAtEnd());
     const std::vector<const CurveLoop*> loops{&clockwise};
-    ASSERT_TRUE(file.createExtrudedSolidFromCurveLoop(exporter, &element, OST_Walls, loops, kGround, kUp, 1).hasValue());
+    ASSERT_TRUE(
+        file.createExtrudedSolidFromCurveLoop(exporter, &element, OST_Walls, loops, kGround, kUp, 1).hasValue());
     EXPECT_FALSE(clockwise.isCCW(kUp));
-    EXPECT_REFUSED(file.createExtrudedSolidFromCurveLoop(exporter, nullptr, OST_Walls, loops, kGround, kUp, 1), ArgumentNullException,
-                   ArgumentNullException(FunctionId::here(), "pElem").message());
+    EXPECT_REFUSED(file.createExtrudedSolidFromCurveLoop(exporter, nullptr, OST_Walls, loops, kGround, kUp, 1),
+                   ArgumentNullException, ArgumentNullException(FunctionId::here(), "pElem").message());
 }
 
 TEST_F(ExtrudedSolids, BecomeTheBodyOfAnElement) {
     const IFCAnyHandle context = file.createInstance("IfcGeometricRepresentationSubContext");
     session.set3DContextHandle(context, "Body");
     const std::vector<CurveLoop> room{parallelogram({}, kX * 4, kY * 3)};
-    const IFCAnyHandle low = createExtrudedSolid(session, room, kGround, kUp, 1), high = createExtrudedSolid(session, room, kGround, kUp, 2);
+    const IFCAnyHandle low = createExtrudedSolid(session, room, kGround, kUp, 1),
+                       high = createExtrudedSolid(session, room, kGround, kUp, 2);
     EXPECT_FALSE(createExtrudedSolid(session, room, kGround, kX, 1).hasValue());
     const IFCAnyHandle body = createBodyOfItems(session, element, "SweptSolid", {low, high});
     EXPECT_EQ(getContextOfItems(body), context);
@@ -259,7 +282,9 @@ TEST_F(ExtrudedSolids, HaveTheMaterialOfTheElement) {
 
 TEST_F(ExtrudedSolids, StayWhenTheirStyleFails) {
     const std::vector<CurveLoop> room{parallelogram({}, kX * 4, kY * 3)};
-    const auto countAll = [&] { return count(IFCEntityType::IfcRepresentationItem) + count(IFCEntityType::IfcProfileDef); };
+    const auto countAll = [&] {
+        return count(IFCEntityType::IfcRepresentationItem) + count(IFCEntityType::IfcProfileDef);
+    };
     ASSERT_TRUE(extrude(room, kGround, kUp, 1).hasValue());
     const int one = countAll();
     ASSERT_TRUE(extrude(room, kGround, kUp, 1).hasValue());
@@ -277,4 +302,4 @@ TEST_F(ExtrudedSolids, StayWhenTheirStyleFails) {
     EXPECT_EQ(count(IFCEntityType::IfcStyledItem), 1) << "the next solid gets it";
 }
 
-}  // namespace
+}    // namespace

@@ -20,7 +20,8 @@ std::unique_ptr<Geometry> box(const XYZ& a, const XYZ& b) {
 }
 
 std::unique_ptr<Geometry> cut(std::unique_ptr<Geometry> solid, std::initializer_list<const Geometry*> tools) {
-    for (const Geometry* tool : tools) EXPECT_EQ(booleanSolidsCopySecondOperand(*solid, *tool, BooleanType::Difference), 0);
+    for (const Geometry* tool : tools)
+        EXPECT_EQ(booleanSolidsCopySecondOperand(*solid, *tool, BooleanType::Difference), 0);
     return solid;
 }
 
@@ -37,33 +38,45 @@ std::unique_ptr<Geometry> cask() {
 }
 
 TEST(Extrusions, AreFoundInSolids) {
-    const auto upright = box({1, 1, -1}, {2, 2, 9}), sideways = box({3, -1, 1}, {4, 9, 2}), niche = box({3, -1, 1}, {4, 1, 2});
+    const auto upright = box({1, 1, -1}, {2, 2, 9}), sideways = box({3, -1, 1}, {4, 9, 2}),
+               niche = box({3, -1, 1}, {4, 1, 2});
     // A slab of 4 x 3 in plan, 1 thick, that rises by 3 over its length; sides upright.
     const auto slope = extrude({{0, 0, 0}, {4, 0, 3}, {4, 3, 3}, {0, 3, 0}}, kUp, 1.25);
     struct Case {
         const char* name;
         std::unique_ptr<Geometry> solid;
         int directions;
-        std::vector<int> loops;     // of the body and its openings; empty for what is no extrusion
-        double size = 0;            // of the body
+        std::vector<int> loops;    // of the body and its openings; empty for what is no extrusion
+        double size = 0;           // of the body
         XYZ direction;
     };
     std::vector<Case> cases;
     const auto add = [&](Case c) { cases.push_back(std::move(c)); };
-    add({"a box",                         box({}, {5, 6, 7}),                                             0, {1},       7, kUp});
-    add({"a hole upwards",                cut(box({}, {5, 6, 7}), {upright.get()}),                        0, {2},       7, kUp});
-    add({"a hole sideways",               cut(box({}, {5, 6, 7}), {sideways.get()}),                       0, {2},       6, {0, 1, 0}});
-    add({"one upwards and one sideways",  cut(box({}, {5, 6, 7}), {upright.get(), sideways.get()}),        0, {2, 1},    7, kUp});
-    add({"a niche",                       cut(box({}, {5, 6, 7}), {niche.get()}),                          0, {}});
-    add({"a cask",                        cask(),                                                          0, {}});
-    add({"a sloped slab",                 slope->copy(),                             IFCDirectionsToTry::Z, {1},       1, kUp});
-    add({"a beam, only upright",          extrude({{0, 0, 0}, {0, 1, 0}, {0, 0, 1}}, kX, 9), IFCDirectionsToTry::Z, {}});
-    add({"a beam",                        extrude({{0, 0, 0}, {0, 1, 0}, {0, 0, 1}}, kX, 9),               0, {1},       9, kX});
-    add({"a pipe off the x axis",         extrude({{0, 0, 0}, {0, 0, 1}, {-0.6, 0.8, 0}}, {0.8, 0.6, 0}, 9),       0, {1},       9, {0.8, 0.6, 0}});
-    add({"one that leans",                extrude({{0, 0, 0}, {1, 0, 0}, {0, 1, 0}}, {3, 0, 4}, 5), IFCDirectionsToTry::Z, {1}, 4, {0.6, 0, 0.8}});
+    add({"a box", box({}, {5, 6, 7}), 0, {1}, 7, kUp});
+    add({"a hole upwards", cut(box({}, {5, 6, 7}), {upright.get()}), 0, {2}, 7, kUp});
+    add({"a hole sideways", cut(box({}, {5, 6, 7}), {sideways.get()}), 0, {2}, 6, {0, 1, 0}});
+    add({"one upwards and one sideways", cut(box({}, {5, 6, 7}), {upright.get(), sideways.get()}), 0, {2, 1}, 7, kUp});
+    add({"a niche", cut(box({}, {5, 6, 7}), {niche.get()}), 0, {}});
+    add({"a cask", cask(), 0, {}});
+    add({"a sloped slab", slope->copy(), IFCDirectionsToTry::Z, {1}, 1, kUp});
+    add({"a beam, only upright", extrude({{0, 0, 0}, {0, 1, 0}, {0, 0, 1}}, kX, 9), IFCDirectionsToTry::Z, {}});
+    add({"a beam", extrude({{0, 0, 0}, {0, 1, 0}, {0, 0, 1}}, kX, 9), 0, {1}, 9, kX});
+    add({"a pipe off the x axis",
+         extrude({{0, 0, 0}, {0, 0, 1}, {-0.6, 0.8, 0}}, {0.8, 0.6, 0}, 9),
+         0,
+         {1},
+         9,
+         {0.8, 0.6, 0}});
+    add({"one that leans",
+         extrude({{0, 0, 0}, {1, 0, 0}, {0, 1, 0}}, {3, 0, 4}, 5),
+         IFCDirectionsToTry::Z,
+         {1},
+         4,
+         {0.6, 0, 0.8}});
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        const std::vector<IFCExtrusionData> found = ExtrusionExporter::calculateExtrusionData({false, false, c.directions, {}, 2, false}, c.solid.get());
+        const std::vector<IFCExtrusionData> found =
+            ExtrusionExporter::calculateExtrusionData({false, false, c.directions, {}, 2, false}, c.solid.get());
         std::vector<int> loops;
         for (const IFCExtrusionData& extrusion : found) loops.push_back(static_cast<int>(extrusion.getLoops().size()));
         EXPECT_EQ(loops, c.loops);
@@ -77,4 +90,4 @@ TEST(Extrusions, AreFoundInSolids) {
     }
 }
 
-}  // namespace
+}    // namespace

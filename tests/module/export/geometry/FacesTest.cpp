@@ -37,20 +37,26 @@ const XYZ a(0, 0, 1), b(9, 0, 1), c(9, 9, 1), d(0, 9, 1);
 const Polygon kHole = {{1, 1, 1}, {1, 2, 1}, {2, 2, 1}};
 
 TEST_F(Faces, HaveTheCornersOfTheirPolygons) {
-    struct Case { const char* name; Polygon outer; std::vector<Polygon> inners; std::vector<Polygon> expected; };
+    struct Case {
+        const char* name;
+        Polygon outer;
+        std::vector<Polygon> inners;
+        std::vector<Polygon> expected;
+    };
     const Case cases[] = {
-        {"triangle",          {a, b, c},             {},              {{a, b, c}}},
-        {"repeated corners",  {a, a, b, b, b, c, a}, {},              {{a, b, c}}},
-        {"hole",              {a, b, c, d},          {kHole, {a, b}}, {{a, b, c, d}, kHole}},
-        {"a line",            {a, b, b},             {kHole},         {}},
-        {"nothing",           {},                    {},              {}},
+        {"triangle", {a, b, c}, {}, {{a, b, c}}},
+        {"repeated corners", {a, a, b, b, b, c, a}, {}, {{a, b, c}}},
+        {"hole", {a, b, c, d}, {kHole, {a, b}}, {{a, b, c, d}, kHole}},
+        {"a line", {a, b, b}, {kHole}, {}},
+        {"nothing", {}, {}, {}},
     };
     for (const Case& x : cases) {
         SCOPED_TRACE(x.name);
         const int before = count(IFCEntityType::IfcRepresentationItem);
         const IFCAnyHandle face = createFaceFromPointLoops(*file, nullptr, x.outer, x.inners);
         EXPECT_EQ(cornersOf(face), x.expected);
-        EXPECT_EQ(count(IFCEntityType::IfcRepresentationItem) == before, x.expected.empty()) << "no corners without a face";
+        EXPECT_EQ(count(IFCEntityType::IfcRepresentationItem) == before, x.expected.empty())
+            << "no corners without a face";
     }
 }
 
@@ -70,13 +76,16 @@ TEST_F(Faces, ShareTheirCorners) {
 
 TEST_F(Faces, LoseOnlyCornersThatAreClose) {
     IFCPointHandleCache corners(1);
-    const Polygon fine = {{0, 0, 0}, {.8, 0, 0}, {1.6, 0, 0}, {1.6, .8, 0}, {1.6, 1.6, 0}, {.8, 1.6, 0}, {0, 1.6, 0}, {0, .8, 0}};
-    EXPECT_EQ(cornersOf(createFaceFromPointLoops(*file, &corners, fine)), std::vector<Polygon>({{fine[0], fine[2], fine[4], fine[6]}}));
+    const Polygon fine = {{0, 0, 0},     {.8, 0, 0},   {1.6, 0, 0}, {1.6, .8, 0},
+                          {1.6, 1.6, 0}, {.8, 1.6, 0}, {0, 1.6, 0}, {0, .8, 0}};
+    EXPECT_EQ(cornersOf(createFaceFromPointLoops(*file, &corners, fine)),
+              std::vector<Polygon>({{fine[0], fine[2], fine[4], fine[6]}}));
     const Polygon sliver = {{-.9, 0, 0}, {.5, 0, 0}, {0, 9, 0}};    // both sides of a corner that is there
     EXPECT_FALSE(createFaceFromPointLoops(*file, &corners, sliver).hasValue());
 }
 
-// Two faces meet in a fine curve. What lies between two points that stay goes to one of them, and to the same in both faces.
+// Two faces meet in a fine curve. What lies between two points that stay goes to one of them, and to the
+// same in both faces.
 TEST_F(Faces, MeetInFineCurves) {
     IFCPointHandleCache corners(1);
     Polygon above{{0, 9, 0}}, below{{0, -9, 0}};
@@ -104,7 +113,9 @@ TEST_F(Faces, BoundPlanesInTheirOwnCoordinates) {
         EXPECT_EQ(getDirectionXYZ(position.get("Axis")), XYZ(1, 0, 0));
         EXPECT_EQ(getDirectionXYZ(position.get("RefDirection")), XYZ(0, 1, 0));
 
-        const auto corners = [](const IFCAnyHandle& line) { return numbersOf(AttributeGetter<IFCHandles>{"Points"}(line)); };
+        const auto corners = [](const IFCAnyHandle& line) {
+            return numbersOf(AttributeGetter<IFCHandles>{"Points"}(line));
+        };
         EXPECT_THAT(corners(plane.get("OuterBoundary")),
                     ElementsAre(XYZ(0, 0, 0), XYZ(4, 0, 0), XYZ(4, 3, 0), XYZ(0, 3, 0), XYZ(0, 0, 0)));
         const IFCHandleSet inner = AttributeGetter<IFCHandleSet>{"InnerBoundaries"}(plane);
@@ -123,25 +134,34 @@ TEST_F(Faces, RefuseToBoundWhatHasNoPlane) {
 }
 
 TEST_F(Faces, EncloseSomething) {
-    struct Triangle { int corners[3]; bool sameSense = true; };
-    struct Case { const char* name; std::vector<Triangle> faces; bool isClosed; };
+    struct Triangle {
+        int corners[3];
+        bool sameSense = true;
+    };
+    struct Case {
+        const char* name;
+        std::vector<Triangle> faces;
+        bool isClosed;
+    };
     const Case cases[] = {
-        {"tetrahedron",             {{{0, 2, 1}}, {{0, 1, 3}}, {{1, 2, 3}}, {{2, 0, 3}}},        true},
-        {"without its foot",        {{{0, 1, 3}}, {{1, 2, 3}}, {{2, 0, 3}}},                     false},
-        {"a side inside out",       {{{0, 2, 1}}, {{0, 1, 3}}, {{1, 2, 3}}, {{2, 3, 0}}},        false},
+        {"tetrahedron", {{{0, 2, 1}}, {{0, 1, 3}}, {{1, 2, 3}}, {{2, 0, 3}}}, true},
+        {"without its foot", {{{0, 1, 3}}, {{1, 2, 3}}, {{2, 0, 3}}}, false},
+        {"a side inside out", {{{0, 2, 1}}, {{0, 1, 3}}, {{1, 2, 3}}, {{2, 3, 0}}}, false},
         {"a loop against its face", {{{0, 2, 1}}, {{0, 1, 3}}, {{1, 2, 3}}, {{2, 3, 0}, false}}, true},
     };
     for (const Case& x : cases) {
         SCOPED_TRACE(x.name);
-        const std::vector<IFCAnyHandle> points{createCartesianPoint3D(*file, a), createCartesianPoint3D(*file, b), createCartesianPoint3D(*file, c),
+        const std::vector<IFCAnyHandle> points{createCartesianPoint3D(*file, a), createCartesianPoint3D(*file, b),
+                                               createCartesianPoint3D(*file, c),
                                                createCartesianPoint3D(*file, {0, 0, 9})};
         std::set<IFCAnyHandle> faces;
         for (const Triangle& face : x.faces) {
-            const IFCAnyHandle loop = file->createPolyLoop({points[face.corners[0]], points[face.corners[1]], points[face.corners[2]]});
+            const IFCAnyHandle loop =
+                file->createPolyLoop({points[face.corners[0]], points[face.corners[1]], points[face.corners[2]]});
             faces.insert(file->createFace({file->createFaceOuterBound(loop, EDMBoolean(face.sameSense))}));
         }
         EXPECT_EQ(IFCGeometryUtils::isClosedShell(faces), x.isClosed);
     }
 }
 
-}  // namespace
+}    // namespace

@@ -36,7 +36,8 @@ class GraphicsNodes : public OpenExport {
 protected:
     GraphicsNodes() { session.setLinearScale(2); }
 
-    std::vector<std::string> write(const GNode& node, IFCCurveChoice choice, const Plane& plane = kGround, const XYZ& offset = {}) {
+    std::vector<std::string> write(const GNode& node, IFCCurveChoice choice, const Plane& plane = kGround,
+                                   const XYZ& offset = {}) {
         std::vector<IFCAnyHandle> curves;
         IFCInfo info(curves, session, plane, kUp, choice);
         exporter.createGNodeExporter(nullptr, offset)->visit(node);
@@ -50,7 +51,8 @@ protected:
 
 TEST_F(GraphicsNodes, AreEnlargedForClients) {
     const auto plan = IFCAPIGeometryInfo::createCurveGeometryInfo(&exporter, &kGround, kUp, true);
-    ExporterIFCUtils::traverseGRep(exporter, plan.get(), *repOf(GArc({}, 1, kX, kY, 0, kPi / 2)), {}, false, Trf(kX * 2, kY * 2, kUp * 2, {}));
+    ExporterIFCUtils::traverseGRep(exporter, plan.get(), *repOf(GArc({}, 1, kX, kY, 0, kPi / 2)), {}, false,
+                                   Trf(kX * 2, kY * 2, kUp * 2, {}));
     ASSERT_EQ(plan->getCurves().size(), 1u);
     EXPECT_EQ(describe(plan->getCurves()[0]), "arc 0..90");
 }
@@ -66,6 +68,7 @@ TEST_F(GraphicsNodes, BecomeCurvesOfTheirPlane) {
     const Trf turned(kY, -kX, kUp, {0, 1, 0});
     const auto group = repOf(line);
     using Texts = std::vector<std::string>;
+    // clang-format off
     struct Case { const char* name; const GNode& node; Texts all, inPlane; };
     const Case cases[] = {
         {"a line",              line,                                                          {"line 2,0 6,0"},              {"line 2,0 6,0"}},
@@ -87,6 +90,7 @@ TEST_F(GraphicsNodes, BecomeCurvesOfTheirPlane) {
         {"in plans alone",      planOnly(line),                                                {},                            {"line 2,0 6,0"}},
         {"a help for sketches", withDisplayCode(line, 5),                                      {},                            {}},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         EXPECT_EQ(write(c.node, IFCCurveChoice::All), c.all);
@@ -99,9 +103,10 @@ TEST_F(GraphicsNodes, BecomeCurvesOfTheirPlane) {
     EXPECT_THAT(write(stuttering, IFCCurveChoice::InPlane), IsEmpty());
     EXPECT_THAT(write(upright, IFCCurveChoice::All), IsEmpty());
     EXPECT_THAT(write(GLine(false, {}, kX), IFCCurveChoice::All), IsEmpty());
-    EXPECT_THAT(recorder.texts(Diagnostic::Warning),
-                ElementsAre("IFC: Can't export polyline with repeated points.",
-                            "IFC: trying to project arc to orthogonal plane, ignoring.", "Trying to export unbound line"));
+    EXPECT_THAT(
+        recorder.texts(Diagnostic::Warning),
+        ElementsAre("IFC: Can't export polyline with repeated points.",
+                    "IFC: trying to project arc to orthogonal plane, ignoring.", "Trying to export unbound line"));
 }
 
 TEST_F(GraphicsNodes, FollowTheSwitchesOfTheHost) {
@@ -123,7 +128,8 @@ TEST_F(GraphicsNodes, AreMovedTogether) {
     GGroup group;
     group.attachSubNode(std::make_unique<GLine>(XYZ(), kX));
     group.attachSubNode(std::make_unique<GInstance>(repOf(GLine({}, kX)), Trf::translation({0, 1, 0})));
-    EXPECT_THAT(write(group, IFCCurveChoice::All, kGround, {10, 0, 0}), ElementsAre("line 20,0 22,0", "line 20,2 22,2"));
+    EXPECT_THAT(write(group, IFCCurveChoice::All, kGround, {10, 0, 0}),
+                ElementsAre("line 20,0 22,0", "line 20,2 22,2"));
 }
 
 TEST_F(GraphicsNodes, KeepTheirPlaceInAnotherFrame) {
@@ -173,4 +179,4 @@ TEST_F(GraphicsNodes, GoWhereTheirRecordWantsThem) {
     EXPECT_FALSE(ofSurfaces.getExportPlane());
 }
 
-}  // namespace
+}    // namespace

@@ -31,21 +31,29 @@ TEST_F(LoopCurves, KeepTheirArcs) {
     const Plane slope(kX, {0, 0.8, 0.6}, {0, -0.6, 0.8}, {}), front{kX, kUp, -kY, {}};
     CurveLoop circle;
     circle.append(GArc({}, 2, kX, kY));
-    struct Case { const char* name; CurveLoop loop; Plane plane; std::string expected; };
+    struct Case {
+        const char* name;
+        CurveLoop loop;
+        Plane plane;
+        std::string expected;
+    };
     const Case cases[] = {
-        {"lines",              triangle,                                              kGround, "line 0,0 4,0 0,3 0,0 closed"},
-        {"an open chain",      loopOf(GLine({}, kX), GLine(kX, {1, 1, 0})),           kGround, "line 0,0 1,0 1,1"},
-        {"lines on a slope",   triangle,                                              slope,   "line 0,0 4,0 0,3.75 0,0 closed"},
-        {"half circles",       loopOf(arc(0, kPi), arc(kPi, 2 * kPi)),                kGround, "arc 0..180, arc 180..0"},
-        {"clockwise ones",     loopOf(arc(0, kPi, true), arc(kPi, 2 * kPi, true)),    kGround, "arc 180..0 reversed, arc 0..180 reversed"},
-        {"an arc and a line",  loopOf(arc(-kPi / 2, 0), GLine({2, 0, 0}, {0, -2, 0})), kGround, "arc 270..0, line 2,0 0,-2"},
-        {"an open one",        loopOf(arc(0, kPi), GLine({-2, 0, 0}, {-5, 0, 0})),    kGround, "arc 0..180, line -2,0 -5,0, open"},
-        {"a circle",           circle,                                                kGround, "arc 0..180, arc 180..0"},
-        {"a bound circle",     loopOf(arc(0, 2 * kPi)),                               kGround, "arc 0..180, arc 180..0"},
-        {"arcs on a slope",    loopOf(arc(0, kPi), arc(kPi, 2 * kPi)),                slope,   "ellipse 270..90, ellipse 90..270"},
-        {"a polyline",         loopOf(GPolyLine({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}}), arc(0, 1)), kGround, "line"},
-        {"nothing",            {},                                                    kGround, "nothing"},
-        {"arcs on edge",       loopOf(arc(0, kPi), arc(kPi, 2 * kPi)),                front,   "nothing"},
+        {"lines", triangle, kGround, "line 0,0 4,0 0,3 0,0 closed"},
+        {"an open chain", loopOf(GLine({}, kX), GLine(kX, {1, 1, 0})), kGround, "line 0,0 1,0 1,1"},
+        {"lines on a slope", triangle, slope, "line 0,0 4,0 0,3.75 0,0 closed"},
+        {"half circles", loopOf(arc(0, kPi), arc(kPi, 2 * kPi)), kGround, "arc 0..180, arc 180..0"},
+        {"clockwise ones", loopOf(arc(0, kPi, true), arc(kPi, 2 * kPi, true)), kGround,
+         "arc 180..0 reversed, arc 0..180 reversed"},
+        {"an arc and a line", loopOf(arc(-kPi / 2, 0), GLine({2, 0, 0}, {0, -2, 0})), kGround,
+         "arc 270..0, line 2,0 0,-2"},
+        {"an open one", loopOf(arc(0, kPi), GLine({-2, 0, 0}, {-5, 0, 0})), kGround,
+         "arc 0..180, line -2,0 -5,0, open"},
+        {"a circle", circle, kGround, "arc 0..180, arc 180..0"},
+        {"a bound circle", loopOf(arc(0, 2 * kPi)), kGround, "arc 0..180, arc 180..0"},
+        {"arcs on a slope", loopOf(arc(0, kPi), arc(kPi, 2 * kPi)), slope, "ellipse 270..90, ellipse 90..270"},
+        {"a polyline", loopOf(GPolyLine({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}}), arc(0, 1)), kGround, "line"},
+        {"nothing", {}, kGround, "nothing"},
+        {"arcs on edge", loopOf(arc(0, kPi), arc(kPi, 2 * kPi)), front, "nothing"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -76,10 +84,12 @@ TEST_F(LoopCurves, OfOldFilesMayBePolylines) {
     oblique.get("Points", points);
     EXPECT_GT(points.size(), 16u);
     EXPECT_EQ(points.front(), points.back());
-    for (const IFCAnyHandle& point : points) EXPECT_NEAR(std::hypot(getCoordinates(point)[0], getCoordinates(point)[1]), 2, 1e-9);
+    for (const IFCAnyHandle& point : points)
+        EXPECT_NEAR(std::hypot(getCoordinates(point)[0], getCoordinates(point)[1]), 2, 1e-9);
 
-    const IFCAnyHandle mixed = createCurveFromCurveLoop(old, loopOf(GEllipse({}, 3, 2, kX, kY, 0, kPi), GLine({-3, 0, 0}, {3, 0, 0})), kGround, kUp);
+    const IFCAnyHandle mixed = createCurveFromCurveLoop(
+        old, loopOf(GEllipse({}, 3, 2, kX, kY, 0, kPi), GLine({-3, 0, 0}, {3, 0, 0})), kGround, kUp);
     EXPECT_THAT(describe(mixed), ::testing::MatchesRegex("line 3,0 .* -3,0, line -3,0 3,0"));
 }
 
-}  // namespace
+}    // namespace

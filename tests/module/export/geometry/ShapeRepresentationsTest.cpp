@@ -27,7 +27,8 @@ protected:
     IFCAnyHandle createPoint() { return file.createCartesianPoint(XYZ(1, 2, 3)); }
     // With the name and type of a body.
     IFCAnyHandle createShape(const std::set<IFCAnyHandle>& items) {
-        return file.createProductDefinitionShape("shape", {}, {file.createShapeRepresentation(context, "Body", "Brep", items)});
+        return file.createProductDefinitionShape("shape", {},
+                                                 {file.createShapeRepresentation(context, "Body", "Brep", items)});
     }
 
     ExportLayerTable layers;
@@ -38,8 +39,10 @@ protected:
 
 TEST_F(Shapes, AreDrawnOnTheLayerOfTheirCategory) {
     const IFCAnyHandle first = createPoint(), second = createPoint();
-    const IFCAnyHandle body = createOrExtendShapeRepresentation(session, stairs, context, "Body", "Brep", {first, second});
-    const IFCAnyHandle other = createOrExtendShapeRepresentation(session, document.add(std::make_unique<Thing>()), context, "Body", "Brep", {first});
+    const IFCAnyHandle body =
+        createOrExtendShapeRepresentation(session, stairs, context, "Body", "Brep", {first, second});
+    const IFCAnyHandle other = createOrExtendShapeRepresentation(session, document.add(std::make_unique<Thing>()),
+                                                                 context, "Body", "Brep", {first});
     EXPECT_THAT(getItems(body), ElementsAre(first, second));
     EXPECT_EQ(getRepresentationIdentifierLabel(body), "Body");
     EXPECT_EQ(getRepresentationTypeLabel(body), "Brep");
@@ -68,8 +71,8 @@ TEST_F(Shapes, OfCopiesShareTheirItems) {
     const IFCAnyHandle storey = file.createLocalPlacement({}, file.createAxis2Placement3D());
     const IFCAnyHandle placement = file.createLocalPlacement(storey, file.createAxis2Placement3D({0, 0, 3}));
     const IFCAnyHandle flight =
-        file.createStairFlight("guid", history, "Flight", {}, "Run", storey, createShape({item}), "4711", EDMInteger(12), {},
-                               IFCValue::createAsPositiveLengthMeasure(0.5), {});
+        file.createStairFlight("guid", history, "Flight", {}, "Run", storey, createShape({item}), "4711",
+                               EDMInteger(12), {}, IFCValue::createAsPositiveLengthMeasure(0.5), {});
     const IFCAnyHandle first = copyStairFlight(session, stairs, flight, placement);
     const IFCAnyHandle second = copyStairFlight(session, stairs, flight, placement);
 
@@ -134,4 +137,4 @@ TEST_F(Shapes, ThatCantBeCopiedAreShared) {
     EXPECT_FALSE(copyProductDefinitionShape(session, stairs, {}).hasValue());
 }
 
-}  // namespace
+}    // namespace

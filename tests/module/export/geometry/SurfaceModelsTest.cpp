@@ -22,7 +22,8 @@ protected:
 };
 
 TEST_F(SurfaceModels, OfTheGroundHaveItsEdgesAsFootPrint) {
-    const FacetedTopology slope{.points = {{0, 0, 0}, {3, 0, 0}, {3, 3, 1}, {0, 3, 1}}, .triangles = {{0, 1, 2}, {0, 2, 3}}};
+    const FacetedTopology slope{.points = {{0, 0, 0}, {3, 0, 0}, {3, 3, 1}, {0, 3, 1}},
+                                .triangles = {{0, 1, 2}, {0, 2, 3}}};
     GRep ground;
     EXPECT_FALSE(createFaceBasedSurfaceModelShape(session, element, ground).body.hasValue());
     EXPECT_EQ(file.getEDMModel().getEntityCount(IFCEntityType::IfcRepresentationItem, IFCSubtypes::Include), 0);
@@ -37,13 +38,17 @@ TEST_F(SurfaceModels, OfTheGroundHaveItsEdgesAsFootPrint) {
 }
 
 TEST_F(SurfaceModels, BoundRooms) {
-    const IFCAnyHandle side = ExporterIFCUtils::createExtrudedSurfaceFromCurve(exporter, GLine({0, 0, 4}, {10, 0, 4}), {0, 0, 1}, 2, 3);
+    const IFCAnyHandle side =
+        ExporterIFCUtils::createExtrudedSurfaceFromCurve(exporter, GLine({0, 0, 4}, {10, 0, 4}), {0, 0, 1}, 2, 3);
     const IFCAnyHandle surface = side.get("SurfaceOnRelatingElement");
     EXPECT_THAT(getCartesianPointXYZ(surface.get("Position").get("Location")), Near(XYZ(0, 0, 0.3048)));
     EXPECT_EQ(surface.getReal("Depth"), 2);
 
-    EXPECT_THROW(ExporterIFCUtils::createExtrudedSurfaceFromCurve(exporter, GArc({}, 1, {1, 0, 0}, {0, 1, 0}), {0, 0, 1}, 2, 0), InvalidOperationException);
-    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("IFC: Expected 1 bounded profileCurve, found 1 (if 1, unbounded)"));
+    EXPECT_THROW(
+        ExporterIFCUtils::createExtrudedSurfaceFromCurve(exporter, GArc({}, 1, {1, 0, 0}, {0, 1, 0}), {0, 0, 1}, 2, 0),
+        InvalidOperationException);
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning),
+                ElementsAre("IFC: Expected 1 bounded profileCurve, found 1 (if 1, unbounded)"));
 }
 
-}  // namespace
+}    // namespace

@@ -24,20 +24,26 @@ FamilySymbol& addDoor(ADocument& document, const std::vector<std::unique_ptr<GCu
 
 AString getOperationText(const FamilySymbol& symbol) {
     for (const ElementId id : symbol.publicListParams())
-        if (const auto text = symbol.getParameterValue(id); text && getParamDef(*symbol.getDocument(), id)->caption == "Operation") return text->asString();
+        if (const auto text = symbol.getParameterValue(id);
+            text && getParamDef(*symbol.getDocument(), id)->caption == "Operation")
+            return text->asString();
     return "none";
 }
 
 TEST(DoorOperations, AreReadFromTheUsualSymbols) {
-    const struct { const char* drawn; Operation::Enum found; const char* written; } cases[] = {
-        {"SINGLE_SWING_LEFT",        Operation::SingleSwingLeft,       "SingleSwingLeft"},
-        {"SINGLE_SWING_RIGHT",       Operation::SingleSwingRight,      "SingleSwingRight"},
-        {"DOUBLE_SWING_LEFT",        Operation::DoubleSwingLeft,       "DoubleSwingLeft"},
-        {"DOUBLE_SWING_RIGHT",       Operation::DoubleSwingRight,      "DoubleSwingRight"},
+    const struct {
+        const char* drawn;
+        Operation::Enum found;
+        const char* written;
+    } cases[] = {
+        {"SINGLE_SWING_LEFT", Operation::SingleSwingLeft, "SingleSwingLeft"},
+        {"SINGLE_SWING_RIGHT", Operation::SingleSwingRight, "SingleSwingRight"},
+        {"DOUBLE_SWING_LEFT", Operation::DoubleSwingLeft, "DoubleSwingLeft"},
+        {"DOUBLE_SWING_RIGHT", Operation::DoubleSwingRight, "DoubleSwingRight"},
         {"DOUBLE_DOOR_SINGLE_SWING", Operation::DoubleDoorSingleSwing, "DoubleDoorSingleSwing"},
         {"DOUBLE_DOOR_DOUBLE_SWING", Operation::DoubleDoorDoubleSwing, "DoubleDoorDoubleSwing"},
-        {"REVOLVING",                Operation::Revolving,             "Revolving"},
-        {"SLIDING_TO_LEFT",          Operation::NotDefined,            "none"},
+        {"REVOLVING", Operation::Revolving, "Revolving"},
+        {"SLIDING_TO_LEFT", Operation::NotDefined, "none"},
     };
     DebugModes::DebugMode& writesBack = *DebugModes::find("IFCCalculateDoorOperationTypes");
     writesBack.set(true);
@@ -46,7 +52,8 @@ TEST(DoorOperations, AreReadFromTheUsualSymbols) {
     writesBack.set(false);
     for (const auto& c : cases) {
         SCOPED_TRACE(c.drawn);
-        const std::vector<DoorPanel> leaves(AString(c.drawn).left(11) == "DOUBLE_DOOR" ? 2 : 1, {.depth = 0.1, .width = 0.5});
+        const std::vector<DoorPanel> leaves(AString(c.drawn).left(11) == "DOUBLE_DOOR" ? 2 : 1,
+                                            {.depth = 0.1, .width = 0.5});
         const FamilySymbol& symbol = addDoor(document, createDoorSymbolicLines(c.drawn, leaves, 3, 0.5));
         EXPECT_EQ(findDoorOperation(session, symbol), c.found);
         EXPECT_EQ(getOperationText(symbol), c.written);
@@ -63,20 +70,26 @@ TEST(DoorOperations, NeedArcsThatMeanSomething) {
     constexpr XYZ x(1, 0, 0), y(0, 1, 0), up(0, 0, 1);
     const XYZ slant(std::cos(kPi / 6), -std::sin(kPi / 6), 0);
     const auto degrees = [](double angle) { return angle * kPi / 180; };
-    const struct { const char* name; std::vector<std::unique_ptr<GCurve>> arcs; Operation::Enum operation; } cases[] = {
-        {"from the wall",        arcs({{{}, 3, x, y, 0, kPi / 2}}),                                                Operation::SingleSwingLeft},
-        {"just before the wall", arcs({{{}, 3, x, y, -1e-12, kPi / 2}}),                                           Operation::SingleSwingLeft},
-        {"on turned axes",       arcs({{{}, 3, slant, vecCross(up, slant), degrees(30), degrees(120)}}),           Operation::SingleSwingLeft},
-        {"clockwise",            arcs({{{}, 3, -x, y, 0, kPi / 2}}),                                               Operation::SingleSwingRight},
-        {"half a turn",          arcs({{{}, 3, x, y, 0, degrees(180.05)}}),                                        Operation::SingleSwingLeft},
-        {"more than that",       arcs({{{}, 3, x, y, 0, degrees(180.2)}}),                                         Operation::NotDefined},
-        {"oblique",              arcs({{{}, 3, x, y, kPi / 4, 3 * kPi / 4}}),                                      Operation::NotDefined},
-        {"upright",              arcs({{{}, 3, x, up, 0, kPi / 2}}),                                               Operation::NotDefined},
-        {"on one hinge",         arcs({{{}, 3, x, y, 0, kPi / 2}, {{}, 3, x, y, kPi / 2, kPi}}),                   Operation::NotDefined},
-        {"three",                arcs({{{}, 3, x, y, 0, 1}, {{}, 3, x, y, 1, 2}, {{}, 3, x, y, 2, 3}}),            Operation::NotDefined},
+    const struct {
+        const char* name;
+        std::vector<std::unique_ptr<GCurve>> arcs;
+        Operation::Enum operation;
+    } cases[] = {
+        {"from the wall", arcs({{{}, 3, x, y, 0, kPi / 2}}), Operation::SingleSwingLeft},
+        {"just before the wall", arcs({{{}, 3, x, y, -1e-12, kPi / 2}}), Operation::SingleSwingLeft},
+        {"on turned axes", arcs({{{}, 3, slant, vecCross(up, slant), degrees(30), degrees(120)}}),
+         Operation::SingleSwingLeft},
+        {"clockwise", arcs({{{}, 3, -x, y, 0, kPi / 2}}), Operation::SingleSwingRight},
+        {"half a turn", arcs({{{}, 3, x, y, 0, degrees(180.05)}}), Operation::SingleSwingLeft},
+        {"more than that", arcs({{{}, 3, x, y, 0, degrees(180.2)}}), Operation::NotDefined},
+        {"oblique", arcs({{{}, 3, x, y, kPi / 4, 3 * kPi / 4}}), Operation::NotDefined},
+        {"upright", arcs({{{}, 3, x, up, 0, kPi / 2}}), Operation::NotDefined},
+        {"on one hinge", arcs({{{}, 3, x, y, 0, kPi / 2}, {{}, 3, x, y, kPi / 2, kPi}}), Operation::NotDefined},
+        {"three", arcs({{{}, 3, x, y, 0, 1}, {{}, 3, x, y, 1, 2}, {{}, 3, x, y, 2, 3}}), Operation::NotDefined},
     };
     ADocument document;
-    for (const auto& c : cases) EXPECT_EQ(calculateDoorOperationFromSwingArcs(addDoor(document, c.arcs)), c.operation) << c.name;
+    for (const auto& c : cases)
+        EXPECT_EQ(calculateDoorOperationFromSwingArcs(addDoor(document, c.arcs)), c.operation) << c.name;
 }
 
 TEST(DoorOperations, LeaveTheWordsOfUsers) {
@@ -91,4 +104,4 @@ TEST(DoorOperations, LeaveTheWordsOfUsers) {
     EXPECT_EQ(getOperationText(symbol), "Cat flap");
 }
 
-}  // namespace
+}    // namespace

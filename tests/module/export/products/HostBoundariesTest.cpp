@@ -9,7 +9,9 @@ TEST(HostBoundary, IsThatOfFlatPartsOfOneThickness) {
     Storey s;
     const std::vector<CurveLoop> outlines{rectangle(0, 0, 20, 10), rectangle(5, 5, 2, 2), rectangle(30, 0, 4, 4)};
     IFCHostBoundary boundary;
-    const auto read = [&](const Element& element) { return ExporterIFCUtils::canSupportHostBoundary(&element, 2, &boundary); };
+    const auto read = [&](const Element& element) {
+        return ExporterIFCUtils::canSupportHostBoundary(&element, 2, &boundary);
+    };
     ASSERT_TRUE(read(s.add<Floor>(s.floorType, outlines)));
     EXPECT_NEAR(boundary.thickness, 2 * 0.5, 1e-9);
     ASSERT_EQ(boundary.parts.size(), 2u);
@@ -28,4 +30,4 @@ TEST(HostBoundary, IsThatOfFlatPartsOfOneThickness) {
     EXPECT_TRUE(boundary.parts.empty());
 }
 
-}  // namespace
+}    // namespace

@@ -11,4 +11,4 @@ TEST(Roofs, CoverTheGroundBelowThem) {
     EXPECT_EQ(ExporterIFCUtils::computeRoofProjectedArea(&s.add<Floor>(s.floorType, {rectangle(0, 0, 4, 6)})), 0);
 }
 
-}  // namespace
+}    // namespace

@@ -24,7 +24,9 @@ protected:
         return {std::make_shared<GEllipse>(center, radiusX, radiusY, x, y, 0, kPi), 1, 10};
     }
 
-    ElementId draw(const GCurve& curve) { return document.add(std::make_unique<CurveElem>(curve.copy(), ElementId())).getId(); }
+    ElementId draw(const GCurve& curve) {
+        return document.add(std::make_unique<CurveElem>(curve.copy(), ElementId())).getId();
+    }
 
     ElementId drawRiser(int number) {
         auto riser = std::make_unique<CurveElem>(std::make_unique<GLine>(XYZ(), XYZ(0, 3, 0)), ElementId());
@@ -35,18 +37,20 @@ protected:
     const Element& build(const std::vector<Run>& runs) {
         Stairs_Legacy::Values values;
         for (const Run& run : runs) {
-            values.runs.push_back({.walkingLineId = draw(*run.line),
-                                   .riserIds = {drawRiser(run.firstRiser), drawRiser(run.lastRiser)}});
+            values.runs.push_back(
+                {.walkingLineId = draw(*run.line), .riserIds = {drawRiser(run.firstRiser), drawRiser(run.lastRiser)}});
         }
         return document.add(std::make_unique<Stairs_Legacy>(type, values, std::make_unique<GRep>()));
     }
 
     ADocument document;
-    const StairsAttributes& type = document.add(std::make_unique<StairsAttributes>("Concrete", StairsAttributes::Values()));
+    const StairsAttributes& type =
+        document.add(std::make_unique<StairsAttributes>("Concrete", StairsAttributes::Values()));
 };
 
 TEST_F(StairShapes, AreReadOffTheRuns) {
     constexpr int kNoStair = 16, kNoRamp = 8;
+    // clang-format off
     struct Case { const char* name; std::vector<Run> runs; int stair, ramp; };
     const Case cases[] = {
         {"none",                {},                                                                          kNoStair, kNoRamp},
@@ -77,6 +81,7 @@ TEST_F(StairShapes, AreReadOffTheRuns) {
         {"three quarter turn",  {straight(0, 0, 0, 1, 10), straight(14, 0, 90, 11, 20), straight(14, 14, 180, 21, 30),
                                  straight(0, 14, 270, 31, 40)},                                              10,       kNoRamp},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         const Element& stairs = build(c.runs);
@@ -88,13 +93,18 @@ TEST_F(StairShapes, AreReadOffTheRuns) {
 
 TEST_F(StairShapes, NeedRisersToTellWindersFromLandings) {
     Stairs_Legacy::Values values;
-    for (const double degrees : {0., 90.}) values.runs.push_back({.walkingLineId = draw(*straight(0, 0, degrees, 0, 0).line)});
-    EXPECT_EQ(getStairTypeFromRuns(&document.add(std::make_unique<Stairs_Legacy>(type, values, std::make_unique<GRep>()))), 4);
+    for (const double degrees : {0., 90.})
+        values.runs.push_back({.walkingLineId = draw(*straight(0, 0, degrees, 0, 0).line)});
+    EXPECT_EQ(
+        getStairTypeFromRuns(&document.add(std::make_unique<Stairs_Legacy>(type, values, std::make_unique<GRep>()))),
+        4);
 
     for (StairsRun& run : values.runs) run.riserIds = {run.walkingLineId, type.getId()};
-    EXPECT_EQ(getStairTypeFromRuns(&document.add(std::make_unique<Stairs_Legacy>(type, values, std::make_unique<GRep>()))), 4);
+    EXPECT_EQ(
+        getStairTypeFromRuns(&document.add(std::make_unique<Stairs_Legacy>(type, values, std::make_unique<GRep>()))),
+        4);
     EXPECT_EQ(getStairTypeFromRuns(&type), 16);
     EXPECT_EQ(getRampTypeFromRuns(nullptr), 8);
 }
 
-}  // namespace
+}    // namespace

@@ -24,19 +24,28 @@ class TakenStairs : public OpenExport {};
 // Exporters may write the parts themselves. Two runs of 4 risers, 0.5 high and 1 deep, 4 wide; the landing is 3 long.
 TEST_F(TakenStairs, HaveRunsWithALandingBetweenAndStringers) {
     const Level& level = document.add(std::make_unique<Level>("Level", 0));
-    const auto& type = document.add(std::make_unique<StairsAttributes>("Stairs", StairsAttributes::Values{.stringerPosition = 1}));
-    const StairsLayout layout{.direction = {0, 1, 0}, .width = 4, .riserHeight = 0.5, .treadDepth = 1, .treadThickness = 0.1, .risersOfRuns = {4, 4}, .landingLength = 3};
-    const OwnerReturn<IFCLegacyStairOrRamp> parts = ExporterIFCUtils::getLegacyStairOrRampComponents(exporter, makeNewStairs(document, type, layout, level.getId()));
+    const auto& type =
+        document.add(std::make_unique<StairsAttributes>("Stairs", StairsAttributes::Values{.stringerPosition = 1}));
+    const StairsLayout layout{.direction = {0, 1, 0},
+                              .width = 4,
+                              .riserHeight = 0.5,
+                              .treadDepth = 1,
+                              .treadThickness = 0.1,
+                              .risersOfRuns = {4, 4},
+                              .landingLength = 3};
+    const OwnerReturn<IFCLegacyStairOrRamp> parts = ExporterIFCUtils::getLegacyStairOrRampComponents(
+        exporter, makeNewStairs(document, type, layout, level.getId()));
     ASSERT_TRUE(parts);
 
     // Three treads, 0.5 to 1.5 high, and the board under the landing, over an underside that rises to it.
     const double treads = 0.5 * (1 + 2 + 3), board = 0.1 * 0.5;
     const double lower = treads + board - 1.4 * 2.8 / 2, upper = treads + board - (1.4 - 0.1) / 2 * 3;
-    EXPECT_THAT(getVolumes(parts->getRunGeometries()), ElementsAre(DoubleNear(4 * lower, 1e-9), DoubleNear(4 * upper, 1e-9)));
+    EXPECT_THAT(getVolumes(parts->getRunGeometries()),
+                ElementsAre(DoubleNear(4 * lower, 1e-9), DoubleNear(4 * upper, 1e-9)));
     EXPECT_THAT(getVolumes(parts->getLandingGeometries()), ElementsAre(DoubleNear(4 * 3 * 0.1, 1e-9)));
     EXPECT_EQ(parts->getStringerGeometries().size(), 4u);
     EXPECT_THAT(parts->getNumberOfRisers(), ElementsAre(4, 4));
     EXPECT_EQ(parts->getBoundaryRepresentations().size(), 3u);
 }
 
-}  // namespace
+}    // namespace

@@ -40,7 +40,9 @@ protected:
     VWall& addWall(std::unique_ptr<GCurve> line, double height) {
         return *makeNewWall(document, std::move(line), type.getId(), level.getId(), height * kFeet);
     }
-    VWall& addWall(double length, double height) { return addWall(std::make_unique<GLine>(XYZ(), kX * length * kFeet), height); }
+    VWall& addWall(double length, double height) {
+        return addWall(std::make_unique<GLine>(XYZ(), kX * length * kFeet), height);
+    }
 
     void cut(VWall& wall, std::initializer_list<XYZ> profile, const XYZ& way, double depth) {
         std::vector<XYZ> points;
@@ -53,14 +55,18 @@ protected:
     void cut(VWall& wall, std::unique_ptr<Geometry> tool) {
         auto graphics = std::make_unique<GRep>();
         graphics->attachSubNode(std::move(tool));
-        ASSERT_EQ(voidElementForIFC(document, createImportSymbolAndInstance(document, "Void", OST_GenericModel, std::move(graphics))->getId(),
-                                    wall.getId()), 0);
+        ASSERT_EQ(voidElementForIFC(
+                      document,
+                      createImportSymbolAndInstance(document, "Void", OST_GenericModel, std::move(graphics))->getId(),
+                      wall.getId()),
+                  0);
     }
 
     double measure(const IFCAnyHandle& item) {
         GGroup group;
         EXPECT_EQ(processIFCRepresentationItem(item, reader, {.group = &group}), 0);
-        const auto* const solid = group.numSubNodes() == 1 ? dynamic_cast<const Geometry*>(group.getSubNode(0)) : nullptr;
+        const auto* const solid =
+            group.numSubNodes() == 1 ? dynamic_cast<const Geometry*>(group.getSubNode(0)) : nullptr;
         return solid ? solid->getVolume() : 0;
     }
 
@@ -72,16 +78,20 @@ protected:
         const CurveLoop outline = ExporterIFCUtils::getLoopsFromTopBottomFace(&wall).at(0);
         double bottom = 0, top = 0;
         wall.getZSpan(bottom, top);
-        IFCAnyHandle body = file.createExtrudedSolidFromCurveLoop(exporter, &wall, wall.getCategoryId(), {&outline}, Plane(kUp, {0, 0, bottom}),
-                                                                  kUp, (top - bottom) * 0.3048);
+        IFCAnyHandle body =
+            file.createExtrudedSolidFromCurveLoop(exporter, &wall, wall.getCategoryId(), {&outline},
+                                                  Plane(kUp, {0, 0, bottom}), kUp, (top - bottom) * 0.3048);
         std::vector<IFCExtrusionData> holes;
         body = ExporterIFCUtils::addClippingsToBaseExtrusion(exporter, &wall, nullptr, body, &holes);
-        for (IFCAnyHandle inner = body; inner.isType(IFCEntityType::IfcBooleanClippingResult); inner = inner.get("FirstOperand")) ++written.clips;
+        for (IFCAnyHandle inner = body; inner.isType(IFCEntityType::IfcBooleanClippingResult);
+             inner = inner.get("FirstOperand"))
+            ++written.clips;
 
         const IFCAnyHandle handle = file.createInstance("IfcWallStandardCase");
         setObjectPlacement(handle, setter->getPlacement());
         wrapper->addElement(handle, nullptr, nullptr, false);
-        EXPECT_TRUE(ExporterIFCUtils::exportHostObject(exporter, &wall, wrapper.get(), kNoElement, IFCLayerSetDirection::Axis2));
+        EXPECT_TRUE(ExporterIFCUtils::exportHostObject(exporter, &wall, wrapper.get(), kNoElement,
+                                                       IFCLayerSetDirection::Axis2));
         ExporterIFCUtils::addOpeningsToElement(exporter, handle, &wall, *setter, *wrapper);
         for (const IFCAnyHandle& opening : wrapper->getElements()) {
             if (opening == handle) continue;
@@ -90,7 +100,9 @@ protected:
             const double volume = measure(*getItems(representations.at(0)).begin());
             std::set<IFCAnyHandle> quantities;
             getIFCInverseManager().getInverse(opening, "IsDefinedBy", quantities);
-            written.openings.push_back(AString::format("%s %.5f%s", opening.getString("ObjectType"), volume, quantities.empty() ? "" : " measured").toUtf8());
+            written.openings.push_back(AString::format("%s %.5f%s", opening.getString("ObjectType"), volume,
+                                                       quantities.empty() ? "" : " measured")
+                                           .toUtf8());
         }
         transaction.commit();
         return written;
@@ -107,6 +119,7 @@ TEST_F(WrittenWalls, SayWhetherAnElevationIsAHullWithNotches) {
     CurveLoop round;
     round.append(GArc({0, 0, 3}, 1, kX, kUp));
     const IFCRange within{1, 2}, above{4, 5}, none{1, 1 + 1e-10};
+    // clang-format off
     const struct { const char* name; const CurveLoop& loop; const IFCRange* range; bool isHull, isDegenerate; } cases[] = {
         {"straight sides", straight,    nullptr, true,  false},
         {"a part of it",   straight,    &within, true,  false},
@@ -115,6 +128,7 @@ TEST_F(WrittenWalls, SayWhetherAnElevationIsAHullWithNotches) {
         {"an arc",         round,       nullptr, false, false},
         {"nothing",        CurveLoop(), nullptr, false, true},
     };
+    // clang-format on
     const VWall& wall = addWall(4, 3);
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -134,11 +148,13 @@ TEST_F(WrittenWalls, StayExtrusionsWhateverIsCutOutOfThem) {
     cut(wall, std::move(round));
     cut(wall, {{2, 0.05, 0.5}, {3, 0.05, 0.5}, {3, 0.05, 1.5}, {2, 0.05, 1.5}}, {0, 1, 0}, 0.1);
     cut(wall, {{5.5, -0.15, 2}, {6, -0.15, 2}, {6, -0.15, 3}, {5.5, -0.15, 3}}, {0, 1, 0}, 0.3);
-    ASSERT_TRUE(WallGroove::create(document, wall.getId(), {.isOnLeft = true, .height = 0.1 * kFeet, .size = 0.1 * kFeet, .depth = 0.05 * kFeet}));
+    ASSERT_TRUE(WallGroove::create(
+        document, wall.getId(), {.isOnLeft = true, .height = 0.1 * kFeet, .size = 0.1 * kFeet, .depth = 0.05 * kFeet}));
     const WrittenWall written = write(wall);
     EXPECT_EQ(written.clips, 0);
     EXPECT_THAT(written.openings,
-                ::testing::UnorderedElementsAreArray(Openings{"Opening 0.00942 measured", "Recess 0.10000", "Opening 0.15000 measured", "Recess 0.03000"}));
+                ::testing::UnorderedElementsAreArray(Openings{"Opening 0.00942 measured", "Recess 0.10000",
+                                                              "Opening 0.15000 measured", "Recess 0.03000"}));
 
     VWall& gone = addWall(2, 1);
     cut(gone, {{0, -0.15, 0}, {2, -0.15, 0}, {2, -0.15, 1}, {0, -0.15, 1}}, {0, 1, 0}, 0.3);
@@ -156,12 +172,17 @@ TEST_F(WrittenWalls, StayExtrusionsWhateverIsCutOutOfThem) {
 
 // Floors become openings of whatever cuts them. A component is clipped, which only flat voids allow.
 TEST_F(WrittenWalls, OthersAreExtrusionsUnlessVoidsAreRound) {
-    EXPECT_TRUE(ExporterIFCUtils::canExportWallGeometryAsExtrusion(&document.add(std::make_unique<Floor>(kNoElement, kNoElement, level.getId()))));
+    EXPECT_TRUE(ExporterIFCUtils::canExportWallGeometryAsExtrusion(
+        &document.add(std::make_unique<Floor>(kNoElement, kNoElement, level.getId()))));
     CurveLoop round;
     round.append(GArc({1, 1, 0}, 0.5, kX, {0, 1, 0}));
-    const struct { const char* name; CurveLoop hole; bool isExtrusion; } cases[] = {
+    const struct {
+        const char* name;
+        CurveLoop hole;
+        bool isExtrusion;
+    } cases[] = {
         {"off a corner", CurveLoop::polygon({{0, 0, 0}, {0.5, 0, 0}, {0, 0.5, 0}}), true},
-        {"a pipe",       round,                                                     false},
+        {"a pipe", round, false},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -169,7 +190,8 @@ TEST_F(WrittenWalls, OthersAreExtrusionsUnlessVoidsAreRound) {
         const ElementId post = addBox(document, family, {}, {2, 2, 8}).getId();
         const FamilyInstance& instance = FamilyInstance::create(document, family.createSymbol(), Trf(), level.getId());
         EXPECT_TRUE(ExporterIFCUtils::canExportWallGeometryAsExtrusion(&instance));
-        ExtrusionElem& hole = document.add(std::make_unique<ExtrusionElem>(createSketchForCurveLoops(document, {&c.hole, 1})->getId(), -1, 9));
+        ExtrusionElem& hole = document.add(
+            std::make_unique<ExtrusionElem>(createSketchForCurveLoops(document, {&c.hole, 1})->getId(), -1, 9));
         hole.setCutting(true);
         ASSERT_EQ(registerElementWithFamily(document, family.getId(), hole.getId()), 0);
         ASSERT_EQ(cutGenSweepsInFamily(document, family.getId(), {{post, {hole.getId()}}}), 0);
@@ -182,7 +204,8 @@ TEST_F(WrittenWalls, AreKnownWithoutTheirWindowsWhenBuiltInPlace) {
     addBox(document, family, {}, {10, 1, 8});
     const FamilyInstance& wall = FamilyInstance::create(document, family.createSymbol(), Trf(), level.getId());
     EXPECT_EQ(ExporterIFCUtils::getGeometryFromInplaceWall(&wall), nullptr);
-    FamilyInstance& window = FamilyInstance::create(document, addInsert(document, OST_Windows, 2, 3), Trf::translation({5, 0.5, 2}), level.getId());
+    FamilyInstance& window = FamilyInstance::create(document, addInsert(document, OST_Windows, 2, 3),
+                                                    Trf::translation({5, 0.5, 2}), level.getId());
     ASSERT_EQ(window.setHostId(wall.getId()), 0);
     const OwnerReturn<GRep> uncut = ExporterIFCUtils::getGeometryFromInplaceWall(&wall);
     ASSERT_TRUE(uncut);
@@ -191,4 +214,4 @@ TEST_F(WrittenWalls, AreKnownWithoutTheirWindowsWhenBuiltInPlace) {
     EXPECT_EQ(ExporterIFCUtils::getGeometryFromInplaceWall(&wall), nullptr) << "its two pieces aren't one extrusion";
 }
 
-}  // namespace
+}    // namespace

@@ -42,7 +42,8 @@ TEST_F(EndOfExport, RelatesWhatIsStillThere) {
     session.setBuilding(create("IfcBuilding"));
     session.getPresentationLayerSetMapForWrite()["A-GONE"] = {lost};
     exporter.addBuildingStorey(kEmpty, *IFCLevelInfo::create(create("IfcBuildingStorey"), {}, 0, 0, 1, true));
-    IFCAPIProductWrapper(&exporter, true).addElementForAPI(chair, exporter.getBuildingStoreyForWrite(kEmpty), nullptr, true);
+    IFCAPIProductWrapper(&exporter, true)
+        .addElementForAPI(chair, exporter.getBuildingStoreyForWrite(kEmpty), nullptr, true);
     const IFCAnyHandle type = create("IfcFurnitureType"), material = create("IfcMaterial");
     exporter.addTypeRelation(type, chair);
     exporter.addMaterialRelation(material, chair);
@@ -59,7 +60,8 @@ TEST_F(EndOfExport, RelatesWhatIsStillThere) {
     EXPECT_THAT(exporter.getBuildingStoreysForAPI().at(kEmpty)->getRelatedElements(), ::testing::ElementsAre(chair));
     EXPECT_TRUE(exporter.getTypeRelationMap().contains(type) && exporter.getMaterialRelationMap().contains(material));
     ASSERT_EQ(exporter.beginExport({}, 0), ItfGenericError::Success);
-    EXPECT_TRUE(exporter.getBuildingStoreysForAPI().empty() && exporter.getTypeRelationMap().empty() && exporter.getMaterialRelationMap().empty());
+    EXPECT_TRUE(exporter.getBuildingStoreysForAPI().empty() && exporter.getTypeRelationMap().empty() &&
+                exporter.getMaterialRelationMap().empty());
 }
 
 // The wrapper may live longer than the transaction in which its element failed.
@@ -78,10 +80,12 @@ TEST_F(EndOfExport, CountsWhatIsStillThere) {
 TEST_F(EndOfExport, IdsOfTheProjectAreNoElements) {
     using Type = IFCProjectLevelGUIDType;
     std::set<AString> ids;
-    for (const Type::Enum type : {Type::Project, Type::Building, Type::Site}) ids.insert(ExporterIFCUtils::createProjectLevelGUID(&document, type));
+    for (const Type::Enum type : {Type::Project, Type::Building, Type::Site})
+        ids.insert(ExporterIFCUtils::createProjectLevelGUID(&document, type));
     EXPECT_EQ(ids.size(), 3u);
     forgetIssuedIFCGuids();
-    EXPECT_TRUE(ids.contains(ExporterIFCUtils::createProjectLevelGUID(&document, Type::Site))) << "the same in every export";
+    EXPECT_TRUE(ids.contains(ExporterIFCUtils::createProjectLevelGUID(&document, Type::Site)))
+        << "the same in every export";
 }
 
-}  // namespace
+}    // namespace

@@ -25,7 +25,7 @@ protected:
         return scope.getTrf();
     }
 
-    static constexpr Trf kTurned{{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {10, 0, 0}};      // a quarter to the left
+    static constexpr Trf kTurned{{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {10, 0, 0}};    // a quarter to the left
     static constexpr Trf kUpright{{1, 0, 0}, {0, 0, 1}, {0, -1, 0}, {0, 0, 3}};
     IFCTransaction transaction{file};
 };
@@ -34,13 +34,17 @@ TEST_F(LocalPlacements, AreSeenFromEachOther) {
     const IFCAnyHandle site = place({}, Trf::translation({100, 200, 0}));
     const IFCAnyHandle turned = place(site, kTurned), above = place(turned, Trf::translation({1, 2, 3}));
     const IFCAnyHandle upright = place(site, kUpright), bare = file.createLocalPlacement(site, {});
-    struct Case { const char* name; IFCAnyHandle placement, reference; Trf expected; };
+    struct Case {
+        const char* name;
+        IFCAnyHandle placement, reference;
+        Trf expected;
+    };
     const Case cases[] = {
-        {"itself",     above,   above,   {}},
-        {"parent",     above,   turned,  Trf::translation({1, 2, 3})},
-        {"child",      turned,  above,   Trf::translation({-1, -2, -3})},
-        {"cousin",     above,   upright, {{0, 0, -1}, {-1, 0, 0}, {0, 1, 0}, {8, 0, -1}}},
-        {"no frame",   upright, bare,    kUpright},
+        {"itself", above, above, {}},
+        {"parent", above, turned, Trf::translation({1, 2, 3})},
+        {"child", turned, above, Trf::translation({-1, -2, -3})},
+        {"cousin", above, upright, {{0, 0, -1}, {-1, 0, 0}, {0, 1, 0}, {8, 0, -1}}},
+        {"no frame", upright, bare, kUpright},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -52,11 +56,13 @@ TEST_F(LocalPlacements, AreSeenFromEachOther) {
 }
 
 TEST_F(LocalPlacements, ThatCantBeReadRelateToNothing) {
-    const IFCAnyHandle good = place({}, {}), circle = place({}, {}), partner = place(circle, {}), selfish = place({}, {});
+    const IFCAnyHandle good = place({}, {}), circle = place({}, {}), partner = place(circle, {}),
+                       selfish = place({}, {});
     setPlacementRelTo(circle, partner);
     setPlacementRelTo(selfish, selfish);
     const IFCAnyHandle onGrid = place(file.createInstance("IfcGridPlacement"), {});
-    const IFCAnyHandle up = file.createDirection({0, 0, 1}), axesAlongEachOther = file.createAxis2Placement3D({}, up, up);
+    const IFCAnyHandle up = file.createDirection({0, 0, 1}),
+                       axesAlongEachOther = file.createAxis2Placement3D({}, up, up);
     const IFCAnyHandle flat = file.createLocalPlacement({}, axesAlongEachOther);
     for (const IFCAnyHandle& bad : {IFCAnyHandle(), circle, selfish, onGrid, flat, file.createAxis2Placement3D()}) {
         SCOPED_TRACE(bad.hasValue() ? bad.stepId() : 0);
@@ -65,7 +71,8 @@ TEST_F(LocalPlacements, ThatCantBeReadRelateToNothing) {
         EXPECT_NE(relatePlacements(bad, good, relative), 0);
         EXPECT_NE(relatePlacements(good, bad, relative), 0);
         EXPECT_EQ(relative, kTurned);
-        EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("Failed to relate placement!", "Failed to relate placement!"));
+        EXPECT_THAT(recorder.texts(Diagnostic::Warning),
+                    ElementsAre("Failed to relate placement!", "Failed to relate placement!"));
     }
     EXPECT_FALSE(copyLocalPlacement(file, {}).hasValue());
 }
@@ -82,7 +89,8 @@ TEST_F(LocalPlacements, TellWhatIsWrittenNow) {
 class BoundingBoxes : public LocalPlacements {
 protected:
     static GRep boxBetween(const XYZ& low, const XYZ& high) {
-        const CurveLoop outline = CurveLoop::polygon({low, {high.x, low.y, low.z}, {high.x, high.y, low.z}, {low.x, high.y, low.z}});
+        const CurveLoop outline =
+            CurveLoop::polygon({low, {high.x, low.y, low.z}, {high.x, high.y, low.z}, {low.x, high.y, low.z}});
         auto solid = std::make_unique<Geometry>();
         EXPECT_EQ(solid->extrudeCurveLoops({&outline, 1}, {0, 0, 1}, high.z - low.z), 0);
         GRep graphics;
@@ -97,17 +105,24 @@ protected:
 
 TEST_F(BoundingBoxes, MovePlacementsAndNothingThatOneSees) {
     const Trf lowered = Trf::translation({0, 0, -10}), tilted{{0, 0, 1}, {1, 0, 0}, {0, 1, 0}, {5, 6, 7}};
-    struct Case { const char* name; XYZ low, high; Trf frame; bool vertical; XYZ corner; bool moves; };
+    struct Case {
+        const char* name;
+        XYZ low, high;
+        Trf frame;
+        bool vertical;
+        XYZ corner;
+        bool moves;
+    };
     const Case cases[] = {
         // The corner is where the lowest point is written, in feet.
-        {"plain",                {1, 1, 0},   {2, 2, 3},    {},      false, {0, 0, 0},  true},
-        {"level kept",           {1, 1, 12},  {2, 2, 15},   lowered, false, {0, 0, 2},  true},
-        {"raised",               {1, 1, 12},  {2, 2, 15},   lowered, true,  {0, 0, 0},  true},
-        {"turned",               {1, 1, 2},   {2, 2, 3},    kTurned, false, {0, 0, 2},  true},
-        {"tilted, level kept",   {1, 1, 2},   {2, 2, 3},    tilted,  false, {0, 0, 8},  true},
-        {"tilted",               {1, 1, 2},   {2, 2, 3},    tilted,  true,  {0, 0, 0},  true},
-        {"around the origin",    {-1, -1, 0}, {2, 2, 3},    {},      true,  {-1, -1, 0}, false},
-        {"above it",             {0, 0, 4},   {2, 2, 5},    {},      false, {0, 0, 4},  false},
+        {"plain", {1, 1, 0}, {2, 2, 3}, {}, false, {0, 0, 0}, true},
+        {"level kept", {1, 1, 12}, {2, 2, 15}, lowered, false, {0, 0, 2}, true},
+        {"raised", {1, 1, 12}, {2, 2, 15}, lowered, true, {0, 0, 0}, true},
+        {"turned", {1, 1, 2}, {2, 2, 3}, kTurned, false, {0, 0, 2}, true},
+        {"tilted, level kept", {1, 1, 2}, {2, 2, 3}, tilted, false, {0, 0, 8}, true},
+        {"tilted", {1, 1, 2}, {2, 2, 3}, tilted, true, {0, 0, 0}, true},
+        {"around the origin", {-1, -1, 0}, {2, 2, 3}, {}, true, {-1, -1, 0}, false},
+        {"above it", {0, 0, 4}, {2, 2, 5}, {}, false, {0, 0, 4}, false},
     };
     for (const Case& c : cases) {
         for (const bool reuse : {false, true}) {
@@ -117,13 +132,14 @@ TEST_F(BoundingBoxes, MovePlacementsAndNothingThatOneSees) {
             const GRep graphics = boxBetween(c.low, c.high);
             const GNode* const nodes[] = {&graphics};
             session.getIFCExportInfo().pushTransform(c.frame);
-            const XYZ before = shownAt(c.high, original), cornerBefore = session.getIFCExportInfo().projectPointIfNecessary(c.low);
+            const XYZ before = shownAt(c.high, original),
+                      cornerBefore = session.getIFCExportInfo().projectPointIfNecessary(c.low);
             {
                 IFCAnyHandle placement = original;
                 XYZ location(-1, -1, -1);
                 IFCTmpTrfSetter setter;
-                setter.initializeFromBoundingBox(session, nodes, placement,
-                                                 {.allowVerticalOffset = c.vertical, .reusePlacement = reuse}, &location);
+                setter.initializeFromBoundingBox(
+                    session, nodes, placement, {.allowVerticalOffset = c.vertical, .reusePlacement = reuse}, &location);
                 EXPECT_THAT(shownAt(c.high, placement), Near(before));
                 EXPECT_THAT(session.getIFCExportInfo().projectPointIfNecessary(c.low), Near(c.corner * 0.3048));
                 EXPECT_EQ(placement == original, reuse);
@@ -143,13 +159,19 @@ TEST_F(BoundingBoxes, LeavePlacementsThatTheyCantMove) {
     const GRep graphics = boxBetween({1, 1, 1}, {2, 2, 2}), empty;
     const GNode *const nodes[] = {&graphics}, *const nothing[] = {&empty};
     const IFCAnyHandle parent = place({}, kUpright), original = place(parent, kTurned);
-    const IFCAnyHandle unreadable = file.createLocalPlacement(parent, file.createAxis2Placement2D({}, file.createDirection({0, 0})));
+    const IFCAnyHandle unreadable =
+        file.createLocalPlacement(parent, file.createAxis2Placement2D({}, file.createDirection({0, 0})));
     const XYZ aside(5, 0, 0);
-    struct Case { const char* name; std::span<const GNode* const> nodes; IFCAnyHandle placement; bool isUsed; };
+    struct Case {
+        const char* name;
+        std::span<const GNode* const> nodes;
+        IFCAnyHandle placement;
+        bool isUsed;
+    };
     const Case cases[] = {
-        {"no extent",           nothing, original,   false},
-        {"unreadable",          nodes,   unreadable, false},
-        {"setter is in use",    nodes,   original,   true},
+        {"no extent", nothing, original, false},
+        {"unreadable", nodes, unreadable, false},
+        {"setter is in use", nodes, original, true},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -165,4 +187,4 @@ TEST_F(BoundingBoxes, LeavePlacementsThatTheyCantMove) {
     }
 }
 
-}  // namespace
+}    // namespace

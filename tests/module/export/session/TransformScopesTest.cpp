@@ -52,13 +52,17 @@ TEST_F(ImportScopes, TakeBackWhatTheyPushed) {
 
 TEST_F(ImportScopes, LeaveOutWhatFlattensSpaceAndNothingElse) {
     const double milli = 1e-3;
-    struct Case { const char* name; Trf trf; bool isTaken; };
+    struct Case {
+        const char* name;
+        Trf trf;
+        bool isTaken;
+    };
     const Case cases[] = {
-        {"millimetres to metres", {{milli, 0, 0}, {0, milli, 0}, {0, 0, milli}, {}},  true},
-        {"mirrored",              {{-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {}},             true},
-        {"two axes in one",       {{1, 0, 0}, {1, 0, 0}, {0, 0, 1}, {5, 0, 0}},       false},
-        {"no axis",               {{}, {0, 1, 0}, {0, 0, 1}, {5, 0, 0}},              false},
-        {"no number",             {{std::nan(""), 0, 0}, {0, 1, 0}, {0, 0, 1}, {}},   false},
+        {"millimetres to metres", {{milli, 0, 0}, {0, milli, 0}, {0, 0, milli}, {}}, true},
+        {"mirrored", {{-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {}}, true},
+        {"two axes in one", {{1, 0, 0}, {1, 0, 0}, {0, 0, 1}, {5, 0, 0}}, false},
+        {"no axis", {{}, {0, 1, 0}, {0, 0, 1}, {5, 0, 0}}, false},
+        {"no number", {{std::nan(""), 0, 0}, {0, 1, 0}, {0, 0, 1}, {}}, false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -101,10 +105,12 @@ TEST_F(ExportScopes, TakeBackTheirOwnFrameAlone) {
         ASSERT_EQ(outer->initialize(exporter, &there, nullptr, nullptr), 0);
         ASSERT_EQ(inner.initialize(exporter, &there, &along, &up), 0);
         outer.reset();
-        EXPECT_THAT(exporter.getIFCExportInfo().projectPointIfNecessary({0, 0, 1}), Near(XYZ(20, -1, 0) * 0.3048)) << "the third axis is across the others";
+        EXPECT_THAT(exporter.getIFCExportInfo().projectPointIfNecessary({0, 0, 1}), Near(XYZ(20, -1, 0) * 0.3048))
+            << "the third axis is across the others";
     }
     EXPECT_THAT(exporter.getIFCExportInfo().projectPointIfNecessary(there), Near(there * 0.3048));
-    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("A transform is taken back before the one inside it."));
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning),
+                ElementsAre("A transform is taken back before the one inside it."));
 }
 
 TEST_F(ExportScopes, CollectInTheNewestRecord) {
@@ -132,4 +138,4 @@ TEST_F(ExportScopes, LeaveRecordsThatOthersHavePushed) {
     exporter.pushIFCInfo(&outer);    // as it was made
 }
 
-}  // namespace
+}    // namespace

@@ -46,8 +46,9 @@ TEST_F(Styles, OfMaterialsAreTheirRendering) {
     EXPECT_EQ(session.getOrCreateMaterialStyle(glass), style);
     const IFCAnyHandle rendering = all(IFCEntityType::IfcSurfaceStyleRendering).at(0);
     EXPECT_EQ(recordOf(style), "IFCSURFACESTYLE('Glass',.BOTH.,(" + numberOf(rendering) + "))");
-    EXPECT_EQ(recordOf(rendering), "IFCSURFACESTYLERENDERING(" + numberOf(rendering.get("SurfaceColour")) +
-                                       ",0.5,$,$,$,$,IFCNORMALISEDRATIOMEASURE(0.5),IFCSPECULAREXPONENT(32.),.NOTDEFINED.)");
+    EXPECT_EQ(recordOf(rendering),
+              "IFCSURFACESTYLERENDERING(" + numberOf(rendering.get("SurfaceColour")) +
+                  ",0.5,$,$,$,$,IFCNORMALISEDRATIOMEASURE(0.5),IFCSPECULAREXPONENT(32.),.NOTDEFINED.)");
     EXPECT_EQ(recordOf(rendering.get("SurfaceColour")), "IFCCOLOURRGB($,1.,0.2,0.)");
     EXPECT_FALSE(session.getOrCreateMaterialStyle(ElementId(4711)).hasValue());
     EXPECT_FALSE(session.getOrCreateMaterialStyle(kNoElement).hasValue());
@@ -67,8 +68,15 @@ TEST_F(Styles, OfMaterialsBelongToThemOnce) {
     const ElementId solidFill = settings.getSolidFillPatternId();
     const ElementId plain = settings.getMaterialTableForWrite()->add({.name = "Plain"});
     const ElementId cut = settings.getMaterialTableForWrite()->add({.name = "Cut", .cutPatternId = solidFill});
-    struct Case { ElementId material; int fileType; const char* type; };
-    for (const Case& c : {Case{plain, 10, "Material"}, {cut, 10, "Material and Cut Pattern"}, {cut, 21, "Material"}, {cut, 8, nullptr}}) {
+    struct Case {
+        ElementId material;
+        int fileType;
+        const char* type;
+    };
+    for (const Case& c : {Case{plain, 10, "Material"},
+                          {cut, 10, "Material and Cut Pattern"},
+                          {cut, 21, "Material"},
+                          {cut, 8, nullptr}}) {
         SCOPED_TRACE(c.fileType);
         ExportSession other(InterfaceFileType{c.fileType}, &document);
         other.getFileOwner() = file;
@@ -91,23 +99,34 @@ TEST_F(Styles, OfMaterialsBelongToThemOnce) {
 TEST_F(Styles, OfLinesAreDashedWhereTheFileCanSaySo) {
     using enum LineSeg::Kind;
     CategoryTableInterface& categories = *settings.getCategoryTableForWrite();
-    struct Case { const char* name; std::vector<LineSeg> segments; std::string expected; int warnings; };
+    struct Case {
+        const char* name;
+        std::vector<LineSeg> segments;
+        std::string expected;
+        int warnings;
+    };
     const Case cases[] = {
-        {"dash and dot",  {{Dash, 0.5}, {Space, 0.25}, {Dot, 9}, {Space, 0.25}}, "(50.,25.) (0.,25.)", 0},
-        {"continuous",    {},                                                     "continuous",         0},
-        {"dashes that touch", {{Dash, 0.5}, {Space, 0}, {Dash, 0.25}, {Space, 0.25}, {Dash, 0.125}, {Space, 0}}, "(87.5,25.)", 0},
-        {"no gaps",       {{Dash, 0.5}, {Space, 0}},                              "continuous",         0},
-        {"dashed",        {{Dash, 4. / 1000 * kFeetPerMetre}, {Space, 1. / 1000 * kFeetPerMetre}}, "dashed",  0},    // as files call it
-        {"dotted",        {{Dash, 0.5}, {Space, 0.25}},                           "(50.,25.)",          0},    // a user's own
-        {"an odd number", {{Dash, 0.5}, {Space, 0.25}, {Dash, 0.5}},              "continuous",         1},
-        {"a gap first",   {{Space, 0.25}, {Dash, 0.5}},                           "continuous",         1},
-        {"no gap",        {{Dash, 0.5}, {Dash, 0.5}},                             "continuous",         1},
+        {"dash and dot", {{Dash, 0.5}, {Space, 0.25}, {Dot, 9}, {Space, 0.25}}, "(50.,25.) (0.,25.)", 0},
+        {"continuous", {}, "continuous", 0},
+        {"dashes that touch",
+         {{Dash, 0.5}, {Space, 0}, {Dash, 0.25}, {Space, 0.25}, {Dash, 0.125}, {Space, 0}},
+         "(87.5,25.)",
+         0},
+        {"no gaps", {{Dash, 0.5}, {Space, 0}}, "continuous", 0},
+        // As files call it.
+        {"dashed", {{Dash, 4. / 1000 * kFeetPerMetre}, {Space, 1. / 1000 * kFeetPerMetre}}, "dashed", 0},
+        // A user's own.
+        {"dotted", {{Dash, 0.5}, {Space, 0.25}}, "(50.,25.)", 0},
+        {"an odd number", {{Dash, 0.5}, {Space, 0.25}, {Dash, 0.5}}, "continuous", 1},
+        {"a gap first", {{Space, 0.25}, {Dash, 0.5}}, "continuous", 1},
+        {"no gap", {{Dash, 0.5}, {Dash, 0.5}}, "continuous", 1},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         recorder.clear();
         const ElementId pattern = settings.getLinePatternTableForWrite()->add({c.name, c.segments});
-        const ElementId style = categories.setGStyle(OST_Walls, GStyleKind::Projection, {.color = packColor(0, 255, 0), .linePatternId = pattern});
+        const ElementId style = categories.setGStyle(OST_Walls, GStyleKind::Projection,
+                                                     {.color = packColor(0, 255, 0), .linePatternId = pattern});
         ExportSession other({}, &document);    // it remembers no style
         other.getFileOwner() = file;
         IFCTransaction inOther(other.getFileOwner());
@@ -141,7 +160,9 @@ TEST_F(Styles, OfLinesAreNamedAfterTheirCategory) {
         ExportSession other({}, &document);
         other.getFileOwner() = file;
         IFCTransaction inOther(other.getFileOwner());
-        EXPECT_EQ(other.getOrCreateGStyle(categories.getOrCreateGStyleId(OST_Walls, GStyleKind::Numbered)).getString("Name"), "Walls 1");
+        EXPECT_EQ(
+            other.getOrCreateGStyle(categories.getOrCreateGStyleId(OST_Walls, GStyleKind::Numbered)).getString("Name"),
+            "Walls 1");
     }
 }
 
@@ -153,15 +174,20 @@ TEST_F(Styles, OfFillsAreTheirHatchings) {
         return FillGrid{.angle = angle, .deltas = {0, offset}, .dashes = std::move(dashes)};
     };
     // Spacing and angle of each.
-    struct Case { const char* name; FillPatternTarget target; std::vector<FillGrid> grids; std::vector<std::pair<double, double>> hatchings; };
+    struct Case {
+        const char* name;
+        FillPatternTarget target;
+        std::vector<FillGrid> grids;
+        std::vector<std::pair<double, double>> hatchings;
+    };
     const Case cases[] = {
-        {"to the left",       FillPatternTarget::Model,    {grid(kPi / 4, 0.5)},                                       {{0.5, 45}}},
-        {"to the right",      FillPatternTarget::Model,    {grid(kPi / 4, -0.5)},                                      {{0.5, 225}}},
-        {"far round",         FillPatternTarget::Model,    {grid(1.5 * kPi, -0.5)},                                    {{0.5, 90}}},
-        {"on paper",          FillPatternTarget::Drafting, {grid(0, 0.01)},                                            {{1, 0}}},
-        {"one without width", FillPatternTarget::Model,    {grid(0, 0), grid(0, 2)},                                   {{2, 0}}},
-        {"broken dashes",     FillPatternTarget::Model,    {grid(0, 1), grid(0, 2, {1, 1, 1}), grid(0, 3)},            {{1, 0}}},
-        {"nothing to draw",   FillPatternTarget::Model,    {grid(0, 0)},                                               {}},
+        {"to the left", FillPatternTarget::Model, {grid(kPi / 4, 0.5)}, {{0.5, 45}}},
+        {"to the right", FillPatternTarget::Model, {grid(kPi / 4, -0.5)}, {{0.5, 225}}},
+        {"far round", FillPatternTarget::Model, {grid(1.5 * kPi, -0.5)}, {{0.5, 90}}},
+        {"on paper", FillPatternTarget::Drafting, {grid(0, 0.01)}, {{1, 0}}},
+        {"one without width", FillPatternTarget::Model, {grid(0, 0), grid(0, 2)}, {{2, 0}}},
+        {"broken dashes", FillPatternTarget::Model, {grid(0, 1), grid(0, 2, {1, 1, 1}), grid(0, 3)}, {{1, 0}}},
+        {"nothing to draw", FillPatternTarget::Model, {grid(0, 0)}, {}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -174,7 +200,8 @@ TEST_F(Styles, OfFillsAreTheirHatchings) {
         for (const IFCAnyHandle& member : members) {
             IFCHandleOrValue spacing;
             member.get("StartOfNextHatchLine", spacing);
-            found.emplace_back(spacing.getValue().getEDMVal()->asDouble(), std::round(member.getReal("HatchLineAngle") * 1e9) / 1e9);
+            found.emplace_back(spacing.getValue().getEDMVal()->asDouble(),
+                               std::round(member.getReal("HatchLineAngle") * 1e9) / 1e9);
         }
         EXPECT_EQ(found, c.hatchings);
     }
@@ -206,15 +233,19 @@ TEST_F(Styles, OfItemsFitTheirKind) {
     element.materialId = settings.getMaterialTableForWrite()->add({.name = "Brick"});
     element.gStyleId = settings.getCategoryTableForWrite()->getOrCreateGStyleId(OST_Walls);
     const ElementId solidFill = settings.getSolidFillPatternId();
-    struct Case { const char* item; ElementId fill; std::vector<std::string> styles; };
+    struct Case {
+        const char* item;
+        ElementId fill;
+        std::vector<std::string> styles;
+    };
     const Case cases[] = {
-        {"IfcExtrudedAreaSolid",     solidFill,  {"IfcSurfaceStyle"}},
+        {"IfcExtrudedAreaSolid", solidFill, {"IfcSurfaceStyle"}},
         {"IfcFaceBasedSurfaceModel", kNoElement, {"IfcSurfaceStyle"}},
-        {"IfcPlane",                 kNoElement, {"IfcSurfaceStyle"}},
-        {"IfcGeometricCurveSet",     solidFill,  {"IfcCurveStyle"}},
-        {"IfcAnnotationFillArea",    kNoElement, {"IfcCurveStyle"}},
-        {"IfcAnnotationFillArea",    solidFill,  {"IfcCurveStyle", "IfcFillAreaStyle"}},
-        {"IfcPolyline",              solidFill,  {}},
+        {"IfcPlane", kNoElement, {"IfcSurfaceStyle"}},
+        {"IfcGeometricCurveSet", solidFill, {"IfcCurveStyle"}},
+        {"IfcAnnotationFillArea", kNoElement, {"IfcCurveStyle"}},
+        {"IfcAnnotationFillArea", solidFill, {"IfcCurveStyle", "IfcFillAreaStyle"}},
+        {"IfcPolyline", solidFill, {}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.item);
@@ -249,4 +280,4 @@ TEST_F(Styles, AreNotWrittenWithoutNeed) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
-}  // namespace
+}    // namespace

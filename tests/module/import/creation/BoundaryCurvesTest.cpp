@@ -13,18 +13,28 @@ CurveLoop draw(const GCurve& curve) {
     loop.append(curve);
     return loop;
 }
-CurveLoop line(double x, double y, double toX, double toY, double z = kElevation) { return draw(GLine({x, y, z}, {toX, toY, z})); }
-CurveLoop arc(double from, double to, double radius = 5) { return draw(GArc({1, 2, kElevation}, radius, {1, 0, 0}, {0, 1, 0}, from, to)); }
-CurveLoop arcFromBelow(double from, double to) { return draw(GArc({1, 2, kElevation}, 5, {1, 0, 0}, {0, -1, 0}, -to, -from)); }
-CurveLoop ellipse(double from, double to) { return draw(GEllipse({0, 0, kElevation}, 5, 3, {1, 0, 0}, {0, 1, 0}, from, to)); }
+CurveLoop line(double x, double y, double toX, double toY, double z = kElevation) {
+    return draw(GLine({x, y, z}, {toX, toY, z}));
+}
+CurveLoop arc(double from, double to, double radius = 5) {
+    return draw(GArc({1, 2, kElevation}, radius, {1, 0, 0}, {0, 1, 0}, from, to));
+}
+CurveLoop arcFromBelow(double from, double to) {
+    return draw(GArc({1, 2, kElevation}, 5, {1, 0, 0}, {0, -1, 0}, -to, -from));
+}
+CurveLoop ellipse(double from, double to) {
+    return draw(GEllipse({0, 0, kElevation}, 5, 3, {1, 0, 0}, {0, 1, 0}, from, to));
+}
 const CurveLoop kCircle = draw(GArc({1, 2, kElevation}, 5, {1, 0, 0}, {0, 1, 0}));
 
 double getLength(const std::vector<std::unique_ptr<GCurve>>& curves) {
-    return std::accumulate(curves.begin(), curves.end(), 0., [](double sum, const auto& curve) { return sum + curve->approxLength(); });
+    return std::accumulate(curves.begin(), curves.end(), 0.,
+                           [](double sum, const auto& curve) { return sum + curve->approxLength(); });
 }
 
 TEST(BoundaryCurves, DrawEachStretchOnce) {
     const double r = 5, far = 2e4;
+    // clang-format off
     struct Case { const char* name; std::vector<CurveLoop> outlines; std::size_t curves; double length; };
     const Case cases[] = {
         {"overlapping",              {line(0, 0, 10, 0), line(5, 0, 15, 0)}, 1, 15},
@@ -52,6 +62,7 @@ TEST(BoundaryCurves, DrawEachStretchOnce) {
         {"hardly above the level",   {line(0, 0, 10, 0, kElevation + 1e-6)}, 1, 10},
         {"slivers",                  {CurveLoop::polygon({{0, 0, kElevation}, {0.002, 0, kElevation}, {0.002, 0, 18}, {0, 0, 18}})}, 0, 0},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         BoundaryCurves boundaries(kElevation);
@@ -69,9 +80,10 @@ TEST(BoundaryCurves, AreSharedByNeighbours) {
     BoundaryCurves boundaries(kElevation);
     for (int i = 0; i < kRooms * kRooms; ++i) {
         const double x = i % kRooms * 10, y = i / kRooms * 10;
-        boundaries.add(CurveLoop::polygon({{x, y, kElevation}, {x + 10, y, kElevation}, {x + 10, y + 10, kElevation}, {x, y + 10, kElevation}}));
+        boundaries.add(CurveLoop::polygon(
+            {{x, y, kElevation}, {x + 10, y, kElevation}, {x + 10, y + 10, kElevation}, {x, y + 10, kElevation}}));
     }
     EXPECT_NEAR(getLength(boundaries.merge()), 2 * (kRooms + 1) * kRooms * 10., 1e-3);
 }
 
-}  // namespace
+}    // namespace

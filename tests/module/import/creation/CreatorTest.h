@@ -17,7 +17,9 @@ protected:
         EXPECT_EQ(set.createAllElements(*document, progress), 0);
     }
     template <class Kind = Element>
-    Kind* find(ElementCreatorId id) const { return document->getElementAs<Kind>(set.findElementId(id)); }
+    Kind* find(ElementCreatorId id) const {
+        return document->getElementAs<Kind>(set.findElementId(id));
+    }
 
     void expectBody(ElementCreatorId id, double volume, const XYZ& min, const XYZ& max) const {
         const Element* element = find(id);

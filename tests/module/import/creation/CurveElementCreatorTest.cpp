@@ -26,7 +26,8 @@ TEST_F(CurveCreators, DrawOnTheirLevelOrTheirPlane) {
     set.addCreator(1, draw(line, Place::Model));
     auto inPlan = draw(line, Place::PlanView);
     inPlan->setLineStyleId(ElementId(12));
-    inPlan->setSketchPlaneCreatorId(set.addCreator(3, std::make_unique<SketchPlaneElementCreator>(Plane({0, 1, 0}, {}))));
+    inPlan->setSketchPlaneCreatorId(
+        set.addCreator(3, std::make_unique<SketchPlaneElementCreator>(Plane({0, 1, 0}, {}))));
     set.addCreator(2, std::move(inPlan));
     create();
 
@@ -60,4 +61,4 @@ TEST_F(CurveCreators, AreEqualWhateverTheirDirection) {
     EXPECT_FALSE(draw(arc, Place::Model)->isEqual(*draw(rest, Place::Model)));    // the same ends
 }
 
-}  // namespace
+}    // namespace

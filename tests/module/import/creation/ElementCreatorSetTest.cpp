@@ -15,7 +15,8 @@ using ::testing::ElementsAre;
 class Trial final : public ElementCreator {
 public:
     enum Fault { None, Fails, FailsHalfway, Throws };
-    Trial(std::string& log, char name, ElementCreatorId needs = invalidCreatorId, CreationPass pass = CreationPass::Others, Fault fault = None)
+    Trial(std::string& log, char name, ElementCreatorId needs = invalidCreatorId,
+          CreationPass pass = CreationPass::Others, Fault fault = None)
         : ElementCreator("id"), log_(log), name_(name), needs_(needs), pass_(pass), fault_(fault) {}
     CreationPass getPass() const override { return pass_; }
     bool isValid() const override { return true; }
@@ -39,8 +40,8 @@ private:
 
 class Creators : public CreatorTest {
 protected:
-    void add(ElementCreatorId id, char name, ElementCreatorId needs = invalidCreatorId, CreationPass pass = CreationPass::Others,
-             Trial::Fault fault = Trial::None) {
+    void add(ElementCreatorId id, char name, ElementCreatorId needs = invalidCreatorId,
+             CreationPass pass = CreationPass::Others, Trial::Fault fault = Trial::None) {
         set.addCreator(id, std::make_unique<Trial>(log, name, needs, pass, fault));
     }
     std::string log;
@@ -68,7 +69,8 @@ TEST_F(Creators, FailAlone) {
     create();
     EXPECT_EQ(log, "bacd");
     EXPECT_EQ(document->getElements<Level>().size(), 1u);
-    EXPECT_THAT(session.getWarnings().getTexts(), ElementsAre(loadAndFormatResourceString(IDS_IFC_NOT_CREATED) + " #2 #1 #3 #5"));
+    EXPECT_THAT(session.getWarnings().getTexts(),
+                ElementsAre(loadAndFormatResourceString(IDS_IFC_NOT_CREATED) + " #2 #1 #3 #5"));
     EXPECT_EQ(session.getWarnings().getLosses().size(), 1u);
 }
 
@@ -94,4 +96,4 @@ TEST_F(Creators, KeepTheirNumbers) {
     EXPECT_EQ(set.getElementIdForCreator(*document, defaultLevelCreatorId), level);
 }
 
-}  // namespace
+}    // namespace

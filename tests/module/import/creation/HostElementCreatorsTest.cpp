@@ -38,7 +38,8 @@ TEST_F(HostElements, WallsStandWhereTheFileSays) {
     plain.getProperties()["Set:Mark"].setEDMVal(EDMSelect(7));
     plain.setStructuralUsage(StructuralWallUsage::Bearing);
     addWall(11).setFootprint(CurveLoop::polygon({{-0.4, -0.4, 0}, {20, -0.4, 0}, {20, 0.4, 0}, {0.4, 0.4, 0}}));
-    addWall(12).setProfileLoops({CurveLoop::polygon({{0, 0, 10.5}, {20, 0, 10.5}, {20, 0, 14.5}, {10, 0, 19.5}, {0, 0, 14.5}})});
+    addWall(12).setProfileLoops(
+        {CurveLoop::polygon({{0, 0, 10.5}, {20, 0, 10.5}, {20, 0, 14.5}, {10, 0, 19.5}, {0, 0, 14.5}})});
     create();
     expectBody(10, 20 * 0.8 * 9, {0, -0.4, 10.5}, {20, 0.4, 19.5});
     expectBody(11, (20.4 + 19.6) / 2 * 0.8 * 9, {-0.4, -0.4, 10.5}, {20, 0.4, 19.5});
@@ -81,7 +82,8 @@ TEST_F(HostElements, FailAlone) {
     set.addCreator(14, std::move(floor));
     create();
     EXPECT_EQ(document->getElements<HostObj>().size(), 1u);
-    EXPECT_THAT(session.getWarnings().getTexts(), ElementsAre(loadAndFormatResourceString(IDS_IFC_NOT_CREATED) + " #10 #11 #12 #14"));
+    EXPECT_THAT(session.getWarnings().getTexts(),
+                ElementsAre(loadAndFormatResourceString(IDS_IFC_NOT_CREATED) + " #10 #11 #12 #14"));
 }
 
 TEST_F(HostElements, SlabsLieWhereTheyWereExtruded) {
@@ -89,9 +91,9 @@ TEST_F(HostElements, SlabsLieWhereTheyWereExtruded) {
         const char* name;
         double slope, direction, from, to;
     } cases[] = {
-        {"upwards",            0,   1,  12, 13.5},
-        {"downwards",          0,   -1, 10.5, 12},
-        {"sloping, upwards",   0.5, 1,  12, 18.5},
+        {"upwards", 0, 1, 12, 13.5},
+        {"downwards", 0, -1, 10.5, 12},
+        {"sloping, upwards", 0.5, 1, 12, 18.5},
         {"sloping, downwards", 0.5, -1, 10.5, 17},
     };
     int id = 100;
@@ -105,7 +107,8 @@ TEST_F(HostElements, SlabsLieWhereTheyWereExtruded) {
             if (isRoof) slab = std::make_unique<RoofElementCreator>("");
             else slab = std::make_unique<FloorElementCreator>("");
             slab->setLevelCreatorId(1);
-            slab->setCurveLoops({loop(0, 0, 10, 5), loop(2, 1, 4, 3), CurveLoop::polygon({{6, 1, 12}, {8, 1, 12}, {8, 1, 14}})});
+            slab->setCurveLoops(
+                {loop(0, 0, 10, 5), loop(2, 1, 4, 3), CurveLoop::polygon({{6, 1, 12}, {8, 1, 12}, {8, 1, 14}})});
             slab->setExtrusion({0, 0, c.direction}, 1.5);
             set.addCreator(++id, std::move(slab));
         }
@@ -120,7 +123,8 @@ TEST_F(HostElements, SlabsLieWhereTheyWereExtruded) {
 }
 
 TEST_F(HostElements, TypesAreEqualByNameAndLayers) {
-    const auto type = [](const char* name, std::initializer_list<double> widths, WallFunction function = WallFunction::Exterior) {
+    const auto type = [](const char* name, std::initializer_list<double> widths,
+                         WallFunction function = WallFunction::Exterior) {
         auto creator = std::make_unique<BasicWallTypeElementCreator>(name, function, "");
         for (double width : widths) creator->addLayer(invalidCreatorId, width);
         return creator;
@@ -145,4 +149,4 @@ TEST_F(HostElements, TypesAreEqualByNameAndLayers) {
     EXPECT_EQ(set.findEqualCreator(*type("North", {0.3})), invalidCreatorId);    // a type of the file keeps its name
 }
 
-}  // namespace
+}    // namespace

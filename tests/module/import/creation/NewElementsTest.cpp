@@ -17,7 +17,8 @@ TEST_F(NewElements, KeepWhatTheFileSaysOfThem) {
 
     setElementComments(*document.getElement(element), "Imported again");
     setElementComments(*document.getElement(element), "");
-    EXPECT_EQ(document.getElement(element)->getParameterValue(ALL_MODEL_INSTANCE_COMMENTS)->asString(), "Imported again");
+    EXPECT_EQ(document.getElement(element)->getParameterValue(ALL_MODEL_INSTANCE_COMMENTS)->asString(),
+              "Imported again");
 }
 
-}  // namespace
+}    // namespace

@@ -37,15 +37,15 @@ TEST_F(Properties, KeepTheirValueInTheUnitsOfTheHost) {
         IFCValue value;
         ParameterValue expected;
     } cases[] = {
-        {"length",  IFCValue::createAsLengthMeasure(1.5),     ParameterValue(3.0)},
-        {"area",    IFCValue::createAsAreaMeasure(2),         ParameterValue(6.0)},
-        {"angle",   IFCValue::createAsPlaneAngleMeasure(3),   ParameterValue(1.5)},
-        {"ratio",   IFCValue::createAsRatioMeasure(0.25),     ParameterValue(0.25)},
-        {"yes",     IFCValue::createAsBoolean(true),          ParameterValue(1)},
-        {"no",      IFCValue(EDMSelect(IFCLogical::False)),   ParameterValue(0)},
+        {"length", IFCValue::createAsLengthMeasure(1.5), ParameterValue(3.0)},
+        {"area", IFCValue::createAsAreaMeasure(2), ParameterValue(6.0)},
+        {"angle", IFCValue::createAsPlaneAngleMeasure(3), ParameterValue(1.5)},
+        {"ratio", IFCValue::createAsRatioMeasure(0.25), ParameterValue(0.25)},
+        {"yes", IFCValue::createAsBoolean(true), ParameterValue(1)},
+        {"no", IFCValue(EDMSelect(IFCLogical::False)), ParameterValue(0)},
         {"unknown", IFCValue(EDMSelect(IFCLogical::Unknown)), ParameterValue(kUnknownYesNo)},
-        {"integer", IFCValue::createAsInteger(7),             ParameterValue(7)},
-        {"text",    IFCValue::createAsLabel("F90"),           ParameterValue(AString("F90"))},
+        {"integer", IFCValue::createAsInteger(7), ParameterValue(7)},
+        {"text", IFCValue::createAsLabel("F90"), ParameterValue(AString("F90"))},
     };
     IFCPropertyMap properties;
     for (const auto& c : cases) properties[AString("Set:") + c.name] = c.value;
@@ -112,7 +112,8 @@ TEST_F(Properties, ReferToWhatTheHostCallsOtherwiseIfItSaysTheSame) {
 }
 
 TEST_F(Properties, GoIntoTheUsersOwnParametersThatTheHostCallsOtherwise) {
-    const ParamDef def{.caption = "Inside Dry Bulb Temperature - Heating", .type = ParamType::Value, .unit = UnitType::Temperature};
+    const ParamDef def{
+        .caption = "Inside Dry Bulb Temperature - Heating", .type = ParamType::Value, .unit = UnitType::Temperature};
     const ElementId own = document->add(std::make_unique<ParamElemProject>(def)).getId();
     document->add(std::make_unique<ParamBinding>(own, OST_Walls, ParamBinding::Types));
     session().setTemperatureUnit(DisplayUnitType::Celsius);
@@ -129,7 +130,8 @@ TEST_F(Properties, GetTheirParameterAgainAfterItWasUndone) {
     properties["A:Mark"] = IFCValue::createAsLabel("a");
     {
         const Transaction undone(*document);
-        parameters.setParametersFromPropertyMap(*document, document->add(std::make_unique<BasicWallType>(1)), properties);
+        parameters.setParametersFromPropertyMap(*document, document->add(std::make_unique<BasicWallType>(1)),
+                                                properties);
     }
     Element& type = document->add(std::make_unique<BasicWallType>(1));
     parameters.setParametersFromPropertyMap(*document, type, properties);
@@ -149,4 +151,4 @@ TEST_F(Properties, AreNeverLostWithoutAWord) {
     EXPECT_EQ(*warnings.begin(), "Properties with values that can't be kept: \"endless\" \"too long\"");
 }
 
-}  // namespace
+}    // namespace

@@ -4,12 +4,15 @@
 
 namespace {
 
-CurveLoop rectangle(double x, double y, double toX, double toY) { return CurveLoop::polygon({{x, y, 0}, {toX, y, 0}, {toX, toY, 0}, {x, toY, 0}}); }
+CurveLoop rectangle(double x, double y, double toX, double toY) {
+    return CurveLoop::polygon({{x, y, 0}, {toX, y, 0}, {toX, toY, 0}, {x, toY, 0}});
+}
 
 // Two walls head to tail, 20 ft and 10 ft long, one across from them, and a quarter of a round one.
 TEST(WallPlan, LeavesOutWhatLiesOnWalls) {
     WallPlan walls;
-    for (const CurveLoop& footprint : {rectangle(0, 0, 20, 1), rectangle(20, 0, 30, 1), rectangle(0, 9, 30, 10)}) walls.add(footprint);
+    for (const CurveLoop& footprint : {rectangle(0, 0, 20, 1), rectangle(20, 0, 30, 1), rectangle(0, 9, 30, 10)})
+        walls.add(footprint);
     const XYZ center(100, 0, 0), x(1, 0, 0), y(0, 1, 0);
     CurveLoop round;
     round.append(GArc(center, 21, x, y, 0, kPi / 2));
@@ -18,24 +21,30 @@ TEST(WallPlan, LeavesOutWhatLiesOnWalls) {
     round.append(GLine({120, 0, 0}, {121, 0, 0}));
     walls.add(round);
 
-    const GLine within({1, 0.5, 7}, {25, 0.5, 7}), along({0, 1, 7}, {30, 1, 7}), rounded({30, 1.01, 7}, {0, 1.005, 7}), beyond({5, 1, 7}, {42, 1, 7}),
-        between({8, 1, 7}, {8, 9, 7}), betweenAxes({8, 9.5, 7}, {8, 0.5, 7}), across({8, -3, 7}, {8, 5, 7}), aslant({1, 1, 7}, {7, 9, 7}),
-        aside({0, 1.1, 7}, {30, 1.1, 7});
-    const GArc onFace(center, 20, x, y, 0, kPi / 2), offFace(center, 20, x, y, 0, kPi), inRoom(center, 19, x, y, 0, kPi / 2);
-    struct Case { const char* name; const GCurve& curve; std::size_t left; double length; };
+    const GLine within({1, 0.5, 7}, {25, 0.5, 7}), along({0, 1, 7}, {30, 1, 7}), rounded({30, 1.01, 7}, {0, 1.005, 7}),
+        beyond({5, 1, 7}, {42, 1, 7}), between({8, 1, 7}, {8, 9, 7}), betweenAxes({8, 9.5, 7}, {8, 0.5, 7}),
+        across({8, -3, 7}, {8, 5, 7}), aslant({1, 1, 7}, {7, 9, 7}), aside({0, 1.1, 7}, {30, 1.1, 7});
+    const GArc onFace(center, 20, x, y, 0, kPi / 2), offFace(center, 20, x, y, 0, kPi),
+        inRoom(center, 19, x, y, 0, kPi / 2);
+    struct Case {
+        const char* name;
+        const GCurve& curve;
+        std::size_t left;
+        double length;
+    };
     const Case cases[] = {
-        {"within",            within,      0, 0},
-        {"along both",        along,       0, 0},
-        {"nearly along both", rounded,     0, 0},
-        {"beyond the end",    beyond,      1, 12},
-        {"from face to face", between,     1, 8},
+        {"within", within, 0, 0},
+        {"along both", along, 0, 0},
+        {"nearly along both", rounded, 0, 0},
+        {"beyond the end", beyond, 1, 12},
+        {"from face to face", between, 1, 8},
         {"from axis to axis", betweenAxes, 1, 8},
-        {"across",            across,      2, 7},
-        {"aslant",            aslant,      1, 10},
-        {"beside",            aside,       1, 30},
-        {"round the face",    onFace,      0, 0},
-        {"and beyond it",     offFace,     1, 20 * kPi},
-        {"round the room",    inRoom,      1, 19 * kPi / 2},
+        {"across", across, 2, 7},
+        {"aslant", aslant, 1, 10},
+        {"beside", aside, 1, 30},
+        {"round the face", onFace, 0, 0},
+        {"and beyond it", offFace, 1, 20 * kPi},
+        {"round the room", inRoom, 1, 19 * kPi / 2},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -52,4 +61,4 @@ TEST(WallPlan, LeavesOutWhatLiesOnWalls) {
     }
 }
 
-}  // namespace
+}    // namespace

@@ -12,7 +12,10 @@ namespace {
 IFCImportExtrusionData makeBox(const XYZ& min, const XYZ& max, const XYZ& way = kY) {
     const XYZ size = max - min, u = way == kX ? kY : kX, v = way == kZ ? kY : kZ;
     const XYZ along = u * vecDot(u, size), up = v * vecDot(v, size);
-    IFCExtrusion box{.loops = {CurveLoop::polygon({min, min + along, min + along + up, min + up})}, .direction = way, .normal = way, .depth = vecDot(way, size)};
+    IFCExtrusion box{.loops = {CurveLoop::polygon({min, min + along, min + along + up, min + up})},
+                     .direction = way,
+                     .normal = way,
+                     .depth = vecDot(way, size)};
     IFCImportExtrusionData record;
     EXPECT_EQ(record.addExtrusion(box), 0);
     return record;
@@ -51,7 +54,8 @@ protected:
         set.addCreator(id, std::move(wall));
     }
     // The shapes are where they end up.
-    void addWindow(int id, int host, const Trf& place, std::vector<IFCImportExtrusionData> openings, std::vector<IFCImportExtrusionData> body) {
+    void addWindow(int id, int host, const Trf& place, std::vector<IFCImportExtrusionData> openings,
+                   std::vector<IFCImportExtrusionData> body) {
         DoorWindowData data{.name = "Window", .number = id, .host = host, .trf = place};
         data.openings = makeShape(std::move(openings));
         data.body = makeShape(std::move(body));
@@ -59,7 +63,8 @@ protected:
         ASSERT_EQ(toProduct.invert(), 0);
         data.openings.transform(toProduct);
         data.body.transform(toProduct);
-        addInstance(id, host, place, set.addFamily({.numbers = {id}}, std::make_unique<WindowElementCreator>(std::move(data))));
+        addInstance(id, host, place,
+                    set.addFamily({.numbers = {id}}, std::make_unique<WindowElementCreator>(std::move(data))));
     }
     void addInstance(int id, int host, const Trf& place, ElementCreatorId family) {
         auto instance = std::make_unique<InstanceElementCreator>("", IFCPropertyMap(), family);
@@ -82,18 +87,30 @@ TEST_F(DoorsAndWindows, StandWhereTheFileSaysAndCutWhatItCuts) {
         std::vector<IFCImportExtrusionData> openings;
         double lost;    // by the host
     } cases[] = {
-        {"right through",            kWall,          Trf::translation({4, -0.5, 3}),  {makeBox({4, -0.5, 3}, {7, 0.5, 8})},         15},
-        {"a hole that is too deep",  kWall,          Trf::translation({4, 0, 0}),     {makeBox({4, -3, 3}, {7, 0.5, 8})},           15},
-        {"a hair from either side",  kWall,          Trf::translation({4, 0, 0}),     {makeBox({4, -0.497, 3}, {7, 0.495, 8})},     15},
-        {"a recess",                 kWall,          Trf::translation({4, 0, 0}),     {makeBox({4, -3, 3}, {7, 0.1, 8})},           9},
-        {"seen from behind",         kWall,          turned,                          {makeBox({4, -3, 3}, {7, 0.1, 8})},           9},
-        {"in a wall drawn backwards", kWallBackwards, Trf::translation({4, 0, 0}),    {makeBox({4, -3, 3}, {7, 0.1, 8})},           9},
-        {"extruded upwards",         kWall,          Trf::translation({4, 0, 0}),     {makeBox({4, -3, 3}, {7, 0.5, 8}, kZ)},       15},
-        {"drawn lying down",         kWall,          Trf(kX, kZ, -kY, {4, 0.5, 3}),   {makeBox({4, -0.5, 3}, {7, 0.5, 8})},         15},
-        {"with a step",              kWall,          Trf::translation({4, 0, 3}),     {makeBox({4, -0.5, 3}, {7, 0.5, 8}), makeBox({3, 0, 2}, {8, 0.5, 8}, kX)}, 15 + 30 * 0.5 - 7.5},
-        {"narrower outside",         kWall,          Trf::translation({4, 0, 0}),     {withCut(makeBox({4, -0.5, 3}, {7, 0.5, 8}), makeBox({4, -0.5, 3}, {5, 0, 8}))}, 12.5},
-        {"in a roof",                kRoof,          Trf::translation({4, 0, 0}),     {makeBox({4, -3, -1}, {7, 0.5, 8}, kZ)},      10.5},
-        {"halfway into a roof",      kRoof,          Trf::translation({4, 0, 0}),     {makeBox({4, -3, 0.5}, {7, 0.5, 8}, kZ)},     5.25},
+        {"right through", kWall, Trf::translation({4, -0.5, 3}), {makeBox({4, -0.5, 3}, {7, 0.5, 8})}, 15},
+        {"a hole that is too deep", kWall, Trf::translation({4, 0, 0}), {makeBox({4, -3, 3}, {7, 0.5, 8})}, 15},
+        {"a hair from either side", kWall, Trf::translation({4, 0, 0}), {makeBox({4, -0.497, 3}, {7, 0.495, 8})}, 15},
+        {"a recess", kWall, Trf::translation({4, 0, 0}), {makeBox({4, -3, 3}, {7, 0.1, 8})}, 9},
+        {"seen from behind", kWall, turned, {makeBox({4, -3, 3}, {7, 0.1, 8})}, 9},
+        {"in a wall drawn backwards",
+         kWallBackwards,
+         Trf::translation({4, 0, 0}),
+         {makeBox({4, -3, 3}, {7, 0.1, 8})},
+         9},
+        {"extruded upwards", kWall, Trf::translation({4, 0, 0}), {makeBox({4, -3, 3}, {7, 0.5, 8}, kZ)}, 15},
+        {"drawn lying down", kWall, Trf(kX, kZ, -kY, {4, 0.5, 3}), {makeBox({4, -0.5, 3}, {7, 0.5, 8})}, 15},
+        {"with a step",
+         kWall,
+         Trf::translation({4, 0, 3}),
+         {makeBox({4, -0.5, 3}, {7, 0.5, 8}), makeBox({3, 0, 2}, {8, 0.5, 8}, kX)},
+         15 + 30 * 0.5 - 7.5},
+        {"narrower outside",
+         kWall,
+         Trf::translation({4, 0, 0}),
+         {withCut(makeBox({4, -0.5, 3}, {7, 0.5, 8}), makeBox({4, -0.5, 3}, {5, 0, 8}))},
+         12.5},
+        {"in a roof", kRoof, Trf::translation({4, 0, 0}), {makeBox({4, -3, -1}, {7, 0.5, 8}, kZ)}, 10.5},
+        {"halfway into a roof", kRoof, Trf::translation({4, 0, 0}), {makeBox({4, -3, 0.5}, {7, 0.5, 8}, kZ)}, 5.25},
     };
     int id = 100;
     for (const auto& c : cases) addWindow(++id, c.host, c.place, c.openings, {makeBox({4, -0.2, 3}, {7, 0.1, 8})});
@@ -125,11 +142,11 @@ TEST_F(DoorsAndWindows, ShareAFamilyInWallsThatDiffer) {
         double thickness, lost;
     } walls[] = {
         {"as the first one", std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(20, 0, 0)), 1, 15},
-        {"thinner",          std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(20, 0, 0)), 0.5, 7.5},
-        {"thicker",          std::make_unique<GLine>(XYZ(20, 0.5, 0), XYZ(0, 0.5, 0)), 2, 15},
-        {"farther back",     std::make_unique<GLine>(XYZ(0, 0.8, 0), XYZ(20, 0.8, 0)), 1, 3},
+        {"thinner", std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(20, 0, 0)), 0.5, 7.5},
+        {"thicker", std::make_unique<GLine>(XYZ(20, 0.5, 0), XYZ(0, 0.5, 0)), 2, 15},
+        {"farther back", std::make_unique<GLine>(XYZ(0, 0.8, 0), XYZ(20, 0.8, 0)), 1, 3},
         // Its sides are 0.0045 farther back at the edges of the hole than in the middle. No skin is left there.
-        {"curved",           std::make_unique<GArc>(XYZ(5.5, -250, 0), 250, kX, kY, 1.54, 1.60), 1, 15},
+        {"curved", std::make_unique<GArc>(XYZ(5.5, -250, 0), 250, kX, kY, 1.54, 1.60), 1, 15},
     };
     const Trf place = Trf::translation({4, 0, 0});
     addWindow(100, kWall, place, {makeBox({4, -0.5, 3}, {7, 0.5, 8})}, {makeBox({4, -0.2, 3}, {7, 0.1, 8})});
@@ -158,13 +175,17 @@ TEST_F(DoorsAndWindows, AreDrawnInPlansAlone) {
     create();
     expectBody(100, 6, {4, -0.2, 3}, {7, 0.2, 8});
     BBox drawn;
-    forEachNode(*find(100)->getGRep(), [&](const GNode& node, const Trf& trf) {
-        if (const auto* curve = dynamic_cast<const GCurve*>(&node)) drawn.add(curve->transformed(trf)->getBBox());
-    }, {.viewType = GFilterTestData::Plan});
+    forEachNode(*find(100)->getGRep(),
+                [&](const GNode& node, const Trf& trf) {
+                    if (const auto* curve = dynamic_cast<const GCurve*>(&node))
+                        drawn.add(curve->transformed(trf)->getBBox());
+                },
+                {.viewType = GFilterTestData::Plan});
     EXPECT_TRUE(vecAlmostEqual(drawn.min, {4, -3.5, 3}));
     EXPECT_TRUE(vecAlmostEqual(drawn.max, {7, -0.5, 3}));
     bool isBodyInPlan = false;
-    forEachNode(*find(100)->getGRep(), [&](const GNode& node, const Trf&) { isBodyInPlan |= node.getGNodeType() == GNodeType::BRep; },
+    forEachNode(*find(100)->getGRep(),
+                [&](const GNode& node, const Trf&) { isBodyInPlan |= node.getGNodeType() == GNodeType::BRep; },
                 {.viewType = GFilterTestData::Plan});
     EXPECT_FALSE(isBodyInPlan);
     EXPECT_TRUE(find<FamilyInstance>(100)->getComputedSymbol()->getGeometry());
@@ -177,9 +198,13 @@ TEST_F(DoorsAndWindows, LieInSlopingRoofs) {
     roof->setExtrusion(kZ, 1);
     set.addCreator(100, std::move(roof));
     const Trf place({0.8, 0, 0.6}, kY, {-0.6, 0, 0.8}, {8, 4, 6});
-    const struct { const char* name; XYZ from, to; double lost; } cases[] = {
-        {"right through", {0, 0, -1}, {3, 2, 2},   3 * 2 * 0.8},
-        {"from outside",  {0, 3, 0.5}, {3, 5, 2},  3 * 2 * 0.3},
+    const struct {
+        const char* name;
+        XYZ from, to;
+        double lost;
+    } cases[] = {
+        {"right through", {0, 0, -1}, {3, 2, 2}, 3 * 2 * 0.8},
+        {"from outside", {0, 3, 0.5}, {3, 5, 2}, 3 * 2 * 0.3},
     };
     double left = 200;
     int id = 200;
@@ -188,7 +213,8 @@ TEST_F(DoorsAndWindows, LieInSlopingRoofs) {
         data.openings = makeShape({makeBox(c.from, c.to, kZ)});
         data.body = makeShape({makeBox({0, c.from.y, 0}, {3, c.to.y, 0.5}, kZ)});
         ++id;
-        addInstance(id, 100, place, set.addFamily({.numbers = {id}}, std::make_unique<WindowElementCreator>(std::move(data))));
+        addInstance(id, 100, place,
+                    set.addFamily({.numbers = {id}}, std::make_unique<WindowElementCreator>(std::move(data))));
         left -= c.lost;
     }
     create();
@@ -196,4 +222,4 @@ TEST_F(DoorsAndWindows, LieInSlopingRoofs) {
     expectBody(201, 3, {8 - 0.3, 4, 6}, {8 + 2.4, 6, 6 + 1.8 + 0.4});
 }
 
-}  // namespace
+}    // namespace

@@ -20,39 +20,56 @@ protected:
         const auto* const product = dynamic_cast<const FamilyInstance*>(find("host"));
         if (product)
             for (const ElementId id : product->getComputedSymbol()->getSymbolFamily()->getContents())
-                if (document->getElement(id)->getParameterValue(IFC_GUID) == StringParameterValue("hole")) return document->getElement(id);
+                if (document->getElement(id)->getParameterValue(IFC_GUID) == StringParameterValue("hole"))
+                    return document->getElement(id);
         return nullptr;
     }
     // The wall #100, or whatever it is, is the block of 4 x 0.2 x 2.5 m, 10 m along x and 4 m up.
     void importCut(const std::string& product, const std::string& more) {
         document.reset();
-        importProducts(product + "#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#110,#102));#110=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#111));"
-                       "#111=IFCPOLYLINE((#112,#113));#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((4.,0.));"
-                       "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#121);#121=IFCMATERIAL('Stone');" + more, "#100");
+        importProducts(
+            product +
+                "#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#110,#102));#110=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#111));"
+                "#111=IFCPOLYLINE((#112,#113));#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((4.,0.));"
+                "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#121);#121=IFCMATERIAL('Stone');" +
+                more,
+            "#100");
     }
     static constexpr const char* kWall = "#100=IFCWALLSTANDARDCASE('host',$,$,$,$,#50,#101,$);";
     static constexpr const char* kBody = "#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));";
 };
 
 TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
-    const std::string slab = "#100=IFCSLAB('host',$,$,$,$,#50,#101,$,.FLOOR.);#125=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#126);"
-                             "#126=IFCMATERIALLAYERSETUSAGE(#127,.AXIS3.,.POSITIVE.,0.);#127=IFCMATERIALLAYERSET((#128),$);#128=IFCMATERIALLAYER($,2.5,$);";
+    const std::string slab =
+        "#100=IFCSLAB('host',$,$,$,$,#50,#101,$,.FLOOR.);#125=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#126);"
+        "#126=IFCMATERIALLAYERSETUSAGE(#127,.AXIS3.,.POSITIVE.,0.);#127=IFCMATERIALLAYERSET((#128),$);#128=IFCMATERIALLAYER($,2.5,$);";
     const std::string proxy = "#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);";
-    const std::string diagonal = "#100=IFCWALLSTANDARDCASE('host',$,$,$,$,#300,#101,$);#300=IFCLOCALPLACEMENT(#50,#301);#301=IFCAXIS2PLACEMENT3D(#302,#6,#303);"
-                                 "#302=IFCCARTESIANPOINT((0.,0.,0.));#303=IFCDIRECTION((1.,1.,0.));";
+    const std::string diagonal =
+        "#100=IFCWALLSTANDARDCASE('host',$,$,$,$,#300,#101,$);#300=IFCLOCALPLACEMENT(#50,#301);#301=IFCAXIS2PLACEMENT3D(#302,#6,#303);"
+        "#302=IFCCARTESIANPOINT((0.,0.,0.));#303=IFCDIRECTION((1.,1.,0.));";
     // Drawn on a plane 0.1 m before the wall, which lies behind it; or on the ground.
-    const std::string before = "#210=IFCAXIS2PLACEMENT3D(#211,#212,#213);#211=IFCCARTESIANPOINT((2.,-0.1,1.));#212=IFCDIRECTION((0.,1.,0.));#213=IFCDIRECTION((1.,0.,0.));",
-                      afar = "#210=IFCAXIS2PLACEMENT3D(#211,#212,#213);#211=IFCCARTESIANPOINT((2.,-19.9,1.));#212=IFCDIRECTION((0.,1.,0.));#213=IFCDIRECTION((1.,0.,0.));",
-                      slanting = "#210=IFCAXIS2PLACEMENT3D(#211,#212,#213);#211=IFCCARTESIANPOINT((1.5,1.35,1.));#212=IFCDIRECTION((-1.,1.,0.));#213=IFCDIRECTION((1.,1.,0.));",
-                      above = "#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((2.,0.1,2.5));",
-                      ground = "#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((2.,0.1,-0.5));";
-    const std::string square = "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,1.);", circle = "#206=IFCCIRCLEPROFILEDEF(.AREA.,$,#207,0.5);",
+    const std::string
+        before =
+            "#210=IFCAXIS2PLACEMENT3D(#211,#212,#213);#211=IFCCARTESIANPOINT((2.,-0.1,1.));#212=IFCDIRECTION((0.,1.,0.));#213=IFCDIRECTION((1.,0.,0.));",
+        afar =
+            "#210=IFCAXIS2PLACEMENT3D(#211,#212,#213);#211=IFCCARTESIANPOINT((2.,-19.9,1.));#212=IFCDIRECTION((0.,1.,0.));#213=IFCDIRECTION((1.,0.,0.));",
+        slanting =
+            "#210=IFCAXIS2PLACEMENT3D(#211,#212,#213);#211=IFCCARTESIANPOINT((1.5,1.35,1.));#212=IFCDIRECTION((-1.,1.,0.));#213=IFCDIRECTION((1.,1.,0.));",
+        above = "#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((2.,0.1,2.5));",
+        ground = "#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((2.,0.1,-0.5));";
+    const std::string square = "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,1.);",
+                      circle = "#206=IFCCIRCLEPROFILEDEF(.AREA.,$,#207,0.5);",
                       slot = "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,0.1);";
-    const std::string lowered = square + "#220=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#204,#221);#221=IFCHALFSPACESOLID(#222,.F.);"
-                                "#222=IFCPLANE(#223);#223=IFCAXIS2PLACEMENT3D(#224,$,$);#224=IFCCARTESIANPOINT((0.,0.,1.));";
-    const std::string second = "#214=IFCEXTRUDEDAREASOLID(#206,#215,#6,0.4);#215=IFCAXIS2PLACEMENT3D(#216,#212,#213);#216=IFCCARTESIANPOINT((3.2,-0.1,1.));";
+    const std::string lowered =
+        square +
+        "#220=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#204,#221);#221=IFCHALFSPACESOLID(#222,.F.);"
+        "#222=IFCPLANE(#223);#223=IFCAXIS2PLACEMENT3D(#224,$,$);#224=IFCCARTESIANPOINT((0.,0.,1.));";
+    const std::string second =
+        "#214=IFCEXTRUDEDAREASOLID(#206,#215,#6,0.4);#215=IFCAXIS2PLACEMENT3D(#216,#212,#213);#216=IFCCARTESIANPOINT((3.2,-0.1,1.));";
     // As deep as the wall.
-    const std::string windowOfFaces = writePrismOfFaces(1000, {{1, 0, 1}, {2, 0, 1}, {2, 0, 2}, {1, 0, 2}}, {0, 0.2, 0});
+    const std::string windowOfFaces =
+        writePrismOfFaces(1000, {{1, 0, 1}, {2, 0, 1}, {2, 0, 2}, {1, 0, 2}}, {0, 0.2, 0});
+    // clang-format off
     enum Kind { IsRectangle, IsOutline, IsVoid, IsNone };
     struct Case { const char* name; std::string host, type, drawn, profile; double depth; double left; Kind kind; const char* item = "#204"; };
     const Case cases[] = {
@@ -76,18 +93,28 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
         {"above a slab",    slab,  "$",        above,  slot,   1.5, 2,                    IsNone},
         {"before a proxy",  proxy, "$",        before, square, 0.1, 2,                    IsNone},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        importCut(c.host, std::string(kBody) + "#200=IFCOPENINGELEMENT('hole',$,'Duct 7',$," + c.type + ",#50,#201,'B 7');#202=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);"
-                  "#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#203));#203=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" + c.item + "));"
-                  "#204=IFCEXTRUDEDAREASOLID(#206,#210,#6," + std::to_string(c.depth) + ");#207=IFCAXIS2PLACEMENT2D(#208,$);#208=IFCCARTESIANPOINT((0.,0.));" +
-                  c.drawn + c.profile);
+        importCut(
+            c.host,
+            std::string(kBody) + "#200=IFCOPENINGELEMENT('hole',$,'Duct 7',$," + c.type +
+                ",#50,#201,'B 7');#202=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);"
+                "#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#203));#203=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" +
+                c.item +
+                "));"
+                "#204=IFCEXTRUDEDAREASOLID(#206,#210,#6," +
+                std::to_string(c.depth) + ");#207=IFCAXIS2PLACEMENT2D(#208,$);#208=IFCCARTESIANPOINT((0.,0.));" +
+                c.drawn + c.profile);
         const Element* host = find("host");
         ASSERT_TRUE(host);
         EXPECT_NEAR(measure(*host).volume, c.left, 1e-4);
         EXPECT_THAT(warnings(), ::testing::SizeIs(c.left == 2));    // of one that cuts nothing
         const Element* hole = findHole();
-        const Kind kind = dynamic_cast<const RectOpening*>(hole) ? IsRectangle : dynamic_cast<const Opening*>(hole) ? IsOutline : hole ? IsVoid : IsNone;
+        const Kind kind = dynamic_cast<const RectOpening*>(hole) ? IsRectangle
+                          : dynamic_cast<const Opening*>(hole)   ? IsOutline
+                          : hole                                 ? IsVoid
+                                                                 : IsNone;
         EXPECT_EQ(kind, c.kind);
         const auto* const cut = dynamic_cast<const HostObj*>(host);
         EXPECT_TRUE(!cut || cut->getCutterIds().size() == (hole ? 1 : 0)) << "one opening, as in the file";
@@ -96,43 +123,59 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
     }
 }
 
-// A pyramid, and cubes that are cut from it. The user hears of one that finds nothing: it lies in the corner of the pyramid's box that is
-// free, or where others were before it.
+// A pyramid, and cubes that are cut from it. The user hears of one that finds nothing: it lies in the corner of the
+// pyramid's box that is free, or where others were before it.
 TEST_F(Openings, InAShapeOfFacesAreWorthAWarningWhenTheyCutNothing) {
     std::string faces;
     int number = 150;
     for (const char* const corners : {"#130,#132,#131", "#130,#131,#133", "#130,#133,#132", "#131,#132,#133"}) {
-        faces += AString::format("#%d=IFCFACE((#%d));#%d=IFCFACEOUTERBOUND(#%d,.T.);#%d=IFCPOLYLOOP((%s));", number, number + 1, number + 1, number + 2, number + 2, corners).toUtf8();
+        faces += AString::format("#%d=IFCFACE((#%d));#%d=IFCFACEOUTERBOUND(#%d,.T.);#%d=IFCPOLYLOOP((%s));", number,
+                                 number + 1, number + 1, number + 2, number + 2, corners)
+                     .toUtf8();
         number += 3;
     }
-    struct Cube { double x, y, z, size; };
-    const auto drawCube = [](int n, const Cube& cube) {
-        return AString::format("#%d=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#%d,$);#%d=IFCRELVOIDSELEMENT('v',$,$,$,#100,#%d);#%d=IFCPRODUCTDEFINITIONSHAPE($,$,(#%d));"
-                               "#%d=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#%d));#%d=IFCEXTRUDEDAREASOLID(#%d,#%d,#6,%f);", n, n + 1, n + 2, n, n + 1, n + 3,
-                               n + 3, n + 4, n + 4, n + 5, n + 8, cube.size).toUtf8() +
-               AString::format("#%d=IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,%f,%f);#%d=IFCAXIS2PLACEMENT2D(#%d,$);#%d=IFCCARTESIANPOINT((%f,%f));"
-                               "#%d=IFCAXIS2PLACEMENT3D(#%d,$,$);#%d=IFCCARTESIANPOINT((0.,0.,%f));", n + 5, n + 6, cube.size, cube.size, n + 6, n + 7, n + 7,
-                               cube.x + cube.size / 2, cube.y + cube.size / 2, n + 8, n + 9, n + 9, cube.z).toUtf8();
+    struct Cube {
+        double x, y, z, size;
     };
-    const Cube cube{0.2, -0.1, -0.5, 1}, next{1.4, -0.1, -0.5, 1}, half{0.7, -0.1, -0.5, 1}, inner{0.4, -0.1, -0.5, 0.8}, beside{2.5, 2.5, 2.5, 1};
-    const struct { const char* name; std::vector<Cube> holes; double taken; std::size_t idle; } cases[] = {
-        {"beside it",              {beside},            0,     1},
-        {"side by side",           {cube, next},        0.9,   0},
-        {"one of them beside it",  {cube, beside},      0.45,  1},
-        {"that share a part",      {cube, half},        0.675, 0},
-        {"twice in one place",     {cube, next, cube},  0.9,   1},
-        {"smaller than the first", {cube, inner},       0.45,  1},
-        {"larger than the first",  {inner, next, cube}, 0.9,   0},
+    const auto drawCube = [](int n, const Cube& cube) {
+        return AString::format(
+                   "#%d=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#%d,$);#%d=IFCRELVOIDSELEMENT('v',$,$,$,#100,#%d);#%d=IFCPRODUCTDEFINITIONSHAPE($,$,(#%d));"
+                   "#%d=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#%d));#%d=IFCEXTRUDEDAREASOLID(#%d,#%d,#6,%f);",
+                   n, n + 1, n + 2, n, n + 1, n + 3, n + 3, n + 4, n + 4, n + 5, n + 8, cube.size)
+                   .toUtf8() +
+               AString::format(
+                   "#%d=IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,%f,%f);#%d=IFCAXIS2PLACEMENT2D(#%d,$);#%d=IFCCARTESIANPOINT((%f,%f));"
+                   "#%d=IFCAXIS2PLACEMENT3D(#%d,$,$);#%d=IFCCARTESIANPOINT((0.,0.,%f));",
+                   n + 5, n + 6, cube.size, cube.size, n + 6, n + 7, n + 7, cube.x + cube.size / 2,
+                   cube.y + cube.size / 2, n + 8, n + 9, n + 9, cube.z)
+                   .toUtf8();
+    };
+    const Cube cube{0.2, -0.1, -0.5, 1}, next{1.4, -0.1, -0.5, 1}, half{0.7, -0.1, -0.5, 1},
+        inner{0.4, -0.1, -0.5, 0.8}, beside{2.5, 2.5, 2.5, 1};
+    const struct {
+        const char* name;
+        std::vector<Cube> holes;
+        double taken;
+        std::size_t idle;
+    } cases[] = {
+        {"beside it", {beside}, 0, 1},
+        {"side by side", {cube, next}, 0.9, 0},
+        {"one of them beside it", {cube, beside}, 0.45, 1},
+        {"that share a part", {cube, half}, 0.675, 0},
+        {"twice in one place", {cube, next, cube}, 0.9, 1},
+        {"smaller than the first", {cube, inner}, 0.45, 1},
+        {"larger than the first", {inner, next, cube}, 0.9, 0},
         {"where sums are rounded", {{0.37, 0.58, -0.35, 0.84}, {0.44, 0.63, -0.35, 0.46}}, 0.345744, 1},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         std::string holes;
         for (std::size_t i = 0; i < c.holes.size(); ++i) holes += drawCube(200 + 10 * static_cast<int>(i), c.holes[i]);
-        importCut("#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);",
-                  "#102=IFCSHAPEREPRESENTATION(#7,'Body','Brep',(#140));#140=IFCFACETEDBREP(#141);#141=IFCCLOSEDSHELL((#150,#153,#156,#159));"
-                  "#130=IFCCARTESIANPOINT((0.,0.,0.));#131=IFCCARTESIANPOINT((4.,0.,0.));#132=IFCCARTESIANPOINT((0.,4.,0.));#133=IFCCARTESIANPOINT((0.,0.,4.));" +
-                      faces + holes);
+        importCut(
+            "#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);",
+            "#102=IFCSHAPEREPRESENTATION(#7,'Body','Brep',(#140));#140=IFCFACETEDBREP(#141);#141=IFCCLOSEDSHELL((#150,#153,#156,#159));"
+            "#130=IFCCARTESIANPOINT((0.,0.,0.));#131=IFCCARTESIANPOINT((4.,0.,0.));#132=IFCCARTESIANPOINT((0.,4.,0.));#133=IFCCARTESIANPOINT((0.,0.,4.));" +
+                faces + holes);
         ASSERT_TRUE(find("host"));
         EXPECT_NEAR(measure(*find("host")).volume, 64. / 6 - c.taken, 1e-6);
         EXPECT_THAT(warnings(), ::testing::SizeIs(c.idle));
@@ -142,14 +185,30 @@ TEST_F(Openings, InAShapeOfFacesAreWorthAWarningWhenTheyCutNothing) {
 // Both are exactly as deep as the wall.
 TEST_F(Openings, OfFacesGoThroughWallsThatGetThicker) {
     const double r = 0.5, d = r * std::sqrt(0.5);
-    const struct { const char* name; std::vector<XYZ> outline; double area; } cases[] = {
-        {"square",  {{1, 0, 1}, {2, 0, 1}, {2, 0, 2}, {1, 0, 2}}, 1},
-        {"octagon", {{2 + r, 0, 1}, {2 + d, 0, 1 + d}, {2, 0, 1 + r}, {2 - d, 0, 1 + d}, {2 - r, 0, 1}, {2 - d, 0, 1 - d}, {2, 0, 1 - r}, {2 + d, 0, 1 - d}}, 4 * r * d},
+    const struct {
+        const char* name;
+        std::vector<XYZ> outline;
+        double area;
+    } cases[] = {
+        {"square", {{1, 0, 1}, {2, 0, 1}, {2, 0, 2}, {1, 0, 2}}, 1},
+        {"octagon",
+         {{2 + r, 0, 1},
+          {2 + d, 0, 1 + d},
+          {2, 0, 1 + r},
+          {2 - d, 0, 1 + d},
+          {2 - r, 0, 1},
+          {2 - d, 0, 1 - d},
+          {2, 0, 1 - r},
+          {2 + d, 0, 1 - d}},
+         4 * r * d},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        importCut(kWall, std::string(kBody) + "#200=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#201,$);#210=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);" +
-                             body(201, "#1000") + writePrismOfFaces(1000, c.outline, {0, 0.2, 0}));
+        importCut(
+            kWall,
+            std::string(kBody) +
+                "#200=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#201,$);#210=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);" +
+                body(201, "#1000") + writePrismOfFaces(1000, c.outline, {0, 0.2, 0}));
         const auto* wall = dynamic_cast<const HostObj*>(find("host"));
         ASSERT_TRUE(wall);
         EXPECT_NEAR(measure(*wall).volume, (10 - c.area) * 0.2, 1e-4);
@@ -164,14 +223,17 @@ std::string drawManyFaces() {
     int next = 2000;
     const auto at = [](int i, int end) { return "#" + std::to_string(1000 + i % 256 * 2 + end); };
     const auto addFace = [&](const std::string& points) {
-        const std::string loop = "#" + std::to_string(next++), bound = "#" + std::to_string(next++), face = "#" + std::to_string(next++);
-        text += loop + "=IFCPOLYLOOP((" + points + "));" + bound + "=IFCFACEOUTERBOUND(" + loop + ",.T.);" + face + "=IFCFACE((" + bound + "));";
+        const std::string loop = "#" + std::to_string(next++), bound = "#" + std::to_string(next++),
+                          face = "#" + std::to_string(next++);
+        text += loop + "=IFCPOLYLOOP((" + points + "));" + bound + "=IFCFACEOUTERBOUND(" + loop + ",.T.);" + face +
+                "=IFCFACE((" + bound + "));";
         faces += (faces.empty() ? "" : ",") + face;
     };
     for (int i = 0; i < 256; ++i) {
         const double along = i % 64 / 64., x[] = {along, 1, 1 - along, 0}, z[] = {0, along, 1, 1 - along};
         for (int end : {0, 1}) {
-            text += at(i, end) + "=IFCCARTESIANPOINT((" + std::to_string(1.5 + x[i / 64]) + (end ? ",0.3," : ",-0.1,") + std::to_string(0.5 + z[i / 64]) + "));";
+            text += at(i, end) + "=IFCCARTESIANPOINT((" + std::to_string(1.5 + x[i / 64]) + (end ? ",0.3," : ",-0.1,") +
+                    std::to_string(0.5 + z[i / 64]) + "));";
             ends[end] += (i ? "," : "") + at(i, end);
         }
         addFace(at(i, 0) + "," + at(i, 1) + "," + at(i + 1, 1) + "," + at(i + 1, 0));
@@ -180,30 +242,40 @@ std::string drawManyFaces() {
     return text + "#230=IFCFACETEDBREP(#231);#231=IFCCLOSEDSHELL((" + faces + "));";
 }
 
-// The elements are there, but nobody would find them in the model. One warning names them all, but not the last one: half
-// of it is left.
+// The elements are there, but nobody would find them in the model. One warning names them all, but not the last one:
+// half of it is left.
 TEST_F(Openings, ThatLeaveNothingAreWorthAWarning) {
     std::string holes;
     for (const auto& [host, shape] : {std::pair{100, "#201"}, {110, "#201"}, {120, "#201"}, {140, "#101"}}) {
         const std::string hole = "#" + std::to_string(host + 200), relation = "#" + std::to_string(host + 201);
-        holes += hole + "=IFCOPENINGELEMENT('hole',$,$,$,$,#50," + shape + ",$);" + relation + "=IFCRELVOIDSELEMENT('v',$,$,$,#" + std::to_string(host) + "," + hole + ");";
+        holes += hole + "=IFCOPENINGELEMENT('hole',$,$,$,$,#50," + shape + ",$);" + relation +
+                 "=IFCRELVOIDSELEMENT('v',$,$,$,#" + std::to_string(host) + "," + hole + ");";
     }
-    importProducts("#100=IFCWALLSTANDARDCASE('wall',$,$,$,$,#50,#101,$);" + body(101, "#60") +
-                       "#110=IFCBUILDINGELEMENTPROXY('solid',$,$,$,$,#50,#101,$,$);"
-                       "#120=IFCBUILDINGELEMENTPROXY('shape',$,$,$,$,#50,#121,$,$);" + body(121, "#125") + "#125=IFCBOOLEANRESULT(.UNION.,#60,#61);"
-                       "#130=IFCBUILDINGELEMENTPROXY('clipped',$,$,$,$,#50,#131,$,$);" + body(131, "#135") + "#135=IFCBOOLEANRESULT(.DIFFERENCE.,#60,#204);"
-                       "#140=IFCBUILDINGELEMENTPROXY('half',$,$,$,$,#50,#141,$,$);" + body(141, "#60,#61") + holes + body(201, "#204") +
-                       "#204=IFCEXTRUDEDAREASOLID(#205,#206,#6,9.);#205=IFCRECTANGLEPROFILEDEF(.AREA.,$,#63,9.,9.);#206=IFCAXIS2PLACEMENT3D(#207,$,$);"
-                       "#207=IFCCARTESIANPOINT((0.,0.,-1.));",
-                   "#100,#110,#120,#130,#140");
+    importProducts(
+        "#100=IFCWALLSTANDARDCASE('wall',$,$,$,$,#50,#101,$);" + body(101, "#60") +
+            "#110=IFCBUILDINGELEMENTPROXY('solid',$,$,$,$,#50,#101,$,$);"
+            "#120=IFCBUILDINGELEMENTPROXY('shape',$,$,$,$,#50,#121,$,$);" +
+            body(121, "#125") +
+            "#125=IFCBOOLEANRESULT(.UNION.,#60,#61);"
+            "#130=IFCBUILDINGELEMENTPROXY('clipped',$,$,$,$,#50,#131,$,$);" +
+            body(131, "#135") +
+            "#135=IFCBOOLEANRESULT(.DIFFERENCE.,#60,#204);"
+            "#140=IFCBUILDINGELEMENTPROXY('half',$,$,$,$,#50,#141,$,$);" +
+            body(141, "#60,#61") + holes + body(201, "#204") +
+            "#204=IFCEXTRUDEDAREASOLID(#205,#206,#6,9.);#205=IFCRECTANGLEPROFILEDEF(.AREA.,$,#63,9.,9.);#206=IFCAXIS2PLACEMENT3D(#207,$,$);"
+            "#207=IFCCARTESIANPOINT((0.,0.,-1.));",
+        "#100,#110,#120,#130,#140");
     EXPECT_TRUE(find("wall") && find("solid") && find("shape") && find("clipped"));
     EXPECT_NEAR(measure(*find("half")).volume, 1, 1e-9);
-    EXPECT_THAT(warnings(), ::testing::ElementsAre("Cut away completely, so that nothing can be seen of them: #100 #110 #120 #130"));
+    EXPECT_THAT(warnings(), ::testing::ElementsAre(
+                                "Cut away completely, so that nothing can be seen of them: #100 #110 #120 #130"));
 }
 
 // Nothing can be cut with a box that has lost a side.
 TEST_F(Openings, ThatCantBeCutAreNamedByTheirElements) {
-    begin(building("#100,#110,#130") + "#100=IFCWALLSTANDARDCASE('wall',$,$,$,$,#50,#101,$);#110=IFCWALLSTANDARDCASE('other',$,$,$,$,#50,#101,$);" + body(101, "#60") +
+    begin(building("#100,#110,#130") +
+          "#100=IFCWALLSTANDARDCASE('wall',$,$,$,$,#50,#101,$);#110=IFCWALLSTANDARDCASE('other',$,$,$,$,#50,#101,$);" +
+          body(101, "#60") +
           "#130=IFCBUILDINGELEMENTPROXY('block',$,$,$,$,#50,#101,$,$);"
           "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100,#110),#121);#121=IFCMATERIAL('Stone');");
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
@@ -213,55 +285,74 @@ TEST_F(Openings, ThatCantBeCutAreNamedByTheirElements) {
     box->removeFace(box->faces()[0]);
     auto graphics = std::make_unique<GRep>();
     graphics->attachSubNode(std::move(box));
-    const ImportInstance* shape = createImportSymbolAndInstance(*document, "Void", OST_GenericModel, std::move(graphics));
+    const ImportInstance* shape =
+        createImportSymbolAndInstance(*document, "Void", OST_GenericModel, std::move(graphics));
     ASSERT_EQ(voidElementForIFC(*document, shape->getId(), importer->getElementIdFor(entity(100))), 0);
-    const Family* const block = document->getElementAs<FamilyInstance>(importer->getElementIdFor(entity(130)))->getComputedSymbol()->getSymbolFamily();
+    const Family* const block = document->getElementAs<FamilyInstance>(importer->getElementIdFor(entity(130)))
+                                    ->getComputedSymbol()
+                                    ->getSymbolFamily();
     document->add(std::make_unique<GeomCombination>()).setSVMap({{*block->getContents().begin(), {shape->getId()}}});
     ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
-    EXPECT_THAT(warnings(), ::testing::ElementsAre("Holes couldn't be cut out of these elements, or not in time, and are missing: #100 #130"));
+    EXPECT_THAT(warnings(),
+                ::testing::ElementsAre(
+                    "Holes couldn't be cut out of these elements, or not in time, and are missing: #100 #130"));
 }
 
 // One that touches the edge takes a boolean.
 TEST_F(Openings, ThatTakeTooLongDontCostTheirPlate) {
     const CutWork element;
     ASSERT_FALSE(CutWork::spend(std::chrono::minutes(1)));
-    importProducts("#100=IFCBUILDINGELEMENTPROXY('plate',$,$,$,$,#50,#101,$,$);" + body(101, "#200") +
-                   "#200=IFCEXTRUDEDAREASOLID(#201,#210,#6,1.);#201=IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#202,(#203));"
-                   "#202=IFCPOLYLINE((#204,#205,#206,#207,#204));#203=IFCPOLYLINE((#204,#208,#209,#204));#204=IFCCARTESIANPOINT((0.,0.));"
-                   "#205=IFCCARTESIANPOINT((2.,0.));#206=IFCCARTESIANPOINT((2.,2.));#207=IFCCARTESIANPOINT((0.,2.));#208=IFCCARTESIANPOINT((1.,0.));"
-                   "#209=IFCCARTESIANPOINT((1.,1.));#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((0.,0.,0.));", "#100");
+    importProducts(
+        "#100=IFCBUILDINGELEMENTPROXY('plate',$,$,$,$,#50,#101,$,$);" + body(101, "#200") +
+            "#200=IFCEXTRUDEDAREASOLID(#201,#210,#6,1.);#201=IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#202,(#203));"
+            "#202=IFCPOLYLINE((#204,#205,#206,#207,#204));#203=IFCPOLYLINE((#204,#208,#209,#204));#204=IFCCARTESIANPOINT((0.,0.));"
+            "#205=IFCCARTESIANPOINT((2.,0.));#206=IFCCARTESIANPOINT((2.,2.));#207=IFCCARTESIANPOINT((0.,2.));#208=IFCCARTESIANPOINT((1.,0.));"
+            "#209=IFCCARTESIANPOINT((1.,1.));#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((0.,0.,0.));",
+        "#100");
     EXPECT_NEAR(measure(*find("plate")).volume, 4, 1e-6);
-    EXPECT_THAT(warnings(), ::testing::ElementsAre("Holes couldn't be cut out of these elements, or not in time, and are missing: #200"));
+    EXPECT_THAT(warnings(), ::testing::ElementsAre(
+                                "Holes couldn't be cut out of these elements, or not in time, and are missing: #200"));
 }
 
 TEST_F(Openings, CutShapesOfManyFacesAndWithThem) {
     const auto hole = [](const char* solid) {
         return "#200=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#201,$);#202=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#203));"
-               "#203=IFCSHAPEREPRESENTATION(#7,'Body','Brep',(" + std::string(solid) + "));" + drawManyFaces();
+               "#203=IFCSHAPEREPRESENTATION(#7,'Body','Brep',(" +
+               std::string(solid) + "));" + drawManyFaces();
     };
     importCut(kWall, kBody + hole("#230"));
     EXPECT_NEAR(measure(*find("host")).volume, 1.8, 1e-6);
-    importCut("#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);", "#102=IFCSHAPEREPRESENTATION(#7,'Body','Brep',(#230));" + hole("#60"));
+    importCut("#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);",
+              "#102=IFCSHAPEREPRESENTATION(#7,'Body','Brep',(#230));" + hole("#60"));
     EXPECT_NEAR(measure(*find("host")).volume, 0.2, 1e-6);
 }
 
 // Where the wall is only lower, or has another outline, nothing is cut from it.
 TEST_F(Openings, WallsKeepTheirKindUnderARoof) {
     const auto cutBy = [](const std::string& halfSpace) {
-        return "#102=IFCSHAPEREPRESENTATION(#7,'Body','Clipping',(#300));#300=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#301);#301=" + halfSpace +
-               "#302=IFCPLANE(#303);#304=IFCCARTESIANPOINT((0.,0.,1.5));";
+        return "#102=IFCSHAPEREPRESENTATION(#7,'Body','Clipping',(#300));#300=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#301);#301=" +
+               halfSpace + "#302=IFCPLANE(#303);#304=IFCCARTESIANPOINT((0.,0.,1.5));";
     };
-    const std::string level = "#303=IFCAXIS2PLACEMENT3D(#304,$,$);", slope = "#303=IFCAXIS2PLACEMENT3D(#304,#305,$);#305=IFCDIRECTION((-0.24253562503633297,0.,0.97014250014533188));",
-                      across = "#303=IFCAXIS2PLACEMENT3D(#304,#305,$);#305=IFCDIRECTION((0.,-0.6,0.8));",
-                      bounded = "IFCPOLYGONALBOUNDEDHALFSPACE(#302,.F.,#4,#306);#306=IFCPOLYLINE((#307,#308,#309,#310,#307));#307=IFCCARTESIANPOINT((-1.,-1.));"
-                                "#308=IFCCARTESIANPOINT((9.,-1.));#309=IFCCARTESIANPOINT((9.,1.));#310=IFCCARTESIANPOINT((-1.,1.));";
-    struct Case { const char* name; std::string body; double volume, top; bool hasElevation, hasOpening; };
+    const std::string
+        level = "#303=IFCAXIS2PLACEMENT3D(#304,$,$);",
+        slope =
+            "#303=IFCAXIS2PLACEMENT3D(#304,#305,$);#305=IFCDIRECTION((-0.24253562503633297,0.,0.97014250014533188));",
+        across = "#303=IFCAXIS2PLACEMENT3D(#304,#305,$);#305=IFCDIRECTION((0.,-0.6,0.8));",
+        bounded =
+            "IFCPOLYGONALBOUNDEDHALFSPACE(#302,.F.,#4,#306);#306=IFCPOLYLINE((#307,#308,#309,#310,#307));#307=IFCCARTESIANPOINT((-1.,-1.));"
+            "#308=IFCCARTESIANPOINT((9.,-1.));#309=IFCCARTESIANPOINT((9.,1.));#310=IFCCARTESIANPOINT((-1.,1.));";
+    struct Case {
+        const char* name;
+        std::string body;
+        double volume, top;
+        bool hasElevation, hasOpening;
+    };
     const Case cases[] = {
-        {"lower",           cutBy("IFCHALFSPACESOLID(#302,.F.);" + level), 1.2,  5.5, false, false},
-        {"higher up",       cutBy("IFCHALFSPACESOLID(#302,.T.);" + level), 0.8,  6.5, false, false},
-        {"a slope",         cutBy("IFCHALFSPACESOLID(#302,.F.);" + slope), 1.6,  6.5, false, true},
-        {"a gable",         cutBy(bounded + slope),                        1.6,  6.5, true,  false},
-        {"bevelled",        cutBy(bounded + across),                       1.26, 5.65, false, true},
+        {"lower", cutBy("IFCHALFSPACESOLID(#302,.F.);" + level), 1.2, 5.5, false, false},
+        {"higher up", cutBy("IFCHALFSPACESOLID(#302,.T.);" + level), 0.8, 6.5, false, false},
+        {"a slope", cutBy("IFCHALFSPACESOLID(#302,.F.);" + slope), 1.6, 6.5, false, true},
+        {"a gable", cutBy(bounded + slope), 1.6, 6.5, true, false},
+        {"bevelled", cutBy(bounded + across), 1.26, 5.65, false, true},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -276,4 +367,4 @@ TEST_F(Openings, WallsKeepTheirKindUnderARoof) {
     }
 }
 
-}  // namespace
+}    // namespace

@@ -15,11 +15,15 @@ class ProductsWithParts : public ProductFile {
 protected:
     // #110 of 2 m³ and #120 of 1 m³, side by side, with a property of the whole.
     void importWhole(const std::string& whole, const std::string& secondShape = "#121") {
-        importProducts("#100=" + whole + ";#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110,#120));"
-                       "#110=IFCPLATE('first',$,'Pane',$,$,#50,#111,$);" + body(111, "#60") +
-                       "#120=IFCMEMBER('second',$,'Bar',$,$,#50," + secondShape + ",$);" + body(121, "#61") +
-                       "#130=IFCRELDEFINESBYPROPERTIES('d',$,$,$,(#100),#131);#131=IFCPROPERTYSET('s',$,'Pset_Mine',$,(#132));"
-                       "#132=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('green'),$);", "#100");
+        importProducts(
+            "#100=" + whole +
+                ";#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110,#120));"
+                "#110=IFCPLATE('first',$,'Pane',$,$,#50,#111,$);" +
+                body(111, "#60") + "#120=IFCMEMBER('second',$,'Bar',$,$,#50," + secondShape + ",$);" +
+                body(121, "#61") +
+                "#130=IFCRELDEFINESBYPROPERTIES('d',$,$,$,(#100),#131);#131=IFCPROPERTYSET('s',$,'Pset_Mine',$,(#132));"
+                "#132=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('green'),$);",
+            "#100");
     }
     Element* elementOf(int stepId) const { return document->getElement(importer->getElementIdFor(entity(stepId))); }
 
@@ -74,13 +78,17 @@ TEST_F(ProductsWithParts, ThatAreCurtainWallsShowThem) {
 }
 
 TEST_F(ProductsWithParts, OfOtherKindsAreGroups) {
-    struct Case { const char* whole; ElementId category; const char* exportType; };
+    struct Case {
+        const char* whole;
+        ElementId category;
+        const char* exportType;
+    };
     const Case cases[] = {
         {"IFCSTAIR('whole',$,'Whole',$,$,#50,$,$,.SPIRAL_STAIR.)", OST_Stairs, "SPIRAL_STAIR"},
-        {"IFCRAMP('whole',$,'Whole',$,$,#50,$,$,.NOTDEFINED.)",    OST_Ramps,  ""},
-        {"IFCROOF('whole',$,'Whole',$,$,#50,$,$,.FLAT_ROOF.)",     OST_Roofs,  "FLAT_ROOF"},
-        {"IFCWALL('whole',$,'Whole',$,$,#50,$,$)",                 OST_Walls,  ""},
-        {"IFCELEMENTASSEMBLY('whole',$,'Whole',$,$,#50,$,$,$,$)",  OST_Assemblies, ""},
+        {"IFCRAMP('whole',$,'Whole',$,$,#50,$,$,.NOTDEFINED.)", OST_Ramps, ""},
+        {"IFCROOF('whole',$,'Whole',$,$,#50,$,$,.FLAT_ROOF.)", OST_Roofs, "FLAT_ROOF"},
+        {"IFCWALL('whole',$,'Whole',$,$,#50,$,$)", OST_Walls, ""},
+        {"IFCELEMENTASSEMBLY('whole',$,'Whole',$,$,#50,$,$,$,$)", OST_Assemblies, ""},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.whole);
@@ -99,7 +107,8 @@ TEST_F(ProductsWithParts, OfOtherKindsAreGroups) {
 }
 
 TEST_F(ProductsWithParts, LoseOnlyWhatCannotBeMade) {
-    for (const char* whole : {"IFCCURTAINWALL('whole',$,'Whole',$,$,#50,$,$)", "IFCSTAIR('whole',$,'Whole',$,$,#50,$,$,$)"}) {
+    for (const char* whole :
+         {"IFCCURTAINWALL('whole',$,'Whole',$,$,#50,$,$)", "IFCSTAIR('whole',$,'Whole',$,$,#50,$,$,$)"}) {
         SCOPED_TRACE(whole);
         document.reset();
         importWhole(whole, "$");
@@ -112,8 +121,11 @@ TEST_F(ProductsWithParts, LoseOnlyWhatCannotBeMade) {
 }
 
 TEST_F(ProductsWithParts, AreOnTheStoreyOfTheirPartsWithoutOneOfTheirOwn) {
-    importProducts("#100=IFCSTAIR('whole',$,$,$,$,#50,$,$,$);#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110));"
-                   "#110=IFCSTAIRFLIGHT('flight',$,$,$,$,#50,#111,$,$,$,$,$);" + body(111, "#60"), "#110");
+    importProducts(
+        "#100=IFCSTAIR('whole',$,$,$,$,#50,$,$,$);#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110));"
+        "#110=IFCSTAIRFLIGHT('flight',$,$,$,$,#50,#111,$,$,$,$,$);" +
+            body(111, "#60"),
+        "#110");
     ASSERT_TRUE(find("whole") && find("flight"));
     expectLevel(*find("whole"));
     expectLevel(*find("flight"));
@@ -121,36 +133,47 @@ TEST_F(ProductsWithParts, AreOnTheStoreyOfTheirPartsWithoutOneOfTheirOwn) {
 
 // A unit of the wall that consists of panes itself.
 TEST_F(ProductsWithParts, MayBePartsOfCurtainWalls) {
-    importProducts("#100=IFCCURTAINWALL('whole',$,$,$,$,#50,$,$);#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110));"
-                   "#110=IFCELEMENTASSEMBLY('unit',$,$,$,$,#50,$,$,$,$);#111=IFCRELAGGREGATES('b',$,$,$,#110,(#120));"
-                   "#120=IFCPLATE('pane',$,$,$,$,#50,#121,$);" + body(121, "#60"), "#100");
-    EXPECT_EQ(document->getElements<FamilyInstance>(), std::vector{dynamic_cast<FamilyInstance*>(document->getElement(find("whole")->getId()))});
+    importProducts(
+        "#100=IFCCURTAINWALL('whole',$,$,$,$,#50,$,$);#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110));"
+        "#110=IFCELEMENTASSEMBLY('unit',$,$,$,$,#50,$,$,$,$);#111=IFCRELAGGREGATES('b',$,$,$,#110,(#120));"
+        "#120=IFCPLATE('pane',$,$,$,$,#50,#121,$);" +
+            body(121, "#60"),
+        "#100");
+    EXPECT_EQ(document->getElements<FamilyInstance>(),
+              std::vector{dynamic_cast<FamilyInstance*>(document->getElement(find("whole")->getId()))});
     EXPECT_NEAR(measure(*find("whole")).volume, 2, 1e-9);
     EXPECT_TRUE(elementOf(110));
 }
 
 // A hole of 1 m for a door, 2 m high, through the first of two parts. The door comes before the wall in the file.
 TEST_F(ProductsWithParts, AreCutInTheirParts) {
-    struct Case { const char *whole, *part; };
+    struct Case {
+        const char *whole, *part;
+    };
     const Case cases[] = {
-        {"IFCWALL('whole',$,$,$,$,#50,$,$)",                 "IFCBUILDINGELEMENTPROXY('first',$,$,$,$,#50,#111,$,$)"},
-        {"IFCWALL('whole',$,$,$,$,#50,$,$)",                 "IFCWALLSTANDARDCASE('first',$,$,$,$,#50,#111,$);#103=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#110),#104);"
-                                                             "#104=IFCMATERIAL('Stone')"},
-        {"IFCCURTAINWALL('whole',$,$,$,$,#50,$,$)",          "IFCPLATE('first',$,$,$,$,#50,#111,$)"},
-        {"IFCELEMENTASSEMBLY('whole',$,$,$,$,#50,$,$,$,$)",  "IFCELEMENTASSEMBLY('unit',$,$,$,$,#50,$,$,$,$);#102=IFCRELAGGREGATES('u',$,$,$,#110,(#115));"
-                                                             "#115=IFCPLATE('first',$,$,$,$,#50,#111,$)"},
+        {"IFCWALL('whole',$,$,$,$,#50,$,$)", "IFCBUILDINGELEMENTPROXY('first',$,$,$,$,#50,#111,$,$)"},
+        {"IFCWALL('whole',$,$,$,$,#50,$,$)",
+         "IFCWALLSTANDARDCASE('first',$,$,$,$,#50,#111,$);#103=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#110),#104);"
+         "#104=IFCMATERIAL('Stone')"},
+        {"IFCCURTAINWALL('whole',$,$,$,$,#50,$,$)", "IFCPLATE('first',$,$,$,$,#50,#111,$)"},
+        {"IFCELEMENTASSEMBLY('whole',$,$,$,$,#50,$,$,$,$)",
+         "IFCELEMENTASSEMBLY('unit',$,$,$,$,#50,$,$,$,$);#102=IFCRELAGGREGATES('u',$,$,$,#110,(#115));"
+         "#115=IFCPLATE('first',$,$,$,$,#50,#111,$)"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.part);
         document.reset();
-        importProducts("#100=" + std::string(c.whole) + ";#101=IFCRELAGGREGATES('a',$,$,$,#100,(#90,#110,#120));#110=" + c.part + ";" + body(111, "#60") +
-                       "#120=IFCPLATE('second',$,$,$,$,#50,#121,$);" + body(121, "#61") +
-                       "#130=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#131,$);" + body(131, "#140") + "#135=IFCRELVOIDSELEMENT('v',$,$,$,#100,#130);"
-                       "#136=IFCRELFILLSELEMENT('f',$,$,$,#130,#90);#140=IFCEXTRUDEDAREASOLID(#141,#4,#6,2.);"
-                       "#141=IFCRECTANGLEPROFILEDEF(.AREA.,$,#142,1.,1.);#142=IFCAXIS2PLACEMENT2D(#143,$);#143=IFCCARTESIANPOINT((2.,0.));"
-                       "#90=IFCDOOR('door',$,$,$,$,#50,#91,$,$,$);#91=IFCPRODUCTDEFINITIONSHAPE($,$,(#92));"
-                       "#92=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(#93));#93=IFCMAPPEDITEM(#94,#95);#94=IFCREPRESENTATIONMAP(#4,#132);"
-                       "#95=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);", "#100");
+        importProducts(
+            "#100=" + std::string(c.whole) + ";#101=IFCRELAGGREGATES('a',$,$,$,#100,(#90,#110,#120));#110=" + c.part +
+                ";" + body(111, "#60") + "#120=IFCPLATE('second',$,$,$,$,#50,#121,$);" + body(121, "#61") +
+                "#130=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#131,$);" + body(131, "#140") +
+                "#135=IFCRELVOIDSELEMENT('v',$,$,$,#100,#130);"
+                "#136=IFCRELFILLSELEMENT('f',$,$,$,#130,#90);#140=IFCEXTRUDEDAREASOLID(#141,#4,#6,2.);"
+                "#141=IFCRECTANGLEPROFILEDEF(.AREA.,$,#142,1.,1.);#142=IFCAXIS2PLACEMENT2D(#143,$);#143=IFCCARTESIANPOINT((2.,0.));"
+                "#90=IFCDOOR('door',$,$,$,$,#50,#91,$,$,$);#91=IFCPRODUCTDEFINITIONSHAPE($,$,(#92));"
+                "#92=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(#93));#93=IFCMAPPEDITEM(#94,#95);#94=IFCREPRESENTATIONMAP(#4,#132);"
+                "#95=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);",
+            "#100");
         EXPECT_THAT(warnings(), ::testing::IsEmpty());
         const int first = std::string(c.part).find("unit") == std::string::npos ? 110 : 115;
         ASSERT_TRUE(elementOf(first) && elementOf(120) && elementOf(90));
@@ -172,11 +195,12 @@ TEST_F(ProductsWithParts, ShowTheirOwnBody) {
 
 // A curtain wall is there all the same.
 TEST_F(ProductsWithParts, ButWithoutAnyAreLeftOut) {
-    importProducts("#100=IFCSTAIR('whole',$,$,$,$,#50,$,$,$);#110=IFCCURTAINWALL('front',$,$,$,$,#50,$,$);", "#100,#110");
+    importProducts("#100=IFCSTAIR('whole',$,$,$,$,#50,$,$,$);#110=IFCCURTAINWALL('front',$,$,$,$,#50,$,$);",
+                   "#100,#110");
     EXPECT_FALSE(find("whole"));
     EXPECT_THAT(warnings(), ::testing::ElementsAre(HasSubstr("#100")));
     ASSERT_TRUE(find("front"));
     expectLevel(*find("front"));
 }
 
-}  // namespace
+}    // namespace

@@ -11,9 +11,14 @@ namespace {
 
 class Drawings : public ProductFile {
 protected:
-    static std::string annotation(const std::string& items, const std::string& placement = "#50", const std::string& drawings = "#102") {
-        return "#100=IFCANNOTATION('drawing',$,'Exit',$,$," + placement + ",#101);#101=IFCPRODUCTDEFINITIONSHAPE($,$,(" + drawings + "));"
-               "#102=IFCSHAPEREPRESENTATION(#7,'Annotation','Annotation2D',(" + items + "));"
+    static std::string annotation(const std::string& items, const std::string& placement = "#50",
+                                  const std::string& drawings = "#102") {
+        return "#100=IFCANNOTATION('drawing',$,'Exit',$,$," + placement +
+               ",#101);#101=IFCPRODUCTDEFINITIONSHAPE($,$,(" + drawings +
+               "));"
+               "#102=IFCSHAPEREPRESENTATION(#7,'Annotation','Annotation2D',(" +
+               items +
+               "));"
                "#110=IFCCARTESIANPOINT((0.,0.));#111=IFCCARTESIANPOINT((2.,0.));#112=IFCCARTESIANPOINT((2.,1.));#113=IFCCARTESIANPOINT((0.,1.));";
     }
     void importAnnotation(const std::string& data) {
@@ -22,20 +27,27 @@ protected:
     }
     ElementId findPlan() const {
         for (const Level* level : document->getElements<Level>())
-            if (level->getName() == "First floor") return findDBViewByLevel(*document, DBView::FloorPlan, level->getId());
+            if (level->getName() == "First floor")
+                return findDBViewByLevel(*document, DBView::FloorPlan, level->getId());
         return {};
     }
 };
 
 std::string text(const std::string& alignment) {
-    return "#120=IFCTEXTLITERALWITHEXTENT('Lift',#121,.RIGHT.,#123,'" + alignment + "');#121=IFCAXIS2PLACEMENT2D(#111,#122);"
+    return "#120=IFCTEXTLITERALWITHEXTENT('Lift',#121,.RIGHT.,#123,'" + alignment +
+           "');#121=IFCAXIS2PLACEMENT2D(#111,#122);"
            "#122=IFCDIRECTION((0.,1.));#123=IFCPLANAREXTENT(3.,0.5);";
 }
 
 TEST_F(Drawings, SayTheirTextWhereItStood) {
-    struct Case { const char* alignment; int align; bool isKnown = true; };
+    struct Case {
+        const char* alignment;
+        int align;
+        bool isKnown = true;
+    };
     const Case cases[] = {
-        {"Bottom-Right", 0x900}, {"TOP-LEFT", 0x240}, {"", 0x240}, {"middle-left", 0xC0}, {"center", 0x80}, {"baseline", 0x240, false},
+        {"Bottom-Right", 0x900}, {"TOP-LEFT", 0x240}, {"", 0x240},
+        {"middle-left", 0xC0},   {"center", 0x80},    {"baseline", 0x240, false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.alignment);
@@ -58,15 +70,20 @@ TEST_F(Drawings, SayTheirTextWhereItStood) {
 }
 
 TEST_F(Drawings, ShareTextTypesThatLookTheSame) {
-    std::string data = annotation("#130,#131,#132,#133,#134") + "#121=IFCAXIS2PLACEMENT2D(#111,$);#140=IFCTEXTSTYLEFORDEFINEDFONT(#141,$);#141=IFCCOLOURRGB($,1.,0.,0.);"
-                       "#142=IFCTEXTSTYLEFONTMODEL('f',('Courier','Arial'),$,$,$,IFCLENGTHMEASURE(0.35));#143=IFCTEXTSTYLEFONTMODEL('f',$,$,$,$,IFCLENGTHMEASURE(0.35));";
+    std::string data =
+        annotation("#130,#131,#132,#133,#134") +
+        "#121=IFCAXIS2PLACEMENT2D(#111,$);#140=IFCTEXTSTYLEFORDEFINEDFONT(#141,$);#141=IFCCOLOURRGB($,1.,0.,0.);"
+        "#142=IFCTEXTSTYLEFONTMODEL('f',('Courier','Arial'),$,$,$,IFCLENGTHMEASURE(0.35));#143=IFCTEXTSTYLEFONTMODEL('f',$,$,$,$,IFCLENGTHMEASURE(0.35));";
     data += "#144=IFCTEXTSTYLEFONTMODEL('f',('Arial'),$,$,$,IFCLENGTHMEASURE(0.25));";
     // The second looks like the first, the fourth has no font, and the last is the document's own.
-    const char* const styles[] = {"$,#140,$,#142", "$,#140,$,#142", "'Red',#140,$,#142", "$,#140,$,#143", "'Text 2.5 mm',$,$,#144"};
+    const char* const styles[] = {"$,#140,$,#142", "$,#140,$,#142", "'Red',#140,$,#142", "$,#140,$,#143",
+                                  "'Text 2.5 mm',$,$,#144"};
     for (int i = 0; i < 5; ++i) {
         const auto number = [i](int first) { return "#" + std::to_string(first + i); };
-        data += number(130) + "=IFCTEXTLITERAL('" + std::to_string(i) + "',#121,.RIGHT.);" + number(150) + "=IFCSTYLEDITEM(" + number(130) + ",(" + number(160) + "),$);" +
-                number(160) + "=IFCPRESENTATIONSTYLEASSIGNMENT((" + number(170) + "));" + number(170) + "=IFCTEXTSTYLE(" + styles[i] + ");";
+        data += number(130) + "=IFCTEXTLITERAL('" + std::to_string(i) + "',#121,.RIGHT.);" + number(150) +
+                "=IFCSTYLEDITEM(" + number(130) + ",(" + number(160) + "),$);" + number(160) +
+                "=IFCPRESENTATIONSTYLEASSIGNMENT((" + number(170) + "));" + number(170) + "=IFCTEXTSTYLE(" + styles[i] +
+                ");";
     }
     importAnnotation(data);
     std::vector<TextNote*> notes = document->getElements<TextNote>();
@@ -85,12 +102,19 @@ TEST_F(Drawings, ShareTextTypesThatLookTheSame) {
 
 // Both texts are 3 x 0.5 m in the model and written 0.5 m high, in one style.
 TEST_F(Drawings, AreAsLargeOnPaperAsTheirScaleSays) {
-    struct Case { const char* scale; double paper; };
+    struct Case {
+        const char* scale;
+        double paper;
+    };
     for (const Case& c : {Case{"0.02", 0.02}, {"50.", 0.02}, {"0.", 0.01}, {"$", 0.01}}) {
         SCOPED_TRACE(c.scale);
-        std::string data = annotation("#120") + text("center") + "#200=IFCANNOTATION('other',$,$,$,$,#50,#201);#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#202));"
+        std::string data =
+            annotation("#120") + text("center") +
+            "#200=IFCANNOTATION('other',$,$,$,$,#50,#201);#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#202));"
             "#202=IFCSHAPEREPRESENTATION(#203,'Annotation','Annotation2D',(#204));#204=IFCTEXTLITERALWITHEXTENT('Other',#121,.RIGHT.,#123,'center');"
-            "#203=IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Annotation','Plan',*,*,*,*,#7," + std::string(c.scale) + ",.PLAN_VIEW.,$);"
+            "#203=IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Annotation','Plan',*,*,*,*,#7," +
+            std::string(c.scale) +
+            ",.PLAN_VIEW.,$);"
             "#210=IFCPRESENTATIONSTYLEASSIGNMENT((#211));#211=IFCTEXTSTYLE('Note',$,$,#212);#212=IFCTEXTSTYLEFONTMODEL('f',('Arial'),$,$,$,IFCLENGTHMEASURE(0.5));"
             "#213=IFCSTYLEDITEM(#120,(#210),$);#214=IFCSTYLEDITEM(#204,(#210),$);";
         document.reset();
@@ -99,49 +123,67 @@ TEST_F(Drawings, AreAsLargeOnPaperAsTheirScaleSays) {
             const auto* const note = dynamic_cast<const TextNote*>(find(drawing));
             ASSERT_TRUE(note) << drawing;
             EXPECT_NEAR(note->getTextData().lineWidth * kFoot, 3 * paper, 1e-9);
-            EXPECT_NEAR(document->getElementAs<TextNoteAttributes>(note->getTypeId())->getStyle().size * kFoot, 0.5 * paper, 1e-9);
+            EXPECT_NEAR(document->getElementAs<TextNoteAttributes>(note->getTypeId())->getStyle().size * kFoot,
+                        0.5 * paper, 1e-9);
         }
     }
 }
 
 // The text runs along the y axis of its symbol, 3 x 0.5 m large.
 TEST_F(Drawings, CanBeReadInSymbolsThatAreLargerOrMirrored) {
-    struct Case { const char* name; const char* shown; double scale; XYZ along, up; int align; };
+    struct Case {
+        const char* name;
+        const char* shown;
+        double scale;
+        XYZ along, up;
+        int align;
+    };
     const Case cases[] = {
-        {"as it is",                "$,$,#5,$,$",       1, {0, 1, 0}, {-1, 0, 0}, kAlignLeft | kAlignTop},
-        {"larger",                  "$,$,#5,2.,$",      2, {0, 1, 0}, {-1, 0, 0}, kAlignLeft | kAlignTop},
+        {"as it is", "$,$,#5,$,$", 1, {0, 1, 0}, {-1, 0, 0}, kAlignLeft | kAlignTop},
+        {"larger", "$,$,#5,2.,$", 2, {0, 1, 0}, {-1, 0, 0}, kAlignLeft | kAlignTop},
         {"left and right mirrored", "#144,#145,#5,$,$", 1, {0, 1, 0}, {-1, 0, 0}, kAlignLeft | kAlignBottom},
-        {"up and down mirrored",    "#150,#151,#5,$,$", 1, {0, 1, 0}, {-1, 0, 0}, kAlignRight | kAlignTop},
+        {"up and down mirrored", "#150,#151,#5,$,$", 1, {0, 1, 0}, {-1, 0, 0}, kAlignRight | kAlignTop},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        importAnnotation(annotation("#140") + text("top-left") + "#140=IFCMAPPEDITEM(#141,#142);#141=IFCREPRESENTATIONMAP(#4,#143);"
-                         "#143=IFCSHAPEREPRESENTATION(#7,'Annotation','Annotation2D',(#120));#144=IFCDIRECTION((-1.,0.,0.));#145=IFCDIRECTION((0.,1.,0.));#150=IFCDIRECTION((1.,0.,0.));#151=IFCDIRECTION((0.,-1.,0.));"
-                         "#146=IFCSTYLEDITEM(#120,(#147),$);#147=IFCPRESENTATIONSTYLEASSIGNMENT((#148));#148=IFCTEXTSTYLE('Note',$,$,#149);"
-                         "#149=IFCTEXTSTYLEFONTMODEL('f',('Arial'),$,$,$,IFCLENGTHMEASURE(0.5));#142=IFCCARTESIANTRANSFORMATIONOPERATOR3D(" + c.shown + ");");
+        importAnnotation(
+            annotation("#140") + text("top-left") +
+            "#140=IFCMAPPEDITEM(#141,#142);#141=IFCREPRESENTATIONMAP(#4,#143);"
+            "#143=IFCSHAPEREPRESENTATION(#7,'Annotation','Annotation2D',(#120));#144=IFCDIRECTION((-1.,0.,0.));#145=IFCDIRECTION((0.,1.,0.));#150=IFCDIRECTION((1.,0.,0.));#151=IFCDIRECTION((0.,-1.,0.));"
+            "#146=IFCSTYLEDITEM(#120,(#147),$);#147=IFCPRESENTATIONSTYLEASSIGNMENT((#148));#148=IFCTEXTSTYLE('Note',$,$,#149);"
+            "#149=IFCTEXTSTYLEFONTMODEL('f',('Arial'),$,$,$,IFCLENGTHMEASURE(0.5));#142=IFCCARTESIANTRANSFORMATIONOPERATOR3D(" +
+            c.shown + ");");
         const auto* const note = dynamic_cast<const TextNote*>(find("drawing"));
         ASSERT_TRUE(note);
         EXPECT_THAT(note->getTextData().x, Near(c.along));
         EXPECT_THAT(note->getTextData().y, Near(c.up));
         EXPECT_EQ(note->getAlign(), c.align);
         EXPECT_NEAR(note->getTextData().lineWidth * kFoot, 0.03 * c.scale, 1e-9);
-        EXPECT_NEAR(document->getElementAs<TextNoteAttributes>(note->getTypeId())->getStyle().size * kFoot, 0.005 * c.scale, 1e-9);
+        EXPECT_NEAR(document->getElementAs<TextNoteAttributes>(note->getTypeId())->getStyle().size * kFoot,
+                    0.005 * c.scale, 1e-9);
     }
 }
 
 TEST_F(Drawings, DrawLinesInThePlan) {
-    const std::string data = "#120=IFCPOLYLINE((#110,#111,#112));#121=IFCCIRCLE(#122,0.5);#122=IFCAXIS2PLACEMENT2D(#112,$);";
-    struct Case { const char* name; const char* placement; int planes; XYZ corner; };
+    const std::string data =
+        "#120=IFCPOLYLINE((#110,#111,#112));#121=IFCCIRCLE(#122,0.5);#122=IFCAXIS2PLACEMENT2D(#112,$);";
+    struct Case {
+        const char* name;
+        const char* placement;
+        int planes;
+        XYZ corner;
+    };
     const Case cases[] = {
-        {"on the storey",   "#50",  0, {12, 1, 4}},
-        {"above it",        "#130", 1, {2, 1, 6}},
-        {"on a wall",       "#131", 1, {2, 0, 5}},
+        {"on the storey", "#50", 0, {12, 1, 4}},
+        {"above it", "#130", 1, {2, 1, 6}},
+        {"on a wall", "#131", 1, {2, 0, 5}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        importAnnotation(annotation("#120,#121", c.placement) + data +
-                         "#130=IFCLOCALPLACEMENT(#31,#132);#132=IFCAXIS2PLACEMENT3D(#133,$,$);#133=IFCCARTESIANPOINT((0.,0.,2.));"
-                         "#131=IFCLOCALPLACEMENT(#31,#134);#134=IFCAXIS2PLACEMENT3D(#5,#135,#136);#135=IFCDIRECTION((0.,-1.,0.));#136=IFCDIRECTION((1.,0.,0.));");
+        importAnnotation(
+            annotation("#120,#121", c.placement) + data +
+            "#130=IFCLOCALPLACEMENT(#31,#132);#132=IFCAXIS2PLACEMENT3D(#133,$,$);#133=IFCCARTESIANPOINT((0.,0.,2.));"
+            "#131=IFCLOCALPLACEMENT(#31,#134);#134=IFCAXIS2PLACEMENT3D(#5,#135,#136);#135=IFCDIRECTION((0.,-1.,0.));#136=IFCDIRECTION((1.,0.,0.));");
         const std::vector<CurveElem*> curves = document->getElements<CurveElem>();
         ASSERT_EQ(curves.size(), 3u);
         std::set<ElementId> planes;
@@ -150,7 +192,8 @@ TEST_F(Drawings, DrawLinesInThePlan) {
             EXPECT_EQ(curve->getOwnerDBViewId(), findPlan());
             EXPECT_EQ(curve->getName(), "Exit");
             if (areNear(curve->getCurve()->getEnd(1) * kFoot, c.corner)) ++corners;
-            if (!document->getElementAs<SketchPlane>(curve->getSketchPlaneId())->getPlaneOwnerId().isValid()) planes.insert(curve->getSketchPlaneId());
+            if (!document->getElementAs<SketchPlane>(curve->getSketchPlaneId())->getPlaneOwnerId().isValid())
+                planes.insert(curve->getSketchPlaneId());
         }
         EXPECT_EQ(planes.size(), static_cast<std::size_t>(c.planes));
         EXPECT_EQ(corners, 1);
@@ -161,18 +204,24 @@ TEST_F(Drawings, DrawLinesInThePlan) {
 // As the north arrow and the plot. They don't add a storey to the building.
 TEST_F(Drawings, OfTheSiteAreSeenOnTheGroundFloor) {
     document.reset();
-    importProducts(annotation("#60,#120,#130,#131", "#11") + text("center") + "#130=IFCANNOTATIONFILLAREA(#132,$);#131=IFCPOLYLINE((#110,#112));"
-                   "#132=IFCPOLYLINE((#110,#111,#112,#113,#110));#140=IFCRELCONTAINEDINSPATIALSTRUCTURE('r5',$,$,$,(#100),#10);"
-                   "#150=IFCBUILDINGSTOREY('attic',$,'Attic',$,$,#151,$,$,.ELEMENT.,$);#151=IFCLOCALPLACEMENT(#31,#22);#152=IFCRELAGGREGATES('r6',$,$,$,#20,(#150));", "");
+    importProducts(
+        annotation("#60,#120,#130,#131", "#11") + text("center") +
+            "#130=IFCANNOTATIONFILLAREA(#132,$);#131=IFCPOLYLINE((#110,#112));"
+            "#132=IFCPOLYLINE((#110,#111,#112,#113,#110));#140=IFCRELCONTAINEDINSPATIALSTRUCTURE('r5',$,$,$,(#100),#10);"
+            "#150=IFCBUILDINGSTOREY('attic',$,'Attic',$,$,#151,$,$,.ELEMENT.,$);#151=IFCLOCALPLACEMENT(#31,#22);#152=IFCRELAGGREGATES('r6',$,$,$,#20,(#150));",
+        "");
     EXPECT_EQ(document->getElements<Level>().size(), 2u);
     int parts = 0;
     for (const Element* element : document->getElements<Element>()) {
-        if (element->getName() != "Exit" || dynamic_cast<const ElementType*>(element) || dynamic_cast<const Family*>(element)) continue;
+        if (element->getName() != "Exit" || dynamic_cast<const ElementType*>(element) ||
+            dynamic_cast<const Family*>(element))
+            continue;
         ++parts;
         EXPECT_EQ(element->getOwnerDBViewId(), findPlan());
         EXPECT_FALSE(element->findLevelId().isValid());
         if (const auto* curve = dynamic_cast<const CurveElem*>(element)) {
-            EXPECT_NEAR(document->getElementAs<SketchPlane>(curve->getSketchPlaneId())->getPlane().getOrigin().z, 0, 1e-9);
+            EXPECT_NEAR(document->getElementAs<SketchPlane>(curve->getSketchPlaneId())->getPlane().getOrigin().z, 0,
+                        1e-9);
         }
     }
     EXPECT_EQ(parts, 4);
@@ -185,12 +234,15 @@ TEST_F(Drawings, ComeInWithoutAStorey) {
 }
 
 TEST_F(Drawings, FillAreasAroundTheirHoles) {
-    importAnnotation(annotation("#120") + "#120=IFCANNOTATIONFILLAREA(#121,(#122));#121=IFCPOLYLINE((#110,#113,#112,#111,#110));#122=IFCCIRCLE(#123,0.25);"
-                     "#123=IFCAXIS2PLACEMENT2D(#124,$);#124=IFCCARTESIANPOINT((1.,0.5));");
+    importAnnotation(
+        annotation("#120") +
+        "#120=IFCANNOTATIONFILLAREA(#121,(#122));#121=IFCPOLYLINE((#110,#113,#112,#111,#110));#122=IFCCIRCLE(#123,0.25);"
+        "#123=IFCAXIS2PLACEMENT2D(#124,$);#124=IFCCARTESIANPOINT((1.,0.5));");
     const auto* const region = dynamic_cast<const FilledRegion*>(find("drawing"));
     ASSERT_TRUE(region);
     EXPECT_NEAR(region->getGeometry()->getArea() * kFoot * kFoot, 2 - kPi / 16, 1e-3);
-    EXPECT_THAT(document->getElementAs<Sketch>(region->getSketchId())->getPlane().getXVec(), Near(XYZ(1, 0, 0))) << "hatches are level, whichever way the outline begins";
+    EXPECT_THAT(document->getElementAs<Sketch>(region->getSketchId())->getPlane().getXVec(), Near(XYZ(1, 0, 0)))
+        << "hatches are level, whichever way the outline begins";
     EXPECT_EQ(region->getFillPatternId(), document->getStyleSettings()->getSolidFillPatternId());
     EXPECT_EQ(region->getOwnerDBViewId(), findPlan());
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
@@ -199,7 +251,8 @@ TEST_F(Drawings, FillAreasAroundTheirHoles) {
 // A mapped set of two lines, of which the second has a style of its own, beside a hatched area.
 TEST_F(Drawings, LookAsTheirStylesSay) {
     importAnnotation(
-        annotation("#120,#140") + "#120=IFCMAPPEDITEM(#121,#122);#121=IFCREPRESENTATIONMAP(#4,#123);#122=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);"
+        annotation("#120,#140") +
+        "#120=IFCMAPPEDITEM(#121,#122);#121=IFCREPRESENTATIONMAP(#4,#123);#122=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);"
         "#123=IFCSHAPEREPRESENTATION(#7,'Annotation','GeometricCurveSet',(#124));#124=IFCGEOMETRICCURVESET((#125,#126));"
         "#125=IFCPOLYLINE((#110,#111));#126=IFCPOLYLINE((#111,#112));#130=IFCSTYLEDITEM(#124,(#131),$);#131=IFCPRESENTATIONSTYLEASSIGNMENT((#132));"
         "#132=IFCCURVESTYLE('Red',$,$,#133);#133=IFCCOLOURRGB($,1.,0.,0.);#134=IFCSTYLEDITEM(#126,(#135),$);#135=IFCPRESENTATIONSTYLEASSIGNMENT((#136));"
@@ -214,7 +267,8 @@ TEST_F(Drawings, LookAsTheirStylesSay) {
         const GStyleElem* const style = styles.getCategoryTable()->getGStyle(curve->getGStyleId());
         colors[std::round(curve->getCurve()->getEnd(1).y * kFoot)] = style ? style->get().color : kNoColor;
     }
-    EXPECT_THAT(colors, ::testing::ElementsAre(std::pair(0., packColor(255, 0, 0)), std::pair(1., packColor(0, 0, 255))));
+    EXPECT_THAT(colors,
+                ::testing::ElementsAre(std::pair(0., packColor(255, 0, 0)), std::pair(1., packColor(0, 0, 255))));
     const std::vector<FilledRegion*> regions = document->getElements<FilledRegion>();
     ASSERT_EQ(regions.size(), 1u);
     EXPECT_EQ(styles.getFillPatternTable()->get(regions[0]->getFillPatternId())->name, "Hatch");
@@ -236,15 +290,22 @@ TEST_F(Drawings, KeepWhatViewsHaveNoElementsForAsAFamily) {
 }
 
 TEST_F(Drawings, LoseNothingWithoutAWord) {
-    struct Case { const char* name; std::string items, data; std::size_t texts; const char* warning; };
+    struct Case {
+        const char* name;
+        std::string items, data;
+        std::size_t texts;
+        const char* warning;
+    };
     const Case cases[] = {
-        {"an open area",       "#120,#130", "#130=IFCANNOTATIONFILLAREA(#131,$);#131=IFCPOLYLINE((#110,#111,#112));",              1, "#130"},
-        {"no area at all",     "#120,#130", "#130=IFCANNOTATIONFILLAREA($,$);",                                                    1, "#130"},
-        {"a crossed area",     "#120,#130", "#130=IFCANNOTATIONFILLAREA(#131,$);#131=IFCPOLYLINE((#110,#112,#111,#113,#110));",   1, "#13"},
-        {"a symbol",           "#120,#130", "#130=IFCDEFINEDSYMBOL($,$);",                                                         1, "#130"},
-        {"a text on nothing",  "#120,#130", "#130=IFCTEXTLITERAL('Lift',$,.RIGHT.);",                                              1, "#130"},
-        {"a text of nothing",  "#130",      "#130=IFCTEXTLITERAL('',#121,.RIGHT.);",                                               0, "#100"},
-        {"a line of nothing",  "#120,#130", "#130=IFCPOLYLINE((#110,#110));",                                                      1, "#130"},
+        {"an open area", "#120,#130", "#130=IFCANNOTATIONFILLAREA(#131,$);#131=IFCPOLYLINE((#110,#111,#112));", 1,
+         "#130"},
+        {"no area at all", "#120,#130", "#130=IFCANNOTATIONFILLAREA($,$);", 1, "#130"},
+        {"a crossed area", "#120,#130",
+         "#130=IFCANNOTATIONFILLAREA(#131,$);#131=IFCPOLYLINE((#110,#112,#111,#113,#110));", 1, "#13"},
+        {"a symbol", "#120,#130", "#130=IFCDEFINEDSYMBOL($,$);", 1, "#130"},
+        {"a text on nothing", "#120,#130", "#130=IFCTEXTLITERAL('Lift',$,.RIGHT.);", 1, "#130"},
+        {"a text of nothing", "#130", "#130=IFCTEXTLITERAL('',#121,.RIGHT.);", 0, "#100"},
+        {"a line of nothing", "#120,#130", "#130=IFCPOLYLINE((#110,#110));", 1, "#130"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -252,9 +313,10 @@ TEST_F(Drawings, LoseNothingWithoutAWord) {
         EXPECT_EQ(document->getElements<TextNote>().size(), c.texts);
         EXPECT_THAT(warnings(), ::testing::Contains(::testing::HasSubstr(c.warning)));
     }
-    importAnnotation(annotation("#120", "#50", "#130,#102") + text("center") + "#130=IFCSHAPEREPRESENTATION(#7,'Other scale','Annotation2D',(#120));");
+    importAnnotation(annotation("#120", "#50", "#130,#102") + text("center") +
+                     "#130=IFCSHAPEREPRESENTATION(#7,'Other scale','Annotation2D',(#120));");
     EXPECT_EQ(document->getElements<TextNote>().size(), 1u);
     EXPECT_THAT(warnings(), ::testing::ElementsAre(::testing::EndsWith(": #100")));
 }
 
-}  // namespace
+}    // namespace

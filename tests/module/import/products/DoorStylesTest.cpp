@@ -15,7 +15,8 @@ protected:
             data += "#" + std::to_string(id) + "=" + each + ";";
             ids += (ids.empty() ? "#" : ",#") + std::to_string(id);
         }
-        begin("#1=" + style + "('style',$,'S',$,$,(" + ids + "),$,$," + (style == "IFCDOORSTYLE" ? ".ROLLINGUP.,.WOOD." : ".WOOD.,.SINGLE_PANEL.") + ",.F.,.F.);" + data);
+        begin("#1=" + style + "('style',$,'S',$,$,(" + ids + "),$,$," +
+              (style == "IFCDOORSTYLE" ? ".ROLLINGUP.,.WOOD." : ".WOOD.,.SINGLE_PANEL.") + ",.F.,.F.);" + data);
         DoorWindowData read;
         readDoorOrWindowStyle(entity(1), 2, read);
         return read;
@@ -24,17 +25,24 @@ protected:
 
 TEST_F(DoorStyles, TellLeavesFromLeftToRight) {
     const auto leaf = [](const char* depth, const char* width, const char* position) {
-        return std::string("IFCDOORPANELPROPERTIES('p',$,$,$,") + depth + ",.SWINGING.," + width + ",." + position + ".,$);";
+        return std::string("IFCDOORPANELPROPERTIES('p',$,$,$,") + depth + ",.SWINGING.," + width + ",." + position +
+               ".,$);";
     };
-    struct Case { const char* name; std::string leaves; std::vector<std::pair<double, double>> depthsAndWidths; };
+    struct Case {
+        const char* name;
+        std::string leaves;
+        std::vector<std::pair<double, double>> depthsAndWidths;
+    };
     const Case cases[] = {
-        {"one, that says too little", leaf("0.04", "0.8", "MIDDLE"),                                                              {{0.08, 1}}},
-        {"two",                       leaf("0.04", "0.4", "LEFT") + leaf("0.05", "0.6", "RIGHT"),                                 {{0.08, 0.4}, {0.1, 0.6}}},
-        {"the right one first",       leaf("0.05", "0.6", "RIGHT") + leaf("0.04", "0.4", "LEFT"),                                 {{0.08, 0.4}, {0.1, 0.6}}},
-        {"rounded",                   leaf("$", "0.33333", "LEFT") + leaf("$", "0.66666", "RIGHT"),                               {{0, 0.33333}, {0, 0.66666}}},
-        {"narrower than the door",    leaf("$", "0.3", "LEFT") + leaf("$", "0.6", "RIGHT"),                                       {{0, 0.5}, {0, 0.5}}},
-        {"without widths",            leaf("-1.", "$", "LEFT") + leaf("$", "$", "RIGHT"),                                         {{0, 0.5}, {0, 0.5}}},
-        {"a third",                   leaf("0.1", "0.4", "LEFT") + leaf("0.1", "0.6", "MIDDLE") + leaf("0.1", "0.5", "RIGHT"),    {{0.2, 0.4}, {0.2, 0.6}}},
+        {"one, that says too little", leaf("0.04", "0.8", "MIDDLE"), {{0.08, 1}}},
+        {"two", leaf("0.04", "0.4", "LEFT") + leaf("0.05", "0.6", "RIGHT"), {{0.08, 0.4}, {0.1, 0.6}}},
+        {"the right one first", leaf("0.05", "0.6", "RIGHT") + leaf("0.04", "0.4", "LEFT"), {{0.08, 0.4}, {0.1, 0.6}}},
+        {"rounded", leaf("$", "0.33333", "LEFT") + leaf("$", "0.66666", "RIGHT"), {{0, 0.33333}, {0, 0.66666}}},
+        {"narrower than the door", leaf("$", "0.3", "LEFT") + leaf("$", "0.6", "RIGHT"), {{0, 0.5}, {0, 0.5}}},
+        {"without widths", leaf("-1.", "$", "LEFT") + leaf("$", "$", "RIGHT"), {{0, 0.5}, {0, 0.5}}},
+        {"a third",
+         leaf("0.1", "0.4", "LEFT") + leaf("0.1", "0.6", "MIDDLE") + leaf("0.1", "0.5", "RIGHT"),
+         {{0.2, 0.4}, {0.2, 0.6}}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -47,16 +55,23 @@ TEST_F(DoorStyles, TellLeavesFromLeftToRight) {
 }
 
 TEST_F(DoorStyles, LeaveOutFramesThatAreTooThin) {
-    struct Case { const char* name; std::string lining, frame; double liningDepth, liningThickness, frameDepth; };
+    struct Case {
+        const char* name;
+        std::string lining, frame;
+        double liningDepth, liningThickness, frameDepth;
+    };
     const Case cases[] = {
-        {"both",      "0.05,0.07",  "0.03,0.04", 0.1, 0.14, 0.06},
-        {"thin ones", "0.05,0.001", "0.001,0.1", 0,   0,    0},
-        {"no values", "$,$",        "$,0.1",     0,   0,    0},
+        {"both", "0.05,0.07", "0.03,0.04", 0.1, 0.14, 0.06},
+        {"thin ones", "0.05,0.001", "0.001,0.1", 0, 0, 0},
+        {"no values", "$,$", "$,0.1", 0, 0, 0},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        const DoorWindowData found = read("IFCWINDOWSTYLE", "IFCWINDOWLININGPROPERTIES('l',$,$,$," + c.lining + ",$,$,$,$,$,$,$);"
-                                          "IFCWINDOWPANELPROPERTIES('p',$,$,$,.FIXEDCASEMENT.,.MIDDLE.," + c.frame + ",$);");
+        const DoorWindowData found =
+            read("IFCWINDOWSTYLE", "IFCWINDOWLININGPROPERTIES('l',$,$,$," + c.lining +
+                                       ",$,$,$,$,$,$,$);"
+                                       "IFCWINDOWPANELPROPERTIES('p',$,$,$,.FIXEDCASEMENT.,.MIDDLE.," +
+                                       c.frame + ",$);");
         EXPECT_EQ(found.operationType, "SINGLE_PANEL");
         EXPECT_EQ(found.liningDepth, c.liningDepth);
         EXPECT_EQ(found.liningThickness, c.liningThickness);
@@ -65,4 +80,4 @@ TEST_F(DoorStyles, LeaveOutFramesThatAreTooThin) {
     }
 }
 
-}  // namespace
+}    // namespace

@@ -14,7 +14,8 @@ namespace {
 using GenericProducts = ProductFile;
 
 std::string proxy(int number, const std::string& guid, const std::string& name, const std::string& shape) {
-    return "#" + std::to_string(number) + "=IFCBUILDINGELEMENTPROXY('" + guid + "',$," + name + ",$,$,#50," + shape + ",$,$);";
+    return "#" + std::to_string(number) + "=IFCBUILDINGELEMENTPROXY('" + guid + "',$," + name + ",$,$,#50," + shape +
+           ",$,$);";
 }
 
 // That users can edit.
@@ -26,13 +27,20 @@ int countSolids(const FamilyInstance& instance) {
 }
 
 TEST_F(GenericProducts, StandWhereTheFilePutsThem) {
-    const std::string mapped = "#110=IFCMAPPEDITEM(#111,#113);#111=IFCREPRESENTATIONMAP(#4,#112);#112=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));"
-                               "#113=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#114,$,$);#114=IFCCARTESIANPOINT((0.,2.,0.));";
-    struct Case { const char* name; std::string items, more; double volume; XYZ min, max; int solids; };
+    const std::string mapped =
+        "#110=IFCMAPPEDITEM(#111,#113);#111=IFCREPRESENTATIONMAP(#4,#112);#112=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));"
+        "#113=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#114,$,$);#114=IFCCARTESIANPOINT((0.,2.,0.));";
+    struct Case {
+        const char* name;
+        std::string items, more;
+        double volume;
+        XYZ min, max;
+        int solids;
+    };
     const Case cases[] = {
-        {"one solid",   "#60",     "",     2, {10, 0, 4}, {14, 0.2, 6.5}, 1},
-        {"two solids",  "#60,#61", "",     3, {10, 0, 4}, {15, 1, 6.5},   2},
-        {"mapped",      "#110",    mapped, 2, {10, 2, 4}, {14, 2.2, 6.5}, 1},
+        {"one solid", "#60", "", 2, {10, 0, 4}, {14, 0.2, 6.5}, 1},
+        {"two solids", "#60,#61", "", 3, {10, 0, 4}, {15, 1, 6.5}, 2},
+        {"mapped", "#110", mapped, 2, {10, 2, 4}, {14, 2.2, 6.5}, 1},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -56,9 +64,11 @@ TEST_F(GenericProducts, StandWhereTheFilePutsThem) {
 
 // The door stands in an opening of the wall, and nobody says more of it.
 TEST_F(GenericProducts, ComeInWithoutAContainer) {
-    importProducts("#100=IFCWALL('wall',$,$,$,$,#50,#101,$);" + body(101, "#60") + "#110=IFCOPENINGELEMENT('hole',$,$,$,$,#50,$,$);" +
+    importProducts("#100=IFCWALL('wall',$,$,$,$,#50,#101,$);" + body(101, "#60") +
+                       "#110=IFCOPENINGELEMENT('hole',$,$,$,$,#50,$,$);" +
                        "#111=IFCRELVOIDSELEMENT('v',$,$,$,#100,#110);#112=IFCRELFILLSELEMENT('f',$,$,$,#110,#120);"
-                       "#120=IFCDOOR('door',$,$,$,$,#50,#121,$,$,$);" + body(121, "#61") + proxy(200, "stray", "$", "#201") + body(201, "#61"),
+                       "#120=IFCDOOR('door',$,$,$,$,#50,#121,$,$,$);" +
+                       body(121, "#61") + proxy(200, "stray", "$", "#201") + body(201, "#61"),
                    "#100");
     ASSERT_TRUE(find("door") && find("stray"));
     EXPECT_EQ(find("door")->findLevelId(), find("wall")->findLevelId());
@@ -67,11 +77,13 @@ TEST_F(GenericProducts, ComeInWithoutAContainer) {
 
 // The lamp has no hole of its own. Far from the ceiling it leaves none there.
 TEST_F(GenericProducts, TakeTheirHoleAlong) {
-    importProducts("#100=IFCCOVERING('ceiling',$,$,$,$,#50,#101,$,.CEILING.);" + body(101, "#60") + "#110=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#120,$);" +
-                       body(120, "#122") + "#122=IFCEXTRUDEDAREASOLID(#123,#4,#6,1.);#123=IFCRECTANGLEPROFILEDEF(.AREA.,$,#124,1.,1.);"
-                       "#124=IFCAXIS2PLACEMENT2D(#125,$);#125=IFCCARTESIANPOINT((1.5,0.));#111=IFCRELVOIDSELEMENT('v',$,$,$,#100,#110);"
-                       "#112=IFCRELFILLSELEMENT('f',$,$,$,#110,#130);#130=IFCFLOWTERMINAL('lamp',$,$,$,$,#50,#120,$);",
-                   "#100,#130");
+    importProducts(
+        "#100=IFCCOVERING('ceiling',$,$,$,$,#50,#101,$,.CEILING.);" + body(101, "#60") +
+            "#110=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#120,$);" + body(120, "#122") +
+            "#122=IFCEXTRUDEDAREASOLID(#123,#4,#6,1.);#123=IFCRECTANGLEPROFILEDEF(.AREA.,$,#124,1.,1.);"
+            "#124=IFCAXIS2PLACEMENT2D(#125,$);#125=IFCCARTESIANPOINT((1.5,0.));#111=IFCRELVOIDSELEMENT('v',$,$,$,#100,#110);"
+            "#112=IFCRELFILLSELEMENT('f',$,$,$,#110,#130);#130=IFCFLOWTERMINAL('lamp',$,$,$,$,#50,#120,$);",
+        "#100,#130");
     const Element* const ceiling = find("ceiling");
     auto* const lamp = document->getElementAs<FamilyInstance>(find("lamp")->getId());
     ASSERT_TRUE(ceiling && lamp);
@@ -83,21 +95,25 @@ TEST_F(GenericProducts, TakeTheirHoleAlong) {
 
 // A railing is known by its category, but not of what kind it is.
 TEST_F(GenericProducts, RememberWhatTheyWere) {
-    struct Case { const char* entity; const char *exportAs, *exportType; };
+    struct Case {
+        const char* entity;
+        const char *exportAs, *exportType;
+    };
     const Case cases[] = {
-        {"IFCBUILDINGELEMENTPROXY('thing',$,$,$,$,#50,#101,$,$)", "",           ""},
-        {"IFCMEMBER('thing',$,$,$,$,#50,#101,$)",                 "IfcMember",  ""},
-        {"IFCRAILING('thing',$,$,$,$,#50,#101,$,.HANDRAIL.)",     "IfcRailing", "HANDRAIL"},
-        {"IFCRAILING('thing',$,$,$,$,#50,#101,$,.NOTDEFINED.)",   "",           ""},
-        {"IFCSLAB('thing',$,$,$,$,#50,#101,$,.LANDING.)",         "IfcSlab",    "LANDING"},
+        {"IFCBUILDINGELEMENTPROXY('thing',$,$,$,$,#50,#101,$,$)", "", ""},
+        {"IFCMEMBER('thing',$,$,$,$,#50,#101,$)", "IfcMember", ""},
+        {"IFCRAILING('thing',$,$,$,$,#50,#101,$,.HANDRAIL.)", "IfcRailing", "HANDRAIL"},
+        {"IFCRAILING('thing',$,$,$,$,#50,#101,$,.NOTDEFINED.)", "", ""},
+        {"IFCSLAB('thing',$,$,$,$,#50,#101,$,.LANDING.)", "IfcSlab", "LANDING"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.entity);
         document.reset();
-        importProducts("#100=" + std::string(c.entity) + ";" + body(101, "#60") +
-                           "#200=IFCRELDEFINESBYPROPERTIES('r',$,$,$,(#100),#201);#201=IFCPROPERTYSET('s',$,'Pset_Mine',$,(#202));"
-                           "#202=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('green'),$);",
-                       "#100");
+        importProducts(
+            "#100=" + std::string(c.entity) + ";" + body(101, "#60") +
+                "#200=IFCRELDEFINESBYPROPERTIES('r',$,$,$,(#100),#201);#201=IFCPROPERTYSET('s',$,'Pset_Mine',$,(#202));"
+                "#202=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('green'),$);",
+            "#100");
         const Element* thing = find("thing");
         ASSERT_TRUE(thing);
         EXPECT_EQ(getStringParameterByName(thing, nullptr, "IFCExportAs").value_or(""), c.exportAs);
@@ -118,8 +134,8 @@ TEST_F(GenericProducts, ArentWhatTheUsersTableMakesOfTheirCategory) {
 }
 
 TEST_F(GenericProducts, AreFamiliesOfTheirOwn) {
-    importProducts(proxy(100, "a", "'Chair'", "#101") + body(101, "#60") + proxy(200, "b", "'chair'", "#201") + body(201, "#61") +
-                       proxy(300, "c", "$", "#301") + body(301, "#60"),
+    importProducts(proxy(100, "a", "'Chair'", "#101") + body(101, "#60") + proxy(200, "b", "'chair'", "#201") +
+                       body(201, "#61") + proxy(300, "c", "$", "#301") + body(301, "#60"),
                    "#100,#200,#300");
     std::vector<AString> names;
     for (const Family* family : document->getElements<Family>())
@@ -129,23 +145,35 @@ TEST_F(GenericProducts, AreFamiliesOfTheirOwn) {
 
 // Each further representation is a symbol of its own, in a subcategory of its own.
 TEST_F(GenericProducts, KeepTheirDrawings) {
-    const std::string curves = "#310=IFCGEOMETRICCURVESET((#311,#320));#311=IFCPOLYLINE((#312,#313,#314));#312=IFCCARTESIANPOINT((0.,0.));"
-                               "#313=IFCCARTESIANPOINT((2.,0.));#314=IFCCARTESIANPOINT((2.,1.));#320=IFCCIRCLE(#63,0.5);";
+    const std::string curves =
+        "#310=IFCGEOMETRICCURVESET((#311,#320));#311=IFCPOLYLINE((#312,#313,#314));#312=IFCCARTESIANPOINT((0.,0.));"
+        "#313=IFCCARTESIANPOINT((2.,0.));#314=IFCCARTESIANPOINT((2.,1.));#320=IFCCIRCLE(#63,0.5);";
     const auto shape = [](int number, const char* identifier, const char* item) {
         return "#" + std::to_string(number) + "=IFCSHAPEREPRESENTATION(#7," + identifier + ",$,(" + item + "));";
     };
-    const std::string all = shape(102, "'Body'", "#60") + shape(103, "'Axis'", "#311") + shape(104, "'Plan'", "#310") + shape(105, "'FootPrint'", "#310") +
-                            shape(106, "'Clearance'", "#61") + shape(107, "'Axis'", "#311");
-    struct Case { const char *name, *shapes; double volume; std::vector<const char*> drawings, subcategories; };
+    const std::string all = shape(102, "'Body'", "#60") + shape(103, "'Axis'", "#311") + shape(104, "'Plan'", "#310") +
+                            shape(105, "'FootPrint'", "#310") + shape(106, "'Clearance'", "#61") +
+                            shape(107, "'Axis'", "#311");
+    struct Case {
+        const char *name, *shapes;
+        double volume;
+        std::vector<const char*> drawings, subcategories;
+    };
     const Case cases[] = {
-        {"beside a body", "#102,#103,#104,#105,#106,#107", 2, {"Axis", "Plan", "FootPrint", "Axis"}, {"Axis", "Annotation", "Boundary", "Other"}},
-        {"alone",         "#105",                          0, {"FootPrint"},                         {"Boundary"}},
-        {"solid alone",   "#106",                          1, {"Clearance"},                         {"Other"}},
+        {"beside a body",
+         "#102,#103,#104,#105,#106,#107",
+         2,
+         {"Axis", "Plan", "FootPrint", "Axis"},
+         {"Axis", "Annotation", "Boundary", "Other"}},
+        {"alone", "#105", 0, {"FootPrint"}, {"Boundary"}},
+        {"solid alone", "#106", 1, {"Clearance"}, {"Other"}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        importProducts(proxy(100, "thing", "'Thing'", "#101") + "#101=IFCPRODUCTDEFINITIONSHAPE($,$,(" + c.shapes + "));" + all + curves, "#100");
+        importProducts(proxy(100, "thing", "'Thing'", "#101") + "#101=IFCPRODUCTDEFINITIONSHAPE($,$,(" + c.shapes +
+                           "));" + all + curves,
+                       "#100");
         const auto* thing = dynamic_cast<const FamilyInstance*>(find("thing"));
         ASSERT_TRUE(thing);
         EXPECT_NEAR(measure(*thing).volume, c.volume, 1e-9);
@@ -154,7 +182,8 @@ TEST_F(GenericProducts, KeepTheirDrawings) {
             const auto* drawing = document->getElementAs<ImportInstance>(id);
             if (!drawing) continue;
             drawings.push_back(drawing->getName());
-            subcategories.push_back(document->getStyleSettings()->getCategoryTable()->getName(drawing->getCategoryId()));
+            subcategories.push_back(
+                document->getStyleSettings()->getCategoryTable()->getName(drawing->getCategoryId()));
         }
         EXPECT_THAT(drawings, ::testing::ElementsAreArray(c.drawings));
         EXPECT_THAT(subcategories, ::testing::ElementsAreArray(c.subcategories));
@@ -167,19 +196,26 @@ TEST_F(GenericProducts, ShareTheShapesThatTheFileHoldsOnce) {
         const std::string item = "#" + std::to_string(first + 2), where = "#" + std::to_string(first + 3);
         return body(first, item) + item + "=IFCMAPPEDITEM(#200," + where + ");" + where + "=" + target + ";";
     };
-    const std::string map = "#200=IFCREPRESENTATIONMAP(#4,#201);#201=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60,#61));#202=IFCDIRECTION((0.,-1.,0.));"
-                            "#203=IFCDIRECTION((1.,0.,0.));#210=IFCFURNITURETYPE('type',$,'Bench',$,$,$,$,$,$,.NOTDEFINED.);#211=IFCRELDEFINESBYTYPE('t',$,$,$,(#100,#105),#210);";
+    const std::string map =
+        "#200=IFCREPRESENTATIONMAP(#4,#201);#201=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60,#61));#202=IFCDIRECTION((0.,-1.,0.));"
+        "#203=IFCDIRECTION((1.,0.,0.));#210=IFCFURNITURETYPE('type',$,'Bench',$,$,$,$,$,$,.NOTDEFINED.);#211=IFCRELDEFINESBYTYPE('t',$,$,$,(#100,#105),#210);";
     const std::string plain = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,1.,$)";
-    importProducts(proxy(100, "a", "'A'", "#110") + show(110, plain) + proxy(105, "b", "'B'", "#115") + show(115, plain) +
-                       proxy(120, "mirrored", "'C'", "#121") + show(121, "IFCCARTESIANTRANSFORMATIONOPERATOR3D(#203,#202,#5,1.,#6)") +
-                       proxy(130, "high", "'D'", "#131") + show(131, "IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#5,1.,$,1.,2.)") + map,
+    importProducts(proxy(100, "a", "'A'", "#110") + show(110, plain) + proxy(105, "b", "'B'", "#115") +
+                       show(115, plain) + proxy(120, "mirrored", "'C'", "#121") +
+                       show(121, "IFCCARTESIANTRANSFORMATIONOPERATOR3D(#203,#202,#5,1.,#6)") +
+                       proxy(130, "high", "'D'", "#131") +
+                       show(131, "IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#5,1.,$,1.,2.)") + map,
                    "#100,#105,#120,#130");
-    struct Case { const char* name; double volume; XYZ min, max; };
+    struct Case {
+        const char* name;
+        double volume;
+        XYZ min, max;
+    };
     const Case cases[] = {
-        {"a",        3, {10, 0, 4},  {15, 1, 6.5}},
-        {"b",        3, {10, 0, 4},  {15, 1, 6.5}},
+        {"a", 3, {10, 0, 4}, {15, 1, 6.5}},
+        {"b", 3, {10, 0, 4}, {15, 1, 6.5}},
         {"mirrored", 3, {10, -1, 4}, {15, 0, 6.5}},
-        {"high",     6, {10, 0, 4},  {15, 1, 9}},
+        {"high", 6, {10, 0, 4}, {15, 1, 9}},
     };
     std::set<ElementId> symbols;
     for (const Case& c : cases) {
@@ -201,31 +237,38 @@ TEST_F(GenericProducts, ShareTheShapesThatTheFileHoldsOnce) {
 
 // A bench and another one beside it, with a plan. Some files say where a product is in its mapped items alone.
 TEST_F(GenericProducts, ShareWhatConsistsOfSeveralShapes) {
-    struct Case { const char* name; std::string items, drawings; XYZ min, max; int symbol; };
+    struct Case {
+        const char* name;
+        std::string items, drawings;
+        XYZ min, max;
+        int symbol;
+    };
     const Case cases[] = {
-        {"a",              "#211,#212", "",      {10, 0, 4}, {15, 3, 6.5}, 0},
-        {"b",              "#211,#212", "",      {10, 0, 4}, {15, 3, 6.5}, 0},
-        {"moved by items", "#212,#213", "",      {10, 2, 4}, {15, 5, 6.5}, 0},
-        {"farther apart",  "#211,#213", "",      {10, 0, 4}, {15, 5, 6.5}, 1},
-        {"with a plan",    "#211,#212", ",#230", {10, 0, 4}, {15, 3, 6.5}, 2},
-        {"with the same",  "#211,#212", ",#231", {10, 0, 4}, {15, 3, 6.5}, 2},
-        {"with another",   "#211,#212", ",#232", {10, 0, 4}, {15, 3, 6.5}, 3},
+        {"a", "#211,#212", "", {10, 0, 4}, {15, 3, 6.5}, 0},
+        {"b", "#211,#212", "", {10, 0, 4}, {15, 3, 6.5}, 0},
+        {"moved by items", "#212,#213", "", {10, 2, 4}, {15, 5, 6.5}, 0},
+        {"farther apart", "#211,#213", "", {10, 0, 4}, {15, 5, 6.5}, 1},
+        {"with a plan", "#211,#212", ",#230", {10, 0, 4}, {15, 3, 6.5}, 2},
+        {"with the same", "#211,#212", ",#231", {10, 0, 4}, {15, 3, 6.5}, 2},
+        {"with another", "#211,#212", ",#232", {10, 0, 4}, {15, 3, 6.5}, 3},
     };
     std::string products, numbers;
     for (int first = 1000; const Case& c : cases) {
         const std::string shape = "#" + std::to_string(first + 1), body = "#" + std::to_string(first + 2);
-        products += proxy(first, c.name, "$", shape) + shape + "=IFCPRODUCTDEFINITIONSHAPE($,$,(" + body + c.drawings + "));" + body +
-                    "=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(" + c.items + "));";
+        products += proxy(first, c.name, "$", shape) + shape + "=IFCPRODUCTDEFINITIONSHAPE($,$,(" + body + c.drawings +
+                    "));" + body + "=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(" + c.items + "));";
         numbers += (numbers.empty() ? "#" : ",#") + std::to_string(first);
         first += 10;
     }
-    importProducts(products + "#200=IFCREPRESENTATIONMAP(#4,#201);#201=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60,#61));"
-                              "#211=IFCMAPPEDITEM(#200,#221);#212=IFCMAPPEDITEM(#200,#222);#213=IFCMAPPEDITEM(#200,#223);"
-                              "#221=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);#222=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#224,$,$);"
-                              "#223=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#225,$,$);#224=IFCCARTESIANPOINT((0.,2.,0.));#225=IFCCARTESIANPOINT((0.,4.,0.));"
-                              "#230=IFCSHAPEREPRESENTATION(#7,'FootPrint',$,(#240));#231=IFCSHAPEREPRESENTATION(#7,'FootPrint',$,(#241));"
-                              "#232=IFCSHAPEREPRESENTATION(#7,'FootPrint',$,(#242));#240=IFCPOLYLINE((#5,#224));#241=IFCPOLYLINE((#5,#224));#242=IFCPOLYLINE((#5,#226));#226=IFCCARTESIANPOINT((0.,1.,0.));",
-                   numbers);
+    importProducts(
+        products +
+            "#200=IFCREPRESENTATIONMAP(#4,#201);#201=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60,#61));"
+            "#211=IFCMAPPEDITEM(#200,#221);#212=IFCMAPPEDITEM(#200,#222);#213=IFCMAPPEDITEM(#200,#223);"
+            "#221=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);#222=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#224,$,$);"
+            "#223=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#225,$,$);#224=IFCCARTESIANPOINT((0.,2.,0.));#225=IFCCARTESIANPOINT((0.,4.,0.));"
+            "#230=IFCSHAPEREPRESENTATION(#7,'FootPrint',$,(#240));#231=IFCSHAPEREPRESENTATION(#7,'FootPrint',$,(#241));"
+            "#232=IFCSHAPEREPRESENTATION(#7,'FootPrint',$,(#242));#240=IFCPOLYLINE((#5,#224));#241=IFCPOLYLINE((#5,#224));#242=IFCPOLYLINE((#5,#226));#226=IFCCARTESIANPOINT((0.,1.,0.));",
+        numbers);
     std::map<int, std::set<ElementId>> symbols;
     std::set<ElementId> all;
     for (const Case& c : cases) {
@@ -250,15 +293,20 @@ TEST_F(GenericProducts, ThatDoubleOnEachLevelAreLeftOut) {
         const int first = 1000 + 10 * level;
         const auto number = [&](int i) { return "#" + std::to_string(first + i); };
         const std::string below = number(10), items = level == 39 ? "#60" : number(2) + "," + number(3);
-        maps += number(0) + "=IFCREPRESENTATIONMAP(#4," + number(1) + ");" + number(1) + "=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" + items + "));" +
-                number(2) + "=IFCMAPPEDITEM(" + below + ",#900);" + number(3) + "=IFCMAPPEDITEM(" + below + ",#900);";
+        maps += number(0) + "=IFCREPRESENTATIONMAP(#4," + number(1) + ");" + number(1) +
+                "=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" + items + "));" + number(2) + "=IFCMAPPEDITEM(" +
+                below + ",#900);" + number(3) + "=IFCMAPPEDITEM(" + below + ",#900);";
         const std::string members = level == 39 ? "#902" : number(14) + "," + number(15);
-        properties += number(4) + "=IFCCOMPLEXPROPERTY('a',$,'a',(" + members + "));" + number(5) + "=IFCCOMPLEXPROPERTY('b',$,'b',(" + members + "));";
+        properties += number(4) + "=IFCCOMPLEXPROPERTY('a',$,'a',(" + members + "));" + number(5) +
+                      "=IFCCOMPLEXPROPERTY('b',$,'b',(" + members + "));";
     }
-    importProducts(proxy(100, "endless", "$", "#101") + body(101, "#103") + "#103=IFCMAPPEDITEM(#1000,#900);" + proxy(200, "box", "$", "#201") + body(201, "#60") +
-                       "#900=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,1.,$);#902=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('green'),$);" + maps + properties +
-                       "#910=IFCRELDEFINESBYPROPERTIES('r',$,$,$,(#200),#911);#911=IFCPROPERTYSET('s',$,'Set',$,(#902,#1004));",
-                   "#100,#200");
+    importProducts(
+        proxy(100, "endless", "$", "#101") + body(101, "#103") + "#103=IFCMAPPEDITEM(#1000,#900);" +
+            proxy(200, "box", "$", "#201") + body(201, "#60") +
+            "#900=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,1.,$);#902=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('green'),$);" +
+            maps + properties +
+            "#910=IFCRELDEFINESBYPROPERTIES('r',$,$,$,(#200),#911);#911=IFCPROPERTYSET('s',$,'Set',$,(#902,#1004));",
+        "#100,#200");
     EXPECT_FALSE(find("endless"));
     ASSERT_TRUE(find("box"));
     EXPECT_EQ(getStringParameterByName(find("box"), nullptr, "Colour").value_or(""), "green");
@@ -268,7 +316,8 @@ TEST_F(GenericProducts, ThatDoubleOnEachLevelAreLeftOut) {
 // Nobody must find empty families in his document, and the others come in all the same.
 TEST_F(GenericProducts, WithoutAShapeLeaveNothingBehind) {
     importProducts(proxy(100, "nothing", "'Nothing'", "$") + proxy(200, "flat", "'Flat'", "#201") + body(201, "#203") +
-                       "#203=IFCEXTRUDEDAREASOLID(#62,#4,#6,0.);" + proxy(300, "box", "'Box'", "#301") + body(301, "#60"),
+                       "#203=IFCEXTRUDEDAREASOLID(#62,#4,#6,0.);" + proxy(300, "box", "'Box'", "#301") +
+                       body(301, "#60"),
                    "#100,#200,#300");
     EXPECT_FALSE(find("nothing") || find("flat"));
     EXPECT_TRUE(find("box"));
@@ -276,4 +325,4 @@ TEST_F(GenericProducts, WithoutAShapeLeaveNothingBehind) {
     EXPECT_THAT(warnings(), ::testing::Contains(::testing::HasSubstr("#200")));
 }
 
-}  // namespace
+}    // namespace

@@ -11,12 +11,18 @@ namespace {
 class Materials : public ProductFile {
 protected:
     // Of the layers of a wall.
-    std::vector<const Material*> importWall(const std::string& layers, const std::string& more, const std::string& association = "#121") {
-        importProducts("#100=IFCWALLSTANDARDCASE('wall',$,'North',$,'Built',#50,#101,$);#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#110,#102));"
-                       "#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));#110=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#111));"
-                       "#111=IFCPOLYLINE((#112,#113));#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((4.,0.));"
-                       "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100)," + association + ");#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS2.,.POSITIVE.,0.);"
-                       "#122=IFCMATERIALLAYERSET((" + layers + "),$);" + more, "#100");
+    std::vector<const Material*> importWall(const std::string& layers, const std::string& more,
+                                            const std::string& association = "#121") {
+        importProducts(
+            "#100=IFCWALLSTANDARDCASE('wall',$,'North',$,'Built',#50,#101,$);#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#110,#102));"
+            "#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));#110=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#111));"
+            "#111=IFCPOLYLINE((#112,#113));#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((4.,0.));"
+            "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100)," +
+                association +
+                ");#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS2.,.POSITIVE.,0.);"
+                "#122=IFCMATERIALLAYERSET((" +
+                layers + "),$);" + more,
+            "#100");
         std::vector<const Material*> found;
         const std::vector<VWall*> walls = document->getElements<VWall>();
         EXPECT_EQ(walls.size(), 1u);
@@ -28,14 +34,16 @@ protected:
     // The look of the material #130, with the elements of its surface style.
     static std::string look(const std::string& elements) {
         return "#131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);#132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));#133=IFCSTYLEDITEM($,(#134),$);"
-               "#134=IFCPRESENTATIONSTYLEASSIGNMENT((#135));#135=IFCSURFACESTYLE($,.BOTH.,(" + elements + "));#136=IFCCOLOURRGB($,0.5,1.01,-0.2);";
+               "#134=IFCPRESENTATIONSTYLEASSIGNMENT((#135));#135=IFCSURFACESTYLE($,.BOTH.,(" +
+               elements + "));#136=IFCCOLOURRGB($,0.5,1.01,-0.2);";
     }
 };
 
 TEST_F(Materials, OfLayersAreSharedByName) {
-    const std::vector<const Material*> layers =
-        importWall("#123,#124,#125,#126", "#123=IFCMATERIALLAYER(#130,0.05,$);#124=IFCMATERIALLAYER(#130,0.05,$);#125=IFCMATERIALLAYER($,0.05,.U.);"
-                                          "#126=IFCMATERIALLAYER(#127,0.05,$);#130=IFCMATERIAL('Brick');#127=IFCMATERIAL('');");
+    const std::vector<const Material*> layers = importWall(
+        "#123,#124,#125,#126",
+        "#123=IFCMATERIALLAYER(#130,0.05,$);#124=IFCMATERIALLAYER(#130,0.05,$);#125=IFCMATERIALLAYER($,0.05,.U.);"
+        "#126=IFCMATERIALLAYER(#127,0.05,$);#130=IFCMATERIAL('Brick');#127=IFCMATERIAL('');");
     ASSERT_EQ(layers.size(), 4u);
     for (const Material* material : layers) ASSERT_TRUE(material);
     EXPECT_EQ(layers[0]->name, "Brick");
@@ -47,47 +55,66 @@ TEST_F(Materials, OfLayersAreSharedByName) {
 
 // Not all programs say how the layers lie in the wall, and some leave it all to its type.
 TEST_F(Materials, AreFoundWithoutUsage) {
-    const std::string materials = "#123=IFCMATERIALLAYER(#130,0.05,$);#124=IFCMATERIALLAYER(#127,0.15,$);#130=IFCMATERIAL('Brick');#127=IFCMATERIAL('Stone');";
-    const std::string type = "#141=IFCWALLTYPE('t',$,'',$,$,$,$,$,$,.STANDARD.);#142=IFCRELDEFINESBYTYPE('d',$,$,$,(#100),#141);"
-                             "#143=IFCRELASSOCIATESMATERIAL('n',$,$,$,(#141),#140);";
-    struct Case { std::string association, ofWall; std::vector<std::string> layers; };
+    const std::string materials =
+        "#123=IFCMATERIALLAYER(#130,0.05,$);#124=IFCMATERIALLAYER(#127,0.15,$);#130=IFCMATERIAL('Brick');#127=IFCMATERIAL('Stone');";
+    const std::string type =
+        "#141=IFCWALLTYPE('t',$,'',$,$,$,$,$,$,.STANDARD.);#142=IFCRELDEFINESBYTYPE('d',$,$,$,(#100),#141);"
+        "#143=IFCRELASSOCIATESMATERIAL('n',$,$,$,(#141),#140);";
+    struct Case {
+        std::string association, ofWall;
+        std::vector<std::string> layers;
+    };
     const Case cases[] = {
-        {"#140=IFCMATERIALLAYERSET((#123,#124),$);",        "#140", {"Brick", "Stone"}},
-        {"#140=IFCMATERIALLIST((#127,#130));",              "#140", {"Stone"}},
-        {"#140=IFCMATERIALLAYERSET((#123,#124),$);" + type, "$",    {"Brick", "Stone"}},
-        {"#140=IFCMATERIALLAYERSET((#123),$);" + type,      "#127", {"Stone"}},
+        {"#140=IFCMATERIALLAYERSET((#123,#124),$);", "#140", {"Brick", "Stone"}},
+        {"#140=IFCMATERIALLIST((#127,#130));", "#140", {"Stone"}},
+        {"#140=IFCMATERIALLAYERSET((#123,#124),$);" + type, "$", {"Brick", "Stone"}},
+        {"#140=IFCMATERIALLAYERSET((#123),$);" + type, "#127", {"Stone"}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.association);
         document.reset();
         std::vector<std::string> names;
-        for (const Material* material : importWall("#123", materials + c.association, c.ofWall)) names.push_back(material->name.toUtf8());
+        for (const Material* material : importWall("#123", materials + c.association, c.ofWall))
+            names.push_back(material->name.toUtf8());
         EXPECT_EQ(names, c.layers);
     }
 }
 
 TEST_F(Materials, LookAsTheirSurfaceStyleSays) {
     const Material plain{};
-    struct Case { const char* name; std::string elements, more; PackedColor color; float transparency, smoothness; int shininess; };
+    struct Case {
+        const char* name;
+        std::string elements, more;
+        PackedColor color;
+        float transparency, smoothness;
+        int shininess;
+    };
     const Case cases[] = {
-        {"shading", "#137", "#137=IFCSURFACESTYLESHADING(#136);", packColor(128, 255, 0), 0, plain.smoothness, plain.shininess},
-        {"rendering", "#137", "#137=IFCSURFACESTYLERENDERING(#136,0.25,$,$,$,$,IFCNORMALISEDRATIOMEASURE(0.5),IFCSPECULAREXPONENT(10.9),.FLAT.);",
+        {"shading", "#137", "#137=IFCSURFACESTYLESHADING(#136);", packColor(128, 255, 0), 0, plain.smoothness,
+         plain.shininess},
+        {"rendering", "#137",
+         "#137=IFCSURFACESTYLERENDERING(#136,0.25,$,$,$,$,IFCNORMALISEDRATIOMEASURE(0.5),IFCSPECULAREXPONENT(10.9),.FLAT.);",
          packColor(128, 255, 0), 0.25f, 64, 10},
-        {"out of bounds", "#137", "#137=IFCSURFACESTYLERENDERING(#136,-3.,$,$,$,$,IFCNORMALISEDRATIOMEASURE(7.),$,.FLAT.);",
+        {"out of bounds", "#137",
+         "#137=IFCSURFACESTYLERENDERING(#136,-3.,$,$,$,$,IFCNORMALISEDRATIOMEASURE(7.),$,.FLAT.);",
          packColor(128, 255, 0), 0, 128, plain.shininess},
-        {"words for a number", "#137", "#137=IFCSURFACESTYLERENDERING(#136,$,$,$,$,$,IFCLABEL('0.5'),IFCLABEL('10.9'),.FLAT.);",
+        {"words for a number", "#137",
+         "#137=IFCSURFACESTYLERENDERING(#136,$,$,$,$,$,IFCLABEL('0.5'),IFCLABEL('10.9'),.FLAT.);",
          packColor(128, 255, 0), 0, plain.smoothness, plain.shininess},
-        {"as bright as its highlights", "#137", "#137=IFCSURFACESTYLERENDERING(#136,$,$,$,$,$,#136,IFCSPECULARROUGHNESS(0.1),.FLAT.);",
-         packColor(128, 255, 0), 0, 128, plain.shininess},
-        {"beside a light", "#137,#138", "#137=IFCSURFACESTYLESHADING(#136);#138=IFCSURFACESTYLELIGHTING(#136,#136,#136,#136);",
-         packColor(128, 255, 0), 0, plain.smoothness, plain.shininess},
-        {"nothing but a light", "#138", "#138=IFCSURFACESTYLELIGHTING(#136,#136,#136,#136);", plain.color, 0, plain.smoothness, plain.shininess},
+        {"as bright as its highlights", "#137",
+         "#137=IFCSURFACESTYLERENDERING(#136,$,$,$,$,$,#136,IFCSPECULARROUGHNESS(0.1),.FLAT.);", packColor(128, 255, 0),
+         0, 128, plain.shininess},
+        {"beside a light", "#137,#138",
+         "#137=IFCSURFACESTYLESHADING(#136);#138=IFCSURFACESTYLELIGHTING(#136,#136,#136,#136);", packColor(128, 255, 0),
+         0, plain.smoothness, plain.shininess},
+        {"nothing but a light", "#138", "#138=IFCSURFACESTYLELIGHTING(#136,#136,#136,#136);", plain.color, 0,
+         plain.smoothness, plain.shininess},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        const std::vector<const Material*> layers =
-            importWall("#123", "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');" + look(c.elements) + c.more);
+        const std::vector<const Material*> layers = importWall(
+            "#123", "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');" + look(c.elements) + c.more);
         ASSERT_TRUE(layers.size() == 1 && layers[0]);
         EXPECT_EQ(layers[0]->color, c.color);
         EXPECT_EQ(layers[0]->transparency, c.transparency);
@@ -101,31 +128,46 @@ TEST_F(Materials, AreInTheColourOfTheirHatch) {
     for (const auto& [ink, color] : {std::pair{"1.,0.,0.", packColor(255, 0, 0)}, {"0.,0.,0.", Material().color}}) {
         document.reset();
         const std::vector<const Material*> layers = importWall(
-            "#123", "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');#131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);"
-                    "#132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));#133=IFCSTYLEDITEM($,(#134),$);#134=IFCPRESENTATIONSTYLEASSIGNMENT((#135));"
-                    "#135=IFCFILLAREASTYLE($,(#136));#136=IFCCOLOURRGB($," + std::string(ink) + ");");
+            "#123",
+            "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');#131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);"
+            "#132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));#133=IFCSTYLEDITEM($,(#134),$);#134=IFCPRESENTATIONSTYLEASSIGNMENT((#135));"
+            "#135=IFCFILLAREASTYLE($,(#136));#136=IFCCOLOURRGB($," +
+                std::string(ink) + ");");
         ASSERT_TRUE(layers.size() == 1 && layers[0]);
         EXPECT_TRUE(layers[0]->cutPatternId.isValid());
         EXPECT_EQ(layers[0]->color, color);
     }
 }
 
-// Walls are painted, and many files colour them and not what they are built of. The user's own bricks keep their colour.
+// Walls are painted, and many files colour them and not what they are built of. The user's own bricks
+// keep their colour.
 TEST_F(Materials, LookLikeTheWall) {
     const std::string brick = "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');";
-    const std::string red = "#140=IFCSTYLEDITEM(#60,(#141),$);#141=IFCPRESENTATIONSTYLEASSIGNMENT((#142));#142=IFCSURFACESTYLE('Paint',.BOTH.,(#143));"
-                            "#143=IFCSURFACESTYLERENDERING(#144,0.25,$,$,$,$,$,$,.FLAT.);#144=IFCCOLOURRGB($,1.,0.,0.);";
+    const std::string red =
+        "#140=IFCSTYLEDITEM(#60,(#141),$);#141=IFCPRESENTATIONSTYLEASSIGNMENT((#142));#142=IFCSURFACESTYLE('Paint',.BOTH.,(#143));"
+        "#143=IFCSURFACESTYLERENDERING(#144,0.25,$,$,$,$,$,$,.FLAT.);#144=IFCCOLOURRGB($,1.,0.,0.);";
     const Material plain{.name = "Brick"}, same{.name = "Brick", .color = packColor(255, 0, 0), .transparency = 0.25f};
-    struct Case { const char* name; const Material* users; std::string layer; const char* material; PackedColor color; float transparency; };
+    struct Case {
+        const char* name;
+        const Material* users;
+        std::string layer;
+        const char* material;
+        PackedColor color;
+        float transparency;
+    };
     const Case cases[] = {
-        {"no colour",       nullptr, brick, "Brick", packColor(255, 0, 0), 0.25f},
-        {"one of its own",  nullptr, brick + look("#137") + "#137=IFCSURFACESTYLESHADING(#136);", "Brick", packColor(255, 0, 0), 0.25f},
-        {"that of a cut",   nullptr, brick + "#131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);#132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));"
-                                   "#133=IFCSTYLEDITEM($,(#134),$);#134=IFCPRESENTATIONSTYLEASSIGNMENT((#135));#135=IFCFILLAREASTYLE($,(#136));"
-                                   "#136=IFCCOLOURRGB($,0.,0.,0.);", "Brick", packColor(255, 0, 0), 0.25f},
-        {"the user's own",  &plain, brick, "Brick 1", packColor(255, 0, 0), 0.25f},
-        {"one like it",     &same, brick, "Brick", packColor(255, 0, 0), 0.25f},
-        {"no material",     nullptr, "#123=IFCMATERIALLAYER($,0.2,$);", "Paint", packColor(255, 0, 0), 0.25f},
+        {"no colour", nullptr, brick, "Brick", packColor(255, 0, 0), 0.25f},
+        {"one of its own", nullptr, brick + look("#137") + "#137=IFCSURFACESTYLESHADING(#136);", "Brick",
+         packColor(255, 0, 0), 0.25f},
+        {"that of a cut", nullptr,
+         brick +
+             "#131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);#132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));"
+             "#133=IFCSTYLEDITEM($,(#134),$);#134=IFCPRESENTATIONSTYLEASSIGNMENT((#135));#135=IFCFILLAREASTYLE($,(#136));"
+             "#136=IFCCOLOURRGB($,0.,0.,0.);",
+         "Brick", packColor(255, 0, 0), 0.25f},
+        {"the user's own", &plain, brick, "Brick 1", packColor(255, 0, 0), 0.25f},
+        {"one like it", &same, brick, "Brick", packColor(255, 0, 0), 0.25f},
+        {"no material", nullptr, "#123=IFCMATERIALLAYER($,0.2,$);", "Paint", packColor(255, 0, 0), 0.25f},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -145,10 +187,13 @@ TEST_F(Materials, LookLikeTheWall) {
 // Green bricks between two layers of red paint, and an air gap.
 TEST_F(Materials, InsideAWallKeepTheirColor) {
     const std::vector<const Material*> layers = importWall(
-        "#123,#124,#125,#123", "#123=IFCMATERIALLAYER(#130,0.05,$);#124=IFCMATERIALLAYER(#130,0.05,$);#125=IFCMATERIALLAYER(#127,0.05,$);#130=IFCMATERIAL('Brick');"
-                               "#127=IFCMATERIAL('Air');" + look("#137") + "#137=IFCSURFACESTYLESHADING(#136);"
-                               "#140=IFCSTYLEDITEM(#60,(#141),$);#141=IFCPRESENTATIONSTYLEASSIGNMENT((#142));#142=IFCSURFACESTYLE('Paint',.BOTH.,(#143));"
-                               "#143=IFCSURFACESTYLESHADING(#144);#144=IFCCOLOURRGB($,1.,0.,0.);");
+        "#123,#124,#125,#123",
+        "#123=IFCMATERIALLAYER(#130,0.05,$);#124=IFCMATERIALLAYER(#130,0.05,$);#125=IFCMATERIALLAYER(#127,0.05,$);#130=IFCMATERIAL('Brick');"
+        "#127=IFCMATERIAL('Air');" +
+            look("#137") +
+            "#137=IFCSURFACESTYLESHADING(#136);"
+            "#140=IFCSTYLEDITEM(#60,(#141),$);#141=IFCPRESENTATIONSTYLEASSIGNMENT((#142));#142=IFCSURFACESTYLE('Paint',.BOTH.,(#143));"
+            "#143=IFCSURFACESTYLESHADING(#144);#144=IFCCOLOURRGB($,1.,0.,0.);");
     std::vector<PackedColor> colors;
     for (const Material* material : layers) colors.push_back(material->color);
     const PackedColor green = packColor(128, 255, 0), red = packColor(255, 0, 0);
@@ -158,8 +203,9 @@ TEST_F(Materials, InsideAWallKeepTheirColor) {
 // The whole wall has the green of its bricks, and the file doesn't say that its plaster is green, too.
 TEST_F(Materials, BehindTheFirstLayerKeepTheirColor) {
     const std::vector<const Material*> layers = importWall(
-        "#123,#124", "#123=IFCMATERIALLAYER(#130,0.1,$);#124=IFCMATERIALLAYER(#127,0.1,$);#130=IFCMATERIAL('Brick');#127=IFCMATERIAL('Plaster');" +
-                     look("#137") + "#137=IFCSURFACESTYLESHADING(#136);#140=IFCSTYLEDITEM(#60,(#135),$);");
+        "#123,#124",
+        "#123=IFCMATERIALLAYER(#130,0.1,$);#124=IFCMATERIALLAYER(#127,0.1,$);#130=IFCMATERIAL('Brick');#127=IFCMATERIAL('Plaster');" +
+            look("#137") + "#137=IFCSURFACESTYLESHADING(#136);#140=IFCSTYLEDITEM(#60,(#135),$);");
     ASSERT_EQ(layers.size(), 2u);
     EXPECT_EQ(layers[0]->color, packColor(128, 255, 0));
     EXPECT_EQ(layers[1]->color, Material().color);
@@ -171,7 +217,8 @@ TEST_F(Materials, ArePaintedOnlyWhereTheFileSaysSo) {
     for (const auto& [first, second] : {std::pair{plain, red}, {red, plain}}) {
         document = createNewProject();
         begin(building("$"));
-        const ElementId one = findOrAddMaterial("Brick", first, session()), other = findOrAddMaterial("Brick", second, session());
+        const ElementId one = findOrAddMaterial("Brick", first, session()),
+                        other = findOrAddMaterial("Brick", second, session());
         EXPECT_NE(one, other);
         for (const auto& [id, look] : {std::pair{one, first}, {other, second}})
             EXPECT_EQ(isPainted(*document->getElementAs<MaterialElem>(id)), look.color.has_value());
@@ -193,7 +240,8 @@ TEST_F(Materials, OfTheDocumentLookAsTheFileSays) {
     const std::string wall = "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');";
     for (const bool hasLook : {false, true}) {
         document = createNewProject();
-        document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick", .color = packColor(200, 90, 60), .shininess = 7});
+        document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add(
+            {.name = "Brick", .color = packColor(200, 90, 60), .shininess = 7});
         const std::vector<const Material*> layers =
             importWall("#123", wall + (hasLook ? look("#137") + "#137=IFCSURFACESTYLESHADING(#136);" : ""));
         ASSERT_TRUE(layers.size() == 1 && layers[0]);
@@ -203,4 +251,4 @@ TEST_F(Materials, OfTheDocumentLookAsTheFileSays) {
     }
 }
 
-}  // namespace
+}    // namespace

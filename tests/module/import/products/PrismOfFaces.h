@@ -11,7 +11,8 @@
 #include "host/geometry/curves/XYZ.h"
 
 // A hole is an outline in the same plane, and goes right through.
-inline std::string writePrismOfFaces(int solid, const std::vector<XYZ>& outline, const XYZ& path, const std::vector<XYZ>& hole = {}) {
+inline std::string writePrismOfFaces(int solid, const std::vector<XYZ>& outline, const XYZ& path,
+                                     const std::vector<XYZ>& hole = {}) {
     std::string text, faces;
     int last = solid + 1;
     const auto add = [&](const std::string& entity) {
@@ -24,13 +25,16 @@ inline std::string writePrismOfFaces(int solid, const std::vector<XYZ>& outline,
         for (const std::string& corner : corners) points += (points.empty() ? "" : ",") + corner;
         return add(kind + ("(" + add("IFCPOLYLOOP((" + points + "))") + ",.T.)"));
     };
-    const auto addFace = [&](const std::string& bounds) { faces += (faces.empty() ? "" : ",") + add("IFCFACE((" + bounds + "))"); };
+    const auto addFace = [&](const std::string& bounds) {
+        faces += (faces.empty() ? "" : ",") + add("IFCFACE((" + bounds + "))");
+    };
     std::vector<std::string> outer[2], inner[2];
     for (int end : {0, 1})
         for (const auto& [points, corners] : {std::pair(&outline, &outer[end]), std::pair(&hole, &inner[end])})
             for (const XYZ& point : *points) {
                 const XYZ p = point + path * end;
-                corners->push_back(add("IFCCARTESIANPOINT((" + std::to_string(p.x) + "," + std::to_string(p.y) + "," + std::to_string(p.z) + "))"));
+                corners->push_back(add("IFCCARTESIANPOINT((" + std::to_string(p.x) + "," + std::to_string(p.y) + "," +
+                                       std::to_string(p.z) + "))"));
             }
     for (int end : {0, 1}) {
         const std::string bound = addBound("IFCFACEOUTERBOUND", outer[end]);
@@ -41,8 +45,11 @@ inline std::string writePrismOfFaces(int solid, const std::vector<XYZ>& outline,
             addFace(addBound("IFCFACEOUTERBOUND", {ends[0][i], ends[0][(i + 1) % n], ends[1][(i + 1) % n]}));
             addFace(addBound("IFCFACEOUTERBOUND", {ends[0][i], ends[1][(i + 1) % n], ends[1][i]}));
         }
-    return text + "#" + std::to_string(solid) + "=IFCFACETEDBREP(#" + std::to_string(solid + 1) + ");#" + std::to_string(solid + 1) + "=IFCCLOSEDSHELL((" + faces + "));";
+    return text + "#" + std::to_string(solid) + "=IFCFACETEDBREP(#" + std::to_string(solid + 1) + ");#" +
+           std::to_string(solid + 1) + "=IFCCLOSEDSHELL((" + faces + "));";
 }
 
 // The same as #60 of ProductFile.
-inline std::string writeBlockOfFaces(int solid) { return writePrismOfFaces(solid, {{0, 0, 0}, {4, 0, 0}, {4, 0.2, 0}, {0, 0.2, 0}}, {0, 0, 2.5}); }
+inline std::string writeBlockOfFaces(int solid) {
+    return writePrismOfFaces(solid, {{0, 0, 0}, {4, 0, 0}, {4, 0.2, 0}, {0, 0.2, 0}}, {0, 0, 2.5});
+}

@@ -8,45 +8,61 @@ namespace {
 
 using Slabs = ProductFile;
 
-constexpr const char* kLayers = "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#121);#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS3.,.POSITIVE.,0.);"
-                                "#122=IFCMATERIALLAYERSET((#123),$);#123=IFCMATERIALLAYER($,2.5,$);";
+constexpr const char* kLayers =
+    "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#121);#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS3.,.POSITIVE.,0.);"
+    "#122=IFCMATERIALLAYERSET((#123),$);#123=IFCMATERIALLAYER($,2.5,$);";
 
 // The block lies on its outline, hangs from it, or slopes with it by 3 in 4.
 TEST_F(Slabs, LieWhereTheFilePutsThem) {
     const std::string down = "#130=IFCEXTRUDEDAREASOLID(#62,#4,#131,2.5);#131=IFCDIRECTION((0.,0.,-1.));";
-    const std::string slope = "#130=IFCEXTRUDEDAREASOLID(#62,#132,#6,0.5);"
-                              "#132=IFCAXIS2PLACEMENT3D(#5,#133,#134);#133=IFCDIRECTION((-0.6,0.,0.8));#134=IFCDIRECTION((0.8,0.,0.6));";
-    const std::string upright = "#130=IFCEXTRUDEDAREASOLID(#62,#132,#131,0.5);#131=IFCDIRECTION((0.6,0.,0.8));"
-                                "#132=IFCAXIS2PLACEMENT3D(#5,#133,#134);#133=IFCDIRECTION((-0.6,0.,0.8));#134=IFCDIRECTION((0.8,0.,0.6));";
-    const std::string ofType = "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#121),#122);#121=IFCSLABTYPE('t',$,'Thick',$,$,$,$,$,$,.FLOOR.);"
-                               "#124=IFCRELDEFINESBYTYPE('d',$,$,$,(#100),#121);#122=IFCMATERIALLAYERSET((#123),$);#123=IFCMATERIALLAYER($,2.5,$);";
+    const std::string slope =
+        "#130=IFCEXTRUDEDAREASOLID(#62,#132,#6,0.5);"
+        "#132=IFCAXIS2PLACEMENT3D(#5,#133,#134);#133=IFCDIRECTION((-0.6,0.,0.8));#134=IFCDIRECTION((0.8,0.,0.6));";
+    const std::string upright =
+        "#130=IFCEXTRUDEDAREASOLID(#62,#132,#131,0.5);#131=IFCDIRECTION((0.6,0.,0.8));"
+        "#132=IFCAXIS2PLACEMENT3D(#5,#133,#134);#133=IFCDIRECTION((-0.6,0.,0.8));#134=IFCDIRECTION((0.8,0.,0.6));";
+    const std::string ofType =
+        "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#121),#122);#121=IFCSLABTYPE('t',$,'Thick',$,$,$,$,$,$,.FLOOR.);"
+        "#124=IFCRELDEFINESBYTYPE('d',$,$,$,(#100),#121);#122=IFCMATERIALLAYERSET((#123),$);#123=IFCMATERIALLAYER($,2.5,$);";
     const std::string faces = writeBlockOfFaces(1000);
-    const std::string red = "#500=IFCSTYLEDITEM(#1012,(#501),$);#501=IFCPRESENTATIONSTYLEASSIGNMENT((#502));#502=IFCSURFACESTYLE('Red',.BOTH.,(#503));"
-                            "#503=IFCSURFACESTYLESHADING(#504);#504=IFCCOLOURRGB($,1.,0.,0.);";
+    const std::string red =
+        "#500=IFCSTYLEDITEM(#1012,(#501),$);#501=IFCPRESENTATIONSTYLEASSIGNMENT((#502));#502=IFCSURFACESTYLE('Red',.BOTH.,(#503));"
+        "#503=IFCSURFACESTYLESHADING(#504);#504=IFCCOLOURRGB($,1.,0.,0.);";
     const std::string sloping = writePrismOfFaces(1000, {{0, 0, 0}, {4, 0, 3}, {4, 0.2, 3}, {0, 0.2, 0}}, {0, 0, 0.5});
     enum Kind { IsFloor, IsRoof, IsFamily };
-    struct Case { const char* name; std::string type, more, solid; Kind kind; double volume; XYZ min, max; };
+    struct Case {
+        const char* name;
+        std::string type, more, solid;
+        Kind kind;
+        double volume;
+        XYZ min, max;
+    };
     const Case cases[] = {
-        {"floor",          "FLOOR",   kLayers,           "#60",  IsFloor,  2,    {10, 0, 4},   {14, 0.2, 6.5}},
-        {"faces",          "FLOOR",   kLayers + faces,   "#1000", IsFloor, 2,    {10, 0, 4},   {14, 0.2, 6.5}},
-        {"one red face",   "FLOOR",   kLayers + faces + red, "#1000", IsFamily, 2, {10, 0, 4}, {14, 0.2, 6.5}},
-        {"sloping faces",  "ROOF",    kLayers + sloping, "#1000", IsRoof,  0.4,  {10, 0, 4},   {14, 0.2, 7.5}},
-        {"layers of its type", "FLOOR", ofType,          "#60",  IsFloor,  2,    {10, 0, 4},   {14, 0.2, 6.5}},
-        {"hanging floor",  "FLOOR",   kLayers + down,    "#130", IsFloor,  2,    {10, 0, 1.5}, {14, 0.2, 4}},
-        {"roof",           "ROOF",    kLayers,           "#60",  IsRoof,   2,    {10, 0, 4},   {14, 0.2, 6.5}},
-        {"hanging roof",   "ROOF",    kLayers + down,    "#130", IsRoof,   2,    {10, 0, 1.5}, {14, 0.2, 4}},
-        {"upright edges",  "ROOF",    kLayers + upright, "#130", IsRoof,   0.32, {10, 0, 4},   {13.2, 0.2, 6.9}},
-        {"oblique edges",  "ROOF",    kLayers + slope,   "#130", IsFamily, 0.4,  {9.7, 0, 4},  {13.2, 0.2, 6.8}},
-        {"landing",        "LANDING", kLayers,           "#60",  IsFamily, 2,    {10, 0, 4},   {14, 0.2, 6.5}},
-        {"without layers", "FLOOR",   "",                "#60",  IsFamily, 2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"floor", "FLOOR", kLayers, "#60", IsFloor, 2, {10, 0, 4}, {14, 0.2, 6.5}},
+        {"faces", "FLOOR", kLayers + faces, "#1000", IsFloor, 2, {10, 0, 4}, {14, 0.2, 6.5}},
+        {"one red face", "FLOOR", kLayers + faces + red, "#1000", IsFamily, 2, {10, 0, 4}, {14, 0.2, 6.5}},
+        {"sloping faces", "ROOF", kLayers + sloping, "#1000", IsRoof, 0.4, {10, 0, 4}, {14, 0.2, 7.5}},
+        {"layers of its type", "FLOOR", ofType, "#60", IsFloor, 2, {10, 0, 4}, {14, 0.2, 6.5}},
+        {"hanging floor", "FLOOR", kLayers + down, "#130", IsFloor, 2, {10, 0, 1.5}, {14, 0.2, 4}},
+        {"roof", "ROOF", kLayers, "#60", IsRoof, 2, {10, 0, 4}, {14, 0.2, 6.5}},
+        {"hanging roof", "ROOF", kLayers + down, "#130", IsRoof, 2, {10, 0, 1.5}, {14, 0.2, 4}},
+        {"upright edges", "ROOF", kLayers + upright, "#130", IsRoof, 0.32, {10, 0, 4}, {13.2, 0.2, 6.9}},
+        {"oblique edges", "ROOF", kLayers + slope, "#130", IsFamily, 0.4, {9.7, 0, 4}, {13.2, 0.2, 6.8}},
+        {"landing", "LANDING", kLayers, "#60", IsFamily, 2, {10, 0, 4}, {14, 0.2, 6.5}},
+        {"without layers", "FLOOR", "", "#60", IsFamily, 2, {10, 0, 4}, {14, 0.2, 6.5}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        importProducts("#100=IFCSLAB('slab',$,'Slab',$,'Thick',#50,#101,$,." + c.type + ".);" + body(101, c.solid) + c.more, "#100");
+        importProducts(
+            "#100=IFCSLAB('slab',$,'Slab',$,'Thick',#50,#101,$,." + c.type + ".);" + body(101, c.solid) + c.more,
+            "#100");
         const Element* slab = find("slab");
         ASSERT_TRUE(slab);
-        EXPECT_EQ(dynamic_cast<const Floor*>(slab) ? IsFloor : dynamic_cast<const RoofBase*>(slab) ? IsRoof : IsFamily, c.kind);
+        EXPECT_EQ(dynamic_cast<const Floor*>(slab)      ? IsFloor
+                  : dynamic_cast<const RoofBase*>(slab) ? IsRoof
+                                                        : IsFamily,
+                  c.kind);
         const Measured found = measure(*slab);
         EXPECT_NEAR(found.volume, c.volume, 1e-6);
         EXPECT_THAT(found.box.min, Near(c.min));
@@ -56,10 +72,13 @@ TEST_F(Slabs, LieWhereTheFilePutsThem) {
 
 // The roof has their layers and the name of their type.
 TEST_F(Slabs, OfARoofAreRoofs) {
-    importProducts("#90=IFCROOF('roof',$,'Roof',$,'Tiles',#50,$,$,.GABLE_ROOF.);#91=IFCRELAGGREGATES('r5',$,$,$,#90,(#100,#110));"
-                   "#100=IFCSLAB('left',$,$,$,$,#50,#101,$,.ROOF.);#110=IFCSLAB('right',$,$,$,$,#50,#111,$,.ROOF.);" + body(101, "#60") + body(111, "#60") +
-                   "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#90),#121);#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS3.,.POSITIVE.,0.);"
-                   "#122=IFCMATERIALLAYERSET((#123),$);#123=IFCMATERIALLAYER($,2.5,$);", "#90");
+    importProducts(
+        "#90=IFCROOF('roof',$,'Roof',$,'Tiles',#50,$,$,.GABLE_ROOF.);#91=IFCRELAGGREGATES('r5',$,$,$,#90,(#100,#110));"
+        "#100=IFCSLAB('left',$,$,$,$,#50,#101,$,.ROOF.);#110=IFCSLAB('right',$,$,$,$,#50,#111,$,.ROOF.);" +
+            body(101, "#60") + body(111, "#60") +
+            "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#90),#121);#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS3.,.POSITIVE.,0.);"
+            "#122=IFCMATERIALLAYERSET((#123),$);#123=IFCMATERIALLAYER($,2.5,$);",
+        "#90");
     for (const char* name : {"left", "right"}) {
         const auto* slab = dynamic_cast<const RoofBase*>(find(name));
         ASSERT_TRUE(slab) << name;
@@ -68,4 +87,4 @@ TEST_F(Slabs, OfARoofAreRoofs) {
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
 }
 
-}  // namespace
+}    // namespace

@@ -10,11 +10,13 @@ protected:
     // 0.2 m wide, with its middle line from the first to the last point, 10 m further along x.
     static std::string wall(int number, const std::string& axis, const std::string& outline) {
         const auto at = [&](int i) { return "#" + std::to_string(number + i); };
-        std::string text = at(0) + "=IFCWALLSTANDARDCASE('" + std::to_string(number) + "',$,$,$,$,#50," + at(1) + ",$);" + at(1) +
-                           "=IFCPRODUCTDEFINITIONSHAPE($,$,(" + at(2) + "," + at(3) + "));" + at(2) + "=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(" + at(4) +
-                           "));" + at(3) + "=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" + at(5) + "));" + at(5) + "=IFCEXTRUDEDAREASOLID(" + at(6) +
-                           ",#4,#6,2.5);" + at(6) + "=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$," + at(7) + ");" + at(8) + "=IFCRELASSOCIATESMATERIAL('m',$,$,$,(" +
-                           at(0) + "),#90);";
+        std::string text = at(0) + "=IFCWALLSTANDARDCASE('" + std::to_string(number) + "',$,$,$,$,#50," + at(1) +
+                           ",$);" + at(1) + "=IFCPRODUCTDEFINITIONSHAPE($,$,(" + at(2) + "," + at(3) + "));" + at(2) +
+                           "=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(" + at(4) + "));" + at(3) +
+                           "=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" + at(5) + "));" + at(5) +
+                           "=IFCEXTRUDEDAREASOLID(" + at(6) + ",#4,#6,2.5);" + at(6) +
+                           "=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$," + at(7) + ");" + at(8) +
+                           "=IFCRELASSOCIATESMATERIAL('m',$,$,$,(" + at(0) + "),#90);";
         int next = 10;
         for (const auto& [curve, points] : {std::pair(at(4), axis), {at(7), outline}}) {
             std::string numbers, point;
@@ -30,11 +32,15 @@ protected:
 
 // Four walls around a room of 3.8 x 2.8 m, the eastern one moved by a metre and back.
 TEST_F(WallJoins, TakeWallsAndRoomsAlong) {
-    importProducts(wall(100, "0.,0. 4.,0.", "-0.1,-0.1 4.1,-0.1 4.1,0.1 -0.1,0.1") + wall(200, "4.,0. 4.,3.", "4.1,0.1 4.1,2.9 3.9,2.9 3.9,0.1") +
-                       wall(300, "4.,3. 0.,3.", "-0.1,2.9 4.1,2.9 4.1,3.1 -0.1,3.1") + wall(400, "0.,3. 0.,0.", "0.1,0.1 0.1,2.9 -0.1,2.9 -0.1,0.1") +
-                       "#500=IFCSPACE('room',$,$,$,$,#50,#501,$,.ELEMENT.,.INTERNAL.,$);" + body(501, "#510") + "#510=IFCEXTRUDEDAREASOLID(#511,#4,#6,2.5);"
-                       "#511=IFCRECTANGLEPROFILEDEF(.AREA.,$,#512,3.8,2.8);#512=IFCAXIS2PLACEMENT2D(#513,$);#513=IFCCARTESIANPOINT((2.,1.5));",
-                   "#100,#200,#300,#400,#500");
+    importProducts(
+        wall(100, "0.,0. 4.,0.", "-0.1,-0.1 4.1,-0.1 4.1,0.1 -0.1,0.1") +
+            wall(200, "4.,0. 4.,3.", "4.1,0.1 4.1,2.9 3.9,2.9 3.9,0.1") +
+            wall(300, "4.,3. 0.,3.", "-0.1,2.9 4.1,2.9 4.1,3.1 -0.1,3.1") +
+            wall(400, "0.,3. 0.,0.", "0.1,0.1 0.1,2.9 -0.1,2.9 -0.1,0.1") +
+            "#500=IFCSPACE('room',$,$,$,$,#50,#501,$,.ELEMENT.,.INTERNAL.,$);" + body(501, "#510") +
+            "#510=IFCEXTRUDEDAREASOLID(#511,#4,#6,2.5);"
+            "#511=IFCRECTANGLEPROFILEDEF(.AREA.,$,#512,3.8,2.8);#512=IFCAXIS2PLACEMENT2D(#513,$);#513=IFCCARTESIANPOINT((2.,1.5));",
+        "#100,#200,#300,#400,#500");
     const auto getVolumes = [&] {
         std::vector<double> volumes;
         for (const char* id : {"100", "200", "300", "400", "room"}) volumes.push_back(measure(*find(id)).volume);
@@ -57,22 +63,33 @@ TEST_F(WallJoins, TakeWallsAndRoomsAlong) {
 TEST_F(WallJoins, AreThoseOfTheFile) {
     // The first wall runs to the right, the second goes on from its end, and a third one begins where the first does.
     const std::string third = wall(400, "0.,0. 0.,3.", "0.1,0.1 0.1,3. -0.1,3. -0.1,0.1");
-    const std::string right = wall(100, "0.,0. 4.,0.", "0.,-0.1 4.1,-0.1 4.1,0.1 0.,0.1"), mitred = wall(100, "0.,0. 4.,0.", "0.,-0.1 4.1,-0.1 3.9,0.1 0.,0.1");
-    const std::string up = wall(200, "4.,0. 4.,3.", "4.1,0.1 4.1,3. 3.9,3. 3.9,0.1"), upMitred = wall(200, "4.,0. 4.,3.", "4.1,-0.1 4.1,3. 3.9,3. 3.9,0.1"),
+    const std::string right = wall(100, "0.,0. 4.,0.", "0.,-0.1 4.1,-0.1 4.1,0.1 0.,0.1"),
+                      mitred = wall(100, "0.,0. 4.,0.", "0.,-0.1 4.1,-0.1 3.9,0.1 0.,0.1");
+    const std::string up = wall(200, "4.,0. 4.,3.", "4.1,0.1 4.1,3. 3.9,3. 3.9,0.1"),
+                      upMitred = wall(200, "4.,0. 4.,3.", "4.1,-0.1 4.1,3. 3.9,3. 3.9,0.1"),
                       down = wall(200, "4.,3. 4.,0.", "4.1,0.1 4.1,3. 3.9,3. 3.9,0.1");
     const auto connect = [](const char* firstEnd, const char* secondEnd, const std::string& more = "$") {
-        return std::string("#300=IFCRELCONNECTSPATHELEMENTS('c',$,$,$,") + more + ",#100,#200,(),(),." + secondEnd + ".,." + firstEnd + ".);";
+        return std::string("#300=IFCRELCONNECTSPATHELEMENTS('c',$,$,$,") + more + ",#100,#200,(),(),." + secondEnd +
+               ".,." + firstEnd + ".);";
     };
-    struct Case { const char* name; std::string data; int firstEnd, secondEnd; WallJoinType type; };
+    struct Case {
+        const char* name;
+        std::string data;
+        int firstEnd, secondEnd;
+        WallJoinType type;
+    };
     const Case cases[] = {
-        {"square",       right + up + connect("ATEND", "ATSTART"),     1, 0, WallJoinType::Butt},
-        {"drawn down",   right + down + connect("ATEND", "ATEND"),     1, 1, WallJoinType::Butt},
-        {"mitred",       mitred + upMitred + connect("ATEND", "ATSTART", "#310") + "#310=IFCCONNECTIONCURVEGEOMETRY(#311,$);#311=IFCPOLYLINE((#312,#313));"
-                         "#312=IFCCARTESIANPOINT((4.1,-0.1));#313=IFCCARTESIANPOINT((3.9,0.1));", 1, 0, WallJoinType::Mitre},
-        {"not told",     right + up,                                   1, 0, WallJoinType::Butt},
+        {"square", right + up + connect("ATEND", "ATSTART"), 1, 0, WallJoinType::Butt},
+        {"drawn down", right + down + connect("ATEND", "ATEND"), 1, 1, WallJoinType::Butt},
+        {"mitred",
+         mitred + upMitred + connect("ATEND", "ATSTART", "#310") +
+             "#310=IFCCONNECTIONCURVEGEOMETRY(#311,$);#311=IFCPOLYLINE((#312,#313));"
+             "#312=IFCCARTESIANPOINT((4.1,-0.1));#313=IFCCARTESIANPOINT((3.9,0.1));",
+         1, 0, WallJoinType::Mitre},
+        {"not told", right + up, 1, 0, WallJoinType::Butt},
         {"not told how", right + up + connect("NOTDEFINED", "NOTDEFINED"), 1, 0, WallJoinType::Butt},
-        {"told wrongly", right + up + connect("ATSTART", "ATSTART"),   1, 0, WallJoinType::Butt},
-        {"along a path", right + up + connect("ATPATH", "ATSTART"),   -1, 0, WallJoinType::Butt},
+        {"told wrongly", right + up + connect("ATSTART", "ATSTART"), 1, 0, WallJoinType::Butt},
+        {"along a path", right + up + connect("ATPATH", "ATSTART"), -1, 0, WallJoinType::Butt},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -82,29 +99,36 @@ TEST_F(WallJoins, AreThoseOfTheFile) {
         ASSERT_TRUE(first && second);
         const WallJoin& join = second->getJoin(c.secondEnd);
         EXPECT_EQ(join.type, c.type);
-        EXPECT_THAT(join.ends, ::testing::UnorderedElementsAre(WallEnd{first->getId(), c.firstEnd}, WallEnd{second->getId(), c.secondEnd}));
+        EXPECT_THAT(join.ends, ::testing::UnorderedElementsAre(WallEnd{first->getId(), c.firstEnd},
+                                                               WallEnd{second->getId(), c.secondEnd}));
         if (c.firstEnd >= 0) {
             EXPECT_EQ(first->getJoin(c.firstEnd).ends, join.ends);
         }
-        EXPECT_EQ(first->getJoin(0).isEmpty(), c.data.find("IFCRELCONNECTS") != std::string::npos) << "a file that tells of joints tells of all";
+        EXPECT_EQ(first->getJoin(0).isEmpty(), c.data.find("IFCRELCONNECTS") != std::string::npos)
+            << "a file that tells of joints tells of all";
         const bool isMitred = c.type == WallJoinType::Mitre;
-        EXPECT_TRUE(isMitred || c.firstEnd < 0 || join.ends.front().wallId == first->getId()) << "the first one runs through";
+        EXPECT_TRUE(isMitred || c.firstEnd < 0 || join.ends.front().wallId == first->getId())
+            << "the first one runs through";
         EXPECT_NEAR(measure(*first).volume, (isMitred ? 4 : 4.1) * 0.2 * 2.5, 1e-6);
         EXPECT_NEAR(measure(*second).volume, (isMitred ? 3 : 2.9) * 0.2 * 2.5, 1e-6);
     }
 }
 
-// Two walls make a corner, as the file says, and it doesn't say that a partition ends at the first of them. The first wall of the next house
-// stays on its own.
+// Two walls make a corner, as the file says, and it doesn't say that a partition ends at the first of them. The first
+// wall of the next house stays on its own.
 TEST_F(WallJoins, JoinPartitionsThatNobodyTellsOf) {
-    importProducts(wall(100, "0.,0. 4.,0.", "0.,-0.1 4.1,-0.1 4.1,0.1 0.,0.1") + wall(200, "4.,0. 4.,3.", "4.1,0.1 4.1,3. 3.9,3. 3.9,0.1") +
-                       wall(300, "2.,0.1 2.,3.", "2.1,0.1 2.1,3. 1.9,3. 1.9,0.1") + wall(400, "-4.,0. 0.,0.", "-4.,-0.1 0.,-0.1 0.,0.1 -4.,0.1") +
+    importProducts(wall(100, "0.,0. 4.,0.", "0.,-0.1 4.1,-0.1 4.1,0.1 0.,0.1") +
+                       wall(200, "4.,0. 4.,3.", "4.1,0.1 4.1,3. 3.9,3. 3.9,0.1") +
+                       wall(300, "2.,0.1 2.,3.", "2.1,0.1 2.1,3. 1.9,3. 1.9,0.1") +
+                       wall(400, "-4.,0. 0.,0.", "-4.,-0.1 0.,-0.1 0.,0.1 -4.,0.1") +
                        "#500=IFCRELCONNECTSPATHELEMENTS('c',$,$,$,$,#100,#200,(),(),.ATSTART.,.ATEND.);",
                    "#100,#200,#300,#400");
     const auto findWall = [&](const char* id) { return dynamic_cast<const VWall*>(find(id)); };
-    EXPECT_THAT(findWall("300")->getWallsAtControlJoin(0), ::testing::ElementsAre(WallEnd{findWall("100")->getId(), -1}));
-    EXPECT_THAT(findWall("100")->getWallsAtControlJoin(1), ::testing::ElementsAre(WallEnd{findWall("200")->getId(), 0}));
+    EXPECT_THAT(findWall("300")->getWallsAtControlJoin(0),
+                ::testing::ElementsAre(WallEnd{findWall("100")->getId(), -1}));
+    EXPECT_THAT(findWall("100")->getWallsAtControlJoin(1),
+                ::testing::ElementsAre(WallEnd{findWall("200")->getId(), 0}));
     EXPECT_TRUE(findWall("400")->getJoin(1).isEmpty());
 }
 
-}  // namespace
+}    // namespace

@@ -17,17 +17,23 @@ protected:
 TEST_F(CategoryChoices, FollowTheWholeThenTheTypeThenTheClass) {
     getImportIFCCategoryTableForWrite().set("IfcCovering", "Don't Import", "");
     getImportIFCCategoryTableForWrite().set("IfcPlate", "Furniture", "Shelves");
-    begin("#1=IFCMEMBER('a',$,$,$,$,$,$,$);#2=IFCMEMBER('b',$,$,$,$,$,$,$);#3=IFCSTAIR('c',$,$,$,$,$,$,$,$);"
-          "#4=IFCRELAGGREGATES('d',$,$,$,#3,(#2));#5=IFCSLAB('e',$,$,$,$,$,$,$,.ROOF.);#6=IFCSLAB('f',$,$,$,$,$,$,$,.FLOOR.);"
-          "#7=IFCWALLSTANDARDCASE('g',$,$,$,$,$,$,$);#8=IFCCOVERING('h',$,$,$,$,$,$,$,$);#9=IFCPLATE('i',$,$,$,$,$,$,$);"
-          "#10=IFCFLOWSEGMENT('j',$,$,$,$,$,$,$);#11=IFCPIPESEGMENTTYPE('k',$,$,$,$,$,$,$,$,.NOTDEFINED.);"
-          "#12=IFCRELDEFINESBYTYPE('l',$,$,$,(#10),#11);#13=IFCBUILDINGSTOREY('m',$,$,$,$,$,$,$,$,$);"
-          "#14=IFCSITE('n',$,$,$,$,$,$,$,$,$,$,$,$,$);#15=IFCRELAGGREGATES('o',$,$,$,#14,(#13));"
-          "#16=IFCWALL('p',$,$,$,$,$,$,$);#17=IFCRELAGGREGATES('q',$,$,$,#8,(#16));");
-    struct Case { int entity; ElementId category; bool doImport; };
+    begin(
+        "#1=IFCMEMBER('a',$,$,$,$,$,$,$);#2=IFCMEMBER('b',$,$,$,$,$,$,$);#3=IFCSTAIR('c',$,$,$,$,$,$,$,$);"
+        "#4=IFCRELAGGREGATES('d',$,$,$,#3,(#2));#5=IFCSLAB('e',$,$,$,$,$,$,$,.ROOF.);#6=IFCSLAB('f',$,$,$,$,$,$,$,.FLOOR.);"
+        "#7=IFCWALLSTANDARDCASE('g',$,$,$,$,$,$,$);#8=IFCCOVERING('h',$,$,$,$,$,$,$,$);#9=IFCPLATE('i',$,$,$,$,$,$,$);"
+        "#10=IFCFLOWSEGMENT('j',$,$,$,$,$,$,$);#11=IFCPIPESEGMENTTYPE('k',$,$,$,$,$,$,$,$,.NOTDEFINED.);"
+        "#12=IFCRELDEFINESBYTYPE('l',$,$,$,(#10),#11);#13=IFCBUILDINGSTOREY('m',$,$,$,$,$,$,$,$,$);"
+        "#14=IFCSITE('n',$,$,$,$,$,$,$,$,$,$,$,$,$);#15=IFCRELAGGREGATES('o',$,$,$,#14,(#13));"
+        "#16=IFCWALL('p',$,$,$,$,$,$,$);#17=IFCRELAGGREGATES('q',$,$,$,#8,(#16));");
+    struct Case {
+        int entity;
+        ElementId category;
+        bool doImport;
+    };
     const Case cases[] = {
-        {1, OST_GenericModel, true}, {2, OST_Stairs, true}, {5, OST_Roofs, true}, {6, OST_Floors, true}, {7, OST_Walls, true},
-        {8, OST_GenericModel, false}, {10, OST_Pipes, true}, {13, OST_GenericModel, true}, {16, OST_Walls, false},
+        {1, OST_GenericModel, true}, {2, OST_Stairs, true},        {5, OST_Roofs, true},
+        {6, OST_Floors, true},       {7, OST_Walls, true},         {8, OST_GenericModel, false},
+        {10, OST_Pipes, true},       {13, OST_GenericModel, true}, {16, OST_Walls, false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.entity);
@@ -54,4 +60,4 @@ TEST_F(CategoryChoices, AxesAndPlansHavePlacesOfTheirOwn) {
     EXPECT_EQ(document->getStyleSettings()->getCategoryTable()->getCategory(axis)->parentId, OST_Furniture);
 }
 
-}  // namespace
+}    // namespace

@@ -11,12 +11,17 @@ using ::testing::IsEmpty;
 TEST_F(ImportFile, MissingValuesAreReported) {
     begin("#12=IFCWALL('w',$,$,$,$,$,$,$);");
     const IFCAnyHandle wall = entity(12), none;
-    struct Case { IFCAnyHandle entity; int argument; DbgSeverity severity; const char* text; };
+    struct Case {
+        IFCAnyHandle entity;
+        int argument;
+        DbgSeverity severity;
+        const char* text;
+    };
     const Case cases[] = {
-        {wall, 3,             DbgSeverity::Ordinary, "IFC: Expected value for argument 3 of IfcWall (#12), found '$'"},
-        {wall, kSomeArgument, DbgSeverity::Serious,  "IFC: Expected value for argument of IfcWall (#12), found '$'"},
-        {wall, kNoHandle,     DbgSeverity::Ordinary, "IFC: Handle has no value."},
-        {none, 3,             DbgSeverity::Ordinary, "IFC: Invalid handle passed to giveExpectedValueWarning."},
+        {wall, 3, DbgSeverity::Ordinary, "IFC: Expected value for argument 3 of IfcWall (#12), found '$'"},
+        {wall, kSomeArgument, DbgSeverity::Serious, "IFC: Expected value for argument of IfcWall (#12), found '$'"},
+        {wall, kNoHandle, DbgSeverity::Ordinary, "IFC: Handle has no value."},
+        {none, 3, DbgSeverity::Ordinary, "IFC: Invalid handle passed to giveExpectedValueWarning."},
     };
     for (const Case& c : cases) {
         DiagnosticRecorder recorder;
@@ -56,4 +61,4 @@ TEST_F(IFCDiagnostics, PrintOnOneLineWhenDevelopersAsk) {
     EXPECT_THAT(recorder.texts(Diagnostic::Output), ElementsAre("Pass 2: outer|walls\n"));
 }
 
-}  // namespace
+}    // namespace

@@ -37,4 +37,4 @@ TEST_F(ImportFile, WarningsBecomeFailuresOfTheDocument) {
     EXPECT_THAT(texts, ElementsAre(AString(999, u'a'), AString(999, u'b') + " …"));
 }
 
-}  // namespace
+}    // namespace

@@ -10,7 +10,8 @@ protected:
     int curve(int of) { return add("IFCCONNECTIONCURVEGEOMETRY(#%d,$)", of); }
 
     // A plane that stands on the ground at x = 7: its x axis is y, and its y axis goes up.
-    const int plane = add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,#%d)", point({7, 1, 0}), direction({1, 0, 0}), direction({0, 1, 0})));
+    const int plane = add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,#%d)", point({7, 1, 0}),
+                                               direction({1, 0, 0}), direction({0, 1, 0})));
     const int wall = polyline({{0, 0, 0}, {4, 0, 0}, {4, 2.5, 0}, {0, 2.5, 0}, {0, 0, 0}});
     const int corner = polyline({{0, 0, 0}, {4, 0, 0}, {4, 3, 0}});
     const int line = add("IFCLINE(#%d,#%d)", point({0, 0, 0}), add("IFCVECTOR(#%d,1.)", direction({1, 0, 0})));
@@ -21,7 +22,9 @@ protected:
 
 TEST_F(Connections, AreOutlinesOfSurfacesOrCurves) {
     const int hole = polyline({{1, 1, 0}, {2, 1, 0}, {2, 2, 0}, {1, 2, 0}, {1, 1, 0}}), aside = direction({1, 0, 0});
-    const int circle = add("IFCCIRCLEPROFILEDEF(.CURVE.,$,#%d,2.)", add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT((0.,0.))")));
+    const int circle = add("IFCCIRCLEPROFILEDEF(.CURVE.,$,#%d,2.)",
+                           add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT((0.,0.))")));
+    // clang-format off
     struct Case { const char* name; int geometry; std::size_t outlines; int sides; bool isOpen; XYZ low, high; };
     const Case cases[] = {
         {"plane",                 surface(add("IFCCURVEBOUNDEDPLANE(#%d,#%d,())", plane, wall)),                     1, 4, false, {7, 1, 0}, {7, 5, 2.5}},
@@ -31,6 +34,7 @@ TEST_F(Connections, AreOutlinesOfSurfacesOrCurves) {
         {"drawn circle",          surface(add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,2.5)", circle, turned, up)),  2, 2, false, {8, -2, 1}, {12, 2, 3.5}},
         {"curve",                 curve(corner),                                                                     1, 2, true,  {0, 0, 0}, {4, 3, 0}},
     };
+    // clang-format on
     const int touching = add("IFCCONNECTIONPOINTGEOMETRY(#%d,$)", point({1, 2, 3}));
     open();
     for (const Case& c : cases) {
@@ -76,4 +80,4 @@ TEST_F(Connections, WithoutAnOutlineAreRefused) {
     }
 }
 
-}  // namespace
+}    // namespace

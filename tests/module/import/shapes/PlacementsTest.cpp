@@ -11,16 +11,19 @@ namespace {
 TEST(DirectionSnapping, MovesNothingThatIsMeant) {
     const auto turned = [](double angle) { return XYZ(std::cos(angle), std::sin(angle), 0); };
     const double half = std::sqrt(0.5);
-    struct Case { const char* name; XYZ direction, expected; };
+    struct Case {
+        const char* name;
+        XYZ direction, expected;
+    };
     const Case cases[] = {
-        {"nearly x",             turned(5e-7),               {1, 0, 0}},
-        {"nearly -y",            turned(-kPi / 2 + 5e-7),    {0, -1, 0}},
-        {"nearly 30 degrees",    turned(kPi / 6 - 5e-7),     {0.8660254037844386, 0.5, 0}},
-        {"nearly 135 degrees",   turned(kPi * .75 + 5e-7),   {-half, half, 0}},
-        {"upright but for dust", {3e-7, -4e-7, 1},           {0, 0, 1}},
-        {"two millionths off",   turned(2e-6),               turned(2e-6)},
-        {"a tenth of a degree",  turned(kPi / 1800),         turned(kPi / 1800)},
-        {"askew",                {.48, .6, .64},             {.48, .6, .64}},
+        {"nearly x", turned(5e-7), {1, 0, 0}},
+        {"nearly -y", turned(-kPi / 2 + 5e-7), {0, -1, 0}},
+        {"nearly 30 degrees", turned(kPi / 6 - 5e-7), {0.8660254037844386, 0.5, 0}},
+        {"nearly 135 degrees", turned(kPi * .75 + 5e-7), {-half, half, 0}},
+        {"upright but for dust", {3e-7, -4e-7, 1}, {0, 0, 1}},
+        {"two millionths off", turned(2e-6), turned(2e-6)},
+        {"a tenth of a degree", turned(kPi / 1800), turned(kPi / 1800)},
+        {"askew", {.48, .6, .64}, {.48, .6, .64}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -47,7 +50,8 @@ protected:
 // Two buildings on a site that is turned and far from the origin, and a tree that somebody placed without the site.
 TEST_F(ImportPlacements, BeginAtTheSite) {
     const int site = local(0, {600000, 200000, 400}, {0, 1, 0});
-    const int first = local(site, {10, 0, 0}), second = local(site, {0, 30, 0}, {0, 1, 0}), wall = local(second, {1, 2, 3});
+    const int first = local(site, {10, 0, 0}), second = local(site, {0, 30, 0}, {0, 1, 0}),
+              wall = local(second, {1, 2, 3});
     const int tree = local(0, {600000 - 5, 200000, 400});
     const int circle = add("IFCLOCALPLACEMENT(#%d,#%d)", last + 1, placement({}));
     const int onGrid = add("IFCGRIDPLACEMENT($,$)");
@@ -65,9 +69,17 @@ TEST_F(ImportPlacements, BeginAtTheSite) {
 }
 
 TEST_F(ImportPlacements, OfMappedItemsTurnMirrorAndScale) {
-    const int x = direction({2, 0, 0}), y = direction({0, 3, 0}), minusY = direction({0, -1, 0}), z = direction({0, 0, 1}), origin = point({1, 0, 0});
-    const int flatX = add("IFCDIRECTION((1.,0.))"), flatMinusY = add("IFCDIRECTION((0.,-1.))"), flatOrigin = add("IFCCARTESIANPOINT((1.,0.))");
-    struct Case { const char* name; int op; Err err; XYZ expected; };    // of the point (1, 2, 3)
+    const int x = direction({2, 0, 0}), y = direction({0, 3, 0}), minusY = direction({0, -1, 0}),
+              z = direction({0, 0, 1}), origin = point({1, 0, 0});
+    const int flatX = add("IFCDIRECTION((1.,0.))"), flatMinusY = add("IFCDIRECTION((0.,-1.))"),
+              flatOrigin = add("IFCCARTESIANPOINT((1.,0.))");
+    struct Case {
+        const char* name;
+        int op;
+        Err err;
+        XYZ expected;
+    };    // of the point (1, 2, 3)
+    // clang-format off
     const Case cases[] = {
         {"nothing said",     add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,$,$)", origin), 0, {2, 2, 3}},
         {"scaled",           add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,2.,$)", origin), 0, {3, 4, 6}},
@@ -83,6 +95,7 @@ TEST_F(ImportPlacements, OfMappedItemsTurnMirrorAndScale) {
         {"axes in line",     add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,$,#%d,$,#%d)", z, origin, z), 1, {1, 2, 3}},
         {"out of this world", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,1E300,$)", origin), 1, {1, 2, 3}},
     };
+    // clang-format on
     open();
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -95,7 +108,8 @@ TEST_F(ImportPlacements, OfMappedItemsTurnMirrorAndScale) {
 TEST_F(ImportPlacements, HaveContextsWithAScale) {
     const int context = add("IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,0.001,#%d,$)", placement({5, 0, 0}));
     const int plan = add("IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Plan','Model',*,*,*,*,#%d,50.,.PLAN_VIEW.,$)", context);
-    const int circle = add("IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Plan','Model',*,*,*,*,#%d,$,.PLAN_VIEW.,$)", last + 1);
+    const int circle =
+        add("IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Plan','Model',*,*,*,*,#%d,$,.PLAN_VIEW.,$)", last + 1);
     open();
     double scale = 0;
     ASSERT_EQ(processIFCGeometricRepresentationContext(entity(plan), scale), 0);
@@ -104,4 +118,4 @@ TEST_F(ImportPlacements, HaveContextsWithAScale) {
     EXPECT_NE(processIFCGeometricRepresentationContext({}, scale), 0);
 }
 
-}  // namespace
+}    // namespace

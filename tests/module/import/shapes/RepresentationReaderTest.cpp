@@ -18,11 +18,14 @@ using ::testing::IsEmpty;
 class Representations : public ImportFile {
 protected:
     void open(const std::string& items, const std::string& more = "") {
-        begin("#1=IFCSHAPEREPRESENTATION(#2,$,$,(" + items + "));"
-              "#2=IFCGEOMETRICREPRESENTATIONCONTEXT($,$,3,0.001,#3,$);#3=IFCAXIS2PLACEMENT3D(#4,$,$);#4=IFCCARTESIANPOINT((10.,0.,0.));"
-              "#10=IFCPOLYLINE((#11,#12));#11=IFCCARTESIANPOINT((0.,0.));#12=IFCCARTESIANPOINT((4.,0.));"
-              "#20=IFCPOLYLINE((#11,#12,#21));#21=IFCCARTESIANPOINT((4.,3.));#30=IFCBOUNDINGBOX(#4,1.,1.,1.);"
-              "#29=IFCOFFSETCURVE2D(#10,0.5,.F.);#40=IFCRECTANGULARPYRAMID(#3,1.,1.,1.);#41=IFCRECTANGULARPYRAMID(#3,2.,1.,1.);" + more);
+        begin(
+            "#1=IFCSHAPEREPRESENTATION(#2,$,$,(" + items +
+            "));"
+            "#2=IFCGEOMETRICREPRESENTATIONCONTEXT($,$,3,0.001,#3,$);#3=IFCAXIS2PLACEMENT3D(#4,$,$);#4=IFCCARTESIANPOINT((10.,0.,0.));"
+            "#10=IFCPOLYLINE((#11,#12));#11=IFCCARTESIANPOINT((0.,0.));#12=IFCCARTESIANPOINT((4.,0.));"
+            "#20=IFCPOLYLINE((#11,#12,#21));#21=IFCCARTESIANPOINT((4.,3.));#30=IFCBOUNDINGBOX(#4,1.,1.,1.);"
+            "#29=IFCOFFSETCURVE2D(#10,0.5,.F.);#40=IFCRECTANGULARPYRAMID(#3,1.,1.,1.);#41=IFCRECTANGULARPYRAMID(#3,2.,1.,1.);" +
+            more);
     }
     // Each map shows the next one twice, and the last one a line.
     static std::string nestedMaps(int depth) {
@@ -30,24 +33,34 @@ protected:
         for (int i = 100; i < 100 + 10 * depth; i += 10) {
             const auto id = [&](int offset) { return "#" + std::to_string(i + offset); };
             const std::string items = i + 10 < 100 + 10 * depth ? id(12) + "," + id(13) : "#10";
-            text += id(0) + "=IFCREPRESENTATIONMAP(#3," + id(1) + ");" + id(1) + "=IFCSHAPEREPRESENTATION(#2,$,$,(" + items + "));" +
-                    id(2) + "=IFCMAPPEDITEM(" + id(0) + ",#90);" + id(3) + "=IFCMAPPEDITEM(" + id(0) + ",#90);";
+            text += id(0) + "=IFCREPRESENTATIONMAP(#3," + id(1) + ");" + id(1) + "=IFCSHAPEREPRESENTATION(#2,$,$,(" +
+                    items + "));" + id(2) + "=IFCMAPPEDITEM(" + id(0) + ",#90);" + id(3) + "=IFCMAPPEDITEM(" + id(0) +
+                    ",#90);";
         }
         return text;
     }
-    std::vector<AString> warnings() const { return {importer->getGenericUserWarnings().begin(), importer->getGenericUserWarnings().end()}; }
+    std::vector<AString> warnings() const {
+        return {importer->getGenericUserWarnings().begin(), importer->getGenericUserWarnings().end()};
+    }
 };
 
 TEST_F(Representations, GiveWhatCanBeRead) {
-    const AString pyramids = AString::format(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED), "IfcRectangularPyramid");
-    struct Case { const char* name; const char* items; Err err; int nodes; std::vector<AString> warnings; };
+    const AString pyramids =
+        AString::format(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED), "IfcRectangularPyramid");
+    struct Case {
+        const char* name;
+        const char* items;
+        Err err;
+        int nodes;
+        std::vector<AString> warnings;
+    };
     const Case cases[] = {
-        {"curves",            "#10,#20",     0,            3, {}},
-        {"one beside a curve", "#29",       0,            1, {}},
-        {"a box",             "#30,#10",     0,            1, {}},
-        {"a box alone",       "#30",         kNotImported, 0, {}},
-        {"an unknown kind",   "#40,#10,#41", 0,            1, {pyramids + " #40 #41"}},
-        {"unknown kinds",     "#40",         kUnsupported, 0, {pyramids + " #40"}},
+        {"curves", "#10,#20", 0, 3, {}},
+        {"one beside a curve", "#29", 0, 1, {}},
+        {"a box", "#30,#10", 0, 1, {}},
+        {"a box alone", "#30", kNotImported, 0, {}},
+        {"an unknown kind", "#40,#10,#41", 0, 1, {pyramids + " #40 #41"}},
+        {"unknown kinds", "#40", kUnsupported, 0, {pyramids + " #40"}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -93,7 +106,12 @@ TEST_F(Representations, ShowMapsWhereTheyAreWanted) {
 }
 
 TEST_F(Representations, EndHoweverMapsAreNested) {
-    struct Case { const char* name; int depth; int nodes; bool warned; };
+    struct Case {
+        const char* name;
+        int depth;
+        int nodes;
+        bool warned;
+    };
     for (const Case& c : {Case{"four", 3, 4, false}, {"a billion", 31, 0, true}}) {
         SCOPED_TRACE(c.name);
         open("#102", nestedMaps(c.depth));
@@ -103,8 +121,9 @@ TEST_F(Representations, EndHoweverMapsAreNested) {
         EXPECT_EQ(!warnings().empty(), c.warned);
         importer.reset();
     }
-    open("#102", "#90=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#4,$,$);#100=IFCREPRESENTATIONMAP(#3,#101);"
-                 "#101=IFCSHAPEREPRESENTATION($,$,$,(#102));#102=IFCMAPPEDITEM(#100,#90);");
+    open("#102",
+         "#90=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#4,$,$);#100=IFCREPRESENTATIONMAP(#3,#101);"
+         "#101=IFCSHAPEREPRESENTATION($,$,$,(#102));#102=IFCMAPPEDITEM(#100,#90);");
     GGroup group;
     EXPECT_NE(processIFCRepresentation(entity(1), session(), {.group = &group}), 0);
     EXPECT_FALSE(warnings().empty());
@@ -112,8 +131,10 @@ TEST_F(Representations, EndHoweverMapsAreNested) {
 
 // Whoever asks for the extra checks hears of solids that lack a face.
 TEST_F(Representations, ChecksSolidsWhenAsked) {
-    open("#50", "#50=IFCFACETEDBREP(#51);#51=IFCCLOSEDSHELL((#52));#52=IFCFACE((#53));#53=IFCFACEOUTERBOUND(#54,.T.);#54=IFCPOLYLOOP((#55,#56,#57));"
-                "#55=IFCCARTESIANPOINT((0.,0.,0.));#56=IFCCARTESIANPOINT((1.,0.,0.));#57=IFCCARTESIANPOINT((0.,1.,0.));");
+    open(
+        "#50",
+        "#50=IFCFACETEDBREP(#51);#51=IFCCLOSEDSHELL((#52));#52=IFCFACE((#53));#53=IFCFACEOUTERBOUND(#54,.T.);#54=IFCPOLYLOOP((#55,#56,#57));"
+        "#55=IFCCARTESIANPOINT((0.,0.,0.));#56=IFCCARTESIANPOINT((1.,0.,0.));#57=IFCCARTESIANPOINT((0.,1.,0.));");
     for (const bool asked : {false, true}) {
         const DebugModes::DebugModeScope checks(DebugSwitches::ExtraIFCChecks, asked);
         DiagnosticRecorder recorder;
@@ -123,4 +144,4 @@ TEST_F(Representations, ChecksSolidsWhenAsked) {
     }
 }
 
-}  // namespace
+}    // namespace

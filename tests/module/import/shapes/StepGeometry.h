@@ -39,15 +39,19 @@ protected:
 
     void open() {
         const std::string path = (std::filesystem::path(folder.getPath().toUtf8()) / "shapes.ifc").string();
-        std::ofstream(path) << "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\n"
-                               "FILE_SCHEMA(('" << schema << "'));\nENDSEC;\nDATA;\n" << text << "ENDSEC;\nEND-ISO-10303-21;\n";
+        std::ofstream(path)
+            << "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\n"
+               "FILE_SCHEMA(('"
+            << schema << "'));\nENDSEC;\nDATA;\n"
+            << text << "ENDSEC;\nEND-ISO-10303-21;\n";
         Trf frame;
-        ASSERT_EQ(importer.beginImport(path, "shapes", frame, false, false, {}, 1, nullptr, 1, nullptr), ItfGenericError::Success);
+        ASSERT_EQ(importer.beginImport(path, "shapes", frame, false, false, {}, 1, nullptr, 1, nullptr),
+                  ItfGenericError::Success);
         session().setLengthScale(kFeetPerMetre);
         session().setAngleScale(kPi / 180);
-        for (const IFCEntityType type : {IFCEntityType::IfcRepresentationItem, IFCEntityType::IfcProfileDef,
-                                         IFCEntityType::IfcObjectPlacement, IFCEntityType::IfcRepresentationContext,
-                                         IFCEntityType::IfcConnectionGeometry})
+        for (const IFCEntityType type :
+             {IFCEntityType::IfcRepresentationItem, IFCEntityType::IfcProfileDef, IFCEntityType::IfcObjectPlacement,
+              IFCEntityType::IfcRepresentationContext, IFCEntityType::IfcConnectionGeometry})
             importer.getFileOwner().getEDMModel().getEntityList(type, entities, IFCSubtypes::Include);
     }
     IFCAnyHandle entity(int number) const {

@@ -13,17 +13,31 @@ protected:
     const int field = polyline({{0, 0, 0}, {4, 0, 0}, {4, 2, 0}, {0, 2, 0}, {0, 0, 0}});
     const int hole = polyline({{1, 1, 0}, {2, 1, 0}, {2, 1.5, 0}, {1, 1.5, 0}, {1, 1, 0}});
     const int corner = polyline({{0, 0, 0}, {4, 0, 0}, {4, 3, 0}});
-    const int drawn = add("IFCARBITRARYOPENPROFILEDEF(.CURVE.,$,#%d)", corner), enclosed = add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", field);
+    const int drawn = add("IFCARBITRARYOPENPROFILEDEF(.CURVE.,$,#%d)", corner),
+              enclosed = add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", field);
     const int where = placement({1, 2, 3}), up = direction({0, 0, 1});
 };
 
 TEST_F(Surfaces, AreAsLargeAsTheirOutlines) {
-    struct Case { const char* name; int item; double area, volume; XYZ high; };
+    struct Case {
+        const char* name;
+        int item;
+        double area, volume;
+        XYZ high;
+    };
     const Case cases[] = {
-        {"plane",            add("IFCCURVEBOUNDEDPLANE(#%d,#%d,())", plane, field),                     8,    0,  {5, 4, 3}},
-        {"plane with hole",  add("IFCCURVEBOUNDEDPLANE(#%d,#%d,(#%d))", plane, field, hole),            7.5,  0,  {5, 4, 3}},
-        {"line on its way",  add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,2.5)", drawn, where, up),     17.5, 0,  {5, 5, 5.5}},
-        {"area on its way",  add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,2.5)", enclosed, where, up),  46,   20, {5, 4, 5.5}},
+        {"plane", add("IFCCURVEBOUNDEDPLANE(#%d,#%d,())", plane, field), 8, 0, {5, 4, 3}},
+        {"plane with hole", add("IFCCURVEBOUNDEDPLANE(#%d,#%d,(#%d))", plane, field, hole), 7.5, 0, {5, 4, 3}},
+        {"line on its way",
+         add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,2.5)", drawn, where, up),
+         17.5,
+         0,
+         {5, 5, 5.5}},
+        {"area on its way",
+         add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,2.5)", enclosed, where, up),
+         46,
+         20,
+         {5, 4, 5.5}},
     };
     open();
     for (const Case& c : cases) {
@@ -43,7 +57,8 @@ TEST_F(Surfaces, AreAsLargeAsTheirOutlines) {
 
 TEST_F(Surfaces, ThatAreNoneAreRefused) {
     const int cases[] = {
-        add("IFCCURVEBOUNDEDPLANE(#%d,#%d,())", plane, add("IFCLINE(#%d,#%d)", point({0, 0, 0}), add("IFCVECTOR(#%d,1.)", up))),
+        add("IFCCURVEBOUNDEDPLANE(#%d,#%d,())", plane,
+            add("IFCLINE(#%d,#%d)", point({0, 0, 0}), add("IFCVECTOR(#%d,1.)", up))),
         add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,0.)", drawn, where, up),
         plane,
     };
@@ -56,4 +71,4 @@ TEST_F(Surfaces, ThatAreNoneAreRefused) {
     }
 }
 
-}  // namespace
+}    // namespace

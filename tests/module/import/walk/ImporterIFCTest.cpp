@@ -27,7 +27,8 @@ constexpr const char* kHouse =
 TEST_F(BeginImport, OpensTheFile) {
     ImporterIFC importer;
     ASSERT_EQ(begin(importer, kHouse), ItfGenericError::Success);
-    EXPECT_EQ(importer.getFileOwner().getEDMModel().getEntityCount(IFCEntityType::IfcMaterial, IFCSubtypes::Include), 1);
+    EXPECT_EQ(importer.getFileOwner().getEDMModel().getEntityCount(IFCEntityType::IfcMaterial, IFCSubtypes::Include),
+              1);
     EXPECT_EQ(importer.getGenericUserWarnings().size(), 1u);
     EXPECT_EQ(begin(importer, "no model"), ItfGenericError::ReadFailed);
 }
@@ -41,4 +42,4 @@ TEST_F(BeginImport, SessionsMayEndInAnyOrder) {
     EXPECT_EQ(second->getFileOwner().getEDMModel().getEntityCount(IFCEntityType::IfcMaterial, IFCSubtypes::Include), 1);
 }
 
-}  // namespace
+}    // namespace

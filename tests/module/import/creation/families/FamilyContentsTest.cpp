@@ -33,4 +33,4 @@ TEST(FamilyContents, LieOnTheLevelAtHeightZero) {
     EXPECT_EQ(findReferenceLevelSketchPlane(document, family.getId()).sketchPlane, sketchPlane);
 }
 
-}  // namespace
+}    // namespace

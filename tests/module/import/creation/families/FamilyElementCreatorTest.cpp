@@ -14,6 +14,7 @@ TEST(FamilyNames, AreKeptApart) {
     document.add(std::make_unique<Family>("Chair", OST_Furniture));
     ItfImportExportInfo scale;
     ImportSession session(&document, scale);
+    // clang-format off
     const struct { const char* wanted; int number; const char* given; } cases[] = {
         {"Bench", 315, "Bench"},
         {"Bench", 315, "Bench 315"},
@@ -23,7 +24,9 @@ TEST(FamilyNames, AreKeptApart) {
         {"Chair", 2,   "Chair 3"},
         {"Chair", 3,   "Chair 4"},
     };
-    for (const auto& c : cases) EXPECT_EQ(session.getElemCreatorSet().getNames().takeFamilyName(c.wanted, c.number), c.given);
+    // clang-format on
+    for (const auto& c : cases)
+        EXPECT_EQ(session.getElemCreatorSet().getNames().takeFamilyName(c.wanted, c.number), c.given);
 }
 
-}  // namespace
+}    // namespace

@@ -2,7 +2,8 @@
 
 #include <gtest/gtest.h>
 
-// The web of a steel beam reaches 3/16 of an inch to either side. Turned in plan and back, that is a little more or less.
+// The web of a steel beam reaches 3/16 of an inch to either side. Turned in plan and back, that is a
+// little more or less.
 TEST(FamilyKey, IsTheSameForLengthsThatWereRounded) {
     for (int sixtyFourths = -64; sixtyFourths <= 64; ++sixtyFourths) {
         const double length = sixtyFourths / (64. * 12);

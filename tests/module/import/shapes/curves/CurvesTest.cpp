@@ -28,17 +28,20 @@ protected:
         return add("IFCCOMPOSITECURVE((%s),.F.)", AString(list.c_str()));
     }
     int arc(int circle, double from, double to) {
-        return add("IFCTRIMMEDCURVE(#%d,(IFCPARAMETERVALUE(%f)),(IFCPARAMETERVALUE(%f)),.T.,.PARAMETER.)", circle, from, to);
+        return add("IFCTRIMMEDCURVE(#%d,(IFCPARAMETERVALUE(%f)),(IFCPARAMETERVALUE(%f)),.T.,.PARAMETER.)", circle, from,
+                   to);
     }
 };
 
 MATCHER_P(AllNear, expected, "") {
     return arg.size() == expected.size() &&
-           std::equal(arg.begin(), arg.end(), expected.begin(), [](const XYZ& a, const XYZ& b) { return vecAlmostEqual(a, b, 1e-8); });
+           std::equal(arg.begin(), arg.end(), expected.begin(),
+                      [](const XYZ& a, const XYZ& b) { return vecAlmostEqual(a, b, 1e-8); });
 }
 
 TEST_F(Curves, AreTrimmedByParametersAndPoints) {
-    const int east = point({4, 2, 0}), north = point({1, 5, 0}), away = point({9, 9, 0}), up3 = point({1, 3, 0}), up5 = point({1, 5, 0}), nearEast = point({4.004, 2, 0});
+    const int east = point({4, 2, 0}), north = point({1, 5, 0}), away = point({9, 9, 0}), up3 = point({1, 3, 0}),
+              up5 = point({1, 5, 0}), nearEast = point({4.004, 2, 0});
     const int circle = add("IFCCIRCLE(#%d,3.)", placement({1, 2, 0}));
     const int ellipse = add("IFCELLIPSE(#%d,4.,2.)", placement({1, 2, 0}));
     // Its parameter counts in steps of two metres.
@@ -47,8 +50,11 @@ TEST_F(Curves, AreTrimmedByParametersAndPoints) {
     const auto p = [](double value) { return AString::format("IFCPARAMETERVALUE(%.17g)", value); };
     const auto at = [](int point) { return AString::format("#%d", point); };
     const auto both = [](const AString& a, const AString& b) { return AString::format("%s,%s", a, b); };
-    const auto onCircle = [](double degrees) { return XYZ(1 + 3 * std::cos(degrees * kPi / 180), 2 + 3 * std::sin(degrees * kPi / 180), 0); };
+    const auto onCircle = [](double degrees) {
+        return XYZ(1 + 3 * std::cos(degrees * kPi / 180), 2 + 3 * std::sin(degrees * kPi / 180), 0);
+    };
     const double half = std::sqrt(0.5);
+    // clang-format off
     struct Case { const char* name; int basis; AString from, to; const char* sense; const char* master; Err err; XYZ start, middle, end; };
     const Case cases[] = {
         {"parameters",              circle, p(0), p(90),    ".T.", "PARAMETER", 0, onCircle(0), onCircle(45), onCircle(90)},
@@ -73,6 +79,7 @@ TEST_F(Curves, AreTrimmedByParametersAndPoints) {
         {"line between points",     line, at(up3), at(up5), ".T.", "CARTESIAN", 0, {1, 3, 0}, {1, 4, 0}, {1, 5, 0}},
         {"line to the stars",       line, p(0), p(1e18),    ".T.", "PARAMETER", kDegenerateCurve, {}, {}, {}},
     };
+    // clang-format on
     std::vector<int> curves;
     for (const Case& c : cases)
         curves.push_back(add("IFCTRIMMEDCURVE(#%d,(%s),(%s),%s,.%s.)", c.basis, c.from, c.to, c.sense, c.master));
@@ -85,7 +92,8 @@ TEST_F(Curves, AreTrimmedByParametersAndPoints) {
         if (c.err) continue;
         ASSERT_EQ(loop.numCurves(), 1);
         const std::vector<XYZ> points{loop[0].getEnd(0), loop[0].evaluate(0.5, true).point, loop[0].getEnd(1)};
-        EXPECT_THAT(points, AllNear(std::vector<XYZ>{c.start * kFeetPerMetre, c.middle * kFeetPerMetre, c.end * kFeetPerMetre}));
+        EXPECT_THAT(points, AllNear(std::vector<XYZ>{c.start * kFeetPerMetre, c.middle * kFeetPerMetre,
+                                                     c.end * kFeetPerMetre}));
     }
 }
 
@@ -103,6 +111,7 @@ TEST_F(Curves, AreStretchedBeforeTheyAreTrimmed) {
 }
 
 TEST_F(Curves, ArePolylines) {
+    // clang-format off
     struct Case { const char* name; std::vector<XYZ> points; bool isOutline; Err err; std::size_t warnings; std::vector<XYZ> corners; };
     const Case cases[] = {
         {"open",              {{0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {2, 1, 0}},                      false, 0, 0, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}}},
@@ -119,6 +128,7 @@ TEST_F(Curves, ArePolylines) {
         {"one place",         {{1, 1, 0}, {1, 1, 0}},                                            false, kDegenerateCurve, 1, {}},
         {"out of this world", {{0, 0, 0}, {1e300, 0, 0}, {0, 1, 0}},                             true,  1, 0, {}},
     };
+    // clang-format on
     std::vector<int> polylines;
     for (const Case& c : cases) polylines.push_back(polyline(c.points));
     open();
@@ -135,7 +145,8 @@ TEST_F(Curves, ArePolylines) {
     }
 }
 
-// Files round to a few digits. A footprint whose sides are square on paper is square to the host, at the short ends too.
+// Files round to a few digits. A footprint whose sides are square on paper is square to the host, at
+// the short ends too.
 TEST_F(Curves, OfRoundedRectanglesAreSquare) {
     const int wall = polyline({{0, 0, 0}, {40, 0.000004, 0}, {40, 0.3, 0}, {0, 0.300003, 0}, {0, 0, 0}});
     open();
@@ -151,9 +162,11 @@ TEST_F(Curves, OfRoundedRectanglesAreSquare) {
 
 TEST_F(Curves, AreComposed) {
     const int circle = add("IFCCIRCLE(#%d,1.)", placement({2, 1, 0}));
-    const int bottom = polyline({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}}), top = polyline({{0, 2, 0}, {2, 2, 0}}), side = polyline({{0, 2, 0}, {0, 0, 0}}), shortSide = polyline({{0, 2, 0}, {0, 0.04, 0}});
+    const int bottom = polyline({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}}), top = polyline({{0, 2, 0}, {2, 2, 0}}),
+              side = polyline({{0, 2, 0}, {0, 0, 0}}), shortSide = polyline({{0, 2, 0}, {0, 0.04, 0}});
     const int almostBottom = polyline({{0, 0.004, 0}, {2.004, 0, 0}});
     const int round = arc(circle, -90, 90), point = polyline({{5, 5, 0}, {5, 5, 0}});
+    // clang-format off
     struct Case { const char* name; int curve; Err err; bool isOpen; std::vector<XYZ> corners; };
     const Case cases[] = {
         {"outline",         composite({segment(bottom), segment(round), segment(top, ".F."), segment(side)}), 0, false, {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
@@ -167,6 +180,7 @@ TEST_F(Curves, AreComposed) {
         {"with a gap",      composite({segment(bottom), segment(top)}),                                       1, true,  {}},
         {"of points",       composite({segment(point)}),                                                      kDegenerateCurve, true, {}},
     };
+    // clang-format on
     open();
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -190,8 +204,11 @@ TEST_F(Curves, AreOffset) {
         CurveLoop loop, other;
         ASSERT_EQ(processIFCCurve(entity(inside), loop, session()), 0);
         ASSERT_EQ(processIFCCurve(entity(outside), other, session()), 0);
-        EXPECT_THAT(corners(loop), AllNear(std::vector<XYZ>{{mirror, 1, 0}, {mirror * 9, 1, 0}, {mirror * 9, 9, 0}, {mirror, 9, 0}}));
-        EXPECT_THAT(corners(other), AllNear(std::vector<XYZ>{{-mirror, -1, 0}, {mirror * 11, -1, 0}, {mirror * 11, 11, 0}, {-mirror, 11, 0}}));
+        EXPECT_THAT(corners(loop),
+                    AllNear(std::vector<XYZ>{{mirror, 1, 0}, {mirror * 9, 1, 0}, {mirror * 9, 9, 0}, {mirror, 9, 0}}));
+        EXPECT_THAT(
+            corners(other),
+            AllNear(std::vector<XYZ>{{-mirror, -1, 0}, {mirror * 11, -1, 0}, {mirror * 11, 11, 0}, {-mirror, 11, 0}}));
     }
 }
 
@@ -215,4 +232,4 @@ TEST_F(Curves, WithoutEndAreRefused) {
     EXPECT_NE(processIFCCurve({}, loop, session()), 0);
 }
 
-}  // namespace
+}    // namespace

@@ -18,7 +18,8 @@ TEST(ImportStyles, AreMadeOnce) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("IFC: GStyle 70 already created for style #5"));
 
     looks.setPenWidthUnavailable(5);
-    for (int pen = -1; pen <= 17; ++pen) EXPECT_EQ(looks.isPenWidthAvailable(pen), pen >= 2 && pen <= 16 && pen != 5) << pen;
+    for (int pen = -1; pen <= 17; ++pen)
+        EXPECT_EQ(looks.isPenWidthAvailable(pen), pen >= 2 && pen <= 16 && pen != 5) << pen;
 }
 
-}  // namespace
+}    // namespace

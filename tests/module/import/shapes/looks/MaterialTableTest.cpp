@@ -9,8 +9,16 @@ namespace {
 TEST(MaterialTable, GivesMaterialsNamesOfTheirOwn) {
     ADocument document;
     IFCMaterialTableInterface materials(&document);
-    struct Case { const char* wanted; const char* given; };
-    for (const Case& c : {Case{"Brick", "Brick"}, {"Brick", "Brick 1"}, {"Brick", "Brick 2"}, {"Brick 1", "Brick 3"}, {"Glass 7", "Glass 7"}, {"Glass 7", "Glass 7 1"}}) {
+    struct Case {
+        const char* wanted;
+        const char* given;
+    };
+    for (const Case& c : {Case{"Brick", "Brick"},
+                          {"Brick", "Brick 1"},
+                          {"Brick", "Brick 2"},
+                          {"Brick 1", "Brick 3"},
+                          {"Glass 7", "Glass 7"},
+                          {"Glass 7", "Glass 7 1"}}) {
         const AString name = materials.getUniqueName(c.wanted);
         EXPECT_EQ(name, c.given);
         const ElementId id = materials.addMaterial({.name = name});
@@ -19,4 +27,4 @@ TEST(MaterialTable, GivesMaterialsNamesOfTheirOwn) {
     EXPECT_FALSE(IFCMaterialTableInterface().addMaterial({.name = "Brick"}).isValid());
 }
 
-}  // namespace
+}    // namespace

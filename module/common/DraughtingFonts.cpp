@@ -6,15 +6,14 @@
 #include "host/document/model/Units.h"
 
 // Lengths in millimetres, by turns of a dash and a gap.
-constexpr struct {
-    const char* name;
-    std::array<double, 6> lengths;
-} kFonts[] = {
-    {"chain", {7, 1, 1, 1}},
+// clang-format off
+constexpr struct { const char* name; std::array<double, 6> lengths; } kFonts[] = {
+    {"chain",             {7, 1, 1, 1}},
     {"chain double dash", {7, 1, 1, 1, 1, 1}},
-    {"dashed", {4, 1}},
-    {"dotted", {1, 1}},
+    {"dashed",            {4, 1}},
+    {"dotted",            {1, 1}},
 };
+// clang-format on
 
 std::vector<LineSeg> getDraughtingFont(const AString& name) {
     std::vector<LineSeg> segments;

@@ -7,18 +7,10 @@
 
 #include "EDMSelect.h"
 
-struct EDMSelectInteger : EDMSelect {
-    explicit EDMSelectInteger(int value) : EDMSelect(value) {}
-};
-struct EDMSelectReal : EDMSelect {
-    explicit EDMSelectReal(double value) : EDMSelect(value) {}
-};
-struct EDMSelectBoolean : EDMSelect {
-    explicit EDMSelectBoolean(const EDMBoolean& value) : EDMSelect(value) {}
-};
-struct EDMSelectString : EDMSelect {
-    explicit EDMSelectString(const AString& text) : EDMSelect(text) {}
-};
-struct EDMSelectInstance : EDMSelect {
-    explicit EDMSelectInstance(const IFCAnyHandle& value) : EDMSelect(value) {}
-};
+// clang-format off
+struct EDMSelectInteger  : EDMSelect { explicit EDMSelectInteger(int value)                  : EDMSelect(value) {} };
+struct EDMSelectReal     : EDMSelect { explicit EDMSelectReal(double value)                  : EDMSelect(value) {} };
+struct EDMSelectBoolean  : EDMSelect { explicit EDMSelectBoolean(const EDMBoolean& value)    : EDMSelect(value) {} };
+struct EDMSelectString   : EDMSelect { explicit EDMSelectString(const AString& text)         : EDMSelect(text) {} };
+struct EDMSelectInstance : EDMSelect { explicit EDMSelectInstance(const IFCAnyHandle& value) : EDMSelect(value) {} };
+// clang-format on

@@ -12,28 +12,22 @@
 
 namespace IFCKept {
 
-// --- of elements ---                                               an import writes it for … | an export reads it for
-// … What its category would give another class | the class.
-inline constexpr char ExportAs[] = "IFCExportAs";
-inline constexpr char ExportType[] = "IFCExportType";     // likewise | the predefined type
-inline constexpr char NameOverride[] = "NameOverride";    // nothing | the name of anything
-// What has another one than the names of its type | the object type.
-inline constexpr char ObjectType[] = "ObjectTypeOverride";
-// Places; of products it becomes the comments | the description.
-inline constexpr char Description[] = "IfcDescription";
-// Rooms that are called as we call those without a name | the long name.
-inline constexpr char LongName[] = "IfcLongName";
-inline constexpr char Tag[] = "IfcTag";      // whatever has one | the tag
-inline constexpr char Grid[] = "IfcGrid";    // grid lines | the name of the grid that they make
-// Grid lines, as "UAxes" | which of the grid's lists they are in.
-inline constexpr char GridAxes[] = "IfcGridAxes";
-// What is classified, as the set of a parameter for each system | relations to the classes.
-inline constexpr char Classification[] = "IfcClassification";
-// Doors and whatever else fills an opening | the id of the opening.
-inline constexpr char OpeningGUID[] = "IfcOpeningGUID";
-// Components with openings, a line each | the ids of the openings.
-inline constexpr char OwnOpenings[] = "IfcOwnOpenings";
-inline constexpr char OpeningNames[] = "IfcOpeningNames";    // the same, a line each | the names of these openings
+// clang-format off
+// --- of elements: an import writes it for … | an export reads it for … ---
+inline constexpr char ExportAs[]       = "IFCExportAs";           // what its category gives another class | the class
+inline constexpr char ExportType[]     = "IFCExportType";         // likewise | the predefined type
+inline constexpr char NameOverride[]   = "NameOverride";          // nothing | the name of anything
+inline constexpr char ObjectType[]     = "ObjectTypeOverride";    // what is no name of its type | the object type
+inline constexpr char Description[]    = "IfcDescription";        // places; products have comments | the description
+inline constexpr char LongName[]       = "IfcLongName";           // rooms with a name that we give, too | the long name
+inline constexpr char Tag[]            = "IfcTag";                // whatever has one | the tag
+inline constexpr char Grid[]           = "IfcGrid";               // grid lines | the name of the grid that they make
+inline constexpr char GridAxes[]       = "IfcGridAxes";           // grid lines, as "UAxes" | in which of its lists
+inline constexpr char Classification[] = "IfcClassification";     // what is classified, a set a system | the classes
+inline constexpr char OpeningGUID[]    = "IfcOpeningGUID";        // whatever fills an opening | the id of the opening
+inline constexpr char OwnOpenings[]    = "IfcOwnOpenings";        // components, a line for each opening | their ids
+inline constexpr char OpeningNames[]   = "IfcOpeningNames";       // the same | their names
+// clang-format on
 // What stands in the site or building itself, as "IfcSite" or "IfcBuilding", and the level that is made up for it; a
 // grid in a storey, as the storey's id | where it stands
 inline constexpr char Container[] = "IfcContainer";

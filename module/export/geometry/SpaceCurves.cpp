@@ -82,12 +82,9 @@ static std::vector<IFCAnyHandle> writeCurves(ExportSession& session, const GRep&
 
 static IFCAnyHandle writeBoundary(ExportSession& session, const CurveLoop& loop, const Trf& toDrawing) {
     GRep boundary;
-    if (loop.numCurves() == 1 || curveLoopsHaveOnlyLinesAndArcs(loop))
-        for (const GCurve& curve : loop) boundary.attachSubNode(curve.copy());
-    else
-        for (const std::vector<XYZ> corners = loop.tessellate(); const XYZ& corner : corners)
-            boundary.attachSubNode(
-                std::make_unique<GLine>(corner, &corner == &corners.back() ? corners.front() : (&corner)[1]));
+    const bool isWrittenAsDrawn = loop.numCurves() == 1 || curveLoopsHaveOnlyLinesAndArcs(loop);
+    const CurveLoop corners = isWrittenAsDrawn ? CurveLoop() : CurveLoop::polygon(loop.tessellate());
+    for (const GCurve& curve : isWrittenAsDrawn ? loop : corners) boundary.attachSubNode(curve.copy());
     const std::vector<IFCAnyHandle> curves = writeCurves(session, boundary, toDrawing);
     if (curves.size() < 2) return curves.empty() ? IFCAnyHandle() : curves[0];
     IFCFileOwner& file = session.getFileOwner();
@@ -130,9 +127,8 @@ void createFilledAreas(ExportSession& session, const GNode& graphics, const Trf&
             std::vector<IFCAnyHandle> boundaries;
             for (const CurveLoop& loop : getCurveLoops(outline))
                 boundaries.push_back(writeBoundary(session, loop, toPlace));
-            if (const IFCAnyHandle area = createFilledArea(session, boundaries, getLook(face, toPlace));
-                area.hasValue())
-                items.insert(area);
+            const IFCAnyHandle area = createFilledArea(session, boundaries, getLook(face, toPlace));
+            if (area.hasValue()) items.insert(area);
         }
     };
     forEachNode(graphics,

@@ -79,13 +79,10 @@ namespace {
 struct BoxAlignment {
     int across = 0, up = 0;
 
-    explicit BoxAlignment(int flags)
-        : across(flags & kAlignLeft    ? -1
-                 : flags & kAlignRight ? 1
-                                       : 0),
-          up(flags & kAlignTop      ? 1
-             : flags & kAlignBottom ? -1
-                                    : 0) {}
+    explicit BoxAlignment(int flags) {
+        if (flags & (kAlignLeft | kAlignRight)) across = flags & kAlignLeft ? -1 : 1;
+        if (flags & (kAlignTop | kAlignBottom)) up = flags & kAlignTop ? 1 : -1;
+    }
 
     const char* name() const {
         static constexpr const char* kNames[3][3] = {

@@ -85,18 +85,17 @@ Operation::Enum readFour(const std::vector<Swing>& swings) {
     return isDoor ? Operation::DoubleDoorDoubleSwing : Operation::NotDefined;
 }
 
-constexpr struct {
-    Operation::Enum operation;
-    const char* text;
-} kTexts[] = {
-    {Operation::SingleSwingLeft, "SingleSwingLeft"},
-    {Operation::SingleSwingRight, "SingleSwingRight"},
-    {Operation::DoubleSwingLeft, "DoubleSwingLeft"},
-    {Operation::DoubleSwingRight, "DoubleSwingRight"},
+// clang-format off
+constexpr struct { Operation::Enum operation; const char* text; } kTexts[] = {
+    {Operation::SingleSwingLeft,       "SingleSwingLeft"},
+    {Operation::SingleSwingRight,      "SingleSwingRight"},
+    {Operation::DoubleSwingLeft,       "DoubleSwingLeft"},
+    {Operation::DoubleSwingRight,      "DoubleSwingRight"},
     {Operation::DoubleDoorSingleSwing, "DoubleDoorSingleSwing"},
     {Operation::DoubleDoorDoubleSwing, "DoubleDoorDoubleSwing"},
-    {Operation::Revolving, "Revolving"},
+    {Operation::Revolving,             "Revolving"},
 };
+// clang-format on
 
 // For developers who want to see what the swings tell. A text of the user's stays when they tell nothing, or where it
 // can't be changed.
@@ -123,9 +122,8 @@ Operation::Enum calculateDoorOperationFromSwingArcs(const FamilySymbol& symbol) 
     if (swings.size() == 1) return readOne(swings[0]);
     if (std::ranges::any_of(swings, [](const Swing& swing) { return swing.isFullTurn || swing.span > kWidestLeaf; }))
         return Operation::NotDefined;
-    return swings.size() == 2   ? readTwo(swings[0], swings[1])
-           : swings.size() == 4 ? readFour(swings)
-                                : Operation::NotDefined;
+    if (swings.size() == 2) return readTwo(swings[0], swings[1]);
+    return swings.size() == 4 ? readFour(swings) : Operation::NotDefined;
 }
 
 Operation::Enum findDoorOperation(const ExportSession& session, const FamilySymbol& symbol) {

@@ -148,12 +148,11 @@ IFCAnyHandle createDoorStyle(ExportSession& session, const StyleAttributes& attr
         r.offset("ThresholdOffset"), r.length("CasingThickness", "CasingDepth"),
         r.length("CasingDepth", "CasingThickness"), {})};
     addDoorPanels(session, r, operation, sets);
-    const int construction = getIFCDoorStyleConstructionType({}, &attributes.element, &attributes.symbol);
-    return file.createDoorStyle(
-        attributes.globalId, history, attributes.name, {}, {}, sets, attributes.maps, attributes.tag, operation,
-        construction == getDoorStyleConstructionName.size() ? AString()
-                                                            : AString(getDoorStyleConstructionName(construction)),
-        false, false);
+    const int kind = getIFCDoorStyleConstructionType({}, &attributes.element, &attributes.symbol);
+    const bool isKnown = kind != getDoorStyleConstructionName.size();
+    const AString construction = isKnown ? AString(getDoorStyleConstructionName(kind)) : AString();
+    return file.createDoorStyle(attributes.globalId, history, attributes.name, {}, {}, sets, attributes.maps,
+                                attributes.tag, operation, construction, false, false);
 }
 
 IFCAnyHandle createWindowStyle(ExportSession& session, const StyleAttributes& attributes) {

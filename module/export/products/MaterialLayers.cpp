@@ -89,11 +89,9 @@ Err exportHostObjElement(ExportSession& session, const HostObj& host, const IFCA
     IFCAnyHandle& layers = session.relations.getMatIdMapForWrite()[type->getId()];
     if (!existsInModel(layers)) layers = createLayerSet(session, host, *type);
     if (!layers.hasValue()) return 1;
-    const auto* const wall = dynamic_cast<const VWall*>(&host);
-    const auto* const slab = dynamic_cast<const Slab*>(&host);
-    const Sense sense = wall   ? getSense(*wall, session.getLinearScale())
-                        : slab ? getSense(session, *slab, element)
-                               : Sense();
+    Sense sense;
+    if (const auto* const wall = dynamic_cast<const VWall*>(&host)) sense = getSense(*wall, session.getLinearScale());
+    if (const auto* const slab = dynamic_cast<const Slab*>(&host)) sense = getSense(session, *slab, element);
     const IFCAnyHandle usage = session.getFileOwner().createMaterialLayerSetUsage(layers, direction, sense.isPositive,
                                                                                   roundMeasure(sense.offset));
     session.relations.getMaterialLayerRelationMapForWrite()[usage].insert(element);

@@ -86,13 +86,13 @@ void addToShape(ExportSession& session, const IFCAnyHandle& site, const IFCAnyHa
 Err addGround(ExportSession& session, const IFCAnyHandle& site, const Element& ground) {
     const GRep* const graphics = session.getGraphics(ground);
     if (!graphics) return 1;
-    const GroundShape shape =
-        dynamic_cast<const SiteSurface*>(&ground)
-            ? createFaceBasedSurfaceModelShape(session, ground, *graphics)
-            : GroundShape{exportBodyFromGNodes(session, ground,
-                                               getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter()), {},
-                                               nullptr),
-                          {}};
+    GroundShape shape;
+    if (dynamic_cast<const SiteSurface*>(&ground)) {
+        shape = createFaceBasedSurfaceModelShape(session, ground, *graphics);
+    } else {
+        const ElementShape solids = getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter());
+        shape.body = exportBodyFromGNodes(session, ground, solids, {}, nullptr);
+    }
     if (!shape.body.hasValue()) return 1;
     addToShape(session, site, shape.body);
     if (shape.footPrint.hasValue()) addToShape(session, site, shape.footPrint);

@@ -96,16 +96,14 @@ StairType getTypeOfTurns(const RunReader& reader, Runs runs) {
     }
     if (turn->quarters == 0) return runs.size() == 2 && turn->isAhead ? TwoStraightRun : NotDefined;
 
-    static constexpr struct {
-        std::size_t runs;
-        int quarters;
-        StairType winding, withLandings;
-    } kShapes[] = {
-        {2, 1, QuarterWinding, QuarterTurn},
-        {2, 2, HalfWinding, HalfTurn},
-        {3, 1, TwoQuarterWinding, TwoQuarterTurn},
+    // clang-format off
+    static constexpr struct { std::size_t runs; int quarters; StairType winding, withLandings; } kShapes[] = {
+        {2, 1, QuarterWinding,      QuarterTurn},
+        {2, 2, HalfWinding,         HalfTurn},
+        {3, 1, TwoQuarterWinding,   TwoQuarterTurn},
         {4, 1, ThreeQuarterWinding, ThreeQuarterTurn},
     };
+    // clang-format on
     for (const auto& shape : kShapes) {
         if (shape.runs == runs.size() && shape.quarters == turn->quarters)
             return isWindingStair(reader, runs) ? shape.winding : shape.withLandings;

@@ -68,8 +68,8 @@ IFCAnyHandle createProperty(ExportSession& session, const ParamDef& def, const P
 std::set<IFCAnyHandle> createSets(ExportSession& session, const Element& element) {
     struct Group {
         ElementId id;
-        std::map<AString, IFCAnyHandle> properties;
-    };    // by name: a set has one of each
+        std::map<AString, IFCAnyHandle> properties;    // by name: a set has one of each
+    };
     std::vector<Group> groups;
     for (const ElementId id : element.listParamsWithValue()) {
         const ParamDef* const def = getParamDef(session.getDocument(), id);

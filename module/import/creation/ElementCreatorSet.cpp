@@ -113,18 +113,16 @@ LevelDrawing ElementCreatorSet::getPlanForCreator(ADocument& document, ElementCr
 namespace {
 
 // Later passes find what they need already made. Families are the most work, so the indicator moves on fastest there.
-constexpr struct {
-    CreationPass pass;
-    const char *all, *one;
-    int from, to;
-} kPasses[] = {
-    {CreationPass::Curves, "Curves", "Curve", 0, 150},
-    {CreationPass::Families, "Families", "Family", 150, 500},
-    {CreationPass::Openings, "Openings", "Opening", 500, 550},
-    {CreationPass::Others, "Other Elements", "Element", 550, 960},
-    {CreationPass::Rooms, "Rooms", "Room", 960, 990},
+// clang-format off
+constexpr struct { CreationPass pass; const char *all, *one; int from, to; } kPasses[] = {
+    {CreationPass::Curves,   "Curves",         "Curve",   0,   150},
+    {CreationPass::Families, "Families",       "Family",  150, 500},
+    {CreationPass::Openings, "Openings",       "Opening", 500, 550},
+    {CreationPass::Others,   "Other Elements", "Element", 550, 960},
+    {CreationPass::Rooms,    "Rooms",          "Room",    960, 990},
     {CreationPass::RoomsWithoutNumber, "Other Rooms", "Room", 990, 1000},    // they get those that are left
 };
+// clang-format on
 
 // In the journal, too: after a crash its last line tells what was being made.
 void traceCreation(const char* what, int number, int count) {

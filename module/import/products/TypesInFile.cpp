@@ -31,9 +31,10 @@ std::shared_ptr<const TypeInFile> getTypeInFile(const IFCAnyHandle& type, Import
     if (std::shared_ptr<const TypeInFile> known = session.getElemCreatorSet().getTypes().find(type.stepId()))
         return known;
     TypeInFile read{.number = type.stepId(), .name = type.getString("Name"), .globalId = type.getString("GlobalId")};
-    if (read.globalId.empty())
-        read.globalId = deriveIFCGuid(
-            AString::format("%s %s %d", type.getTypeName(), read.name, read.number));    // its products hang on it
+    if (read.globalId.empty()) {    // its products hang on it
+        const AString described = AString::format("%s %s %d", type.getTypeName(), read.name, read.number);
+        read.globalId = deriveIFCGuid(described);
+    }
     if (type.isType(IFCEntityType::IfcDoorStyle) || type.isType(IFCEntityType::IfcWindowStyle))
         describeStyle(type, read);
     if (type.isType(IFCEntityType::IfcElementType)) describeElementType(type, read.properties);

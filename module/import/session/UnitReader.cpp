@@ -40,30 +40,32 @@ constexpr UnitKind kUnitKinds[] = {
 };
 
 // The units that documents can show. Those of other sizes leave the document's own.
-constexpr struct {
-    UnitType type;
-    DisplayUnitType shown;
-} kShownUnits[] = {
-    {UnitType::Length, DisplayUnitType::Metre},      {UnitType::Length, DisplayUnitType::Centimetre},
-    {UnitType::Length, DisplayUnitType::Millimetre}, {UnitType::Length, DisplayUnitType::Foot},
-    {UnitType::Length, DisplayUnitType::Inch},       {UnitType::Area, DisplayUnitType::SquareMetre},
-    {UnitType::Area, DisplayUnitType::SquareFoot},   {UnitType::Volume, DisplayUnitType::CubicMetre},
+// clang-format off
+constexpr struct { UnitType type; DisplayUnitType shown; } kShownUnits[] = {
+    {UnitType::Length, DisplayUnitType::Metre},
+    {UnitType::Length, DisplayUnitType::Centimetre},
+    {UnitType::Length, DisplayUnitType::Millimetre},
+    {UnitType::Length, DisplayUnitType::Foot},
+    {UnitType::Length, DisplayUnitType::Inch},
+    {UnitType::Area,   DisplayUnitType::SquareMetre},
+    {UnitType::Area,   DisplayUnitType::SquareFoot},
+    {UnitType::Volume, DisplayUnitType::CubicMetre},
     {UnitType::Volume, DisplayUnitType::CubicFoot},
 };
+// clang-format on
 
 // Each begins somewhere else, so that their sizes don't tell.
-constexpr struct {
-    const char* name;
-    DisplayUnitType shown;
-} kTemperatures[] = {
+// clang-format off
+constexpr struct { const char* name; DisplayUnitType shown; } kTemperatures[] = {
     {"DEGREE_CELSIUS", DisplayUnitType::Celsius},
-    {"KELVIN", DisplayUnitType::Kelvin},
-    {"K", DisplayUnitType::Kelvin},
-    {"FAHRENHEIT", DisplayUnitType::Fahrenheit},
-    {"F", DisplayUnitType::Fahrenheit},
-    {"RANKINE", DisplayUnitType::Rankine},
-    {"R", DisplayUnitType::Rankine},
+    {"KELVIN",         DisplayUnitType::Kelvin},
+    {"K",              DisplayUnitType::Kelvin},
+    {"FAHRENHEIT",     DisplayUnitType::Fahrenheit},
+    {"F",              DisplayUnitType::Fahrenheit},
+    {"RANKINE",        DisplayUnitType::Rankine},
+    {"R",              DisplayUnitType::Rankine},
 };
+// clang-format on
 
 // Null for units that documents know nothing of.
 const UnitKind* findKind(const IFCAnyHandle& unit) {

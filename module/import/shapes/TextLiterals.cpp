@@ -12,20 +12,19 @@
 
 namespace {
 
-constexpr struct {
-    const char* name;
-    int align;
-} kAlignments[] = {
-    {"top-left", kAlignLeft | kAlignTop},
-    {"top-middle", kAlignMiddle | kAlignTop},
-    {"top-right", kAlignRight | kAlignTop},
-    {"middle-left", kAlignLeft | kAlignMiddle},
-    {"center", kAlignMiddle},
-    {"middle-right", kAlignRight | kAlignMiddle},
-    {"bottom-left", kAlignLeft | kAlignBottom},
+// clang-format off
+constexpr struct { const char* name; int align; } kAlignments[] = {
+    {"top-left",      kAlignLeft | kAlignTop},
+    {"top-middle",    kAlignMiddle | kAlignTop},
+    {"top-right",     kAlignRight | kAlignTop},
+    {"middle-left",   kAlignLeft | kAlignMiddle},
+    {"center",        kAlignMiddle},
+    {"middle-right",  kAlignRight | kAlignMiddle},
+    {"bottom-left",   kAlignLeft | kAlignBottom},
     {"bottom-middle", kAlignMiddle | kAlignBottom},
-    {"bottom-right", kAlignRight | kAlignBottom},
+    {"bottom-right",  kAlignRight | kAlignBottom},
 };
+// clang-format on
 
 int readAlignment(const IFCAnyHandle& text, ImportSession& session) {
     const AString alignment = text.getString("BoxAlignment");

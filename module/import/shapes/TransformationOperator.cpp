@@ -40,10 +40,9 @@ Err processIFCCartesianTransformationOperator(const IFCAnyHandle& op, IFCImportT
     const XYZ z = isPlanar ? XYZ(0, 0, 1) : readUpAxis(op, first, second);
 
     // The second axis says whether the frame is mirrored, and turns a planar one that lacks the first.
-    XYZ x = first                           ? *first
-            : second && isPlanar            ? vecCross(*second, z)
-            : vecsAreParallel(z, {1, 0, 0}) ? XYZ(0, 1, 0)
-                                            : XYZ(1, 0, 0);
+    XYZ x = vecsAreParallel(z, {1, 0, 0}) ? XYZ(0, 1, 0) : XYZ(1, 0, 0);
+    if (second && isPlanar) x = vecCross(*second, z);
+    if (first) x = *first;
     x -= z * vecDot(x, z);
     if (Err err = vecUnit(x)) return err;
     XYZ y = vecCross(z, x);

@@ -36,28 +36,26 @@ static constexpr IFCEntityType kReadRelations[] = {
 };
 
 // Texts that have no place, unless an export writes them by itself.
-static constexpr struct {
-    IFCEntityType kind;
-    const char* attribute;
-} kLeftOutTexts[] = {
-    {IFCEntityType::IfcProperty, "Description"},
-    {IFCEntityType::IfcPropertySet, "Description"},
-    {IFCEntityType::IfcOpeningElement, "Description"},
-    {IFCEntityType::IfcOpeningElement, "ObjectType"},
-    {IFCEntityType::IfcTypeObject, "ApplicableOccurrence"},
+// clang-format off
+static constexpr struct { IFCEntityType kind; const char* attribute; } kLeftOutTexts[] = {
+    {IFCEntityType::IfcProperty,         "Description"},
+    {IFCEntityType::IfcPropertySet,      "Description"},
+    {IFCEntityType::IfcOpeningElement,   "Description"},
+    {IFCEntityType::IfcOpeningElement,   "ObjectType"},
+    {IFCEntityType::IfcTypeObject,       "ApplicableOccurrence"},
 };
+// clang-format on
 static constexpr const char* kWrittenTexts[] = {"", "Opening", "Recess"};
 
 static constexpr IFCEntityType kMadeAnew[] = {IFCEntityType::IfcOpeningElement, IFCEntityType::IfcVirtualElement};
-static constexpr struct {
-    IFCEntityType relation;
-    const char* said;
-} kSayings[] = {
-    {IFCEntityType::IfcRelDefinesByProperties, "RelatingPropertyDefinition"},
-    {IFCEntityType::IfcRelDefinesByType, "RelatingType"},
-    {IFCEntityType::IfcRelAssociatesClassification, "RelatingClassification"},
-    {IFCEntityType::IfcRelAssociatesMaterial, "RelatingMaterial"},
+// clang-format off
+static constexpr struct { IFCEntityType relation; const char* said; } kSayings[] = {
+    {IFCEntityType::IfcRelDefinesByProperties,        "RelatingPropertyDefinition"},
+    {IFCEntityType::IfcRelDefinesByType,              "RelatingType"},
+    {IFCEntityType::IfcRelAssociatesClassification,   "RelatingClassification"},
+    {IFCEntityType::IfcRelAssociatesMaterial,         "RelatingMaterial"},
 };
+// clang-format on
 
 // An export measures these anew. Of storeys it has areas that were drawn around them.
 static constexpr IFCEntityType kMeasuredKinds[] = {

@@ -116,15 +116,14 @@ Err createCutGenSweep(ADocument& document, ElementId family, const IFCImportExtr
 }
 
 void warnNoGenSweep(Err why, int stepId, ImportSession& session) {
-    constexpr struct {
-        Err why;
-        ImportText text;
-    } kReasons[] = {
-        {kSketchEmpty, IDS_IFC_EXTRUSION_NO_LOOP},
-        {kSketchShortCurve, IDS_IFC_CURVE_REFUSED},
-        {kSketchCrosses, IDS_IFC_SKETCH_CROSSES},
-        {kSketchOpen, IDS_IFC_SKETCH_OPEN},
+    // clang-format off
+    constexpr struct { Err why; ImportText text; } kReasons[] = {
+        {kSketchEmpty,        IDS_IFC_EXTRUSION_NO_LOOP},
+        {kSketchShortCurve,   IDS_IFC_CURVE_REFUSED},
+        {kSketchCrosses,      IDS_IFC_SKETCH_CROSSES},
+        {kSketchOpen,         IDS_IFC_SKETCH_OPEN},
     };
+    // clang-format on
     ImportText text = IDS_IFC_SKETCH_REFUSED;
     for (const auto& reason : kReasons)
         if (reason.why == why) text = reason.text;

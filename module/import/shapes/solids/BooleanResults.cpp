@@ -17,12 +17,13 @@
 namespace {
 
 BooleanType booleanOperatorFromText(const AString& literal) {
-    constexpr struct {
-        const char* literal;
-        BooleanType type;
-    } kOperators[] = {{"UNION", BooleanType::Union},
-                      {"DIFFERENCE", BooleanType::Difference},
-                      {"INTERSECTION", BooleanType::Intersection}};
+    // clang-format off
+    constexpr struct { const char* literal; BooleanType type; } kOperators[] = {
+        {"UNION",        BooleanType::Union},
+        {"DIFFERENCE",   BooleanType::Difference},
+        {"INTERSECTION", BooleanType::Intersection},
+    };
+    // clang-format on
     for (const auto& row : kOperators)
         if (literal.compareNoCase(row.literal) == 0) return row.type;
     dbgWarn("IFC: Unknown type of IfcBooleanOperator, assuming DIFFERENCE.");

@@ -83,7 +83,8 @@ void ExporterIFCUtils::endExportInternal(ExporterIFC* exporterIFC) {
     fillLateOpenings(session);
     session.getFileOwner().removeUnusedPointers();
     assignPresentationLayers(session);
-    session.clear();
+    session.clearLists();
+    session.clearMaps();
 }
 
 void ExporterIFCUtils::updateBuildingPlacement(ExporterIFC* exporterIFC) {

@@ -118,7 +118,7 @@ public:
     IFCAnyHandle findSpaceBoundingElementHandle(ElementId element, ElementId level) const;
     ArrReturn<crs::Map<ElementId, IFCAnyHandle>> getHostObjects() const;    // a map for each level
 
-    // Doors and windows whose openings are made when everything else is there.
+    // Doors and windows that were written before their openings, and go into them at the end.
     void addNeedUpdateOpening(const IFCDoorWindowInfo& info);
     void registerIdForNeedUpdateOpening(ElementId element, const IFCAnyHandle& written);
     MapReturn<ElementId, IFCStairRamp*> getStairRampContainers();

@@ -7,6 +7,7 @@
 
 #include "host/geometry/polygons/Polygon2d.h"
 #include "host/geometry/solids/GeometryBuilder.h"
+#include "host/geometry/solids/ShellCells.h"
 
 namespace {
 
@@ -262,6 +263,10 @@ JoinedFaces joinFaces(std::vector<ShellFace> faces, const PointPool& points) {
     // it is written and read. Seven rounds are the most that a real one has needed.
     constexpr int kMostRounds = 20;
     for (int round = 0; round < kMostRounds && shareSidePoints(faces, sides, points); ++round) sides = listSides(faces);
+    if (isAnyCrowded && !areClosed(sides)) {
+        separateCells(faces, points);
+        sides = listSides(faces);
+    }
     const int numOpenEdges = countOpenEdges(sides);
     return {std::move(faces), std::move(sides), numOpenEdges};
 }

@@ -171,22 +171,27 @@ TEST(PolygonShell, BecomesASolidWhateverItsFacesAreLike) {
     }
 }
 
-// Programs write all legs and rungs of a chair into one shell, in any order.
+// Programs write all legs and rungs of a chair into one shell, in any order. The wall between two of them is there once
+// or from both sides, and faces look where they like.
 TEST(PolygonShell, FallsIntoTheBodiesThatTouchInIt) {
     std::vector<XYZ> points = kCube;
     for (int corner = 4; corner < 8; ++corner) points.push_back(kCube[corner] + XYZ(0, 0, 2));
-    Faces faces = kSides;
+    Faces faces;
     for (const auto& face : kSides) {
         PolygonShell::Ring upper = face[0];
         for (std::int32_t& point : upper) point += 4;    // stands on the lower one
         faces.push_back({upper});
     }
+    faces.insert(faces.end(), kSides.begin(), kSides.end());
     std::mt19937 random;
-    for (int order = 0; order < 20; ++order) {
+    for (int order = 0; order < 40; ++order) {
         SCOPED_TRACE(order);
-        std::ranges::shuffle(faces, random);
+        Faces written(faces.begin() + order % 2, faces.end());    // the first is the wall between them
+        std::ranges::shuffle(written, random);
+        for (auto& face : written)
+            if (order >= 20 && random() % 3 == 0) std::ranges::reverse(face[0]);
         std::vector<double> volumes;
-        for (const auto& body : splitVolumes(*makeShell(points, faces).makeGeometry()))
+        for (const auto& body : splitVolumes(*makeShell(points, written).makeGeometry()))
             volumes.push_back(body->getVolume());
         std::ranges::sort(volumes);
         ASSERT_EQ(volumes.size(), 2u);

@@ -1,0 +1,128 @@
+// A face has two sides. Around an edge, the side of one face looks at that of the next, with nothing between them: both
+// belong to the same cell. One of the cells is the outside.
+#include "host/geometry/solids/ShellCells.h"
+
+#include <algorithm>
+#include <map>
+
+#include "host/geometry/polygons/Groups.h"
+
+using Ring = ShellFace::Ring;
+
+namespace {
+
+enum Side { kFront, kBack };    // the normal points to the front
+
+void turn(ShellFace& face) {
+    face.normal = -face.normal;
+    for (Ring& ring : face.rings) std::ranges::reverse(ring);
+}
+
+std::vector<Ring> getOutline(const ShellFace& face) {
+    std::vector<Ring> rings = face.rings;
+    for (Ring& ring : rings) std::ranges::rotate(ring, std::ranges::min_element(ring));
+    return rings;
+}
+
+class CellFinder {
+public:
+    CellFinder(std::span<const ShellFace> faces, const PointPool& points) : points_(points) {
+        std::map<std::vector<Ring>, std::size_t> known;
+        for (const ShellFace& face : faces) {
+            ShellFace back(face);
+            turn(back);
+            if (const auto twin = known.find(getOutline(back)); twin != known.end()) {
+                looks_[twin->second] = 0;
+            } else if (known.emplace(getOutline(face), faces_.size()).second) {
+                faces_.push_back(face);
+                looks_.push_back(1);
+            }
+        }
+        for (std::size_t f = 0; f < faces_.size(); ++f)
+            for (const Ring& ring : faces_[f].rings) addSides(ring, static_cast<std::int32_t>(f), sides_);
+        sortByEdge(sides_);
+        cells_ = Groups(2 * faces_.size());
+    }
+
+    // Fails when some face has the same cell on both sides.
+    Err run(std::vector<ShellFace>& bodies) {
+        forEachEdge(sides_, [&](std::span<const EdgeSide> edge) { joinAround(edge); });
+        measure();
+        for (std::size_t f = 0; f < faces_.size(); ++f)
+            if (getCell(f, kFront) == getCell(f, kBack)) return 1;
+        for (std::size_t f = 0; f < faces_.size(); ++f)
+            for (const Side side : {kBack, kFront}) {
+                if (!isSolid(getCell(f, side))) continue;
+                bodies.push_back(faces_[f]);
+                if (side == kFront) turn(bodies.back());
+            }
+        return 0;
+    }
+
+private:
+    struct Cell {
+        double volume = 0;     // negative for the outside
+        double looksIn = 0;    // the area of faces that look into it, less that of those that look out
+        bool isOutside() const { return volume < 0; }
+        bool isAtOutside = false;
+    };
+
+    int getCell(std::size_t face, Side side) { return cells_.find(static_cast<int>(2 * face + side)); }
+
+    void joinAround(std::span<const EdgeSide> edge) {
+        const XYZ along = vecNormalized(points_[edge[0].high] - points_[edge[0].low]);
+        const auto intoFace = [&](const EdgeSide& side) {
+            return vecCross(faces_[side.face].normal, side.isReversed ? -along : along);
+        };
+        std::vector<std::pair<double, const EdgeSide*>> around;
+        for (const EdgeSide& side : edge)
+            around.emplace_back(&side == edge.data() ? 0 : vecAngle(intoFace(edge[0]), intoFace(side), along), &side);
+        std::ranges::sort(around);
+        for (std::size_t i = 0; i < around.size(); ++i) {
+            const EdgeSide &one = *around[i].second, &next = *around[(i + 1) % around.size()].second;
+            cells_.join(2 * one.face + (one.isReversed ? kBack : kFront),
+                        2 * next.face + (next.isReversed ? kFront : kBack));
+        }
+    }
+
+    void measure() {
+        const XYZ& origin = points_[faces_[0].rings[0][0]];
+        for (std::size_t f = 0; f < faces_.size(); ++f) {
+            XYZ area;
+            for (const Ring& ring : faces_[f].rings) area += findTwiceArea(ring, points_);
+            const double below = vecDot(points_[faces_[f].rings[0][0]] - origin, area);
+            for (const Side side : {kFront, kBack}) {
+                Cell& cell = measures_[getCell(f, side)];
+                cell.volume += side == kBack ? below : -below;
+                cell.looksIn += looks_[f] * vecLength(area) * (side == kFront ? 1 : -1);
+            }
+        }
+        for (const auto& [number, cell] : measures_)
+            if (cell.isOutside()) outsideLooksIn_ += cell.looksIn;
+        for (std::size_t f = 0; f < faces_.size(); ++f) {
+            Cell &front = measures_[getCell(f, kFront)], &back = measures_[getCell(f, kBack)];
+            front.isAtOutside = front.isAtOutside || back.isOutside();
+            back.isAtOutside = back.isAtOutside || front.isOutside();
+        }
+    }
+
+    bool isSolid(int number) const {
+        const Cell& cell = measures_.at(number);
+        return !cell.isOutside() && (cell.isAtOutside || cell.looksIn * outsideLooksIn_ <= 0);
+    }
+
+    const PointPool& points_;
+    std::vector<ShellFace> faces_;    // each once
+    std::vector<int> looks_;          // 0 for one that was written from both sides
+    std::vector<EdgeSide> sides_;
+    Groups cells_{0};    // of the sides of faces
+    std::map<int, Cell> measures_;
+    double outsideLooksIn_ = 0;    // negative when the shell is inside out
+};
+
+}    // namespace
+
+void separateCells(std::vector<ShellFace>& faces, const PointPool& points) {
+    std::vector<ShellFace> bodies;
+    if (CellFinder(faces, points).run(bodies) == 0) faces = std::move(bodies);
+}

@@ -5,12 +5,14 @@
 namespace sdai::xml {
 namespace {
 
+// clang-format off
 constexpr SchemaForm kForms[] = {
     // schema          in namespaces  configuration  namespace that we write
-    {"IFC2X3", "IFC2x3", "i-ifc2x3", "http://www.iai-tech.org/ifcXML/IFC2x3/FINAL"},
-    {"IFC2X2_FINAL", "IFC2x2", "i-ifc2x2", "http://www.iai-tech.org/ifcXML/IFC2x2/FINAL"},
-    {"IFC2X_FINAL", "IFC2x", "i-ifc2x", "http://www.iai-tech.org/ifcXML/IFC2x/FINAL"},
+    {"IFC2X3",         "IFC2x3",      "i-ifc2x3",    "http://www.iai-tech.org/ifcXML/IFC2x3/FINAL"},
+    {"IFC2X2_FINAL",   "IFC2x2",      "i-ifc2x2",    "http://www.iai-tech.org/ifcXML/IFC2x2/FINAL"},
+    {"IFC2X_FINAL",    "IFC2x",       "i-ifc2x",     "http://www.iai-tech.org/ifcXML/IFC2x/FINAL"},
 };
+// clang-format on
 
 const SchemaForm* findForm(std::string_view SchemaForm::*column, std::string_view name) {
     for (const SchemaForm& form : kForms) {

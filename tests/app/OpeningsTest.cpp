@@ -438,18 +438,16 @@ TEST_F(ChangedOpenings, GoThroughAllPartsWhereTheWindowIs) {
                  box(102, {0, 0, 0}, {5, 0.2, 2.5}) + shape(110, "#112") + box(112, {0, 0.2, 0}, {5, 0.1, 2.5}) +
                  shape(120, "#122") + box(122, {3.5, 0.1, 1}, {1, 0.05, 1}) + shape(130, "#132") +
                  box(132, {3.5, 0, 1}, {1, 0.3, 1}));
-    struct Case {
-        const char* name;
-        std::function<void()> change;
-        const char *brick, *foam;
-    };
+    // clang-format off
+    struct Case { const char* name; std::function<void()> change; const char *brick, *foam; };
     const Case cases[] = {
-        {"nothing", [] {}, "2.3", "1.15"},
+        {"nothing",                      [] {},                                              "2.3", "1.15"},
         {"the window moves beyond them", [&] { find("Window").move(XYZ(1, 0, 0) * kFeet); }, "2.4", "1.2"},
-        {"one layer moves under it", [&] { find("Foam").move(XYZ(-1, 0, 0) * kFeet); }, "2.3", "1.2"},
-        {"the window is turned round", [&] { find("Window").flipY(); }, "2.3", "1.15"},
-        {"nothing again", [] {}, "2.3", "1.15"},
+        {"one layer moves under it",     [&] { find("Foam").move(XYZ(-1, 0, 0) * kFeet); },  "2.3", "1.2"},
+        {"the window is turned round",   [&] { find("Window").flipY(); },                    "2.3", "1.15"},
+        {"nothing again",                [] {},                                              "2.3", "1.15"},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         const Transaction transaction(*document, c.name);

@@ -12,15 +12,17 @@ struct ItemKind {
     IFCEntityType type;
     bool hasMaterial, hasLines, hasFill;
 };
+// clang-format off
 static constexpr ItemKind kItemKinds[] = {
     // type                                    material  lines  fill
-    {IFCEntityType::IfcSolidModel, true, false, false},
-    {IFCEntityType::IfcFaceBasedSurfaceModel, true, false, false},
-    {IFCEntityType::IfcShellBasedSurfaceModel, true, false, false},
-    {IFCEntityType::IfcSurface, true, false, false},
-    {IFCEntityType::IfcGeometricSet, false, true, false},
-    {IFCEntityType::IfcAnnotationFillArea, false, true, true},
+    {IFCEntityType::IfcSolidModel,             true,     false, false},
+    {IFCEntityType::IfcFaceBasedSurfaceModel,  true,     false, false},
+    {IFCEntityType::IfcShellBasedSurfaceModel, true,     false, false},
+    {IFCEntityType::IfcSurface,                true,     false, false},
+    {IFCEntityType::IfcGeometricSet,           false,    true,  false},
+    {IFCEntityType::IfcAnnotationFillArea,     false,    true,  true},
 };
+// clang-format on
 
 IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemStyle& look, const IFCAnyHandle& item) {
     if (!item.hasValue() || !session.getSchema().hasDrawings) return {};

@@ -4,20 +4,22 @@
 
 namespace {
 
+// clang-format off
 // The first row that fits decides.
 constexpr ProductRow kProducts[] = {
     // kind                            importer
-    {IFCEntityType::IfcWall, &processIFCWall},
-    {IFCEntityType::IfcSlab, &processIFCSlab},
-    {IFCEntityType::IfcSpace, &processIFCSpace, false},
+    {IFCEntityType::IfcWall,           &processIFCWall},
+    {IFCEntityType::IfcSlab,           &processIFCSlab},
+    {IFCEntityType::IfcSpace,          &processIFCSpace, false},
     {IFCEntityType::IfcVirtualElement, &importVirtualElement},
-    {IFCEntityType::IfcDoor, &processIFCDoor},
-    {IFCEntityType::IfcWindow, &processIFCWindow},
-    {IFCEntityType::IfcCurtainWall, &processIFCCurtainWall},
-    {IFCEntityType::IfcSite, &processIFCSite},
-    {IFCEntityType::IfcAnnotation, &processIFCAnnotation},
-    {IFCEntityType::IfcGrid, &processIFCGrid, false},
+    {IFCEntityType::IfcDoor,           &processIFCDoor},
+    {IFCEntityType::IfcWindow,         &processIFCWindow},
+    {IFCEntityType::IfcCurtainWall,    &processIFCCurtainWall},
+    {IFCEntityType::IfcSite,           &processIFCSite},
+    {IFCEntityType::IfcAnnotation,     &processIFCAnnotation},
+    {IFCEntityType::IfcGrid,           &processIFCGrid, false},
 };
+// clang-format on
 
 }    // namespace
 

@@ -14,18 +14,20 @@ struct ShapeName {
     RepresentationKind kind;
 };
 
+// clang-format off
 constexpr ShapeName kShapeNames[] = {
-    {"Body", kBodyShape},
-    {"Axis", kAxisShape},
+    {"Body",       kBodyShape},
+    {"Axis",       kAxisShape},
     {"Annotation", kPlanShape},
-    {"Plan", kPlanShape},
-    {"Boundary", kBoundaryShape},
-    {"FootPrint", kBoundaryShape},
+    {"Plan",       kPlanShape},
+    {"Boundary",   kBoundaryShape},
+    {"FootPrint",  kBoundaryShape},
     // Never a body, though they may be solids.
-    {"Box", kOtherShapes},
-    {"Clearance", kOtherShapes},
-    {"Reference", kOtherShapes},
+    {"Box",        kOtherShapes},
+    {"Clearance",  kOtherShapes},
+    {"Reference",  kOtherShapes},
 };
+// clang-format on
 
 bool isNamed(const IFCAnyHandle& representation, const char* identifier) {
     return getRepresentationIdentifierLabel(representation).compareNoCase(identifier) == 0;

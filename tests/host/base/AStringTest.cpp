@@ -84,21 +84,19 @@ TEST(AString, FormatsAsPrintfDoes) {
 }
 
 TEST(AString, ComparesIgnoringCase) {
-    struct Case {
-        const char* a;
-        const char* b;
-        int expected;
-    };
+    // clang-format off
+    struct Case { const char* a; const char* b; int expected; };
     const Case cases[] = {
-        {"IfcWall", "IFCWALL", 0},
-        {"T\u00DCR", "t\u00FCr", 0},
-        {"\u0160KODA", "\u0161koda", 0},
+        {"IfcWall",      "IFCWALL",      0},
+        {"T\u00DCR",     "t\u00FCr",     0},
+        {"\u0160KODA",   "\u0161koda",   0},
         {"\u03A9\u0388", "\u03C9\u03AD", 0},
         {"\u0416\u0401", "\u0436\u0451", 0},
-        {"\u00D7", "\u00F7", -1},    // the signs for times and divided by are no pair
-        {"Wall", "WallType", -1},
-        {"b", "A", 1},
+        {"\u00D7",       "\u00F7",       -1},    // the signs for times and divided by are no pair
+        {"Wall",         "WallType",     -1},
+        {"b",            "A",            1},
     };
+    // clang-format on
     for (const Case& c : cases) {
         const int result = AString(c.a).compareNoCase(c.b);
         EXPECT_EQ((result > 0) - (result < 0), c.expected) << c.a << " and " << c.b;

@@ -45,24 +45,21 @@ TEST(FunctionId, KnowsTheImplementationOfAPublicFunction) {
     const Session& readOnly = session;
     const FunctionId create = Session::create("");
     const FunctionId list = readOnly.list({}, nullptr)[0];
-    struct Case {
-        const char* name;
-        FunctionId thrower;
-        FunctionId publicFunction;
-        bool expected;
-    };
+    // clang-format off
+    struct Case { const char* name; FunctionId thrower; FunctionId publicFunction; bool expected; };
     const Case cases[] = {
-        {"the implementation", Session::create_(""), create, true},
-        {"the function itself", create, create, false},
-        {"another overload", Session::create_(1), create, false},
-        {"a longer name", Session::createAll_(""), create, false},
-        {"two underscores", Session::create__(""), create, false},
-        {"another class", OtherSession::create_(""), create, false},
-        {"a lambda in it", Session::createInLambda_(""), Session::createInLambda(""), true},
-        {"commas and brackets", readOnly.list_({}, nullptr)[0], list, true},
-        {"the writable overload", session.list_({}, nullptr)[0], list, false},
-        {"a template", session.set_(1), session.set(1), true},
+        {"the implementation",    Session::create_(""),           create,                      true},
+        {"the function itself",   create,                         create,                      false},
+        {"another overload",      Session::create_(1),            create,                      false},
+        {"a longer name",         Session::createAll_(""),        create,                      false},
+        {"two underscores",       Session::create__(""),          create,                      false},
+        {"another class",         OtherSession::create_(""),      create,                      false},
+        {"a lambda in it",        Session::createInLambda_(""),   Session::createInLambda(""), true},
+        {"commas and brackets",   readOnly.list_({}, nullptr)[0], list,                        true},
+        {"the writable overload", session.list_({}, nullptr)[0],  list,                        false},
+        {"a template",            session.set_(1),                session.set(1),              true},
     };
+    // clang-format on
     for (const Case& c : cases) {
         EXPECT_EQ(c.thrower.isImplementationOf(c.publicFunction), c.expected)
             << c.name << ": " << c.thrower.signature() << " for " << c.publicFunction.signature();

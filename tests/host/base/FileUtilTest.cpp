@@ -28,15 +28,17 @@ TEST(FileUtil, SplitsPaths) {
         const char* extension;
         const char* directory;
     };
+    // clang-format off
     const Case cases[] = {
-        {"/a/b/house.ifc", "/a/b/", "house", ".ifc", "/a/b"},
-        {"house.v2.ifcZIP", "", "house.v2", ".ifcZIP", ""},
-        {"/house", "/", "house", "", "/"},
-        {"a.b/house", "a.b/", "house", "", "a.b"},
-        {"a/.hidden", "a/", ".hidden", "", "a"},
-        {"a/b/", "a/b/", "", "", "a/b"},
-        {"", "", "", "", ""},
+        {"/a/b/house.ifc",  "/a/b/", "house",    ".ifc",    "/a/b"},
+        {"house.v2.ifcZIP", "",      "house.v2", ".ifcZIP", ""},
+        {"/house",          "/",     "house",    "",        "/"},
+        {"a.b/house",       "a.b/",  "house",    "",        "a.b"},
+        {"a/.hidden",       "a/",    ".hidden",  "",        "a"},
+        {"a/b/",            "a/b/",  "",         "",        "a/b"},
+        {"",                "",      "",         "",        ""},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.path);
         const PathParts parts = Split(c.path);

@@ -139,22 +139,20 @@ TEST_F(Circles, AreFoundWhateverPiecesTheyHave) {
     const IFCTransaction transaction(*file);
     const Plane plane({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {1, 2, 7}), upright({0, 1, 0}, {});
     const auto line = std::make_unique<GLine>(XYZ(-2, 0, 0), XYZ(2, 0, 0));
-    struct Case {
-        const char* name;
-        CurveLoop loop;
-        bool isCircle;
-    };
+    // clang-format off
+    struct Case { const char* name; CurveLoop loop; bool isCircle; };
     const Case cases[] = {
-        {"whole", chainOf(std::make_unique<GArc>(XYZ(), 2, XYZ(1, 0, 0), XYZ(0, 1, 0))), true},
-        {"two halves", chainOf(halfCircle(0), halfCircle(kPi)), true},
-        {"clockwise", chainOf(halfCircle(0, -2), halfCircle(kPi, -2)), true},
-        {"there and back", chainOf(halfCircle(0), halfCircle(kPi, -2)), false},
-        {"half with a line", chainOf(halfCircle(0), line->copy()), false},
-        {"half", chainOf(halfCircle(0)), false},
-        {"two radii", chainOf(halfCircle(0), halfCircle(kPi, 3)), false},
-        {"open", CurveLoop(true), false},
-        {"nothing", {}, false},
+        {"whole",            chainOf(std::make_unique<GArc>(XYZ(), 2, XYZ(1, 0, 0), XYZ(0, 1, 0))), true},
+        {"two halves",       chainOf(halfCircle(0), halfCircle(kPi)),                               true},
+        {"clockwise",        chainOf(halfCircle(0, -2), halfCircle(kPi, -2)),                       true},
+        {"there and back",   chainOf(halfCircle(0), halfCircle(kPi, -2)),                           false},
+        {"half with a line", chainOf(halfCircle(0), line->copy()),                                  false},
+        {"half",             chainOf(halfCircle(0)),                                                false},
+        {"two radii",        chainOf(halfCircle(0), halfCircle(kPi, 3)),                            false},
+        {"open",             CurveLoop(true),                                                       false},
+        {"nothing",          {},                                                                    false},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         IFCAnyHandle position;

@@ -26,19 +26,17 @@ protected:
 
 TEST_F(ElementCategories, HaveRowsInTheExportTable) {
     constexpr const char* kReverted = "IFC: Reverted to main category; add to default table: Roofs:Gutters";
-    struct Case {
-        bool hasGutters, hasRoofs;
-        ElementId category;
-        const char *className, *typeName, *warning;
-    };
+    // clang-format off
+    struct Case { bool hasGutters, hasRoofs; ElementId category; const char *className, *typeName, *warning; };
     const Case cases[] = {
-        {true, true, gutters, "IfcPipeSegment", "GUTTER", ""},
-        {false, true, gutters, "IfcRoof", "SHED_ROOF", kReverted},
-        {false, false, gutters, "", "", ""},
-        {true, true, OST_Roofs, "IfcRoof", "SHED_ROOF", ""},
-        {true, false, OST_Roofs, "", "", ""},
-        {true, true, kNoElement, "", "", ""},
+        {true,  true,  gutters,    "IfcPipeSegment", "GUTTER",    ""},
+        {false, true,  gutters,    "IfcRoof",        "SHED_ROOF", kReverted},
+        {false, false, gutters,    "",               "",          ""},
+        {true,  true,  OST_Roofs,  "IfcRoof",        "SHED_ROOF", ""},
+        {true,  false, OST_Roofs,  "",               "",          ""},
+        {true,  true,  kNoElement, "",               "",          ""},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(&c - cases);
         ExportLayerTable table;
@@ -65,18 +63,16 @@ TEST_F(ElementCategories, HaveTheColourOfTheirMaterialOrTheirLines) {
     const ElementId zinc =
         document.getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Zinc", .color = kBlue});
     const ElementId deleted{1'000'000};
-    struct Case {
-        GStyle roofs, gutters;
-        ElementId material;
-        PackedColor color;
-    };
+    // clang-format off
+    struct Case { GStyle roofs, gutters; ElementId material; PackedColor color; };
     const Case cases[] = {
-        {{.color = kRed}, {}, {}, kGrey},
-        {{}, {.color = kRed}, {}, kRed},
-        {{}, {.color = kRed, .materialId = zinc}, zinc, kBlue},
-        {{.materialId = zinc}, {.color = kRed}, zinc, kBlue},
-        {{}, {.color = kRed, .materialId = deleted}, deleted, kRed},
+        {{.color = kRed},      {},                                     {},      kGrey},
+        {{},                   {.color = kRed},                        {},      kRed},
+        {{},                   {.color = kRed, .materialId = zinc},    zinc,    kBlue},
+        {{.materialId = zinc}, {.color = kRed},                        zinc,    kBlue},
+        {{},                   {.color = kRed, .materialId = deleted}, deleted, kRed},
     };
+    // clang-format on
     thing.setCategoryId(gutters);
     EXPECT_EQ(getElementCategoryColor(thing)->color, kGrey) << "nobody has styled it yet";
     for (const Case& c : cases) {

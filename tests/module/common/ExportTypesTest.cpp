@@ -16,27 +16,25 @@ using ::testing::IsEmpty;
 using enum IFCExportType;
 
 TEST(ExportTypes, HaveTheNamesOfClasses) {
-    struct Case {
-        const char* name;
-        int number;
-        bool isWarnedOf;
-    };
+    // clang-format off
+    struct Case { const char* name; int number; bool isWarnedOf; };
     const Case cases[] = {
-        {"IfcAnnotation", 1, false},
-        {"ifcwall", 21, false},
+        {"IfcAnnotation",       1,  false},
+        {"ifcwall",             21, false},
         {"IFCWALLSTANDARDCASE", 21, false},
-        {"IfcSlab", 17, false},
-        {"IfcFloor", 17, false},
-        {"IfcDoorType", 8, false},
-        {"IfcPumpType", 76, false},
-        {"IfcWasteTerminal", 95, false},
-        {"IfcWallType", 0, true},
-        {"IfcSlabType", 0, true},
-        {"IfcDoorTypeType", 0, true},
-        {"IFC", 0, true},
-        {"Wall", 0, false},
-        {"", 0, false},
+        {"IfcSlab",             17, false},
+        {"IfcFloor",            17, false},
+        {"IfcDoorType",         8,  false},
+        {"IfcPumpType",         76, false},
+        {"IfcWasteTerminal",    95, false},
+        {"IfcWallType",         0,  true},
+        {"IfcSlabType",         0,  true},
+        {"IfcDoorTypeType",     0,  true},
+        {"IFC",                 0,  true},
+        {"Wall",                0,  false},
+        {"",                    0,  false},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         DiagnosticRecorder recorder;
@@ -60,23 +58,22 @@ TEST(ExportTypes, AreClassesOfTheSchema) {
 }
 
 TEST(ExportTypes, OfBuildingServicesComeInGroups) {
-    struct Case {
-        bool (*isInGroup)(IFCExportType);
-        int first, last;
-    };
+    // clang-format off
+    struct Case { bool (*isInGroup)(IFCExportType); int first, last; };
     const Case cases[] = {
-        {isFurnitureType, 26, 27},
-        {isGenericDistributionFlowType, 31, 39},
+        {isFurnitureType,                  26, 27},
+        {isGenericDistributionFlowType,    31, 39},
         {isDistributionControlElementType, 40, 44},
-        {isEnergyConversionDeviceType, 45, 62},
-        {isFlowControllerType, 63, 69},
-        {isFlowFittingType, 70, 73},
-        {isFlowMovingDeviceType, 74, 76},
-        {isFlowSegmentType, 77, 80},
-        {isFlowStorageDeviceType, 81, 82},
-        {isFlowTreatmentDeviceType, 83, 84},
-        {isFlowTerminalType, 85, 95},
+        {isEnergyConversionDeviceType,     45, 62},
+        {isFlowControllerType,             63, 69},
+        {isFlowFittingType,                70, 73},
+        {isFlowMovingDeviceType,           74, 76},
+        {isFlowSegmentType,                77, 80},
+        {isFlowStorageDeviceType,          81, 82},
+        {isFlowTreatmentDeviceType,        83, 84},
+        {isFlowTerminalType,               85, 95},
     };
+    // clang-format on
     for (const Case& c : cases) {
         for (int type = 0; type <= 95; ++type)
             EXPECT_EQ(c.isInGroup(static_cast<IFCExportType>(type)), type >= c.first && type <= c.last) << type;

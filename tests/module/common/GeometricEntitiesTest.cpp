@@ -19,24 +19,22 @@ protected:
 // Twice the same numbers: the origin and the directions of the axes are one entity.
 TEST_F(GeometricEntities, SnapAndShare) {
     const double hair = 1e-10;
-    struct Case {
-        std::vector<double> numbers;
-        const char* written;
-        bool isSharedAsPoint, isSharedAsDirection;
-    };
+    // clang-format off
+    struct Case { std::vector<double> numbers; const char* written; bool isSharedAsPoint, isSharedAsDirection; };
     const Case cases[] = {
-        {{0, 0, 0}, "((0.,0.,0.))", true, false},
-        {{hair, -hair, 0}, "((0.,0.,0.))", true, false},
-        {{0, 0}, "((0.,0.))", true, false},
-        {{1 + hair, 0, -hair}, "((1.,0.,0.))", false, true},
-        {{0, -1}, "((0.,-1.))", true, true},
-        {{0, 0, 2}, "((0.,0.,2.))", false, false},
-        {{0.6, 0.8, 0}, "((0.6,0.8,0.))", false, false},
-        {{1, 1, 0}, "((1.,1.,0.))", false, false},
-        {{2.2599999999999993, 0.30000000000000004}, "((2.26,0.3))", true, false},
-        {{1 + 1e-8, 0, 0.25}, "((1.00000001,0.,0.25))", false, false},
-        {{0, 0, 0, 0}, "((0.,0.,0.,0.))", false, false},
+        {{0, 0, 0},                                 "((0.,0.,0.))",           true,  false},
+        {{hair, -hair, 0},                          "((0.,0.,0.))",           true,  false},
+        {{0, 0},                                    "((0.,0.))",              true,  false},
+        {{1 + hair, 0, -hair},                      "((1.,0.,0.))",           false, true},
+        {{0, -1},                                   "((0.,-1.))",             true,  true},
+        {{0, 0, 2},                                 "((0.,0.,2.))",           false, false},
+        {{0.6, 0.8, 0},                             "((0.6,0.8,0.))",         false, false},
+        {{1, 1, 0},                                 "((1.,1.,0.))",           false, false},
+        {{2.2599999999999993, 0.30000000000000004}, "((2.26,0.3))",           true,  false},
+        {{1 + 1e-8, 0, 0.25},                       "((1.00000001,0.,0.25))", false, false},
+        {{0, 0, 0, 0},                              "((0.,0.,0.,0.))",        false, false},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.written);
         const IFCAnyHandle point = createSnappedCartesianPoint(*file, c.numbers);

@@ -28,22 +28,19 @@ protected:
 TEST_F(Placements, AreReadAsTheSchemaDefinesThem) {
     const std::vector<double> unset;
     const double half = std::sqrt(0.5);
-    struct Case {
-        const char* name;
-        std::vector<double> axis, refDirection;
-        Err err;
-        Trf expected;
-    };
+    // clang-format off
+    struct Case { const char* name; std::vector<double> axis, refDirection; Err err; Trf expected; };
     const Case cases[] = {
-        {"usual axes", unset, unset, 0, {}},
-        {"turned", {0, 0, 1}, {0, 1, 0}, 0, {{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {}}},
+        {"usual axes",      unset,     unset,     0, {}},
+        {"turned",          {0, 0, 1}, {0, 1, 0}, 0, {{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {}}},
         {"long directions", {0, 0, 5}, {0, 3, 0}, 0, {{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {}}},
-        {"oblique", {0, 0, 1}, {1, 1, 1}, 0, {{half, half, 0}, {-half, half, 0}, {0, 0, 1}, {}}},
-        {"axis alone", {0, 1, 0}, unset, 0, {{1, 0, 0}, {0, 0, -1}, {0, 1, 0}, {}}},
-        {"axis along x", {1, 0, 0}, unset, 0, {{0, 1, 0}, {0, 0, 1}, {1, 0, 0}, {}}},
-        {"parallel", {0, 0, 1}, {0, 0, 2}, 1, {}},
-        {"no direction", {0, 0, 0}, {1, 0, 0}, 1, {}},
+        {"oblique",         {0, 0, 1}, {1, 1, 1}, 0, {{half, half, 0}, {-half, half, 0}, {0, 0, 1}, {}}},
+        {"axis alone",      {0, 1, 0}, unset,     0, {{1, 0, 0}, {0, 0, -1}, {0, 1, 0}, {}}},
+        {"axis along x",    {1, 0, 0}, unset,     0, {{0, 1, 0}, {0, 0, 1}, {1, 0, 0}, {}}},
+        {"parallel",        {0, 0, 1}, {0, 0, 2}, 1, {}},
+        {"no direction",    {0, 0, 0}, {1, 0, 0}, 1, {}},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         const IFCAnyHandle location = file->createCartesianPoint(XYZ(1, 2, 3));
@@ -144,22 +141,21 @@ protected:
 };
 
 TEST_F(UnusedPlacements, GoAndLeaveTheOthersWhereTheyWere) {
-    struct Case {
-        const char* before;
-        const char* after;
-    };
+    // clang-format off
+    struct Case { const char* before; const char* after; };
     const Case cases[] = {
-        {"W*", "W*"},
-        {"W* A<W", "W*"},
-        {"W* B*<W", "B*<W W*"},
-        {"W* A<W B*<A", "B*<W W*"},
-        {"W* A<W B<A C*<B", "C*<W W*"},
-        {"C*<B B<A A<W W*", "C*<W W*"},
-        {"W* B<A C*<B A<W", "C*<W W*"},
+        {"W*",                   "W*"},
+        {"W* A<W",               "W*"},
+        {"W* B*<W",              "B*<W W*"},
+        {"W* A<W B*<A",          "B*<W W*"},
+        {"W* A<W B<A C*<B",      "C*<W W*"},
+        {"C*<B B<A A<W W*",      "C*<W W*"},
+        {"W* B<A C*<B A<W",      "C*<W W*"},
         {"W* A<W B*<A C*<A D<A", "B*<W C*<W W*"},
-        {"A B*<A C*<B", "B* C*<B"},
-        {"A B<A C<B", ""},
+        {"A B*<A C*<B",          "B* C*<B"},
+        {"A B<A C<B",            ""},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.before);
         make(c.before);

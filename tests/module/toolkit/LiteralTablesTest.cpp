@@ -90,35 +90,33 @@ TEST(LiteralTables, SayNothingForNumbersOutside) {
 }
 
 TEST(LiteralTables, GiveTheNumbersOfTexts) {
-    struct Case {
-        int (*parse)(const AString&);
-        const char* text;
-        int number;
-    };
+    // clang-format off
+    struct Case { int (*parse)(const AString&); const char* text; int number; };
     const Case cases[] = {
-        {getIFCSlabType, "", 1},
-        {getIFCSlabType, "Roof", 2},
-        {getIFCSlabType, "base slab", 4},
-        {getIFCSlabType, "USERDEFINED", 5},
-        {getIFCSlabType, "ceiling", 1},
+        {getIFCSlabType,                  "",                     1},
+        {getIFCSlabType,                  "Roof",                 2},
+        {getIFCSlabType,                  "base slab",            4},
+        {getIFCSlabType,                  "USERDEFINED",          5},
+        {getIFCSlabType,                  "ceiling",              1},
 
-        {getIFCRoofType, "FLAT_ROOF", 1},
-        {getIFCRoofType, "flat roof", 1},
-        {getIFCRoofType, "Flat", 1},
-        {getIFCRoofType, "hipped gable", 5},
-        {getIFCRoofType, "DOME", 12},
-        {getIFCRoofType, "RoofTypeEnum", 13},
-        {getIFCRoofType, "RoofTypeEnumFreeForm", 13},
-        {getIFCRoofType, "FREEFORM", 14},
-        {getIFCRoofType, "", 14},
-        {getIFCRoofType, "roof", 14},
+        {getIFCRoofType,                  "FLAT_ROOF",            1},
+        {getIFCRoofType,                  "flat roof",            1},
+        {getIFCRoofType,                  "Flat",                 1},
+        {getIFCRoofType,                  "hipped gable",         5},
+        {getIFCRoofType,                  "DOME",                 12},
+        {getIFCRoofType,                  "RoofTypeEnum",         13},
+        {getIFCRoofType,                  "RoofTypeEnumFreeForm", 13},
+        {getIFCRoofType,                  "FREEFORM",             14},
+        {getIFCRoofType,                  "",                     14},
+        {getIFCRoofType,                  "roof",                 14},
 
-        {getIFCDoorStyleConstructionType, "", 9},
-        {getIFCDoorStyleConstructionType, "bronze", 8},
-        {getIFCDoorStyleConstructionType, "high-grade steel", 8},
-        {getIFCDoorStyleConstructionType, "High grade steel", 2},
-        {getIFCDoorStyleConstructionType, "Plastic", 7},
+        {getIFCDoorStyleConstructionType, "",                     9},
+        {getIFCDoorStyleConstructionType, "bronze",               8},
+        {getIFCDoorStyleConstructionType, "high-grade steel",     8},
+        {getIFCDoorStyleConstructionType, "High grade steel",     2},
+        {getIFCDoorStyleConstructionType, "Plastic",              7},
     };
+    // clang-format on
     for (const Case& c : cases) EXPECT_EQ(c.parse(c.text), c.number) << c.text;
 }
 

@@ -5,25 +5,22 @@
 namespace {
 
 TEST(Names, MatchAsUsersTypeThem) {
-    struct Case {
-        const char* a;
-        const char* b;
-        bool match;
-        bool matchIgnoringApostrophes;
-    };
+    // clang-format off
+    struct Case { const char* a; const char* b; bool match; bool matchIgnoringApostrophes; };
     const Case cases[] = {
-        {"Name Override", "name_override", true, true},
-        {"NAMEOVERRIDE", "NameOverride", true, true},
-        {" _Name_ ", "name", true, true},
-        {"Doors' Width", "DoorsWidth", false, true},
-        {"", "_ ", true, true},
-        {"", "a", false, false},
-        {"Name", "Name2", false, false},
-        {"Name2", "Name", false, false},
-        {"Höhe_über NN", "HÖHE ÜBER_NN", true, true},
-        {"Höhe", "Hohe", false, false},
-        {"@", "`", false, false},    // they differ by the bit that tells cases apart
+        {"Name Override", "name_override", true,  true},
+        {"NAMEOVERRIDE",  "NameOverride",  true,  true},
+        {" _Name_ ",      "name",          true,  true},
+        {"Doors' Width",  "DoorsWidth",    false, true},
+        {"",              "_ ",            true,  true},
+        {"",              "a",             false, false},
+        {"Name",          "Name2",         false, false},
+        {"Name2",         "Name",          false, false},
+        {"Höhe_über NN",  "HÖHE ÜBER_NN",  true,  true},
+        {"Höhe",          "Hohe",          false, false},
+        {"@",             "`",             false, false},    // they differ by the bit that tells cases apart
     };
+    // clang-format on
     for (const Case& c : cases) {
         EXPECT_EQ(namesMatch(c.a, c.b), c.match) << c.a << " and " << c.b;
         EXPECT_EQ(namesMatch(c.b, c.a), c.match) << c.b << " and " << c.a;

@@ -38,17 +38,19 @@ TEST_F(Selects, GiveTheirValueToTheRightQuestion) {
         Type kind;
         const char* expected;
     };
+    // clang-format off
     const Case cases[] = {
-        {EDMSelect::createInteger(-5), Type::Integer, "-5"},
-        {EDMSelect::createDouble(0.5), Type::Real, "0.500000"},
-        {EDMSelect::createBoolean(true), Type::Boolean, "1"},
-        {EDMSelect::createBoolean(false), Type::Boolean, "0"},
-        {EDMSelect::createLogical(IFCLogical::Unknown), Type::Logical, "1"},
-        {EDMSelect::createString("Zoë 墙"), Type::String, "Zoë 墙"},
+        {EDMSelect::createInteger(-5),                    Type::Integer,  "-5"},
+        {EDMSelect::createDouble(0.5),                    Type::Real,     "0.500000"},
+        {EDMSelect::createBoolean(true),                  Type::Boolean,  "1"},
+        {EDMSelect::createBoolean(false),                 Type::Boolean,  "0"},
+        {EDMSelect::createLogical(IFCLogical::Unknown),   Type::Logical,  "1"},
+        {EDMSelect::createString("Zoë 墙"),                Type::String,   "Zoë 墙"},
         {EDMSelect::createIFCAnyHandle(IFCAnyHandle(77)), Type::Instance, "77"},
-        {std::make_unique<EDMSelectReal>(2), Type::Real, "2.000000"},
-        {std::make_unique<EDMSelectString>("墙"), Type::String, "墙"},
+        {std::make_unique<EDMSelectReal>(2),              Type::Real,     "2.000000"},
+        {std::make_unique<EDMSelectString>("墙"),          Type::String,   "墙"},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.expected);
         EXPECT_TRUE(c.value->getHasValue());
@@ -173,22 +175,24 @@ TEST_F(Selects, ValuesCarryTheirIfcType) {
         Type kind;
         const char* type;
     };
+    // clang-format off
     const Case cases[] = {
-        {IFCValue::createAsLabel("x"), Type::String, "IfcLabel"},
-        {IFCValue::createAsIdentifier("x"), Type::String, "IfcIdentifier"},
-        {IFCValue::createAsBoolean(true), Type::Boolean, "IfcBoolean"},
-        {IFCValue::createAsInteger(3), Type::Integer, "IfcInteger"},
-        {IFCValue::createAsReal(3), Type::Real, "IfcReal"},
-        {IFCValue::createAsLengthMeasure(3), Type::Real, "IfcLengthMeasure"},
-        {IFCValue::createAsAreaMeasure(3), Type::Real, "IfcAreaMeasure"},
-        {IFCValue::createAsVolumeMeasure(3), Type::Real, "IfcVolumeMeasure"},
-        {IFCValue::createAsPositiveLengthMeasure(-3), Type::Real, "IfcPositiveLengthMeasure"},
-        {IFCValue::createAsPlaneAngleMeasure(3), Type::Real, "IfcPlaneAngleMeasure"},
-        {IFCValue::createAsPositiveRatioMeasure(3), Type::Real, "IfcPositiveRatioMeasure"},
-        {IFCValue::createAsRatioMeasure(3), Type::Real, "IfcRatioMeasure"},
-        {IFCValue::createAsNormalisedRatioMeasure(3), Type::Real, "IfcNormalisedRatioMeasure"},
-        {IFCValue::createAsParameterValue(3), Type::Real, "IfcParameterValue"},
+        {IFCValue::createAsLabel("x"),                Type::String,  "IfcLabel"},
+        {IFCValue::createAsIdentifier("x"),           Type::String,  "IfcIdentifier"},
+        {IFCValue::createAsBoolean(true),             Type::Boolean, "IfcBoolean"},
+        {IFCValue::createAsInteger(3),                Type::Integer, "IfcInteger"},
+        {IFCValue::createAsReal(3),                   Type::Real,    "IfcReal"},
+        {IFCValue::createAsLengthMeasure(3),          Type::Real,    "IfcLengthMeasure"},
+        {IFCValue::createAsAreaMeasure(3),            Type::Real,    "IfcAreaMeasure"},
+        {IFCValue::createAsVolumeMeasure(3),          Type::Real,    "IfcVolumeMeasure"},
+        {IFCValue::createAsPositiveLengthMeasure(-3), Type::Real,    "IfcPositiveLengthMeasure"},
+        {IFCValue::createAsPlaneAngleMeasure(3),      Type::Real,    "IfcPlaneAngleMeasure"},
+        {IFCValue::createAsPositiveRatioMeasure(3),   Type::Real,    "IfcPositiveRatioMeasure"},
+        {IFCValue::createAsRatioMeasure(3),           Type::Real,    "IfcRatioMeasure"},
+        {IFCValue::createAsNormalisedRatioMeasure(3), Type::Real,    "IfcNormalisedRatioMeasure"},
+        {IFCValue::createAsParameterValue(3),         Type::Real,    "IfcParameterValue"},
     };
+    // clang-format on
     for (const Case& c : cases) {
         EXPECT_EQ(c.value.getEDMVal()->getPrimitiveType(), c.kind) << c.type;
         EXPECT_EQ(c.value.getEDMVal()->getSimpleType(), c.type);

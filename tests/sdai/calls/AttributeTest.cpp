@@ -184,22 +184,18 @@ TEST_F(Attributes, ReferOnlyToLivingInstancesThatFitInTheSameModel) {
 TEST_F(Attributes, SayWhatIsWrong) {
     const SdaiInstance derived = sdaiCreateInstanceBN(model, "DerivedValues");
     const double real = 1;
-    struct Case {
-        const char* name;
-        SdaiInstance instance;
-        const char* attribute;
-        int whenRead;
-        int whenPut;
-    };
+    // clang-format off
+    struct Case { const char* name; SdaiInstance instance; const char* attribute; int whenRead; int whenPut; };
     const Case cases[] = {
-        {"unset", values, "AReal", sdaiValueUnset, sdaiOK},
-        {"unknown name", values, "Colour", sdaiNoSuchAttribute, sdaiNoSuchAttribute},
-        {"no name", values, nullptr, sdaiNoSuchAttribute, sdaiNoSuchAttribute},
-        {"no instance", 0, "AReal", kNoSuchOwner, kNoSuchOwner},
-        {"unknown instance", derived + 1, "AReal", kNoSuchOwner, kNoSuchOwner},
-        {"derived", derived, "AReal", sdaiValueUnset, kReadOnly},
-        {"unknown entry", 0xFFFFFFFF, "Name", kNoSuchOwner, kNoSuchOwner},
+        {"unset",            values,      "AReal",  sdaiValueUnset,      sdaiOK},
+        {"unknown name",     values,      "Colour", sdaiNoSuchAttribute, sdaiNoSuchAttribute},
+        {"no name",          values,      nullptr,  sdaiNoSuchAttribute, sdaiNoSuchAttribute},
+        {"no instance",      0,           "AReal",  kNoSuchOwner,        kNoSuchOwner},
+        {"unknown instance", derived + 1, "AReal",  kNoSuchOwner,        kNoSuchOwner},
+        {"derived",          derived,     "AReal",  sdaiValueUnset,      kReadOnly},
+        {"unknown entry",    0xFFFFFFFF,  "Name",   kNoSuchOwner,        kNoSuchOwner},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         double read = 9;

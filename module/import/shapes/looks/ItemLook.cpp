@@ -10,18 +10,17 @@
 
 namespace {
 
+// clang-format off
 // The first row that fits decides.
-constexpr struct {
-    IFCEntityType type;
-    bool hasSurface, hasLines;
-} kItemKinds[] = {
+constexpr struct { IFCEntityType type; bool hasSurface, hasLines; } kItemKinds[] = {
     // kind                                          surface  lines
-    {IFCEntityType::IfcAnnotationFillArea, false, false},    // these see to it themselves
-    {IFCEntityType::IfcTextLiteral, false, false},
-    {IFCEntityType::IfcCurve, false, true},
-    {IFCEntityType::IfcGeometricRepresentationItem, true, true},
-    {IFCEntityType::IfcMappedItem, true, true},
+    {IFCEntityType::IfcAnnotationFillArea,           false,   false},    // these see to it themselves
+    {IFCEntityType::IfcTextLiteral,                  false,   false},
+    {IFCEntityType::IfcCurve,                        false,   true},
+    {IFCEntityType::IfcGeometricRepresentationItem,  true,    true},
+    {IFCEntityType::IfcMappedItem,                   true,    true},
 };
+// clang-format on
 
 }    // namespace
 

@@ -20,13 +20,15 @@ struct StyleRow {
     StyleConverter convert;
 };
 
+// clang-format off
 constexpr StyleRow kStyles[] = {
     // kind                style                            converter
-    {StyleKind::Curve, IFCEntityType::IfcCurveStyle, &processIFCCurveStyle},
-    {StyleKind::Surface, IFCEntityType::IfcSurfaceStyle, &processIFCSurfaceStyle},
+    {StyleKind::Curve,    IFCEntityType::IfcCurveStyle,    &processIFCCurveStyle},
+    {StyleKind::Surface,  IFCEntityType::IfcSurfaceStyle,  &processIFCSurfaceStyle},
     {StyleKind::FillArea, IFCEntityType::IfcFillAreaStyle, &processIFCFillAreaStyle},
-    {StyleKind::Text, IFCEntityType::IfcTextStyle, &processIFCTextStyle},
+    {StyleKind::Text,     IFCEntityType::IfcTextStyle,     &processIFCTextStyle},
 };
+// clang-format on
 
 }    // namespace
 

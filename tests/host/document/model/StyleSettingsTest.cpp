@@ -70,18 +70,16 @@ TEST(Phases, TellWhatAnElementIsDuringEach) {
     const ElementId a(101), b(102), c(103), none;
     phases.setPhases({a, b, c});
     using Status = ElementOnPhaseStatus;
-    struct Case {
-        const char* name;
-        ElementId created, demolished;
-        Status inA, inB, inC;
-    };
+    // clang-format off
+    struct Case { const char* name; ElementId created, demolished; Status inA, inB, inC; };
     const Case cases[] = {
-        {"built first", a, none, Status::New, Status::Existing, Status::Existing},
-        {"built last", c, none, Status::Future, Status::Future, Status::New},
-        {"torn down later", a, b, Status::New, Status::Demolished, Status::Past},
-        {"there for a while", b, b, Status::Future, Status::Temporary, Status::Past},
-        {"without a phase", none, none, Status::None, Status::None, Status::None},
+        {"built first",       a,    none, Status::New,    Status::Existing,   Status::Existing},
+        {"built last",        c,    none, Status::Future, Status::Future,     Status::New},
+        {"torn down later",   a,    b,    Status::New,    Status::Demolished, Status::Past},
+        {"there for a while", b,    b,    Status::Future, Status::Temporary,  Status::Past},
+        {"without a phase",   none, none, Status::None,   Status::None,       Status::None},
     };
+    // clang-format on
     for (const Case& k : cases) {
         SCOPED_TRACE(k.name);
         EXPECT_EQ(phases.getElementOnPhaseStatus(k.created, k.demolished, a), k.inA);

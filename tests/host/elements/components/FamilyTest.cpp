@@ -29,19 +29,16 @@ double statedVolumeOf(const Element& element) { return element.getParameterValue
 
 TEST(FamilyInstance, StandsWhereItsTransformSays) {
     const Trf quarterTurn({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {10, 20, 5});
-    struct Case {
-        const char* name;
-        Trf trf;
-        XYZ min, max;
-        double volume;
-    };
+    // clang-format off
+    struct Case { const char* name; Trf trf; XYZ min, max; double volume; };
     const Case cases[] = {
-        {"as it was drawn", Trf(), {0, 0, 0}, {4, 2, 3.5}, 7},
-        {"moved", Trf::translation({10, 20, 5}), {10, 20, 5}, {14, 22, 8.5}, 7},
-        {"turned left", quarterTurn, {8, 20, 5}, {10, 24, 8.5}, 7},
-        {"mirrored", Trf({-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {10, 0, 0}), {6, 0, 0}, {10, 2, 3.5}, 7},
-        {"twice as large", Trf({2, 0, 0}, {0, 2, 0}, {0, 0, 2}, {0, 0, 0}), {0, 0, 0}, {8, 4, 7}, 56},
+        {"as it was drawn", Trf(),                                             {0, 0, 0},   {4, 2, 3.5},   7},
+        {"moved",           Trf::translation({10, 20, 5}),                     {10, 20, 5}, {14, 22, 8.5}, 7},
+        {"turned left",     quarterTurn,                                       {8, 20, 5},  {10, 24, 8.5}, 7},
+        {"mirrored",        Trf({-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {10, 0, 0}), {6, 0, 0},   {10, 2, 3.5},  7},
+        {"twice as large",  Trf({2, 0, 0}, {0, 2, 0}, {0, 0, 2}, {0, 0, 0}),   {0, 0, 0},   {8, 4, 7},     56},
     };
+    // clang-format on
     ADocument document;
     const TableFamily table(document);
     for (const Case& c : cases) {

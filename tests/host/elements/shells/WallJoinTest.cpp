@@ -402,16 +402,18 @@ TEST(WallJoin, FitsAWallToItsNewNeighbours) {
         XYZ start, end;
         double x, from, to;
     };
+    // clang-format off
     const Case cases[] = {
-        {"slides along both", 2, {7, 0, 10}, {7, 10, 10}, 7, 0.5, 9.5},
-        {"moves aslant", 2, {5.5, 1, 10}, {5.5, 11, 10}, 5.5, 0.5, 9.5},
-        {"moves through one", 2, {5, 4, 10}, {5, 14, 10}, 5, 4, 14},
-        {"moves to the others", 2, {5, 20, 10}, {5, 30, 10}, 5, 20.5, 29.5},
-        {"moves to their ends", 2, {20, 10, 10}, {20, 20, 10}, 20, 10.5, 20.5},
-        {"moves out", 2, {5, 40, 10}, {5, 50, 10}, 5, 40, 50},
-        {"is drawn on to the next", 2, {5, 0, 10}, {5, 20, 10}, 5, 0.5, 19.5},
-        {"is taken along by a side", 1, {0, 15, 10}, {20, 15, 10}, 5, 0.5, 14.5},
+        {"slides along both",        2, {7, 0, 10},   {7, 10, 10},   7,   0.5,  9.5},
+        {"moves aslant",             2, {5.5, 1, 10}, {5.5, 11, 10}, 5.5, 0.5,  9.5},
+        {"moves through one",        2, {5, 4, 10},   {5, 14, 10},   5,   4,    14},
+        {"moves to the others",      2, {5, 20, 10},  {5, 30, 10},   5,   20.5, 29.5},
+        {"moves to their ends",      2, {20, 10, 10}, {20, 20, 10},  20,  10.5, 20.5},
+        {"moves out",                2, {5, 40, 10},  {5, 50, 10},   5,   40,   50},
+        {"is drawn on to the next",  2, {5, 0, 10},   {5, 20, 10},   5,   0.5,  19.5},
+        {"is taken along by a side", 1, {0, 15, 10},  {20, 15, 10},  5,   0.5,  14.5},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         Building b;

@@ -117,19 +117,17 @@ TEST(Wall, IsAsThickAsItsLayersAndShowsTheOuterOnes) {
 
 // A gable, 5 ft high at its sides and 10 in the middle. Its slopes go on where the wall gets longer.
 TEST(Wall, TakesItsElevationToNewEnds) {
-    struct Case {
-        const char* name;
-        XYZ from, to;
-        double volume;
-    };
+    // clang-format off
+    struct Case { const char* name; XYZ from, to; double volume; };
     const Case cases[] = {
-        {"as drawn", {0, 0, 10}, {10, 0, 10}, 75},
-        {"moved", {3, 4, 10}, {13, 4, 10}, 75},
-        {"longer at its end", {0, 0, 10}, {12, 0, 10}, 75 + 2 * 4},
+        {"as drawn",            {0, 0, 10},  {10, 0, 10}, 75},
+        {"moved",               {3, 4, 10},  {13, 4, 10}, 75},
+        {"longer at its end",   {0, 0, 10},  {12, 0, 10}, 75 + 2 * 4},
         {"longer at its start", {-2, 0, 10}, {10, 0, 10}, 75 + 2 * 4},
-        {"shorter", {2, 0, 10}, {8, 0, 10}, 75 - 2 * 2 * 6},
-        {"less than half", {0, 0, 10}, {4, 0, 10}, 4 * 7},
+        {"shorter",             {2, 0, 10},  {8, 0, 10},  75 - 2 * 2 * 6},
+        {"less than half",      {0, 0, 10},  {4, 0, 10},  4 * 7},
     };
+    // clang-format on
     Building b;
     VWall& wall = b.addWall(cases[0].from, cases[0].to);
     const CurveLoop gable = CurveLoop::polygon({{0, 0, 10}, {10, 0, 10}, {10, 0, 15}, {5, 0, 20}, {0, 0, 15}});

@@ -172,17 +172,17 @@ TEST(CurveElem, ComesBackWithItsCurveAndData) {
 }
 
 TEST(Names, CountOn) {
-    struct Case {
-        const char *name, *next, *stem;
-    };
+    // clang-format off
+    struct Case { const char *name, *next, *stem; };
     const Case cases[] = {
-        {"Level", "Level 1", "Level"},
-        {"Level 1", "Level 2", "Level"},
-        {"Level 9", "Level 10", "Level"},
-        {"A3", "A4", "A"},
-        {"", " 1", ""},
+        {"Level",       "Level 1",      "Level"},
+        {"Level 1",     "Level 2",      "Level"},
+        {"Level 9",     "Level 10",     "Level"},
+        {"A3",          "A4",           "A"},
+        {"",            " 1",           ""},
         {"99999999999", "991000000000", "99"},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         EXPECT_EQ(nextNameInSeries(c.name), c.next);

@@ -319,26 +319,22 @@ TEST(Boolean, AddsUpForAnySolids) {
 }
 
 TEST(PlaneCut, KeepsWhatLiesBehindThePlane) {
-    struct Case {
-        const char* name;
-        XYZ normal, origin;
-        double volume;
-        std::size_t faces;
+    // clang-format off
+    struct Case { const char* name; XYZ normal, origin; double volume; std::size_t faces; };
+    const Case cases[] = {    // of a box of 4 x 4 x 4
+        {"half of it",         {0, 0, 1},    {9, 9, 2},  32,          6},
+        {"the other half",     {0, 0, -1},   {9, 9, 3},  16,          6},
+        {"a corner off",       {1, 1, 1},    {3, 4, 4},  64 - 1 / 6., 7},
+        {"all but a corner",   {-1, -1, -1}, {3, 4, 4},  1 / 6.,      4},
+        {"along the diagonal", {1, -1, 0},   {0, 0, 0},  32,          5},
+        {"a roof's slope",     {0, 1, 2},    {0, 0, 4},  64 - 16,     6},
+        {"nothing",            {0, 0, 1},    {0, 0, 9},  64,          6},
+        {"nothing, flush",     {0, 0, 1},    {0, 0, 4},  64,          6},
+        {"everything",         {0, 0, 1},    {0, 0, -3}, 0,           0},
+        {"everything, flush",  {0, 0, -1},   {0, 0, 4},  0,           0},
+        {"through one edge",   {1, 0, 1},    {4, 0, 4},  64,          6},
     };
-    const Case cases[] = {
-        // of a box of 4 x 4 x 4
-        {"half of it", {0, 0, 1}, {9, 9, 2}, 32, 6},
-        {"the other half", {0, 0, -1}, {9, 9, 3}, 16, 6},
-        {"a corner off", {1, 1, 1}, {3, 4, 4}, 64 - 1 / 6., 7},
-        {"all but a corner", {-1, -1, -1}, {3, 4, 4}, 1 / 6., 4},
-        {"along the diagonal", {1, -1, 0}, {0, 0, 0}, 32, 5},
-        {"a roof's slope", {0, 1, 2}, {0, 0, 4}, 64 - 16, 6},
-        {"nothing", {0, 0, 1}, {0, 0, 9}, 64, 6},
-        {"nothing, flush", {0, 0, 1}, {0, 0, 4}, 64, 6},
-        {"everything", {0, 0, 1}, {0, 0, -3}, 0, 0},
-        {"everything, flush", {0, 0, -1}, {0, 0, 4}, 0, 0},
-        {"through one edge", {1, 0, 1}, {4, 0, 4}, 64, 6},
-    };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         const auto solid = box({0, 0, 0}, {4, 4, 4});
@@ -449,20 +445,17 @@ TEST(Revolution, HasTheVolumeOfTheWayOfItsMiddle) {
 }
 
 TEST(Revolution, RefusesProfilesThatAreNotBesideTheAxis) {
-    struct Case {
-        const char* name;
-        std::vector<CurveLoop> loops;
-        XYZ axis;
-        double angle;
-    };
+    // clang-format off
+    struct Case { const char* name; std::vector<CurveLoop> loops; XYZ axis; double angle; };
     const Case cases[] = {
-        {"across it", {upright({{-1, 0}, {2, 0}, {2, 2}, {-1, 2}})}, kZ, 1},
-        {"in another plane", {rectangle(1, 1, 2, 2)}, kZ, 1},
-        {"no profile", {}, kZ, 1},
-        {"no axis", {upright({{1, 0}, {2, 0}, {2, 2}, {1, 2}})}, {}, 1},
-        {"no angle", {upright({{1, 0}, {2, 0}, {2, 2}, {1, 2}})}, kZ, 0},
-        {"not a number", {upright({{1, 0}, {2, 0}, {2, 2}, {1, 2}})}, kZ, NAN},
+        {"across it",        {upright({{-1, 0}, {2, 0}, {2, 2}, {-1, 2}})}, kZ, 1},
+        {"in another plane", {rectangle(1, 1, 2, 2)},                       kZ, 1},
+        {"no profile",       {},                                            kZ, 1},
+        {"no axis",          {upright({{1, 0}, {2, 0}, {2, 2}, {1, 2}})},   {}, 1},
+        {"no angle",         {upright({{1, 0}, {2, 0}, {2, 2}, {1, 2}})},   kZ, 0},
+        {"not a number",     {upright({{1, 0}, {2, 0}, {2, 2}, {1, 2}})},   kZ, NAN},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         Geometry solid;
@@ -603,21 +596,17 @@ TEST(CurvedBoolean, HasTheVolumeOfTheFormula) {
     const auto across = cross->copy();
     ASSERT_EQ(across->transform({kY, kZ, kX, {}}), 0);
     const double bicylinder = 16 / 3.;    // what two pipes of radius 1 have in common
-    struct Case {
-        const char* name;
-        const Geometry &first, &second;
-        double common;
-        std::size_t added, cut, shared;
+    // clang-format off
+    struct Case { const char* name; const Geometry &first, &second; double common; std::size_t added, cut, shared; };
+    const Case cases[] = {    // the number of faces after a union, a difference and an intersection
+        {"a pipe through a plate", *plate,  *pipe,   kPi,           12, 8, 4},
+        {"a post flush with it",   *plate,  *post,   kPi,           6,  8, 4},
+        {"half a ball",            *sphere, *half,   ball / 2,      8,  3, 3},
+        {"half a ring",            *ring,   *half,   5 * kPi * kPi, 9,  3, 3},
+        {"a cone's top",           *cone,   *top,    kPi * 8 / 3,   9,  4, 3},
+        {"two pipes that cross",   *cross,  *across, bicylinder,    12, 0, 0},
     };
-    const Case cases[] = {
-        // the number of faces after a union, a difference and an intersection
-        {"a pipe through a plate", *plate, *pipe, kPi, 12, 8, 4},
-        {"a post flush with it", *plate, *post, kPi, 6, 8, 4},
-        {"half a ball", *sphere, *half, ball / 2, 8, 3, 3},
-        {"half a ring", *ring, *half, 5 * kPi * kPi, 9, 3, 3},
-        {"a cone's top", *cone, *top, kPi * 8 / 3, 9, 4, 3},
-        {"two pipes that cross", *cross, *across, bicylinder, 12, 0, 0},
-    };
+    // clang-format on
     for (const Case& c : cases) {
         const double first = c.first.getVolume(), second = c.second.getVolume();
         struct Result {
@@ -672,29 +661,25 @@ TEST(Punch, LeavesHolesInTheShapeOfTheTool) {
     ASSERT_EQ(drill.extrudeCurveLoops({{CurveLoop::polygon({foot + up, foot - up, foot - up + kY, foot + up + kY})}},
                                       way, 3, 55),
               0);
-    struct Case {
-        const char* name;
-        const Geometry& solid;
-        Geometry tool;
-        std::size_t faces;
-        double volume;
-    };
+    // clang-format off
+    struct Case { const char* name; const Geometry& solid; Geometry tool; std::size_t faces; double volume; };
     const Case cases[] = {
-        {"right through", *slab, pipe({5, 5, -1}, kZ * 3), 8, 100 - kPi},
-        {"flush with both sides", *slab, pipe({5, 5, 0}, kZ), 8, 100 - kPi},
-        {"half way", *slab, pipe({5, 5, 0.5}, kZ * 3), 9, 100 - kPi / 2},
-        {"half way from below", *slab, pipe({5, 5, -1}, kZ * 1.5), 9, 100 - kPi / 2},
-        {"downwards", *slab, pipe({5, 5, 3}, kZ * -9), 8, 100 - kPi},
-        {"aslant", *slab, pipe({5, 5, -1}, kZ * 5 + kX * 3), 8, 100 - kPi},
-        {"through two slabs", *stacked, pipe({5, 5, -1}, kZ * 9), 16, 200 - 2 * kPi},
-        {"through the lower one", *stacked, pipe({5, 5, -1}, kZ * 3), 14, 200 - kPi},
-        {"between them", *stacked, pipe({5, 5, 1}, kZ * 2), 12, 200},
-        {"through a round block", *block, pipe({5, 5, -1}, kZ * 99), 6, 8 * kPi * (20.25 - 1)},
-        {"by a square tool", *block, *shaft, 8, 8 * (kPi * 20.25 - 4)},
-        {"by a box, sideways", *slab, *box({4, -1, 0.25}, {6, 11, 0.75}), 10, 100 - 10},
-        {"at its edge", *slab, pipe({5, 0, -1}, kZ * 3), 8, 100 - kPi / 2},
-        {"partly out below", *slab, drill, 11, 100 - 0.94},
+        {"right through",         *slab,    pipe({5, 5, -1}, kZ * 3),           8,  100 - kPi},
+        {"flush with both sides", *slab,    pipe({5, 5, 0}, kZ),                8,  100 - kPi},
+        {"half way",              *slab,    pipe({5, 5, 0.5}, kZ * 3),          9,  100 - kPi / 2},
+        {"half way from below",   *slab,    pipe({5, 5, -1}, kZ * 1.5),         9,  100 - kPi / 2},
+        {"downwards",             *slab,    pipe({5, 5, 3}, kZ * -9),           8,  100 - kPi},
+        {"aslant",                *slab,    pipe({5, 5, -1}, kZ * 5 + kX * 3),  8,  100 - kPi},
+        {"through two slabs",     *stacked, pipe({5, 5, -1}, kZ * 9),           16, 200 - 2 * kPi},
+        {"through the lower one", *stacked, pipe({5, 5, -1}, kZ * 3),           14, 200 - kPi},
+        {"between them",          *stacked, pipe({5, 5, 1}, kZ * 2),            12, 200},
+        {"through a round block", *block,   pipe({5, 5, -1}, kZ * 99),          6,  8 * kPi * (20.25 - 1)},
+        {"by a square tool",      *block,   *shaft,                             8,  8 * (kPi * 20.25 - 4)},
+        {"by a box, sideways",    *slab,    *box({4, -1, 0.25}, {6, 11, 0.75}), 10, 100 - 10},
+        {"at its edge",           *slab,    pipe({5, 0, -1}, kZ * 3),           8,  100 - kPi / 2},
+        {"partly out below",      *slab,    drill,                              11, 100 - 0.94},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         Geometry solid(c.solid);

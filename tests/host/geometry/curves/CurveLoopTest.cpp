@@ -65,14 +65,16 @@ TEST(CurveLoop, TellsLoopsWithoutAPlaneFromThoseWithMany) {
     for (const auto& [a, b] :
          {std::pair(XYZ(0, 0, 0), XYZ(1, 1, 0)), {XYZ(1, 1, 0), XYZ(3, -1, 0)}, {XYZ(3, -1, 0), XYZ(4, 0, 0)}})
         zigzag.append(std::make_unique<GLine>(a, b));
+    // clang-format off
     const Case cases[] = {
-        {"bent out of its plane", CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 4, 1}, {0, 4, 0}}), 1, false},
-        {"nothing", CurveLoop(), 1, false},
-        {"not a number", CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, NAN, 0}}), 1, false},
-        {"a straight line", line, 0, true},
-        {"an open corner", cornered, 0, false},
-        {"an area that cancels out", zigzag, 0, false},
+        {"bent out of its plane",    CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 4, 1}, {0, 4, 0}}), 1, false},
+        {"nothing",                  CurveLoop(),                                                      1, false},
+        {"not a number",             CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, NAN, 0}}),          1, false},
+        {"a straight line",          line,                                                             0, true},
+        {"an open corner",           cornered,                                                         0, false},
+        {"an area that cancels out", zigzag,                                                           0, false},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         Plane plane;
@@ -205,26 +207,24 @@ TEST(CurveLoops, AreOrientedOrRefused) {
     CurveLoop open(true);
     open.append(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(4, 0, 0)));
     open.append(std::make_unique<GLine>(XYZ(4, 0, 0), XYZ(4, 4, 0)));
-    struct Case {
-        const char* name;
-        std::vector<CurveLoop> loops;
-        Err err;
-    };
+    // clang-format off
+    struct Case { const char* name; std::vector<CurveLoop> loops; Err err; };
     const Case cases[] = {
-        {"a hole", {rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2)}, 0},
-        {"a hole at another height", {rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2, 5)}, 0},
-        {"a round hole", {rectangle(0, 0, 9, 9), circle({4, 4, 0}, 2)}, 0},
-        {"a hole outside", {rectangle(0, 0, 9, 9), rectangle(20, 1, 2, 2)}, 1},
-        {"a hole across the edge", {rectangle(0, 0, 9, 9), rectangle(8, 1, 2, 2)}, 1},
-        {"a hole that touches the edge", {rectangle(0, 0, 9, 9), rectangle(7, 1, 2, 2)}, 1},
-        {"a hole around everything", {rectangle(1, 1, 2, 2), rectangle(0, 0, 9, 9)}, 1},
-        {"a hole in a hole", {rectangle(0, 0, 9, 9), rectangle(1, 1, 6, 6), rectangle(2, 2, 2, 2)}, 1},
-        {"the inner hole first", {rectangle(0, 0, 9, 9), rectangle(2, 2, 2, 2), rectangle(1, 1, 6, 6)}, 1},
-        {"holes that cross", {rectangle(0, 0, 9, 9), rectangle(1, 1, 3, 3), rectangle(2, 2, 3, 3)}, 1},
-        {"an open loop", {open}, 1},
-        {"standing on edge", {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}})}, 1},
-        {"nothing", {}, 1},
+        {"a hole",                       {rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2)},                        0},
+        {"a hole at another height",     {rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2, 5)},                     0},
+        {"a round hole",                 {rectangle(0, 0, 9, 9), circle({4, 4, 0}, 2)},                         0},
+        {"a hole outside",               {rectangle(0, 0, 9, 9), rectangle(20, 1, 2, 2)},                       1},
+        {"a hole across the edge",       {rectangle(0, 0, 9, 9), rectangle(8, 1, 2, 2)},                        1},
+        {"a hole that touches the edge", {rectangle(0, 0, 9, 9), rectangle(7, 1, 2, 2)},                        1},
+        {"a hole around everything",     {rectangle(1, 1, 2, 2), rectangle(0, 0, 9, 9)},                        1},
+        {"a hole in a hole",             {rectangle(0, 0, 9, 9), rectangle(1, 1, 6, 6), rectangle(2, 2, 2, 2)}, 1},
+        {"the inner hole first",         {rectangle(0, 0, 9, 9), rectangle(2, 2, 2, 2), rectangle(1, 1, 6, 6)}, 1},
+        {"holes that cross",             {rectangle(0, 0, 9, 9), rectangle(1, 1, 3, 3), rectangle(2, 2, 3, 3)}, 1},
+        {"an open loop",                 {open},                                                                1},
+        {"standing on edge",             {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}})},    1},
+        {"nothing",                      {},                                                                    1},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         for (const XYZ& direction : {kZ, -kZ}) {

@@ -199,18 +199,16 @@ TEST(Transform, ComposesInvertsAndKnowsItsKind) {
     const XYZ p(4, 5, 6);
     expectNear(Trf::concatTrf(outer, inner).point(p), outer.point(inner.point(p)));
 
-    struct Case {
-        const char* name;
-        Trf trf;
-        bool inverts, conformal, mirrored;
-    };
+    // clang-format off
+    struct Case { const char* name; Trf trf; bool inverts, conformal, mirrored; };
     const Case cases[] = {
-        {"turned and moved", outer, true, true, false},
-        {"mirrored", {-kX, kY, kZ, {1, 2, 3}}, true, true, true},
-        {"oblique", {kX, kX + kY, kZ, {1, 2, 3}}, true, false, false},
-        {"a thousandth", {kX * 0.001, kY * 0.001, kZ * 0.001, {}}, true, true, false},
-        {"flat", {kX, kY, kX + kY, {}}, false, false, false},
+        {"turned and moved", outer,                                    true,  true,  false},
+        {"mirrored",         {-kX, kY, kZ, {1, 2, 3}},                 true,  true,  true},
+        {"oblique",          {kX, kX + kY, kZ, {1, 2, 3}},             true,  false, false},
+        {"a thousandth",     {kX * 0.001, kY * 0.001, kZ * 0.001, {}}, true,  true,  false},
+        {"flat",             {kX, kY, kX + kY, {}},                    false, false, false},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         Trf inverse = c.trf;

@@ -89,25 +89,22 @@ TEST(Prism, RefusesWhatHasNoInsideAndStaysAsItWas) {
     CurveLoop open(true);
     open.append(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(4, 0, 0)));
     open.append(std::make_unique<GLine>(XYZ(4, 0, 0), XYZ(4, 4, 0)));
-    struct Case {
-        const char* name;
-        std::vector<CurveLoop> loops;
-        XYZ direction;
-        double depth;
-    };
+    // clang-format off
+    struct Case { const char* name; std::vector<CurveLoop> loops; XYZ direction; double depth; };
     const Case cases[] = {
-        {"nothing", {}, kZ, 5},
-        {"an open loop", {open}, kZ, 5},
-        {"along its own plane", {rectangle(0, 0, 4, 3)}, kX, 5},
-        {"no depth", {rectangle(0, 0, 4, 3)}, kZ, 0},
-        {"no direction", {rectangle(0, 0, 4, 3)}, {}, 5},
-        {"not a number", {rectangle(0, 0, 4, 3)}, kZ, NAN},
-        {"endless", {rectangle(0, 0, INFINITY, 3)}, kZ, 5},
-        {"farther than the moon", {rectangle(1e15, 0, 4, 3)}, kZ, 5},
-        {"a circle of no size", {circle({0, 0, 0}, NAN)}, kZ, 5},
+        {"nothing",                 {},                                                kZ, 5},
+        {"an open loop",            {open},                                            kZ, 5},
+        {"along its own plane",     {rectangle(0, 0, 4, 3)},                           kX, 5},
+        {"no depth",                {rectangle(0, 0, 4, 3)},                           kZ, 0},
+        {"no direction",            {rectangle(0, 0, 4, 3)},                           {}, 5},
+        {"not a number",            {rectangle(0, 0, 4, 3)},                           kZ, NAN},
+        {"endless",                 {rectangle(0, 0, INFINITY, 3)},                    kZ, 5},
+        {"farther than the moon",   {rectangle(1e15, 0, 4, 3)},                        kZ, 5},
+        {"a circle of no size",     {circle({0, 0, 0}, NAN)},                          kZ, 5},
         {"a hole in another plane", {rectangle(0, 0, 9, 9), rectangle(1, 1, 1, 1, 2)}, kZ, 5},
-        {"more hole than profile", {rectangle(0, 0, 2, 2), rectangle(0, 0, 9, 9)}, kZ, 5},
+        {"more hole than profile",  {rectangle(0, 0, 2, 2), rectangle(0, 0, 9, 9)},    kZ, 5},
     };
+    // clang-format on
     const auto before = prism({rectangle(0, 0, 1, 1)}, 1);
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -143,22 +143,24 @@ TEST_F(Bodies, KeepTheirVolume) {
         XYZ max;
     };
     const Geometry hollow = withHollow(), round = barrel(), open = box();
+    // clang-format off
     const Case cases[] = {
-        {"a cube", cube({1, 2, 3}, 1), "SweptSolid", 1, 1, {2, 3, 4}},
-        {"an L-shape", corner, "SweptSolid", 1, 6, {2, 2, 2}},
-        {"one of triangles", inTriangles(corner), "SweptSolid", 1, 6, {2, 2, 2}},
-        {"a slanted one", rail, "SweptSolid", 1, 6, {1.2, 2, 2.8}},
-        {"a hollow", hollow, "Brep", 1, 26, {3, 3, 3}},
-        {"a barrel", round, "Brep", 1, ofBarrel, {std::sqrt(2), std::sqrt(2), 2}},
-        {"two cubes", twoCubes, "SweptSolid", 2, 2, {10, 1, 1}},
-        {"a closed mesh", GPolyMesh(hollow.getFacets()), "Brep", 1, 26, {3, 3, 3}},
-        {"one beside a pane", GPolyMesh(withPane), "Brep", 1, 26, {3, 3, 3}},
-        {"a mesh with a fin", fin, "SurfaceModel", 1, 27, {3, 3, 4}},
-        {"an open shell", open, "SurfaceModel", 1, 0, {2, 2, 2}},
-        {"an open one among cubes", withOpenShell, "SurfaceModel", 3, 2, {10, 2, 2}},
-        {"a pane", pane, "SurfaceModel", 1, 0, {3, 3, 1}},
-        {"terrain", ground, "SurfaceModel", 1, 0, {3, 3, 1}},
+        {"a cube",                  cube({1, 2, 3}, 1),  "SweptSolid",   1, 1,        {2, 3, 4}},
+        {"an L-shape",              corner,              "SweptSolid",   1, 6,        {2, 2, 2}},
+        {"one of triangles",        inTriangles(corner), "SweptSolid",   1, 6,        {2, 2, 2}},
+        {"a slanted one",           rail,                "SweptSolid",   1, 6,        {1.2, 2, 2.8}},
+        {"a hollow",                hollow,              "Brep",         1, 26,       {3, 3, 3}},
+        {"a barrel",                round,               "Brep",         1, ofBarrel, {std::sqrt(2), std::sqrt(2), 2}},
+        {"two cubes",               twoCubes,            "SweptSolid",   2, 2,        {10, 1, 1}},
+        {"a closed mesh",           GPolyMesh(hollow.getFacets()), "Brep",         1, 26,       {3, 3, 3}},
+        {"one beside a pane",       GPolyMesh(withPane), "Brep",         1, 26,       {3, 3, 3}},
+        {"a mesh with a fin",       fin,                 "SurfaceModel", 1, 27,       {3, 3, 4}},
+        {"an open shell",           open,                "SurfaceModel", 1, 0,        {2, 2, 2}},
+        {"an open one among cubes", withOpenShell,       "SurfaceModel", 3, 2,        {10, 2, 2}},
+        {"a pane",                  pane,                "SurfaceModel", 1, 0,        {3, 3, 1}},
+        {"terrain",                 ground,              "SurfaceModel", 1, 0,        {3, 3, 1}},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         const Found found = readBack(write(c.graphics));

@@ -23,22 +23,19 @@ TEST(DominantMaterial, IsThatOfMostFaces) {
 }
 
 TEST(DominantMaterial, IsCommonWhenAllAgree) {
-    struct Case {
-        const char* name;
-        Materials meshes;
-        std::vector<Materials> solids;
-        ElementId common;
-    };
+    // clang-format off
+    struct Case { const char* name; Materials meshes; std::vector<Materials> solids; ElementId common; };
     const Case cases[] = {
-        {"nothing", {}, {}, kNone},
-        {"all alike", {kA, kA}, {{kA}}, kA},
-        {"another mesh", {kA, kA, kB}, {{kA}}, kNone},
-        {"a mesh without one", {kNone, kA}, {{kA}}, kA},
-        {"a mesh without, a solid with one", {kNone}, {{kB}}, kB},
-        {"a solid without, after a mesh", {kA}, {{}}, kNone},
-        {"a solid without, before another", {}, {{}, {kB}}, kB},
-        {"a solid without, after another", {}, {{kB}, {}}, kNone},
+        {"nothing",                          {},           {},         kNone},
+        {"all alike",                        {kA, kA},     {{kA}},     kA},
+        {"another mesh",                     {kA, kA, kB}, {{kA}},     kNone},
+        {"a mesh without one",               {kNone, kA},  {{kA}},     kA},
+        {"a mesh without, a solid with one", {kNone},      {{kB}},     kB},
+        {"a solid without, after a mesh",    {kA},         {{}},       kNone},
+        {"a solid without, before another",  {},           {{}, {kB}}, kB},
+        {"a solid without, after another",   {},           {{kB}, {}}, kNone},
     };
+    // clang-format on
     for (const Case& c : cases) {
         ElementShape shape;
         for (ElementId material : c.meshes) shape.meshes.emplace_back().setMaterialId(material);

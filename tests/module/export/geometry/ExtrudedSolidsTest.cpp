@@ -186,27 +186,24 @@ TEST_F(ExtrudedSolids, ThatAreNoneAreRefused) {
     open.removeCurveFromLoop(2);    // although it calls itself closed
     endless.append(GLine(false, {}, kX));
     const double infinity = std::numeric_limits<double>::infinity(), nan = std::nan("");
-    struct Case {
-        const char* name;
-        std::vector<CurveLoop> loops;
-        XYZ direction;
-        double depth;
-    };
+    // clang-format off
+    struct Case { const char* name; std::vector<CurveLoop> loops; XYZ direction; double depth; };
     const Case cases[] = {
-        {"no outline", {}, kUp, 1},
-        {"an empty outline", {CurveLoop()}, kUp, 1},
-        {"an open outline", {open}, kUp, 1},
-        {"an endless outline", {endless}, kUp, 1},
-        {"a hole outside", {room, far}, kUp, 1},
-        {"along the plane", {room}, kX, 1},
-        {"no direction", {room}, {}, 1},
-        {"a direction of no number", {room}, {nan, 0, 1}, 1},
-        {"an outline on edge", {parallelogram({}, kX * 4, kUp * 3)}, kUp, 1},
-        {"too flat", {room}, kUp, 1e-10},
-        {"downwards by its depth", {room}, kUp, -1},
-        {"endless", {room}, kUp, infinity},
-        {"of no number", {room}, kUp, nan},
+        {"no outline",               {},                                   kUp,         1},
+        {"an empty outline",         {CurveLoop()},                        kUp,         1},
+        {"an open outline",          {open},                               kUp,         1},
+        {"an endless outline",       {endless},                            kUp,         1},
+        {"a hole outside",           {room, far},                          kUp,         1},
+        {"along the plane",          {room},                               kX,          1},
+        {"no direction",             {room},                               {},          1},
+        {"a direction of no number", {room},                               {nan, 0, 1}, 1},
+        {"an outline on edge",       {parallelogram({}, kX * 4, kUp * 3)}, kUp,         1},
+        {"too flat",                 {room},                               kUp,         1e-10},
+        {"downwards by its depth",   {room},                               kUp,         -1},
+        {"endless",                  {room},                               kUp,         infinity},
+        {"of no number",             {room},                               kUp,         nan},
     };
+    // clang-format on
     const int before = count(IFCEntityType::IfcRepresentationItem);
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -54,21 +54,17 @@ protected:
 
 TEST_F(Annotations, SayTheirTextWhereItStands) {
     const TextData ahead{{5, 6, 10}, kX, kY, 0.1, 0.02}, back{{5, 6, 10}, -kX, -kY, 0.1, 0.02};
-    struct Case {
-        const char* name;
-        TextData data;
-        int align;
-        const char* alignment;
-        XYZ origin;
-    };
+    // clang-format off
+    struct Case { const char* name; TextData data; int align; const char* alignment; XYZ origin; };
     const Case cases[] = {
-        {"by its corner", ahead, kAlignLeft | kAlignTop, "top-left", {5, 6, 0}},
-        {"by its middle", ahead, 0, "center", {5, 6, 0}},
-        {"by its right side", ahead, kAlignRight, "middle-right", {5, 6, 0}},
-        {"by its lower side", ahead, kAlignBottom, "bottom-middle", {5, 6, 0}},
-        {"on its head", back, kAlignRight | kAlignBottom, "bottom-right", {15, 4, 0}},
-        {"on its head, left", back, kAlignLeft | kAlignTop, "top-left", {-5, 8, 0}},
+        {"by its corner",     ahead, kAlignLeft | kAlignTop,     "top-left",      {5, 6, 0}},
+        {"by its middle",     ahead, 0,                          "center",        {5, 6, 0}},
+        {"by its right side", ahead, kAlignRight,                "middle-right",  {5, 6, 0}},
+        {"by its lower side", ahead, kAlignBottom,               "bottom-middle", {5, 6, 0}},
+        {"on its head",       back,  kAlignRight | kAlignBottom, "bottom-right",  {15, 4, 0}},
+        {"on its head, left", back,  kAlignLeft | kAlignTop,     "top-left",      {-5, 8, 0}},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         const IFCAnyHandle annotation = write(addNote("Lift", c.data, c.align));

@@ -16,43 +16,40 @@ TEST_F(PredefinedTypes, ComeFromParameters) {
         };
     };
     int (*doorConstruction)(const AString&, const Element*, const ElementType*) = &getIFCDoorStyleConstructionType;
-    struct Case {
-        Parse parse;
-        const char* parameter;
-        const char* text;
-        int number;
-    };
+    // clang-format off
+    struct Case { Parse parse; const char* parameter; const char* text; int number; };
     const Case cases[] = {
-        {getIFCCoveringType, "IFCType", "user defined", 9},
-        {getIFCCoveringType, "ifc type", "Wrapping", 8},
-        {getIFCCoveringType, "IFCType", "tiles", 1},
+        {getIFCCoveringType,                   "IFCType",         "user defined",             9},
+        {getIFCCoveringType,                   "ifc type",        "Wrapping",                 8},
+        {getIFCCoveringType,                   "IFCType",         "tiles",                    1},
 
-        {doorConstruction, "Construction", "Aluminium plastic", 6},
-        {doorConstruction, "Construction", "bronze", 8},
-        {doorConstruction, "Construction", "NOTDEFINED", 9},
-        {getIFCWindowStyleConstructionType, "Construction", "Plastic", 6},
-        {getIFCWindowStyleConstructionType, "Construction", "other construction", 7},
-        {getIFCWindowStyleConstructionType, "Construction", "bronze", 8},
+        {doorConstruction,                     "Construction",    "Aluminium plastic",        6},
+        {doorConstruction,                     "Construction",    "bronze",                   8},
+        {doorConstruction,                     "Construction",    "NOTDEFINED",               9},
+        {getIFCWindowStyleConstructionType,    "Construction",    "Plastic",                  6},
+        {getIFCWindowStyleConstructionType,    "Construction",    "other construction",       7},
+        {getIFCWindowStyleConstructionType,    "Construction",    "bronze",                   8},
 
-        {panel(getIFCDoorPanelPosition, -1), "PanelPosition", "middle", 2},
-        {panel(getIFCDoorPanelPosition, 2), "PanelPosition2", "right", 3},
-        {panel(getIFCDoorPanelPosition, 2), "PanelPosition", "right", 4},
-        {panel(getIFCDoorPanelPosition, 2), "PanelPosition2", "top", 4},
-        {panel(getIFCWindowPanelPosition, 1), "PanelPosition1", "top", 5},
-        {panel(getIFCWindowPanelPosition, 1), "PanelPosition1", "upper", 6},
+        {panel(getIFCDoorPanelPosition, -1),   "PanelPosition",   "middle",                   2},
+        {panel(getIFCDoorPanelPosition, 2),    "PanelPosition2",  "right",                    3},
+        {panel(getIFCDoorPanelPosition, 2),    "PanelPosition",   "right",                    4},
+        {panel(getIFCDoorPanelPosition, 2),    "PanelPosition2",  "top",                      4},
+        {panel(getIFCWindowPanelPosition, 1),  "PanelPosition1",  "top",                      5},
+        {panel(getIFCWindowPanelPosition, 1),  "PanelPosition1",  "upper",                    6},
 
         {panel(getIFCWindowPanelOperation, 1), "PanelOperation1", "tilt_and_turn_right_hand", 3},
-        {panel(getIFCWindowPanelOperation, 1), "PanelOperation1", "Sliding Horizontal", 9},
-        {panel(getIFCWindowPanelOperation, 1), "PanelOperation1", "double acting", 14},
+        {panel(getIFCWindowPanelOperation, 1), "PanelOperation1", "Sliding Horizontal",       9},
+        {panel(getIFCWindowPanelOperation, 1), "PanelOperation1", "double acting",            14},
 
-        {getIFCStairType, "IfcType", "spiral", 11},
-        {getIFCStairType, "IfcType", "Two quarter turn stair", 8},
-        {getIFCStairType, "IfcType", "USERDEFINED", 15},
-        {getIFCStairType, "IfcType", "NotDefined", 16},
-        {getIFCRampType, "IfcType", "TWO_STRAIGHT_RUN_RAMP", 2},
-        {getIFCRampType, "IfcType", "half turn", 5},
-        {getIFCRampType, "IfcType", "winding", 8},
+        {getIFCStairType,                      "IfcType",         "spiral",                   11},
+        {getIFCStairType,                      "IfcType",         "Two quarter turn stair",   8},
+        {getIFCStairType,                      "IfcType",         "USERDEFINED",              15},
+        {getIFCStairType,                      "IfcType",         "NotDefined",               16},
+        {getIFCRampType,                       "IfcType",         "TWO_STRAIGHT_RUN_RAMP",    2},
+        {getIFCRampType,                       "IfcType",         "half turn",                5},
+        {getIFCRampType,                       "IfcType",         "winding",                  8},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(AString::format("%s = %s", c.parameter, c.text));
         Thing& fresh = document.add(std::make_unique<Thing>());

@@ -105,25 +105,20 @@ protected:
 
 TEST_F(BoundingBoxes, MovePlacementsAndNothingThatOneSees) {
     const Trf lowered = Trf::translation({0, 0, -10}), tilted{{0, 0, 1}, {1, 0, 0}, {0, 1, 0}, {5, 6, 7}};
-    struct Case {
-        const char* name;
-        XYZ low, high;
-        Trf frame;
-        bool vertical;
-        XYZ corner;
-        bool moves;
-    };
+    // clang-format off
+    struct Case { const char* name; XYZ low, high; Trf frame; bool vertical; XYZ corner; bool moves; };
     const Case cases[] = {
         // The corner is where the lowest point is written, in feet.
-        {"plain", {1, 1, 0}, {2, 2, 3}, {}, false, {0, 0, 0}, true},
-        {"level kept", {1, 1, 12}, {2, 2, 15}, lowered, false, {0, 0, 2}, true},
-        {"raised", {1, 1, 12}, {2, 2, 15}, lowered, true, {0, 0, 0}, true},
-        {"turned", {1, 1, 2}, {2, 2, 3}, kTurned, false, {0, 0, 2}, true},
-        {"tilted, level kept", {1, 1, 2}, {2, 2, 3}, tilted, false, {0, 0, 8}, true},
-        {"tilted", {1, 1, 2}, {2, 2, 3}, tilted, true, {0, 0, 0}, true},
-        {"around the origin", {-1, -1, 0}, {2, 2, 3}, {}, true, {-1, -1, 0}, false},
-        {"above it", {0, 0, 4}, {2, 2, 5}, {}, false, {0, 0, 4}, false},
+        {"plain",              {1, 1, 0},   {2, 2, 3},  {},      false, {0, 0, 0},   true},
+        {"level kept",         {1, 1, 12},  {2, 2, 15}, lowered, false, {0, 0, 2},   true},
+        {"raised",             {1, 1, 12},  {2, 2, 15}, lowered, true,  {0, 0, 0},   true},
+        {"turned",             {1, 1, 2},   {2, 2, 3},  kTurned, false, {0, 0, 2},   true},
+        {"tilted, level kept", {1, 1, 2},   {2, 2, 3},  tilted,  false, {0, 0, 8},   true},
+        {"tilted",             {1, 1, 2},   {2, 2, 3},  tilted,  true,  {0, 0, 0},   true},
+        {"around the origin",  {-1, -1, 0}, {2, 2, 3},  {},      true,  {-1, -1, 0}, false},
+        {"above it",           {0, 0, 4},   {2, 2, 5},  {},      false, {0, 0, 4},   false},
     };
+    // clang-format on
     for (const Case& c : cases) {
         for (const bool reuse : {false, true}) {
             SCOPED_TRACE(std::string(c.name) + (reuse ? ", moving itself" : ""));

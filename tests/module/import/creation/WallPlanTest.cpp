@@ -26,26 +26,23 @@ TEST(WallPlan, LeavesOutWhatLiesOnWalls) {
         across({8, -3, 7}, {8, 5, 7}), aslant({1, 1, 7}, {7, 9, 7}), aside({0, 1.1, 7}, {30, 1.1, 7});
     const GArc onFace(center, 20, x, y, 0, kPi / 2), offFace(center, 20, x, y, 0, kPi),
         inRoom(center, 19, x, y, 0, kPi / 2);
-    struct Case {
-        const char* name;
-        const GCurve& curve;
-        std::size_t left;
-        double length;
-    };
+    // clang-format off
+    struct Case { const char* name; const GCurve& curve; std::size_t left; double length; };
     const Case cases[] = {
-        {"within", within, 0, 0},
-        {"along both", along, 0, 0},
-        {"nearly along both", rounded, 0, 0},
-        {"beyond the end", beyond, 1, 12},
-        {"from face to face", between, 1, 8},
+        {"within",            within,      0, 0},
+        {"along both",        along,       0, 0},
+        {"nearly along both", rounded,     0, 0},
+        {"beyond the end",    beyond,      1, 12},
+        {"from face to face", between,     1, 8},
         {"from axis to axis", betweenAxes, 1, 8},
-        {"across", across, 2, 7},
-        {"aslant", aslant, 1, 10},
-        {"beside", aside, 1, 30},
-        {"round the face", onFace, 0, 0},
-        {"and beyond it", offFace, 1, 20 * kPi},
-        {"round the room", inRoom, 1, 19 * kPi / 2},
+        {"across",            across,      2, 7},
+        {"aslant",            aslant,      1, 10},
+        {"beside",            aside,       1, 30},
+        {"round the face",    onFace,      0, 0},
+        {"and beyond it",     offFace,     1, 20 * kPi},
+        {"round the room",    inRoom,      1, 19 * kPi / 2},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         std::vector<std::unique_ptr<GCurve>> curves;

@@ -16,25 +16,27 @@ BBox getExtent(const std::vector<std::unique_ptr<GCurve>>& curves) {
 TEST(DoorSymbols, ShowWhereTheLeavesSwing) {
     const std::vector<DoorPanel> one{{.depth = 0.1}}, thin{{.depth = 0}},
         uneven{{.depth = 0, .width = 0.4}, {.depth = 0, .width = 0.6}};
+    // clang-format off
     const struct {
         const char* operation;
         const std::vector<DoorPanel>& panels;
         std::size_t lines, arcs;
         UV min, max;
     } cases[] = {
-        {"SINGLE_SWING_LEFT", one, 4, 1, {-1.5, 0.5}, {1.5, 3.5}},
-        {"single_swing_right", thin, 1, 1, {-1.5, 0.5}, {1.5, 3.5}},
-        {"DOUBLE_SWING_LEFT", one, 5, 2, {-1.5, -3.5}, {1.5, 3.5}},
-        {"DOUBLE_DOOR_SINGLE_SWING", uneven, 2, 2, {-1.5, 0.5}, {1.5, 2.3}},
-        {"DOUBLE_DOOR_SINGLE_SWING_OPPOSITE_LEFT", uneven, 3, 2, {-1.5, -2.3}, {1.5, 1.7}},
+        {"SINGLE_SWING_LEFT",                       one,    4, 1, {-1.5, 0.5},  {1.5, 3.5}},
+        {"single_swing_right",                      thin,   1, 1, {-1.5, 0.5},  {1.5, 3.5}},
+        {"DOUBLE_SWING_LEFT",                       one,    5, 2, {-1.5, -3.5}, {1.5, 3.5}},
+        {"DOUBLE_DOOR_SINGLE_SWING",                uneven, 2, 2, {-1.5, 0.5},  {1.5, 2.3}},
+        {"DOUBLE_DOOR_SINGLE_SWING_OPPOSITE_LEFT",  uneven, 3, 2, {-1.5, -2.3}, {1.5, 1.7}},
         {"DOUBLE_DOOR_SINGLE_SWING_OPPOSITE_RIGHT", uneven, 3, 2, {-1.5, -1.7}, {1.5, 2.3}},
-        {"DOUBLE_DOOR_DOUBLE_SWING", uneven, 4, 4, {-1.5, -2.3}, {1.5, 2.3}},
-        {"SLIDING_TO_LEFT", one, 4, 0, {-1.5, 0}, {1.5, 1.1875}},
-        {"DOUBLE_DOOR_SLIDING", one, 7, 0, {-1.5, 0}, {1.5, 1.1875}},
-        {"REVOLVING", one, 2, 1, {-1.5, -1.5}, {1.5, 1.5}},
-        {"ROLLINGUP", one, 6, 0, {-1.5, 0}, {1.5, 3}},
-        {"FOLDING_TO_RIGHT", one, 2, 0, {0, 0}, {1.5, 0.75}},
+        {"DOUBLE_DOOR_DOUBLE_SWING",                uneven, 4, 4, {-1.5, -2.3}, {1.5, 2.3}},
+        {"SLIDING_TO_LEFT",                         one,    4, 0, {-1.5, 0},    {1.5, 1.1875}},
+        {"DOUBLE_DOOR_SLIDING",                     one,    7, 0, {-1.5, 0},    {1.5, 1.1875}},
+        {"REVOLVING",                               one,    2, 1, {-1.5, -1.5}, {1.5, 1.5}},
+        {"ROLLINGUP",                               one,    6, 0, {-1.5, 0},    {1.5, 3}},
+        {"FOLDING_TO_RIGHT",                        one,    2, 0, {0, 0},       {1.5, 0.75}},
     };
+    // clang-format on
     for (const auto& c : cases) {
         SCOPED_TRACE(c.operation);
         const std::vector<std::unique_ptr<GCurve>> curves =

@@ -136,18 +136,20 @@ TEST_F(DoorsAndWindows, StandWhereTheFileSaysAndCutWhatItCuts) {
 }
 
 TEST_F(DoorsAndWindows, ShareAFamilyInWallsThatDiffer) {
+    // clang-format off
     const struct {
         const char* name;
         std::unique_ptr<GCurve> line;
         double thickness, lost;
     } walls[] = {
-        {"as the first one", std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(20, 0, 0)), 1, 15},
-        {"thinner", std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(20, 0, 0)), 0.5, 7.5},
-        {"thicker", std::make_unique<GLine>(XYZ(20, 0.5, 0), XYZ(0, 0.5, 0)), 2, 15},
-        {"farther back", std::make_unique<GLine>(XYZ(0, 0.8, 0), XYZ(20, 0.8, 0)), 1, 3},
+        {"as the first one", std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(20, 0, 0)),               1,   15},
+        {"thinner",          std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(20, 0, 0)),               0.5, 7.5},
+        {"thicker",          std::make_unique<GLine>(XYZ(20, 0.5, 0), XYZ(0, 0.5, 0)),           2,   15},
+        {"farther back",     std::make_unique<GLine>(XYZ(0, 0.8, 0), XYZ(20, 0.8, 0)),           1,   3},
         // Its sides are 0.0045 farther back at the edges of the hole than in the middle. No skin is left there.
-        {"curved", std::make_unique<GArc>(XYZ(5.5, -250, 0), 250, kX, kY, 1.54, 1.60), 1, 15},
+        {"curved",           std::make_unique<GArc>(XYZ(5.5, -250, 0), 250, kX, kY, 1.54, 1.60), 1,   15},
     };
+    // clang-format on
     const Trf place = Trf::translation({4, 0, 0});
     addWindow(100, kWall, place, {makeBox({4, -0.5, 3}, {7, 0.5, 8})}, {makeBox({4, -0.2, 3}, {7, 0.1, 8})});
     int id = 200;

@@ -152,21 +152,18 @@ TEST_F(Openings, InAShapeOfFacesAreWorthAWarningWhenTheyCutNothing) {
     };
     const Cube cube{0.2, -0.1, -0.5, 1}, next{1.4, -0.1, -0.5, 1}, half{0.7, -0.1, -0.5, 1},
         inner{0.4, -0.1, -0.5, 0.8}, beside{2.5, 2.5, 2.5, 1};
-    const struct {
-        const char* name;
-        std::vector<Cube> holes;
-        double taken;
-        std::size_t idle;
-    } cases[] = {
-        {"beside it", {beside}, 0, 1},
-        {"side by side", {cube, next}, 0.9, 0},
-        {"one of them beside it", {cube, beside}, 0.45, 1},
-        {"that share a part", {cube, half}, 0.675, 0},
-        {"twice in one place", {cube, next, cube}, 0.9, 1},
-        {"smaller than the first", {cube, inner}, 0.45, 1},
-        {"larger than the first", {inner, next, cube}, 0.9, 0},
+    // clang-format off
+    const struct { const char* name; std::vector<Cube> holes; double taken; std::size_t idle; } cases[] = {
+        {"beside it",              {beside},                                               0,        1},
+        {"side by side",           {cube, next},                                           0.9,      0},
+        {"one of them beside it",  {cube, beside},                                         0.45,     1},
+        {"that share a part",      {cube, half},                                           0.675,    0},
+        {"twice in one place",     {cube, next, cube},                                     0.9,      1},
+        {"smaller than the first", {cube, inner},                                          0.45,     1},
+        {"larger than the first",  {inner, next, cube},                                    0.9,      0},
         {"where sums are rounded", {{0.37, 0.58, -0.35, 0.84}, {0.44, 0.63, -0.35, 0.46}}, 0.345744, 1},
     };
+    // clang-format on
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         std::string holes;
@@ -341,19 +338,16 @@ TEST_F(Openings, WallsKeepTheirKindUnderARoof) {
         bounded =
             "IFCPOLYGONALBOUNDEDHALFSPACE(#302,.F.,#4,#306);#306=IFCPOLYLINE((#307,#308,#309,#310,#307));#307=IFCCARTESIANPOINT((-1.,-1.));"
             "#308=IFCCARTESIANPOINT((9.,-1.));#309=IFCCARTESIANPOINT((9.,1.));#310=IFCCARTESIANPOINT((-1.,1.));";
-    struct Case {
-        const char* name;
-        std::string body;
-        double volume, top;
-        bool hasElevation, hasOpening;
-    };
+    // clang-format off
+    struct Case { const char* name; std::string body; double volume, top; bool hasElevation, hasOpening; };
     const Case cases[] = {
-        {"lower", cutBy("IFCHALFSPACESOLID(#302,.F.);" + level), 1.2, 5.5, false, false},
-        {"higher up", cutBy("IFCHALFSPACESOLID(#302,.T.);" + level), 0.8, 6.5, false, false},
-        {"a slope", cutBy("IFCHALFSPACESOLID(#302,.F.);" + slope), 1.6, 6.5, false, true},
-        {"a gable", cutBy(bounded + slope), 1.6, 6.5, true, false},
-        {"bevelled", cutBy(bounded + across), 1.26, 5.65, false, true},
+        {"lower",     cutBy("IFCHALFSPACESOLID(#302,.F.);" + level), 1.2,  5.5,  false, false},
+        {"higher up", cutBy("IFCHALFSPACESOLID(#302,.T.);" + level), 0.8,  6.5,  false, false},
+        {"a slope",   cutBy("IFCHALFSPACESOLID(#302,.F.);" + slope), 1.6,  6.5,  false, true},
+        {"a gable",   cutBy(bounded + slope),                        1.6,  6.5,  true,  false},
+        {"bevelled",  cutBy(bounded + across),                       1.26, 5.65, false, true},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         importCut(kWall, c.body);

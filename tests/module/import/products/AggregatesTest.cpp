@@ -78,18 +78,16 @@ TEST_F(ProductsWithParts, ThatAreCurtainWallsShowThem) {
 }
 
 TEST_F(ProductsWithParts, OfOtherKindsAreGroups) {
-    struct Case {
-        const char* whole;
-        ElementId category;
-        const char* exportType;
-    };
+    // clang-format off
+    struct Case { const char* whole; ElementId category; const char* exportType; };
     const Case cases[] = {
-        {"IFCSTAIR('whole',$,'Whole',$,$,#50,$,$,.SPIRAL_STAIR.)", OST_Stairs, "SPIRAL_STAIR"},
-        {"IFCRAMP('whole',$,'Whole',$,$,#50,$,$,.NOTDEFINED.)", OST_Ramps, ""},
-        {"IFCROOF('whole',$,'Whole',$,$,#50,$,$,.FLAT_ROOF.)", OST_Roofs, "FLAT_ROOF"},
-        {"IFCWALL('whole',$,'Whole',$,$,#50,$,$)", OST_Walls, ""},
-        {"IFCELEMENTASSEMBLY('whole',$,'Whole',$,$,#50,$,$,$,$)", OST_Assemblies, ""},
+        {"IFCSTAIR('whole',$,'Whole',$,$,#50,$,$,.SPIRAL_STAIR.)", OST_Stairs,     "SPIRAL_STAIR"},
+        {"IFCRAMP('whole',$,'Whole',$,$,#50,$,$,.NOTDEFINED.)",    OST_Ramps,      ""},
+        {"IFCROOF('whole',$,'Whole',$,$,#50,$,$,.FLAT_ROOF.)",     OST_Roofs,      "FLAT_ROOF"},
+        {"IFCWALL('whole',$,'Whole',$,$,#50,$,$)",                 OST_Walls,      ""},
+        {"IFCELEMENTASSEMBLY('whole',$,'Whole',$,$,#50,$,$,$,$)",  OST_Assemblies, ""},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.whole);
         document.reset();

@@ -126,29 +126,24 @@ protected:
 };
 
 TEST_F(DoorImport, StandWhereTheFilePutsThemAndCutTheirHoles) {
-    struct Case {
-        const char* name;
-        Door door;
-        const char* host;
-        double left;
-        XYZ min;
-        double width = 1;
-    };
+    // clang-format off
+    struct Case { const char* name; Door door; const char* host; double left; XYZ min; double width = 1; };
     const Case cases[] = {
-        {"in a wall", {}, "wall", 1.6, {11, 0.05, 4}},
-        {"stretched", {.axes = "$,$,#5,1.5,$,1.,1."}, "wall", 1.6, {11, 0.05, 4}, 1.5},
-        {"in a wider hole", {.holeWidth = 1.5}, "wall", 1.4, {11, 0.05, 4}},
-        {"beside its hole", {.place = "1.5,0.25,0."}, "wall", 1.6, {12.5, 0.05, 4}},
-        {"in a hole of two bodies", {.hole = "@26,#650"}, "wall", 1.5, {11, 0.05, 4}},
-        {"higher than its hole", {.hole = "@30"}, "wall", 1.8, {11, 0.05, 4}},
-        {"in a hole beside its wall", {.at = 5}, "wall", 2, {15, 0.05, 4}},
-        {"in a roof", {.host = 230}, "roof", 1.6, {11, 0.05, 4}},
-        {"in anything else", {.host = 240}, "proxy", 1.6, {11, 0.05, 4}},
-        {"through two walls", {.more = kSecondHole}, "wall", 1.6, {11, 0.05, 4}},
-        {"in two holes of its wall", {.more = kHoleBeside}, "wall", 1.2, {11, 0.05, 4}},
-        {"with a body of its own", {.body = "#630"}, "wall", 1.6, {11, 0.05, 4}},
-        {"with more than a shape", {.body = "@14,#630"}, "wall", 1.6, {11, 0.05, 4}},
+        {"in a wall",                 {},                             "wall",  1.6, {11, 0.05, 4}},
+        {"stretched",                 {.axes = "$,$,#5,1.5,$,1.,1."}, "wall",  1.6, {11, 0.05, 4}, 1.5},
+        {"in a wider hole",           {.holeWidth = 1.5},             "wall",  1.4, {11, 0.05, 4}},
+        {"beside its hole",           {.place = "1.5,0.25,0."},       "wall",  1.6, {12.5, 0.05, 4}},
+        {"in a hole of two bodies",   {.hole = "@26,#650"},           "wall",  1.5, {11, 0.05, 4}},
+        {"higher than its hole",      {.hole = "@30"},                "wall",  1.8, {11, 0.05, 4}},
+        {"in a hole beside its wall", {.at = 5},                      "wall",  2,   {15, 0.05, 4}},
+        {"in a roof",                 {.host = 230},                  "roof",  1.6, {11, 0.05, 4}},
+        {"in anything else",          {.host = 240},                  "proxy", 1.6, {11, 0.05, 4}},
+        {"through two walls",         {.more = kSecondHole},          "wall",  1.6, {11, 0.05, 4}},
+        {"in two holes of its wall",  {.more = kHoleBeside},          "wall",  1.2, {11, 0.05, 4}},
+        {"with a body of its own",    {.body = "#630"},               "wall",  1.6, {11, 0.05, 4}},
+        {"with more than a shape",    {.body = "@14,#630"},           "wall",  1.6, {11, 0.05, 4}},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         importDoors("", write(300, "door", c.door));
@@ -237,19 +232,16 @@ TEST_F(DoorImport, AreBuiltFromMeasuresWhenTheFileHasNoShape) {
     // The frame is 0.07 m wide. Without a sash, there is glass as deep as the hole.
     const double frame = (1 * 2 - 0.86 * 1.86) * 0.05, closed = frame + 0.86 * 1.86 * 0.03,
                  glazed = frame + 0.86 * 1.86 * 0.6;
-    struct Case {
-        const char* name;
-        std::string properties;
-        const char* hole;
-        double volume, front, back;
-    };
+    // clang-format off
+    struct Case { const char* name; std::string properties; const char* hole; double volume, front, back; };
     const Case cases[] = {
-        {"a window", lining + sash, "#700", closed, 0.05, 0.1},
-        {"from the other side", lining + sash, "#710", closed, 0.05, 0.1},
-        {"from the floor", lining + sash, "@26", closed, 0.05, 0.1},
-        {"without a sash", lining, "#710", glazed, -0.2, 0.4},
-        {"with too wide a frame", thick + sash, "#700", 0, 0, 0},
+        {"a window",              lining + sash, "#700", closed, 0.05, 0.1},
+        {"from the other side",   lining + sash, "#710", closed, 0.05, 0.1},
+        {"from the floor",        lining + sash, "@26",  closed, 0.05, 0.1},
+        {"without a sash",        lining,        "#710", glazed, -0.2, 0.4},
+        {"with too wide a frame", thick + sash,  "#700", 0,      0,    0},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         importDoors("", write(300, "window", {.hole = c.hole, .body = "", .style = "#680", .kind = "IFCWINDOW"}) +

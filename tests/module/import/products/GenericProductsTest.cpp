@@ -95,17 +95,16 @@ TEST_F(GenericProducts, TakeTheirHoleAlong) {
 
 // A railing is known by its category, but not of what kind it is.
 TEST_F(GenericProducts, RememberWhatTheyWere) {
-    struct Case {
-        const char* entity;
-        const char *exportAs, *exportType;
-    };
+    // clang-format off
+    struct Case { const char* entity; const char *exportAs, *exportType; };
     const Case cases[] = {
-        {"IFCBUILDINGELEMENTPROXY('thing',$,$,$,$,#50,#101,$,$)", "", ""},
-        {"IFCMEMBER('thing',$,$,$,$,#50,#101,$)", "IfcMember", ""},
-        {"IFCRAILING('thing',$,$,$,$,#50,#101,$,.HANDRAIL.)", "IfcRailing", "HANDRAIL"},
-        {"IFCRAILING('thing',$,$,$,$,#50,#101,$,.NOTDEFINED.)", "", ""},
-        {"IFCSLAB('thing',$,$,$,$,#50,#101,$,.LANDING.)", "IfcSlab", "LANDING"},
+        {"IFCBUILDINGELEMENTPROXY('thing',$,$,$,$,#50,#101,$,$)", "",           ""},
+        {"IFCMEMBER('thing',$,$,$,$,#50,#101,$)",                 "IfcMember",  ""},
+        {"IFCRAILING('thing',$,$,$,$,#50,#101,$,.HANDRAIL.)",     "IfcRailing", "HANDRAIL"},
+        {"IFCRAILING('thing',$,$,$,$,#50,#101,$,.NOTDEFINED.)",   "",           ""},
+        {"IFCSLAB('thing',$,$,$,$,#50,#101,$,.LANDING.)",         "IfcSlab",    "LANDING"},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.entity);
         document.reset();
@@ -237,21 +236,18 @@ TEST_F(GenericProducts, ShareTheShapesThatTheFileHoldsOnce) {
 
 // A bench and another one beside it, with a plan. Some files say where a product is in its mapped items alone.
 TEST_F(GenericProducts, ShareWhatConsistsOfSeveralShapes) {
-    struct Case {
-        const char* name;
-        std::string items, drawings;
-        XYZ min, max;
-        int symbol;
-    };
+    // clang-format off
+    struct Case { const char* name; std::string items, drawings; XYZ min, max; int symbol; };
     const Case cases[] = {
-        {"a", "#211,#212", "", {10, 0, 4}, {15, 3, 6.5}, 0},
-        {"b", "#211,#212", "", {10, 0, 4}, {15, 3, 6.5}, 0},
-        {"moved by items", "#212,#213", "", {10, 2, 4}, {15, 5, 6.5}, 0},
-        {"farther apart", "#211,#213", "", {10, 0, 4}, {15, 5, 6.5}, 1},
-        {"with a plan", "#211,#212", ",#230", {10, 0, 4}, {15, 3, 6.5}, 2},
-        {"with the same", "#211,#212", ",#231", {10, 0, 4}, {15, 3, 6.5}, 2},
-        {"with another", "#211,#212", ",#232", {10, 0, 4}, {15, 3, 6.5}, 3},
+        {"a",              "#211,#212", "",      {10, 0, 4}, {15, 3, 6.5}, 0},
+        {"b",              "#211,#212", "",      {10, 0, 4}, {15, 3, 6.5}, 0},
+        {"moved by items", "#212,#213", "",      {10, 2, 4}, {15, 5, 6.5}, 0},
+        {"farther apart",  "#211,#213", "",      {10, 0, 4}, {15, 5, 6.5}, 1},
+        {"with a plan",    "#211,#212", ",#230", {10, 0, 4}, {15, 3, 6.5}, 2},
+        {"with the same",  "#211,#212", ",#231", {10, 0, 4}, {15, 3, 6.5}, 2},
+        {"with another",   "#211,#212", ",#232", {10, 0, 4}, {15, 3, 6.5}, 3},
     };
+    // clang-format on
     std::string products, numbers;
     for (int first = 1000; const Case& c : cases) {
         const std::string shape = "#" + std::to_string(first + 1), body = "#" + std::to_string(first + 2);

@@ -29,28 +29,24 @@ TEST_F(Slabs, LieWhereTheFilePutsThem) {
         "#500=IFCSTYLEDITEM(#1012,(#501),$);#501=IFCPRESENTATIONSTYLEASSIGNMENT((#502));#502=IFCSURFACESTYLE('Red',.BOTH.,(#503));"
         "#503=IFCSURFACESTYLESHADING(#504);#504=IFCCOLOURRGB($,1.,0.,0.);";
     const std::string sloping = writePrismOfFaces(1000, {{0, 0, 0}, {4, 0, 3}, {4, 0.2, 3}, {0, 0.2, 0}}, {0, 0, 0.5});
+    // clang-format off
     enum Kind { IsFloor, IsRoof, IsFamily };
-    struct Case {
-        const char* name;
-        std::string type, more, solid;
-        Kind kind;
-        double volume;
-        XYZ min, max;
-    };
+    struct Case { const char* name; std::string type, more, solid; Kind kind; double volume; XYZ min, max; };
     const Case cases[] = {
-        {"floor", "FLOOR", kLayers, "#60", IsFloor, 2, {10, 0, 4}, {14, 0.2, 6.5}},
-        {"faces", "FLOOR", kLayers + faces, "#1000", IsFloor, 2, {10, 0, 4}, {14, 0.2, 6.5}},
-        {"one red face", "FLOOR", kLayers + faces + red, "#1000", IsFamily, 2, {10, 0, 4}, {14, 0.2, 6.5}},
-        {"sloping faces", "ROOF", kLayers + sloping, "#1000", IsRoof, 0.4, {10, 0, 4}, {14, 0.2, 7.5}},
-        {"layers of its type", "FLOOR", ofType, "#60", IsFloor, 2, {10, 0, 4}, {14, 0.2, 6.5}},
-        {"hanging floor", "FLOOR", kLayers + down, "#130", IsFloor, 2, {10, 0, 1.5}, {14, 0.2, 4}},
-        {"roof", "ROOF", kLayers, "#60", IsRoof, 2, {10, 0, 4}, {14, 0.2, 6.5}},
-        {"hanging roof", "ROOF", kLayers + down, "#130", IsRoof, 2, {10, 0, 1.5}, {14, 0.2, 4}},
-        {"upright edges", "ROOF", kLayers + upright, "#130", IsRoof, 0.32, {10, 0, 4}, {13.2, 0.2, 6.9}},
-        {"oblique edges", "ROOF", kLayers + slope, "#130", IsFamily, 0.4, {9.7, 0, 4}, {13.2, 0.2, 6.8}},
-        {"landing", "LANDING", kLayers, "#60", IsFamily, 2, {10, 0, 4}, {14, 0.2, 6.5}},
-        {"without layers", "FLOOR", "", "#60", IsFamily, 2, {10, 0, 4}, {14, 0.2, 6.5}},
+        {"floor",          "FLOOR",   kLayers,               "#60",   IsFloor,  2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"faces",          "FLOOR",   kLayers + faces,       "#1000", IsFloor,  2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"one red face",   "FLOOR",   kLayers + faces + red, "#1000", IsFamily, 2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"sloping faces",  "ROOF",    kLayers + sloping,     "#1000", IsRoof,   0.4,  {10, 0, 4},   {14, 0.2, 7.5}},
+        {"layers of its type", "FLOOR",   ofType,                "#60",   IsFloor,  2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"hanging floor",  "FLOOR",   kLayers + down,        "#130",  IsFloor,  2,    {10, 0, 1.5}, {14, 0.2, 4}},
+        {"roof",           "ROOF",    kLayers,               "#60",   IsRoof,   2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"hanging roof",   "ROOF",    kLayers + down,        "#130",  IsRoof,   2,    {10, 0, 1.5}, {14, 0.2, 4}},
+        {"upright edges",  "ROOF",    kLayers + upright,     "#130",  IsRoof,   0.32, {10, 0, 4},   {13.2, 0.2, 6.9}},
+        {"oblique edges",  "ROOF",    kLayers + slope,       "#130",  IsFamily, 0.4,  {9.7, 0, 4},  {13.2, 0.2, 6.8}},
+        {"landing",        "LANDING", kLayers,               "#60",   IsFamily, 2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"without layers", "FLOOR",   "",                    "#60",   IsFamily, 2,    {10, 0, 4},   {14, 0.2, 6.5}},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();

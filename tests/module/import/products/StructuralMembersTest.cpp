@@ -59,19 +59,21 @@ TEST_F(StructuralMembers, StandWhereTheFilePutsThem) {
         XYZ min, max;
         double top;
     };
+    // clang-format off
     const Case cases[] = {
-        {"beam", "IFCBEAM", "#50", "#60", same, 2, {10, 0, 4}, {14, 0.2, 6.5}, 0},
-        {"longer beam", "IFCBEAM", "#50", "#60", longer, 4, {10, 0, 4}, {18, 0.2, 6.5}, 0},
-        {"member", "IFCMEMBER", "#55", "#60", same, 2, {10, -0.2, 4}, {12.5, 0, 8}, 0},
-        {"plate of two solids", "IFCPLATE", "#50", "#60,#61", same, 3, {10, 0, 4}, {15, 1, 6.5}, 0},
-        {"column", "IFCCOLUMN", "#50", "#60", same, 2, {10, 0, 4}, {14, 0.2, 6.5}, 6.5},
-        {"column of faces", "IFCCOLUMN", "#50", "#1000", same, 2, {10, 0, 4}, {14, 0.2, 6.5}, 6.5},
-        {"column from the top down", "IFCCOLUMN", "#50", "#302", same, 2, {10, 0, 1.5}, {14, 0.2, 4}, 4},
-        {"column that lay in its map", "IFCCOLUMN", "#55", "#301", same, 2, {10, 0, 4}, {14, 0.2, 6.5}, 6.5},
-        {"column that lies", "IFCCOLUMN", "#55", "#60", same, 2, {10, -0.2, 4}, {12.5, 0, 8}, 0},
-        {"column under a roof", "IFCCOLUMN", "#50", "#304", same, 1.2, {10, 0, 4}, {14, 0.2, 6}, 0},
-        {"column with a foot", "IFCCOLUMN", "#50", "#60,#61", same, 3, {10, 0, 4}, {15, 1, 6.5}, 0},
+        {"beam",                       "IFCBEAM",   "#50", "#60",     same,   2,   {10, 0, 4},    {14, 0.2, 6.5}, 0},
+        {"longer beam",                "IFCBEAM",   "#50", "#60",     longer, 4,   {10, 0, 4},    {18, 0.2, 6.5}, 0},
+        {"member",                     "IFCMEMBER", "#55", "#60",     same,   2,   {10, -0.2, 4}, {12.5, 0, 8},   0},
+        {"plate of two solids",        "IFCPLATE",  "#50", "#60,#61", same,   3,   {10, 0, 4},    {15, 1, 6.5},   0},
+        {"column",                     "IFCCOLUMN", "#50", "#60",     same,   2,   {10, 0, 4},    {14, 0.2, 6.5}, 6.5},
+        {"column of faces",            "IFCCOLUMN", "#50", "#1000",   same,   2,   {10, 0, 4},    {14, 0.2, 6.5}, 6.5},
+        {"column from the top down",   "IFCCOLUMN", "#50", "#302",    same,   2,   {10, 0, 1.5},  {14, 0.2, 4},   4},
+        {"column that lay in its map", "IFCCOLUMN", "#55", "#301",    same,   2,   {10, 0, 4},    {14, 0.2, 6.5}, 6.5},
+        {"column that lies",           "IFCCOLUMN", "#55", "#60",     same,   2,   {10, -0.2, 4}, {12.5, 0, 8},   0},
+        {"column under a roof",        "IFCCOLUMN", "#50", "#304",    same,   1.2, {10, 0, 4},    {14, 0.2, 6},   0},
+        {"column with a foot",         "IFCCOLUMN", "#50", "#60,#61", same,   3,   {10, 0, 4},    {15, 1, 6.5},   0},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
@@ -123,22 +125,24 @@ TEST_F(StructuralMembers, ShareAFamilyWhenTheyAreAlike) {
         double firstVolume, secondVolume;
         bool share;
     };
+    // clang-format off
     const Case cases[] = {
-        {"beams of one map", "IFCBEAM", "IFCBEAM", "#200", "#200", "", 2, 2, true},
-        {"beams of equal profiles", "IFCBEAM", "IFCBEAM", "#200", "#210", "", 2, 2, true},
-        {"beams of a turned profile", "IFCBEAM", "IFCBEAM", "#200", "#250", "", 2, 2, true},
-        {"beams of other depths", "IFCBEAM", "IFCBEAM", "#200", "#220", "", 2, 4, false},
-        {"beams of two colours", "IFCBEAM", "IFCBEAM", "#200", "#200", red, 2, 2, false},
-        {"blocks of two colours", "IFCBEAM", "IFCBEAM", "#230", "#230", red, 2, 2, false},
-        {"a beam and a member", "IFCBEAM", "IFCMEMBER", "#200", "#200", "", 2, 2, false},
-        {"columns of other heights", "IFCCOLUMN", "IFCCOLUMN", "#200", "#220", "", 2, 4, true},
-        {"columns of one block", "IFCCOLUMN", "IFCCOLUMN", "#230", "#230", "", 2, 2, true},
-        {"columns of equal blocks", "IFCCOLUMN", "IFCCOLUMN", "#230", "#240", "", 2, 2, false},
-        {"beams with equal holes", "IFCBEAM", "IFCBEAM", "#200", "#200", equalHole, 1.8, 1.8, true},
-        {"blocks with equal holes", "IFCBEAM", "IFCBEAM", "#230", "#230", equalHole, 1.8, 1.8, true},
-        {"columns with other holes", "IFCCOLUMN", "IFCCOLUMN", "#200", "#200", otherHole, 1.8, 1.8, false},
-        {"a column with and one without", "IFCCOLUMN", "IFCCOLUMN", "#200", "#200", hole, 1.8, 2, false},
+        {"beams of one map",              "IFCBEAM",   "IFCBEAM",   "#200", "#200", "",        2,   2,   true},
+        {"beams of equal profiles",       "IFCBEAM",   "IFCBEAM",   "#200", "#210", "",        2,   2,   true},
+        {"beams of a turned profile",     "IFCBEAM",   "IFCBEAM",   "#200", "#250", "",        2,   2,   true},
+        {"beams of other depths",         "IFCBEAM",   "IFCBEAM",   "#200", "#220", "",        2,   4,   false},
+        {"beams of two colours",          "IFCBEAM",   "IFCBEAM",   "#200", "#200", red,       2,   2,   false},
+        {"blocks of two colours",         "IFCBEAM",   "IFCBEAM",   "#230", "#230", red,       2,   2,   false},
+        {"a beam and a member",           "IFCBEAM",   "IFCMEMBER", "#200", "#200", "",        2,   2,   false},
+        {"columns of other heights",      "IFCCOLUMN", "IFCCOLUMN", "#200", "#220", "",        2,   4,   true},
+        {"columns of one block",          "IFCCOLUMN", "IFCCOLUMN", "#230", "#230", "",        2,   2,   true},
+        {"columns of equal blocks",       "IFCCOLUMN", "IFCCOLUMN", "#230", "#240", "",        2,   2,   false},
+        {"beams with equal holes",        "IFCBEAM",   "IFCBEAM",   "#200", "#200", equalHole, 1.8, 1.8, true},
+        {"blocks with equal holes",       "IFCBEAM",   "IFCBEAM",   "#230", "#230", equalHole, 1.8, 1.8, true},
+        {"columns with other holes",      "IFCCOLUMN", "IFCCOLUMN", "#200", "#200", otherHole, 1.8, 1.8, false},
+        {"a column with and one without", "IFCCOLUMN", "IFCCOLUMN", "#200", "#200", hole,      1.8, 2,   false},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
@@ -275,8 +279,8 @@ TEST_F(StructuralMembers, ChangeWithoutOthersOfTheirProfile) {
 }
 
 TEST_F(StructuralMembers, KeepWhatTheFileSaysOfThem) {
-    // #400 is a curtain wall with the unit #420, and #410 a roof.
     // clang-format off
+    // #400 is a curtain wall with the unit #420, and #410 a roof.
     struct Case { const char *kind, *type; ElementId category; const char *exportAs, *exportType; StructuralType structural; const char* whole = nullptr; };
     const Case cases[] = {
         {"IFCBEAM",   "IFCBEAMTYPE('t',$,$,$,$,$,$,$,$,.BEAM.)",            OST_StructuralFraming, "",          "",              StructuralType::None},

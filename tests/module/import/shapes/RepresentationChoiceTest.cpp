@@ -14,17 +14,19 @@ TEST_F(RepresentationChoice, GoesByName) {
         std::vector<int> byPurpose;
         std::size_t warnings;
     };
+    // clang-format off
     const Case cases[] = {
-        {"a wall", {"'Axis'", "'body'", "'FootPrint'"}, 3, 2, 0, {3, 2, 0, 4}, 0},
-        {"two bodies", {"'Body'", "'BODY'", "'Plan'"}, 2, 0, 4, {2, 0, 4, 0}, 1},
-        {"two axes", {"'Axis'", "'Axis'", "'Clearance'"}, 0, 2, 0, {0, 2, 0, 0, 3, 4}, 0},
-        {"a plan", {"'Plan'", "'Annotation'", "'Body'"}, 4, 0, 3, {4, 0, 2, 0, 3}, 0},
-        {"only one", {"$", nullptr, nullptr}, 2, 0, 0, {2, 0, 0, 0}, 0},
-        {"only an axis", {"'Axis'", nullptr, nullptr}, 0, 2, 0, {0, 2, 0, 0}, 0},
-        {"named otherwise", {"'Box'", "'Axis'", "'Model'"}, 4, 3, 0, {4, 3, 0, 0, 2}, 0},
-        {"not named", {"'Axis'", "$", nullptr}, 3, 2, 0, {3, 2, 0, 0}, 0},
-        {"none", {nullptr, nullptr, nullptr}, 0, 0, 0, {0, 0, 0, 0}, 0},
+        {"a wall",          {"'Axis'", "'body'", "'FootPrint'"},  3, 2, 0, {3, 2, 0, 4},       0},
+        {"two bodies",      {"'Body'", "'BODY'", "'Plan'"},       2, 0, 4, {2, 0, 4, 0},       1},
+        {"two axes",        {"'Axis'", "'Axis'", "'Clearance'"},  0, 2, 0, {0, 2, 0, 0, 3, 4}, 0},
+        {"a plan",          {"'Plan'", "'Annotation'", "'Body'"}, 4, 0, 3, {4, 0, 2, 0, 3},    0},
+        {"only one",        {"$", nullptr, nullptr},              2, 0, 0, {2, 0, 0, 0},       0},
+        {"only an axis",    {"'Axis'", nullptr, nullptr},         0, 2, 0, {0, 2, 0, 0},       0},
+        {"named otherwise", {"'Box'", "'Axis'", "'Model'"},       4, 3, 0, {4, 3, 0, 0, 2},    0},
+        {"not named",       {"'Axis'", "$", nullptr},             3, 2, 0, {3, 2, 0, 0},       0},
+        {"none",            {nullptr, nullptr, nullptr},          0, 0, 0, {0, 0, 0, 0},       0},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         std::string shapes, list;

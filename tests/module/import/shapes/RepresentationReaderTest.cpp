@@ -47,21 +47,17 @@ protected:
 TEST_F(Representations, GiveWhatCanBeRead) {
     const AString pyramids =
         AString::format(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED), "IfcRectangularPyramid");
-    struct Case {
-        const char* name;
-        const char* items;
-        Err err;
-        int nodes;
-        std::vector<AString> warnings;
-    };
+    // clang-format off
+    struct Case { const char* name; const char* items; Err err; int nodes; std::vector<AString> warnings; };
     const Case cases[] = {
-        {"curves", "#10,#20", 0, 3, {}},
-        {"one beside a curve", "#29", 0, 1, {}},
-        {"a box", "#30,#10", 0, 1, {}},
-        {"a box alone", "#30", kNotImported, 0, {}},
-        {"an unknown kind", "#40,#10,#41", 0, 1, {pyramids + " #40 #41"}},
-        {"unknown kinds", "#40", kUnsupported, 0, {pyramids + " #40"}},
+        {"curves",             "#10,#20",     0,            3, {}},
+        {"one beside a curve", "#29",         0,            1, {}},
+        {"a box",              "#30,#10",     0,            1, {}},
+        {"a box alone",        "#30",         kNotImported, 0, {}},
+        {"an unknown kind",    "#40,#10,#41", 0,            1, {pyramids + " #40 #41"}},
+        {"unknown kinds",      "#40",         kUnsupported, 0, {pyramids + " #40"}},
     };
+    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         open(c.items);

@@ -191,21 +191,18 @@ TEST_F(FaceSets, ArePrismsAlongTheAxesThatAreTried) {
     const std::vector<int> cubes = show(cube(0, 1)), roofs = show(roof);
     constexpr int X = IFCDirectionsToTry::X, Y = IFCDirectionsToTry::Y, Z = IFCDirectionsToTry::Z;
     const XYZ x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 1}, none;
-    struct Case {
-        const char* name;
-        const std::vector<int>& items;
-        int axes;
-        std::vector<XYZ> directions;
-    };
+    // clang-format off
+    struct Case { const char* name; const std::vector<int>& items; int axes; std::vector<XYZ> directions; };
     const Case cases[] = {
-        {"a cube", cubes, X | Y | Z, {z, z, z}},
-        {"a cube along x", cubes, X, {x, x, x}},
-        {"a roof", roofs, X | Y | Z, {x, x, y}},
-        {"a level roof", roofs, X | Y, {x, x, y}},
-        {"a roof along x", roofs, X, {x, x, none}},
-        {"a roof along y", roofs, Y, {none, none, y}},
-        {"a roof that stands", roofs, Z, {none, none, none}},
+        {"a cube",             cubes, X | Y | Z, {z, z, z}},
+        {"a cube along x",     cubes, X,         {x, x, x}},
+        {"a roof",             roofs, X | Y | Z, {x, x, y}},
+        {"a level roof",       roofs, X | Y,     {x, x, y}},
+        {"a roof along x",     roofs, X,         {x, x, none}},
+        {"a roof along y",     roofs, Y,         {none, none, y}},
+        {"a roof that stands", roofs, Z,         {none, none, none}},
     };
+    // clang-format on
     open();
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -79,7 +79,7 @@ static int exportWalls(const char* in, const char* out) {
     if (exporter.beginExport(document->getAUnits(), 0) != ItfGenericError::Success)
         throw std::runtime_error("the document can't be exported");
     exporter.doExport(out, document.get(), nullptr);
-    // And the module knows an exporter that failed no more.
+    // After a failure, the module has forgotten the exporter already.
     if (exporter.endExport(nullptr, {}) != ItfGenericError::Success)
         throw std::runtime_error(document->getFailures().back().getMessageString().toUtf8());
     ExporterIFCRegistry::unregisterCurrentIFCExporter();

@@ -63,7 +63,7 @@ SdaiModel edmiGetModelBN(const char* repositoryName, const char* modelName);
 // --- instances -------------------------------------------------------------------------------------------
 SdaiInstance sdaiCreateInstanceBN(SdaiModel model, const char* entityName);
 void edmiDeleteInstanceAndReferences(SdaiInstance instance);    // references to it go, what it refers to stays
-// Its number in the file, also before that is written.
+// The number that it has in its file, also before that is written.
 void edmiGetStepIdOfInstance(SdaiInstance instance, int* stepId);
 SdaiInstance sdaiGetInstanceType(SdaiInstance instance);
 int sdaiIsKindOfBN(SdaiInstance instance, const char* entityName);    // 2 for the type and its subtypes

@@ -29,11 +29,10 @@ int tellLosses(ItfImporter& filter, const char* path) {
     const std::vector<AString> losses = dynamic_cast<const ImporterIFC&>(filter).getLosses();
     if (losses.empty()) return 0;
     std::string line = std::string(path) + " didn't come in whole.";
-    for (const AString& loss : std::span(losses).first(std::min(losses.size(), kMostTexts)))
-        line += " " + asCell(loss.left(kLongestText)) +
-                (loss.length() > kLongestText ? " …"
-                 : loss.endsWith(".")         ? ""
-                                              : ".");
+    for (const AString& loss : std::span(losses).first(std::min(losses.size(), kMostTexts))) {
+        const char* const end = loss.length() > kLongestText ? " …" : loss.endsWith(".") ? "" : ".";
+        line += " " + asCell(loss.left(kLongestText)) + end;
+    }
     std::fflush(stdout);    // behind the table, where both go to one file
     std::fprintf(stderr, "quorbin: %s%s\n", line.c_str(), losses.size() > kMostTexts ? " And more." : "");
     return kIsIncomplete;

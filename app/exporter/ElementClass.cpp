@@ -88,7 +88,7 @@ void setKind(const IFCAnyHandle& product, const AString& predefinedType) {
         product.setEnum("CompositionType", "ELEMENT");
     const auto row = std::ranges::find_if(kIFCKinds, [&](const IFCKindRow& r) { return product.isType(r.type); });
     if (row == std::end(kIFCKinds)) return;
-    // Which says what it is.
+    // USERDEFINED needs an ObjectType, which says what it is.
     const bool isToldApart = predefinedType.compareNoCase("USERDEFINED") || !product.getString("ObjectType").empty();
     if (!predefinedType.empty() && isToldApart &&
         ExporterIFCUtils::trySetEnum(product, row->attribute, predefinedType.toUpper()))

@@ -71,7 +71,7 @@ IFCAnyHandle writeProduct(Output& output, const Element& element, const ElementC
     output.common.write(element, product, *scope.wrapper);
     scope.transaction.commit();
     output.products[element.getId()] = product;
-    // Its type has the shape of the others.
+    // An element with a shape of its own has a type with the shape of the others.
     output.describe(element, kind, product, sharing && sharing->hasOwnGeometry() ? IFCTypeInfo() : shapes);
     return product;
 }
@@ -85,7 +85,7 @@ bool writeElement(Output& output, const Element& element) {
             return writeCurtainWall(output, *host).hasValue();
         if (std::vector<ElementId> parts = findParts(element); !parts.empty())
             return writeParts(output, output.wholes[element.getId()] = std::move(parts));
-        // Whoever can't write it says so in its turn.
+        // A carrier that can't be written is reported when its own turn comes.
         if (const Element* const carrier = findCarrier(element)) (void)writeElement(output, *carrier);
         const ElementClass kind = findElementClass(element, output.session);
         if (!isWorthWriting(element, kind)) return !hasToBeSeen(element);

@@ -55,10 +55,11 @@ IFCAnyHandle FurtherPlaces::write(ElementId id, Parts& parts) {
     const Element& group = *document_.getElement(id);
     const auto around = groupOf_.find(id);
     IFCAnyHandle whole = around == groupOf_.end() ? IFCAnyHandle() : write(around->second, parts);
-    if (!whole.hasValue())
-        whole = isSite(group)                                ? session_.getProject()
-                : getText(group, IFCKept::Container).empty() ? session_.getSite()
-                                                             : session_.getBuilding();
+    if (!whole.hasValue()) {
+        const bool isInBuilding = !getText(group, IFCKept::Container).empty();
+        const IFCAnyHandle around = isInBuilding ? session_.getBuilding() : session_.getSite();
+        whole = isSite(group) ? session_.getProject() : around;
+    }
     const IFCAnyHandle place = places_[id] = create(group, whole);
     parts[whole].insert(place);
     return place;
@@ -80,10 +81,10 @@ IFCAnyHandle FurtherPlaces::create(const Element& group, const IFCAnyHandle& aro
                                 readAngle(group, "RefLongitude", session_), {}, {}, {});
     } else {
         const IFCAnyHandle site = around.isType(IFCEntityType::IfcSite) ? around : session_.getSite();
-        place =
-            file.createBuilding(id, history, names.name, names.description, names.objectType,
-                                file.createLocalPlacement(site.get("ObjectPlacement"), file.createAxis2Placement3D()),
-                                {}, {}, IFCElementComposition::Element, {}, {}, {});
+        const IFCAnyHandle placement =
+            file.createLocalPlacement(site.get("ObjectPlacement"), file.createAxis2Placement3D());
+        place = file.createBuilding(id, history, names.name, names.description, names.objectType, placement, {}, {},
+                                    IFCElementComposition::Element, {}, {}, {});
     }
     writeOwnAttributes(place, group, session_.getLinearScale());
     if (project)

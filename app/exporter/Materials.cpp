@@ -16,7 +16,7 @@
 
 IFCAnyHandle Materials::getMaterial(const AString& name) {
     IFCAnyHandle& material = materials_[name];
-    // And wasn't taken back with another element.
+    // One that was made for an element that couldn't be written went with it.
     if (material.isValidType(IFCEntityType::IfcMaterial)) return material;
     if (ownMaterials_.empty())
         for (const MaterialElem* own : document_.getElements<MaterialElem>())
@@ -49,11 +49,13 @@ IFCAnyHandle Materials::placeLayers(const IFCAnyHandle& set, const Element& elem
                                                                            {&Trf::y, IFCLayerSetDirection::Axis2},
                                                                            {&Trf::z, IFCLayerSetDirection::Axis3}};
     const XYZ from = layers->line ? *layers->line * session_.getLinearScale() : place.origin;
-    for (const auto& [axis, direction] : kAxes)
-        if (vecsAreParallel(place.*axis, layers->way))
-            return session_.getFileOwner().createMaterialLayerSetUsage(
-                set, direction, vecDot(place.*axis, layers->way) > 0,
-                roundMeasure(vecDot(layers->start * session_.getLinearScale() - from, place.*axis)));
+    for (const auto& [axis, direction] : kAxes) {
+        const XYZ& way = place.*axis;
+        if (!vecsAreParallel(way, layers->way)) continue;
+        const double offset = roundMeasure(vecDot(layers->start * session_.getLinearScale() - from, way));
+        const bool isForwards = vecDot(way, layers->way) > 0;
+        return session_.getFileOwner().createMaterialLayerSetUsage(set, direction, isForwards, offset);
+    }
     return set;
 }
 

@@ -159,7 +159,7 @@ void relateGrouped(const Output& output) {
         if (whole == output.wholeOf.end() || level == output.document.getElement(whole->second)->findLevelId())
             continue;
         const IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(level);
-        // New ones have no level, but a storey unless they are in another.
+        // New groups have no level, but they stand on a storey unless they are in another group.
         const IFCAnyHandle& group = output.products.at(whole->second);
         if (output.rooms.contains(group)) continue;    // with all its parts
         const bool isWithGroup = storey && storey->relatedElements.contains(group) && !output.wholeOf.contains(group);

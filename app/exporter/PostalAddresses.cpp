@@ -47,11 +47,11 @@ void takeChange(const ShownText& part, const AString& shown, PostalAddress& buil
 void writeAddress(IFCFileOwner& file, const IFCAnyHandle& place, const char* attribute, const PostalAddress& address) {
     if (address.isEmpty()) return;
     constexpr auto text = IFCLabel::unlessEmpty;
-    const IFCAnyHandle written = file.createPostalAddress(
-        IFCAddressType::None, text(address.description), text(address.userDefinedPurpose),
-        text(address.internalLocation), std::vector<IFCLabel>(address.lines.begin(), address.lines.end()),
-        text(address.postalBox), text(address.town), text(address.region), text(address.postalCode),
-        text(address.country));
+    const std::vector<IFCLabel> lines(address.lines.begin(), address.lines.end());
+    const IFCAnyHandle written =
+        file.createPostalAddress(IFCAddressType::None, text(address.description), text(address.userDefinedPurpose),
+                                 text(address.internalLocation), lines, text(address.postalBox), text(address.town),
+                                 text(address.region), text(address.postalCode), text(address.country));
     if (!address.purpose.empty()) written.setEnum("Purpose", address.purpose);
     place.set(attribute, written);
 }

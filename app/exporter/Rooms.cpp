@@ -33,16 +33,16 @@ IFCAnyHandle writeRoom(Output& output, const Element& element, const ElementClas
     measureRoom(room, session.getLinearScale(), measures);
     ProductAttributes names = getAttributes(room);
     if (isGrossArea(room)) names.objectType = IFCLabel(IFCKept::GrossFloorArea);
-    const IFCAnyHandle space =
-        file.createSpace(names.globalId, session.getOwnerHistoryHndForAPI(),
-                         IFCLabel::unlessEmpty(getText(room, ROOM_NUMBER)), names.description, names.objectType,
-                         measures.getLocalPlacement(), shape, {}, IFCElementComposition::Element, false, {});
+    const IFCLabel number = IFCLabel::unlessEmpty(getText(room, ROOM_NUMBER));
+    const IFCAnyHandle space = file.createSpace(names.globalId, session.getOwnerHistoryHndForAPI(), number,
+                                                names.description, names.objectType, measures.getLocalPlacement(),
+                                                shape, {}, IFCElementComposition::Element, false, {});
     writeOwnAttributes(space, room, session.getLinearScale());
     // An import calls rooms so that have no name in their file.
     const bool isNameMadeUp = names.name.getString() == AString::loadString(IDS_ROOM) && isImported(room);
     if (!isNameMadeUp) space.set("LongName", names.name);
     session.registerSpatialElementHandle(room.getId(), space);
-    // Without a storey, a part of the building.
+    // A room without a storey becomes a part of the building.
     scope.wrapper->IFCProductWrapper::addProduct(space, scope.setter->getLevelInfo(), &measures, true);
     return space;
 }

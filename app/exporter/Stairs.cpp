@@ -7,7 +7,7 @@
 IFCAnyHandle writeStairs(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope) {
     const auto& stairs = dynamic_cast<const Stairs_Legacy&>(element);
     const bool isRamp = kind.name.compareNoCase("IfcRamp") == 0;
-    // The user wants something else.
+    // The user may want them written as something else.
     if (!isRamp && kind.name.compareNoCase("IfcStair")) return writeAnyProduct(output, stairs, kind, scope);
     if (isRamp)
         ExporterIFCUtils::exportRampAsContainer(output.session, kind.predefinedType, &stairs, scope.wrapper.get());

@@ -117,7 +117,7 @@ IFCAnyHandle TypeObjects::createType(const Element& element, const ElementClass&
     const Element& type = *element.getDocument()->getElement(element.getTypeId());
     const AString& className = ofType.name;
     AString kind = ofType.predefinedType;
-    // As his export table says.
+    // A type of the user's own is of the kind that his export table gives the product.
     if (kind.empty() && getIdOfTypeInFile(element).empty()) kind = ofProduct.predefinedType;
     if (kind.empty() && product.isTypeOf("IfcWallStandardCase")) kind = "STANDARD";
     if (kind.empty() && className == AString("IfcColumnType") && getIdOfTypeInFile(element).empty()) kind = "COLUMN";
@@ -130,10 +130,11 @@ IFCAnyHandle TypeObjects::createType(const Element& element, const ElementClass&
     constexpr std::pair<const char*, const char*> kTexts[] = {
         {IFCKept::TypeDescription, "Description"}, {IFCKept::ElementType, "ElementType"}, {IFCKept::TypeTag, "Tag"}};
     const bool isDuplicate = isIdOfAnother(type, getText(type, IFC_TYPE_GUID));
-    for (const auto& [parameter, attribute] : kTexts)
-        if (const AString text = getText(type, parameter);
-            !text.empty() && !(isDuplicate && attribute == AString("Tag")))
-            object.set(attribute, text);
+    for (const auto& [parameter, attribute] : kTexts) {
+        const AString text = getText(type, parameter);
+        const bool isOfAnother = isDuplicate && attribute == AString("Tag");
+        if (!text.empty() && !isOfAnother) object.set(attribute, text);
+    }
     return object;
 }
 

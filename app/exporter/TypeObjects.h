@@ -28,10 +28,10 @@ private:
     ParameterSets& properties_;
     std::map<ElementId, ElementId> firstOfType_;               // several types of the document may be one in the file
     std::map<AString, std::vector<const Element*>> firsts_;    // by that one's id, while they say the same
-    // Of types, by the entity of the product and its class.
+    // The classes of types, by the type in the file, and by the entity and the class of the product.
     std::map<std::tuple<ElementId, AString, ElementClass>, ElementClass> classes_;
-    // By that; mirrored ones and standard walls have their own.
+    // By the type in the file and its class; mirrored products and standard walls have types of their own.
     std::map<std::tuple<ElementId, ElementClass, bool>, IFCAnyHandle> types_;
-    // Of its GlobalId, and whether another should have it.
+    // Which object has the GlobalId of a type, and whether another should have it.
     std::map<ElementId, std::pair<IFCAnyHandle, bool>> holders_;
 };

@@ -22,9 +22,10 @@ void relateJoinedWalls(Output& output) {
                 const auto related = output.products.find(otherId);
                 const std::pair here(wall->getId(), int{end}), there(otherId, int{otherEnd});
                 if (related == output.products.end() || !known.insert(std::minmax(here, there)).second) continue;
+                const IFCAnyHandle &first = relating->second, &second = related->second;
                 output.session.getFileOwner().createRelConnectsPathElements(
-                    ExporterIFCUtils::createGUID(relating->second, related->second.getString("GlobalId")),
-                    output.session.getOwnerHistoryHndForAPI(), {}, {}, {}, relating->second, related->second, {}, {},
+                    ExporterIFCUtils::createGUID(first, second.getString("GlobalId")),
+                    output.session.getOwnerHistoryHndForAPI(), {}, {}, {}, first, second, {}, {},
                     getWrittenEnd(document, otherId, otherEnd), getWrittenEnd(document, wall->getId(), end));
             }
         }

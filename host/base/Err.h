@@ -37,8 +37,7 @@ enum ErrCode : int {
 
     // of building a family, and wherever callers hand over what can't be used
     kNothingMade = 1,    // by the host
-    // No document, no family that is being edited, something that isn't there or doesn't fit.
-    kBadInput = 5,
+    kBadInput = 5,       // no document, no edited family, something that isn't there or doesn't fit
     kUnknownFamilyType = 11,
     kNameIsTaken = 13,
     kFamilyIsLocked = 95,

@@ -32,7 +32,7 @@ std::size_t findNameStart(std::string_view text, std::size_t end) {
 }
 
 Signature split(std::string_view text) {
-    // g++ and clang.
+    // g++ and clang tell of templates and lambdas in their own ways.
     for (const std::string_view tail : {" [with ", "::<lambda", "::(anonymous class)"}) text = cutFrom(text, tail);
     const std::size_t closing = text.rfind(')');
     if (closing == std::string_view::npos) return {text, {}};

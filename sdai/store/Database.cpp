@@ -66,7 +66,7 @@ const DefinedSchema* Database::findSchema(std::string_view name) const {
     const auto findGiven = [&] {
         return findAmong(schemas_, [&](const auto& schema) { return sameName(schema.name, name); });
     };
-    // Each value of a property asks for its type's schema.
+    // The quick way, for each value of a property asks for its type's schema.
     if (const DefinedSchema* known = findGiven()) return known;
     readSchemasOf(name);
     if (const DefinedSchema* given = findGiven()) return given;

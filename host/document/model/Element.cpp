@@ -170,11 +170,12 @@ const KindParameter* Element::findKindParameter(ElementId id) const {
     };
     static constexpr KindParameter kTypes[] = {{ELEMENT_TYPE, getType, setType},
                                                {ELEMENT_FAMILY_AND_TYPE, getType, setType}};
-    for (const std::span<const KindParameter> parameters :
-         {getKindParameters(), std::span<const KindParameter>(kTypes)})
-        for (const KindParameter& parameter : parameters)
-            if (parameter.id == id) return &parameter;
-    return nullptr;
+    const auto find = [id](std::span<const KindParameter> among) -> const KindParameter* {
+        const auto found = std::ranges::find(among, id, &KindParameter::id);
+        return found != among.end() ? &*found : nullptr;
+    };
+    const KindParameter* const own = find(getKindParameters());
+    return own ? own : find(kTypes);
 }
 
 bool Element::isBoundByCategory(ElementId parameter) const {
@@ -189,10 +190,10 @@ std::optional<ParameterValue> Element::getParameterValue(ElementId id) const {
 }
 
 Err Element::setParameterValue(ElementId id, const ParameterValue& value) {
-    if (const KindParameter* parameter = findKindParameter(id))
-        return parameter->set && value.getStorageType() == parameter->get(*this).getStorageType()
-                   ? parameter->set(*this, value)
-                   : kParameterRefused;
+    if (const KindParameter* parameter = findKindParameter(id)) {
+        const bool isOfKind = value.getStorageType() == parameter->get(*this).getStorageType();
+        return parameter->set && isOfKind ? parameter->set(*this, value) : kParameterRefused;
+    }
     if (const ParameterValue* const own = findParameter(parameters_.get(), id)) {
         if (value.getStorageType() != own->getStorageType()) {
             // It may refer to another parameter, which has the value of both.

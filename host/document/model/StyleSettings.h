@@ -129,9 +129,8 @@ public:
     ElementId findSubcategory(ElementId parent, const AString& name) const;
     ElementId addCategory(Category category);    // -1 under an unknown parent
 
-    // A category has one style of each kind; -1 until it is made.
+    // A category has one style of each kind; -1 until it is made, and for no category.
     ElementId getGStyleId(ElementId category, GStyleKind kind = GStyleKind::Projection) const;
-    // -1 for no category.
     ElementId getOrCreateGStyleId(ElementId category, GStyleKind kind = GStyleKind::Projection);
     ElementId setGStyle(ElementId category, GStyleKind kind, const GStyle& style);
     const GStyleElem* getGStyle(ElementId styleId) const;    // null for an unknown one
@@ -175,7 +174,7 @@ public:
     const FillPatternTableInterface* getFillPatternTable() const { return &fillPatterns_; }
     FillPatternTableInterface* getFillPatternTableForWrite() { return &fillPatterns_; }
     const PenWidthTable* getPenWidthTable() const { return &pens_; }
-    // For use at once: the next transaction doesn't undo what comes later.
+    // Not to be kept: changes in a later transaction couldn't be undone.
     PenWidthTable* getPenWidthTableForWrite();
 
     // The pattern without lines that fills all of an area; made when first asked for.

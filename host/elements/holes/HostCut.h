@@ -32,11 +32,11 @@ struct HostCut {
     ElementId cutterId;    // whose hole it is; the host fills it in
 
     void transform(const Trf& trf);
-    // Seen from there, what reached over the one reaches over the other.
+    // Stretches it across the plane: what reached over `from` then reaches over `to`.
     void stretch(const Plane& middle, const Span& from, const Span& to);
     void reach(double from, double to);    // of a loop: no farther along its direction, from where it lies
     BBox getExtent() const;                // as far as it is drawn
-    // Of the solid, or of the loop and where it is carried as far as its depth.
+    // The corners of the solid, or of the loop at both ends of its depth.
     std::vector<XYZ> getPoints() const;
 };
 

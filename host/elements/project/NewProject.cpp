@@ -81,11 +81,10 @@ constexpr TypeRow kTypes[] = {
 void addPatterns(StyleSettings& styles) {
     for (const LineRow& row : kLinePatterns) {
         LinePattern pattern{row.name};
-        for (std::size_t i = 0; i < row.lengths.size(); ++i)
-            pattern.segments.push_back({i % 2                ? LineSeg::Space
-                                        : row.lengths[i] > 0 ? LineSeg::Dash
-                                                             : LineSeg::Dot,
-                                        mm(row.lengths[i])});
+        for (std::size_t i = 0; i < row.lengths.size(); ++i) {
+            const LineSeg::Kind drawn = row.lengths[i] > 0 ? LineSeg::Dash : LineSeg::Dot;
+            pattern.segments.push_back({i % 2 ? LineSeg::Space : drawn, mm(row.lengths[i])});
+        }
         styles.getLinePatternTableForWrite()->add(std::move(pattern));
     }
     for (const HatchRow& row : kFillPatterns) {
@@ -97,12 +96,11 @@ void addPatterns(StyleSettings& styles) {
 }
 
 void addMaterials(StyleSettings& styles) {
-    for (const MaterialRow& row : kMaterials)
+    for (const MaterialRow& row : kMaterials) {
+        const ElementId pattern = styles.getFillPatternTable()->findByName(row.cutPattern);
         styles.getMaterialTableForWrite()->add(
-            {.name = row.name,
-             .color = row.color,
-             .transparency = row.transparency,
-             .cutPatternId = styles.getFillPatternTable()->findByName(row.cutPattern)});
+            {.name = row.name, .color = row.color, .transparency = row.transparency, .cutPatternId = pattern});
+    }
 }
 
 void addTypes(ADocument& document) {

@@ -73,29 +73,27 @@ SampleBuilding::SampleBuilding(ADocument& document) : SampleHouse(document) {
 Stairs_Legacy& SampleBuilding::addStairs() {
     const auto& type = document.add(
         std::make_unique<StairsAttributes>("Escape stairs", StairsAttributes::Values{.stringerPosition = 1}));
-    return *makeNewStairs(document, type,
-                          {.start = {36, 0, 0},
-                           .direction = {0, 1, 0},
-                           .width = 4,
-                           .riserHeight = 0.625,
-                           .treadDepth = 0.9,
-                           .treadThickness = 0.2,
-                           .risersOfRuns = {8, 8},
-                           .landingLength = 4,
-                           .storeys = 3},
-                          ground.getId());
+    const StairsLayout layout{.start = {36, 0, 0},
+                              .direction = {0, 1, 0},
+                              .width = 4,
+                              .riserHeight = 0.625,
+                              .treadDepth = 0.9,
+                              .treadThickness = 0.2,
+                              .risersOfRuns = {8, 8},
+                              .landingLength = 4,
+                              .storeys = 3};
+    return *makeNewStairs(document, type, layout, ground.getId());
 }
 
 Stairs_Legacy& SampleBuilding::addRamp() {
     const auto& type = document.add(std::make_unique<RampSym>("Ramp 1:12", RampSym::Thick, 0.5, 1. / 12));
-    return *makeNewRamp(document, type,
-                        {.start = {18, -16.5, -1},
-                         .direction = {0, 1, 0},
-                         .width = 5,
-                         .treadDepth = 1,
-                         .risersOfRuns = {6, 6},
-                         .landingLength = 4},
-                        ground.getId());
+    const StairsLayout layout{.start = {18, -16.5, -1},
+                              .direction = {0, 1, 0},
+                              .width = 5,
+                              .treadDepth = 1,
+                              .risersOfRuns = {6, 6},
+                              .landingLength = 4};
+    return *makeNewRamp(document, type, layout, ground.getId());
 }
 
 // From 8 ft at the eaves up to 14 ft at the ridge.
@@ -157,17 +155,14 @@ void SampleBuilding::addPlan() {
     area.setAreaType(document.add(std::make_unique<AreaTypeElem>("Gross", 0)).getId());
 
     const ElementId plan = DBViewPlan::create(document, ground.getId(), "Ground")->getId();
-    TextNote& text =
-        document.add(std::make_unique<TextNote>(plan, document.getDefaultTypeId(OST_TextNotes), "Mind the step",
-                                                TextData{.origin = {15, -4, 0}, .lineWidth = 0.1, .height = 0.01}));
-    text.setAssocLevelId(ground.getId());
+    const ElementId textType = document.getDefaultTypeId(OST_TextNotes);
+    const TextData mind{.origin = {15, -4, 0}, .lineWidth = 0.1, .height = 0.01};
+    document.add(std::make_unique<TextNote>(plan, textType, "Mind the step", mind)).setAssocLevelId(ground.getId());
     const SketchPlane& floor = createNewSketchPlane(document, Plane(kUp, {}));
     document.add(std::make_unique<CurveElem>(std::make_unique<GLine>(XYZ(18, -14, 0), XYZ(18, -1, 0)), floor.getId()))
         .setAssocLevelId(ground.getId());
-    document
-        .add(std::make_unique<Text3dElem>(floor.getId(), document.getDefaultTypeId(OST_TextNotes),
-                                          ModelTextData{.text = "12b", .height = 0.5, .position = {20, -1, 0}}))
-        .setAssocLevelId(ground.getId());
+    const ModelTextData number{.text = "12b", .height = 0.5, .position = {20, -1, 0}};
+    document.add(std::make_unique<Text3dElem>(floor.getId(), textType, number)).setAssocLevelId(ground.getId());
 
     Geometry patch;
     const CurveLoop lawn[] = {rectangle({0, -14, 0}, 12, 10), rectangle({4, -10, 0}, 3, 3)};

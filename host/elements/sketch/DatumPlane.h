@@ -30,7 +30,7 @@ public:
     ~Level() override;
 
     double getElevation() const { return getPlane().getOrigin().z; }
-    // What is no number changes nothing: whatever stands on the level would be lost.
+    // NaN and infinity change nothing: whatever stands on the level would be lost.
     void setElevation(double elevation);
 };
 

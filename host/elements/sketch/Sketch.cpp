@@ -144,7 +144,7 @@ void Sketch::setUserId(ElementId user) {
 }
 
 void Sketch::moveToFamily(ElementId family) {
-    // First: new elements would stay in that family when this is undone.
+    // Makes their elements before anything moves: made later, they would stay in that family when this is undone.
     const std::vector<ElementId>& curves = getCurveIds();
     setOwnerFamilyId(family);
     if (Element* plane = getDocument()->getElement(sketchPlane_)) plane->setOwnerFamilyId(family);
@@ -181,10 +181,10 @@ std::vector<const GCurve*> Sketch::getCurves() const {
 }
 
 ElementId Sketch::getCurveElementIdFromTag(int tag) const {
-    for (ElementId id : getCurveIds())
-        if (const auto* element = getDocument()->getElementAs<CurveElem>(id);
-            element && element->getCurve() && element->getCurve()->getId() == tag)
-            return id;
+    for (ElementId id : getCurveIds()) {
+        const auto* element = getDocument()->getElementAs<CurveElem>(id);
+        if (element && element->getCurve() && element->getCurve()->getId() == tag) return id;
+    }
     return {};
 }
 

@@ -144,7 +144,7 @@ struct SketchRules {
     bool mayLoopsMeet = false;    // as a hole that reaches over the edge
 };
 Err checkSketch(const Sketch* sketch, const SketchRules& rules = {});
-// Of walls, floors and roofs.
+// The rules for walls, floors and roofs.
 inline constexpr SketchRules kHostSketchRules{.mayHaveOpenLines = true, .mayLoopsMeet = true};
 
 // All curves or none.

@@ -14,7 +14,7 @@
 
 using std::chrono::microseconds;
 
-// Ordinary cuts take 40 ms, on a busy machine 150.
+// Ordinary cuts take 40 ms, and 150 on a busy machine.
 constexpr microseconds kShortestLimit = std::chrono::milliseconds(250);
 static std::atomic<microseconds> timeToWaste{microseconds::max()};
 

@@ -73,9 +73,10 @@ void CutKey::addSolid(const Geometry& solid) {
         // Between the same edges one surface may bulge more than another.
         const auto& [low, high] = face.getEnvelope();
         for (const double u : {0.25, 0.5, 0.75})
-            for (const double v : {0.25, 0.5, 0.75})
-                places_.push_back(
-                    face.getSurface().evaluate({low.u + u * (high.u - low.u), low.v + v * (high.v - low.v)}).point);
+            for (const double v : {0.25, 0.5, 0.75}) {
+                const UV place{low.u + u * (high.u - low.u), low.v + v * (high.v - low.v)};
+                places_.push_back(face.getSurface().evaluate(place).point);
+            }
     }
 }
 

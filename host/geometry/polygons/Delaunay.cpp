@@ -250,10 +250,10 @@ bool Mesh::forceEdge(int from, int to, bool isBoundary) {
 bool Mesh::refill(const std::vector<int>& left, const std::vector<int>& right, std::vector<int> slots) {
     std::sort(slots.begin(), slots.end());
     std::map<std::pair<int, int>, int> waiting;    // for an edge with these ends: the twin that it gets
+    const auto isRefilled = [&](int edge) { return std::ranges::binary_search(slots, edge / 3 * 3); };
     for (int slot : slots)
         for (int e = slot; e < slot + 3; ++e)
-            if (twin_[e] >= 0 && !std::binary_search(slots.begin(), slots.end(), twin_[e] / 3 * 3))
-                waiting[{start_[e], end(e)}] = twin_[e];
+            if (twin_[e] >= 0 && !isRefilled(twin_[e])) waiting[{start_[e], end(e)}] = twin_[e];
 
     const auto fill = [&](int slot, std::array<int, 3> corners) {
         for (int i = 0; i < 3; ++i) {

@@ -35,10 +35,9 @@ double findVolume(const CurveLoop& bottom, const CurveLoop& top, const XYZ& norm
         const double lengthA = a.getEndParam(1) - a.getEndParam(0), lengthB = b.getEndParam(1) - b.getEndParam(0);
         middle += integrate([&](double t) {
             const double onA = a.getEndParam(0) + t * lengthA, onB = b.getEndParam(0) + t * lengthB;
-            return vecDot(vecCross((a.pointAt(onA) + b.pointAt(onB)) * 0.5 - from,
-                                   (a.derivativeAt(onA) * lengthA + b.derivativeAt(onB) * lengthB) * 0.5),
-                          normal) /
-                   2;
+            const XYZ point = (a.pointAt(onA) + b.pointAt(onB)) * 0.5 - from;
+            const XYZ way = (a.derivativeAt(onA) * lengthA + b.derivativeAt(onB) * lengthB) * 0.5;
+            return vecDot(vecCross(point, way), normal) / 2;
         });
     }
     const double low = vecDot(bottom.getAreaVector(), normal), high = vecDot(top.getAreaVector(), normal);

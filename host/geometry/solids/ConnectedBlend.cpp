@@ -52,10 +52,10 @@ std::vector<Pair> sortConnections(const VtxConnections& connections, const Corne
     for (Pair& pair : pairs) pair = {after(first.low, pair.low, low.size()), after(first.high, pair.high, high.size())};
     // The last corners may be connected with the one where the round began.
     const std::vector<Pair> sorted = pairs;
-    for (Pair& pair : pairs)
-        if (pair.high == 0 &&
-            std::ranges::any_of(sorted, [&](const Pair& p) { return p.low < pair.low && p.high > 0; }))
-            pair.high = high.size();
+    for (Pair& pair : pairs) {
+        const auto isPassed = [&](const Pair& p) { return p.low < pair.low && p.high > 0; };
+        if (pair.high == 0 && std::ranges::any_of(sorted, isPassed)) pair.high = high.size();
+    }
     std::ranges::sort(pairs,
                       [](const Pair& a, const Pair& b) { return a.low != b.low ? a.low < b.low : a.high < b.high; });
     for (std::size_t i = 1; i < pairs.size(); ++i)
@@ -66,11 +66,10 @@ std::vector<Pair> sortConnections(const VtxConnections& connections, const Corne
 
 Pair findNearest(const Corners& low, const Corners& high, const XYZ& between) {
     Pair best{0, 0};
+    const auto distance = [&](const Pair& pair) { return vecDist(low.at(pair.low) + between, high.at(pair.high)); };
     for (int i = 0; i < low.size(); ++i)
         for (int k = 0; k < high.size(); ++k)
-            if (vecDist(low.at(i) + between, high.at(k)) <
-                vecDist(low.at(best.low) + between, high.at(best.high)) - kTolerance)
-                best = {i, k};
+            if (distance({i, k}) < distance(best) - kTolerance) best = {i, k};
     return best;
 }
 

@@ -76,6 +76,12 @@ private:
             int count = 0;
             const Edge* edges[2] = {};
             XYZ ways[2];
+
+            bool isStraight() const {
+                if (count != 2 || edges[0] == edges[1] || !edges[0]->isLine() || !edges[1]->isLine()) return false;
+                const double longer = std::max(vecLength(ways[0]), vecLength(ways[1]));
+                return vecDot(ways[0], ways[1]) < 0 && vecLength(vecCross(ways[0], ways[1])) <= 1e-5 * longer;
+            }
         };
         std::vector<Around> around(old_.points().size());
         for (const Face& face : old_.faces())
@@ -89,11 +95,7 @@ private:
                         start.ways[start.count] = old_.points()[side.to] - old_.points()[side.from];
                     ++start.count;
                 }
-        for (const Around& a : around)
-            isStraight_.push_back(a.count == 2 && a.edges[0] != a.edges[1] && a.edges[0]->isLine() &&
-                                  a.edges[1]->isLine() && vecDot(a.ways[0], a.ways[1]) < 0 &&
-                                  vecLength(vecCross(a.ways[0], a.ways[1])) <=
-                                      1e-5 * std::max(vecLength(a.ways[0]), vecLength(a.ways[1])));
+        for (const Around& a : around) isStraight_.push_back(a.isStraight());
     }
 
     void writeFace(GeometryBuilder& builder, const std::vector<const Face*>& group) {
@@ -222,7 +224,7 @@ private:
     bool isAnyJoined_ = false;
     std::vector<bool> isStraight_;
     std::vector<int> points_;    // their new numbers; -1 for those that aren't there yet
-    // The new edge, and the old number of the point where it starts.
+    // For each old edge, the new one and the old number of the point where that starts.
     std::map<const Edge*, std::pair<int, int>> edges_;
 };
 

@@ -49,7 +49,7 @@ public:
     void finish(double addedVolume = -1);
 
     static void setVolume(Geometry& geometry, double volume) { geometry.volume_ = volume; }
-    // -1 until somebody has asked for it.
+    // -1 until somebody has asked for the volume.
     static double getKnownVolume(const Geometry& geometry) { return geometry.volume_; }
     static void copyLooks(const Face& source, Face& face);    // and the history
     static void setHist(Face& face, const FaceHist& hist) { face.hist_ = hist; }

@@ -310,10 +310,9 @@ std::unique_ptr<Geometry> PolygonShell::makeGeometry() const {
         for (const EdgeSide& side : sides) uses[side.place] = {builder.addEdge(side.low, side.high), side.isReversed};
     std::size_t numUsed = 0;
     for (std::size_t f = 0; f < polygons.size(); ++f) {
-        builder
-            .beginFace(Plane(polygons[f].normal, points_[polygons[f].rings[0][0]]),
-                       {FaceHist::Loops, -1, static_cast<int>(f)})
-            .setMaterialId(polygons[f].material);
+        const Plane plane(polygons[f].normal, points_[polygons[f].rings[0][0]]);
+        const FaceHist hist{FaceHist::Loops, -1, static_cast<int>(f)};
+        builder.beginFace(plane, hist).setMaterialId(polygons[f].material);
         for (const Ring& ring : polygons[f].rings) {
             builder.addLoop(std::span(uses).subspan(numUsed, ring.size()), &ring == polygons[f].rings.data());
             numUsed += ring.size();

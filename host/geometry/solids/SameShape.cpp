@@ -37,10 +37,10 @@ bool isAsLarge(double a, double b) { return std::abs(a - b) <= 1e-5 * std::max(s
 }    // namespace
 
 Err areGeometriesEqual(const Geometry& a, const Geometry& b, Trf& aToB) {
-    if (a.isEmpty() || a.faces().size() != b.faces().size() || a.edges().size() != b.edges().size() ||
-        a.points().size() != b.points().size() || !isAsLarge(a.getArea(), b.getArea()) ||
-        !isAsLarge(a.getVolume(), b.getVolume()))
-        return 1;
+    const bool areAsMany = a.faces().size() == b.faces().size() && a.edges().size() == b.edges().size() &&
+                           a.points().size() == b.points().size();
+    if (a.isEmpty() || !areAsMany) return 1;
+    if (!isAsLarge(a.getArea(), b.getArea()) || !isAsLarge(a.getVolume(), b.getVolume())) return 1;
     const std::vector<XYZ> marks = listMarks(a), others = listMarks(b);
     const XYZ middle = findMiddle(marks), otherMiddle = findMiddle(others);
     const auto isThere = [](double a, double b) { return std::abs(a - b) <= 2 * kVertexTolerance; };

@@ -148,10 +148,9 @@ private:
             endsOf(drawn, edge, start, end, from, to);
             if (all.empty()) before = from;
             const double ahead = middle ? *middle - (from.X() + to.X()) / 2 : before.X() - from.X();
-            const gp_Vec2d shift(
-                surface->IsUPeriodic() ? surface->UPeriod() * std::round(ahead / surface->UPeriod()) : 0,
-                surface->IsVPeriodic() ? surface->VPeriod() * std::round((before.Y() - from.Y()) / surface->VPeriod())
-                                       : 0);
+            const auto inPeriods = [](double way, double period) { return period * std::round(way / period); };
+            const gp_Vec2d shift(surface->IsUPeriodic() ? inPeriods(ahead, surface->UPeriod()) : 0,
+                                 surface->IsVPeriodic() ? inPeriods(before.Y() - from.Y(), surface->VPeriod()) : 0);
             drawn->Translate(shift);
             from.Translate(shift);
             to.Translate(shift);

@@ -139,10 +139,10 @@ int main() {
             workers.start(request, head.limit);
             continue;
         }
-        for (const KernelAnswer& answer : workers.takeAnswers())
-            if (!writeAll(kHost, {reinterpret_cast<const char*>(&answer.head), sizeof answer.head}) ||
-                !writeAll(kHost, answer.bytes))
-                _exit(0);
+        for (const KernelAnswer& answer : workers.takeAnswers()) {
+            const std::span head(reinterpret_cast<const char*>(&answer.head), sizeof answer.head);
+            if (!writeAll(kHost, head) || !writeAll(kHost, answer.bytes)) _exit(0);
+        }
     }
     _exit(0);
 }

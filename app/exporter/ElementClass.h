@@ -7,8 +7,7 @@
 #include "host/document/model/Element.h"
 
 struct ElementClass {
-    // "IfcRailing"; "IfcPump" for what the schema has as an IfcFlowMovingDevice with an IfcPumpType.
-    AString name;
+    AString name;    // "IfcRailing"; "IfcPump" for what the schema has as an IfcFlowMovingDevice with an IfcPumpType
     AString predefinedType;    // often empty
     // Who says so of this very element. What is known by its type, the export table or its category is
     // true of others, too.

@@ -26,8 +26,7 @@ public:
 
 private:
     ADocument& document_;
-    // By name, and by all that tells them apart; in small letters.
-    std::unordered_map<AString, ElementId> own_, all_;
+    std::unordered_map<AString, ElementId> own_, all_;    // by name, and by all that tells them apart; in small letters
     // By parameter, category, and whether for types.
     std::map<std::tuple<ElementId, ElementId, bool>, ElementId> bindings_;
 };

@@ -42,9 +42,8 @@ inline AString getLayerThickness(int number) { return getMaterial(number) + " Th
 inline AString getLayerVentilation(int number) { return getMaterial(number) + " Ventilated"; }
 
 // --- of types --- the types of products | the type objects of the file
-// "IfcSanitaryTerminal": its class, less the "Type" at the end.
-inline constexpr char TypeClass[] = "IfcTypeClass";
-inline constexpr char TypeKind[] = "IfcTypeKind";    // the predefined type
+inline constexpr char TypeClass[] = "IfcTypeClass";    // "IfcSanitaryTerminal": its class, less the "Type" at the end
+inline constexpr char TypeKind[] = "IfcTypeKind";      // the predefined type
 inline constexpr char TypeDescription[] = "IfcTypeDescription";
 inline constexpr char ElementType[] = "IfcElementType";
 inline constexpr char TypeTag[] = "IfcTypeTag";

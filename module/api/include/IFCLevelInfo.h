@@ -26,8 +26,7 @@ public:
     double elevation = 0, height = 0;    // feet
     double scale = 1;
     bool isBuildingStorey = false;
-    // Of several, what stands for it: its group, or a level; -1 for the document's own.
-    ElementId building;
+    ElementId building;    // of several, what stands for it: its group, or a level; -1 for the document's own
     crs::Set<IFCAnyHandle> relatedProducts;    // parts of it, such as rooms
     crs::Set<IFCAnyHandle> relatedElements;    // what it contains
 };

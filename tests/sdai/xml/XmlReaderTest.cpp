@@ -165,8 +165,7 @@ TEST_F(XmlReaderTest, TakesTheSchemaFromTheNamespace) {
         {"http://www.iai-international.org/ifcXML2/FINAL/IFC2X3", "IFC2X3_TC1.exp"},
         {"http://www.iai-tech.org/ifcXML/IFC2x2/FINAL", "IFC2X2_ADD1.exp"},
         {"http://www.iai-tech.org/ifcXML/IFC2x/FINAL", "IFC2X_PROXY.exp"},
-        // As the configuration says.
-        {"urn:something-else", "IFC2X3_TC1.exp"},
+        {"urn:something-else", "IFC2X3_TC1.exp"},    // as the configuration says
         {"http://www.buildingsmart-tech.org/ifcXML/IFC4/final", "IFC2X3_TC1.exp"},
     };
     for (const auto& c : cases) {

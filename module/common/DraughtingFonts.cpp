@@ -20,9 +20,9 @@ std::vector<LineSeg> getDraughtingFont(const AString& name) {
     const auto* const known =
         std::ranges::find_if(kFonts, [&](const auto& row) { return name.compareNoCase(row.name) == 0; });
     if (known == std::end(kFonts)) return segments;
-    for (const double length : known->lengths)
-        if (length > 0)
-            segments.push_back(
-                {segments.size() % 2 == 0 ? LineSeg::Dash : LineSeg::Space, length / 1000 * kFeetPerMetre});
+    for (const double length : known->lengths) {
+        const LineSeg::Kind kind = segments.size() % 2 == 0 ? LineSeg::Dash : LineSeg::Space;
+        if (length > 0) segments.push_back({kind, length / 1000 * kFeetPerMetre});
+    }
     return segments;
 }

@@ -48,17 +48,19 @@ enum class IFCExportType : int {
 
 #define IS_IN_GROUP(isInGroup, first, last) \
     constexpr bool isInGroup(IFCExportType type) { return type >= IFCExportType::first && type <= IFCExportType::last; }
-IS_IN_GROUP(isFurnitureType, IfcFurniture, IfcSystemFurnitureElement)
-IS_IN_GROUP(isGenericDistributionFlowType, IfcDistributionChamberElement, IfcFlowController)
-IS_IN_GROUP(isDistributionControlElementType, IfcActuator, IfcSensor)
-IS_IN_GROUP(isEnergyConversionDeviceType, IfcAirToAirHeatRecovery, IfcUnitaryEquipment)
-IS_IN_GROUP(isFlowControllerType, IfcAirTerminalBox, IfcValve)
-IS_IN_GROUP(isFlowFittingType, IfcCableCarrierFitting, IfcPipeFitting)
-IS_IN_GROUP(isFlowMovingDeviceType, IfcCompressor, IfcPump)
-IS_IN_GROUP(isFlowSegmentType, IfcCableCarrierSegment, IfcPipeSegment)
-IS_IN_GROUP(isFlowStorageDeviceType, IfcElectricFlowStorageDevice, IfcTank)
-IS_IN_GROUP(isFlowTreatmentDeviceType, IfcDuctSilencer, IfcFilter)
-IS_IN_GROUP(isFlowTerminalType, IfcAirTerminal, IfcWasteTerminal)
+// clang-format off
+IS_IN_GROUP(isFurnitureType,                  IfcFurniture,                  IfcSystemFurnitureElement)
+IS_IN_GROUP(isGenericDistributionFlowType,    IfcDistributionChamberElement, IfcFlowController)
+IS_IN_GROUP(isDistributionControlElementType, IfcActuator,                   IfcSensor)
+IS_IN_GROUP(isEnergyConversionDeviceType,     IfcAirToAirHeatRecovery,       IfcUnitaryEquipment)
+IS_IN_GROUP(isFlowControllerType,             IfcAirTerminalBox,             IfcValve)
+IS_IN_GROUP(isFlowFittingType,                IfcCableCarrierFitting,        IfcPipeFitting)
+IS_IN_GROUP(isFlowMovingDeviceType,           IfcCompressor,                 IfcPump)
+IS_IN_GROUP(isFlowSegmentType,                IfcCableCarrierSegment,        IfcPipeSegment)
+IS_IN_GROUP(isFlowStorageDeviceType,          IfcElectricFlowStorageDevice,  IfcTank)
+IS_IN_GROUP(isFlowTreatmentDeviceType,        IfcDuctSilencer,               IfcFilter)
+IS_IN_GROUP(isFlowTerminalType,               IfcAirTerminal,                IfcWasteTerminal)
+// clang-format on
 #undef IS_IN_GROUP
 
 // Whatever its case. None, with a warning, for a name that only looks like that of an IFC class.

@@ -168,7 +168,7 @@ std::vector<ElementIds>& openSeries() {
 
 Seed getSeed(const Element& element) {
     Seed seed;
-    // The same when it is imported again.
+    // What came from a file keeps its id when that is imported again.
     if (const AString id = getIdInFile(element); !id.empty()) return follow(seed, id);
     if (!element.getDocument()) return seed;
     const DocumentHistory& history = element.getDocument()->getHistory();

@@ -71,7 +71,7 @@ void IFCFileOwner::removeUnusedPointers() {
         if (children.empty() || moveToParent(*this, children, placement, frames)) placement.Delete();
     }
     placements.clear();
-    // An older schema didn't tell of them.
+    // Where the schema doesn't tell what a placement places, those stay that anything refers to.
     model_.getEntityList(IFCEntityType::IfcLocalPlacement, placements, IFCSubtypes::Exclude);
     removeUnreferenced(placements);
     removeUnreferenced({frames.begin(), frames.end()});

@@ -10,7 +10,7 @@ bool KIVDataAPI::canPerformFamilyOperation(const Family* family, FamilyOperation
 
 Err KIVDataAPI::addElementToFamily(ADocument* document, ElementId element, const ZUDVisibilityParams& visibility) {
     const Family* family = findEditedFamily(document);
-    // It can't consist of itself.
+    // A family can't consist of itself.
     if (!family || getShownFamily(document->getElement(element)) == family) return kBadInput;
     if (registerElementWithFamily(*document, family->getId(), element, visibility)) return kBadInput;
     return 0;

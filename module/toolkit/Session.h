@@ -48,7 +48,7 @@ EDMModel getOpenEDMModel();
 EDMModel findEDMModel(const char* modelName);
 
 void closeEDMModel(const EDMModel& model, const FunctionId& caller = std::source_location::current());
-// Again; a new one is open.
+// Opens it again. A new model is open already.
 void openEDMModel(const EDMModel& model, const FunctionId& caller = std::source_location::current());
 void closeEDMDatabase(const FunctionId& caller = std::source_location::current());
 void closeEDMDatabaseIfOpen();

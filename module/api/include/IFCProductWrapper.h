@@ -36,7 +36,7 @@ public:
     // A part of the storey, such as a room.
     void addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
                     bool relate);
-    // Stands nowhere itself.
+    // What stands nowhere itself.
     void addSiteProduct(const IFCAnyHandle& object) {
         if (object.hasValue()) products_.insert(object);
     }

@@ -117,15 +117,13 @@ private:                                                 \
     Type field = otherwise;
 
 class QUORBIN_API IFCBaseEntry : public AObject, public ReferenceableClass {
-    // A text may be called like this one, too.
-    // This and the next are the caller's notes.
     A_RUNTIME_CLASS(IFCBaseEntry)
     IFC_FIELD(AString, ZolviParameterName, parameterName_, {})
-    IFC_FIELD(AString, PropertyName, propertyName_, {})    // in the file
-    IFC_FIELD(ElementId, ZolviBuiltInParameterId, builtInParameterId_, {})
-    IFC_FIELD(ElementId, ZolviParameterId, parameterId_, {})    // a text of the type
+    IFC_FIELD(AString, PropertyName, propertyName_, {})                       // in the file
+    IFC_FIELD(ElementId, ZolviBuiltInParameterId, builtInParameterId_, {})    // a text may be called like it, too
+    IFC_FIELD(ElementId, ZolviParameterId, parameterId_, {})                  // a text of the type
     IFC_FIELD(IFCPropertyCalculator*, IFCPropertyCalculator, calculator_, nullptr)
-    IFC_FIELD(bool, IsSymbolProperty, isSymbolProperty_, true)
+    IFC_FIELD(bool, IsSymbolProperty, isSymbolProperty_, true)    // this and the next are the caller's notes
     IFC_FIELD(ZolviParameterType, ZolviParameterType, parameterType_, ZolviParameterType::None)
 
 public:

@@ -62,7 +62,7 @@ public:
     void addBreps(const Part& part) {
         FacetWriter writer(session_, *part.facets);
         std::vector<FacetShell> shells = getFacetShells(*part.facets);
-        // The two sides of a triangle.
+        // Less than four faces enclose nothing, as the two sides of a triangle.
         std::erase_if(shells, [](const FacetShell& shell) { return shell.size() < 4; });
         const std::vector<int> outerShells = findOuterShells(shells, part.facets->points);
         std::vector<std::set<IFCAnyHandle>> hollows(shells.size());
@@ -124,11 +124,11 @@ std::set<IFCAnyHandle> mapRepeatedShapes(ExportSession& session, const Element& 
         const IFCAnyHandle body = exportWhereItIs(session, element, shape, options);
         if (!body.hasValue()) continue;    // it has no faces
         const IFCAnyHandle map = file.createRepresentationMap(createAxisFromVecs(file), body);
-        for (const Trf& place : places)
-            items.insert(createMappedItem(
-                file, map,
-                {frame.projectVectorIfNecessary(place.x), frame.projectVectorIfNecessary(place.y),
-                 frame.projectVectorIfNecessary(place.z), frame.projectPointIfNecessary(place.origin)}));
+        for (const Trf& place : places) {
+            const Trf inFile(frame.projectVectorIfNecessary(place.x), frame.projectVectorIfNecessary(place.y),
+                             frame.projectVectorIfNecessary(place.z), frame.projectPointIfNecessary(place.origin));
+            items.insert(createMappedItem(file, map, inFile));
+        }
     }
     return items;
 }

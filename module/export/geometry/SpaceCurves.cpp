@@ -73,10 +73,10 @@ std::map<ElementId, GRep> sortCurvesByLook(const GNode& graphics) {
 
 static std::vector<IFCAnyHandle> writeCurves(ExportSession& session, const GRep& curves, const Trf& toPlacement) {
     SpaceCurves written(session);
-    for (int i = 0; i < curves.numSubNodes(); ++i)
-        if (const std::unique_ptr<GCurve> placed =
-                static_cast<const GCurve*>(curves.getSubNode(i))->transformed(toPlacement))
-            written.add(*placed);
+    for (int i = 0; i < curves.numSubNodes(); ++i) {
+        const auto& curve = static_cast<const GCurve&>(*curves.getSubNode(i));
+        if (const std::unique_ptr<GCurve> placed = curve.transformed(toPlacement)) written.add(*placed);
+    }
     return written.take();
 }
 

@@ -75,12 +75,12 @@ void exportMullion(ExporterIFC& exporterIFC, const Element& mullion, IFCProductW
 }
 
 void exportCurtainPieces(ExporterIFC& exporterIFC, std::span<const Element* const> parts, IFCProductWrapper& wrapper) {
+    ExportSession& session = exporterIFC.getSession();
     for (const Element* part : parts) {
-        const ElementScope scope(exporterIFC.getSession(), *part, part->getGRep());
+        const ElementScope scope(session, *part, part->getGRep());
+        // A panel without a shape is left out.
         if (const auto* const panel = dynamic_cast<const FamilyInstance*>(part))
-            (void)exportFamilyInstanceAsMappedItem(exporterIFC, *panel,
-                                                   getKindOfPanel(exporterIFC.getSession(), *panel),
-                                                   wrapper);    // one without a shape is left out
+            (void)exportFamilyInstanceAsMappedItem(exporterIFC, *panel, getKindOfPanel(session, *panel), wrapper);
         else exportMullion(exporterIFC, *part, wrapper);
     }
 }

@@ -166,9 +166,9 @@ IFCAnyHandle createWindowStyle(ExportSession& session, const StyleAttributes& at
         r.share("FirstMullionOffset"), r.share("SecondMullionOffset", "FirstMullionOffset"), {})};
     addWindowPanels(session, r, sets);
     const int construction = getIFCWindowStyleConstructionType({}, &attributes.element, &attributes.symbol);
-    const IFCWindowStyleOperation::Enum operation = getIFCWindowStyleOperation(&attributes.symbol);
+    IFCWindowStyleOperation::Enum operation = getIFCWindowStyleOperation(&attributes.symbol);
+    if (isMirrored(attributes.element)) operation = flipWindowStyleOperation(operation);
     return file.createWindowStyle(attributes.globalId, history, attributes.name, {}, {}, sets, attributes.maps,
-                                  attributes.tag,
-                                  isMirrored(attributes.element) ? flipWindowStyleOperation(operation) : operation,
-                                  getWindowStyleConstructionName(construction), false, false);
+                                  attributes.tag, operation, getWindowStyleConstructionName(construction), false,
+                                  false);
 }

@@ -25,12 +25,12 @@ static Err exportCoveringElement(ExporterIFC& exporterIFC, const FamilyInstance&
     IFCExportBodyParams measures(setter.getPlacement());
     // As solids, where it has any: surfaces alone would cost it its volume.
     IFCAnyHandle shape;
-    if (const GRep* const graphics = session.getGraphics(instance))
-        if (const IFCAnyHandle body =
-                exportBodyFromGNodes(session, instance, getSolidsAndMeshesFromGRep(*graphics, exporter),
-                                     {.separateOpenings = true, .kind = IFCExportType::IfcCovering}, &measures);
-            body.hasValue())
-            shape = file.createProductDefinitionShape({}, {}, {body});
+    if (const GRep* const graphics = session.getGraphics(instance)) {
+        const ElementShape solids = getSolidsAndMeshesFromGRep(*graphics, exporter);
+        const BodyOptions options{.separateOpenings = true, .kind = IFCExportType::IfcCovering};
+        const IFCAnyHandle body = exportBodyFromGNodes(session, instance, solids, options, &measures);
+        if (body.hasValue()) shape = file.createProductDefinitionShape({}, {}, {body});
+    }
     const IFCProductNames names = ExporterIFCUtils::getProductNames(&instance);
     const IFCAnyHandle covering =
         file.createCovering(getIFCGUID(instance), session.getOwnerHistoryHnd(), names.name, names.description,

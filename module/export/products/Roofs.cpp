@@ -32,10 +32,11 @@ IFCAnyHandle exportRoofAsContainer(ExportSession& session, const HostObj& roof, 
     const IFCAnyHandle whole = file.createRoof(getIFCGUID(roof), history, names.name, names.description,
                                                names.objectType, setter.getPlacement(), names.tag, roofType, {});
     std::vector<HostPart> slabs;
-    for (const WrittenSlabPart& part : parts)
-        slabs.push_back({file.createSlab(generateIFCGuid(), history, names.name, names.description, names.objectType,
-                                         part.placement, names.tag, "ROOF", part.shape),
-                         part.outline});
+    for (const WrittenSlabPart& part : parts) {
+        const IFCAnyHandle slab = file.createSlab(generateIFCGuid(), history, names.name, names.description,
+                                                  names.objectType, part.placement, names.tag, "ROOF", part.shape);
+        slabs.push_back({slab, part.outline});
+    }
     transaction.commit();
     IFCExportBodyParams placed(setter.getPlacement());
     wrapper.addElement(whole, setter.getLevelInfo(), &placed, true);

@@ -51,14 +51,17 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
         longitude = splitAngle(site.longitude, session.getSchema().hasTermsOf2x3);
     }
     const Exporter& exporter = session.getCurrentExporter();
-    const IFCLabel none;
-    return file.createSite(
-        ground ? getIFCGUID(*ground) : getIFCGUID(document, kSiteElementId), session.getOwnerHistoryHnd(),
-        ground ? getNameOverride(*ground, createElementNameLabel(exporter, -1)) : IFCLabel("Default"),
-        ground ? getDescriptionOverride(*ground, none) : none,
-        ground ? getObjectTypeOverride(*ground, exporter.familyName) : none,
-        file.createLocalPlacement({}, file.createAxis2Placement3D(place)), {}, {}, IFCElementComposition::Element,
-        latitude, longitude, IFCMeasureValue::create(withoutNoise(height * scale)), {}, {});
+    const AString id = ground ? getIFCGUID(*ground) : getIFCGUID(document, kSiteElementId);
+    IFCLabel name("Default"), description, objectType;
+    if (ground) {
+        name = getNameOverride(*ground, createElementNameLabel(exporter, -1));
+        description = getDescriptionOverride(*ground, {});
+        objectType = getObjectTypeOverride(*ground, exporter.familyName);
+    }
+    const IFCAnyHandle placement = file.createLocalPlacement({}, file.createAxis2Placement3D(place));
+    return file.createSite(id, session.getOwnerHistoryHnd(), name, description, objectType, placement, {}, {},
+                           IFCElementComposition::Element, latitude, longitude,
+                           IFCMeasureValue::create(withoutNoise(height * scale)), {}, {});
 }
 
 // Another piece of ground joins what shows ground of its kind.

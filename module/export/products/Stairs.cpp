@@ -58,10 +58,10 @@ public:
         if (!shape.hasValue()) return 1;
         for (Storey& storey : storeys_) {
             const bool isFirst = &storey == &storeys_[0];
-            storey.whole = createWhole(
-                storey, isFirst
-                            ? file_.createProductDefinitionShape({}, {}, {shape})
-                            : copyProductDefinitionShape(session_, element_, storeys_[0].whole.get("Representation")));
+            const IFCAnyHandle own =
+                isFirst ? file_.createProductDefinitionShape({}, {}, {shape})
+                        : copyProductDefinitionShape(session_, element_, storeys_[0].whole.get("Representation"));
+            storey.whole = createWhole(storey, own);
         }
         return 0;
     }

@@ -94,10 +94,10 @@ std::vector<IFCConnectedWallData> ExporterIFCUtils::getConnectedWalls(const VWal
     requireArgument(wall, "pWallElem");
     using Location = IFCConnectedWallDataLocation;
     std::vector<IFCConnectedWallData> connected;
-    for (const WallEnd& other : wall->getWallsAtControlJoin(location == Location::AtStart ? 0 : 1))
-        connected.push_back({other.wallId, other.end == 0   ? Location::AtStart
-                                           : other.end == 1 ? Location::AtEnd
-                                                            : Location::AtPath});
+    for (const auto& [id, end] : wall->getWallsAtControlJoin(location == Location::AtStart ? 0 : 1)) {
+        const Location::Enum there = end == 0 ? Location::AtStart : end == 1 ? Location::AtEnd : Location::AtPath;
+        connected.push_back({id, there});
+    }
     return connected;
 }
 

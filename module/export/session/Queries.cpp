@@ -101,7 +101,7 @@ std::vector<AString> ExporterIFCUtils::listUnheardParameters(const ExporterIFC& 
     std::vector<AString> names;
     for (const ParamElemProject* parameter : document.getElements<ParamElemProject>()) {
         const ParamDef& def = parameter->getParamDef();
-        // Imports leave theirs there, too.
+        // Imports leave their parameters among those for IFC, too.
         const bool isUsersOwn = def.group == PG_IFC && def.propertySet.empty() && def.propertyType.empty();
         const bool isAttribute = def.caption.startsWith(IFCKept::Attribute);    // which some classes have
         if (!isUsersOwn || isAttribute || isHeard(parameter->getId())) continue;

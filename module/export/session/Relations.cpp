@@ -107,7 +107,7 @@ static AString getMaterialName(const ExportSession& session, ElementId id) {
     if (!id.isValid()) return AString::loadString(IDS_MATERIAL_SET_CUSTOM);
     const Element* const material = session.getDocument().getElement(id);
     const AString name = material ? getNameInFile(*material) : AString();
-    // What a file says nothing of is called that.
+    // Imports give this name to what their file gives none.
     return name == AString::loadString(IDS_NONE_IN_BRACKETS) ? AString() : name;
 }
 

@@ -15,10 +15,10 @@ static IFCAnyHandle createHatching(IFCFileOwner& file, const FillGrid& grid, con
     const double turned = spacing > 0 ? 0 : grid.angle < kPi ? 180 : -180;
     const UV start{grid.origin[0] * scale + std::cos(grid.angle) * shift,
                    grid.origin[1] * scale + std::sin(grid.angle) * shift};
-    return file.createFillAreaStyleHatching(
-        line, IFCHandleOrValue(IFCValue::createAsPositiveLengthMeasure(roundMeasure(std::abs(spacing)))), {},
-        createCartesianPoint2D(file, start),
-        IFCValue::createAsPlaneAngleMeasure(roundMeasure(grid.angle * 180 / kPi + turned)));
+    const auto distance = IFCValue::createAsPositiveLengthMeasure(roundMeasure(std::abs(spacing)));
+    const auto angle = IFCValue::createAsPlaneAngleMeasure(roundMeasure(grid.angle * 180 / kPi + turned));
+    return file.createFillAreaStyleHatching(line, IFCHandleOrValue(distance), {}, createCartesianPoint2D(file, start),
+                                            angle);
 }
 
 // In a mirror, the second axis runs the other way.

@@ -57,7 +57,7 @@ Element* CurtainWallElementCreator::holdTogether(ElementCreatorSet& set, ADocume
         document.add(std::make_unique<Family>(set.getNames().takeFamilyName(getName(), getCreatorId()), OST_Walls));
     // The parts follow their level by themselves.
     family.setTraits({.isInPlace = true, .isElevationFixed = true});
-    // Before it has parts, which would go along.
+    // Parts that it had already would go along.
     if (finishFamilyImplForIFC(document, family.getId(), {}, place_)) return nullptr;
     auto* const wall = document.getElementAs<FamilyInstance>(
         document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());

@@ -209,13 +209,14 @@ void ElementCreatorSet::addBoundaryCurves() {
     }
     // They show where rooms of the file end, and are none of its elements: an export knows them by their subcategory.
     for (const auto& [level, boundaries] : outlines)
-        for (const std::unique_ptr<GCurve>& curve : boundaries.merge())
-            makeCurveElementCreatorFromGCurve(
-                *curve, level, getSubcategoryIdForImport(session_, OST_Rooms, RepresentationPurpose::Boundary), *this);
+        for (const std::unique_ptr<GCurve>& curve : boundaries.merge()) {
+            const ElementId category = getSubcategoryIdForImport(session_, OST_Rooms, RepresentationPurpose::Boundary);
+            makeCurveElementCreatorFromGCurve(*curve, level, category, *this);
+        }
 }
 
 Err ElementCreatorSet::createAllElements(ADocument& document, ProgressIndicatorWrapper& progress) {
-    // One that fails is named later.
+    // A level that can't be made is named later.
     for (const ElementCreatorId level : storeys_.getFromLowest()) (void)getElementIdForCreator(document, level);
     addBoundaryCurves();
     for (const auto& pass : kPasses) {
@@ -242,7 +243,7 @@ void ElementCreatorSet::removeElements(ADocument& document, std::span<const Elem
     const std::set<ElementId> removed(elements.begin(), elements.end());
     for (const auto& [id, creator] : creators_) {
         if (!removed.contains(creator->elementId_)) continue;
-        // Unless it went with another one.
+        // It may have gone with another one already.
         (void)document.deleteElementAndChildren(std::exchange(creator->elementId_, {}));
         warnNotCreated(id);
     }

@@ -73,7 +73,7 @@ static void put(Element* element, ElementId host, int opening, const AString& op
     const std::vector<ElementId> parts = whole ? whole->getParts() : std::vector<ElementId>();
     if (std::ranges::count(parts, component->getId())) return;    // a panel goes with its curtain wall already
     if (!parts.empty()) opening = -1;                             // the hole is in these
-    // Nothing carries itself.
+    // This fails for a component that would carry itself.
     if (component->setHostId(host, opening < 0 ? InHost::CutsNothing : InHost::CutsHole)) return;
     if (opening >= 0) {
         component->setKeepsDepthOfCuts(true);

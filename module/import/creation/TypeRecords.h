@@ -44,7 +44,7 @@ private:
     std::unordered_set<AString> ids_;    // GlobalIds of types, and what they are made of
     std::unordered_map<int, std::shared_ptr<const TypeInFile>> byNumber_;
     std::map<AString, std::vector<std::shared_ptr<const TypeInFile>>> byName_;
-    // Of these, by category.
+    // What such a type looks like in each category.
     std::map<std::pair<const TypeInFile*, ElementId>, std::unique_ptr<ElementType>> descriptions_;
     std::set<ElementId> describedSymbols_;
     FittedTypes fittedTypes_;

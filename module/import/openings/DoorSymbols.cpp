@@ -20,13 +20,16 @@ struct SymbolLine {
 
 constexpr SymbolLine kMiddle[] = {{{0.5, 0, -0.5}, {0.5, 0, 0.5}}};
 constexpr SymbolLine kSliding[] = {
+    // an arrow to the left
     {{1. / 16, 0, 1}, {1. / 4, 0, 1}},
     {{1. / 16, 0, 1}, {1. / 8, 1. / 16, 1}},
-    {{1. / 16, 0, 1}, {1. / 8, -1. / 16, 1}},    // to the left
+    {{1. / 16, 0, 1}, {1. / 8, -1. / 16, 1}},
+    // the door
     {{0, 0}, {1, 0}},
+    // an arrow to the right
     {{15. / 16, 0, 1}, {3. / 4, 0, 1}},
     {{15. / 16, 0, 1}, {7. / 8, 1. / 16, 1}},
-    {{15. / 16, 0, 1}, {7. / 8, -1. / 16, 1}},    // to the right
+    {{15. / 16, 0, 1}, {7. / 8, -1. / 16, 1}},
 };
 constexpr SymbolLine kCross[] = {{{0, 0}, {1, 0}}, {{0.5, -0.5}, {0.5, 0.5}}};
 constexpr SymbolLine kRolledUp[] = {{{0, 0}, {1, 0}}, {{1, 0}, {1, 1}}, {{1, 1}, {0, 1}},

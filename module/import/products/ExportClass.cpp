@@ -33,7 +33,7 @@ bool isSameClass(const AString& one, const AString& other) {
 constexpr const char *kLength = "IfcPositiveLengthMeasure", *kHeight = "IfcLengthMeasure", *kArea = "IfcAreaMeasure",
                      *kCount = "IfcInteger", *kNumber = "IfcReal", *kText = "IfcLabel";
 
-// What is usual needn't be kept.
+// An attribute with its usual value needn't be kept.
 struct OwnAttribute {
     const char* name;
     const char* type;

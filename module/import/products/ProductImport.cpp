@@ -166,7 +166,7 @@ Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOp
     }
     // Some programs put the parts into storeys, and what they make up into none.
     if (options.level == defaultLevelCreatorId) options.level = findLevel(findContainer(part), session);
-    // The walk may not have come there yet.
+    // A part may come before the walk has reached its storey.
     if (const IFCAnyHandle storey = findStoreyOfPart(part); storey.hasValue()) options.level = storey.stepId();
     return processIFCProduct(part, session, options);
 }

@@ -36,7 +36,7 @@ struct ProductImportOptions {
     // The group of the building or site around it, unless it's the project's own.
     ElementCreatorId place = invalidCreatorId;
     ObjectInFile aggregate;    // whose part it is, when that is being imported
-    // That go through it, too; see ../openings/ProductOpenings.h.
+    // Openings of a whole that go through this part of it, too; see ../openings/ProductOpenings.h.
     std::vector<std::shared_ptr<OpeningOfWhole>> openingsOfWhole;
     bool useTypeImporter = true;     // whether the importer for its kind is asked before it becomes a family
     bool* contentFound = nullptr;    // set when anything was imported

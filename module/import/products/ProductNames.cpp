@@ -79,9 +79,11 @@ void keepNames(const ObjectInFile& product, ImportSession& session, ElementCreat
 }
 
 void keepDescription(const IFCAnyHandle& object, IFCPropertyMap& properties) {
-    for (const auto& [attribute, parameter] :
-         {std::pair("ObjectType", IFCKept::ObjectType), std::pair("Description", IFCKept::Description)})
-        if (const AString text = object.getString(attribute); !text.empty())
-            properties[parameter] = IFCValue::createAsLabel(text);
+    constexpr std::pair<const char*, const char*> kTexts[] = {{"ObjectType", IFCKept::ObjectType},
+                                                              {"Description", IFCKept::Description}};
+    for (const auto& [attribute, parameter] : kTexts) {
+        const AString text = object.getString(attribute);
+        if (!text.empty()) properties[parameter] = IFCValue::createAsLabel(text);
+    }
     keepClassification(object, properties);
 }

@@ -140,9 +140,9 @@ Err readSpaceBody(const IFCAnyHandle& space, ImportSession& session, SpaceBody& 
     constexpr double kRounding = 1e-4;
     Geometry prism;
     BBox prismBox;    // one that leans holds as much
-    const bool isPrism = prism.extrudeCurveLoops(body.outline, {0, 0, 1}, body.height) == 0 &&
-                         prism.computeBBoxes(prismBox) == 0 &&
-                         vecAlmostEqual(box.min, prismBox.min, kVertexTolerance) &&
+    const bool isDrawn =
+        prism.extrudeCurveLoops(body.outline, {0, 0, 1}, body.height) == 0 && prism.computeBBoxes(prismBox) == 0;
+    const bool isPrism = isDrawn && vecAlmostEqual(box.min, prismBox.min, kVertexTolerance) &&
                          vecAlmostEqual(box.max, prismBox.max, kVertexTolerance) &&
                          std::abs(solid->getVolume() - prism.getVolume()) <= kRounding * prism.getVolume();
     if (!isPrism && solid->getVolume() > 0) body.solid = std::move(solid);
@@ -220,7 +220,7 @@ Err processIFCSpace(const ObjectInFile& space, ImportSession& session, ProductIm
 
     keepOwnAttributes(space, properties);
     const AString name = space.getString("LongName"), usual = AString::loadString(IDS_ROOM);
-    // As nobody would know that the file says so.
+    // Rooms without a name are called so, too. This tells that the file does have it.
     if (name == usual) properties[IFCKept::LongName] = IFCValue::createAsLabel(name);
     auto creator = std::make_unique<RoomElementCreator>(name.empty() ? usual : name, space.getString("Name"),
                                                         space.getString("Description"), std::move(properties),

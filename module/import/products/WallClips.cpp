@@ -73,13 +73,13 @@ EndsInPlan findEnds(const CurveLoop& footprint, const XYZ& along) {
 std::vector<XYZ> stretch(const std::vector<XYZ>& corners, const std::vector<XYZ>& ways) {
     std::vector<XYZ> stretched;
     const std::size_t count = corners.size();
-    // At the tip of a mitred end.
+    // At the tip of a mitred end, all corners go the same way, and nothing is stretched.
     if (std::ranges::all_of(ways, [&](const XYZ& way) { return way == ways[0]; })) return corners;
     for (std::size_t i = 0; i < count; ++i) {
         const std::size_t before = (i + count - 1) % count, after = (i + 1) % count;
         const XYZ &corner = corners[i], &way = ways[i];
         const bool isMoved = way != XYZ(), isLast = ways[after] != way, isFirst = ways[before] != way;
-        // Else it would lie on a side.
+        // The old corner stays as well, unless it would lie on the side that gets longer.
         const auto staysToo = [&](std::size_t next) { return !vecsAreParallel(corners[next] - corner, way); };
         if (!isMoved || (isFirst && isLast)) {
             stretched.push_back(corner);
@@ -107,7 +107,7 @@ void widen(CurveLoop& square) {
 void runOn(IFCExtrusion& cut, const CurveLoop& footprint, const XYZ& along) {
     const EndsInPlan ends = findEnds(footprint, along);
     const double slant = vecDot(cut.direction, cut.normal);
-    // In the plane that cuts.
+    // Onwards in the plane that cuts, far beyond the wall.
     const XYZ onwards = (along - cut.direction * (vecDot(along, cut.normal) / slant)) * std::max(ends.length, kFar);
     std::vector<XYZ> corners, ways;
     for (const GCurve& side : cut.loops[0]) {

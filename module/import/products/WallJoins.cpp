@@ -116,7 +116,7 @@ NearestEnd findNearestEnd(const GCurve& line, const GCurve& other) {
 std::pair<int, int> findEnds(const VWall& a, const VWall& b) {
     const std::unique_ptr<GCurve> lineOfA = a.getTrimmedCurve(), lineOfB = b.getTrimmedCurve();
     const NearestEnd ofA = findNearestEnd(*lineOfA, *lineOfB), ofB = findNearestEnd(*lineOfB, *lineOfA);
-    // Two thirds of it where the corner is square.
+    // Half as much again as the ends of the lines lie apart in a square corner.
     const double widthOfCorner = 0.75 * std::hypot(a.getWidth(), b.getWidth());
     if (vecDist(lineOfA->getEnd(ofA.end), lineOfB->getEnd(ofB.end)) <= widthOfCorner) return {ofA.end, ofB.end};
     return ofA.distance <= ofB.distance ? std::pair(ofA.end, -1) : std::pair(-1, ofB.end);

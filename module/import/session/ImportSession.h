@@ -41,17 +41,14 @@ public:
     IFCFileOwner& getFileOwner() { return fileOwner_; }
     const IFCFileOwner& getFileOwner() const { return fileOwner_; }
     std::vector<IFCAnyHandle> getEntities(IFCEntityType type) const;    // and those of its subtypes
-    // Feet per unit of the file.
+    // Feet, radians, square and cubic feet per unit of the file. Files in millimetres mostly have areas in square
+    // metres.
     double getLengthScale() const { return frame_.getImportExportInfo().getLinearScale(); }
     void setLengthScale(double scale) { frame_.getImportExportInfo().setLinearScale(scale); }
-    // Radians per unit of the file.
     double getAngleScale() const { return angleScale_; }
     void setAngleScale(double scale) { angleScale_ = scale; }
-    // Files in millimetres mostly have areas in square metres.
-    // Square feet per unit of the file.
     double getAreaScale() const { return areaScale_; }
     void setAreaScale(double scale) { areaScale_ = scale; }
-    // Cubic feet per unit of the file.
     double getVolumeScale() const { return volumeScale_; }
     void setVolumeScale(double scale) { volumeScale_ = scale; }
     DisplayUnitType getTemperatureUnit() const { return temperatureUnit_; }

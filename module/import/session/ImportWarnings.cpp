@@ -84,10 +84,10 @@ void ImportWarnings::post(ADocument& document) const {
     constexpr std::size_t kMaxLength = 999;    // a longer text wouldn't fit the host's dialog
     for (const AString& text : texts_) {
         FailureMessage failure(FailureKind::IFCGenericImportWarning);
-        failure.setMessageString(
-            text.length() <= kMaxLength
-                ? text
-                : AString::format("%s %s", text.left(kMaxLength), loadAndFormatResourceString(IDS_IFC_ETC)));
+        AString shown = text;
+        if (text.length() > kMaxLength)
+            shown = AString::format("%s %s", text.left(kMaxLength), loadAndFormatResourceString(IDS_IFC_ETC));
+        failure.setMessageString(shown);
         document.postFailure(std::move(failure));
     }
 }

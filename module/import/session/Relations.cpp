@@ -44,10 +44,11 @@ ObjectInFile::ObjectInFile(const IFCAnyHandle& object)
 }
 
 IFCAnyHandle findWhole(const IFCAnyHandle& product) {
-    for (const IFCAnyHandle& relation : getDecomposes(product))
-        if (const IFCAnyHandle whole = relation.get("RelatingObject");
-            whole.isType(IFCEntityType::IfcProduct) && !whole.isType(IFCEntityType::IfcSpatialStructureElement))
-            return whole;
+    for (const IFCAnyHandle& relation : getDecomposes(product)) {
+        const IFCAnyHandle whole = relation.get("RelatingObject");
+        const bool isPlace = whole.isType(IFCEntityType::IfcSpatialStructureElement);
+        if (whole.isType(IFCEntityType::IfcProduct) && !isPlace) return whole;
+    }
     return {};
 }
 

@@ -156,7 +156,7 @@ double getScaleToSI(const IFCAnyHandle& unit, ImportSession& session) {
     if (!unit.isType(IFCEntityType::IfcSIUnit) && !unit.isType(IFCEntityType::IfcConversionBasedUnit)) return 0;
     const UnitKind* const kind = findKind(unit);
     const double size = getSize(unit, kind ? kind->power : 1, session);
-    // The only one whose SI unit has a prefix.
+    // The SI unit of masses is the only one that has a prefix.
     return unit.getEnum("UnitType").compareNoCase("MASSUNIT") == 0 ? size / 1000 : size;
 }
 
@@ -210,7 +210,7 @@ void writeOutPrice(EDMSelect& value, const IFCAnyHandle& unit, ImportSession& se
 
 double getScaleOfMeasure(const ImportSession& session, const AString& measure) {
     constexpr std::size_t kIfc = 3, kMeasure = 7;
-    // The only one with another name.
+    // The only measure that is called otherwise than its unit.
     if (measure == "IfcThermalConductivityMeasure") return session.getScaleOfKind("ThermalConductanceUnit");
     return measure.endsWith("Measure")
                ? session.getScaleOfKind(measure.mid(kIfc, measure.size() - kIfc - kMeasure) + AString("Unit"))

@@ -20,10 +20,13 @@ Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, con
         if (err == kImportCancelled) return err;
         if (err == kNotImported && (!target.record || target.record->warnOnNotFound()))
             session.getWarnings().warnNotImported(element);
-        if (err) failure = err;
-        // It holds one item.
-        else if (++read; curves)
-            while (!curves->loop.isEmpty()) all.append(curves->loop.removeCurveFromLoop(0));
+        if (err) {
+            failure = err;
+            continue;
+        }
+        ++read;
+        // The record has room for one item.
+        while (curves && !curves->loop.isEmpty()) all.append(curves->loop.removeCurveFromLoop(0));
     }
     if (!all.isEmpty()) {
         all.updateCurveLoopOpenStatus();

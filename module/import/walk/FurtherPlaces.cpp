@@ -40,7 +40,7 @@ ElementCreatorId addFurtherPlace(const IFCAnyHandle& place, ImportSession& sessi
     properties[IFCKept::ExportAs] = IFCValue::createAsLabel(isSite ? "IfcSite" : "IfcBuilding");
     if (isInBuilding && around.place == invalidCreatorId)
         properties[IFCKept::Container] = IFCValue::createAsLabel("IfcBuilding");    // the project's own
-    // Its own number is for its shape.
+    // The number of the place is that of its shape.
     const ElementCreatorId group = session.getElemCreatorSet().addCreator(newCreatorId, std::move(creator));
     addToPlace(group, place.stepId(), session);
     addToPlace(around.place, group, session);

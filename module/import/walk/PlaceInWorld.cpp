@@ -183,6 +183,6 @@ void readPlaceInWorld(const IFCAnyHandle& project, ImportSession& session) {
         session.getRole() == ImportRole::Renews ? readTrueNorth(project, session) : std::nullopt;
     if (!north) return;
     GeoLocation& location = GeoLocation::getActiveLocationForWrite(*session.getDocument());
-    // The file has fewer digits.
+    // The direction in the file has fewer digits than the document's, which stays where they say the same.
     if (std::abs(*north - location.getTrueNorth()) > kTolerance) location.setTrueNorth(*north);
 }

@@ -68,10 +68,10 @@ void processIFCBuildingStorey(const IFCAnyHandle& storey, ImportSession& session
     keepDescription(storey, properties);
     properties.erase(IFCKept::Description);    // users read it with the level
     keepOwnAttributes(storey, properties);
-    options.level = creators.addCreator(
-        storey.stepId(),
+    auto creator =
         std::make_unique<LevelElementCreator>(storey.getString("Name"), storey.getString("Description"), elevation,
-                                              storey.getString("GlobalId"), std::move(properties)));
+                                              storey.getString("GlobalId"), std::move(properties));
+    options.level = creators.addCreator(storey.stepId(), std::move(creator));
     creators.setElevationForLevel(options.level, elevation);
     options.setContentFound();
 }
@@ -219,8 +219,8 @@ Err processIFCContainedElements(const IFCAnyHandle& spatial, ImportSession& sess
 // Openings come with what they are cut from.
 std::vector<IFCAnyHandle> findStrayProducts(const ImportSession& session) {
     std::vector<IFCAnyHandle> found;
-    for (const IFCEntityType type :
-         {IFCEntityType::IfcElement, IFCEntityType::IfcAnnotation, IFCEntityType::IfcGrid, IFCEntityType::IfcProxy})
+    using enum IFCEntityType;
+    for (const IFCEntityType type : {IfcElement, IfcAnnotation, IfcGrid, IfcProxy})
         for (const IFCAnyHandle& product : session.getEntities(type))
             if (!session.wasProductStarted(product) && !isCutOut(product)) found.push_back(product);
     return found;
@@ -230,11 +230,11 @@ std::vector<IFCAnyHandle> findStrayProducts(const ImportSession& session) {
 // Whatever stands in a building or storey is in its place, too.
 bool isPlaceOfProject(const IFCAnyHandle& spatial, ImportSession& session, const ProductImportOptions& around) {
     const ImportRole role = session.getRole();
-    // That of another file is the same plot, unless it brings ground of its own.
+    // The site of another file is the same plot, unless it brings ground of its own.
     if (spatial.isType(IFCEntityType::IfcSite))
         return spatial == session.getSite() && !(role == ImportRole::Joins && getRepresentation(spatial).hasValue());
     if (!spatial.isType(IFCEntityType::IfcBuilding)) return true;
-    // Engineers keep the architect's ids.
+    // Its id doesn't tell: engineers keep the architect's.
     if (role == ImportRole::Joins && around.place != invalidCreatorId) return false;
     return role == ImportRole::Fills
                ? session.startBuilding()

@@ -43,10 +43,10 @@ public:
         ImportInstance* shapes = nullptr;
         if (Err err = copyImportSymbolIntoFamily(family_, takeNodes(shape_.graphics), visibility_, shapes)) return err;
         hasCutOthers_ = shape_.uncutGraphics.numSubNodes() > 0;
-        if (hasCutOthers_)
-            family_.getDocument()
-                ->getElementAs<ImportSymbol>(shapes->getTypeId())
-                ->keepUncut(takeNodes(shape_.uncutGraphics));
+        if (hasCutOthers_) {
+            auto* const symbol = family_.getDocument()->getElementAs<ImportSymbol>(shapes->getTypeId());
+            symbol->keepUncut(takeNodes(shape_.uncutGraphics));
+        }
         return 0;
     }
 

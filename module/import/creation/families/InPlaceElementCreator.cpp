@@ -26,7 +26,7 @@ Err createImportSymbolForProduct(ElementCreatorSet& set, ADocument& document, In
     if (Err err = finishFamilyImplForIFC(document, family.getId(), level, product.place)) return err;
     const ElementId made = document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId();
     if (!product.name.empty()) document.getElement(made)->setName(product.name);
-    // It goes out with its group.
+    // A frame is written with its group.
     if (product.isFrame) document.getElementAs<FamilyInstance>(made)->setIsInvisible(true);
     transaction.commit();
     instance = made;

@@ -134,7 +134,7 @@ Err processIFCPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImportSess
     if (!loop.isOpen()) {
         std::vector<CurveLoops> areas;
         Err err = readAreas(polyline, session, areas);
-        // There is no place for the others.
+        // The loop has room for one outline.
         if (!err && (areas.size() > 1 || areas[0].size() > 1)) err = kSelfIntersecting;
         if (!err) loop = std::move(areas[0][0]);
         return warnPolyline(err, polyline, session);

@@ -90,14 +90,12 @@ private:
 
     // Lines that are moved along themselves are where they were.
     Err setOffset(const XYZ& offset, FillGrid& grid) const {
-        grid.deltas[0] = offset.x * scale_, grid.deltas[1] = offset.y * scale_;
-        if (std::isfinite(grid.deltas[0]) && std::isfinite(grid.deltas[1]) &&
-            std::abs(grid.deltas[1]) >= kFinestPattern)
-            return 0;
+        auto& [along, apart] = grid.deltas;
+        along = offset.x * scale_, apart = offset.y * scale_;
+        if (std::isfinite(along) && std::isfinite(apart) && std::abs(apart) >= kFinestPattern) return 0;
         dbgWarn(
             "IFC: IfcFillAreaStyleHatching #%d: hatch line delta %d is almost zero (%lf, %lf, %lf), ignoring hatch.",
-            hatching_.stepId(), static_cast<int>(grids_.size()), offset.x * scale_, offset.y * scale_,
-            offset.z * scale_);
+            hatching_.stepId(), static_cast<int>(grids_.size()), along, apart, offset.z * scale_);
         return kNotImported;
     }
 

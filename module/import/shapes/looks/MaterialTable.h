@@ -37,7 +37,7 @@ public:
     const Material* getMaterial(ElementId id) const { return table_ ? table_->get(id) : nullptr; }
     ElementId findMaterialByName(const AString& name) const { return table_ ? table_->findByName(name) : ElementId(); }
     ElementId addMaterial(const Material& material);
-    // Of a material that is there.
+    // The material has to be there.
     void setMaterial(ElementId id, const Material& material) {
         if (table_) (void)table_->set(id, material);
     }

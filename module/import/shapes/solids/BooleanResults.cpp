@@ -200,7 +200,7 @@ private:
         }
         if (!err) err = booleanSolidsCopySecondOperand(solid_, tool, step.type);
         if (err) warn(step);
-        // Side by side they are seen all the same.
+        // What can't be joined is seen all the same when it stands side by side.
         if (err && step.type == BooleanType::Union && !tool.isEmpty()) solid_.addGeometry(tool);
         // What was to be left of an intersection nobody knows.
         return err && isCommon ? kNotImported : 0;

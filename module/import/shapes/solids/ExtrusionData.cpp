@@ -51,7 +51,7 @@ Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry) {
                        booleanSolidsCopySecondOperand(*other, *hole, BooleanType::Union) == 0;
             };
             if (isTouching && std::ranges::any_of(holes, joins)) continue;
-            // Those that are left apart would each need the kernel again.
+            // Each hole that can't be joined to others would need the kernel again.
             if (isTouching && !CutWork::spend({})) return kSolidTookTooLong;
             tools.push_back(holes.emplace_back(std::move(hole)).get());
         }

@@ -68,10 +68,9 @@ private:
         IFCHandles points;
         loop.get("Polygon", points);
         if (points.size() < 3) {
+            const int count = static_cast<int>(points.size());
             leftOut_.addOrAppendPotentialWarning(
-                loadAndFormatResourceString(IDS_IFC_POLYLOOP_TOOFEWPOINTS, static_cast<int>(points.size()),
-                                            loop.stepId()),
-                {});
+                loadAndFormatResourceString(IDS_IFC_POLYLOOP_TOOFEWPOINTS, count, loop.stepId()), {});
             return kNotImported;
         }
         ring.reserve(points.size());

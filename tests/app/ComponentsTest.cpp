@@ -1,6 +1,7 @@
 // Doors, windows, furniture and the parts of curtain walls on their way from one file into the next.
 #include <regex>
 
+#include "tests/StepText.h"
 #include "tests/app/RoundTripTest.h"
 
 namespace {
@@ -10,8 +11,8 @@ using ::testing::HasSubstr;
 // The pane is a part of the frame, which is a part of the wall. None of them may be lost, or melt into another. Another
 // wall has no parts yet.
 TEST_F(RoundTripTest, KeepsThePartsOfACurtainWall) {
-    std::ofstream(folder / "front.ifc") << stepFile(
-        kOneStorey + R"(#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20,#30),#11);
+    std::ofstream(folder / "front.ifc") << stepFile(kOneStorey + R"(
+#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20,#30),#11);
 #30=IFCCURTAINWALL('000000000000000000000D',$,'Planned',$,$,#50,$,$);
 #20=IFCCURTAINWALL('0000000000000000000007',$,'Front',$,$,#50,$,$);
 #21=IFCRELAGGREGATES('0000000000000000000008',$,$,$,#20,(#22,#23));
@@ -46,18 +47,17 @@ TEST_F(RoundTripTest, WindowsKeepTheirSizeAndStyleInWallsOfAnyKind) {
     std::string text = readText(inSourceTree("examples/cottage.ifc"));
     const std::string layers = "#230=IFCRELASSOCIATESMATERIAL('3mtxIbsA14tx$MCHRXwYJ4',#2,$,$,(#50,#60,#70,#80),#228);";
     ASSERT_NE(text.find(layers), text.npos);
-    text.replace(
-        text.find(layers), layers.size(),
-        "#900=IFCWINDOWSTYLE('0000000000000000000001',#2,'Casement',$,$,(#902,#903),$,$,.WOOD.,.SINGLE_PANEL.,.F.,.F.);"
-        "#901=IFCRELDEFINESBYTYPE('0000000000000000000002',#2,$,$,(#140,#908),#900);"
-        "#902=IFCWINDOWLININGPROPERTIES('0000000000000000000003',#2,$,$,0.05,0.07,$,$,0.25,$,$,$,$);"
-        "#903=IFCWINDOWPANELPROPERTIES('0000000000000000000004',#2,$,$,.TILTANDTURNLEFTHAND.,.MIDDLE.,0.03,0.04,$);"
-        "#904=IFCDOORSTYLE('0000000000000000000005',#2,'Entrance','oak',$,(#906,#907),$,'D-7',.SINGLE_SWING_RIGHT.,.STEEL.,.F.,.F.);"
-        "#905=IFCRELDEFINESBYTYPE('0000000000000000000006',#2,$,$,(#120),#904);"
-        "#906=IFCDOORLININGPROPERTIES('0000000000000000000007',#2,$,$,0.06,0.08,$,$,$,$,-0.01,$,$,$,$);"
-        "#907=IFCDOORPANELPROPERTIES('0000000000000000000008',#2,$,$,0.045,.SWINGING.,$,.LEFT.,$);"
-        "#908=IFCWINDOW('0000000000000000000009',#2,'Spare',$,$,#161,#122,$,2.,1.);"
-        "#909=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000000000000000000A',#2,$,$,(#908),#34);");
+    text.replace(text.find(layers), layers.size(), R"(
+#900=IFCWINDOWSTYLE('0000000000000000000001',#2,'Casement',$,$,(#902,#903),$,$,.WOOD.,.SINGLE_PANEL.,.F.,.F.);
+#901=IFCRELDEFINESBYTYPE('0000000000000000000002',#2,$,$,(#140,#908),#900);
+#902=IFCWINDOWLININGPROPERTIES('0000000000000000000003',#2,$,$,0.05,0.07,$,$,0.25,$,$,$,$);
+#903=IFCWINDOWPANELPROPERTIES('0000000000000000000004',#2,$,$,.TILTANDTURNLEFTHAND.,.MIDDLE.,0.03,0.04,$);
+#904=IFCDOORSTYLE('0000000000000000000005',#2,'Entrance','oak',$,(#906,#907),$,'D-7',.SINGLE_SWING_RIGHT.,.STEEL.,.F.,.F.);
+#905=IFCRELDEFINESBYTYPE('0000000000000000000006',#2,$,$,(#120),#904);
+#906=IFCDOORLININGPROPERTIES('0000000000000000000007',#2,$,$,0.06,0.08,$,$,$,$,-0.01,$,$,$,$);
+#907=IFCDOORPANELPROPERTIES('0000000000000000000008',#2,$,$,0.045,.SWINGING.,$,.LEFT.,$);
+#908=IFCWINDOW('0000000000000000000009',#2,'Spare',$,$,#161,#122,$,2.,1.);
+#909=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000000000000000000A',#2,$,$,(#908),#34);)");
     std::ofstream(folder / "first.ifc") << text;
     for (const auto& [from, to] : {std::pair{"first.ifc", "second.ifc"}, {"second.ifc", "third.ifc"}}) {
         SCOPED_TRACE(to);
@@ -102,8 +102,8 @@ TEST_F(RoundTripTest, KeepsDoorsThatAreNothingButAHole) {
 
 // The second is larger, so it says other sizes.
 TEST_F(RoundTripTest, KeepsChairsOfOneTypeInTwoSizes) {
-    std::ofstream(folder / "first.ifc") << stepFile(
-        kOneStorey + R"(#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20,#21),#11);
+    std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(
+#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20,#21),#11);
 #20=IFCFURNISHINGELEMENT('0000000000000000000007',$,'Chair',$,$,#50,#70,$);
 #21=IFCFURNISHINGELEMENT('0000000000000000000008',$,'Throne',$,$,#50,#80,$);
 #30=IFCFURNITURETYPE('0000000000000000000009',$,'Seat',$,$,$,(#74),$,$,.SITE.);
@@ -157,7 +157,8 @@ TEST_F(RoundTripTest, WritesWhatIsShownAgainOnce) {
         if (i >= kSeats / 2) data << '#' << 3000 + i << "=IFCSTYLEDITEM(#" << next + 3 << ",(#38),$);\n";
         addTo(seats, next + 3);
     }
-    std::ofstream(folder / "first.ifc") << projectFile(R"(#20=IFCRECTANGLEPROFILEDEF(.AREA.,$,#21,0.03125,0.25);
+    std::ofstream(folder / "first.ifc") << projectFile(fillIn(R"(
+#20=IFCRECTANGLEPROFILEDEF(.AREA.,$,#21,0.03125,0.25);
 #21=IFCAXIS2PLACEMENT2D(#22,$);
 #22=IFCCARTESIANPOINT((0.,1.));
 #23=IFCDIRECTION((0.6,0.8,0.));
@@ -165,10 +166,8 @@ TEST_F(RoundTripTest, WritesWhatIsShownAgainOnce) {
 #25=IFCAXIS2PLACEMENT3D(#22,#7,#23);
 #26=IFCLOCALPLACEMENT($,#25);
 #30=IFCREPRESENTATIONMAP(#4,#31);
-#31=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',()" + boxes +
-                                                       R"());
-#32=IFCSHAPEREPRESENTATION(#2,'Body','MappedRepresentation',()" +
-                                                       seats + R"());
+#31=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(%));
+#32=IFCSHAPEREPRESENTATION(#2,'Body','MappedRepresentation',(%));
 #33=IFCPRODUCTDEFINITIONSHAPE($,$,(#32));
 #34=IFCBUILDINGELEMENTPROXY('0000000000000000000007',$,'Stand',$,$,#26,#33,$,$);
 #35=IFCBUILDING('0000000000000000000002',$,'B',$,$,#8,$,$,.ELEMENT.,$,$,$);
@@ -178,7 +177,9 @@ TEST_F(RoundTripTest, WritesWhatIsShownAgainOnce) {
 #39=IFCSURFACESTYLE('Red',.BOTH.,(#40));
 #40=IFCSURFACESTYLERENDERING(#41,0.,$,$,$,$,$,$,.FLAT.);
 #41=IFCCOLOURRGB($,1.,0.,0.);
-)" + data.str());
+)",
+                                                              boxes, seats) +
+                                                       data.str());
     for (const auto& [from, to] : {std::pair{"first.ifc", "second.ifc"}, {"second.ifc", "third.ifc"}}) {
         SCOPED_TRACE(to);
         ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);

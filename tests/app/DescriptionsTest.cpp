@@ -8,9 +8,8 @@ using ::testing::HasSubstr;
 // A red beam of steel with the remark of a user, a lift with air behind its wall, a boiler, and a truss; bars, one of
 // them without its thickness, and a tendon.
 TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
-    std::ofstream(folder / "first.ifc") << stepFile(
-        kOneStorey +
-        R"(#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#18,#19,#20,#21,#22,#23,#24,#27,#28,#29,#90,#91),#11);
+    std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(
+#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#18,#19,#20,#21,#22,#23,#24,#27,#28,#29,#90,#91),#11);
 #18=IFCBUILDINGELEMENTPROXY('000000000000000000000U',$,$,$,$,#50,#71,$,$);
 #19=IFCBUILDINGELEMENTPROXY('000000000000000000000T',$,'Plant',$,$,#50,#71,$,.COMPLEX.);
 #20=IFCBEAM('0000000000000000000007',$,'Beam',$,'HEB 200',#50,#70,$);

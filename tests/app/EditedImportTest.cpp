@@ -35,33 +35,33 @@ protected:
                      "'Cottage',$,$,#33,#64,'At the mill',.ELEMENT.,$,$,#904);");
         const std::string noWord = "'Back',$,$,";
         text.replace(text.find(noWord), noWord.size(), "'Back',$,'Wall:Insulated brick:7',");
-        text.insert(
-            text.rfind("ENDSEC;"),
-            "#904=IFCPOSTALADDRESS($,$,$,$,('Mill Lane 4'),'Box 7','Ulm','Swabia',$,$);\n"
-            "#900=IFCRELASSOCIATESMATERIAL('0000000000000000000001',#2,$,$,(#140),#221);\n"
-            "#901=IFCPROPERTYSINGLEVALUE('Permit',$,IFCLABEL('1234'),$);\n"
-            "#902=IFCPROPERTYSET('0000000000000000000002',#2,'Pset_ProjectCommon',$,(#901));\n"
-            "#903=IFCRELDEFINESBYPROPERTIES('0000000000000000000003',#2,$,$,(#1),#902);\n"
-            "#905=IFCWALL('0000000000000000000004',#2,'Fence','Rotten','Plain brick',#906,#64,$);\n"
-            "#906=IFCLOCALPLACEMENT(#35,#907);\n"
-            "#907=IFCAXIS2PLACEMENT3D(#908,$,$);\n"
-            "#908=IFCCARTESIANPOINT((0.,20.,0.));\n"
-            "#909=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000005',#2,$,$,(#905),#34);\n"
-            "#910=IFCRELASSOCIATESMATERIAL('0000000000000000000006',#2,$,$,(#905),#221);\n"
-            "#911=IFCPROPERTYSINGLEVALUE('Reference',$,IFCIDENTIFIER('Plain brick'),$);\n"
-            "#912=IFCPROPERTYSET('0000000000000000000007',#2,'Pset_WallCommon',$,(#911,#922));\n"
-            "#913=IFCRELDEFINESBYPROPERTIES('0000000000000000000008',#2,$,$,(#905),#912);\n"
-            "#914=IFCWALLTYPE('0000000000000000000009',#2,'Insulated brick',$,$,$,$,$,'Insulated brick',.STANDARD.);\n"
-            "#915=IFCRELDEFINESBYTYPE('000000000000000000000A',#2,$,$,(#60),#914);\n"
-            "#916=IFCPROPERTYSINGLEVALUE('HeatingDryBulb',$,IFCREAL(294.15),$);\n"
-            "#917=IFCPROPERTYSET('000000000000000000000B',#2,'Pset_SpaceThermalDesign',$,(#916));\n"
-            "#918=IFCRELDEFINESBYPROPERTIES('000000000000000000000C',#2,$,$,(#200),#917);\n"
-            "#919=IFCPROPERTYSINGLEVALUE('Inside Dry Bulb Temperature - Heating',$,IFCTHERMODYNAMICTEMPERATUREMEASURE(294.15),$);\n"
-            "#920=IFCPROPERTYSET('000000000000000000000D',#2,'User Parameters',$,(#919));\n"
-            "#921=IFCRELDEFINESBYPROPERTIES('000000000000000000000E',#2,$,$,(#200),#920);\n"
-            "#922=IFCPROPERTYSINGLEVALUE('SurfaceSpreadOfFlame',$,IFCLABEL('Class 2'),$);\n"
-            "#923=IFCCLASSIFICATIONREFERENCE($,'Co_20',$,$);\n"
-            "#924=IFCRELASSOCIATESCLASSIFICATION('000000000000000000000F',#2,$,$,(#32),#923);\n");
+        text.insert(text.rfind("ENDSEC;"), R"(
+#904=IFCPOSTALADDRESS($,$,$,$,('Mill Lane 4'),'Box 7','Ulm','Swabia',$,$);
+#900=IFCRELASSOCIATESMATERIAL('0000000000000000000001',#2,$,$,(#140),#221);
+#901=IFCPROPERTYSINGLEVALUE('Permit',$,IFCLABEL('1234'),$);
+#902=IFCPROPERTYSET('0000000000000000000002',#2,'Pset_ProjectCommon',$,(#901));
+#903=IFCRELDEFINESBYPROPERTIES('0000000000000000000003',#2,$,$,(#1),#902);
+#905=IFCWALL('0000000000000000000004',#2,'Fence','Rotten','Plain brick',#906,#64,$);
+#906=IFCLOCALPLACEMENT(#35,#907);
+#907=IFCAXIS2PLACEMENT3D(#908,$,$);
+#908=IFCCARTESIANPOINT((0.,20.,0.));
+#909=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000005',#2,$,$,(#905),#34);
+#910=IFCRELASSOCIATESMATERIAL('0000000000000000000006',#2,$,$,(#905),#221);
+#911=IFCPROPERTYSINGLEVALUE('Reference',$,IFCIDENTIFIER('Plain brick'),$);
+#912=IFCPROPERTYSET('0000000000000000000007',#2,'Pset_WallCommon',$,(#911,#922));
+#913=IFCRELDEFINESBYPROPERTIES('0000000000000000000008',#2,$,$,(#905),#912);
+#914=IFCWALLTYPE('0000000000000000000009',#2,'Insulated brick',$,$,$,$,$,'Insulated brick',.STANDARD.);
+#915=IFCRELDEFINESBYTYPE('000000000000000000000A',#2,$,$,(#60),#914);
+#916=IFCPROPERTYSINGLEVALUE('HeatingDryBulb',$,IFCREAL(294.15),$);
+#917=IFCPROPERTYSET('000000000000000000000B',#2,'Pset_SpaceThermalDesign',$,(#916));
+#918=IFCRELDEFINESBYPROPERTIES('000000000000000000000C',#2,$,$,(#200),#917);
+#919=IFCPROPERTYSINGLEVALUE('Inside Dry Bulb Temperature - Heating',$,IFCTHERMODYNAMICTEMPERATUREMEASURE(294.15),$);
+#920=IFCPROPERTYSET('000000000000000000000D',#2,'User Parameters',$,(#919));
+#921=IFCRELDEFINESBYPROPERTIES('000000000000000000000E',#2,$,$,(#200),#920);
+#922=IFCPROPERTYSINGLEVALUE('SurfaceSpreadOfFlame',$,IFCLABEL('Class 2'),$);
+#923=IFCCLASSIFICATIONREFERENCE($,'Co_20',$,$);
+#924=IFCRELASSOCIATESCLASSIFICATION('000000000000000000000F',#2,$,$,(#32),#923);
+)");
         std::ofstream(folder / "in.ifc") << text;
         read("in.ifc");
     }
@@ -223,7 +223,7 @@ TEST_F(EditedImportTest, KnowsWhoIsOutsideByTheNearestWhoSaysIt) {
         const SampleHouse house(*document);
         const ParamDef outside{.caption = "IsExternal", .type = ParamType::YesNo, .group = PG_IFC};
         const ElementId parameter = document->add(std::make_unique<ParamElemProject>(outside)).getId();
-        // That of roofs has no object in the file.
+        // The type of roofs has no object in the file.
         for (Element* const type : {static_cast<Element*>(&house.door), static_cast<Element*>(&house.roofType)})
             ASSERT_EQ(type->addParam(parameter, ParameterValue(0)), 0);
     }
@@ -231,12 +231,13 @@ TEST_F(EditedImportTest, KnowsWhoIsOutsideByTheNearestWhoSaysIt) {
         write();
         int found = 0;
         const valid::CheckedFile file(folder / "out.ifc");
-        for (const valid::Entity& relation : file.all("IfcRelDefinesByProperties"))
-            for (const valid::Entity& property :
-                 relation.entity("RelatingPropertyDefinition").entities("HasProperties"))
+        const auto isOfKind = [&](const valid::Entity& object) { return object.is(kind); };
+        for (const valid::Entity& relation : file.all("IfcRelDefinesByProperties")) {
+            const valid::Entity set = relation.entity("RelatingPropertyDefinition");
+            for (const valid::Entity& property : set.entities("HasProperties"))
                 if (property.text("Name") == "IsExternal" && property.get("NominalValue") == sdai::Value::logical(2))
-                    found += std::ranges::count_if(relation.entities("RelatedObjects"),
-                                                   [&](const valid::Entity& object) { return object.is(kind); });
+                    found += std::ranges::count_if(relation.entities("RelatedObjects"), isOfKind);
+        }
         return found;
     };
     write();
@@ -283,10 +284,8 @@ TEST_F(EditedImportTest, LeavesTheHolesOfDoorsAndWindowsThatAreNone) {
     ASSERT_EQ(count("IFCRELFILLSELEMENT("), 2);
     const Transaction transaction(*document, "Hide the window");
     find<FamilyInstance>("Front window").setIsInvisible(true);
-    const ElementId wish = document
-                               ->add(std::make_unique<ParamElemProject>(
-                                   ParamDef{.caption = "IFCExportAs", .type = ParamType::Text, .group = PG_IFC}))
-                               .getId();
+    const ParamDef def{.caption = "IFCExportAs", .type = ParamType::Text, .group = PG_IFC};
+    const ElementId wish = document->add(std::make_unique<ParamElemProject>(def)).getId();
     ASSERT_EQ(find<FamilyInstance>("Front door").addParamAString(wish, "IfcPlate"), 0);
     write();
     EXPECT_EQ(count("IFCOPENINGELEMENT("), 2);

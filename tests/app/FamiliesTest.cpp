@@ -266,10 +266,9 @@ TEST_F(FamiliesTest, SplitLeaningColumn) {
 TEST_F(FamiliesTest, SplitColumnsOfTwoTypes) {
     Family& family = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column");
     const ElementId post = addBox(*document, family, {}, XYZ(0.3, 0.3, 5) * kFeet).getId();
-    const ElementId line = document
-                               ->add(std::make_unique<CurveElem>(std::make_unique<GLine>(XYZ(), XYZ(0.3, 0, 0) * kFeet),
-                                                                 createNewSketchPlane(*document, Plane()).getId()))
-                               .getId();
+    const ElementId plane = createNewSketchPlane(*document, Plane()).getId();
+    auto curve = std::make_unique<GLine>(XYZ(), XYZ(0.3, 0, 0) * kFeet);
+    const ElementId line = document->add(std::make_unique<CurveElem>(std::move(curve), plane)).getId();
     ASSERT_EQ(registerElementWithFamily(*document, family.getId(), line), 0);
     const ElementId width = createParamDefFamily(
         family, {.caption = "Breadth", .type = ParamType::Value, .unit = UnitType::Length}, ParamStorage(0.3 * kFeet));
@@ -291,9 +290,11 @@ TEST_F(FamiliesTest, SplitColumnsOfTwoTypes) {
     const valid::CheckedFile file(folder / "out.ifc");
     std::vector<double> lines;    // in feet, as the document shows them
     for (const valid::Entity& set : file.all("IfcGeometricCurveSet"))
-        for (const valid::Entity& drawn : set.entities("Elements"))
-            lines.push_back(std::abs(drawn.entities("Points").back().numbers("Coordinates")[0] -
-                                     drawn.entities("Points").front().numbers("Coordinates")[0]));
+        for (const valid::Entity& drawn : set.entities("Elements")) {
+            const std::vector<valid::Entity> points = drawn.entities("Points");
+            const auto getX = [](const valid::Entity& point) { return point.numbers("Coordinates")[0]; };
+            lines.push_back(std::abs(getX(points.back()) - getX(points.front())));
+        }
     EXPECT_THAT(lines, UnorderedElementsAre(::testing::DoubleNear(0.6 * kFeet, 1e-9),
                                             ::testing::DoubleNear(0.3 * kFeet, 1e-9)));
 }
@@ -374,10 +375,8 @@ TEST_F(FamiliesTest, DoorOperationsAreFoundInTheDrawing) {
     for (const std::string& operation : operations) {
         FamilySymbol& symbol = addInsert(*document, OST_Doors, 1.6 * kFeet, 2 * kFeet);
         ASSERT_EQ(symbol.addParamAString(DOOR_OPERATION_TYPE, operation.c_str()), 0);
-        ASSERT_EQ(
-            FamilyInstance::create(*document, symbol, Trf::translation(XYZ(x += 2.5, 0, 0) * kFeet), ground.getId())
-                .setHostId(wall.getId()),
-            0);
+        const Trf place = Trf::translation(XYZ(x += 2.5, 0, 0) * kFeet);
+        ASSERT_EQ(FamilyInstance::create(*document, symbol, place, ground.getId()).setHostId(wall.getId()), 0);
     }
     const auto listOperations = [&] {
         std::vector<std::string> found;
@@ -477,7 +476,7 @@ TEST_F(CurtainWallTest, HoldsPartsOfManyKinds) {
                                      OST_Furniture, OST_GenericModel, OST_Floors, OST_Railings, OST_Mass, OST_Ceilings})
         panels.push_back(addPanel(category));
     addCurtain(panels);
-    // Whose panels have been taken out.
+    // A curtain wall whose panels have been taken out.
     document->add(std::make_unique<CurtainElement>(ground.getId())).setCurtainGrids({{}});
     ASSERT_NO_FATAL_FAILURE(write());
     EXPECT_EQ(count("IFCCURTAINWALL("), 2);

@@ -76,8 +76,8 @@ TEST_F(ImportTest, ListsProductsInTheCoordinatesOfTheFile) {
 
 // What its parts show must not count twice.
 TEST_F(ImportTest, ListsWhatConsistsOfPartsWithoutABody) {
-    std::ofstream(folder / "front.ifc") << stepFile(std::string(kBuilding) +
-                                                    R"(#44=IFCRELCONTAINEDINSPATIALSTRUCTURE('r5',$,$,$,(#90),#30);
+    std::ofstream(folder / "front.ifc") << stepFile(std::string(kBuilding) + R"(
+#44=IFCRELCONTAINEDINSPATIALSTRUCTURE('r5',$,$,$,(#90),#30);
 #90=IFCCURTAINWALL('front',$,'Front',$,$,#50,$,$);
 #91=IFCRELAGGREGATES('r6',$,$,$,#90,(#92));
 #92=IFCPLATE('pane',$,'Pane',$,$,#50,#71,$);
@@ -148,13 +148,19 @@ TEST_F(ImportTest, GoesOnWithoutTheSolidKernel) {
 
 // Neither has a storey.
 TEST_F(ImportTest, TellsAGridFromNothing) {
-    const std::string project =
-        "#1=IFCPROJECT('p',$,$,$,$,$,$,$,$);\n#2=IFCBUILDING('b',$,$,$,$,$,$,$,.ELEMENT.,$,$,$);\n#3=IFCRELAGGREGATES('r',$,$,$,#1,(#2));\n";
+    const std::string project = R"(
+#1=IFCPROJECT('p',$,$,$,$,$,$,$,$);
+#2=IFCBUILDING('b',$,$,$,$,$,$,$,.ELEMENT.,$,$,$);
+#3=IFCRELAGGREGATES('r',$,$,$,#1,(#2));
+)";
     std::ofstream(folder / "nothing.ifc") << stepFile(project);
-    std::ofstream(folder / "grid.ifc") << stepFile(
-        project +
-        "#4=IFCGRID('g',$,$,$,$,$,$,(#5),(#5),$);\n#5=IFCGRIDAXIS('A',#6,.T.);\n"
-        "#6=IFCPOLYLINE((#7,#8));\n#7=IFCCARTESIANPOINT((0.,0.));\n#8=IFCCARTESIANPOINT((0.,5.));\n");
+    std::ofstream(folder / "grid.ifc") << stepFile(project + R"(
+#4=IFCGRID('g',$,$,$,$,$,$,(#5),(#5),$);
+#5=IFCGRIDAXIS('A',#6,.T.);
+#6=IFCPOLYLINE((#7,#8));
+#7=IFCCARTESIANPOINT((0.,0.));
+#8=IFCCARTESIANPOINT((0.,5.));
+)");
     const Outcome nothing = run("import nothing.ifc"), grid = run("import grid.ifc");
     EXPECT_EQ(nothing.exitCode, 1);
     EXPECT_THAT(

@@ -5,6 +5,7 @@
 #include <regex>
 #include <set>
 
+#include "tests/StepText.h"
 #include "tests/app/ProgramFolder.h"
 #include "tests/valid/ValidFile.h"
 
@@ -95,18 +96,20 @@ TEST_F(NamesTest, TwoMaterialsMayShareOne) {
 #14=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#13));
 #15=IFCPRODUCTDEFINITIONSHAPE($,$,(#14));
 )";
-    for (const std::string n : {"2", "3"}) {
-        const auto at = [&](const char* digit) { return "#" + n + digit; };
-        data += at("0") + "=IFCCOLUMN('000000000000000000000" + n + "',$,'Column',$,$,#8,#15,$);\n" + at("1") +
-                "=IFCMATERIAL('Concrete');\n" + at("2") + "=IFCRELASSOCIATESMATERIAL('00000000000000000000A" + n +
-                "',$,$,$,(" + at("0") + ")," + at("1") + ");\n" + at("3") +
-                "=IFCMATERIALDEFINITIONREPRESENTATION($,$,(" + at("4") + ")," + at("1") + ");\n" + at("4") +
-                "=IFCSTYLEDREPRESENTATION(#2,'Style','Material',(" + at("5") + "));\n" + at("5") +
-                "=IFCSTYLEDITEM($,(" + at("6") + "),$);\n" + at("6") + "=IFCPRESENTATIONSTYLEASSIGNMENT((" + at("7") +
-                "));\n" + at("7") + "=IFCSURFACESTYLE($,.BOTH.,(" + at("8") + "));\n" + at("8") +
-                "=IFCSURFACESTYLESHADING(" + at("9") + ");\n" + at("9") + "=IFCCOLOURRGB($,0." + n + ",0." + n + ",0." +
-                n + ");\n";
-    }
+    for (const std::string n : {"2", "3"})
+        data += numberFrom(10 * std::stoi(n), fillIn(R"(
+@0=IFCCOLUMN('000000000000000000000%',$,'Column',$,$,#8,#15,$);
+@1=IFCMATERIAL('Concrete');
+@2=IFCRELASSOCIATESMATERIAL('00000000000000000000A%',$,$,$,(@0),@1);
+@3=IFCMATERIALDEFINITIONREPRESENTATION($,$,(@4),@1);
+@4=IFCSTYLEDREPRESENTATION(#2,'Style','Material',(@5));
+@5=IFCSTYLEDITEM($,(@6),$);
+@6=IFCPRESENTATIONSTYLEASSIGNMENT((@7));
+@7=IFCSURFACESTYLE($,.BOTH.,(@8));
+@8=IFCSURFACESTYLESHADING(@9);
+@9=IFCCOLOURRGB($,0.%,0.%,0.%);
+)",
+                                                     n, n, n, n, n));
     std::ofstream(folder / "in.ifc") << projectFile(data);
     ASSERT_EQ(run("export in.ifc out.ifc").exitCode, 0);
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);

@@ -81,7 +81,8 @@ protected:
     // With a project in metres, and what its products begin with: #2 is their context, #4 the place of their solids, #7
     // upwards and #8 where they stand.
     static std::string projectFile(const std::string& data) {
-        return stepFile(R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);
+        return stepFile(R"(
+#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);
 #2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);
 #3=IFCUNITASSIGNMENT((#6));
 #4=IFCAXIS2PLACEMENT3D(#5,$,$);

@@ -57,8 +57,8 @@ TEST_F(RoundTripTest, TellsThingsApartThatShareAnId) {
 // A second one with a storey of the same name, a mast that stands in no storey, and a shape and a property of its own.
 // A third is a part of it.
 TEST_F(RoundTripTest, KeepsBuildingsApart) {
-    std::ofstream(folder / "farm.ifc") << stepFile(
-        kOneStorey + R"(#20=IFCBUILDING('0000000000000000000006',$,'Barn','Old',$,#50,#71,'The barn',.ELEMENT.,$,$,#35);
+    std::ofstream(folder / "farm.ifc") << stepFile(kOneStorey + R"(
+#20=IFCBUILDING('0000000000000000000006',$,'Barn','Old',$,#50,#71,'The barn',.ELEMENT.,$,$,#35);
 #35=IFCPOSTALADDRESS($,$,$,$,('Hill Road 4'),$,'Ulm',$,$,$);
 #21=IFCBUILDINGSTOREY('0000000000000000000007',$,'Ground',$,$,#50,$,$,.ELEMENT.,0.);
 #22=IFCRELAGGREGATES('0000000000000000000008',$,$,$,#1,(#20));
@@ -110,8 +110,8 @@ TEST_F(RoundTripTest, KeepsBuildingsApart) {
 // The chair stands on the gallery, within the room of the hall. The column needs a level in the document, but none in
 // the file. The kitchen is nothing but its sink, and the cabinet has a body beside its drawer.
 TEST_F(RoundTripTest, LeavesThingsWhereTheyAre) {
-    std::ofstream(folder / "first.ifc") << stepFile(
-        kOneStorey + R"(#14=IFCSITE('0000000000000000000006',$,'Park',$,$,#50,$,$,.ELEMENT.,$,$,$,$,#51);
+    std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(
+#14=IFCSITE('0000000000000000000006',$,'Park',$,$,#50,$,$,.ELEMENT.,$,$,$,$,#51);
 #51=IFCPOSTALADDRESS($,$,$,$,('Park Lane 1'),$,$,$,$,$);
 #15=IFCRELAGGREGATES('0000000000000000000007',$,$,$,#1,(#14));
 #16=IFCBUILDINGSTOREY('0000000000000000000008',$,'Gallery',$,$,#50,$,$,.ELEMENT.,0.);

@@ -114,10 +114,8 @@ TEST_F(ExportTest, FilledRegionWithAHole) {
         return outline({{x, y, 0}, {x + size, y, 0}, {x + size, y + size, 0}, {x, y + size, 0}});
     };
     const ElementId plan = DBViewPlan::create(*document, ground, "Ground")->getId();
-    const ElementId fill = document
-                               ->add(std::make_unique<FilledRegionType>(
-                                   document->getStyleSettingsForWrite()->getSolidFillPatternId(), 0xFF))
-                               .getId();
+    const ElementId solid = document->getStyleSettingsForWrite()->getSolidFillPatternId();
+    const ElementId fill = document->add(std::make_unique<FilledRegionType>(solid, 0xFF)).getId();
     const std::vector<CurveLoop> loops{square(0, 0, 4), square(6, 0, 2), square(1, 1, 1)};
     document->add(std::make_unique<FilledRegion>(plan, fill, createSketchForCurveLoops(*document, loops)->getId()))
         .setAssocLevelId(ground);

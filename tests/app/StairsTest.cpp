@@ -88,14 +88,12 @@ TEST_F(StairsExportTest, Ramps) {
     };
     for (const Case& c : cases) {
         const auto& type = document->add(std::make_unique<RampSym>("Concrete", c.shape, c.thickness * kFeet, c.slope));
-        const Stairs_Legacy* const ramp = makeNewRamp(*document, type,
-                                                      {.start = {},
-                                                       .direction = {1, 0, 0},
-                                                       .width = kFeet,
-                                                       .treadDepth = kFeet,
-                                                       .risersOfRuns = {2, 3},
-                                                       .landingLength = kFeet},
-                                                      levels[0]);
+        const StairsLayout layout{.direction = {1, 0, 0},
+                                  .width = kFeet,
+                                  .treadDepth = kFeet,
+                                  .risersOfRuns = {2, 3},
+                                  .landingLength = kFeet};
+        const Stairs_Legacy* const ramp = makeNewRamp(*document, type, layout, levels[0]);
         ASSERT_TRUE(ramp);
         ASSERT_EQ(exportAs(kWhole, *document), 0);
         expectValid(folder / "out.ifc");

@@ -81,10 +81,8 @@ protected:
     // As users make them, for that category.
     ElementId addParameter(const char* name, ElementId category, ParamBinding::Kind kind,
                            ElementId group = PG_IDENTITY_DATA) {
-        const ElementId id = document
-                                 ->add(std::make_unique<ParamElemProject>(
-                                     ParamDef{.caption = name, .type = ParamType::Text, .group = group}))
-                                 .getId();
+        const ParamDef def{.caption = name, .type = ParamType::Text, .group = group};
+        const ElementId id = document->add(std::make_unique<ParamElemProject>(def)).getId();
         document->add(std::make_unique<ParamBinding>(id, category, kind));
         return id;
     }
@@ -96,10 +94,8 @@ TEST_F(TypesTest, KeepWhatIsSaidOfThem) {
     EXPECT_THAT(listTypes(), UnorderedElementsAre("HEB 200 1 2 Steel:Grade=S235", "HEB 200 3 Steel:Grade=S355",
                                                   "Brick 4 Pset_WallCommon:LoadBearing="));
     const valid::CheckedFile file(folder / "out.ifc");
-    EXPECT_EQ(std::ranges::count(file.all("IfcPropertySet"), "Steel",
-                                 [](const valid::Entity& set) { return set.text("Name"); }),
-              2)
-        << "beams leave it to their types";
+    const auto getName = [](const valid::Entity& set) { return set.text("Name"); };
+    EXPECT_EQ(std::ranges::count(file.all("IfcPropertySet"), "Steel", getName), 2) << "beams leave it to their types";
 
     // A user adds to one of them, and then the other beam is of another type.
     FamilyInstance& beam = *document->getElements<FamilyInstance>()[0];
@@ -187,10 +183,8 @@ TEST_F(TypesTest, KeepTheirComments) {
 
 TEST_F(TypesTest, StayAsTheyAreWhereUsersWishForAnother) {
     FamilyInstance& beam = *document->getElements<FamilyInstance>()[0];
-    ASSERT_EQ(
-        beam.setParameterValue(addParameter("IFCExportType", beam.getCategoryId(), ParamBinding::Instances, PG_IFC),
-                               ParameterValue(AString("JOIST"))),
-        0);
+    const ElementId exportType = addParameter("IFCExportType", beam.getCategoryId(), ParamBinding::Instances, PG_IFC);
+    ASSERT_EQ(beam.setParameterValue(exportType, ParameterValue(AString("JOIST"))), 0);
     listTypes();
     const valid::CheckedFile file(folder / "out.ifc");
     std::map<std::string, std::string> kinds;

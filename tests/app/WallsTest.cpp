@@ -33,11 +33,9 @@ protected:
         ASSERT_EQ(tool->extrudeCurveLoops({&profile, 1}, kY, depth * kFeet), 0);
         auto graphics = std::make_unique<GRep>();
         graphics->attachSubNode(std::move(tool));
-        ASSERT_EQ(voidElementForIFC(
-                      *document,
-                      createImportSymbolAndInstance(*document, "Void", OST_GenericModel, std::move(graphics))->getId(),
-                      wall.getId()),
-                  0);
+        const ElementId cutter =
+            createImportSymbolAndInstance(*document, "Void", OST_GenericModel, std::move(graphics))->getId();
+        ASSERT_EQ(voidElementForIFC(*document, cutter, wall.getId()), 0);
     }
 
     // Over half of a wall of 6 m, from one end up to its middle.

@@ -147,7 +147,7 @@ CheckedFile::CheckedFile(const std::string& path) {
     sdai::FileLog log("");
     if (readFile(path, log, read_)) throw std::runtime_error(path + " can't be read. " + log.lastError());
     std::istringstream lines(log.text());
-    // That's how many there are.
+    // The log also tells how many instances of each entity there are.
     for (std::string line; std::getline(lines, line);)
         if (!line.empty() && line.find(" instances of ") == line.npos) faults.push_back(line);
 }

@@ -34,10 +34,11 @@ void checkNames(CheckedFile& file) {
 
     // What the user defined needs a word for it.
     for (const Entity& entity : file.all("IfcRoot"))
-        for (const char* kind : {"PredefinedType", "ShapeType"})
-            if (entity.literal(kind) == "USERDEFINED" && entity.text("ObjectType").empty() &&
-                entity.text("ElementType").empty())
+        for (const char* kind : {"PredefinedType", "ShapeType"}) {
+            const bool saysWhat = !entity.text("ObjectType").empty() || !entity.text("ElementType").empty();
+            if (entity.literal(kind) == "USERDEFINED" && !saysWhat)
                 file.report(entity, std::string(kind) + " is user-defined, but nothing says as what");
+        }
 }
 
 void requireDifferentNames(CheckedFile& file, const Entity& owner, const std::vector<Entity>& named, const char* what) {

@@ -60,10 +60,8 @@ TEST(KIVAnnotations, GrowWithTheirFamily) {
     const double whole = wall.getGeometry()->getVolume();
     const ElementId upright = createNewSketchPlane(window.document, Plane({0, -1, 0}, {})).getId();
     ElementId opening, line, width, height;
-    ASSERT_EQ(
-        KIVDataAPI::createOpening(&window.document, wall.getId(), upright,
-                                  CurveLoop::polygon({{-1.5, 0, 0}, {1.5, 0, 0}, {1.5, 0, 4}, {-1.5, 0, 4}}), &opening),
-        0);
+    const CurveLoop outline = CurveLoop::polygon({{-1.5, 0, 0}, {1.5, 0, 0}, {1.5, 0, 4}, {-1.5, 0, 4}});
+    ASSERT_EQ(KIVDataAPI::createOpening(&window.document, wall.getId(), upright, outline, &opening), 0);
     ASSERT_EQ(KIVDataAPI::createSymbolicCurve(&window.document, GLine({-1.5, 0, 0}, {1.5, 0, 0}), window.ground, &line),
               0);
     const auto drive = [&](const char* name, double value, ElementId parameter, ElementId& made) {

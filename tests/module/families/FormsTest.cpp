@@ -217,10 +217,10 @@ TEST(KIVForms, BlendRoundABendBetweenProfilesWithOtherCorners) {
         .loops = {CurveLoop::polygon({{-1, -1, 0}, {0, -1, 0}, {1, -1, 0}, {1, 1, 0}, {-1, 1, 0}})}};
     for (const ZUDVtxConnections& connections : {ZUDVtxConnections(), ZUDVtxConnections{{0, 0}, {2, 3}}}) {
         ElementId made;
-        ASSERT_EQ(
-            KIVDataAPI::createSweptBlend(&window.document, window.ground, kSolid, square(2), withCorner,
-                                         GArc({0, 0, 0}, 10, {1, 0, 0}, {0, 1, 0}, 0, kPi / 2), &made, connections),
-            0);
+        const GArc path({0, 0, 0}, 10, {1, 0, 0}, {0, 1, 0}, 0, kPi / 2);
+        ASSERT_EQ(KIVDataAPI::createSweptBlend(&window.document, window.ground, kSolid, square(2), withCorner, path,
+                                               &made, connections),
+                  0);
         EXPECT_NEAR(window.form(made).getGeometry()->getVolume(), 4 * 10 * kPi / 2, 0.2);
     }
 }

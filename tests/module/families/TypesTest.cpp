@@ -12,9 +12,9 @@ struct WindowWithTypes : Window {
     ElementId block = addBlock(), width;
 
     WindowWithTypes() {
-        EXPECT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(
-                      &document, {.name = "Width", .type = ParamType::Value, .unit = UnitType::Length},
-                      ParamStorage(5.), block, FAMILY_WIDTH_PARAM, &width),
+        const ZUDParameterDefinition def{.name = "Width", .type = ParamType::Value, .unit = UnitType::Length};
+        EXPECT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(&document, def, ParamStorage(5.), block,
+                                                                  FAMILY_WIDTH_PARAM, &width),
                   0);
         for (const double feet : {2., 3., 6.}) {
             FamilyTypePair* type = nullptr;

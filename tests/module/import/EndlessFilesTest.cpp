@@ -1,5 +1,6 @@
 // Files whose entities refer to themselves or to each other. They cost what is spoiled by it, and the user is told.
 #include "module/import/session/ReadingGuard.h"
+#include "tests/StepText.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {
@@ -36,16 +37,16 @@ TEST_F(EndlessFiles, EndInAWarning) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        importProducts(
-            "#90=IFCBUILDINGELEMENTPROXY('box',$,$,$,$,#50,#91,$,$);" + body(91, "#61") +
-                "#100=IFCBUILDINGELEMENTPROXY('circle',$,$,$,$,#50,#101,$,$);" + body(101, "#130") +
-                "#134=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);#150=IFCRELDEFINESBYPROPERTIES('d',$,$,$,(#100),#151);"
-                "#151=IFCPROPERTYSET('s',$,'Set',$,(" +
-                (c.isLost ? std::string("#152") : "#140") +
-                "));"
-                "#152=IFCPROPERTYSINGLEVALUE('Plain',$,IFCLABEL('x'),$);" +
-                c.data,
-            "#90,#100");
+        importProducts("#90=IFCBUILDINGELEMENTPROXY('box',$,$,$,$,#50,#91,$,$);" + body(91, "#61") +
+                           "#100=IFCBUILDINGELEMENTPROXY('circle',$,$,$,$,#50,#101,$,$);" + body(101, "#130") +
+                           fillIn(R"(
+#134=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);
+#150=IFCRELDEFINESBYPROPERTIES('d',$,$,$,(#100),#151);
+#151=IFCPROPERTYSET('s',$,'Set',$,(%));
+#152=IFCPROPERTYSINGLEVALUE('Plain',$,IFCLABEL('x'),$);)",
+                                  (c.isLost ? std::string("#152") : "#140")) +
+                           c.data,
+                       "#90,#100");
         EXPECT_TRUE(find("box"));
         EXPECT_EQ(find("circle") != nullptr, !c.isLost);
         EXPECT_FALSE(warnings().empty());
@@ -123,11 +124,12 @@ TEST_F(EndlessFiles, KeepTheOtherPartsOfWholesThatArePartsOfEachOther) {
           "#101=IFCRELAGGREGATES('a',$,$,$,#100,(#100,#110,#120));#102=IFCRELAGGREGATES('b',$,$,$,#110,(#130));"}) {
         SCOPED_TRACE(parts);
         document.reset();
-        importProducts(
-            "#100=IFCCURTAINWALL('wall',$,$,$,$,#50,$,$);#110=IFCELEMENTASSEMBLY('unit',$,$,$,$,#50,$,$,$,$);" + parts +
-                "#120=IFCPLATE('pane',$,$,$,$,#50,#121,$);" + body(121, "#60") +
-                "#130=IFCMEMBER('bar',$,$,$,$,#50,#131,$);" + body(131, "#61"),
-            "#100");
+        importProducts(R"(
+#100=IFCCURTAINWALL('wall',$,$,$,$,#50,$,$);
+#110=IFCELEMENTASSEMBLY('unit',$,$,$,$,#50,$,$,$,$);)" +
+                           parts + "#120=IFCPLATE('pane',$,$,$,$,#50,#121,$);" + body(121, "#60") +
+                           "#130=IFCMEMBER('bar',$,$,$,$,#50,#131,$);" + body(131, "#61"),
+                       "#100");
         for (const int product : {100, 110, 120, 130})
             EXPECT_TRUE(importer->getElementIdFor(entity(product)).isValid()) << product;
         EXPECT_THAT(warnings(), ::testing::ElementsAre(::testing::EndsWith(": #100")));
@@ -139,9 +141,9 @@ TEST_F(EndlessFiles, HaveThousandsOfWholesInsideEachOther) {
     constexpr int kFirst = 1000, kLast = kFirst + 5000;
     std::string data = body(110, "#60") + "#" + std::to_string(kLast) + "=IFCPLATE('pane',$,$,$,$,#50,#110,$);";
     for (int whole = kFirst; whole < kLast; whole += 2)
-        data += "#" + std::to_string(whole) + "=IFCELEMENTASSEMBLY('w',$,$,$,$,#50,$,$,$,$);#" +
-                std::to_string(whole + 1) + "=IFCRELAGGREGATES('r',$,$,$,#" + std::to_string(whole) + ",(#" +
-                std::to_string(whole + 2) + "));";
+        data += numberFrom(whole, R"(
+@0=IFCELEMENTASSEMBLY('w',$,$,$,$,#50,$,$,$,$);
+@1=IFCRELAGGREGATES('r',$,$,$,@0,(@2));)");
     importProducts(data, "#1000");
     EXPECT_TRUE(find("pane"));
     EXPECT_FALSE(warnings().empty());

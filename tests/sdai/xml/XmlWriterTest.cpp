@@ -97,18 +97,24 @@ TEST_F(XmlWriterTest, LosesNothing) {
         {"letters of the world", R"(#1=IFCPERSON('\X2\00E404166F22\X0\','\X4\0001F3E0\X0\',$,$,$,$,$,$);
 )"},
         {"markup in texts", "#1=IFCPERSON(']]>','<!--','&amp;\"',$,$,$,$,$);\n"},
-        {"selects",
-         "#1=IFCTRIMMEDCURVE($,(#2,IFCPARAMETERVALUE(0.5)),(),.T.,.CARTESIAN.);\n#2=IFCCARTESIANPOINT((1.));\n"
-         "#3=IFCPROPERTYLISTVALUE('A',$,(IFCCOMPLEXNUMBER((1.,2.)),IFCBOOLEAN(.F.),IFCLOGICAL(.U.),IFCINTEGER(-3)),$);\n"},
-        {"whole and broken numbers",
-         "#1=IFCPROPERTYSINGLEVALUE('A',$,IFCNUMERICMEASURE(3),$);\n#2=IFCPROPERTYSINGLEVALUE('A',$,IFCNUMERICMEASURE(3.),$);\n"},
+        {"selects", R"(#1=IFCTRIMMEDCURVE($,(#2,IFCPARAMETERVALUE(0.5)),(),.T.,.CARTESIAN.);
+#2=IFCCARTESIANPOINT((1.));
+#3=IFCPROPERTYLISTVALUE('A',$,(IFCCOMPLEXNUMBER((1.,2.)),IFCBOOLEAN(.F.),IFCLOGICAL(.U.),IFCINTEGER(-3)),$);
+)"},
+        {"whole and broken numbers", R"(#1=IFCPROPERTYSINGLEVALUE('A',$,IFCNUMERICMEASURE(3),$);
+#2=IFCPROPERTYSINGLEVALUE('A',$,IFCNUMERICMEASURE(3.),$);
+)"},
         {"lists of numbers", "#1=IFCSITE($,$,$,$,$,$,$,$,$,(24,28,0),(-1,0,0),0.1,$,$);\n"},
         {"binary", "#1=IFCPIXELTEXTURE(.T.,.F.,.TEXTURE.,$,1,1,4,(\"0FF00FF00\"));\n"},
-        {"unset members",
-         "#1=IFCPROPERTYLISTVALUE('A',$,($,IFCLABEL('x'),$),$);\n#2=IFCPOLYLINE(($,$));\n#3=IFCPOSTALADDRESS($,$,$,$,($),$,$,$,$,$);\n"},
-        {"values of other kinds",
-         "#1=IFCBUILDINGSTOREY(5,$,.T.,(1,('x',IFCLABEL('y'))),#1,$,$,$,.HOVERING.,'5.');\n"
-         "#2=IFCPROPERTYSINGLEVALUE('A',$,'5',#2);\n#3=IFCPROPERTYSINGLEVALUE('A',$,5.,$);\n#4=IFCFACEOUTERBOUND(.F.,.U.);\n"},
+        {"unset members", R"(#1=IFCPROPERTYLISTVALUE('A',$,($,IFCLABEL('x'),$),$);
+#2=IFCPOLYLINE(($,$));
+#3=IFCPOSTALADDRESS($,$,$,$,($),$,$,$,$,$);
+)"},
+        {"values of other kinds", R"(#1=IFCBUILDINGSTOREY(5,$,.T.,(1,('x',IFCLABEL('y'))),#1,$,$,$,.HOVERING.,'5.');
+#2=IFCPROPERTYSINGLEVALUE('A',$,'5',#2);
+#3=IFCPROPERTYSINGLEVALUE('A',$,5.,$);
+#4=IFCFACEOUTERBOUND(.F.,.U.);
+)"},
         {"texts like literals",
          "#1=IFCBUILDINGSTOREY($,$,$,$,$,$,$,$,'.<.',$);\n#2=IFCBUILDINGSTOREY($,$,$,$,$,$,$,$,.Mixed.,$);\n"},
         {"lists where none belong",

@@ -118,15 +118,14 @@ TEST(NewStairs, GoWhereTheirLevelGoesWithRailingAndSketch) {
     ADocument document;
     Level& level = document.add(std::make_unique<Level>("Level", 10));
     const auto& type = document.add(std::make_unique<StairsAttributes>("Stairs", StairsAttributes::Values{}));
-    const Stairs_Legacy& stairs = *makeNewStairs(document, type,
-                                                 {.start = {0, 0, 10},
-                                                  .direction = {0, 1, 0},
-                                                  .width = 4,
-                                                  .riserHeight = 0.5,
-                                                  .treadDepth = 1,
-                                                  .treadThickness = 0.1,
-                                                  .risersOfRuns = {4}},
-                                                 level.getId());
+    const StairsLayout layout{.start = {0, 0, 10},
+                              .direction = {0, 1, 0},
+                              .width = 4,
+                              .riserHeight = 0.5,
+                              .treadDepth = 1,
+                              .treadThickness = 0.1,
+                              .risersOfRuns = {4}};
+    const Stairs_Legacy& stairs = *makeNewStairs(document, type, layout, level.getId());
     auto bars = std::make_unique<GRep>();
     bars->attachSubNode(stairs.getGeometry()->copy());
     const BaseRailing& railing = document.add(std::make_unique<BaseRailing>(std::move(bars), stairs.getId()));

@@ -164,10 +164,9 @@ TEST(SweptBlendElem, GoesFromOneProfileToTheOther) {
     const auto square = [&](int end, double half) {
         Sketch& sketch = sketchAcross(document, path, end);
         const double x = 6 * end;
-        EXPECT_EQ(
-            addCurveLoopToSketch(
-                CurveLoop::polygon({{x, -half, -half}, {x, half, -half}, {x, half, half}, {x, -half, half}}), sketch),
-            0);
+        const CurveLoop square =
+            CurveLoop::polygon({{x, -half, -half}, {x, half, -half}, {x, half, half}, {x, -half, half}});
+        EXPECT_EQ(addCurveLoopToSketch(square, sketch), 0);
         return SweepProfile{.sketchId = sketch.getId()};
     };
     SweptBlendElem& cone = document.add(

@@ -256,10 +256,8 @@ TEST(FamilyInstance, ShowsThePartsOfAnotherWhole) {
             document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
         wall->setTrf(Trf::translation(place));
         addBox(document, pane, {}, {width, 1, 8});
-        EXPECT_EQ(registerElementWithFamily(
-                      document, family.getId(),
-                      FamilyInstance::create(document, pane.createSymbol(), Trf::translation(place)).getId()),
-                  0);
+        const FamilyInstance& made = FamilyInstance::create(document, pane.createSymbol(), Trf::translation(place));
+        EXPECT_EQ(registerElementWithFamily(document, family.getId(), made.getId()), 0);
         return wall;
     };
     FamilyInstance &first = *build({0, 0, 0}, 2), &second = *build({10, 0, 0}, 3);

@@ -163,10 +163,11 @@ TEST(HostedInstance, ComesBackWhenItsBentWallIsStraightAgain) {
 TEST(HostedInstance, CutsWhatItsFamilyCutsNow) {
     House house;
     VWall& wall = house.addWall({0, 0, 2}, {20, 0, 2});
-    for (const double at : {5., 15.})
-        ASSERT_EQ(FamilyInstance::create(house.document, house.door, Trf::translation({at, 0, 2}), house.level.getId())
-                      .setHostId(wall.getId()),
-                  0);
+    for (const double at : {5., 15.}) {
+        const Trf place = Trf::translation({at, 0, 2});
+        FamilyInstance& door = FamilyInstance::create(house.document, house.door, place, house.level.getId());
+        ASSERT_EQ(door.setHostId(wall.getId()), 0);
+    }
     EXPECT_NEAR(House::volumeOf(wall), 200 - 2 * 21, 1e-9);
     const Family& family = *house.door.getSymbolFamily();
     const auto addLightAbove = [&] {
@@ -240,12 +241,9 @@ TEST(HostedInstance, TakesAlongTheOpeningThatItFills) {
     const ElementId inWall = OpeningBase::createRectOpening(document, {4, 0, 3}, {6, 0, 8}, wall.getId())->getId();
     const ElementId inFloor =
         Opening::create(document, createSketchForCurveLoops(document, {&hatch, 1})->getId(), floor.getId())->getId();
-    ASSERT_EQ(
-        voidElementForIFC(
-            document,
-            addBox(document, document.add(std::make_unique<Family>("Void", OST_Walls)), {10, -1, 3}, {2, 2, 5}).getId(),
-            wall.getId()),
-        0);
+    Family& voids = document.add(std::make_unique<Family>("Void", OST_Walls));
+    const ElementId cutter = addBox(document, voids, {10, -1, 3}, {2, 2, 5}).getId();
+    ASSERT_EQ(voidElementForIFC(document, cutter, wall.getId()), 0);
     struct Case {
         const char* name;
         HostObj& host;

@@ -160,11 +160,9 @@ TEST(Slab, KeepsItsHoles) {
     ASSERT_EQ(shaft->extrudeCurveLoops({&outline, 1}, {0, 0, 1}, 0.5 / 0.8), 0);
     auto graphics = std::make_unique<GRep>();
     graphics->attachSubNode(std::move(shaft));
-    ASSERT_EQ(voidElementForIFC(
-                  s.document,
-                  createImportSymbolAndInstance(s.document, "Shaft", OST_GenericModel, std::move(graphics))->getId(),
-                  roof.getId()),
-              0);
+    const ElementId cutter =
+        createImportSymbolAndInstance(s.document, "Shaft", OST_GenericModel, std::move(graphics))->getId();
+    ASSERT_EQ(voidElementForIFC(s.document, cutter, roof.getId()), 0);
     EXPECT_NEAR(meshVolumeOf(roof), (200 - 8) * 0.5 / 0.8, 1e-9);
     s.roofType.setWidth(1);
     EXPECT_NEAR(meshVolumeOf(roof), (200 - 8) / 0.8, 1e-9);

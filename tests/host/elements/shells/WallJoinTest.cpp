@@ -241,12 +241,9 @@ TEST(WallJoin, MovesWithAllThatItHas) {
                   0);
         auto graphics = std::make_unique<GRep>();
         graphics->attachSubNode(std::move(niche));
-        ASSERT_EQ(
-            voidElementForIFC(
-                c.document,
-                createImportSymbolAndInstance(c.document, "Niche", OST_GenericModel, std::move(graphics))->getId(),
-                c.thin.getId()),
-            0);
+        const ElementId cutter =
+            createImportSymbolAndInstance(c.document, "Niche", OST_GenericModel, std::move(graphics))->getId();
+        ASSERT_EQ(voidElementForIFC(c.document, cutter, c.thin.getId()), 0);
         const auto getCorners = [](const VWall& wall, const Trf& by) {
             std::set<std::tuple<long, long, long>> corners;
             for (const XYZ& p : wall.getGeometry()->getFacets().points) {
@@ -382,10 +379,10 @@ TEST(WallJoin, LosesEndsThatAreDrawnElsewhere) {
         VWall* const walls[] = {&b.addWall({0, 0, 10}, {15, 0, 10}), &b.addWall({15, 0, 10}, {20, 0, 10}),
                                 &b.addWall({15, 0, 10}, {15, 10, 10})};
         ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
-        for (std::size_t i = 0; i < c.now.size(); ++i)
-            ASSERT_EQ(walls[i]->setCurve(std::make_unique<GLine>(XYZ(c.now[i].x, c.now[i].y, 10),
-                                                                 XYZ(c.now[i].toX, c.now[i].toY, 10))),
-                      0);
+        for (std::size_t i = 0; i < c.now.size(); ++i) {
+            const XYZ from(c.now[i].x, c.now[i].y, 10), to(c.now[i].toX, c.now[i].toY, 10);
+            ASSERT_EQ(walls[i]->setCurve(std::make_unique<GLine>(from, to)), 0);
+        }
         ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
         for (int i = 0; i < 3; ++i)
             EXPECT_NEAR(volumeOf(*walls[i]) / 8, c.lengths[static_cast<std::size_t>(i)], 1e-9) << i;

@@ -130,7 +130,7 @@ TEST(RoomElem, EndsAtARoundWall) {
     VWall& outer = *plan.document.getElements<VWall>()[2];
     plan.addWall({11, 0, 3}, {11, 10, 3});
     ASSERT_EQ(DocumentJoinHandler(plan.document).forceAutojoin(), 0);
-    // A foot inwards.
+    // The radius is that of the wall's inner side, a foot inwards.
     const double radius = 45.625, half = std::asin(9.5 / radius), middle = 10 + std::sqrt(radius * radius - 9.5 * 9.5);
     ASSERT_EQ(
         outer.setCurve(std::make_unique<GArc>(XYZ(9.5, middle, 3), radius, XYZ(0, -1, 0), XYZ(1, 0, 0), -half, half)),
@@ -306,7 +306,7 @@ TEST(RoomElem, HasHalfThePlaceOfALongWallAsFarAsItReaches) {
     rooms[2]->setBoundaryLoops({CurveLoop::polygon({{10.5, 4.5, 3}, {18.5, 4.5, 3}, {18.5, 9.5, 3}, {10.5, 9.5, 3}})});
     leaveToWalls(rooms);
     plan.document.deleteElementAndChildren(wall.getId());
-    // And perhaps what lies before the end of the other wall.
+    // What lies before the end of the other wall may be a part of it.
     EXPECT_NEAR(get(*rooms[0], HOST_AREA_COMPUTED), 9.5 * 9, 0.51);
     EXPECT_NEAR(get(*rooms[1], HOST_AREA_COMPUTED), 8.5 * 3, 0.51);
     EXPECT_NEAR(get(*rooms[2], HOST_AREA_COMPUTED), 8.5 * 5, 0.51);
@@ -401,10 +401,8 @@ TEST(RoomElem, OfAFileSharesNothingWithOthers) {
             for (double y = -4.87; y < 15; y += 0.5) {
                 const auto isHere = [&](const PlanArea& area) { return isInArea(area, {x, y}); };
                 const std::span all(taken);
-                EXPECT_LE(std::ranges::count_if(all.subspan(firstRoom), isHere) +
-                              std::ranges::any_of(all.first(firstRoom), isHere),
-                          1)
-                    << x << " " << y;
+                const auto rooms = std::ranges::count_if(all.subspan(firstRoom), isHere);
+                EXPECT_LE(rooms + std::ranges::any_of(all.first(firstRoom), isHere), 1) << x << " " << y;
             }
     };
     const std::vector<VWall*> walls = plan.document.getElements<VWall>();

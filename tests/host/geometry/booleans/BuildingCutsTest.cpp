@@ -211,9 +211,10 @@ TEST(BuildingCuts, TakeAsMuchAtEveryAngle) {
         // A grid between lines in millimetres. The wall fills it, and each tool is a box of whole cells.
         std::array<std::array<double, kCells + 1>, 3> lines{};
         for (std::size_t axis = 0; axis < 3; ++axis)
-            for (int i = 0; i < kCells; ++i)
-                lines[axis][i + 1] =
-                    lines[axis][i] + 10 + static_cast<double>(random() % (axis == 1 ? 500 : 10000)) / 10;
+            for (int i = 0; i < kCells; ++i) {
+                const auto tenths = random() % (axis == 1 ? 500 : 10000);
+                lines[axis][i + 1] = lines[axis][i] + 10 + static_cast<double>(tenths) / 10;
+            }
         struct Cells {
             std::array<int, 3> from, to;
         };

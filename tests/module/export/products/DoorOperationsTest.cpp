@@ -23,10 +23,10 @@ FamilySymbol& addDoor(ADocument& document, const std::vector<std::unique_ptr<GCu
 }
 
 AString getOperationText(const FamilySymbol& symbol) {
-    for (const ElementId id : symbol.publicListParams())
-        if (const auto text = symbol.getParameterValue(id);
-            text && getParamDef(*symbol.getDocument(), id)->caption == "Operation")
-            return text->asString();
+    for (const ElementId id : symbol.publicListParams()) {
+        const auto text = symbol.getParameterValue(id);
+        if (text && getParamDef(*symbol.getDocument(), id)->caption == "Operation") return text->asString();
+    }
     return "none";
 }
 

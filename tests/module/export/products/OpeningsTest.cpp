@@ -57,10 +57,9 @@ protected:
     }
 
     IFCAnyHandle createWall(const IFCAnyHandle& placement, const IFCAnyHandle& body) {
-        return file.createWallStandardCase(
-            {}, {}, {}, {}, {}, placement, {},
-            file.createProductDefinitionShape({}, {},
-                                              {file.createShapeRepresentation({}, "Body", "SweptSolid", {body})}));
+        const IFCAnyHandle shape = file.createShapeRepresentation({}, "Body", "SweptSolid", {body});
+        return file.createWallStandardCase({}, {}, {}, {}, {}, placement, {},
+                                           file.createProductDefinitionShape({}, {}, {shape}));
     }
 
     // In feet, where it stands.
@@ -84,10 +83,10 @@ protected:
         Geometry solid = readShape(product);
         std::set<IFCAnyHandle> relations;
         getIFCInverseManager().getInverse(product, "HasOpenings", relations);
-        for (const IFCAnyHandle& relation : relations)
-            EXPECT_EQ(booleanSolidsCopySecondOperand(solid, readShape(relation.get("RelatedOpeningElement")),
-                                                     BooleanType::Difference),
-                      0);
+        for (const IFCAnyHandle& relation : relations) {
+            const Geometry hole = readShape(relation.get("RelatedOpeningElement"));
+            EXPECT_EQ(booleanSolidsCopySecondOperand(solid, hole, BooleanType::Difference), 0);
+        }
         BBox box;
         EXPECT_EQ(solid.computeBBoxes(box), 0);
         return {solid.getVolume() / std::pow(kFeet, 3), box.min.z / kFeet, box.max.z / kFeet, relations.size()};

@@ -55,11 +55,9 @@ protected:
     void cut(VWall& wall, std::unique_ptr<Geometry> tool) {
         auto graphics = std::make_unique<GRep>();
         graphics->attachSubNode(std::move(tool));
-        ASSERT_EQ(voidElementForIFC(
-                      document,
-                      createImportSymbolAndInstance(document, "Void", OST_GenericModel, std::move(graphics))->getId(),
-                      wall.getId()),
-                  0);
+        const ElementId cutter =
+            createImportSymbolAndInstance(document, "Void", OST_GenericModel, std::move(graphics))->getId();
+        ASSERT_EQ(voidElementForIFC(document, cutter, wall.getId()), 0);
     }
 
     double measure(const IFCAnyHandle& item) {

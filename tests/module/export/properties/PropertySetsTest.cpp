@@ -28,10 +28,8 @@ protected:
         const ParamType type = value.isString()    ? ParamType::Text
                                : value.isInteger() ? ParamType::YesNo
                                                    : ParamType::Value;
-        ASSERT_EQ(element.addParam(
-                      document.add(std::make_unique<ParamElemProject>(ParamDef{.caption = name, .type = type})).getId(),
-                      value),
-                  0);
+        const ParamDef def{.caption = name, .type = type};
+        ASSERT_EQ(element.addParam(document.add(std::make_unique<ParamElemProject>(def)).getId(), value), 0);
     }
     IFCAnyHandle add(const char* entity, const IFCExportBodyParams* measures = nullptr) {
         const IFCAnyHandle handle = file.createInstance(entity);
@@ -146,10 +144,8 @@ TEST_F(PropertySetsTest, QuantitiesByArithmetic) {
                        door = add("IfcDoor");
     ASSERT_TRUE(OpeningBase::createRectOpening(document, XYZ(1, 0, 1) * kFeet, XYZ(2, 0, 2) * kFeet, wall.getId()));
     ExporterIFCUtils::createWallBaseQuantities(exporter, handle, &wall, 3);
-    EXPECT_THAT(
-        listSets(handle),
-        ElementsAre(
-            "BaseQuantities: Height=3.000 Length=4.000 Width=0.250 GrossSideArea=12.000 GrossFootprintArea=1.000 GrossVolume=3.000"));
+    EXPECT_THAT(listSets(handle), ElementsAre("BaseQuantities: Height=3.000 Length=4.000 Width=0.250 "
+                                              "GrossSideArea=12.000 GrossFootprintArea=1.000 GrossVolume=3.000"));
 
     // Its body ends before its line does.
     const IFCAnyHandle shorter = add("IfcWall");
@@ -157,19 +153,15 @@ TEST_F(PropertySetsTest, QuantitiesByArithmetic) {
                                                   XYZ(3.8, 0.125, 0) * kFeet, XYZ(0, 0.125, 0) * kFeet})),
               0);
     ExporterIFCUtils::createWallBaseQuantities(exporter, shorter, &wall, 3);
-    EXPECT_THAT(
-        listSets(shorter),
-        ElementsAre(
-            "BaseQuantities: Height=3.000 Length=3.800 Width=0.250 GrossSideArea=11.400 GrossFootprintArea=0.950 GrossVolume=2.850"));
+    EXPECT_THAT(listSets(shorter), ElementsAre("BaseQuantities: Height=3.000 Length=3.800 Width=0.250 "
+                                               "GrossSideArea=11.400 GrossFootprintArea=0.950 GrossVolume=2.850"));
 
     // A quarter of a circle with a radius of 3 m.
     const IFCAnyHandle round = add("IfcWall");
     ASSERT_EQ(wall.setCurve(std::make_unique<GArc>(XYZ(), 3 * kFeet, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, kPi / 2)), 0);
     ExporterIFCUtils::createWallBaseQuantities(exporter, round, &wall, 3);
-    EXPECT_THAT(
-        listSets(round),
-        ElementsAre(
-            "BaseQuantities: Height=3.000 Length=4.712 Width=0.250 GrossSideArea=14.137 GrossFootprintArea=1.178 GrossVolume=3.534"));
+    EXPECT_THAT(listSets(round), ElementsAre("BaseQuantities: Height=3.000 Length=4.712 Width=0.250 "
+                                             "GrossSideArea=14.137 GrossFootprintArea=1.178 GrossVolume=3.534"));
 
     IFCExportBodyParams hole;
     hole.setScaledLength(0.25);

@@ -7,6 +7,7 @@
 #include "host/elements/shells/Openings.h"
 #include "host/geometry/solids/CutWork.h"
 #include "module/common/ElementParameters.h"
+#include "tests/StepText.h"
 #include "tests/module/import/products/PrismOfFaces.h"
 #include "tests/module/import/products/ProductFile.h"
 
@@ -27,45 +28,66 @@ protected:
     // The wall #100, or whatever it is, is the block of 4 x 0.2 x 2.5 m, 10 m along x and 4 m up.
     void importCut(const std::string& product, const std::string& more) {
         document.reset();
-        importProducts(
-            product +
-                "#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#110,#102));#110=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#111));"
-                "#111=IFCPOLYLINE((#112,#113));#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((4.,0.));"
-                "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#121);#121=IFCMATERIAL('Stone');" +
-                more,
-            "#100");
+        importProducts(product + R"(
+#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#110,#102));
+#110=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#111));
+#111=IFCPOLYLINE((#112,#113));
+#112=IFCCARTESIANPOINT((0.,0.));
+#113=IFCCARTESIANPOINT((4.,0.));
+#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#121);
+#121=IFCMATERIAL('Stone');)" +
+                           more,
+                       "#100");
     }
     static constexpr const char* kWall = "#100=IFCWALLSTANDARDCASE('host',$,$,$,$,#50,#101,$);";
     static constexpr const char* kBody = "#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));";
 };
 
 TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
-    const std::string slab =
-        "#100=IFCSLAB('host',$,$,$,$,#50,#101,$,.FLOOR.);#125=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#126);"
-        "#126=IFCMATERIALLAYERSETUSAGE(#127,.AXIS3.,.POSITIVE.,0.);#127=IFCMATERIALLAYERSET((#128),$);#128=IFCMATERIALLAYER($,2.5,$);";
+    const std::string slab = R"(
+#100=IFCSLAB('host',$,$,$,$,#50,#101,$,.FLOOR.);
+#125=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#126);
+#126=IFCMATERIALLAYERSETUSAGE(#127,.AXIS3.,.POSITIVE.,0.);
+#127=IFCMATERIALLAYERSET((#128),$);
+#128=IFCMATERIALLAYER($,2.5,$);)";
     const std::string proxy = "#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);";
-    const std::string diagonal =
-        "#100=IFCWALLSTANDARDCASE('host',$,$,$,$,#300,#101,$);#300=IFCLOCALPLACEMENT(#50,#301);#301=IFCAXIS2PLACEMENT3D(#302,#6,#303);"
-        "#302=IFCCARTESIANPOINT((0.,0.,0.));#303=IFCDIRECTION((1.,1.,0.));";
+    const std::string diagonal = R"(
+#100=IFCWALLSTANDARDCASE('host',$,$,$,$,#300,#101,$);
+#300=IFCLOCALPLACEMENT(#50,#301);
+#301=IFCAXIS2PLACEMENT3D(#302,#6,#303);
+#302=IFCCARTESIANPOINT((0.,0.,0.));
+#303=IFCDIRECTION((1.,1.,0.));)";
     // Drawn on a plane 0.1 m before the wall, which lies behind it; or on the ground.
-    const std::string
-        before =
-            "#210=IFCAXIS2PLACEMENT3D(#211,#212,#213);#211=IFCCARTESIANPOINT((2.,-0.1,1.));#212=IFCDIRECTION((0.,1.,0.));#213=IFCDIRECTION((1.,0.,0.));",
-        afar =
-            "#210=IFCAXIS2PLACEMENT3D(#211,#212,#213);#211=IFCCARTESIANPOINT((2.,-19.9,1.));#212=IFCDIRECTION((0.,1.,0.));#213=IFCDIRECTION((1.,0.,0.));",
-        slanting =
-            "#210=IFCAXIS2PLACEMENT3D(#211,#212,#213);#211=IFCCARTESIANPOINT((1.5,1.35,1.));#212=IFCDIRECTION((-1.,1.,0.));#213=IFCDIRECTION((1.,1.,0.));",
-        above = "#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((2.,0.1,2.5));",
-        ground = "#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((2.,0.1,-0.5));";
+    const std::string before = R"(
+#210=IFCAXIS2PLACEMENT3D(#211,#212,#213);
+#211=IFCCARTESIANPOINT((2.,-0.1,1.));
+#212=IFCDIRECTION((0.,1.,0.));
+#213=IFCDIRECTION((1.,0.,0.));)",
+                      afar = R"(
+#210=IFCAXIS2PLACEMENT3D(#211,#212,#213);
+#211=IFCCARTESIANPOINT((2.,-19.9,1.));
+#212=IFCDIRECTION((0.,1.,0.));
+#213=IFCDIRECTION((1.,0.,0.));)",
+                      slanting = R"(
+#210=IFCAXIS2PLACEMENT3D(#211,#212,#213);
+#211=IFCCARTESIANPOINT((1.5,1.35,1.));
+#212=IFCDIRECTION((-1.,1.,0.));
+#213=IFCDIRECTION((1.,1.,0.));)",
+                      above = "#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((2.,0.1,2.5));",
+                      ground = "#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((2.,0.1,-0.5));";
     const std::string square = "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,1.);",
                       circle = "#206=IFCCIRCLEPROFILEDEF(.AREA.,$,#207,0.5);",
                       slot = "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,0.1);";
-    const std::string lowered =
-        square +
-        "#220=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#204,#221);#221=IFCHALFSPACESOLID(#222,.F.);"
-        "#222=IFCPLANE(#223);#223=IFCAXIS2PLACEMENT3D(#224,$,$);#224=IFCCARTESIANPOINT((0.,0.,1.));";
-    const std::string second =
-        "#214=IFCEXTRUDEDAREASOLID(#206,#215,#6,0.4);#215=IFCAXIS2PLACEMENT3D(#216,#212,#213);#216=IFCCARTESIANPOINT((3.2,-0.1,1.));";
+    const std::string lowered = square + R"(
+#220=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#204,#221);
+#221=IFCHALFSPACESOLID(#222,.F.);
+#222=IFCPLANE(#223);
+#223=IFCAXIS2PLACEMENT3D(#224,$,$);
+#224=IFCCARTESIANPOINT((0.,0.,1.));)";
+    const std::string second = R"(
+#214=IFCEXTRUDEDAREASOLID(#206,#215,#6,0.4);
+#215=IFCAXIS2PLACEMENT3D(#216,#212,#213);
+#216=IFCCARTESIANPOINT((3.2,-0.1,1.));)";
     // As deep as the wall.
     const std::string windowOfFaces =
         writePrismOfFaces(1000, {{1, 0, 1}, {2, 0, 1}, {2, 0, 2}, {1, 0, 2}}, {0, 0.2, 0});
@@ -96,16 +118,17 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
     // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        importCut(
-            c.host,
-            std::string(kBody) + "#200=IFCOPENINGELEMENT('hole',$,'Duct 7',$," + c.type +
-                ",#50,#201,'B 7');#202=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);"
-                "#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#203));#203=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" +
-                c.item +
-                "));"
-                "#204=IFCEXTRUDEDAREASOLID(#206,#210,#6," +
-                std::to_string(c.depth) + ");#207=IFCAXIS2PLACEMENT2D(#208,$);#208=IFCCARTESIANPOINT((0.,0.));" +
-                c.drawn + c.profile);
+        importCut(c.host, kBody +
+                              fillIn(R"(
+#200=IFCOPENINGELEMENT('hole',$,'Duct 7',$,%,#50,#201,'B 7');
+#202=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);
+#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#203));
+#203=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(%));
+#204=IFCEXTRUDEDAREASOLID(#206,#210,#6,%);
+#207=IFCAXIS2PLACEMENT2D(#208,$);
+#208=IFCCARTESIANPOINT((0.,0.));)",
+                                     c.type, c.item, std::to_string(c.depth)) +
+                              c.drawn + c.profile);
         const Element* host = find("host");
         ASSERT_TRUE(host);
         EXPECT_NEAR(measure(*host).volume, c.left, 1e-4);
@@ -168,11 +191,14 @@ TEST_F(Openings, InAShapeOfFacesAreWorthAWarningWhenTheyCutNothing) {
         SCOPED_TRACE(c.name);
         std::string holes;
         for (std::size_t i = 0; i < c.holes.size(); ++i) holes += drawCube(200 + 10 * static_cast<int>(i), c.holes[i]);
-        importCut(
-            "#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);",
-            "#102=IFCSHAPEREPRESENTATION(#7,'Body','Brep',(#140));#140=IFCFACETEDBREP(#141);#141=IFCCLOSEDSHELL((#150,#153,#156,#159));"
-            "#130=IFCCARTESIANPOINT((0.,0.,0.));#131=IFCCARTESIANPOINT((4.,0.,0.));#132=IFCCARTESIANPOINT((0.,4.,0.));#133=IFCCARTESIANPOINT((0.,0.,4.));" +
-                faces + holes);
+        importCut("#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);", R"(
+#102=IFCSHAPEREPRESENTATION(#7,'Body','Brep',(#140));
+#140=IFCFACETEDBREP(#141);
+#141=IFCCLOSEDSHELL((#150,#153,#156,#159));
+#130=IFCCARTESIANPOINT((0.,0.,0.));
+#131=IFCCARTESIANPOINT((4.,0.,0.));
+#132=IFCCARTESIANPOINT((0.,4.,0.));
+#133=IFCCARTESIANPOINT((0.,0.,4.));)" + faces + holes);
         ASSERT_TRUE(find("host"));
         EXPECT_NEAR(measure(*find("host")).volume, 64. / 6 - c.taken, 1e-6);
         EXPECT_THAT(warnings(), ::testing::SizeIs(c.idle));
@@ -201,11 +227,10 @@ TEST_F(Openings, OfFacesGoThroughWallsThatGetThicker) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        importCut(
-            kWall,
-            std::string(kBody) +
-                "#200=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#201,$);#210=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);" +
-                body(201, "#1000") + writePrismOfFaces(1000, c.outline, {0, 0.2, 0}));
+        importCut(kWall, std::string(kBody) + R"(
+#200=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#201,$);
+#210=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);)" +
+                             body(201, "#1000") + writePrismOfFaces(1000, c.outline, {0, 0.2, 0}));
         const auto* wall = dynamic_cast<const HostObj*>(find("host"));
         ASSERT_TRUE(wall);
         EXPECT_NEAR(measure(*wall).volume, (10 - c.area) * 0.2, 1e-4);
@@ -248,20 +273,21 @@ TEST_F(Openings, ThatLeaveNothingAreWorthAWarning) {
         holes += hole + "=IFCOPENINGELEMENT('hole',$,$,$,$,#50," + shape + ",$);" + relation +
                  "=IFCRELVOIDSELEMENT('v',$,$,$,#" + std::to_string(host) + "," + hole + ");";
     }
-    importProducts(
-        "#100=IFCWALLSTANDARDCASE('wall',$,$,$,$,#50,#101,$);" + body(101, "#60") +
-            "#110=IFCBUILDINGELEMENTPROXY('solid',$,$,$,$,#50,#101,$,$);"
-            "#120=IFCBUILDINGELEMENTPROXY('shape',$,$,$,$,#50,#121,$,$);" +
-            body(121, "#125") +
-            "#125=IFCBOOLEANRESULT(.UNION.,#60,#61);"
-            "#130=IFCBUILDINGELEMENTPROXY('clipped',$,$,$,$,#50,#131,$,$);" +
-            body(131, "#135") +
-            "#135=IFCBOOLEANRESULT(.DIFFERENCE.,#60,#204);"
-            "#140=IFCBUILDINGELEMENTPROXY('half',$,$,$,$,#50,#141,$,$);" +
-            body(141, "#60,#61") + holes + body(201, "#204") +
-            "#204=IFCEXTRUDEDAREASOLID(#205,#206,#6,9.);#205=IFCRECTANGLEPROFILEDEF(.AREA.,$,#63,9.,9.);#206=IFCAXIS2PLACEMENT3D(#207,$,$);"
-            "#207=IFCCARTESIANPOINT((0.,0.,-1.));",
-        "#100,#110,#120,#130,#140");
+    importProducts("#100=IFCWALLSTANDARDCASE('wall',$,$,$,$,#50,#101,$);" + body(101, "#60") + R"(
+#110=IFCBUILDINGELEMENTPROXY('solid',$,$,$,$,#50,#101,$,$);
+#120=IFCBUILDINGELEMENTPROXY('shape',$,$,$,$,#50,#121,$,$);)" +
+                       body(121, "#125") + R"(
+#125=IFCBOOLEANRESULT(.UNION.,#60,#61);
+#130=IFCBUILDINGELEMENTPROXY('clipped',$,$,$,$,#50,#131,$,$);)" +
+                       body(131, "#135") + R"(
+#135=IFCBOOLEANRESULT(.DIFFERENCE.,#60,#204);
+#140=IFCBUILDINGELEMENTPROXY('half',$,$,$,$,#50,#141,$,$);)" +
+                       body(141, "#60,#61") + holes + body(201, "#204") + R"(
+#204=IFCEXTRUDEDAREASOLID(#205,#206,#6,9.);
+#205=IFCRECTANGLEPROFILEDEF(.AREA.,$,#63,9.,9.);
+#206=IFCAXIS2PLACEMENT3D(#207,$,$);
+#207=IFCCARTESIANPOINT((0.,0.,-1.));)",
+                   "#100,#110,#120,#130,#140");
     EXPECT_TRUE(find("wall") && find("solid") && find("shape") && find("clipped"));
     EXPECT_NEAR(measure(*find("half")).volume, 1, 1e-9);
     EXPECT_THAT(warnings(), ::testing::ElementsAre(
@@ -270,11 +296,13 @@ TEST_F(Openings, ThatLeaveNothingAreWorthAWarning) {
 
 // Nothing can be cut with a box that has lost a side.
 TEST_F(Openings, ThatCantBeCutAreNamedByTheirElements) {
-    begin(building("#100,#110,#130") +
-          "#100=IFCWALLSTANDARDCASE('wall',$,$,$,$,#50,#101,$);#110=IFCWALLSTANDARDCASE('other',$,$,$,$,#50,#101,$);" +
-          body(101, "#60") +
-          "#130=IFCBUILDINGELEMENTPROXY('block',$,$,$,$,#50,#101,$,$);"
-          "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100,#110),#121);#121=IFCMATERIAL('Stone');");
+    begin(building("#100,#110,#130") + R"(
+#100=IFCWALLSTANDARDCASE('wall',$,$,$,$,#50,#101,$);
+#110=IFCWALLSTANDARDCASE('other',$,$,$,$,#50,#101,$);)" +
+          body(101, "#60") + R"(
+#130=IFCBUILDINGELEMENTPROXY('block',$,$,$,$,#50,#101,$,$);
+#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100,#110),#121);
+#121=IFCMATERIAL('Stone');)");
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
     auto box = std::make_unique<Geometry>();
     const CurveLoop outline = CurveLoop::polygon({{35, -1, 0}, {36, -1, 0}, {36, 1, 0}, {35, 1, 0}});
@@ -299,13 +327,20 @@ TEST_F(Openings, ThatCantBeCutAreNamedByTheirElements) {
 TEST_F(Openings, ThatTakeTooLongDontCostTheirPlate) {
     const CutWork element;
     ASSERT_FALSE(CutWork::spend(std::chrono::minutes(1)));
-    importProducts(
-        "#100=IFCBUILDINGELEMENTPROXY('plate',$,$,$,$,#50,#101,$,$);" + body(101, "#200") +
-            "#200=IFCEXTRUDEDAREASOLID(#201,#210,#6,1.);#201=IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#202,(#203));"
-            "#202=IFCPOLYLINE((#204,#205,#206,#207,#204));#203=IFCPOLYLINE((#204,#208,#209,#204));#204=IFCCARTESIANPOINT((0.,0.));"
-            "#205=IFCCARTESIANPOINT((2.,0.));#206=IFCCARTESIANPOINT((2.,2.));#207=IFCCARTESIANPOINT((0.,2.));#208=IFCCARTESIANPOINT((1.,0.));"
-            "#209=IFCCARTESIANPOINT((1.,1.));#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((0.,0.,0.));",
-        "#100");
+    importProducts("#100=IFCBUILDINGELEMENTPROXY('plate',$,$,$,$,#50,#101,$,$);" + body(101, "#200") + R"(
+#200=IFCEXTRUDEDAREASOLID(#201,#210,#6,1.);
+#201=IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#202,(#203));
+#202=IFCPOLYLINE((#204,#205,#206,#207,#204));
+#203=IFCPOLYLINE((#204,#208,#209,#204));
+#204=IFCCARTESIANPOINT((0.,0.));
+#205=IFCCARTESIANPOINT((2.,0.));
+#206=IFCCARTESIANPOINT((2.,2.));
+#207=IFCCARTESIANPOINT((0.,2.));
+#208=IFCCARTESIANPOINT((1.,0.));
+#209=IFCCARTESIANPOINT((1.,1.));
+#210=IFCAXIS2PLACEMENT3D(#211,$,$);
+#211=IFCCARTESIANPOINT((0.,0.,0.));)",
+                   "#100");
     EXPECT_NEAR(measure(*find("plate")).volume, 4, 1e-6);
     EXPECT_THAT(warnings(), ::testing::ElementsAre(
                                 "Holes couldn't be cut out of these elements, or not in time, and are missing: #200"));
@@ -313,9 +348,13 @@ TEST_F(Openings, ThatTakeTooLongDontCostTheirPlate) {
 
 TEST_F(Openings, CutShapesOfManyFacesAndWithThem) {
     const auto hole = [](const char* solid) {
-        return "#200=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#201,$);#202=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#203));"
-               "#203=IFCSHAPEREPRESENTATION(#7,'Body','Brep',(" +
-               std::string(solid) + "));" + drawManyFaces();
+        return fillIn(R"(
+#200=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#201,$);
+#202=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);
+#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#203));
+#203=IFCSHAPEREPRESENTATION(#7,'Body','Brep',(%));)",
+                      solid) +
+               drawManyFaces();
     };
     importCut(kWall, kBody + hole("#230"));
     EXPECT_NEAR(measure(*find("host")).volume, 1.8, 1e-6);
@@ -327,8 +366,13 @@ TEST_F(Openings, CutShapesOfManyFacesAndWithThem) {
 // Where the wall is only lower, or has another outline, nothing is cut from it.
 TEST_F(Openings, WallsKeepTheirKindUnderARoof) {
     const auto cutBy = [](const std::string& halfSpace) {
-        return "#102=IFCSHAPEREPRESENTATION(#7,'Body','Clipping',(#300));#300=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#301);#301=" +
-               halfSpace + "#302=IFCPLANE(#303);#304=IFCCARTESIANPOINT((0.,0.,1.5));";
+        return fillIn(R"(
+#102=IFCSHAPEREPRESENTATION(#7,'Body','Clipping',(#300));
+#300=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#301);
+#301=%
+#302=IFCPLANE(#303);
+#304=IFCCARTESIANPOINT((0.,0.,1.5));)",
+                      halfSpace);
     };
     const std::string
         level = "#303=IFCAXIS2PLACEMENT3D(#304,$,$);",

@@ -4,6 +4,7 @@
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "module/common/ElementParameters.h"
+#include "tests/StepText.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {
@@ -15,15 +16,17 @@ class ProductsWithParts : public ProductFile {
 protected:
     // #110 of 2 m³ and #120 of 1 m³, side by side, with a property of the whole.
     void importWhole(const std::string& whole, const std::string& secondShape = "#121") {
-        importProducts(
-            "#100=" + whole +
-                ";#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110,#120));"
-                "#110=IFCPLATE('first',$,'Pane',$,$,#50,#111,$);" +
-                body(111, "#60") + "#120=IFCMEMBER('second',$,'Bar',$,$,#50," + secondShape + ",$);" +
-                body(121, "#61") +
-                "#130=IFCRELDEFINESBYPROPERTIES('d',$,$,$,(#100),#131);#131=IFCPROPERTYSET('s',$,'Pset_Mine',$,(#132));"
-                "#132=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('green'),$);",
-            "#100");
+        importProducts(fillIn(R"(
+#100=%;
+#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110,#120));
+#110=IFCPLATE('first',$,'Pane',$,$,#50,#111,$);)",
+                              whole) +
+                           body(111, "#60") + fillIn("#120=IFCMEMBER('second',$,'Bar',$,$,#50,%,$);", secondShape) +
+                           body(121, "#61") + R"(
+#130=IFCRELDEFINESBYPROPERTIES('d',$,$,$,(#100),#131);
+#131=IFCPROPERTYSET('s',$,'Pset_Mine',$,(#132));
+#132=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('green'),$);)",
+                       "#100");
     }
     Element* elementOf(int stepId) const { return document->getElement(importer->getElementIdFor(entity(stepId))); }
 
@@ -119,11 +122,12 @@ TEST_F(ProductsWithParts, LoseOnlyWhatCannotBeMade) {
 }
 
 TEST_F(ProductsWithParts, AreOnTheStoreyOfTheirPartsWithoutOneOfTheirOwn) {
-    importProducts(
-        "#100=IFCSTAIR('whole',$,$,$,$,#50,$,$,$);#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110));"
-        "#110=IFCSTAIRFLIGHT('flight',$,$,$,$,#50,#111,$,$,$,$,$);" +
-            body(111, "#60"),
-        "#110");
+    importProducts(R"(
+#100=IFCSTAIR('whole',$,$,$,$,#50,$,$,$);
+#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110));
+#110=IFCSTAIRFLIGHT('flight',$,$,$,$,#50,#111,$,$,$,$,$);)" +
+                       body(111, "#60"),
+                   "#110");
     ASSERT_TRUE(find("whole") && find("flight"));
     expectLevel(*find("whole"));
     expectLevel(*find("flight"));
@@ -131,12 +135,14 @@ TEST_F(ProductsWithParts, AreOnTheStoreyOfTheirPartsWithoutOneOfTheirOwn) {
 
 // A unit of the wall that consists of panes itself.
 TEST_F(ProductsWithParts, MayBePartsOfCurtainWalls) {
-    importProducts(
-        "#100=IFCCURTAINWALL('whole',$,$,$,$,#50,$,$);#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110));"
-        "#110=IFCELEMENTASSEMBLY('unit',$,$,$,$,#50,$,$,$,$);#111=IFCRELAGGREGATES('b',$,$,$,#110,(#120));"
-        "#120=IFCPLATE('pane',$,$,$,$,#50,#121,$);" +
-            body(121, "#60"),
-        "#100");
+    importProducts(R"(
+#100=IFCCURTAINWALL('whole',$,$,$,$,#50,$,$);
+#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110));
+#110=IFCELEMENTASSEMBLY('unit',$,$,$,$,#50,$,$,$,$);
+#111=IFCRELAGGREGATES('b',$,$,$,#110,(#120));
+#120=IFCPLATE('pane',$,$,$,$,#50,#121,$);)" +
+                       body(121, "#60"),
+                   "#100");
     EXPECT_EQ(document->getElements<FamilyInstance>(),
               std::vector{dynamic_cast<FamilyInstance*>(document->getElement(find("whole")->getId()))});
     EXPECT_NEAR(measure(*find("whole")).volume, 2, 1e-9);
@@ -161,17 +167,26 @@ TEST_F(ProductsWithParts, AreCutInTheirParts) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.part);
         document.reset();
-        importProducts(
-            "#100=" + std::string(c.whole) + ";#101=IFCRELAGGREGATES('a',$,$,$,#100,(#90,#110,#120));#110=" + c.part +
-                ";" + body(111, "#60") + "#120=IFCPLATE('second',$,$,$,$,#50,#121,$);" + body(121, "#61") +
-                "#130=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#131,$);" + body(131, "#140") +
-                "#135=IFCRELVOIDSELEMENT('v',$,$,$,#100,#130);"
-                "#136=IFCRELFILLSELEMENT('f',$,$,$,#130,#90);#140=IFCEXTRUDEDAREASOLID(#141,#4,#6,2.);"
-                "#141=IFCRECTANGLEPROFILEDEF(.AREA.,$,#142,1.,1.);#142=IFCAXIS2PLACEMENT2D(#143,$);#143=IFCCARTESIANPOINT((2.,0.));"
-                "#90=IFCDOOR('door',$,$,$,$,#50,#91,$,$,$);#91=IFCPRODUCTDEFINITIONSHAPE($,$,(#92));"
-                "#92=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(#93));#93=IFCMAPPEDITEM(#94,#95);#94=IFCREPRESENTATIONMAP(#4,#132);"
-                "#95=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);",
-            "#100");
+        importProducts(fillIn(R"(
+#100=%;
+#101=IFCRELAGGREGATES('a',$,$,$,#100,(#90,#110,#120));
+#110=%;)",
+                              c.whole, c.part) +
+                           body(111, "#60") + "#120=IFCPLATE('second',$,$,$,$,#50,#121,$);" + body(121, "#61") +
+                           "#130=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#131,$);" + body(131, "#140") + R"(
+#135=IFCRELVOIDSELEMENT('v',$,$,$,#100,#130);
+#136=IFCRELFILLSELEMENT('f',$,$,$,#130,#90);
+#140=IFCEXTRUDEDAREASOLID(#141,#4,#6,2.);
+#141=IFCRECTANGLEPROFILEDEF(.AREA.,$,#142,1.,1.);
+#142=IFCAXIS2PLACEMENT2D(#143,$);
+#143=IFCCARTESIANPOINT((2.,0.));
+#90=IFCDOOR('door',$,$,$,$,#50,#91,$,$,$);
+#91=IFCPRODUCTDEFINITIONSHAPE($,$,(#92));
+#92=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(#93));
+#93=IFCMAPPEDITEM(#94,#95);
+#94=IFCREPRESENTATIONMAP(#4,#132);
+#95=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);)",
+                       "#100");
         EXPECT_THAT(warnings(), ::testing::IsEmpty());
         const int first = std::string(c.part).find("unit") == std::string::npos ? 110 : 115;
         ASSERT_TRUE(elementOf(first) && elementOf(120) && elementOf(90));

@@ -5,6 +5,7 @@
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/sketch/DBView.h"
 #include "host/elements/sketch/DatumPlane.h"
+#include "tests/StepText.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {
@@ -13,13 +14,15 @@ class Drawings : public ProductFile {
 protected:
     static std::string annotation(const std::string& items, const std::string& placement = "#50",
                                   const std::string& drawings = "#102") {
-        return "#100=IFCANNOTATION('drawing',$,'Exit',$,$," + placement +
-               ",#101);#101=IFCPRODUCTDEFINITIONSHAPE($,$,(" + drawings +
-               "));"
-               "#102=IFCSHAPEREPRESENTATION(#7,'Annotation','Annotation2D',(" +
-               items +
-               "));"
-               "#110=IFCCARTESIANPOINT((0.,0.));#111=IFCCARTESIANPOINT((2.,0.));#112=IFCCARTESIANPOINT((2.,1.));#113=IFCCARTESIANPOINT((0.,1.));";
+        return fillIn(R"(
+#100=IFCANNOTATION('drawing',$,'Exit',$,$,%,#101);
+#101=IFCPRODUCTDEFINITIONSHAPE($,$,(%));
+#102=IFCSHAPEREPRESENTATION(#7,'Annotation','Annotation2D',(%));
+#110=IFCCARTESIANPOINT((0.,0.));
+#111=IFCCARTESIANPOINT((2.,0.));
+#112=IFCCARTESIANPOINT((2.,1.));
+#113=IFCCARTESIANPOINT((0.,1.));)",
+                      placement, drawings, items);
     }
     void importAnnotation(const std::string& data) {
         document.reset();
@@ -34,9 +37,12 @@ protected:
 };
 
 std::string text(const std::string& alignment) {
-    return "#120=IFCTEXTLITERALWITHEXTENT('Lift',#121,.RIGHT.,#123,'" + alignment +
-           "');#121=IFCAXIS2PLACEMENT2D(#111,#122);"
-           "#122=IFCDIRECTION((0.,1.));#123=IFCPLANAREXTENT(3.,0.5);";
+    return fillIn(R"(
+#120=IFCTEXTLITERALWITHEXTENT('Lift',#121,.RIGHT.,#123,'%');
+#121=IFCAXIS2PLACEMENT2D(#111,#122);
+#122=IFCDIRECTION((0.,1.));
+#123=IFCPLANAREXTENT(3.,0.5);)",
+                  alignment);
 }
 
 TEST_F(Drawings, SayTheirTextWhereItStood) {
@@ -70,21 +76,23 @@ TEST_F(Drawings, SayTheirTextWhereItStood) {
 }
 
 TEST_F(Drawings, ShareTextTypesThatLookTheSame) {
-    std::string data =
-        annotation("#130,#131,#132,#133,#134") +
-        "#121=IFCAXIS2PLACEMENT2D(#111,$);#140=IFCTEXTSTYLEFORDEFINEDFONT(#141,$);#141=IFCCOLOURRGB($,1.,0.,0.);"
-        "#142=IFCTEXTSTYLEFONTMODEL('f',('Courier','Arial'),$,$,$,IFCLENGTHMEASURE(0.35));#143=IFCTEXTSTYLEFONTMODEL('f',$,$,$,$,IFCLENGTHMEASURE(0.35));";
+    std::string data = annotation("#130,#131,#132,#133,#134") + R"(
+#121=IFCAXIS2PLACEMENT2D(#111,$);
+#140=IFCTEXTSTYLEFORDEFINEDFONT(#141,$);
+#141=IFCCOLOURRGB($,1.,0.,0.);
+#142=IFCTEXTSTYLEFONTMODEL('f',('Courier','Arial'),$,$,$,IFCLENGTHMEASURE(0.35));
+#143=IFCTEXTSTYLEFONTMODEL('f',$,$,$,$,IFCLENGTHMEASURE(0.35));)";
     data += "#144=IFCTEXTSTYLEFONTMODEL('f',('Arial'),$,$,$,IFCLENGTHMEASURE(0.25));";
     // The second looks like the first, the fourth has no font, and the last is the document's own.
     const char* const styles[] = {"$,#140,$,#142", "$,#140,$,#142", "'Red',#140,$,#142", "$,#140,$,#143",
                                   "'Text 2.5 mm',$,$,#144"};
-    for (int i = 0; i < 5; ++i) {
-        const auto number = [i](int first) { return "#" + std::to_string(first + i); };
-        data += number(130) + "=IFCTEXTLITERAL('" + std::to_string(i) + "',#121,.RIGHT.);" + number(150) +
-                "=IFCSTYLEDITEM(" + number(130) + ",(" + number(160) + "),$);" + number(160) +
-                "=IFCPRESENTATIONSTYLEASSIGNMENT((" + number(170) + "));" + number(170) + "=IFCTEXTSTYLE(" + styles[i] +
-                ");";
-    }
+    for (int i = 0; i < 5; ++i)
+        data += numberFrom(i, fillIn(R"(
+@130=IFCTEXTLITERAL('%',#121,.RIGHT.);
+@150=IFCSTYLEDITEM(@130,(@160),$);
+@160=IFCPRESENTATIONSTYLEASSIGNMENT((@170));
+@170=IFCTEXTSTYLE(%);)",
+                                     std::to_string(i), styles[i]));
     importAnnotation(data);
     std::vector<TextNote*> notes = document->getElements<TextNote>();
     ASSERT_EQ(notes.size(), 5u);
@@ -108,15 +116,19 @@ TEST_F(Drawings, AreAsLargeOnPaperAsTheirScaleSays) {
     };
     for (const Case& c : {Case{"0.02", 0.02}, {"50.", 0.02}, {"0.", 0.01}, {"$", 0.01}}) {
         SCOPED_TRACE(c.scale);
-        std::string data =
-            annotation("#120") + text("center") +
-            "#200=IFCANNOTATION('other',$,$,$,$,#50,#201);#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#202));"
-            "#202=IFCSHAPEREPRESENTATION(#203,'Annotation','Annotation2D',(#204));#204=IFCTEXTLITERALWITHEXTENT('Other',#121,.RIGHT.,#123,'center');"
-            "#203=IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Annotation','Plan',*,*,*,*,#7," +
-            std::string(c.scale) +
-            ",.PLAN_VIEW.,$);"
-            "#210=IFCPRESENTATIONSTYLEASSIGNMENT((#211));#211=IFCTEXTSTYLE('Note',$,$,#212);#212=IFCTEXTSTYLEFONTMODEL('f',('Arial'),$,$,$,IFCLENGTHMEASURE(0.5));"
-            "#213=IFCSTYLEDITEM(#120,(#210),$);#214=IFCSTYLEDITEM(#204,(#210),$);";
+        std::string data = annotation("#120") + text("center") +
+                           fillIn(R"(
+#200=IFCANNOTATION('other',$,$,$,$,#50,#201);
+#201=IFCPRODUCTDEFINITIONSHAPE($,$,(#202));
+#202=IFCSHAPEREPRESENTATION(#203,'Annotation','Annotation2D',(#204));
+#204=IFCTEXTLITERALWITHEXTENT('Other',#121,.RIGHT.,#123,'center');
+#203=IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Annotation','Plan',*,*,*,*,#7,%,.PLAN_VIEW.,$);
+#210=IFCPRESENTATIONSTYLEASSIGNMENT((#211));
+#211=IFCTEXTSTYLE('Note',$,$,#212);
+#212=IFCTEXTSTYLEFONTMODEL('f',('Arial'),$,$,$,IFCLENGTHMEASURE(0.5));
+#213=IFCSTYLEDITEM(#120,(#210),$);
+#214=IFCSTYLEDITEM(#204,(#210),$);)",
+                                  c.scale);
         document.reset();
         importProducts(data, "#100,#200");
         for (const auto& [drawing, paper] : {std::pair{"drawing", 0.01}, {"other", c.paper}}) {
@@ -146,13 +158,21 @@ TEST_F(Drawings, CanBeReadInSymbolsThatAreLargerOrMirrored) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        importAnnotation(
-            annotation("#140") + text("top-left") +
-            "#140=IFCMAPPEDITEM(#141,#142);#141=IFCREPRESENTATIONMAP(#4,#143);"
-            "#143=IFCSHAPEREPRESENTATION(#7,'Annotation','Annotation2D',(#120));#144=IFCDIRECTION((-1.,0.,0.));#145=IFCDIRECTION((0.,1.,0.));#150=IFCDIRECTION((1.,0.,0.));#151=IFCDIRECTION((0.,-1.,0.));"
-            "#146=IFCSTYLEDITEM(#120,(#147),$);#147=IFCPRESENTATIONSTYLEASSIGNMENT((#148));#148=IFCTEXTSTYLE('Note',$,$,#149);"
-            "#149=IFCTEXTSTYLEFONTMODEL('f',('Arial'),$,$,$,IFCLENGTHMEASURE(0.5));#142=IFCCARTESIANTRANSFORMATIONOPERATOR3D(" +
-            c.shown + ");");
+        importAnnotation(annotation("#140") + text("top-left") +
+                         fillIn(R"(
+#140=IFCMAPPEDITEM(#141,#142);
+#141=IFCREPRESENTATIONMAP(#4,#143);
+#143=IFCSHAPEREPRESENTATION(#7,'Annotation','Annotation2D',(#120));
+#144=IFCDIRECTION((-1.,0.,0.));
+#145=IFCDIRECTION((0.,1.,0.));
+#150=IFCDIRECTION((1.,0.,0.));
+#151=IFCDIRECTION((0.,-1.,0.));
+#146=IFCSTYLEDITEM(#120,(#147),$);
+#147=IFCPRESENTATIONSTYLEASSIGNMENT((#148));
+#148=IFCTEXTSTYLE('Note',$,$,#149);
+#149=IFCTEXTSTYLEFONTMODEL('f',('Arial'),$,$,$,IFCLENGTHMEASURE(0.5));
+#142=IFCCARTESIANTRANSFORMATIONOPERATOR3D(%);)",
+                                c.shown));
         const auto* const note = dynamic_cast<const TextNote*>(find("drawing"));
         ASSERT_TRUE(note);
         EXPECT_THAT(note->getTextData().x, Near(c.along));
@@ -180,10 +200,14 @@ TEST_F(Drawings, DrawLinesInThePlan) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        importAnnotation(
-            annotation("#120,#121", c.placement) + data +
-            "#130=IFCLOCALPLACEMENT(#31,#132);#132=IFCAXIS2PLACEMENT3D(#133,$,$);#133=IFCCARTESIANPOINT((0.,0.,2.));"
-            "#131=IFCLOCALPLACEMENT(#31,#134);#134=IFCAXIS2PLACEMENT3D(#5,#135,#136);#135=IFCDIRECTION((0.,-1.,0.));#136=IFCDIRECTION((1.,0.,0.));");
+        importAnnotation(annotation("#120,#121", c.placement) + data + R"(
+#130=IFCLOCALPLACEMENT(#31,#132);
+#132=IFCAXIS2PLACEMENT3D(#133,$,$);
+#133=IFCCARTESIANPOINT((0.,0.,2.));
+#131=IFCLOCALPLACEMENT(#31,#134);
+#134=IFCAXIS2PLACEMENT3D(#5,#135,#136);
+#135=IFCDIRECTION((0.,-1.,0.));
+#136=IFCDIRECTION((1.,0.,0.));)");
         const std::vector<CurveElem*> curves = document->getElements<CurveElem>();
         ASSERT_EQ(curves.size(), 3u);
         std::set<ElementId> planes;
@@ -204,12 +228,15 @@ TEST_F(Drawings, DrawLinesInThePlan) {
 // As the north arrow and the plot. They don't add a storey to the building.
 TEST_F(Drawings, OfTheSiteAreSeenOnTheGroundFloor) {
     document.reset();
-    importProducts(
-        annotation("#60,#120,#130,#131", "#11") + text("center") +
-            "#130=IFCANNOTATIONFILLAREA(#132,$);#131=IFCPOLYLINE((#110,#112));"
-            "#132=IFCPOLYLINE((#110,#111,#112,#113,#110));#140=IFCRELCONTAINEDINSPATIALSTRUCTURE('r5',$,$,$,(#100),#10);"
-            "#150=IFCBUILDINGSTOREY('attic',$,'Attic',$,$,#151,$,$,.ELEMENT.,$);#151=IFCLOCALPLACEMENT(#31,#22);#152=IFCRELAGGREGATES('r6',$,$,$,#20,(#150));",
-        "");
+    importProducts(annotation("#60,#120,#130,#131", "#11") + text("center") + R"(
+#130=IFCANNOTATIONFILLAREA(#132,$);
+#131=IFCPOLYLINE((#110,#112));
+#132=IFCPOLYLINE((#110,#111,#112,#113,#110));
+#140=IFCRELCONTAINEDINSPATIALSTRUCTURE('r5',$,$,$,(#100),#10);
+#150=IFCBUILDINGSTOREY('attic',$,'Attic',$,$,#151,$,$,.ELEMENT.,$);
+#151=IFCLOCALPLACEMENT(#31,#22);
+#152=IFCRELAGGREGATES('r6',$,$,$,#20,(#150));)",
+                   "");
     EXPECT_EQ(document->getElements<Level>().size(), 2u);
     int parts = 0;
     for (const Element* element : document->getElements<Element>()) {
@@ -234,10 +261,12 @@ TEST_F(Drawings, ComeInWithoutAStorey) {
 }
 
 TEST_F(Drawings, FillAreasAroundTheirHoles) {
-    importAnnotation(
-        annotation("#120") +
-        "#120=IFCANNOTATIONFILLAREA(#121,(#122));#121=IFCPOLYLINE((#110,#113,#112,#111,#110));#122=IFCCIRCLE(#123,0.25);"
-        "#123=IFCAXIS2PLACEMENT2D(#124,$);#124=IFCCARTESIANPOINT((1.,0.5));");
+    importAnnotation(annotation("#120") + R"(
+#120=IFCANNOTATIONFILLAREA(#121,(#122));
+#121=IFCPOLYLINE((#110,#113,#112,#111,#110));
+#122=IFCCIRCLE(#123,0.25);
+#123=IFCAXIS2PLACEMENT2D(#124,$);
+#124=IFCCARTESIANPOINT((1.,0.5));)");
     const auto* const region = dynamic_cast<const FilledRegion*>(find("drawing"));
     ASSERT_TRUE(region);
     EXPECT_NEAR(region->getGeometry()->getArea() * kFoot * kFoot, 2 - kPi / 16, 1e-3);
@@ -250,16 +279,28 @@ TEST_F(Drawings, FillAreasAroundTheirHoles) {
 
 // A mapped set of two lines, of which the second has a style of its own, beside a hatched area.
 TEST_F(Drawings, LookAsTheirStylesSay) {
-    importAnnotation(
-        annotation("#120,#140") +
-        "#120=IFCMAPPEDITEM(#121,#122);#121=IFCREPRESENTATIONMAP(#4,#123);#122=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);"
-        "#123=IFCSHAPEREPRESENTATION(#7,'Annotation','GeometricCurveSet',(#124));#124=IFCGEOMETRICCURVESET((#125,#126));"
-        "#125=IFCPOLYLINE((#110,#111));#126=IFCPOLYLINE((#111,#112));#130=IFCSTYLEDITEM(#124,(#131),$);#131=IFCPRESENTATIONSTYLEASSIGNMENT((#132));"
-        "#132=IFCCURVESTYLE('Red',$,$,#133);#133=IFCCOLOURRGB($,1.,0.,0.);#134=IFCSTYLEDITEM(#126,(#135),$);#135=IFCPRESENTATIONSTYLEASSIGNMENT((#136));"
-        "#136=IFCCURVESTYLE('Blue',$,$,#137);#137=IFCCOLOURRGB($,0.,0.,1.);"
-        "#140=IFCANNOTATIONFILLAREA(#141,$);#141=IFCPOLYLINE((#110,#111,#112,#113,#110));#142=IFCSTYLEDITEM(#140,(#143),$);"
-        "#143=IFCPRESENTATIONSTYLEASSIGNMENT((#144));#144=IFCFILLAREASTYLE('Hatch',(#145));"
-        "#145=IFCFILLAREASTYLEHATCHING(#136,IFCPOSITIVELENGTHMEASURE(0.1),$,$,0.);");
+    importAnnotation(annotation("#120,#140") + R"(
+#120=IFCMAPPEDITEM(#121,#122);
+#121=IFCREPRESENTATIONMAP(#4,#123);
+#122=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);
+#123=IFCSHAPEREPRESENTATION(#7,'Annotation','GeometricCurveSet',(#124));
+#124=IFCGEOMETRICCURVESET((#125,#126));
+#125=IFCPOLYLINE((#110,#111));
+#126=IFCPOLYLINE((#111,#112));
+#130=IFCSTYLEDITEM(#124,(#131),$);
+#131=IFCPRESENTATIONSTYLEASSIGNMENT((#132));
+#132=IFCCURVESTYLE('Red',$,$,#133);
+#133=IFCCOLOURRGB($,1.,0.,0.);
+#134=IFCSTYLEDITEM(#126,(#135),$);
+#135=IFCPRESENTATIONSTYLEASSIGNMENT((#136));
+#136=IFCCURVESTYLE('Blue',$,$,#137);
+#137=IFCCOLOURRGB($,0.,0.,1.);
+#140=IFCANNOTATIONFILLAREA(#141,$);
+#141=IFCPOLYLINE((#110,#111,#112,#113,#110));
+#142=IFCSTYLEDITEM(#140,(#143),$);
+#143=IFCPRESENTATIONSTYLEASSIGNMENT((#144));
+#144=IFCFILLAREASTYLE('Hatch',(#145));
+#145=IFCFILLAREASTYLEHATCHING(#136,IFCPOSITIVELENGTHMEASURE(0.1),$,$,0.);)");
     const StyleSettings& styles = *document->getStyleSettings();
     std::map<double, PackedColor> colors;    // by how high the line begins
     for (const CurveElem* curve : document->getElements<CurveElem>()) {

@@ -7,6 +7,7 @@
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "module/common/ElementParameters.h"
+#include "tests/StepText.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {
@@ -27,9 +28,12 @@ int countSolids(const FamilyInstance& instance) {
 }
 
 TEST_F(GenericProducts, StandWhereTheFilePutsThem) {
-    const std::string mapped =
-        "#110=IFCMAPPEDITEM(#111,#113);#111=IFCREPRESENTATIONMAP(#4,#112);#112=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));"
-        "#113=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#114,$,$);#114=IFCCARTESIANPOINT((0.,2.,0.));";
+    const std::string mapped = R"(
+#110=IFCMAPPEDITEM(#111,#113);
+#111=IFCREPRESENTATIONMAP(#4,#112);
+#112=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));
+#113=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#114,$,$);
+#114=IFCCARTESIANPOINT((0.,2.,0.));)";
     struct Case {
         const char* name;
         std::string items, more;
@@ -64,10 +68,11 @@ TEST_F(GenericProducts, StandWhereTheFilePutsThem) {
 
 // The door stands in an opening of the wall, and nobody says more of it.
 TEST_F(GenericProducts, ComeInWithoutAContainer) {
-    importProducts("#100=IFCWALL('wall',$,$,$,$,#50,#101,$);" + body(101, "#60") +
-                       "#110=IFCOPENINGELEMENT('hole',$,$,$,$,#50,$,$);" +
-                       "#111=IFCRELVOIDSELEMENT('v',$,$,$,#100,#110);#112=IFCRELFILLSELEMENT('f',$,$,$,#110,#120);"
-                       "#120=IFCDOOR('door',$,$,$,$,#50,#121,$,$,$);" +
+    importProducts("#100=IFCWALL('wall',$,$,$,$,#50,#101,$);" + body(101, "#60") + R"(
+#110=IFCOPENINGELEMENT('hole',$,$,$,$,#50,$,$);
+#111=IFCRELVOIDSELEMENT('v',$,$,$,#100,#110);
+#112=IFCRELFILLSELEMENT('f',$,$,$,#110,#120);
+#120=IFCDOOR('door',$,$,$,$,#50,#121,$,$,$);)" +
                        body(121, "#61") + proxy(200, "stray", "$", "#201") + body(201, "#61"),
                    "#100");
     ASSERT_TRUE(find("door") && find("stray"));
@@ -77,13 +82,16 @@ TEST_F(GenericProducts, ComeInWithoutAContainer) {
 
 // The lamp has no hole of its own. Far from the ceiling it leaves none there.
 TEST_F(GenericProducts, TakeTheirHoleAlong) {
-    importProducts(
-        "#100=IFCCOVERING('ceiling',$,$,$,$,#50,#101,$,.CEILING.);" + body(101, "#60") +
-            "#110=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#120,$);" + body(120, "#122") +
-            "#122=IFCEXTRUDEDAREASOLID(#123,#4,#6,1.);#123=IFCRECTANGLEPROFILEDEF(.AREA.,$,#124,1.,1.);"
-            "#124=IFCAXIS2PLACEMENT2D(#125,$);#125=IFCCARTESIANPOINT((1.5,0.));#111=IFCRELVOIDSELEMENT('v',$,$,$,#100,#110);"
-            "#112=IFCRELFILLSELEMENT('f',$,$,$,#110,#130);#130=IFCFLOWTERMINAL('lamp',$,$,$,$,#50,#120,$);",
-        "#100,#130");
+    importProducts("#100=IFCCOVERING('ceiling',$,$,$,$,#50,#101,$,.CEILING.);" + body(101, "#60") +
+                       "#110=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#120,$);" + body(120, "#122") + R"(
+#122=IFCEXTRUDEDAREASOLID(#123,#4,#6,1.);
+#123=IFCRECTANGLEPROFILEDEF(.AREA.,$,#124,1.,1.);
+#124=IFCAXIS2PLACEMENT2D(#125,$);
+#125=IFCCARTESIANPOINT((1.5,0.));
+#111=IFCRELVOIDSELEMENT('v',$,$,$,#100,#110);
+#112=IFCRELFILLSELEMENT('f',$,$,$,#110,#130);
+#130=IFCFLOWTERMINAL('lamp',$,$,$,$,#50,#120,$);)",
+                   "#100,#130");
     const Element* const ceiling = find("ceiling");
     auto* const lamp = document->getElementAs<FamilyInstance>(find("lamp")->getId());
     ASSERT_TRUE(ceiling && lamp);
@@ -108,11 +116,11 @@ TEST_F(GenericProducts, RememberWhatTheyWere) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.entity);
         document.reset();
-        importProducts(
-            "#100=" + std::string(c.entity) + ";" + body(101, "#60") +
-                "#200=IFCRELDEFINESBYPROPERTIES('r',$,$,$,(#100),#201);#201=IFCPROPERTYSET('s',$,'Pset_Mine',$,(#202));"
-                "#202=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('green'),$);",
-            "#100");
+        importProducts(fillIn("#100=%;", c.entity) + body(101, "#60") + R"(
+#200=IFCRELDEFINESBYPROPERTIES('r',$,$,$,(#100),#201);
+#201=IFCPROPERTYSET('s',$,'Pset_Mine',$,(#202));
+#202=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('green'),$);)",
+                       "#100");
         const Element* thing = find("thing");
         ASSERT_TRUE(thing);
         EXPECT_EQ(getStringParameterByName(thing, nullptr, "IFCExportAs").value_or(""), c.exportAs);
@@ -144,9 +152,13 @@ TEST_F(GenericProducts, AreFamiliesOfTheirOwn) {
 
 // Each further representation is a symbol of its own, in a subcategory of its own.
 TEST_F(GenericProducts, KeepTheirDrawings) {
-    const std::string curves =
-        "#310=IFCGEOMETRICCURVESET((#311,#320));#311=IFCPOLYLINE((#312,#313,#314));#312=IFCCARTESIANPOINT((0.,0.));"
-        "#313=IFCCARTESIANPOINT((2.,0.));#314=IFCCARTESIANPOINT((2.,1.));#320=IFCCIRCLE(#63,0.5);";
+    const std::string curves = R"(
+#310=IFCGEOMETRICCURVESET((#311,#320));
+#311=IFCPOLYLINE((#312,#313,#314));
+#312=IFCCARTESIANPOINT((0.,0.));
+#313=IFCCARTESIANPOINT((2.,0.));
+#314=IFCCARTESIANPOINT((2.,1.));
+#320=IFCCIRCLE(#63,0.5);)";
     const auto shape = [](int number, const char* identifier, const char* item) {
         return "#" + std::to_string(number) + "=IFCSHAPEREPRESENTATION(#7," + identifier + ",$,(" + item + "));";
     };
@@ -195,9 +207,13 @@ TEST_F(GenericProducts, ShareTheShapesThatTheFileHoldsOnce) {
         const std::string item = "#" + std::to_string(first + 2), where = "#" + std::to_string(first + 3);
         return body(first, item) + item + "=IFCMAPPEDITEM(#200," + where + ");" + where + "=" + target + ";";
     };
-    const std::string map =
-        "#200=IFCREPRESENTATIONMAP(#4,#201);#201=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60,#61));#202=IFCDIRECTION((0.,-1.,0.));"
-        "#203=IFCDIRECTION((1.,0.,0.));#210=IFCFURNITURETYPE('type',$,'Bench',$,$,$,$,$,$,.NOTDEFINED.);#211=IFCRELDEFINESBYTYPE('t',$,$,$,(#100,#105),#210);";
+    const std::string map = R"(
+#200=IFCREPRESENTATIONMAP(#4,#201);
+#201=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60,#61));
+#202=IFCDIRECTION((0.,-1.,0.));
+#203=IFCDIRECTION((1.,0.,0.));
+#210=IFCFURNITURETYPE('type',$,'Bench',$,$,$,$,$,$,.NOTDEFINED.);
+#211=IFCRELDEFINESBYTYPE('t',$,$,$,(#100,#105),#210);)";
     const std::string plain = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,1.,$)";
     importProducts(proxy(100, "a", "'A'", "#110") + show(110, plain) + proxy(105, "b", "'B'", "#115") +
                        show(115, plain) + proxy(120, "mirrored", "'C'", "#121") +
@@ -256,15 +272,25 @@ TEST_F(GenericProducts, ShareWhatConsistsOfSeveralShapes) {
         numbers += (numbers.empty() ? "#" : ",#") + std::to_string(first);
         first += 10;
     }
-    importProducts(
-        products +
-            "#200=IFCREPRESENTATIONMAP(#4,#201);#201=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60,#61));"
-            "#211=IFCMAPPEDITEM(#200,#221);#212=IFCMAPPEDITEM(#200,#222);#213=IFCMAPPEDITEM(#200,#223);"
-            "#221=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);#222=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#224,$,$);"
-            "#223=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#225,$,$);#224=IFCCARTESIANPOINT((0.,2.,0.));#225=IFCCARTESIANPOINT((0.,4.,0.));"
-            "#230=IFCSHAPEREPRESENTATION(#7,'FootPrint',$,(#240));#231=IFCSHAPEREPRESENTATION(#7,'FootPrint',$,(#241));"
-            "#232=IFCSHAPEREPRESENTATION(#7,'FootPrint',$,(#242));#240=IFCPOLYLINE((#5,#224));#241=IFCPOLYLINE((#5,#224));#242=IFCPOLYLINE((#5,#226));#226=IFCCARTESIANPOINT((0.,1.,0.));",
-        numbers);
+    importProducts(products + R"(
+#200=IFCREPRESENTATIONMAP(#4,#201);
+#201=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60,#61));
+#211=IFCMAPPEDITEM(#200,#221);
+#212=IFCMAPPEDITEM(#200,#222);
+#213=IFCMAPPEDITEM(#200,#223);
+#221=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);
+#222=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#224,$,$);
+#223=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#225,$,$);
+#224=IFCCARTESIANPOINT((0.,2.,0.));
+#225=IFCCARTESIANPOINT((0.,4.,0.));
+#230=IFCSHAPEREPRESENTATION(#7,'FootPrint',$,(#240));
+#231=IFCSHAPEREPRESENTATION(#7,'FootPrint',$,(#241));
+#232=IFCSHAPEREPRESENTATION(#7,'FootPrint',$,(#242));
+#240=IFCPOLYLINE((#5,#224));
+#241=IFCPOLYLINE((#5,#224));
+#242=IFCPOLYLINE((#5,#226));
+#226=IFCCARTESIANPOINT((0.,1.,0.));)",
+                   numbers);
     std::map<int, std::set<ElementId>> symbols;
     std::set<ElementId> all;
     for (const Case& c : cases) {
@@ -287,22 +313,27 @@ TEST_F(GenericProducts, ThatDoubleOnEachLevelAreLeftOut) {
     std::string maps, properties;
     for (int level = 0; level < 40; ++level) {
         const int first = 1000 + 10 * level;
-        const auto number = [&](int i) { return "#" + std::to_string(first + i); };
-        const std::string below = number(10), items = level == 39 ? "#60" : number(2) + "," + number(3);
-        maps += number(0) + "=IFCREPRESENTATIONMAP(#4," + number(1) + ");" + number(1) +
-                "=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" + items + "));" + number(2) + "=IFCMAPPEDITEM(" +
-                below + ",#900);" + number(3) + "=IFCMAPPEDITEM(" + below + ",#900);";
-        const std::string members = level == 39 ? "#902" : number(14) + "," + number(15);
-        properties += number(4) + "=IFCCOMPLEXPROPERTY('a',$,'a',(" + members + "));" + number(5) +
-                      "=IFCCOMPLEXPROPERTY('b',$,'b',(" + members + "));";
+        const bool isLast = level == 39;
+        maps += numberFrom(first, fillIn(R"(
+@0=IFCREPRESENTATIONMAP(#4,@1);
+@1=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(%));
+@2=IFCMAPPEDITEM(@10,#900);
+@3=IFCMAPPEDITEM(@10,#900);)",
+                                         isLast ? "#60" : "@2,@3"));
+        const char* const members = isLast ? "#902" : "@14,@15";
+        properties += numberFrom(first, fillIn(R"(
+@4=IFCCOMPLEXPROPERTY('a',$,'a',(%));
+@5=IFCCOMPLEXPROPERTY('b',$,'b',(%));)",
+                                               members, members));
     }
-    importProducts(
-        proxy(100, "endless", "$", "#101") + body(101, "#103") + "#103=IFCMAPPEDITEM(#1000,#900);" +
-            proxy(200, "box", "$", "#201") + body(201, "#60") +
-            "#900=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,1.,$);#902=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('green'),$);" +
-            maps + properties +
-            "#910=IFCRELDEFINESBYPROPERTIES('r',$,$,$,(#200),#911);#911=IFCPROPERTYSET('s',$,'Set',$,(#902,#1004));",
-        "#100,#200");
+    importProducts(proxy(100, "endless", "$", "#101") + body(101, "#103") + "#103=IFCMAPPEDITEM(#1000,#900);" +
+                       proxy(200, "box", "$", "#201") + body(201, "#60") + R"(
+#900=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,1.,$);
+#902=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('green'),$);)" +
+                       maps + properties + R"(
+#910=IFCRELDEFINESBYPROPERTIES('r',$,$,$,(#200),#911);
+#911=IFCPROPERTYSET('s',$,'Set',$,(#902,#1004));)",
+                   "#100,#200");
     EXPECT_FALSE(find("endless"));
     ASSERT_TRUE(find("box"));
     EXPECT_EQ(getStringParameterByName(find("box"), nullptr, "Colour").value_or(""), "green");

@@ -7,11 +7,18 @@ using Grids = ProductFile;
 
 // One axis runs against its curve, one has no tag, and one has a corner. The grid is 10 m along x.
 TEST_F(Grids, BecomeTheirAxes) {
-    importProducts(
-        "#100=IFCGRID('grid',$,$,$,$,#50,$,(#101,#102),(#103,#104),$);#101=IFCGRIDAXIS('A',#110,.T.);#102=IFCGRIDAXIS('B',#110,.F.);"
-        "#103=IFCGRIDAXIS($,#110,.T.);#104=IFCGRIDAXIS('C',#111,.T.);#110=IFCPOLYLINE((#112,#113));#111=IFCPOLYLINE((#112,#113,#114));"
-        "#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((0.,5.));#114=IFCCARTESIANPOINT((3.,5.));",
-        "#100");
+    importProducts(R"(
+#100=IFCGRID('grid',$,$,$,$,#50,$,(#101,#102),(#103,#104),$);
+#101=IFCGRIDAXIS('A',#110,.T.);
+#102=IFCGRIDAXIS('B',#110,.F.);
+#103=IFCGRIDAXIS($,#110,.T.);
+#104=IFCGRIDAXIS('C',#111,.T.);
+#110=IFCPOLYLINE((#112,#113));
+#111=IFCPOLYLINE((#112,#113,#114));
+#112=IFCCARTESIANPOINT((0.,0.));
+#113=IFCCARTESIANPOINT((0.,5.));
+#114=IFCCARTESIANPOINT((3.,5.));)",
+                   "#100");
     std::vector<std::pair<std::string, double>> axes;    // and where they begin
     for (const Grid* axis : document->getElements<Grid>()) {
         EXPECT_NEAR(axis->getCurve().getEnd(0).x * 0.3048, 10, 1e-9);
@@ -23,12 +30,19 @@ TEST_F(Grids, BecomeTheirAxes) {
 
 // In millimetres, a quarter turn to the left of x, and 2 m along x.
 TEST_F(Grids, LieWhereTheyArePlaced) {
-    std::string data =
-        building("#100") +
-        "#100=IFCGRID('grid',$,$,$,$,#120,$,(#101),(#102),$);#101=IFCGRIDAXIS('A',#110,.T.);#102=IFCGRIDAXIS('B',#111,.T.);"
-        "#110=IFCPOLYLINE((#112,#113));#111=IFCCIRCLE(#115,1000.);#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((5000.,0.));"
-        "#115=IFCAXIS2PLACEMENT2D(#112,$);#120=IFCLOCALPLACEMENT(#31,#121);#121=IFCAXIS2PLACEMENT3D(#122,$,#123);"
-        "#122=IFCCARTESIANPOINT((2000.,0.,0.));#123=IFCDIRECTION((0.,1.,0.));";
+    std::string data = building("#100") + R"(
+#100=IFCGRID('grid',$,$,$,$,#120,$,(#101),(#102),$);
+#101=IFCGRIDAXIS('A',#110,.T.);
+#102=IFCGRIDAXIS('B',#111,.T.);
+#110=IFCPOLYLINE((#112,#113));
+#111=IFCCIRCLE(#115,1000.);
+#112=IFCCARTESIANPOINT((0.,0.));
+#113=IFCCARTESIANPOINT((5000.,0.));
+#115=IFCAXIS2PLACEMENT2D(#112,$);
+#120=IFCLOCALPLACEMENT(#31,#121);
+#121=IFCAXIS2PLACEMENT3D(#122,$,#123);
+#122=IFCCARTESIANPOINT((2000.,0.,0.));
+#123=IFCDIRECTION((0.,1.,0.));)";
     begin(data.replace(data.find(".LENGTHUNIT.,$"), 14, ".LENGTHUNIT.,.MILLI."));
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
     const std::vector<Grid*> axes = document->getElements<Grid>();

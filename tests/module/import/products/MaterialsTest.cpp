@@ -4,6 +4,7 @@
 #include "host/elements/shells/VWall.h"
 #include "module/import/products/Materials.h"
 #include "module/import/shapes/looks/MaterialTable.h"
+#include "tests/StepText.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {
@@ -13,16 +14,20 @@ protected:
     // Of the layers of a wall.
     std::vector<const Material*> importWall(const std::string& layers, const std::string& more,
                                             const std::string& association = "#121") {
-        importProducts(
-            "#100=IFCWALLSTANDARDCASE('wall',$,'North',$,'Built',#50,#101,$);#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#110,#102));"
-            "#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));#110=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#111));"
-            "#111=IFCPOLYLINE((#112,#113));#112=IFCCARTESIANPOINT((0.,0.));#113=IFCCARTESIANPOINT((4.,0.));"
-            "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100)," +
-                association +
-                ");#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS2.,.POSITIVE.,0.);"
-                "#122=IFCMATERIALLAYERSET((" +
-                layers + "),$);" + more,
-            "#100");
+        importProducts(fillIn(R"(
+#100=IFCWALLSTANDARDCASE('wall',$,'North',$,'Built',#50,#101,$);
+#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#110,#102));
+#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));
+#110=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#111));
+#111=IFCPOLYLINE((#112,#113));
+#112=IFCCARTESIANPOINT((0.,0.));
+#113=IFCCARTESIANPOINT((4.,0.));
+#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),%);
+#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS2.,.POSITIVE.,0.);
+#122=IFCMATERIALLAYERSET((%),$);)",
+                              association, layers) +
+                           more,
+                       "#100");
         std::vector<const Material*> found;
         const std::vector<VWall*> walls = document->getElements<VWall>();
         EXPECT_EQ(walls.size(), 1u);
@@ -33,17 +38,25 @@ protected:
     }
     // The look of the material #130, with the elements of its surface style.
     static std::string look(const std::string& elements) {
-        return "#131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);#132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));#133=IFCSTYLEDITEM($,(#134),$);"
-               "#134=IFCPRESENTATIONSTYLEASSIGNMENT((#135));#135=IFCSURFACESTYLE($,.BOTH.,(" +
-               elements + "));#136=IFCCOLOURRGB($,0.5,1.01,-0.2);";
+        return fillIn(R"(
+#131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);
+#132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));
+#133=IFCSTYLEDITEM($,(#134),$);
+#134=IFCPRESENTATIONSTYLEASSIGNMENT((#135));
+#135=IFCSURFACESTYLE($,.BOTH.,(%));
+#136=IFCCOLOURRGB($,0.5,1.01,-0.2);)",
+                      elements);
     }
 };
 
 TEST_F(Materials, OfLayersAreSharedByName) {
-    const std::vector<const Material*> layers = importWall(
-        "#123,#124,#125,#126",
-        "#123=IFCMATERIALLAYER(#130,0.05,$);#124=IFCMATERIALLAYER(#130,0.05,$);#125=IFCMATERIALLAYER($,0.05,.U.);"
-        "#126=IFCMATERIALLAYER(#127,0.05,$);#130=IFCMATERIAL('Brick');#127=IFCMATERIAL('');");
+    const std::vector<const Material*> layers = importWall("#123,#124,#125,#126", R"(
+#123=IFCMATERIALLAYER(#130,0.05,$);
+#124=IFCMATERIALLAYER(#130,0.05,$);
+#125=IFCMATERIALLAYER($,0.05,.U.);
+#126=IFCMATERIALLAYER(#127,0.05,$);
+#130=IFCMATERIAL('Brick');
+#127=IFCMATERIAL('');)");
     ASSERT_EQ(layers.size(), 4u);
     for (const Material* material : layers) ASSERT_TRUE(material);
     EXPECT_EQ(layers[0]->name, "Brick");
@@ -55,8 +68,11 @@ TEST_F(Materials, OfLayersAreSharedByName) {
 
 // Not all programs say how the layers lie in the wall, and some leave it all to its type.
 TEST_F(Materials, AreFoundWithoutUsage) {
-    const std::string materials =
-        "#123=IFCMATERIALLAYER(#130,0.05,$);#124=IFCMATERIALLAYER(#127,0.15,$);#130=IFCMATERIAL('Brick');#127=IFCMATERIAL('Stone');";
+    const std::string materials = R"(
+#123=IFCMATERIALLAYER(#130,0.05,$);
+#124=IFCMATERIALLAYER(#127,0.15,$);
+#130=IFCMATERIAL('Brick');
+#127=IFCMATERIAL('Stone');)";
     const std::string type =
         "#141=IFCWALLTYPE('t',$,'',$,$,$,$,$,$,.STANDARD.);#142=IFCRELDEFINESBYTYPE('d',$,$,$,(#100),#141);"
         "#143=IFCRELASSOCIATESMATERIAL('n',$,$,$,(#141),#140);";
@@ -127,12 +143,16 @@ TEST_F(Materials, LookAsTheirSurfaceStyleSays) {
 TEST_F(Materials, AreInTheColourOfTheirHatch) {
     for (const auto& [ink, color] : {std::pair{"1.,0.,0.", packColor(255, 0, 0)}, {"0.,0.,0.", Material().color}}) {
         document.reset();
-        const std::vector<const Material*> layers = importWall(
-            "#123",
-            "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');#131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);"
-            "#132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));#133=IFCSTYLEDITEM($,(#134),$);#134=IFCPRESENTATIONSTYLEASSIGNMENT((#135));"
-            "#135=IFCFILLAREASTYLE($,(#136));#136=IFCCOLOURRGB($," +
-                std::string(ink) + ");");
+        const std::vector<const Material*> layers = importWall("#123", fillIn(R"(
+#123=IFCMATERIALLAYER(#130,0.2,$);
+#130=IFCMATERIAL('Brick');
+#131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);
+#132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));
+#133=IFCSTYLEDITEM($,(#134),$);
+#134=IFCPRESENTATIONSTYLEASSIGNMENT((#135));
+#135=IFCFILLAREASTYLE($,(#136));
+#136=IFCCOLOURRGB($,%);)",
+                                                                              ink));
         ASSERT_TRUE(layers.size() == 1 && layers[0]);
         EXPECT_TRUE(layers[0]->cutPatternId.isValid());
         EXPECT_EQ(layers[0]->color, color);
@@ -143,9 +163,12 @@ TEST_F(Materials, AreInTheColourOfTheirHatch) {
 // keep their colour.
 TEST_F(Materials, LookLikeTheWall) {
     const std::string brick = "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');";
-    const std::string red =
-        "#140=IFCSTYLEDITEM(#60,(#141),$);#141=IFCPRESENTATIONSTYLEASSIGNMENT((#142));#142=IFCSURFACESTYLE('Paint',.BOTH.,(#143));"
-        "#143=IFCSURFACESTYLERENDERING(#144,0.25,$,$,$,$,$,$,.FLAT.);#144=IFCCOLOURRGB($,1.,0.,0.);";
+    const std::string red = R"(
+#140=IFCSTYLEDITEM(#60,(#141),$);
+#141=IFCPRESENTATIONSTYLEASSIGNMENT((#142));
+#142=IFCSURFACESTYLE('Paint',.BOTH.,(#143));
+#143=IFCSURFACESTYLERENDERING(#144,0.25,$,$,$,$,$,$,.FLAT.);
+#144=IFCCOLOURRGB($,1.,0.,0.);)";
     const Material plain{.name = "Brick"}, same{.name = "Brick", .color = packColor(255, 0, 0), .transparency = 0.25f};
     struct Case {
         const char* name;
@@ -159,11 +182,13 @@ TEST_F(Materials, LookLikeTheWall) {
         {"no colour", nullptr, brick, "Brick", packColor(255, 0, 0), 0.25f},
         {"one of its own", nullptr, brick + look("#137") + "#137=IFCSURFACESTYLESHADING(#136);", "Brick",
          packColor(255, 0, 0), 0.25f},
-        {"that of a cut", nullptr,
-         brick +
-             "#131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);#132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));"
-             "#133=IFCSTYLEDITEM($,(#134),$);#134=IFCPRESENTATIONSTYLEASSIGNMENT((#135));#135=IFCFILLAREASTYLE($,(#136));"
-             "#136=IFCCOLOURRGB($,0.,0.,0.);",
+        {"that of a cut", nullptr, brick + R"(
+#131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);
+#132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));
+#133=IFCSTYLEDITEM($,(#134),$);
+#134=IFCPRESENTATIONSTYLEASSIGNMENT((#135));
+#135=IFCFILLAREASTYLE($,(#136));
+#136=IFCCOLOURRGB($,0.,0.,0.);)",
          "Brick", packColor(255, 0, 0), 0.25f},
         {"the user's own", &plain, brick, "Brick 1", packColor(255, 0, 0), 0.25f},
         {"one like it", &same, brick, "Brick", packColor(255, 0, 0), 0.25f},
@@ -186,14 +211,18 @@ TEST_F(Materials, LookLikeTheWall) {
 
 // Green bricks between two layers of red paint, and an air gap.
 TEST_F(Materials, InsideAWallKeepTheirColor) {
-    const std::vector<const Material*> layers = importWall(
-        "#123,#124,#125,#123",
-        "#123=IFCMATERIALLAYER(#130,0.05,$);#124=IFCMATERIALLAYER(#130,0.05,$);#125=IFCMATERIALLAYER(#127,0.05,$);#130=IFCMATERIAL('Brick');"
-        "#127=IFCMATERIAL('Air');" +
-            look("#137") +
-            "#137=IFCSURFACESTYLESHADING(#136);"
-            "#140=IFCSTYLEDITEM(#60,(#141),$);#141=IFCPRESENTATIONSTYLEASSIGNMENT((#142));#142=IFCSURFACESTYLE('Paint',.BOTH.,(#143));"
-            "#143=IFCSURFACESTYLESHADING(#144);#144=IFCCOLOURRGB($,1.,0.,0.);");
+    const std::vector<const Material*> layers = importWall("#123,#124,#125,#123", R"(
+#123=IFCMATERIALLAYER(#130,0.05,$);
+#124=IFCMATERIALLAYER(#130,0.05,$);
+#125=IFCMATERIALLAYER(#127,0.05,$);
+#130=IFCMATERIAL('Brick');
+#127=IFCMATERIAL('Air');)" + look("#137") + R"(
+#137=IFCSURFACESTYLESHADING(#136);
+#140=IFCSTYLEDITEM(#60,(#141),$);
+#141=IFCPRESENTATIONSTYLEASSIGNMENT((#142));
+#142=IFCSURFACESTYLE('Paint',.BOTH.,(#143));
+#143=IFCSURFACESTYLESHADING(#144);
+#144=IFCCOLOURRGB($,1.,0.,0.);)");
     std::vector<PackedColor> colors;
     for (const Material* material : layers) colors.push_back(material->color);
     const PackedColor green = packColor(128, 255, 0), red = packColor(255, 0, 0);
@@ -202,10 +231,13 @@ TEST_F(Materials, InsideAWallKeepTheirColor) {
 
 // The whole wall has the green of its bricks, and the file doesn't say that its plaster is green, too.
 TEST_F(Materials, BehindTheFirstLayerKeepTheirColor) {
-    const std::vector<const Material*> layers = importWall(
-        "#123,#124",
-        "#123=IFCMATERIALLAYER(#130,0.1,$);#124=IFCMATERIALLAYER(#127,0.1,$);#130=IFCMATERIAL('Brick');#127=IFCMATERIAL('Plaster');" +
-            look("#137") + "#137=IFCSURFACESTYLESHADING(#136);#140=IFCSTYLEDITEM(#60,(#135),$);");
+    const std::vector<const Material*> layers = importWall("#123,#124", R"(
+#123=IFCMATERIALLAYER(#130,0.1,$);
+#124=IFCMATERIALLAYER(#127,0.1,$);
+#130=IFCMATERIAL('Brick');
+#127=IFCMATERIAL('Plaster');)" + look("#137") + R"(
+#137=IFCSURFACESTYLESHADING(#136);
+#140=IFCSTYLEDITEM(#60,(#135),$);)");
     ASSERT_EQ(layers.size(), 2u);
     EXPECT_EQ(layers[0]->color, packColor(128, 255, 0));
     EXPECT_EQ(layers[1]->color, Material().color);

@@ -8,26 +8,39 @@ namespace {
 
 using Slabs = ProductFile;
 
-constexpr const char* kLayers =
-    "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#121);#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS3.,.POSITIVE.,0.);"
-    "#122=IFCMATERIALLAYERSET((#123),$);#123=IFCMATERIALLAYER($,2.5,$);";
+constexpr const char* kLayers = R"(
+#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#121);
+#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS3.,.POSITIVE.,0.);
+#122=IFCMATERIALLAYERSET((#123),$);
+#123=IFCMATERIALLAYER($,2.5,$);)";
 
 // The block lies on its outline, hangs from it, or slopes with it by 3 in 4.
 TEST_F(Slabs, LieWhereTheFilePutsThem) {
     const std::string down = "#130=IFCEXTRUDEDAREASOLID(#62,#4,#131,2.5);#131=IFCDIRECTION((0.,0.,-1.));";
-    const std::string slope =
-        "#130=IFCEXTRUDEDAREASOLID(#62,#132,#6,0.5);"
-        "#132=IFCAXIS2PLACEMENT3D(#5,#133,#134);#133=IFCDIRECTION((-0.6,0.,0.8));#134=IFCDIRECTION((0.8,0.,0.6));";
-    const std::string upright =
-        "#130=IFCEXTRUDEDAREASOLID(#62,#132,#131,0.5);#131=IFCDIRECTION((0.6,0.,0.8));"
-        "#132=IFCAXIS2PLACEMENT3D(#5,#133,#134);#133=IFCDIRECTION((-0.6,0.,0.8));#134=IFCDIRECTION((0.8,0.,0.6));";
-    const std::string ofType =
-        "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#121),#122);#121=IFCSLABTYPE('t',$,'Thick',$,$,$,$,$,$,.FLOOR.);"
-        "#124=IFCRELDEFINESBYTYPE('d',$,$,$,(#100),#121);#122=IFCMATERIALLAYERSET((#123),$);#123=IFCMATERIALLAYER($,2.5,$);";
+    const std::string slope = R"(
+#130=IFCEXTRUDEDAREASOLID(#62,#132,#6,0.5);
+#132=IFCAXIS2PLACEMENT3D(#5,#133,#134);
+#133=IFCDIRECTION((-0.6,0.,0.8));
+#134=IFCDIRECTION((0.8,0.,0.6));)";
+    const std::string upright = R"(
+#130=IFCEXTRUDEDAREASOLID(#62,#132,#131,0.5);
+#131=IFCDIRECTION((0.6,0.,0.8));
+#132=IFCAXIS2PLACEMENT3D(#5,#133,#134);
+#133=IFCDIRECTION((-0.6,0.,0.8));
+#134=IFCDIRECTION((0.8,0.,0.6));)";
+    const std::string ofType = R"(
+#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#121),#122);
+#121=IFCSLABTYPE('t',$,'Thick',$,$,$,$,$,$,.FLOOR.);
+#124=IFCRELDEFINESBYTYPE('d',$,$,$,(#100),#121);
+#122=IFCMATERIALLAYERSET((#123),$);
+#123=IFCMATERIALLAYER($,2.5,$);)";
     const std::string faces = writeBlockOfFaces(1000);
-    const std::string red =
-        "#500=IFCSTYLEDITEM(#1012,(#501),$);#501=IFCPRESENTATIONSTYLEASSIGNMENT((#502));#502=IFCSURFACESTYLE('Red',.BOTH.,(#503));"
-        "#503=IFCSURFACESTYLESHADING(#504);#504=IFCCOLOURRGB($,1.,0.,0.);";
+    const std::string red = R"(
+#500=IFCSTYLEDITEM(#1012,(#501),$);
+#501=IFCPRESENTATIONSTYLEASSIGNMENT((#502));
+#502=IFCSURFACESTYLE('Red',.BOTH.,(#503));
+#503=IFCSURFACESTYLESHADING(#504);
+#504=IFCCOLOURRGB($,1.,0.,0.);)";
     const std::string sloping = writePrismOfFaces(1000, {{0, 0, 0}, {4, 0, 3}, {4, 0.2, 3}, {0, 0.2, 0}}, {0, 0, 0.5});
     // clang-format off
     enum Kind { IsFloor, IsRoof, IsFamily };
@@ -68,13 +81,17 @@ TEST_F(Slabs, LieWhereTheFilePutsThem) {
 
 // The roof has their layers and the name of their type.
 TEST_F(Slabs, OfARoofAreRoofs) {
-    importProducts(
-        "#90=IFCROOF('roof',$,'Roof',$,'Tiles',#50,$,$,.GABLE_ROOF.);#91=IFCRELAGGREGATES('r5',$,$,$,#90,(#100,#110));"
-        "#100=IFCSLAB('left',$,$,$,$,#50,#101,$,.ROOF.);#110=IFCSLAB('right',$,$,$,$,#50,#111,$,.ROOF.);" +
-            body(101, "#60") + body(111, "#60") +
-            "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#90),#121);#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS3.,.POSITIVE.,0.);"
-            "#122=IFCMATERIALLAYERSET((#123),$);#123=IFCMATERIALLAYER($,2.5,$);",
-        "#90");
+    importProducts(R"(
+#90=IFCROOF('roof',$,'Roof',$,'Tiles',#50,$,$,.GABLE_ROOF.);
+#91=IFCRELAGGREGATES('r5',$,$,$,#90,(#100,#110));
+#100=IFCSLAB('left',$,$,$,$,#50,#101,$,.ROOF.);
+#110=IFCSLAB('right',$,$,$,$,#50,#111,$,.ROOF.);)" +
+                       body(101, "#60") + body(111, "#60") + R"(
+#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#90),#121);
+#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS3.,.POSITIVE.,0.);
+#122=IFCMATERIALLAYERSET((#123),$);
+#123=IFCMATERIALLAYER($,2.5,$);)",
+                   "#90");
     for (const char* name : {"left", "right"}) {
         const auto* slab = dynamic_cast<const RoofBase*>(find(name));
         ASSERT_TRUE(slab) << name;

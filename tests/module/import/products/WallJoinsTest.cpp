@@ -1,6 +1,7 @@
 // Corners of a building: which walls are joined there, and that nothing moves for it.
 #include "host/document/model/Transaction.h"
 #include "host/elements/shells/VWall.h"
+#include "tests/StepText.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {
@@ -10,13 +11,15 @@ protected:
     // 0.2 m wide, with its middle line from the first to the last point, 10 m further along x.
     static std::string wall(int number, const std::string& axis, const std::string& outline) {
         const auto at = [&](int i) { return "#" + std::to_string(number + i); };
-        std::string text = at(0) + "=IFCWALLSTANDARDCASE('" + std::to_string(number) + "',$,$,$,$,#50," + at(1) +
-                           ",$);" + at(1) + "=IFCPRODUCTDEFINITIONSHAPE($,$,(" + at(2) + "," + at(3) + "));" + at(2) +
-                           "=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(" + at(4) + "));" + at(3) +
-                           "=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" + at(5) + "));" + at(5) +
-                           "=IFCEXTRUDEDAREASOLID(" + at(6) + ",#4,#6,2.5);" + at(6) +
-                           "=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$," + at(7) + ");" + at(8) +
-                           "=IFCRELASSOCIATESMATERIAL('m',$,$,$,(" + at(0) + "),#90);";
+        std::string text = numberFrom(number, fillIn(R"(
+@0=IFCWALLSTANDARDCASE('%',$,$,$,$,#50,@1,$);
+@1=IFCPRODUCTDEFINITIONSHAPE($,$,(@2,@3));
+@2=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(@4));
+@3=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(@5));
+@5=IFCEXTRUDEDAREASOLID(@6,#4,#6,2.5);
+@6=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,@7);
+@8=IFCRELASSOCIATESMATERIAL('m',$,$,$,(@0),#90);)",
+                                                     std::to_string(number)));
         int next = 10;
         for (const auto& [curve, points] : {std::pair(at(4), axis), {at(7), outline}}) {
             std::string numbers, point;
@@ -32,15 +35,16 @@ protected:
 
 // Four walls around a room of 3.8 x 2.8 m, the eastern one moved by a metre and back.
 TEST_F(WallJoins, TakeWallsAndRoomsAlong) {
-    importProducts(
-        wall(100, "0.,0. 4.,0.", "-0.1,-0.1 4.1,-0.1 4.1,0.1 -0.1,0.1") +
-            wall(200, "4.,0. 4.,3.", "4.1,0.1 4.1,2.9 3.9,2.9 3.9,0.1") +
-            wall(300, "4.,3. 0.,3.", "-0.1,2.9 4.1,2.9 4.1,3.1 -0.1,3.1") +
-            wall(400, "0.,3. 0.,0.", "0.1,0.1 0.1,2.9 -0.1,2.9 -0.1,0.1") +
-            "#500=IFCSPACE('room',$,$,$,$,#50,#501,$,.ELEMENT.,.INTERNAL.,$);" + body(501, "#510") +
-            "#510=IFCEXTRUDEDAREASOLID(#511,#4,#6,2.5);"
-            "#511=IFCRECTANGLEPROFILEDEF(.AREA.,$,#512,3.8,2.8);#512=IFCAXIS2PLACEMENT2D(#513,$);#513=IFCCARTESIANPOINT((2.,1.5));",
-        "#100,#200,#300,#400,#500");
+    importProducts(wall(100, "0.,0. 4.,0.", "-0.1,-0.1 4.1,-0.1 4.1,0.1 -0.1,0.1") +
+                       wall(200, "4.,0. 4.,3.", "4.1,0.1 4.1,2.9 3.9,2.9 3.9,0.1") +
+                       wall(300, "4.,3. 0.,3.", "-0.1,2.9 4.1,2.9 4.1,3.1 -0.1,3.1") +
+                       wall(400, "0.,3. 0.,0.", "0.1,0.1 0.1,2.9 -0.1,2.9 -0.1,0.1") +
+                       "#500=IFCSPACE('room',$,$,$,$,#50,#501,$,.ELEMENT.,.INTERNAL.,$);" + body(501, "#510") + R"(
+#510=IFCEXTRUDEDAREASOLID(#511,#4,#6,2.5);
+#511=IFCRECTANGLEPROFILEDEF(.AREA.,$,#512,3.8,2.8);
+#512=IFCAXIS2PLACEMENT2D(#513,$);
+#513=IFCCARTESIANPOINT((2.,1.5));)",
+                   "#100,#200,#300,#400,#500");
     const auto getVolumes = [&] {
         std::vector<double> volumes;
         for (const char* id : {"100", "200", "300", "400", "room"}) volumes.push_back(measure(*find(id)).volume);
@@ -81,10 +85,11 @@ TEST_F(WallJoins, AreThoseOfTheFile) {
     const Case cases[] = {
         {"square", right + up + connect("ATEND", "ATSTART"), 1, 0, WallJoinType::Butt},
         {"drawn down", right + down + connect("ATEND", "ATEND"), 1, 1, WallJoinType::Butt},
-        {"mitred",
-         mitred + upMitred + connect("ATEND", "ATSTART", "#310") +
-             "#310=IFCCONNECTIONCURVEGEOMETRY(#311,$);#311=IFCPOLYLINE((#312,#313));"
-             "#312=IFCCARTESIANPOINT((4.1,-0.1));#313=IFCCARTESIANPOINT((3.9,0.1));",
+        {"mitred", mitred + upMitred + connect("ATEND", "ATSTART", "#310") + R"(
+#310=IFCCONNECTIONCURVEGEOMETRY(#311,$);
+#311=IFCPOLYLINE((#312,#313));
+#312=IFCCARTESIANPOINT((4.1,-0.1));
+#313=IFCCARTESIANPOINT((3.9,0.1));)",
          1, 0, WallJoinType::Mitre},
         {"not told", right + up, 1, 0, WallJoinType::Butt},
         {"not told how", right + up + connect("NOTDEFINED", "NOTDEFINED"), 1, 0, WallJoinType::Butt},

@@ -17,14 +17,24 @@ protected:
 TEST_F(CategoryChoices, FollowTheWholeThenTheTypeThenTheClass) {
     getImportIFCCategoryTableForWrite().set("IfcCovering", "Don't Import", "");
     getImportIFCCategoryTableForWrite().set("IfcPlate", "Furniture", "Shelves");
-    begin(
-        "#1=IFCMEMBER('a',$,$,$,$,$,$,$);#2=IFCMEMBER('b',$,$,$,$,$,$,$);#3=IFCSTAIR('c',$,$,$,$,$,$,$,$);"
-        "#4=IFCRELAGGREGATES('d',$,$,$,#3,(#2));#5=IFCSLAB('e',$,$,$,$,$,$,$,.ROOF.);#6=IFCSLAB('f',$,$,$,$,$,$,$,.FLOOR.);"
-        "#7=IFCWALLSTANDARDCASE('g',$,$,$,$,$,$,$);#8=IFCCOVERING('h',$,$,$,$,$,$,$,$);#9=IFCPLATE('i',$,$,$,$,$,$,$);"
-        "#10=IFCFLOWSEGMENT('j',$,$,$,$,$,$,$);#11=IFCPIPESEGMENTTYPE('k',$,$,$,$,$,$,$,$,.NOTDEFINED.);"
-        "#12=IFCRELDEFINESBYTYPE('l',$,$,$,(#10),#11);#13=IFCBUILDINGSTOREY('m',$,$,$,$,$,$,$,$,$);"
-        "#14=IFCSITE('n',$,$,$,$,$,$,$,$,$,$,$,$,$);#15=IFCRELAGGREGATES('o',$,$,$,#14,(#13));"
-        "#16=IFCWALL('p',$,$,$,$,$,$,$);#17=IFCRELAGGREGATES('q',$,$,$,#8,(#16));");
+    begin(R"(
+#1=IFCMEMBER('a',$,$,$,$,$,$,$);
+#2=IFCMEMBER('b',$,$,$,$,$,$,$);
+#3=IFCSTAIR('c',$,$,$,$,$,$,$,$);
+#4=IFCRELAGGREGATES('d',$,$,$,#3,(#2));
+#5=IFCSLAB('e',$,$,$,$,$,$,$,.ROOF.);
+#6=IFCSLAB('f',$,$,$,$,$,$,$,.FLOOR.);
+#7=IFCWALLSTANDARDCASE('g',$,$,$,$,$,$,$);
+#8=IFCCOVERING('h',$,$,$,$,$,$,$,$);
+#9=IFCPLATE('i',$,$,$,$,$,$,$);
+#10=IFCFLOWSEGMENT('j',$,$,$,$,$,$,$);
+#11=IFCPIPESEGMENTTYPE('k',$,$,$,$,$,$,$,$,.NOTDEFINED.);
+#12=IFCRELDEFINESBYTYPE('l',$,$,$,(#10),#11);
+#13=IFCBUILDINGSTOREY('m',$,$,$,$,$,$,$,$,$);
+#14=IFCSITE('n',$,$,$,$,$,$,$,$,$,$,$,$,$);
+#15=IFCRELAGGREGATES('o',$,$,$,#14,(#13));
+#16=IFCWALL('p',$,$,$,$,$,$,$);
+#17=IFCRELAGGREGATES('q',$,$,$,#8,(#16));)");
     struct Case {
         int entity;
         ElementId category;

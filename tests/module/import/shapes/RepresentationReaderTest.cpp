@@ -6,6 +6,7 @@
 #include "module/common/DebugSwitches.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/ImportData.h"
+#include "tests/StepText.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/import/ImportFile.h"
 
@@ -18,24 +19,34 @@ using ::testing::IsEmpty;
 class Representations : public ImportFile {
 protected:
     void open(const std::string& items, const std::string& more = "") {
-        begin(
-            "#1=IFCSHAPEREPRESENTATION(#2,$,$,(" + items +
-            "));"
-            "#2=IFCGEOMETRICREPRESENTATIONCONTEXT($,$,3,0.001,#3,$);#3=IFCAXIS2PLACEMENT3D(#4,$,$);#4=IFCCARTESIANPOINT((10.,0.,0.));"
-            "#10=IFCPOLYLINE((#11,#12));#11=IFCCARTESIANPOINT((0.,0.));#12=IFCCARTESIANPOINT((4.,0.));"
-            "#20=IFCPOLYLINE((#11,#12,#21));#21=IFCCARTESIANPOINT((4.,3.));#30=IFCBOUNDINGBOX(#4,1.,1.,1.);"
-            "#29=IFCOFFSETCURVE2D(#10,0.5,.F.);#40=IFCRECTANGULARPYRAMID(#3,1.,1.,1.);#41=IFCRECTANGULARPYRAMID(#3,2.,1.,1.);" +
-            more);
+        begin(fillIn(R"(
+#1=IFCSHAPEREPRESENTATION(#2,$,$,(%));
+#2=IFCGEOMETRICREPRESENTATIONCONTEXT($,$,3,0.001,#3,$);
+#3=IFCAXIS2PLACEMENT3D(#4,$,$);
+#4=IFCCARTESIANPOINT((10.,0.,0.));
+#10=IFCPOLYLINE((#11,#12));
+#11=IFCCARTESIANPOINT((0.,0.));
+#12=IFCCARTESIANPOINT((4.,0.));
+#20=IFCPOLYLINE((#11,#12,#21));
+#21=IFCCARTESIANPOINT((4.,3.));
+#30=IFCBOUNDINGBOX(#4,1.,1.,1.);
+#29=IFCOFFSETCURVE2D(#10,0.5,.F.);
+#40=IFCRECTANGULARPYRAMID(#3,1.,1.,1.);
+#41=IFCRECTANGULARPYRAMID(#3,2.,1.,1.);)",
+                     items) +
+              more);
     }
     // Each map shows the next one twice, and the last one a line.
     static std::string nestedMaps(int depth) {
         std::string text = "#90=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#12,2.,$);";
         for (int i = 100; i < 100 + 10 * depth; i += 10) {
-            const auto id = [&](int offset) { return "#" + std::to_string(i + offset); };
-            const std::string items = i + 10 < 100 + 10 * depth ? id(12) + "," + id(13) : "#10";
-            text += id(0) + "=IFCREPRESENTATIONMAP(#3," + id(1) + ");" + id(1) + "=IFCSHAPEREPRESENTATION(#2,$,$,(" +
-                    items + "));" + id(2) + "=IFCMAPPEDITEM(" + id(0) + ",#90);" + id(3) + "=IFCMAPPEDITEM(" + id(0) +
-                    ",#90);";
+            const std::string items = i + 10 < 100 + 10 * depth ? "@12,@13" : "#10";
+            text += numberFrom(i, fillIn(R"(
+@0=IFCREPRESENTATIONMAP(#3,@1);
+@1=IFCSHAPEREPRESENTATION(#2,$,$,(%));
+@2=IFCMAPPEDITEM(@0,#90);
+@3=IFCMAPPEDITEM(@0,#90);)",
+                                         items));
         }
         return text;
     }
@@ -117,9 +128,11 @@ TEST_F(Representations, EndHoweverMapsAreNested) {
         EXPECT_EQ(!warnings().empty(), c.warned);
         importer.reset();
     }
-    open("#102",
-         "#90=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#4,$,$);#100=IFCREPRESENTATIONMAP(#3,#101);"
-         "#101=IFCSHAPEREPRESENTATION($,$,$,(#102));#102=IFCMAPPEDITEM(#100,#90);");
+    open("#102", R"(
+#90=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#4,$,$);
+#100=IFCREPRESENTATIONMAP(#3,#101);
+#101=IFCSHAPEREPRESENTATION($,$,$,(#102));
+#102=IFCMAPPEDITEM(#100,#90);)");
     GGroup group;
     EXPECT_NE(processIFCRepresentation(entity(1), session(), {.group = &group}), 0);
     EXPECT_FALSE(warnings().empty());
@@ -127,10 +140,15 @@ TEST_F(Representations, EndHoweverMapsAreNested) {
 
 // Whoever asks for the extra checks hears of solids that lack a face.
 TEST_F(Representations, ChecksSolidsWhenAsked) {
-    open(
-        "#50",
-        "#50=IFCFACETEDBREP(#51);#51=IFCCLOSEDSHELL((#52));#52=IFCFACE((#53));#53=IFCFACEOUTERBOUND(#54,.T.);#54=IFCPOLYLOOP((#55,#56,#57));"
-        "#55=IFCCARTESIANPOINT((0.,0.,0.));#56=IFCCARTESIANPOINT((1.,0.,0.));#57=IFCCARTESIANPOINT((0.,1.,0.));");
+    open("#50", R"(
+#50=IFCFACETEDBREP(#51);
+#51=IFCCLOSEDSHELL((#52));
+#52=IFCFACE((#53));
+#53=IFCFACEOUTERBOUND(#54,.T.);
+#54=IFCPOLYLOOP((#55,#56,#57));
+#55=IFCCARTESIANPOINT((0.,0.,0.));
+#56=IFCCARTESIANPOINT((1.,0.,0.));
+#57=IFCCARTESIANPOINT((0.,1.,0.));)");
     for (const bool asked : {false, true}) {
         const DebugModes::DebugModeScope checks(DebugSwitches::ExtraIFCChecks, asked);
         DiagnosticRecorder recorder;

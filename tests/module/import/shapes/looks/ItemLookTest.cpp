@@ -1,6 +1,7 @@
 // What imported shapes look like.
 #include "host/document/model/StyleSettings.h"
 #include "host/geometry/solids/GPolyMesh.h"
+#include "tests/StepText.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {
@@ -13,20 +14,28 @@ class ItemLooks : public ProductFile {
 protected:
     // #90 is a red surface, #91 a green one that lets half of the light through, #92 and #93 style something with them.
     static std::string styles(const std::string& styledRed, const std::string& styledGreen = "$") {
-        return "#80=IFCCOLOURRGB($,1.,0.,0.);#81=IFCCOLOURRGB($,0.,1.,0.);#82=IFCSURFACESTYLESHADING(#80);"
-               "#83=IFCSURFACESTYLERENDERING(#81,0.5,$,$,$,$,$,$,.FLAT.);#90=IFCSURFACESTYLE('Paint',.BOTH.,(#82));#91=IFCSURFACESTYLE('Paint',.BOTH.,(#83));"
-               "#92=IFCSTYLEDITEM(" +
-               styledRed + ",(#94),$);#93=IFCSTYLEDITEM(" + styledGreen +
-               ",(#95),$);"
-               "#94=IFCPRESENTATIONSTYLEASSIGNMENT((#90));#95=IFCPRESENTATIONSTYLEASSIGNMENT((#91));";
+        return fillIn(R"(
+#80=IFCCOLOURRGB($,1.,0.,0.);
+#81=IFCCOLOURRGB($,0.,1.,0.);
+#82=IFCSURFACESTYLESHADING(#80);
+#83=IFCSURFACESTYLERENDERING(#81,0.5,$,$,$,$,$,$,.FLAT.);
+#90=IFCSURFACESTYLE('Paint',.BOTH.,(#82));
+#91=IFCSURFACESTYLE('Paint',.BOTH.,(#83));
+#92=IFCSTYLEDITEM(%,(#94),$);
+#93=IFCSTYLEDITEM(%,(#95),$);
+#94=IFCPRESENTATIONSTYLEASSIGNMENT((#90));
+#95=IFCPRESENTATIONSTYLEASSIGNMENT((#91));)",
+                      styledRed, styledGreen);
     }
     void importProxy(const std::string& body, const std::string& more) {
         document.reset();
-        importProducts(
-            "#100=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#101,$,$);#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#102));"
-            "#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" +
-                body + "));" + more,
-            "#100");
+        importProducts(fillIn(R"(
+#100=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#101,$,$);
+#101=IFCPRODUCTDEFINITIONSHAPE($,$,(#102));
+#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(%));)",
+                              body) +
+                           more,
+                       "#100");
     }
     // Of all faces and meshes, each once.
     std::set<PackedColor> colors() const {
@@ -46,27 +55,43 @@ protected:
 };
 
 TEST_F(ItemLooks, BodiesAreThoseOfTheFile) {
-    const std::string map =
-        "#70=IFCMAPPEDITEM(#71,#72);#71=IFCREPRESENTATIONMAP(#4,#73);#72=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);"
-        "#73=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60,#61));";
+    const std::string map = R"(
+#70=IFCMAPPEDITEM(#71,#72);
+#71=IFCREPRESENTATIONMAP(#4,#73);
+#72=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);
+#73=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60,#61));)";
     // The block #60 without its top.
-    const std::string cut =
-        "#70=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#71);#71=IFCHALFSPACESOLID(#72,.F.);#72=IFCPLANE(#73);"
-        "#73=IFCAXIS2PLACEMENT3D(#74,$,$);#74=IFCCARTESIANPOINT((0.,0.,2.));";
+    const std::string cut = R"(
+#70=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#71);
+#71=IFCHALFSPACESOLID(#72,.F.);
+#72=IFCPLANE(#73);
+#73=IFCAXIS2PLACEMENT3D(#74,$,$);
+#74=IFCCARTESIANPOINT((0.,0.,2.));)";
     const std::string cone = "#70=IFCRIGHTCIRCULARCONE(#4,1.,1.);";
-    const std::string cutCone =
-        "#70=IFCBOOLEANRESULT(.DIFFERENCE.,#75,#61);#75=IFCRIGHTCIRCULARCONE(#76,4.,2.);#76=IFCAXIS2PLACEMENT3D(#77,$,$);"
-        "#77=IFCCARTESIANPOINT((4.5,0.5,0.));";
+    const std::string cutCone = R"(
+#70=IFCBOOLEANRESULT(.DIFFERENCE.,#75,#61);
+#75=IFCRIGHTCIRCULARCONE(#76,4.,2.);
+#76=IFCAXIS2PLACEMENT3D(#77,$,$);
+#77=IFCCARTESIANPOINT((4.5,0.5,0.));)";
     const std::string made = "#110=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),",
                       layer = "#114);#114=IFCMATERIALLAYERSET((#115),$);#115=IFCMATERIALLAYER(#111,0.2,$);";
     const std::string material =
         "#111=IFCMATERIAL('Grass');#112=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#113),#111);"
         "#113=IFCSTYLEDREPRESENTATION(#7,$,$,(#93));";
     // Two triangles, in shells of their own.
-    const std::string shells =
-        "#70=IFCSHELLBASEDSURFACEMODEL((#71,#72));#71=IFCOPENSHELL((#73));#72=IFCOPENSHELL((#74));#73=IFCFACE((#75));#74=IFCFACE((#76));"
-        "#75=IFCFACEOUTERBOUND(#77,.T.);#76=IFCFACEOUTERBOUND(#78,.T.);#77=IFCPOLYLOOP((#5,#110,#111));#78=IFCPOLYLOOP((#5,#110,#112));"
-        "#110=IFCCARTESIANPOINT((1.,0.,0.));#111=IFCCARTESIANPOINT((0.,1.,0.));#112=IFCCARTESIANPOINT((0.,0.,1.));";
+    const std::string shells = R"(
+#70=IFCSHELLBASEDSURFACEMODEL((#71,#72));
+#71=IFCOPENSHELL((#73));
+#72=IFCOPENSHELL((#74));
+#73=IFCFACE((#75));
+#74=IFCFACE((#76));
+#75=IFCFACEOUTERBOUND(#77,.T.);
+#76=IFCFACEOUTERBOUND(#78,.T.);
+#77=IFCPOLYLOOP((#5,#110,#111));
+#78=IFCPOLYLOOP((#5,#110,#112));
+#110=IFCCARTESIANPOINT((1.,0.,0.));
+#111=IFCCARTESIANPOINT((0.,1.,0.));
+#112=IFCCARTESIANPOINT((0.,0.,1.));)";
     // clang-format off
     struct Case { const char* name; std::string body, more; std::set<PackedColor> colors; };
     const Case cases[] = {
@@ -98,11 +123,13 @@ TEST_F(ItemLooks, BodiesAreThoseOfTheFile) {
 
 // IFC2x2 has other names and places for some of it.
 TEST_F(ItemLooks, OfOlderFilesAreThoseOfTheFile) {
-    begin(
-        building("#100") + "#100=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#101,$,$);" + body(101, "#60") +
-            "#80=IFCCOLOURRGB(0.,1.,0.);#81=IFCSURFACESTYLERENDERING(#80,0.5,$,$,$,$,$,$,.FLAT.);#82=IFCSURFACESTYLE(.BOTH.,'Glass',(#81));"
-            "#83=IFCPRESENTATIONSTYLEASSIGNMENT((#82));#84=IFCANNOTATIONSURFACEOCCURRENCE(#60,(#83),$);",
-        "IFC2X2_FINAL");
+    begin(building("#100") + "#100=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#101,$,$);" + body(101, "#60") + R"(
+#80=IFCCOLOURRGB(0.,1.,0.);
+#81=IFCSURFACESTYLERENDERING(#80,0.5,$,$,$,$,$,$,.FLAT.);
+#82=IFCSURFACESTYLE(.BOTH.,'Glass',(#81));
+#83=IFCPRESENTATIONSTYLEASSIGNMENT((#82));
+#84=IFCANNOTATIONSURFACEOCCURRENCE(#60,(#83),$);)",
+          "IFC2X2_FINAL");
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
     const StyleTable<Material>& materials = *document->getStyleSettings()->getMaterialTable();
     ASSERT_TRUE(materials.findByName("Glass").isValid());
@@ -114,15 +141,20 @@ TEST_F(ItemLooks, OfOlderFilesAreThoseOfTheFile) {
 // The same file once more brings nothing new.
 TEST_F(ItemLooks, OneNameStayApartWhereTheyDiffer) {
     const auto style = [](int id, const std::string& item, const std::string& name, const std::string& rendering) {
-        const auto number = [&](int i) { return "#" + std::to_string(id + i); };
-        return number(0) + "=IFCSTYLEDITEM(" + item + ",(" + number(1) + "),$);" + number(1) +
-               "=IFCPRESENTATIONSTYLEASSIGNMENT((" + number(2) + "));" + number(2) + "=IFCSURFACESTYLE(" + name +
-               ",.BOTH.,(" + rendering + "));";
+        return numberFrom(id, fillIn(R"(
+@0=IFCSTYLEDITEM(%,(@1),$);
+@1=IFCPRESENTATIONSTYLEASSIGNMENT((@2));
+@2=IFCSURFACESTYLE(%,.BOTH.,(%));)",
+                                     item, name, rendering));
     };
-    const std::string looks =
-        "#80=IFCCOLOURRGB($,1.,0.,0.);#81=IFCSURFACESTYLESHADING(#80);#82=IFCSURFACESTYLERENDERING(#80,0.5,$,$,$,$,$,$,.FLAT.);"
-        "#83=IFCSURFACESTYLESHADING(#80);#84=IFCSURFACESTYLERENDERING(#80,0.25,$,$,$,$,$,$,.FLAT.);#68=IFCEXTRUDEDAREASOLID(#65,#4,#6,2.);"
-        "#85=IFCSURFACESTYLERENDERING(#80,0.5,$,$,$,$,$,$,.FLAT.);";
+    const std::string looks = R"(
+#80=IFCCOLOURRGB($,1.,0.,0.);
+#81=IFCSURFACESTYLESHADING(#80);
+#82=IFCSURFACESTYLERENDERING(#80,0.5,$,$,$,$,$,$,.FLAT.);
+#83=IFCSURFACESTYLESHADING(#80);
+#84=IFCSURFACESTYLERENDERING(#80,0.25,$,$,$,$,$,$,.FLAT.);
+#68=IFCEXTRUDEDAREASOLID(#65,#4,#6,2.);
+#85=IFCSURFACESTYLERENDERING(#80,0.5,$,$,$,$,$,$,.FLAT.);)";
     // With their transparency.
     struct Case {
         const char* name;

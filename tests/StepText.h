@@ -1,0 +1,29 @@
+// STEP records with values in them, and with numbers that count from anywhere.
+//
+//   fillIn("#1=IFCWALL('%',$,'%',$,$,$,$,$);", id, name)
+//   numberFrom(100, "@0=IFCLOCALPLACEMENT($,@1);@1=IFCAXIS2PLACEMENT3D(#5,$,$);")    // #100 and #101
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// A value for each % in the text, in their order.
+template <class... Values>
+std::string fillIn(std::string_view text, const Values&... values) {
+    std::string filled;
+    for (const std::string_view value : {std::string_view(values)...}) {
+        const std::size_t mark = text.find('%');
+        filled.append(text.substr(0, mark)).append(value);
+        text.remove_prefix(mark + 1);
+    }
+    return filled.append(text);
+}
+
+inline std::string numberFrom(int first, std::string text) {
+    for (std::size_t at = 0; (at = text.find('@', at)) != std::string::npos;) {
+        std::size_t digits = 0;
+        const int own = std::stoi(text.substr(at + 1), &digits);
+        text.replace(at, digits + 1, "#" + std::to_string(first + own));
+    }
+    return text;
+}

@@ -43,21 +43,21 @@ const struct {
     unsigned parts;
     std::span<const SymbolLine> lines;
 } kSymbols[] = {
-    {"SINGLE_SWING_LEFT",                        FrontLeft,                                     {}},
-    {"SINGLE_SWING_RIGHT",                       FrontRight,                                    {}},
-    {"DOUBLE_SWING_LEFT",                        FrontLeft | BackLeft,                          {}},
-    {"DOUBLE_SWING_RIGHT",                       FrontRight | BackRight,                        {}},
-    {"DOUBLE_DOOR_SINGLE_SWING",                 FrontLeft | FrontRight,                        {}},
-    {"DOUBLE_DOOR_DOUBLE_SWING",                 FrontLeft | FrontRight | BackLeft | BackRight, {}},
-    {"DOUBLE_DOOR_SINGLE_SWING_OPPOSITE_LEFT",   FrontLeft | BackRight,                         kMiddle},
-    {"DOUBLE_DOOR_SINGLE_SWING_OPPOSITE_RIGHT",  BackLeft | FrontRight,                         kMiddle},
-    {"SLIDING_TO_LEFT",                          0,                                             std::span(kSliding).first(4)},
-    {"SLIDING_TO_RIGHT",                         0,                                             std::span(kSliding).last(4)},
-    {"DOUBLE_DOOR_SLIDING",                      0,                                             kSliding},
-    {"REVOLVING",                                Turntable,                                     kCross},
-    {"ROLLINGUP",                                0,                                             kRolledUp},
-    {"FOLDING_TO_LEFT",                          0,                                             kFoldedLeft},
-    {"FOLDING_TO_RIGHT",                         0,                                             kFoldedRight},
+    {"SINGLE_SWING_LEFT",                       FrontLeft,              {}},
+    {"SINGLE_SWING_RIGHT",                      FrontRight,             {}},
+    {"DOUBLE_SWING_LEFT",                       FrontLeft | BackLeft,   {}},
+    {"DOUBLE_SWING_RIGHT",                      FrontRight | BackRight, {}},
+    {"DOUBLE_DOOR_SINGLE_SWING",                FrontLeft | FrontRight, {}},
+    {"DOUBLE_DOOR_DOUBLE_SWING",                FrontLeft | FrontRight | BackLeft | BackRight, {}},
+    {"DOUBLE_DOOR_SINGLE_SWING_OPPOSITE_LEFT",  FrontLeft | BackRight,  kMiddle},
+    {"DOUBLE_DOOR_SINGLE_SWING_OPPOSITE_RIGHT", BackLeft | FrontRight,  kMiddle},
+    {"SLIDING_TO_LEFT",                         0,                      std::span(kSliding).first(4)},
+    {"SLIDING_TO_RIGHT",                        0,                      std::span(kSliding).last(4)},
+    {"DOUBLE_DOOR_SLIDING",                     0,                      kSliding},
+    {"REVOLVING",                               Turntable,              kCross},
+    {"ROLLINGUP",                               0,                      kRolledUp},
+    {"FOLDING_TO_LEFT",                         0,                      kFoldedLeft},
+    {"FOLDING_TO_RIGHT",                        0,                      kFoldedRight},
 };
 // clang-format on
 

@@ -95,22 +95,22 @@ TEST_F(ItemLooks, BodiesAreThoseOfTheFile) {
     // clang-format off
     struct Case { const char* name; std::string body, more; std::set<PackedColor> colors; };
     const Case cases[] = {
-        {"no style",                              "#60",     "",                              {kNoColor}},
-        {"an extruded solid",                     "#60",     styles("#60"),                   {kRed}},
-        {"styled twice",                          "#60",     styles("#60", "#60"),            {kRed}},
-        {"two of them",                           "#60,#61", styles("#60", "#61"),            {kRed, kGreen}},
-        {"one of two",                            "#60,#61", styles("#61"),                   {kNoColor, kRed}},
-        {"a cut solid",                           "#70",     cut + styles("#70"),             {kRed}},
-        {"a solid within the cut one",            "#70",     cut + styles("#60", "#70"),      {kRed}},
-        {"a mapped item",                         "#70",     map + styles("#70"),             {kRed}},
-        {"a mapped item, and a solid within",     "#70",     map + styles("#70", "#61"),      {kRed, kGreen}},
-        {"one shell of two",                      "#70",     shells + styles("#71"),          {kNoColor, kRed}},
-        {"a face, and its shell",                 "#70",     shells + styles("#73", "#72"),   {kRed, kGreen}},
-        {"a shell, and all of them",              "#70",     shells + styles("#71", "#70"),   {kRed, kGreen}},
-        {"a primitive within a cut one",          "#70",     cutCone + styles("#75"),         {kRed}},
-        {"made of something",                     "#60,#61", styles("#61") + made + "#111);" + material, {kRed, kGreen}},
-        {"a layer of something",                  "#60",     styles("$") + made + layer + material,      {kGreen}},
-        {"a primitive",                           "#70",     cone + styles("#70"),            {kRed}},
+        {"no style",                          "#60",     "",                                         {kNoColor}},
+        {"an extruded solid",                 "#60",     styles("#60"),                              {kRed}},
+        {"styled twice",                      "#60",     styles("#60", "#60"),                       {kRed}},
+        {"two of them",                       "#60,#61", styles("#60", "#61"),                       {kRed, kGreen}},
+        {"one of two",                        "#60,#61", styles("#61"),                              {kNoColor, kRed}},
+        {"a cut solid",                       "#70",     cut + styles("#70"),                        {kRed}},
+        {"a solid within the cut one",        "#70",     cut + styles("#60", "#70"),                 {kRed}},
+        {"a mapped item",                     "#70",     map + styles("#70"),                        {kRed}},
+        {"a mapped item, and a solid within", "#70",     map + styles("#70", "#61"),                 {kRed, kGreen}},
+        {"one shell of two",                  "#70",     shells + styles("#71"),                     {kNoColor, kRed}},
+        {"a face, and its shell",             "#70",     shells + styles("#73", "#72"),              {kRed, kGreen}},
+        {"a shell, and all of them",          "#70",     shells + styles("#71", "#70"),              {kRed, kGreen}},
+        {"a primitive within a cut one",      "#70",     cutCone + styles("#75"),                    {kRed}},
+        {"made of something",                 "#60,#61", styles("#61") + made + "#111);" + material, {kRed, kGreen}},
+        {"a layer of something",              "#60",     styles("$") + made + layer + material,      {kGreen}},
+        {"a primitive",                       "#70",     cone + styles("#70"),                       {kRed}},
     };
     // clang-format on
     for (const Case& c : cases) {

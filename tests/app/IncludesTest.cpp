@@ -10,7 +10,6 @@ namespace {
 
 // Each folder may include from those before it. Two rows that turn an order round part folders that don't
 // know each other.
-// clang-format off
 const std::vector<std::string> kFloors[] = {
     {"sdai", "host", "module/toolkit", "module/common", "module/import", "module/families", "app"},
     {"host", "sdai"},
@@ -25,13 +24,16 @@ const std::vector<std::string> kFloors[] = {
 
     {"sdai/schema", "sdai/store", "sdai/files", "sdai/step", "sdai/xml", "sdai/calls"},
     {"host/base", "host/geometry", "host/document", "host/elements"},
-    {"host/geometry/curves", "host/geometry/polygons", "host/geometry/solids", "host/geometry/kernel", "host/geometry/booleans"},
+    {"host/geometry/curves", "host/geometry/polygons", "host/geometry/solids", "host/geometry/kernel",
+     "host/geometry/booleans"},
     {"host/document/display", "host/document/model", "host/document/interop"},
-    {"host/elements/sketch", "host/elements/shells", "host/elements/components", "host/elements/annotation", "host/elements/project"},
-    {"module/import/session", "module/import/shapes", "module/import/creation", "module/import/openings", "module/import/products", "module/import/walk"},
-    {"module/export/session", "module/export/properties", "module/export/styles", "module/export/geometry", "module/export/products", "module/export/dispatch"},
+    {"host/elements/sketch", "host/elements/shells", "host/elements/components", "host/elements/annotation",
+     "host/elements/project"},
+    {"module/import/session", "module/import/shapes", "module/import/creation", "module/import/openings",
+     "module/import/products", "module/import/walk"},
+    {"module/export/session", "module/export/properties", "module/export/styles", "module/export/geometry",
+     "module/export/products", "module/export/dispatch"},
 };
-// clang-format on
 
 void expectNoInclude(const std::string& folder, const std::string& forbidden) {
     for (const auto& entry : std::filesystem::recursive_directory_iterator(inSourceTree(folder.c_str()))) {

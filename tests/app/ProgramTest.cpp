@@ -51,47 +51,55 @@ protected:
 };
 
 TEST_F(ProgramTest, SaysWhatItDidAndWhyNot) {
-    // clang-format off
-    struct Case { const char* arguments; int exitCode; const char* output; };
+    struct Case {
+        const char* arguments;
+        int exitCode;
+        const char* output;
+    };
     const Case cases[] = {
-        {"--help",                     0, "quorbin copy IN OUT"},
-        {"",                           0, "quorbin copy IN OUT"},
-        {"copy in.ifc out.ifc",        3, "There were 1 errors and 0 warnings encountered while reading the IFC file.  "
-                                          "Please look at in.ifc.log for more information.\n"},
-        {"copy in.ifc out.ifcXML",     3, "quorbin: out.ifcXML was written, but lacks what couldn't be read of in.ifc\n"},
-        {"copy half.ifc out.ifc",      1, "quorbin: out.ifc isn't replaced, because half.ifc breaks off."},
-        {"copy half.ifc new.ifc",      3, "breaks off before its end"},
-        {"copy out.ifcXML out.ifcZIP", 0, "out.ifcXML was read without errors or warnings. Its log is out.ifcXML.log.\n"},
-        {"copy out.ifcZIP again.ifc",  0, "out.ifcZIP was read without errors or warnings. Its log is out.ifcZIP.log.\n"},
-        {"copy missing.ifc out.ifc",   1, "quorbin: there is no file missing.ifc\n"},
-        {"copy . out.ifc",             1, "quorbin: . is a folder\n"},
+        {"--help", 0, "quorbin copy IN OUT"},
+        {"", 0, "quorbin copy IN OUT"},
+        {"copy in.ifc out.ifc", 3,
+         "There were 1 errors and 0 warnings encountered while reading the IFC file.  "
+         "Please look at in.ifc.log for more information.\n"},
+        {"copy in.ifc out.ifcXML", 3, "quorbin: out.ifcXML was written, but lacks what couldn't be read of in.ifc\n"},
+        {"copy half.ifc out.ifc", 1, "quorbin: out.ifc isn't replaced, because half.ifc breaks off."},
+        {"copy half.ifc new.ifc", 3, "breaks off before its end"},
+        {"copy out.ifcXML out.ifcZIP", 0,
+         "out.ifcXML was read without errors or warnings. Its log is out.ifcXML.log.\n"},
+        {"copy out.ifcZIP again.ifc", 0,
+         "out.ifcZIP was read without errors or warnings. Its log is out.ifcZIP.log.\n"},
+        {"copy missing.ifc out.ifc", 1, "quorbin: there is no file missing.ifc\n"},
+        {"copy . out.ifc", 1, "quorbin: . is a folder\n"},
         {"copy broken.ifcZIP out.ifc", 1, "quorbin: broken.ifcZIP can't be read. It is no archive\n"},
-        {"copy broken.ifc out.ifc",    1, "quorbin: broken.ifc can't be read. This is no STEP file with a header and data\n"},
-        {"copy newer.ifc out.ifc",     1, "quorbin: newer.ifc can't be read. Files of the schema \"IFC4\" are not supported\n"},
-        {"copy out.ifc out.ifc",       0, "out.ifc was read without errors or warnings. Its log is out.ifc.log.\n"},
-        {"copy in.ifc ./in.ifc",       1, "quorbin: ./in.ifc isn't replaced, because "},
-        {"copy in.ifc gr\xFCn.ifc",     1, "is not in UTF-8\n"},
-        {"copy in.ifc out.doc",        1, "quorbin: out.doc should end in .ifc, .ifcXML or .ifcZIP"},
-        {"copy in.ifc no/out.ifc",     1, "quorbin: no/out.ifc can't be written. No such file or directory\n"},
-        {"copy in.ifc folder.ifcZIP",  1, "quorbin: folder.ifcZIP can't be written. Is a directory\n"},
-        {"--version",                  0, "IFC Import/Export 1.0.0.0\n"},
-        {"import missing.ifc",         1, "quorbin: there is no file missing.ifc\n"},
-        {"import broken.ifc --list",   1, "quorbin: broken.ifc can't be read. This is no STEP file with a header and data\n"},
-        {"import in.ifc",              1, "quorbin: in.ifc holds no project, and so no building\n"},
-        {"import --list broken.ifc",   1, "quorbin: broken.ifc can't be read. "},
-        {"import wall.ifc --list",     3, "quorbin: wall.ifc didn't come in whole. There were 6 errors"},
-        {"import wall.ifc --centres",  3, "quorbin: wall.ifc didn't come in whole. There were 6 errors"},
-        {"export wall.ifc o.ifc",      3, "quorbin: wall.ifc didn't come in whole. There were 6 errors"},
-        {"import in.ifc --lost",       2, "quorbin: import has no option --lost. "},
-        {"import --list",              2, "quorbin: import needs the name of a file for FILE. "},
+        {"copy broken.ifc out.ifc", 1,
+         "quorbin: broken.ifc can't be read. This is no STEP file with a header and data\n"},
+        {"copy newer.ifc out.ifc", 1,
+         "quorbin: newer.ifc can't be read. Files of the schema \"IFC4\" are not supported\n"},
+        {"copy out.ifc out.ifc", 0, "out.ifc was read without errors or warnings. Its log is out.ifc.log.\n"},
+        {"copy in.ifc ./in.ifc", 1, "quorbin: ./in.ifc isn't replaced, because "},
+        {"copy in.ifc gr\xFCn.ifc", 1, "is not in UTF-8\n"},
+        {"copy in.ifc out.doc", 1, "quorbin: out.doc should end in .ifc, .ifcXML or .ifcZIP"},
+        {"copy in.ifc no/out.ifc", 1, "quorbin: no/out.ifc can't be written. No such file or directory\n"},
+        {"copy in.ifc folder.ifcZIP", 1, "quorbin: folder.ifcZIP can't be written. Is a directory\n"},
+        {"--version", 0, "IFC Import/Export 1.0.0.0\n"},
+        {"import missing.ifc", 1, "quorbin: there is no file missing.ifc\n"},
+        {"import broken.ifc --list", 1,
+         "quorbin: broken.ifc can't be read. This is no STEP file with a header and data\n"},
+        {"import in.ifc", 1, "quorbin: in.ifc holds no project, and so no building\n"},
+        {"import --list broken.ifc", 1, "quorbin: broken.ifc can't be read. "},
+        {"import wall.ifc --list", 3, "quorbin: wall.ifc didn't come in whole. There were 6 errors"},
+        {"import wall.ifc --centres", 3, "quorbin: wall.ifc didn't come in whole. There were 6 errors"},
+        {"export wall.ifc o.ifc", 3, "quorbin: wall.ifc didn't come in whole. There were 6 errors"},
+        {"import in.ifc --lost", 2, "quorbin: import has no option --lost. "},
+        {"import --list", 2, "quorbin: import needs the name of a file for FILE. "},
         {"export in.ifc --as no o.ifc", 2, "quorbin: --as takes one of ifc2x3, ifc2x2, cobie, by-storey. "},
         {"export half.ifc half.ifc --as ifc2x2", 1, "quorbin: half.ifc isn't replaced, because "},
         {"export missing.ifc no/o.ifc", 1, "quorbin: no/o.ifc can't be written. No such file or directory\n"},
         {"export missing.ifc out.doc", 1, "quorbin: out.doc should end in .ifc, .ifcXML or .ifcZIP"},
-        {"copy in.ifc",                2, "quorbin: copy needs the name of a file for OUT. quorbin --help"},
-        {"burn in.ifc out.ifc",        2, "quorbin: there is no command burn. "},
+        {"copy in.ifc", 2, "quorbin: copy needs the name of a file for OUT. quorbin --help"},
+        {"burn in.ifc out.ifc", 2, "quorbin: there is no command burn. "},
     };
-    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.arguments);
         const Outcome outcome = run(c.arguments);

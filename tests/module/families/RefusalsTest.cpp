@@ -38,83 +38,295 @@ Err measure(Window& w, ElementId style, const XYZ& along, const Arr<GeomRef>& re
     return KIVDataAPI::createNewLinearDimension(&w.document, style, {}, along, {0, 1, 0}, {}, refs, made);
 }
 
-// clang-format off
 const Refusal kRefusals[] = {
-    {"no document",                 5,  [](Window& w, ElementId* made) { return extrude(w, nullptr, made); }},
-    {"no family is being edited",   5,  [](Window& w, ElementId* made) { (void)w.document.setOwnerFamilyId({}); return extrude(w, &w.document, made); }},
-    {"the owner is no family",      5,  [](Window& w, ElementId* made) { (void)w.document.setOwnerFamilyId(w.ground); return extrude(w, &w.document, made); }},
-    {"a locked family",             95, [](Window& w, ElementId* made) { w.family.setTraits({.isLocked = true}); return extrude(w, &w.document, made); }},
-    {"no sketch plane",             5,  [](Window& w, ElementId* made) { return KIVDataAPI::createExtrusion(&w.document, {}, kSolid, {w.rectangle({}, 4, 3)}, 2, made); }},
-    {"no loops",                    5,  [](Window& w, ElementId* made) { return KIVDataAPI::createExtrusion(&w.document, w.ground, kSolid, {}, 2, made); }},
-    {"too thin",                    5,  [](Window& w, ElementId* made) { return KIVDataAPI::createExtrusion(&w.document, w.ground, kSolid, {w.rectangle({}, 4, 3)}, 0.005, made); }},
-    {"a tilted loop",               5,  [](Window& w, ElementId* made) { return KIVDataAPI::createExtrusion(&w.document, w.ground, kSolid, {CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 1, 0.1}})}, 2, made); }},
-    {"loops that cross",            16, [](Window& w, ElementId* made) { return KIVDataAPI::createExtrusion(&w.document, w.ground, kSolid, {w.rectangle({}, 4, 3), w.rectangle({3, 1, 0}, 4, 1)}, 2, made); }},
-    {"a blend to nearly the same",  1,  [](Window& w, ElementId* made) { return blendTo(w, w.rectangle({0, 0, 0.005}, 4, 3), made); }},
-    {"a blend to a circle",         5,  [](Window& w, ElementId* made) { CurveLoop circle; circle.append(GArc({0, 0, 2}, 1, {1, 0, 0}, {0, 1, 0})); return blendTo(w, circle, made); }},
-    {"a blend upside down",         1,  [](Window& w, ElementId* made) { CurveLoop top = w.rectangle({0, 0, 2}, 4, 3); top.flip(); return blendTo(w, top, made); }},
-    {"connections that cross",      1,  [](Window& w, ElementId* made) { return KIVDataAPI::createBlend(&w.document, w.ground, kSolid, w.rectangle({}, 4, 3), w.rectangle({0, 0, 2}, 4, 3), made, {{0, 0}, {1, 2}, {2, 1}}); }},
-    {"a turn by nothing",           5,  [](Window& w, ElementId* made) { return revolve(w, {0, 1e-10}, made); }},
-    {"an axis through the outline", 1,  [](Window& w, ElementId* made) { return KIVDataAPI::createRevolve(&w.document, w.ground, kSolid, {w.rectangle({-1, 0, 0}, 4, 3)}, GLine(XYZ(), XYZ(0, 1, 0)), {0, 1}, made); }},
-    {"a path off the plane",        5,  [](Window& w, ElementId* made) { return sweep(w, kUnitSquare, GLine({0, 0, 1}, {5, 0, 1}), made); }},
-    {"an upright profile",          5,  [](Window& w, ElementId* made) { return sweep(w, {.loops = {CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 0, 1}})}}, GLine(XYZ(), XYZ(5, 0, 0)), made); }},
-    {"no profile",                  5,  [](Window& w, ElementId* made) { return sweep(w, {}, GLine(XYZ(), XYZ(5, 0, 0)), made); }},
-    {"an edge that isn't there",    5,  [](Window& w, ElementId* made) { return KIVDataAPI::createSweep(&w.document, kSolid, kUnitSquare, {GeomRef{w.ground, -1, 3}}, nullptr, made); }},
-    {"a swept blend with a hole",   5,  [](Window& w, ElementId* made) { const ZUDProfileCreateData ring{.loops = {w.rectangle({}, 4, 3), w.rectangle({1, 1, 0}, 1, 1)}}; return KIVDataAPI::createSweptBlend(&w.document, w.ground, kSolid, ring, kUnitSquare, GLine(XYZ(), XYZ(5, 0, 0)), made); }},
-    {"nothing to combine",          5,  [](Window& w, ElementId* made) { return KIVDataAPI::combineFamilyElements(&w.document, {}, made); }},
-    {"combining what isn't there",  5,  [](Window& w, ElementId* made) { return KIVDataAPI::combineFamilyElements(&w.document, {ElementId(987654)}, made); }},
-    {"a family within itself",      5,  [](Window& w, ElementId*) { return KIVDataAPI::addElementToFamily(&w.document, w.family.collectExistingMasterIds()[0], ZUDVisibilityParams(true)); }},
-    {"a type without a name",       5,  [](Window& w, ElementId*) { return KIVDataAPI::createNewFamilyType(&w.document, "", nullptr); }},
-    {"a path that crosses itself",  16, [](Window& w, ElementId* made) { return KIVDataAPI::createSweep(&w.document, w.ground, kSolid, kUnitSquare, CurveLoop::polygon({{0, 0, 0}, {40, 30, 0}, {40, 0, 0}, {0, 30, 0}}), nullptr, made); }},
-    {"an open path that does",      16, [](Window& w, ElementId* made) {
+    {"no document", 5, [](Window& w, ElementId* made) { return extrude(w, nullptr, made); }},
+    {"no family is being edited", 5,
+     [](Window& w, ElementId* made) {
+         (void)w.document.setOwnerFamilyId({});
+         return extrude(w, &w.document, made);
+     }},
+    {"the owner is no family", 5,
+     [](Window& w, ElementId* made) {
+         (void)w.document.setOwnerFamilyId(w.ground);
+         return extrude(w, &w.document, made);
+     }},
+    {"a locked family", 95,
+     [](Window& w, ElementId* made) {
+         w.family.setTraits({.isLocked = true});
+         return extrude(w, &w.document, made);
+     }},
+    {"no sketch plane", 5,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createExtrusion(&w.document, {}, kSolid, {w.rectangle({}, 4, 3)}, 2, made);
+     }},
+    {"no loops", 5,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createExtrusion(&w.document, w.ground, kSolid, {}, 2, made);
+     }},
+    {"too thin", 5,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createExtrusion(&w.document, w.ground, kSolid, {w.rectangle({}, 4, 3)}, 0.005, made);
+     }},
+    {"a tilted loop", 5,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createExtrusion(&w.document, w.ground, kSolid,
+                                            {CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 1, 0.1}})}, 2, made);
+     }},
+    {"loops that cross", 16,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createExtrusion(&w.document, w.ground, kSolid,
+                                            {w.rectangle({}, 4, 3), w.rectangle({3, 1, 0}, 4, 1)}, 2, made);
+     }},
+    {"a blend to nearly the same", 1,
+     [](Window& w, ElementId* made) {
+         return blendTo(w, w.rectangle({0, 0, 0.005}, 4, 3), made);
+     }},
+    {"a blend to a circle", 5,
+     [](Window& w, ElementId* made) {
+         CurveLoop circle;
+         circle.append(GArc({0, 0, 2}, 1, {1, 0, 0}, {0, 1, 0}));
+         return blendTo(w, circle, made);
+     }},
+    {"a blend upside down", 1,
+     [](Window& w, ElementId* made) {
+         CurveLoop top = w.rectangle({0, 0, 2}, 4, 3);
+         top.flip();
+         return blendTo(w, top, made);
+     }},
+    {"connections that cross", 1,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createBlend(&w.document, w.ground, kSolid, w.rectangle({}, 4, 3),
+                                        w.rectangle({0, 0, 2}, 4, 3), made, {{0, 0}, {1, 2}, {2, 1}});
+     }},
+    {"a turn by nothing", 5,
+     [](Window& w, ElementId* made) {
+         return revolve(w, {0, 1e-10}, made);
+     }},
+    {"an axis through the outline", 1,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createRevolve(&w.document, w.ground, kSolid, {w.rectangle({-1, 0, 0}, 4, 3)},
+                                          GLine(XYZ(), XYZ(0, 1, 0)), {0, 1}, made);
+     }},
+    {"a path off the plane", 5,
+     [](Window& w, ElementId* made) {
+         return sweep(w, kUnitSquare, GLine({0, 0, 1}, {5, 0, 1}), made);
+     }},
+    {"an upright profile", 5,
+     [](Window& w, ElementId* made) {
+         return sweep(w, {.loops = {CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 0, 1}})}}, GLine(XYZ(), XYZ(5, 0, 0)),
+                      made);
+     }},
+    {"no profile", 5, [](Window& w, ElementId* made) { return sweep(w, {}, GLine(XYZ(), XYZ(5, 0, 0)), made); }},
+    {"an edge that isn't there", 5,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createSweep(&w.document, kSolid, kUnitSquare, {GeomRef{w.ground, -1, 3}}, nullptr, made);
+     }},
+    {"a swept blend with a hole", 5,
+     [](Window& w, ElementId* made) {
+         const ZUDProfileCreateData ring{.loops = {w.rectangle({}, 4, 3), w.rectangle({1, 1, 0}, 1, 1)}};
+         return KIVDataAPI::createSweptBlend(&w.document, w.ground, kSolid, ring, kUnitSquare,
+                                             GLine(XYZ(), XYZ(5, 0, 0)), made);
+     }},
+    {"nothing to combine", 5,
+     [](Window& w, ElementId* made) { return KIVDataAPI::combineFamilyElements(&w.document, {}, made); }},
+    {"combining what isn't there", 5,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::combineFamilyElements(&w.document, {ElementId(987654)}, made);
+     }},
+    {"a family within itself", 5,
+     [](Window& w, ElementId*) {
+         return KIVDataAPI::addElementToFamily(&w.document, w.family.collectExistingMasterIds()[0],
+                                               ZUDVisibilityParams(true));
+     }},
+    {"a type without a name", 5,
+     [](Window& w, ElementId*) { return KIVDataAPI::createNewFamilyType(&w.document, "", nullptr); }},
+    {"a path that crosses itself", 16,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createSweep(&w.document, w.ground, kSolid, kUnitSquare,
+                                        CurveLoop::polygon({{0, 0, 0}, {40, 30, 0}, {40, 0, 0}, {0, 30, 0}}), nullptr,
+                                        made);
+     }},
+    {"an open path that does", 16,
+     [](Window& w, ElementId* made) {
          CurveLoop path(true);
-         for (const GLine& line : {GLine({0, 0, 0}, {40, 30, 0}), GLine({40, 30, 0}, {40, 0, 0}), GLine({40, 0, 0}, {0, 30, 0})}) path.append(line);
+         for (const GLine& line :
+              {GLine({0, 0, 0}, {40, 30, 0}), GLine({40, 30, 0}, {40, 0, 0}), GLine({40, 0, 0}, {0, 30, 0})})
+             path.append(line);
          return KIVDataAPI::createSweep(&w.document, w.ground, kSolid, kUnitSquare, path, nullptr, made);
      }},
-    {"a profile that does",         16, [](Window& w, ElementId* made) {
+    {"a profile that does", 16,
+     [](Window& w, ElementId* made) {
          const ZUDProfileCreateData bow{.loops = {CurveLoop::polygon({{0, 0, 0}, {2, 2, 0}, {2, 0, 0}, {0, 1, 0}})}};
-         return KIVDataAPI::createSweptBlend(&w.document, w.ground, kSolid, bow, kUnitSquare, GLine(XYZ(), XYZ(5, 0, 0)), made);
+         return KIVDataAPI::createSweptBlend(&w.document, w.ground, kSolid, bow, kUnitSquare,
+                                             GLine(XYZ(), XYZ(5, 0, 0)), made);
      }},
-    {"rings that cross",            16, [](Window& w, ElementId* made) { return KIVDataAPI::createRevolve(&w.document, w.ground, kSolid, {w.rectangle({1, 0, 0}, 4, 3), w.rectangle({3, 1, 0}, 4, 1)}, GLine(XYZ(), XYZ(0, 1, 0)), {0, 1}, made); }},
-    {"an endless turn",             5,  [](Window& w, ElementId* made) { return revolve(w, {0, kNowhere}, made); }},
-    {"a text as high as the sky",   5,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewModelText(&w.document, kNowhere, "12", {}, {1, 1, 0}, w.ground, 0, made); }},
-    {"a control nowhere",           5,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewControl(&w.document, w.ground, ControlIconType(), {kNowhere, 0, 0}, made); }},
-    {"a connector nowhere",         1,  [](Window& w, ElementId* made) { return KIVDataAPI::addConnectorElemToFamily(&w.document, {.placement = Trf::translation({kNowhere, 0, 0}), .domain = ConnectorDomainType::Piping}, made); }},
-    {"an unknown element",          5,  [](Window& w, ElementId*) { return KIVDataAPI::addElementToFamily(&w.document, ElementId(987654), ZUDVisibilityParams(true)); }},
-    {"an unknown type",             11, [](Window& w, ElementId*) { return KIVDataAPI::setCurrentFamilyType(&w.document, {.name = "none"}); }},
-    {"a type without a name here",  11, [](Window& w, ElementId*) { const FamilyTypePair* type; return KIVDataAPI::getFamilyType(&w.document, "none", 5, &type); }},
-    {"a type that is there",        13, [](Window& w, ElementId*) { return KIVDataAPI::createNewFamilyType(&w.document, "Only", nullptr); }},
-    {"a new name that is taken",    13, [](Window& w, ElementId*) { return KIVDataAPI::renameCurrentFamilyType(&w.document, "Only"); }},
-    {"deleting the last type",      1,  [](Window& w, ElementId*) { return KIVDataAPI::deleteCurrentFamilyType(&w.document); }},
-    {"a parameter that is there",   13, [](Window& w, ElementId* made) { return KIVDataAPI::addParameter(&w.document, {.name = "Glass", .type = ParamType::Text}, made); }},
-    {"a parameter of no kind",      1,  [](Window& w, ElementId* made) { return KIVDataAPI::addParameter(&w.document, {.name = "Maker"}, made); }},
-    {"a project's, of no kind",     1,  [](Window& w, ElementId* made) { return KIVDataAPI::demoAddParameterToFamily(&w.document, OST_Windows, {.name = "Maker"}, made); }},
-    {"replacing what isn't there",  1,  [](Window& w, ElementId* made) { return KIVDataAPI::replaceParameter(&w.document, ElementId(987654), kText, made); }},
-    {"a GUID that nobody knows",    1,  [](Window& w, ElementId* made) { return KIVDataAPI::addExternalParameter(&w.document, newGuid(), nullptr, {}, made); }},
-    {"a value of another kind",     1,  [](Window& w, ElementId* made) { return KIVDataAPI::addExternallyBoundParameterToFamily(&w.document, kText, ParamStorage(7), w.ground, MATERIAL_ID_PARAM, made); }},
-    {"binding to nothing",          5,  [](Window& w, ElementId* made) { return KIVDataAPI::addExternallyBoundParameterToFamily(&w.document, kText, ParamStorage(AString("pine")), {}, MATERIAL_ID_PARAM, made); }},
-    {"a dimension without a type",  5,  [](Window& w, ElementId* made) { return measure(w, {}, {1, 0, 0}, {{w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}}, made); }},
-    {"a dimension of one thing",    5,  [](Window& w, ElementId* made) { return measure(w, w.style, {0, 0, 1}, {{w.family.getDummyRefId(0)}}, made); }},
-    {"a dimension along a level",   5,  [](Window& w, ElementId* made) { return measure(w, w.style, {1, 0, 0}, {{w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}}, made); }},
-    {"a dimension of nothing",      1,  [](Window& w, ElementId* made) { return measure(w, w.style, {0, 0, 1}, {{w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}}, made); }},
-    {"a dimension to nowhere",      5,  [](Window& w, ElementId* made) { return measure(w, w.style, {0, 0, 1}, {{w.family.getDummyRefId(0)}, {ElementId(987654)}}, made); }},
-    {"an angle between parallels",  5,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewAngularDimension(&w.document, w.style, {}, kCircle, {w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}, made); }},
-    {"the radius of a level",       5,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewRadialDimension(&w.document, w.style, {}, {}, {w.family.getDummyRefId(0)}, {0, 0, 1}, made); }},
-    {"an alignment in no view",     5,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewAlignment(&w.document, w.ground, {w.family.getDummyRefId(0)}, {w.ground}, made); }},
-    {"an opening in no wall",       5,  [](Window& w, ElementId* made) { return KIVDataAPI::createOpening(&w.document, w.ground, w.ground, w.rectangle({}, 1, 1), made); }},
-    {"an opening on no plane",      1,  [](Window& w, ElementId* made) { return KIVDataAPI::createOpening(&w.document, findHostWallInFamily(w.family)->getId(), {}, w.rectangle({}, 1, 1), made); }},
-    {"an opening seen from its side", 5, [](Window& w, ElementId* made) { return KIVDataAPI::createOpening(&w.document, findHostWallInFamily(w.family)->getId(), w.ground, CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 0, 1}}), made); }},
-    {"a text without letters",      5,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewModelText(&w.document, 1, "", {}, {}, w.ground, 0, made); }},
-    {"a text on no plane",          1,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewModelText(&w.document, 1, "12", {}, {}, w.family.getId(), 0, made); }},
-    {"a text in a locked family",   95, [](Window& w, ElementId* made) { w.family.setTraits({.isLocked = true}); return KIVDataAPI::createNewModelText(&w.document, 1, "12", {}, {}, w.ground, 0, made); }},
-    {"an opening in a locked family", 95, [](Window& w, ElementId* made) { w.family.setTraits({.isLocked = true}); return KIVDataAPI::createOpening(&w.document, findHostWallInFamily(w.family)->getId(), w.ground, w.rectangle({}, 1, 1), made); }},
-    {"a body for a locked family",  95, [](Window& w, ElementId*) { w.family.setTraits({.isLocked = true}); Geometry body; (void)body.extrudeCurveLoops(std::vector{w.rectangle({}, 4, 3)}, {0, 0, 1}, 2); ZUDFamilyOutput output{.family = w.family.getId()}; return KIVDataAPI::createBRepFamily({.document = &w.document, .geometry = &body}, output); }},
-    {"a curve above its plane",     1,  [](Window& w, ElementId* made) { return KIVDataAPI::createSymbolicCurve(&w.document, GLine({0, 0, 1}, {1, 0, 1}), w.ground, made); }},
-    {"a control in no view",        1,  [](Window& w, ElementId* made) { return KIVDataAPI::createNewControl(&w.document, w.ground, ControlIconType(), {}, made); }},
-    {"a category under nothing",    5,  [](Window& w, ElementId* made) { return KIVDataAPI::createSubcategory(&w.document, {}, "Frame", made); }},
-    {"a connector on no face",      1,  [](Window& w, ElementId* made) { return KIVDataAPI::addConnectorElemToFamily(&w.document, {.face = GeomRef{w.ground, 3}, .domain = ConnectorDomainType::Piping}, made); }},
-    {"a family around nothing",     5,  [](Window& w, ElementId* made) { ZUDFamilyOutput output; const Err err = KIVDataAPI::createBRepFamily({.document = &w.document, .name = "None"}, output); *made = output.family; return err; }},
+    {"rings that cross", 16,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createRevolve(&w.document, w.ground, kSolid,
+                                          {w.rectangle({1, 0, 0}, 4, 3), w.rectangle({3, 1, 0}, 4, 1)},
+                                          GLine(XYZ(), XYZ(0, 1, 0)), {0, 1}, made);
+     }},
+    {"an endless turn", 5,
+     [](Window& w, ElementId* made) {
+         return revolve(w, {0, kNowhere}, made);
+     }},
+    {"a text as high as the sky", 5,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createNewModelText(&w.document, kNowhere, "12", {}, {1, 1, 0}, w.ground, 0, made);
+     }},
+    {"a control nowhere", 5,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createNewControl(&w.document, w.ground, ControlIconType(), {kNowhere, 0, 0}, made);
+     }},
+    {"a connector nowhere", 1,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::addConnectorElemToFamily(
+             &w.document, {.placement = Trf::translation({kNowhere, 0, 0}), .domain = ConnectorDomainType::Piping},
+             made);
+     }},
+    {"an unknown element", 5,
+     [](Window& w, ElementId*) {
+         return KIVDataAPI::addElementToFamily(&w.document, ElementId(987654), ZUDVisibilityParams(true));
+     }},
+    {"an unknown type", 11,
+     [](Window& w, ElementId*) { return KIVDataAPI::setCurrentFamilyType(&w.document, {.name = "none"}); }},
+    {"a type without a name here", 11,
+     [](Window& w, ElementId*) {
+         const FamilyTypePair* type;
+         return KIVDataAPI::getFamilyType(&w.document, "none", 5, &type);
+     }},
+    {"a type that is there", 13,
+     [](Window& w, ElementId*) { return KIVDataAPI::createNewFamilyType(&w.document, "Only", nullptr); }},
+    {"a new name that is taken", 13,
+     [](Window& w, ElementId*) { return KIVDataAPI::renameCurrentFamilyType(&w.document, "Only"); }},
+    {"deleting the last type", 1,
+     [](Window& w, ElementId*) { return KIVDataAPI::deleteCurrentFamilyType(&w.document); }},
+    {"a parameter that is there", 13,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::addParameter(&w.document, {.name = "Glass", .type = ParamType::Text}, made);
+     }},
+    {"a parameter of no kind", 1,
+     [](Window& w, ElementId* made) { return KIVDataAPI::addParameter(&w.document, {.name = "Maker"}, made); }},
+    {"a project's, of no kind", 1,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::demoAddParameterToFamily(&w.document, OST_Windows, {.name = "Maker"}, made);
+     }},
+    {"replacing what isn't there", 1,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::replaceParameter(&w.document, ElementId(987654), kText, made);
+     }},
+    {"a GUID that nobody knows", 1,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::addExternalParameter(&w.document, newGuid(), nullptr, {}, made);
+     }},
+    {"a value of another kind", 1,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::addExternallyBoundParameterToFamily(&w.document, kText, ParamStorage(7), w.ground,
+                                                                MATERIAL_ID_PARAM, made);
+     }},
+    {"binding to nothing", 5,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::addExternallyBoundParameterToFamily(&w.document, kText, ParamStorage(AString("pine")), {},
+                                                                MATERIAL_ID_PARAM, made);
+     }},
+    {"a dimension without a type", 5,
+     [](Window& w, ElementId* made) {
+         return measure(w, {}, {1, 0, 0}, {{w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}}, made);
+     }},
+    {"a dimension of one thing", 5,
+     [](Window& w, ElementId* made) {
+         return measure(w, w.style, {0, 0, 1}, {{w.family.getDummyRefId(0)}}, made);
+     }},
+    {"a dimension along a level", 5,
+     [](Window& w, ElementId* made) {
+         return measure(w, w.style, {1, 0, 0}, {{w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}}, made);
+     }},
+    {"a dimension of nothing", 1,
+     [](Window& w, ElementId* made) {
+         return measure(w, w.style, {0, 0, 1}, {{w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}}, made);
+     }},
+    {"a dimension to nowhere", 5,
+     [](Window& w, ElementId* made) {
+         return measure(w, w.style, {0, 0, 1}, {{w.family.getDummyRefId(0)}, {ElementId(987654)}}, made);
+     }},
+    {"an angle between parallels", 5,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createNewAngularDimension(&w.document, w.style, {}, kCircle, {w.family.getDummyRefId(0)},
+                                                      {w.family.getDummyRefId(0)}, made);
+     }},
+    {"the radius of a level", 5,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createNewRadialDimension(&w.document, w.style, {}, {}, {w.family.getDummyRefId(0)},
+                                                     {0, 0, 1}, made);
+     }},
+    {"an alignment in no view", 5,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createNewAlignment(&w.document, w.ground, {w.family.getDummyRefId(0)}, {w.ground}, made);
+     }},
+    {"an opening in no wall", 5,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createOpening(&w.document, w.ground, w.ground, w.rectangle({}, 1, 1), made);
+     }},
+    {"an opening on no plane", 1,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createOpening(&w.document, findHostWallInFamily(w.family)->getId(), {},
+                                          w.rectangle({}, 1, 1), made);
+     }},
+    {"an opening seen from its side", 5,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createOpening(&w.document, findHostWallInFamily(w.family)->getId(), w.ground,
+                                          CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 0, 1}}), made);
+     }},
+    {"a text without letters", 5,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createNewModelText(&w.document, 1, "", {}, {}, w.ground, 0, made);
+     }},
+    {"a text on no plane", 1,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createNewModelText(&w.document, 1, "12", {}, {}, w.family.getId(), 0, made);
+     }},
+    {"a text in a locked family", 95,
+     [](Window& w, ElementId* made) {
+         w.family.setTraits({.isLocked = true});
+         return KIVDataAPI::createNewModelText(&w.document, 1, "12", {}, {}, w.ground, 0, made);
+     }},
+    {"an opening in a locked family", 95,
+     [](Window& w, ElementId* made) {
+         w.family.setTraits({.isLocked = true});
+         return KIVDataAPI::createOpening(&w.document, findHostWallInFamily(w.family)->getId(), w.ground,
+                                          w.rectangle({}, 1, 1), made);
+     }},
+    {"a body for a locked family", 95,
+     [](Window& w, ElementId*) {
+         w.family.setTraits({.isLocked = true});
+         Geometry body;
+         (void)body.extrudeCurveLoops(std::vector{w.rectangle({}, 4, 3)}, {0, 0, 1}, 2);
+         ZUDFamilyOutput output{.family = w.family.getId()};
+         return KIVDataAPI::createBRepFamily({.document = &w.document, .geometry = &body}, output);
+     }},
+    {"a curve above its plane", 1,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createSymbolicCurve(&w.document, GLine({0, 0, 1}, {1, 0, 1}), w.ground, made);
+     }},
+    {"a control in no view", 1,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::createNewControl(&w.document, w.ground, ControlIconType(), {}, made);
+     }},
+    {"a category under nothing", 5,
+     [](Window& w, ElementId* made) { return KIVDataAPI::createSubcategory(&w.document, {}, "Frame", made); }},
+    {"a connector on no face", 1,
+     [](Window& w, ElementId* made) {
+         return KIVDataAPI::addConnectorElemToFamily(
+             &w.document, {.face = GeomRef{w.ground, 3}, .domain = ConnectorDomainType::Piping}, made);
+     }},
+    {"a family around nothing", 5,
+     [](Window& w, ElementId* made) {
+         ZUDFamilyOutput output;
+         const Err err = KIVDataAPI::createBRepFamily({.document = &w.document, .name = "None"}, output);
+         *made = output.family;
+         return err;
+     }},
 };
-// clang-format on
 
 // What a refused call could have left behind.
 AString describe(const Window& window) {

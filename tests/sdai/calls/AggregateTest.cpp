@@ -51,23 +51,41 @@ protected:
 };
 
 TEST_F(AggregateCalls, TakeMembersThatFit) {
-    // clang-format off
-    struct Case { const char* attribute; int kind; std::vector<std::pair<Sent, int>> added; std::string members; };
-    const Case cases[] = {
-        {"Lengths",  sdaiLIST, {{{sdaiREAL, 1}, 0}, {{sdaiINTEGER, 2}, 0}, {{sdaiREAL, 1}, 0}, {{sdaiSTRING, 0, "x"}, kWrongKind}},
-                               "real 1, real 2, real 1"},
-        {"Latitude", sdaiLIST, {{{sdaiINTEGER, 47}, 0}, {{sdaiINTEGER, -3}, 0}}, "integer 47, integer -3"},
-        {"Points",   sdaiSET,  {{refer(0), 0}, {refer(2), 0}, {refer(0), 0}, {{sdaiINSTANCE, 1.0 * holder}, kWrongKind}},
-                               name(0) + ", " + name(2)},
-        {"Heap",     sdaiBAG,  {{refer(0), 0}, {refer(0), 0}}, name(0) + ", " + name(0)},
-        {"Mixed",    sdaiSET,  {{{sdaiREAL, 1, nullptr, {"Length"}}, 0}, {{sdaiREAL, 1, nullptr, {"Angle"}}, 0}, {refer(1), 0},
-                                {{sdaiREAL, 1, nullptr, {"Length"}}, 0}, {{sdaiREAL, 1}, kAmbiguousSelect}},
-                               "Length(real 1), Angle(real 1), " + name(1)},
-        {"Flags",    sdaiLIST, {{{sdaiINTEGER, 1}, 0}, {{sdaiINTEGER, 0}, 0}, {{sdaiINTEGER, 2}, kWrongKind}}, "boolean 2, boolean 0"},
-        {"Panels",   sdaiLIST, {{{sdaiENUM, 0, "Double"}, 0}, {{sdaiENUM, 0, "Triple"}, kNoSuchLiteral}}, "enum DOUBLE"},
-        {"Corner",   sdaiARRAY, {{{sdaiREAL, 1}, 0}, {{sdaiREAL, 2}, 0}, {{sdaiREAL, 3}, kIndexOutside}}, "real 1, real 2"},
+    struct Case {
+        const char* attribute;
+        int kind;
+        std::vector<std::pair<Sent, int>> added;
+        std::string members;
     };
-    // clang-format on
+    const Case cases[] = {
+        {"Lengths",
+         sdaiLIST,
+         {{{sdaiREAL, 1}, 0}, {{sdaiINTEGER, 2}, 0}, {{sdaiREAL, 1}, 0}, {{sdaiSTRING, 0, "x"}, kWrongKind}},
+         "real 1, real 2, real 1"},
+        {"Latitude", sdaiLIST, {{{sdaiINTEGER, 47}, 0}, {{sdaiINTEGER, -3}, 0}}, "integer 47, integer -3"},
+        {"Points",
+         sdaiSET,
+         {{refer(0), 0}, {refer(2), 0}, {refer(0), 0}, {{sdaiINSTANCE, 1.0 * holder}, kWrongKind}},
+         name(0) + ", " + name(2)},
+        {"Heap", sdaiBAG, {{refer(0), 0}, {refer(0), 0}}, name(0) + ", " + name(0)},
+        {"Mixed",
+         sdaiSET,
+         {{{sdaiREAL, 1, nullptr, {"Length"}}, 0},
+          {{sdaiREAL, 1, nullptr, {"Angle"}}, 0},
+          {refer(1), 0},
+          {{sdaiREAL, 1, nullptr, {"Length"}}, 0},
+          {{sdaiREAL, 1}, kAmbiguousSelect}},
+         "Length(real 1), Angle(real 1), " + name(1)},
+        {"Flags",
+         sdaiLIST,
+         {{{sdaiINTEGER, 1}, 0}, {{sdaiINTEGER, 0}, 0}, {{sdaiINTEGER, 2}, kWrongKind}},
+         "boolean 2, boolean 0"},
+        {"Panels", sdaiLIST, {{{sdaiENUM, 0, "Double"}, 0}, {{sdaiENUM, 0, "Triple"}, kNoSuchLiteral}}, "enum DOUBLE"},
+        {"Corner",
+         sdaiARRAY,
+         {{{sdaiREAL, 1}, 0}, {{sdaiREAL, 2}, 0}, {{sdaiREAL, 3}, kIndexOutside}},
+         "real 1, real 2"},
+    };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.attribute);
         const SdaiAggregate aggregate = sdaiCreateAggrBN(holder, c.attribute);

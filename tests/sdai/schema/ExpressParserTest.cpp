@@ -106,28 +106,38 @@ END_SCHEMA; -- garden_schema)";
 }
 
 TEST(ExpressParser, TellsWhatIsWrongAndWhere) {
-    // clang-format off
-    struct Case { const char* name; const char* express; const char* message; };
-    const Case cases[] = {
-        {"nothing",              "",                                                     "line 1: error: no SCHEMA"},
-        {"another kind of file", "ISO-10303-21;\nHEADER;",                               "no SCHEMA"},
-        {"ends too soon",        "SCHEMA a;\nENTITY b;\n c : REAL;",                     "line 3: error: expected END_ENTITY before the end"},
-        {"ends in a name",       "SCHEMA a; TYPE b",                                     "expected '='"},
-        {"endless remark",       "SCHEMA a;\n(* (* *) END_SCHEMA;",                      "line 2: error: this remark never ends"},
-        {"endless string",       "SCHEMA a;\nCONSTANT b : STRING := 'c;\nEND_CONSTANT;\nEND_SCHEMA;", "line 2: error: this string never ends"},
-        {"stray word",           "SCHEMA a;\n\nwhatever;\nEND_SCHEMA;",                  "line 3: error: expected a declaration"},
-        {"unknown type",         "SCHEMA a; ENTITY b;\n c : d; END_ENTITY; END_SCHEMA;", "line 2: error: no such type or entity: d"},
-        {"unknown supertype",    "SCHEMA a; ENTITY b SUBTYPE OF (c); END_ENTITY; END_SCHEMA;", "no such supertype: c"},
-        {"unknown member",       "SCHEMA a; TYPE b = SELECT (c); END_TYPE; END_SCHEMA;", "no such type or entity: c"},
-        {"missing supertype",    "SCHEMA a; ENTITY b SUBTYPE OF (,c); END_ENTITY; END_SCHEMA;", "expected a name before ,"},
-        {"own supertype",        "SCHEMA a; ENTITY b SUBTYPE OF (c); END_ENTITY; ENTITY c SUBTYPE OF (b); END_ENTITY; END_SCHEMA;", "leads to the entity itself"},
-        {"made of itself",       "SCHEMA a; TYPE b = c; END_TYPE; TYPE c = LIST OF b; END_TYPE; END_SCHEMA;", "this type leads to itself"},
-        {"select in an entity",  "SCHEMA a; ENTITY b; c : SELECT (b); END_ENTITY; END_SCHEMA;", "expected ';'"},
-        {"declared twice",       "SCHEMA a; TYPE b = REAL; END_TYPE; ENTITY B; END_ENTITY; END_SCHEMA;", "declared twice: B"},
-        {"inverse of nothing",   "SCHEMA a; ENTITY b; INVERSE c : SET OF b FOR d; END_ENTITY; END_SCHEMA;", "no such attribute to be inverted: d"},
-        {"inverse of a number",  "SCHEMA a; ENTITY b; INVERSE c : REAL FOR d; END_ENTITY; END_SCHEMA;", "this inverse names no entity"},
+    struct Case {
+        const char* name;
+        const char* express;
+        const char* message;
     };
-    // clang-format on
+    const Case cases[] = {
+        {"nothing", "", "line 1: error: no SCHEMA"},
+        {"another kind of file", "ISO-10303-21;\nHEADER;", "no SCHEMA"},
+        {"ends too soon", "SCHEMA a;\nENTITY b;\n c : REAL;", "line 3: error: expected END_ENTITY before the end"},
+        {"ends in a name", "SCHEMA a; TYPE b", "expected '='"},
+        {"endless remark", "SCHEMA a;\n(* (* *) END_SCHEMA;", "line 2: error: this remark never ends"},
+        {"endless string", "SCHEMA a;\nCONSTANT b : STRING := 'c;\nEND_CONSTANT;\nEND_SCHEMA;",
+         "line 2: error: this string never ends"},
+        {"stray word", "SCHEMA a;\n\nwhatever;\nEND_SCHEMA;", "line 3: error: expected a declaration"},
+        {"unknown type", "SCHEMA a; ENTITY b;\n c : d; END_ENTITY; END_SCHEMA;",
+         "line 2: error: no such type or entity: d"},
+        {"unknown supertype", "SCHEMA a; ENTITY b SUBTYPE OF (c); END_ENTITY; END_SCHEMA;", "no such supertype: c"},
+        {"unknown member", "SCHEMA a; TYPE b = SELECT (c); END_TYPE; END_SCHEMA;", "no such type or entity: c"},
+        {"missing supertype", "SCHEMA a; ENTITY b SUBTYPE OF (,c); END_ENTITY; END_SCHEMA;",
+         "expected a name before ,"},
+        {"own supertype",
+         "SCHEMA a; ENTITY b SUBTYPE OF (c); END_ENTITY; ENTITY c SUBTYPE OF (b); END_ENTITY; END_SCHEMA;",
+         "leads to the entity itself"},
+        {"made of itself", "SCHEMA a; TYPE b = c; END_TYPE; TYPE c = LIST OF b; END_TYPE; END_SCHEMA;",
+         "this type leads to itself"},
+        {"select in an entity", "SCHEMA a; ENTITY b; c : SELECT (b); END_ENTITY; END_SCHEMA;", "expected ';'"},
+        {"declared twice", "SCHEMA a; TYPE b = REAL; END_TYPE; ENTITY B; END_ENTITY; END_SCHEMA;", "declared twice: B"},
+        {"inverse of nothing", "SCHEMA a; ENTITY b; INVERSE c : SET OF b FOR d; END_ENTITY; END_SCHEMA;",
+         "no such attribute to be inverted: d"},
+        {"inverse of a number", "SCHEMA a; ENTITY b; INVERSE c : REAL FOR d; END_ENTITY; END_SCHEMA;",
+         "this inverse names no entity"},
+    };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         SchemaDiagnostics diagnostics;

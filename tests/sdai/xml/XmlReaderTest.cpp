@@ -29,65 +29,91 @@ std::string property(const std::string& value) {
 
 // A polyline whose points and theirs coordinates stand in the forms that several programs write.
 TEST_F(XmlReaderTest, TakesEveryFormThatProgramsWrite) {
-    // clang-format off
     const XmlCase cases[] = {
         // --- instances and references ---
-        {"reference back",       kPoint + "<IfcVertexPoint id='i2'><VertexGeometry><IfcCartesianPoint xsi:nil='true' ref='i1'/></VertexGeometry></IfcVertexPoint>",
-                                 kPointRecord + "#2=IFCVERTEXPOINT(#1);\n"},
-        {"reference ahead",      "<IfcVertexPoint id='i2'><VertexGeometry><IfcCartesianPoint ref='i1' xsi:nil='true'/></VertexGeometry></IfcVertexPoint>" + kPoint,
-                                 "#2=IFCVERTEXPOINT(#1);\n" + kPointRecord},
-        {"nested",               "<IfcVertexPoint id='i2'><VertexGeometry>" + kPoint + "</VertexGeometry></IfcVertexPoint>"
-                                 "<IfcVertexPoint id='i3'><VertexGeometry><IfcCartesianPoint xsi:nil='true' ref='i1'/></VertexGeometry></IfcVertexPoint>",
-                                 "#2=IFCVERTEXPOINT(#1);\n" + kPointRecord + "#3=IFCVERTEXPOINT(#1);\n"},
-        {"ids of other shapes",  "<IfcVertexPoint id='_a'><VertexGeometry><IfcCartesianPoint xsi:nil='true' ref='i07'/></VertexGeometry></IfcVertexPoint>"
-                                 "<IfcCartesianPoint id='i07'/>" + kPoint,
-                                 "#2=IFCVERTEXPOINT(#3);\n#3=IFCCARTESIANPOINT($);\n" + kPointRecord},
-        {"no id",                "<IfcVertexPoint><VertexGeometry><IfcCartesianPoint/></VertexGeometry></IfcVertexPoint>",
-                                 "#1=IFCVERTEXPOINT(#2);\n#2=IFCCARTESIANPOINT($);\n"},
-        {"large numbers",        "<IfcCartesianPoint id='i2147483647'/><IfcCartesianPoint id='i2'/><IfcCartesianPoint id='x'/><IfcCartesianPoint id='y'/>",
-                                 "#2147483647=IFCCARTESIANPOINT($);\n#2=IFCCARTESIANPOINT($);\n#1=IFCCARTESIANPOINT($);\n#3=IFCCARTESIANPOINT($);\n"},
-        {"with a prefix",        "<ifc:IfcCartesianPoint id='i1'><ifc:Coordinates>1. 2.</ifc:Coordinates></ifc:IfcCartesianPoint>", kPointRecord},
+        {"reference back",
+         kPoint +
+             "<IfcVertexPoint id='i2'><VertexGeometry><IfcCartesianPoint xsi:nil='true' ref='i1'/></VertexGeometry></IfcVertexPoint>",
+         kPointRecord + "#2=IFCVERTEXPOINT(#1);\n"},
+        {"reference ahead",
+         "<IfcVertexPoint id='i2'><VertexGeometry><IfcCartesianPoint ref='i1' xsi:nil='true'/></VertexGeometry></IfcVertexPoint>" +
+             kPoint,
+         "#2=IFCVERTEXPOINT(#1);\n" + kPointRecord},
+        {"nested",
+         "<IfcVertexPoint id='i2'><VertexGeometry>" + kPoint +
+             "</VertexGeometry></IfcVertexPoint>"
+             "<IfcVertexPoint id='i3'><VertexGeometry><IfcCartesianPoint xsi:nil='true' ref='i1'/></VertexGeometry></IfcVertexPoint>",
+         "#2=IFCVERTEXPOINT(#1);\n" + kPointRecord + "#3=IFCVERTEXPOINT(#1);\n"},
+        {"ids of other shapes",
+         "<IfcVertexPoint id='_a'><VertexGeometry><IfcCartesianPoint xsi:nil='true' ref='i07'/></VertexGeometry></IfcVertexPoint>"
+         "<IfcCartesianPoint id='i07'/>" +
+             kPoint,
+         "#2=IFCVERTEXPOINT(#3);\n#3=IFCCARTESIANPOINT($);\n" + kPointRecord},
+        {"no id", "<IfcVertexPoint><VertexGeometry><IfcCartesianPoint/></VertexGeometry></IfcVertexPoint>",
+         "#1=IFCVERTEXPOINT(#2);\n#2=IFCCARTESIANPOINT($);\n"},
+        {"large numbers",
+         "<IfcCartesianPoint id='i2147483647'/><IfcCartesianPoint id='i2'/><IfcCartesianPoint id='x'/><IfcCartesianPoint id='y'/>",
+         "#2147483647=IFCCARTESIANPOINT($);\n#2=IFCCARTESIANPOINT($);\n#1=IFCCARTESIANPOINT($);\n#3=IFCCARTESIANPOINT($);\n"},
+        {"with a prefix",
+         "<ifc:IfcCartesianPoint id='i1'><ifc:Coordinates>1. 2.</ifc:Coordinates></ifc:IfcCartesianPoint>",
+         kPointRecord},
 
         // --- values ---
-        {"attributes in any order", "<IfcPerson id='i1'><GivenName>B</GivenName><Id>x</Id><FamilyName>A</FamilyName></IfcPerson>",
-                                 "#1=IFCPERSON('x','A','B',$,$,$,$,$);\n"},
+        {"attributes in any order",
+         "<IfcPerson id='i1'><GivenName>B</GivenName><Id>x</Id><FamilyName>A</FamilyName></IfcPerson>",
+         "#1=IFCPERSON('x','A','B',$,$,$,$,$);\n"},
         {"empty and unset texts", "<IfcPerson id='i1'><Id></Id><FamilyName/><GivenName xsi:nil='true'/></IfcPerson>",
-                                 "#1=IFCPERSON('','',$,$,$,$,$,$);\n"},
-        {"texts as they are",    "<IfcPerson id='i1'><Id> a &lt;&#x41;&#66;<![CDATA[<&amp;]]> </Id></IfcPerson>",
-                                 "#1=IFCPERSON(' a <AB<&amp; ',$,$,$,$,$,$,$);\n"},
-        {"enumeration, boolean", "<IfcFaceOuterBound id='i1'><Orientation>false</Orientation></IfcFaceOuterBound><IfcSIUnit id='i2'><UnitType>lengthunit</UnitType><Name>metre</Name></IfcSIUnit>",
-                                 "#1=IFCFACEOUTERBOUND($,.F.);\n#2=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);\n"},
-        {"logical",              "<IfcShapeAspect id='i1'><ProductDefinitional>unknown</ProductDefinitional></IfcShapeAspect>",
-                                 "#1=IFCSHAPEASPECT($,$,$,.U.,$);\n"},
-        {"numbers",              "<IfcCartesianPoint id='i1'><Coordinates>1 -2.50 +1.5E-7</Coordinates></IfcCartesianPoint>",
-                                 "#1=IFCCARTESIANPOINT((1.,-2.5,1.5E-7));\n"},
-        {"typed values",         property("<IfcLabel>Brick</IfcLabel>"), "#1=IFCPROPERTYSINGLEVALUE('A',$,IFCLABEL('Brick'),$);\n"},
-        {"typed aggregate",      property("<IfcComplexNumber ex:cType='array'>1. 2.</IfcComplexNumber>"),
-                                 "#1=IFCPROPERTYSINGLEVALUE('A',$,IFCCOMPLEXNUMBER((1.,2.)),$);\n"},
-        {"name of the select too", property("<IfcValue><IfcLabel>x</IfcLabel></IfcValue>"), "#1=IFCPROPERTYSINGLEVALUE('A',$,IFCLABEL('x'),$);\n"},
-        {"name of the only type", "<IfcPerson id='i1'><Id><IfcIdentifier>x</IfcIdentifier></Id></IfcPerson>", "#1=IFCPERSON('x',$,$,$,$,$,$,$);\n"},
-        {"binary",               "<IfcPixelTexture id='i1'><Pixel><ex:hexBinary-wrapper>ff00Ff00</ex:hexBinary-wrapper></Pixel></IfcPixelTexture>",
-                                 "#1=IFCPIXELTEXTURE($,$,$,$,$,$,$,(\"0FF00FF00\"));\n"},
+         "#1=IFCPERSON('','',$,$,$,$,$,$);\n"},
+        {"texts as they are", "<IfcPerson id='i1'><Id> a &lt;&#x41;&#66;<![CDATA[<&amp;]]> </Id></IfcPerson>",
+         "#1=IFCPERSON(' a <AB<&amp; ',$,$,$,$,$,$,$);\n"},
+        {"enumeration, boolean",
+         "<IfcFaceOuterBound id='i1'><Orientation>false</Orientation></IfcFaceOuterBound><IfcSIUnit id='i2'><UnitType>lengthunit</UnitType><Name>metre</Name></IfcSIUnit>",
+         "#1=IFCFACEOUTERBOUND($,.F.);\n#2=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);\n"},
+        {"logical", "<IfcShapeAspect id='i1'><ProductDefinitional>unknown</ProductDefinitional></IfcShapeAspect>",
+         "#1=IFCSHAPEASPECT($,$,$,.U.,$);\n"},
+        {"numbers", "<IfcCartesianPoint id='i1'><Coordinates>1 -2.50 +1.5E-7</Coordinates></IfcCartesianPoint>",
+         "#1=IFCCARTESIANPOINT((1.,-2.5,1.5E-7));\n"},
+        {"typed values", property("<IfcLabel>Brick</IfcLabel>"),
+         "#1=IFCPROPERTYSINGLEVALUE('A',$,IFCLABEL('Brick'),$);\n"},
+        {"typed aggregate", property("<IfcComplexNumber ex:cType='array'>1. 2.</IfcComplexNumber>"),
+         "#1=IFCPROPERTYSINGLEVALUE('A',$,IFCCOMPLEXNUMBER((1.,2.)),$);\n"},
+        {"name of the select too", property("<IfcValue><IfcLabel>x</IfcLabel></IfcValue>"),
+         "#1=IFCPROPERTYSINGLEVALUE('A',$,IFCLABEL('x'),$);\n"},
+        {"name of the only type", "<IfcPerson id='i1'><Id><IfcIdentifier>x</IfcIdentifier></Id></IfcPerson>",
+         "#1=IFCPERSON('x',$,$,$,$,$,$,$);\n"},
+        {"binary",
+         "<IfcPixelTexture id='i1'><Pixel><ex:hexBinary-wrapper>ff00Ff00</ex:hexBinary-wrapper></Pixel></IfcPixelTexture>",
+         "#1=IFCPIXELTEXTURE($,$,$,$,$,$,$,(\"0FF00FF00\"));\n"},
 
         // --- aggregates ---
-        {"in elements",          "<IfcCartesianPoint id='i1'><Coordinates ex:cType='list'><IfcLengthMeasure ex:pos='0'>1.</IfcLengthMeasure>"
-                                 "<IfcLengthMeasure ex:pos='1'>2.</IfcLengthMeasure></Coordinates></IfcCartesianPoint>", kPointRecord},
-        {"in any order",         "<IfcCartesianPoint id='i1'><Coordinates ex:cType='list'>\n<IfcLengthMeasure pos='1'>2.</IfcLengthMeasure>\n"
-                                 "<IfcLengthMeasure pos='0'>1.</IfcLengthMeasure>\n</Coordinates></IfcCartesianPoint>", kPointRecord},
-        {"in wrappers",          "<IfcDirection id='i1'><DirectionRatios ex:cType='list'><ex:double-wrapper pos='0'>1.</ex:double-wrapper>"
-                                 "<ex:double-wrapper>0.</ex:double-wrapper></DirectionRatios></IfcDirection>", "#1=IFCDIRECTION((1.,0.));\n"},
-        {"in its own type",      "<IfcSite id='i1'><RefLatitude><IfcCompoundPlaneAngleMeasure>24 28 0</IfcCompoundPlaneAngleMeasure></RefLatitude></IfcSite>",
-                                 "#1=IFCSITE($,$,$,$,$,$,$,$,$,(24,28,0),$,$,$,$);\n"},
-        {"of texts",             "<IfcPostalAddress id='i1'><AddressLines ex:cType='list'><IfcLabel ex:pos='0'>a b</IfcLabel><IfcLabel ex:pos='1'/></AddressLines></IfcPostalAddress>",
-                                 "#1=IFCPOSTALADDRESS($,$,$,$,('a b',''),$,$,$,$,$);\n"},
-        {"of instances",         kPoint + "<IfcPolyline id='i2'><Points ex:cType='list'><IfcCartesianPoint ex:pos='0' xsi:nil='true' ref='i1'/>"
-                                 "<IfcCartesianPoint ex:pos='1' id='i3'/></Points></IfcPolyline>",
-                                 kPointRecord + "#2=IFCPOLYLINE((#1,#3));\n#3=IFCCARTESIANPOINT($);\n"},
-        {"of selects",           "<IfcTrimmedCurve id='i2'><Trim1 ex:cType='set'><IfcCartesianPoint xsi:nil='true' ref='i1'/><IfcParameterValue>0.5</IfcParameterValue></Trim1></IfcTrimmedCurve>" + kPoint,
-                                 "#2=IFCTRIMMEDCURVE($,(#1,IFCPARAMETERVALUE(0.5)),$,$,$);\n" + kPointRecord},
-        {"empty",                "<IfcPolyline id='i1'><Points ex:cType='list'/></IfcPolyline>", "#1=IFCPOLYLINE(());\n"},
+        {"in elements",
+         "<IfcCartesianPoint id='i1'><Coordinates ex:cType='list'><IfcLengthMeasure ex:pos='0'>1.</IfcLengthMeasure>"
+         "<IfcLengthMeasure ex:pos='1'>2.</IfcLengthMeasure></Coordinates></IfcCartesianPoint>",
+         kPointRecord},
+        {"in any order",
+         "<IfcCartesianPoint id='i1'><Coordinates ex:cType='list'>\n<IfcLengthMeasure pos='1'>2.</IfcLengthMeasure>\n"
+         "<IfcLengthMeasure pos='0'>1.</IfcLengthMeasure>\n</Coordinates></IfcCartesianPoint>",
+         kPointRecord},
+        {"in wrappers",
+         "<IfcDirection id='i1'><DirectionRatios ex:cType='list'><ex:double-wrapper pos='0'>1.</ex:double-wrapper>"
+         "<ex:double-wrapper>0.</ex:double-wrapper></DirectionRatios></IfcDirection>",
+         "#1=IFCDIRECTION((1.,0.));\n"},
+        {"in its own type",
+         "<IfcSite id='i1'><RefLatitude><IfcCompoundPlaneAngleMeasure>24 28 0</IfcCompoundPlaneAngleMeasure></RefLatitude></IfcSite>",
+         "#1=IFCSITE($,$,$,$,$,$,$,$,$,(24,28,0),$,$,$,$);\n"},
+        {"of texts",
+         "<IfcPostalAddress id='i1'><AddressLines ex:cType='list'><IfcLabel ex:pos='0'>a b</IfcLabel><IfcLabel ex:pos='1'/></AddressLines></IfcPostalAddress>",
+         "#1=IFCPOSTALADDRESS($,$,$,$,('a b',''),$,$,$,$,$);\n"},
+        {"of instances",
+         kPoint + "<IfcPolyline id='i2'><Points ex:cType='list'><IfcCartesianPoint ex:pos='0' xsi:nil='true' ref='i1'/>"
+                  "<IfcCartesianPoint ex:pos='1' id='i3'/></Points></IfcPolyline>",
+         kPointRecord + "#2=IFCPOLYLINE((#1,#3));\n#3=IFCCARTESIANPOINT($);\n"},
+        {"of selects",
+         "<IfcTrimmedCurve id='i2'><Trim1 ex:cType='set'><IfcCartesianPoint xsi:nil='true' ref='i1'/><IfcParameterValue>0.5</IfcParameterValue></Trim1></IfcTrimmedCurve>" +
+             kPoint,
+         "#2=IFCTRIMMEDCURVE($,(#1,IFCPARAMETERVALUE(0.5)),$,$,$);\n" + kPointRecord},
+        {"empty", "<IfcPolyline id='i1'><Points ex:cType='list'/></IfcPolyline>", "#1=IFCPOLYLINE(());\n"},
     };
-    // clang-format on
     for (const XmlCase& c : cases) {
         SCOPED_TRACE(c.name);
         const XmlResult result = read(xmlOf(c.in));
@@ -97,45 +123,60 @@ TEST_F(XmlReaderTest, TakesEveryFormThatProgramsWrite) {
 }
 
 TEST_F(XmlReaderTest, KeepsWhatItCanOfFaultyContent) {
-    // clang-format off
     const XmlCase cases[] = {
         // --- kept as it is ---
-        {"no number",           "<IfcBuildingStorey id='i1'><Elevation>high</Elevation></IfcBuildingStorey>",
-                                "#1=IFCBUILDINGSTOREY($,$,$,$,$,$,$,$,$,'high');\n", 0, 1},
-        {"no whole number",     "<IfcStairFlight id='i1'><NumberOfRiser>1.5</NumberOfRiser></IfcStairFlight>",
-                                "#1=IFCSTAIRFLIGHT($,$,$,$,$,$,$,$,1.5,$,$,$);\n", 0, 1},
-        {"unknown literal",     "<IfcSIUnit id='i1'><UnitType>smellunit</UnitType></IfcSIUnit>", "#1=IFCSIUNIT(*,.SMELLUNIT.,$,$);\n", 0, 1},
+        {"no number", "<IfcBuildingStorey id='i1'><Elevation>high</Elevation></IfcBuildingStorey>",
+         "#1=IFCBUILDINGSTOREY($,$,$,$,$,$,$,$,$,'high');\n", 0, 1},
+        {"no whole number", "<IfcStairFlight id='i1'><NumberOfRiser>1.5</NumberOfRiser></IfcStairFlight>",
+         "#1=IFCSTAIRFLIGHT($,$,$,$,$,$,$,$,1.5,$,$,$);\n", 0, 1},
+        {"unknown literal", "<IfcSIUnit id='i1'><UnitType>smellunit</UnitType></IfcSIUnit>",
+         "#1=IFCSIUNIT(*,.SMELLUNIT.,$,$);\n", 0, 1},
         {"select without type", property("Brick"), "#1=IFCPROPERTYSINGLEVALUE('A',$,'Brick',$);\n", 0, 1},
-        {"select in a wrapper", property("<ex:string-wrapper>5</ex:string-wrapper>"), "#1=IFCPROPERTYSINGLEVALUE('A',$,'5',$);\n", 0, 1},
-        {"reference on a value", property("<IfcLabel ref='i9'>x</IfcLabel>"), "#1=IFCPROPERTYSINGLEVALUE('A',$,IFCLABEL('x'),$);\n"},
-        {"wrong entity",        kPoint + "<IfcPolyline id='i2'><Points><IfcPolyline xsi:nil='true' ref='i2'/></Points></IfcPolyline>",
-                                kPointRecord + "#2=IFCPOLYLINE((#2));\n", 0, 1},
-        {"abstract entity",     "<IfcProduct id='i1'/>", "#1=IFCPRODUCT($,$,$,$,$,$,$);\n", 0, 1},
-        {"empty value",         "<IfcBuildingStorey id='i1'><Elevation/></IfcBuildingStorey>", "#1=IFCBUILDINGSTOREY($,$,$,$,$,$,$,$,$,$);\n", 0, 1},
-        {"derived value",       "<IfcSIUnit id='i1'><Dimensions><IfcDimensionalExponents id='i2'/></Dimensions></IfcSIUnit>",
-                                "#1=IFCSIUNIT(*,$,$,$);\n#2=IFCDIMENSIONALEXPONENTS($,$,$,$,$,$,$);\n", 0, 1},
+        {"select in a wrapper", property("<ex:string-wrapper>5</ex:string-wrapper>"),
+         "#1=IFCPROPERTYSINGLEVALUE('A',$,'5',$);\n", 0, 1},
+        {"reference on a value", property("<IfcLabel ref='i9'>x</IfcLabel>"),
+         "#1=IFCPROPERTYSINGLEVALUE('A',$,IFCLABEL('x'),$);\n"},
+        {"wrong entity",
+         kPoint + "<IfcPolyline id='i2'><Points><IfcPolyline xsi:nil='true' ref='i2'/></Points></IfcPolyline>",
+         kPointRecord + "#2=IFCPOLYLINE((#2));\n", 0, 1},
+        {"abstract entity", "<IfcProduct id='i1'/>", "#1=IFCPRODUCT($,$,$,$,$,$,$);\n", 0, 1},
+        {"empty value", "<IfcBuildingStorey id='i1'><Elevation/></IfcBuildingStorey>",
+         "#1=IFCBUILDINGSTOREY($,$,$,$,$,$,$,$,$,$);\n", 0, 1},
+        {"derived value", "<IfcSIUnit id='i1'><Dimensions><IfcDimensionalExponents id='i2'/></Dimensions></IfcSIUnit>",
+         "#1=IFCSIUNIT(*,$,$,$);\n#2=IFCDIMENSIONALEXPONENTS($,$,$,$,$,$,$);\n", 0, 1},
 
         // --- each fault costs as little as possible ---
-        {"unknown entity",      "<IfcChair id='i9'><Legs>" + kPoint + "</Legs></IfcChair>", kPointRecord, 1},
-        {"unknown attribute",   "<IfcPerson id='i2'><Hat>" + kPoint + "</Hat><Id>x</Id></IfcPerson>",
-                                "#2=IFCPERSON('x',$,$,$,$,$,$,$);\n" + kPointRecord, 1},
-        {"second value",        "<IfcPerson id='i1'><Id>x</Id><Id>y</Id></IfcPerson>", "#1=IFCPERSON('x',$,$,$,$,$,$,$);\n", 1},
-        {"two instances in one", "<IfcVertexPoint id='i2'><VertexGeometry>" + kPoint + "<IfcCartesianPoint id='i3'/></VertexGeometry></IfcVertexPoint>",
-                                "#2=IFCVERTEXPOINT(#1);\n" + kPointRecord + "#3=IFCCARTESIANPOINT($);\n", 1},
-        {"reference to nothing", "<IfcPolyline id='i1'><Points><IfcCartesianPoint xsi:nil='true' ref='i9'/><IfcCartesianPoint id='i2'/></Points></IfcPolyline>",
-                                "#1=IFCPOLYLINE((#2));\n#2=IFCCARTESIANPOINT($);\n", 1},
-        {"nothing in a named value", property("<IfcLabel><IfcPerson xsi:nil='true' ref='i9'/></IfcLabel>"), "#1=IFCPROPERTYSINGLEVALUE('A',$,$,$);\n", 1},
-        {"id used twice",       kPoint + "<IfcCartesianPoint id='i1'/><IfcPolyline id='i2'><Points><IfcCartesianPoint xsi:nil='true' ref='i1'/></Points></IfcPolyline>",
-                                kPointRecord + "#3=IFCCARTESIANPOINT($);\n#2=IFCPOLYLINE((#1));\n", 1},
+        {"unknown entity", "<IfcChair id='i9'><Legs>" + kPoint + "</Legs></IfcChair>", kPointRecord, 1},
+        {"unknown attribute", "<IfcPerson id='i2'><Hat>" + kPoint + "</Hat><Id>x</Id></IfcPerson>",
+         "#2=IFCPERSON('x',$,$,$,$,$,$,$);\n" + kPointRecord, 1},
+        {"second value", "<IfcPerson id='i1'><Id>x</Id><Id>y</Id></IfcPerson>", "#1=IFCPERSON('x',$,$,$,$,$,$,$);\n",
+         1},
+        {"two instances in one",
+         "<IfcVertexPoint id='i2'><VertexGeometry>" + kPoint +
+             "<IfcCartesianPoint id='i3'/></VertexGeometry></IfcVertexPoint>",
+         "#2=IFCVERTEXPOINT(#1);\n" + kPointRecord + "#3=IFCCARTESIANPOINT($);\n", 1},
+        {"reference to nothing",
+         "<IfcPolyline id='i1'><Points><IfcCartesianPoint xsi:nil='true' ref='i9'/><IfcCartesianPoint id='i2'/></Points></IfcPolyline>",
+         "#1=IFCPOLYLINE((#2));\n#2=IFCCARTESIANPOINT($);\n", 1},
+        {"nothing in a named value", property("<IfcLabel><IfcPerson xsi:nil='true' ref='i9'/></IfcLabel>"),
+         "#1=IFCPROPERTYSINGLEVALUE('A',$,$,$);\n", 1},
+        {"id used twice",
+         kPoint +
+             "<IfcCartesianPoint id='i1'/><IfcPolyline id='i2'><Points><IfcCartesianPoint xsi:nil='true' ref='i1'/></Points></IfcPolyline>",
+         kPointRecord + "#3=IFCCARTESIANPOINT($);\n#2=IFCPOLYLINE((#1));\n", 1},
         {"text among instances", "stray" + kPoint, kPointRecord, 1},
-        {"text among attributes", "<IfcPerson id='i1'>stray<Id>x</Id>and more</IfcPerson>", "#1=IFCPERSON('x',$,$,$,$,$,$,$);\n", 2},
-        {"text among members",  "<IfcCartesianPoint id='i1'><Coordinates>1. <IfcLengthMeasure>2.</IfcLengthMeasure></Coordinates></IfcCartesianPoint>",
-                                "#1=IFCCARTESIANPOINT((2.));\n", 1},
-        {"unknown element in a value", property("<IfcSmell>x</IfcSmell>"), "#1=IFCPROPERTYSINGLEVALUE('A',$,$,$);\n", 1, 1},
-        {"number beyond all",   "<IfcBuildingStorey id='i1'><Elevation>1E999</Elevation></IfcBuildingStorey>", "#1=IFCBUILDINGSTOREY($,$,$,$,$,$,$,$,$,'1E999');\n", 0, 1},
-        {"no numbers at all",   "<IfcCartesianPoint id='i1'><Coordinates>NaN INF</Coordinates></IfcCartesianPoint>", "#1=IFCCARTESIANPOINT(('NaN','INF'));\n", 0, 2},
+        {"text among attributes", "<IfcPerson id='i1'>stray<Id>x</Id>and more</IfcPerson>",
+         "#1=IFCPERSON('x',$,$,$,$,$,$,$);\n", 2},
+        {"text among members",
+         "<IfcCartesianPoint id='i1'><Coordinates>1. <IfcLengthMeasure>2.</IfcLengthMeasure></Coordinates></IfcCartesianPoint>",
+         "#1=IFCCARTESIANPOINT((2.));\n", 1},
+        {"unknown element in a value", property("<IfcSmell>x</IfcSmell>"), "#1=IFCPROPERTYSINGLEVALUE('A',$,$,$);\n", 1,
+         1},
+        {"number beyond all", "<IfcBuildingStorey id='i1'><Elevation>1E999</Elevation></IfcBuildingStorey>",
+         "#1=IFCBUILDINGSTOREY($,$,$,$,$,$,$,$,$,'1E999');\n", 0, 1},
+        {"no numbers at all", "<IfcCartesianPoint id='i1'><Coordinates>NaN INF</Coordinates></IfcCartesianPoint>",
+         "#1=IFCCARTESIANPOINT(('NaN','INF'));\n", 0, 2},
     };
-    // clang-format on
     for (const XmlCase& c : cases) {
         SCOPED_TRACE(c.name);
         const XmlResult result = read(xmlOf(c.in));

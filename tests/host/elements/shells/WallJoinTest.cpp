@@ -642,15 +642,33 @@ TEST(WallJoin, KeepsAHouseClosedWhenMuchChangesAtOnce) {
         static void move(VWall& wall, const XYZ& by) { ASSERT_EQ(wall.moveBy(Trf::translation(by)), 0); }
         void dragCorner() { draw(south, {0, 0, 10}, {25, 0, 10}), draw(east, {25, 0, 10}, {20, 10, 10}); }
     };
-    // clang-format off
-    struct Case { const char* name; void (*change)(House&); double perimeter; };
-    const Case cases[] = {
-        {"a wall is drawn elsewhere",     [](House& h) { h.draw(h.south, {1, -5, 10}, {20, -5, 10}); },                        70},
-        {"a corner is dragged and moved", [](House& h) { h.dragCorner(), h.move(h.south, {0, -5, 0}); },                       27.5 + std::hypot(7.5, 15) + 35},
-        {"and the other way round",       [](House& h) { h.move(h.north, {0, 10, 0}), h.dragCorner(); },                       25 + std::hypot(10, 20) + 15 + 20},
-        {"all corners go different ways", [](House& h) { h.move(h.south, {0, -5, 0}), h.move(h.east, {3, 0, 0}), h.move(h.west, {-2, 0, 0}); }, 80},
+    struct Case {
+        const char* name;
+        void (*change)(House&);
+        double perimeter;
     };
-    // clang-format on
+    const Case cases[] = {
+        {"a wall is drawn elsewhere",
+         [](House& h) {
+             h.draw(h.south, {1, -5, 10}, {20, -5, 10});
+         },
+         70},
+        {"a corner is dragged and moved",
+         [](House& h) {
+             h.dragCorner(), h.move(h.south, {0, -5, 0});
+         },
+         27.5 + std::hypot(7.5, 15) + 35},
+        {"and the other way round",
+         [](House& h) {
+             h.move(h.north, {0, 10, 0}), h.dragCorner();
+         },
+         25 + std::hypot(10, 20) + 15 + 20},
+        {"all corners go different ways",
+         [](House& h) {
+             h.move(h.south, {0, -5, 0}), h.move(h.east, {3, 0, 0}), h.move(h.west, {-2, 0, 0});
+         },
+         80},
+    };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         House house;

@@ -39,18 +39,28 @@ void expectCovered(const std::vector<UV>& points, const std::vector<std::int32_t
 }    // namespace
 
 TEST(Triangulation, CoversPolygonsWithEveryCorner) {
-    // clang-format off
-    struct Case { const char* name; std::vector<UV> points; std::vector<std::int32_t> rings; };
-    const Case cases[] = {
-        {"a triangle",              {{0, 0}, {1, 0}, {0, 1}},                                                                      {3}},
-        {"corners on a side",       {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {3, 3}, {0, 3}},                                              {6}},
-        {"a comb",                  {{0, 0}, {7, 0}, {7, 5}, {6, 5}, {6, 1}, {4, 1}, {4, 5}, {3, 5}, {3, 1}, {1, 1}, {1, 5}, {0, 5}}, {12}},
-        {"a hole",                  {{0, 0}, {9, 0}, {9, 9}, {0, 9}, {1, 1}, {1, 2}, {2, 2}, {2, 1}},                              {4, 8}},
-        {"holes at one height",     {{0, 0}, {9, 0}, {9, 9}, {0, 9}, {1, 1}, {1, 2}, {2, 2}, {2, 1}, {4, 1}, {4, 2}, {5, 2}, {5, 1}}, {4, 8, 12}},
-        {"holes above each other",  {{0, 0}, {9, 0}, {9, 9}, {0, 9}, {1, 1}, {1, 2}, {2, 2}, {2, 1}, {1, 4}, {1, 5}, {2, 5}, {2, 4}}, {4, 8, 12}},
-        {"a hole level with a notch", {{0, 0}, {9, 0}, {9, 4}, {6, 4}, {6, 5}, {9, 5}, {9, 9}, {0, 9}, {1, 4}, {1, 5}, {2, 5}, {2, 4}}, {8, 12}},
+    struct Case {
+        const char* name;
+        std::vector<UV> points;
+        std::vector<std::int32_t> rings;
     };
-    // clang-format on
+    const Case cases[] = {
+        {"a triangle", {{0, 0}, {1, 0}, {0, 1}}, {3}},
+        {"corners on a side", {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {3, 3}, {0, 3}}, {6}},
+        {"a comb",
+         {{0, 0}, {7, 0}, {7, 5}, {6, 5}, {6, 1}, {4, 1}, {4, 5}, {3, 5}, {3, 1}, {1, 1}, {1, 5}, {0, 5}},
+         {12}},
+        {"a hole", {{0, 0}, {9, 0}, {9, 9}, {0, 9}, {1, 1}, {1, 2}, {2, 2}, {2, 1}}, {4, 8}},
+        {"holes at one height",
+         {{0, 0}, {9, 0}, {9, 9}, {0, 9}, {1, 1}, {1, 2}, {2, 2}, {2, 1}, {4, 1}, {4, 2}, {5, 2}, {5, 1}},
+         {4, 8, 12}},
+        {"holes above each other",
+         {{0, 0}, {9, 0}, {9, 9}, {0, 9}, {1, 1}, {1, 2}, {2, 2}, {2, 1}, {1, 4}, {1, 5}, {2, 5}, {2, 4}},
+         {4, 8, 12}},
+        {"a hole level with a notch",
+         {{0, 0}, {9, 0}, {9, 4}, {6, 4}, {6, 5}, {9, 5}, {9, 9}, {0, 9}, {1, 4}, {1, 5}, {2, 5}, {2, 4}},
+         {8, 12}},
+    };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         expectCovered(c.points, c.rings);

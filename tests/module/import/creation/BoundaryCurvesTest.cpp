@@ -34,35 +34,47 @@ double getLength(const std::vector<std::unique_ptr<GCurve>>& curves) {
 
 TEST(BoundaryCurves, DrawEachStretchOnce) {
     const double r = 5, far = 2e4;
-    // clang-format off
-    struct Case { const char* name; std::vector<CurveLoop> outlines; std::size_t curves; double length; };
-    const Case cases[] = {
-        {"overlapping",              {line(0, 0, 10, 0), line(5, 0, 15, 0)}, 1, 15},
-        {"there and back",           {line(0, 0, 10, 0), line(10, 0, 0, 0)}, 1, 10},
-        {"north and south",          {line(0, 0, 1e-7, 10), line(1e-7, 10, -1e-7, 0)}, 1, 10},
-        {"one inside",               {line(3, 0, 4, 0), line(0, 0, 10, 0), line(8, 0, 9, 0)}, 1, 10},
-        {"joined by a third",        {line(0, 0, 4, 0), line(6, 0, 10, 0), line(3, 0, 7, 0)}, 1, 10},
-        {"end to end",               {line(0, 0, 10, 0), line(10, 0, 15, 0)}, 2, 15},
-        {"beside each other",        {line(0, 0, 10, 0), line(0, 1, 10, 1)}, 2, 20},
-        {"aslant and rounded",       {line(far, far, far + 30, far + 40), line(far + 3.00001, far + 4, far + 60, far + 80.00001)}, 1, 100},
-        {"rounded apart",            {line(0, 0, 10, 0), line(5, 0.004, 15, 0.004)}, 1, 15},
-        {"aslant in millimetres",    {line(0, 0, 30, 40), line(3.0016, 4, 5.9984, 8)}, 1, 50},
-        {"in a wing askew",          {line(0, 0, 100, 0), line(0, 50, 20, 50.002), line(15, 50.0015, 60, 50.006)}, 2, 160},
-        {"crossing",                 {line(0, 0, 10, 0), line(5, -5, 5, 5)}, 2, 20},
-        {"arcs",                     {arc(0, 2), arc(1, 3)}, 1, 3 * r},
-        {"arcs from both sides",     {arc(0, 2), arcFromBelow(1, 3)}, 1, 3 * r},
-        {"arcs past the start",      {arc(6, 7), arc(0.5, 2)}, 1, (2 + 2 * kPi - 6) * r},
-        {"arcs of two circles",      {arc(0, 2), arc(0, 2, 6)}, 2, 22},
-        {"arcs all round",           {arc(0, 3), arc(2, 5), arc(4, 7)}, 2, 2 * kPi * r},
-        {"a circle after an arc",    {arc(0.5, 2), kCircle}, 2, 2 * kPi * r},
-        {"a circle before an arc",   {kCircle, arc(6, 7)}, 2, 2 * kPi * r},
-        {"ellipses",                 {ellipse(0, 1), ellipse(0, 1)}, 1, ellipse(0, 1)[0].approxLength()},
-        {"an upright side",          {CurveLoop::polygon({{0, 0, kElevation}, {8, 6, kElevation}, {8, 6, 18}, {0, 0, 18}})}, 1, 10},
-        {"above the level",          {line(0, 0, 10, 0, kElevation + 0.1)}, 0, 0},
-        {"hardly above the level",   {line(0, 0, 10, 0, kElevation + 1e-6)}, 1, 10},
-        {"slivers",                  {CurveLoop::polygon({{0, 0, kElevation}, {0.002, 0, kElevation}, {0.002, 0, 18}, {0, 0, 18}})}, 0, 0},
+    struct Case {
+        const char* name;
+        std::vector<CurveLoop> outlines;
+        std::size_t curves;
+        double length;
     };
-    // clang-format on
+    const Case cases[] = {
+        {"overlapping", {line(0, 0, 10, 0), line(5, 0, 15, 0)}, 1, 15},
+        {"there and back", {line(0, 0, 10, 0), line(10, 0, 0, 0)}, 1, 10},
+        {"north and south", {line(0, 0, 1e-7, 10), line(1e-7, 10, -1e-7, 0)}, 1, 10},
+        {"one inside", {line(3, 0, 4, 0), line(0, 0, 10, 0), line(8, 0, 9, 0)}, 1, 10},
+        {"joined by a third", {line(0, 0, 4, 0), line(6, 0, 10, 0), line(3, 0, 7, 0)}, 1, 10},
+        {"end to end", {line(0, 0, 10, 0), line(10, 0, 15, 0)}, 2, 15},
+        {"beside each other", {line(0, 0, 10, 0), line(0, 1, 10, 1)}, 2, 20},
+        {"aslant and rounded",
+         {line(far, far, far + 30, far + 40), line(far + 3.00001, far + 4, far + 60, far + 80.00001)},
+         1,
+         100},
+        {"rounded apart", {line(0, 0, 10, 0), line(5, 0.004, 15, 0.004)}, 1, 15},
+        {"aslant in millimetres", {line(0, 0, 30, 40), line(3.0016, 4, 5.9984, 8)}, 1, 50},
+        {"in a wing askew", {line(0, 0, 100, 0), line(0, 50, 20, 50.002), line(15, 50.0015, 60, 50.006)}, 2, 160},
+        {"crossing", {line(0, 0, 10, 0), line(5, -5, 5, 5)}, 2, 20},
+        {"arcs", {arc(0, 2), arc(1, 3)}, 1, 3 * r},
+        {"arcs from both sides", {arc(0, 2), arcFromBelow(1, 3)}, 1, 3 * r},
+        {"arcs past the start", {arc(6, 7), arc(0.5, 2)}, 1, (2 + 2 * kPi - 6) * r},
+        {"arcs of two circles", {arc(0, 2), arc(0, 2, 6)}, 2, 22},
+        {"arcs all round", {arc(0, 3), arc(2, 5), arc(4, 7)}, 2, 2 * kPi * r},
+        {"a circle after an arc", {arc(0.5, 2), kCircle}, 2, 2 * kPi * r},
+        {"a circle before an arc", {kCircle, arc(6, 7)}, 2, 2 * kPi * r},
+        {"ellipses", {ellipse(0, 1), ellipse(0, 1)}, 1, ellipse(0, 1)[0].approxLength()},
+        {"an upright side",
+         {CurveLoop::polygon({{0, 0, kElevation}, {8, 6, kElevation}, {8, 6, 18}, {0, 0, 18}})},
+         1,
+         10},
+        {"above the level", {line(0, 0, 10, 0, kElevation + 0.1)}, 0, 0},
+        {"hardly above the level", {line(0, 0, 10, 0, kElevation + 1e-6)}, 1, 10},
+        {"slivers",
+         {CurveLoop::polygon({{0, 0, kElevation}, {0.002, 0, kElevation}, {0.002, 0, 18}, {0, 0, 18}})},
+         0,
+         0},
+    };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         BoundaryCurves boundaries(kElevation);

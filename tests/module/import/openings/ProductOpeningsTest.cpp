@@ -91,31 +91,42 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
     // As deep as the wall.
     const std::string windowOfFaces =
         writePrismOfFaces(1000, {{1, 0, 1}, {2, 0, 1}, {2, 0, 2}, {1, 0, 2}}, {0, 0.2, 0});
-    // clang-format off
     enum Kind { IsRectangle, IsOutline, IsVoid, IsNone };
-    struct Case { const char* name; std::string host, type, drawn, profile; double depth; double left; Kind kind; const char* item = "#204"; };
-    const Case cases[] = {
-        {"a window",        kWall, "$",        before, square, 0.4, 1.8,                  IsRectangle},
-        {"a window from the ground", kWall, "$", ground, "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,0.3);", 1.5, 1.8, IsRectangle},
-        {"a window of faces", kWall, "$",      before, square + windowOfFaces, 0.4, 1.8,  IsRectangle, "#1000"},
-        {"a porthole",      kWall, "$",        before, circle, 0.4, 2 - kPi * 0.25 * 0.2, IsVoid},
-        {"two portholes",   kWall, "$",        before + second, circle, 0.4, 2 - kPi * 0.5 * 0.2, IsVoid, "#204,#214"},
-        {"a lowered window", kWall, "$",       before, lowered, 0.4, 1.9,                 IsVoid, "#220"},
-        {"a niche",         kWall, "$",        before, square, 0.2, 1.9,                  IsVoid},
-        {"a niche, cut from afar", kWall, "$", afar, square, 20, 1.9,                      IsVoid},
-        {"a deep recess",   kWall, "'Recess'", before, square, 0.4, 1.8,                  IsVoid},
-        {"a shaft",         slab,  "$",        ground, slot,   4,   2 - 0.1 * 2.5,        IsOutline},
-        {"a pit",           slab,  "$",        ground, slot,   1.5, 2 - 0.1,              IsVoid},
-        {"in a proxy",      proxy, "$",        before, square, 0.4, 1.8,                  IsVoid},
-        {"through a diagonal wall", diagonal, "$", slanting, square, 0.4, 1.8,            IsRectangle},
-        {"beside a diagonal wall", diagonal, "$", before, square, 0.4, 2,                 IsNone},
-        {"beside a diagonal proxy", "#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#300,#101,$,$);" + diagonal.substr(diagonal.find(';') + 1), "$", before, square, 0.4, 2, IsNone},
-        {"beside a diagonal slab", "#100=IFCSLAB('host',$,$,$,$,#300,#101,$,.FLOOR.);" + slab.substr(slab.find(';') + 1) + diagonal.substr(diagonal.find(';') + 1), "$", ground, slot, 4, 2, IsNone},
-        {"before the wall", kWall, "$",        before, square, 0.1, 2,                    IsNone},
-        {"above a slab",    slab,  "$",        above,  slot,   1.5, 2,                    IsNone},
-        {"before a proxy",  proxy, "$",        before, square, 0.1, 2,                    IsNone},
+    struct Case {
+        const char* name;
+        std::string host, type, drawn, profile;
+        double depth;
+        double left;
+        Kind kind;
+        const char* item = "#204";
     };
-    // clang-format on
+    const Case cases[] = {
+        {"a window", kWall, "$", before, square, 0.4, 1.8, IsRectangle},
+        {"a window from the ground", kWall, "$", ground, "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,0.3);", 1.5, 1.8,
+         IsRectangle},
+        {"a window of faces", kWall, "$", before, square + windowOfFaces, 0.4, 1.8, IsRectangle, "#1000"},
+        {"a porthole", kWall, "$", before, circle, 0.4, 2 - kPi * 0.25 * 0.2, IsVoid},
+        {"two portholes", kWall, "$", before + second, circle, 0.4, 2 - kPi * 0.5 * 0.2, IsVoid, "#204,#214"},
+        {"a lowered window", kWall, "$", before, lowered, 0.4, 1.9, IsVoid, "#220"},
+        {"a niche", kWall, "$", before, square, 0.2, 1.9, IsVoid},
+        {"a niche, cut from afar", kWall, "$", afar, square, 20, 1.9, IsVoid},
+        {"a deep recess", kWall, "'Recess'", before, square, 0.4, 1.8, IsVoid},
+        {"a shaft", slab, "$", ground, slot, 4, 2 - 0.1 * 2.5, IsOutline},
+        {"a pit", slab, "$", ground, slot, 1.5, 2 - 0.1, IsVoid},
+        {"in a proxy", proxy, "$", before, square, 0.4, 1.8, IsVoid},
+        {"through a diagonal wall", diagonal, "$", slanting, square, 0.4, 1.8, IsRectangle},
+        {"beside a diagonal wall", diagonal, "$", before, square, 0.4, 2, IsNone},
+        {"beside a diagonal proxy",
+         "#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#300,#101,$,$);" + diagonal.substr(diagonal.find(';') + 1), "$",
+         before, square, 0.4, 2, IsNone},
+        {"beside a diagonal slab",
+         "#100=IFCSLAB('host',$,$,$,$,#300,#101,$,.FLOOR.);" + slab.substr(slab.find(';') + 1) +
+             diagonal.substr(diagonal.find(';') + 1),
+         "$", ground, slot, 4, 2, IsNone},
+        {"before the wall", kWall, "$", before, square, 0.1, 2, IsNone},
+        {"above a slab", slab, "$", above, slot, 1.5, 2, IsNone},
+        {"before a proxy", proxy, "$", before, square, 0.1, 2, IsNone},
+    };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         importCut(c.host, kBody +

@@ -217,33 +217,46 @@ TEST_F(DoorImport, TakeTheirHolesAlong) {
 
 // Beside a plain door that comes before its wall in the file.
 TEST_F(DoorImport, ShareAFamilyWhenTheyLookAlikeAndCutTheSameHole) {
-    // clang-format off
-    struct Case { const char* name; Door other; bool isShared; Door door = {}; };
-    const Case cases[] = {
-        {"farther on",           {.at = 2.5},                                                   true},
-        {"in a wall like it",    {.host = 210},                                                 true},
-        {"of a style like it",   {.at = 2.5, .style = "#607"},                                  true},
-        {"of a style with another name", {.at = 2.5, .style = "#602"},                          false},
-        {"shown turned round, so that it opens to the other side", {.at = 2.5, .place = "1.,0.35,0.", .axes = "@34,$,#5,1.,$,1.,1.", .more = "@34=IFCDIRECTION((-1.,0.,0.));"}, false},
-        {"that opens otherwise", {.at = 2.5, .style = "#601"},                                  false},
-        {"in a thinner wall",    {.host = 220},                                                 false},
-        {"a window in such a wall", {.host = 220, .style = "#606", .kind = "IFCWINDOW"},        true,  {.style = "#606", .kind = "IFCWINDOW"}},
-        {"a window deep in such a wall", {.host = 210, .place = "0.,0.5,0.", .style = "#606", .kind = "IFCWINDOW"}, true, {.style = "#606", .kind = "IFCWINDOW"}},
-        {"in a wider hole",      {.at = 2.5, .holeWidth = 1.1},                                 false},
-        {"farther in its hole",  {.at = 2.5, .place = "0.,0.3,0."},                             false},
-        {"in a lower hole",      {.at = 2.5, .hole = "@30"},                                    false},
-        {"that is longer",       {.at = 2.5, .axes = "$,$,#5,1.1,$,1.,1."},                     false},
-        {"of another shape",     {.at = 2.5, .map = "#620"},                                    false},
-        {"of another colour",    {.at = 2.5, .more = "@34=IFCSTYLEDITEM(@14,(#670),$);"},       false},
-        {"of another material",  {.at = 2.5, .more = "@34=IFCRELASSOCIATESMATERIAL('m',$,$,$,(@0),@35);@35=IFCMATERIAL('Oak');"}, false},
-        {"that is drawn",        {.at = 2.5, .plan = "#660"},                                   false},
-        {"with a body of its own", {.at = 2.5, .body = "#630"},                                 false},
-        {"each with such a body", {.at = 2.5, .body = "#630"},                                  true,  {.body = "#630"}},
-        {"each with a body",     {.at = 2.5, .body = "#61"},                                    false, {.body = "#630"}},
-        {"each with such a block", {.at = 2.5, .body = "#665"},                                 true,  {.body = "#664"}},
-        {"each with a block",    {.at = 2.5, .body = "#666"},                                   false, {.body = "#664"}},
+    struct Case {
+        const char* name;
+        Door other;
+        bool isShared;
+        Door door = {};
     };
-    // clang-format on
+    const Case cases[] = {
+        {"farther on", {.at = 2.5}, true},
+        {"in a wall like it", {.host = 210}, true},
+        {"of a style like it", {.at = 2.5, .style = "#607"}, true},
+        {"of a style with another name", {.at = 2.5, .style = "#602"}, false},
+        {"shown turned round, so that it opens to the other side",
+         {.at = 2.5, .place = "1.,0.35,0.", .axes = "@34,$,#5,1.,$,1.,1.", .more = "@34=IFCDIRECTION((-1.,0.,0.));"},
+         false},
+        {"that opens otherwise", {.at = 2.5, .style = "#601"}, false},
+        {"in a thinner wall", {.host = 220}, false},
+        {"a window in such a wall",
+         {.host = 220, .style = "#606", .kind = "IFCWINDOW"},
+         true,
+         {.style = "#606", .kind = "IFCWINDOW"}},
+        {"a window deep in such a wall",
+         {.host = 210, .place = "0.,0.5,0.", .style = "#606", .kind = "IFCWINDOW"},
+         true,
+         {.style = "#606", .kind = "IFCWINDOW"}},
+        {"in a wider hole", {.at = 2.5, .holeWidth = 1.1}, false},
+        {"farther in its hole", {.at = 2.5, .place = "0.,0.3,0."}, false},
+        {"in a lower hole", {.at = 2.5, .hole = "@30"}, false},
+        {"that is longer", {.at = 2.5, .axes = "$,$,#5,1.1,$,1.,1."}, false},
+        {"of another shape", {.at = 2.5, .map = "#620"}, false},
+        {"of another colour", {.at = 2.5, .more = "@34=IFCSTYLEDITEM(@14,(#670),$);"}, false},
+        {"of another material",
+         {.at = 2.5, .more = "@34=IFCRELASSOCIATESMATERIAL('m',$,$,$,(@0),@35);@35=IFCMATERIAL('Oak');"},
+         false},
+        {"that is drawn", {.at = 2.5, .plan = "#660"}, false},
+        {"with a body of its own", {.at = 2.5, .body = "#630"}, false},
+        {"each with such a body", {.at = 2.5, .body = "#630"}, true, {.body = "#630"}},
+        {"each with a body", {.at = 2.5, .body = "#61"}, false, {.body = "#630"}},
+        {"each with such a block", {.at = 2.5, .body = "#665"}, true, {.body = "#664"}},
+        {"each with a block", {.at = 2.5, .body = "#666"}, false, {.body = "#664"}},
+    };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         importDoors(write(300, "door", c.door), write(400, "other", c.other), "#300,#400");

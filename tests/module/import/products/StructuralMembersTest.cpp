@@ -218,18 +218,26 @@ TEST_F(StructuralMembers, ColumnsOfOneOutlineAreOfOneType) {
 #704=IFCCARTESIANTRANSFORMATIONOPERATOR2D(#705,#702,#701,$);
 #705=IFCDIRECTION((-1.,0.));)";
     const std::string angle = "0.,0. 2.,0. 2.,1. 1.,1. 1.,3. 0.,3. 0.,0.";
-    // clang-format off
-    struct Case { const char* name; std::string first, second; bool areOne; } cases[] = {
-        {"begun elsewhere, other way round", outline(600, angle), outline(620, "1.,1. 2.,1. 2.,0. 0.,0. 0.,3. 1.,3. 1.,1."), true},
-        {"the other angle",                  outline(600, angle), outline(620, "0.,0. 2.,0. 2.,3. 1.,3. 1.,1. 0.,1. 0.,0."), false},
-        {"same corners, other sides",        outline(600, "0.,0. 4.,0. 4.,4. 2.,1. 0.,4. 0.,0."), outline(620, "0.,0. 2.,1. 4.,0. 4.,4. 0.,4. 0.,0."), false},
-        {"a turned square",                  "#600=IFCRECTANGLEPROFILEDEF(.AREA.,$,#703,1.,1.);", "#620=IFCRECTANGLEPROFILEDEF(.AREA.,$,#700,1.,1.);", true},
-        {"a turned rectangle",               "#600=IFCRECTANGLEPROFILEDEF(.AREA.,$,#703,1.,2.);", "#620=IFCRECTANGLEPROFILEDEF(.AREA.,$,#700,1.,2.);", false},
-        {"a turned tube",                    "#600=IFCCIRCLEHOLLOWPROFILEDEF(.AREA.,$,#703,1.,0.1);", "#620=IFCCIRCLEHOLLOWPROFILEDEF(.AREA.,$,#700,1.,0.1);", true},
-        {"a mirrored girder",                "#600=IFCISHAPEPROFILEDEF(.AREA.,$,#703,1.,2.,0.1,0.1,0.2);",
-                                             "#610=IFCISHAPEPROFILEDEF(.AREA.,$,#703,1.,2.,0.1,0.1,0.2);#620=IFCDERIVEDPROFILEDEF(.AREA.,$,#610,#704,$);", true},
+    struct Case {
+        const char* name;
+        std::string first, second;
+        bool areOne;
+    } cases[] = {
+        {"begun elsewhere, other way round", outline(600, angle),
+         outline(620, "1.,1. 2.,1. 2.,0. 0.,0. 0.,3. 1.,3. 1.,1."), true},
+        {"the other angle", outline(600, angle), outline(620, "0.,0. 2.,0. 2.,3. 1.,3. 1.,1. 0.,1. 0.,0."), false},
+        {"same corners, other sides", outline(600, "0.,0. 4.,0. 4.,4. 2.,1. 0.,4. 0.,0."),
+         outline(620, "0.,0. 2.,1. 4.,0. 4.,4. 0.,4. 0.,0."), false},
+        {"a turned square", "#600=IFCRECTANGLEPROFILEDEF(.AREA.,$,#703,1.,1.);",
+         "#620=IFCRECTANGLEPROFILEDEF(.AREA.,$,#700,1.,1.);", true},
+        {"a turned rectangle", "#600=IFCRECTANGLEPROFILEDEF(.AREA.,$,#703,1.,2.);",
+         "#620=IFCRECTANGLEPROFILEDEF(.AREA.,$,#700,1.,2.);", false},
+        {"a turned tube", "#600=IFCCIRCLEHOLLOWPROFILEDEF(.AREA.,$,#703,1.,0.1);",
+         "#620=IFCCIRCLEHOLLOWPROFILEDEF(.AREA.,$,#700,1.,0.1);", true},
+        {"a mirrored girder", "#600=IFCISHAPEPROFILEDEF(.AREA.,$,#703,1.,2.,0.1,0.1,0.2);",
+         "#610=IFCISHAPEPROFILEDEF(.AREA.,$,#703,1.,2.,0.1,0.1,0.2);#620=IFCDERIVEDPROFILEDEF(.AREA.,$,#610,#704,$);",
+         true},
     };
-    // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();

@@ -79,23 +79,33 @@ TEST_F(ImportPlacements, OfMappedItemsTurnMirrorAndScale) {
         Err err;
         XYZ expected;
     };    // of the point (1, 2, 3)
-    // clang-format off
     const Case cases[] = {
-        {"nothing said",     add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,$,$)", origin), 0, {2, 2, 3}},
-        {"scaled",           add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,2.,$)", origin), 0, {3, 4, 6}},
-        {"not scaled by 0",  add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,0.,$)", origin), 0, {2, 2, 3}},
-        {"turned",           add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,$,#%d,$,#%d)", y, origin, z), 0, {-1, 1, 3}},
+        {"nothing said", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,$,$)", origin), 0, {2, 2, 3}},
+        {"scaled", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,2.,$)", origin), 0, {3, 4, 6}},
+        {"not scaled by 0", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,0.,$)", origin), 0, {2, 2, 3}},
+        {"turned", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,$,#%d,$,#%d)", y, origin, z), 0, {-1, 1, 3}},
         {"first axis alone", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,$,#%d,$,$)", y, origin), 0, {-1, 1, 3}},
-        {"second axis alone", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,#%d,#%d,$,$)", direction({-3, 4, 0}), origin), 0, {2, 2, 3}},
-        {"mirrored",         add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", x, minusY, origin, z), 0, {2, -2, 3}},
-        {"mirrored, third axis unset", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,$)", x, minusY, origin), 0, {2, -2, 3}},
-        {"lying",            add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,$)", x, z, origin), 0, {2, -3, 2}},
-        {"stretched",        add("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,3.,$)", origin), 0, {3, 6, 6}},
-        {"flat",             add("IFCCARTESIANTRANSFORMATIONOPERATOR2D(#%d,#%d,#%d,2.)", flatX, flatMinusY, flatOrigin), 0, {3, -4, 3}},
-        {"axes in line",     add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,$,#%d,$,#%d)", z, origin, z), 1, {1, 2, 3}},
+        {"second axis alone",
+         add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,#%d,#%d,$,$)", direction({-3, 4, 0}), origin),
+         0,
+         {2, 2, 3}},
+        {"mirrored",
+         add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", x, minusY, origin, z),
+         0,
+         {2, -2, 3}},
+        {"mirrored, third axis unset",
+         add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,$)", x, minusY, origin),
+         0,
+         {2, -2, 3}},
+        {"lying", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,$)", x, z, origin), 0, {2, -3, 2}},
+        {"stretched", add("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,3.,$)", origin), 0, {3, 6, 6}},
+        {"flat",
+         add("IFCCARTESIANTRANSFORMATIONOPERATOR2D(#%d,#%d,#%d,2.)", flatX, flatMinusY, flatOrigin),
+         0,
+         {3, -4, 3}},
+        {"axes in line", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,$,#%d,$,#%d)", z, origin, z), 1, {1, 2, 3}},
         {"out of this world", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,1E300,$)", origin), 1, {1, 2, 3}},
     };
-    // clang-format on
     open();
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -48,21 +48,31 @@ TEST_F(FaceSets, BecomeSolidsOrMeshes) {
     spoiled.push_back(face({{0, 0, 0}, {0, 0, 0}, {0, 1, 0}}));
     endless.push_back(face({{0, 0, 0}, {1e15, 0, 0}, {0, 1, 0}}));
     const int outer = shell("IFCCLOSEDSHELL", whole);
-    // clang-format off
-    struct Case { const char* name; int item; double volume; GNodeType type; std::size_t warnings = 0; };
-    const Case cases[] = {
-        {"a solid",            add("IFCFACETEDBREP(#%d)", outer),                                                      1,     GNodeType::BRep},
-        {"hollow",             add("IFCFACETEDBREPWITHVOIDS(#%d,(#%d))", outer, shell("IFCCLOSEDSHELL", cube(0.25, 0.5))), 0.875, GNodeType::BRep},
-        {"a shell for each face", add("IFCSHELLBASEDSURFACEMODEL((%s))", AString(list(shells).c_str())),               1,     GNodeType::BRep},
-        {"sets of faces",      add("IFCFACEBASEDSURFACEMODEL((#%d))", shell("IFCCONNECTEDFACESET", whole)),            1,     GNodeType::BRep},
-        {"many faces",         add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0, 1, 7))),                     1,     GNodeType::PolyMesh},
-        {"many faces, cut",    add("IFCBOOLEANRESULT(.DIFFERENCE.,#%d,#%d)", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0, 1, 7))),
-                                   add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0.5, 1, 7)))),              0.875, GNodeType::BRep},
-        {"open",               add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", open)),                              0,     GNodeType::BRep},
-        {"a face without area", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", spoiled)),                          0,     GNodeType::BRep, 1},
-        {"a corner too far out", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", endless)),                         0,     GNodeType::BRep, 1},
+    struct Case {
+        const char* name;
+        int item;
+        double volume;
+        GNodeType type;
+        std::size_t warnings = 0;
     };
-    // clang-format on
+    const Case cases[] = {
+        {"a solid", add("IFCFACETEDBREP(#%d)", outer), 1, GNodeType::BRep},
+        {"hollow", add("IFCFACETEDBREPWITHVOIDS(#%d,(#%d))", outer, shell("IFCCLOSEDSHELL", cube(0.25, 0.5))), 0.875,
+         GNodeType::BRep},
+        {"a shell for each face", add("IFCSHELLBASEDSURFACEMODEL((%s))", AString(list(shells).c_str())), 1,
+         GNodeType::BRep},
+        {"sets of faces", add("IFCFACEBASEDSURFACEMODEL((#%d))", shell("IFCCONNECTEDFACESET", whole)), 1,
+         GNodeType::BRep},
+        {"many faces", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0, 1, 7))), 1, GNodeType::PolyMesh},
+        {"many faces, cut",
+         add("IFCBOOLEANRESULT(.DIFFERENCE.,#%d,#%d)",
+             add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0, 1, 7))),
+             add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0.5, 1, 7)))),
+         0.875, GNodeType::BRep},
+        {"open", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", open)), 0, GNodeType::BRep},
+        {"a face without area", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", spoiled)), 0, GNodeType::BRep, 1},
+        {"a corner too far out", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", endless)), 0, GNodeType::BRep, 1},
+    };
     const int empty = add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", {face({{0, 0, 0}, {1, 0, 0}})}));
     this->open();
     std::size_t warnings = 0;

@@ -20,8 +20,7 @@ public:
         std::vector<ElementId> voids;    // of the family's solids, which users may change;
         SharedGRep shape;                // of all others, what was cut out
         bool isRecess = false;
-        // The GlobalId of one that goes through all parts of a whole; empty for the body's own.
-        AString idInWhole{};
+        AString idInWhole{};    // the GlobalId of one that goes through all parts of a whole; empty for the body's own
     };
 
     explicit BodyOpenings(std::vector<Opening> openings) : openings_(std::move(openings)) {}

@@ -51,10 +51,10 @@ void Family::listParents(std::vector<ElementId>& parents) const {
 
 std::vector<ElementId> Family::getContents() const {
     std::vector<ElementId> ids;
-    for (const Member& member : members_)
-        if (const Element* element = getDocument()->getElement(member.id);
-            element && element->getOwnerFamilyId() == getId())
-            ids.push_back(member.id);
+    for (const Member& member : members_) {
+        const Element* const element = getDocument()->getElement(member.id);
+        if (element && element->getOwnerFamilyId() == getId()) ids.push_back(member.id);
+    }
     return ids;
 }
 

@@ -107,10 +107,10 @@ FamilyTypePair* Family::findTypeOf(const FamilySymbol& symbol) {
 FamilyParams Family::getParamsOf(const FamilySymbol& symbol) const {
     if (const FamilyTypePair* type = const_cast<Family*>(this)->findTypeOf(symbol)) return type->params;
     FamilyParams params = params_;
-    // Of the same kind.
     if (symbol.hasOwnLook())
         for (const FamilyParam& param : params_.getAll())
-            if (const auto own = symbol.getParameterValue(param.id)) (void)params.setValue(param.id, *own);
+            if (const auto own = symbol.getParameterValue(param.id))
+                (void)params.setValue(param.id, *own);    // it is of the same kind
     return params;
 }
 
@@ -143,10 +143,11 @@ Err Family::settleInstances() {
 
 Err FamilySymbol::setParams(const FamilyParams& params) {
     Err err = 0;
-    for (const FamilyParam& param : params.getAll())
-        if (!param.isInstance && ElementType::setParameterValue(param.id, param.value) &&
-            addParam(param.id, param.value))
+    for (const FamilyParam& param : params.getAll()) {
+        if (param.isInstance) continue;
+        if (ElementType::setParameterValue(param.id, param.value) && addParam(param.id, param.value))
             err = kParameterRefused;
+    }
     return err;
 }
 

@@ -44,9 +44,8 @@ public:
 
     std::unordered_map<ElementId, SaidInFile> elements;
     std::unordered_set<AString> ids;
-    // The last one, counted from the first.
-    int file = 0;
-    // Of each file, with their names in the document.
+    int file = 0;    // the last one, counted from the first
+    // The materials of each file, with the names that they got in the document.
     std::map<std::pair<int, AString>, std::pair<ElementId, AString>> materialsByName;
 };
 
@@ -174,7 +173,7 @@ void keepMaterialOfName(const MaterialElem& material, const AString& name) {
 AString getMaterialNameNow(const Element& product, const AString& name) {
     const ImportMemory* const memory = find(product.getDocument());
     if (!memory) return name;
-    // A copy has that of its type.
+    // A copy came from the file of its type.
     const std::optional<int> own = getFileOf(product), file = own ? own : recall(product, product.getTypeId()).file;
     const auto known = memory->materialsByName.find({file.value_or(0), name});
     if (known == memory->materialsByName.end()) return name;

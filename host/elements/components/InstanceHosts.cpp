@@ -56,7 +56,7 @@ void Family::moveParts(const Trf& by) const {
     for (const ElementId id : parts)
         if (auto* const instance = document.getElementAs<Instance>(id))
             places.emplace_back(instance, Trf::concatTrf(by, instance->getTrf()));
-    // One that would tilt stays.
+    // A wall or a floor that would tilt stays.
     for (const ElementId id : parts)
         if (auto* const host = document.getElementAs<HostObj>(id)) (void)host->moveBy(by);
     // What stands in another part has gone along with it, and is put where it belongs afterwards.
@@ -69,10 +69,10 @@ void Family::moveParts(const Trf& by) const {
 static void moveOpeningOf(const FamilyInstance& filling, const Trf& by) {
     const ADocument& document = *filling.getDocument();
     const auto* const host = document.getElementAs<HostObj>(filling.getHostId());
-    for (const ElementId id : host ? host->getCutterIds() : std::vector<ElementId>())
-        if (auto* const opening = document.getElementAs<OpeningBase>(id);
-            opening && opening->getFillingId() == filling.getId())
-            opening->moveBy(by);
+    for (const ElementId id : host ? host->getCutterIds() : std::vector<ElementId>()) {
+        auto* const opening = document.getElementAs<OpeningBase>(id);
+        if (opening && opening->getFillingId() == filling.getId()) opening->moveBy(by);
+    }
 }
 
 void FamilyInstance::setTrf(const Trf& trf) {
@@ -84,7 +84,7 @@ void FamilyInstance::setTrf(const Trf& trf) {
 
 void FamilyInstance::placeFromBase(const Trf& trf) {
     change();
-    // Fails in the middle of a round wall, where no place is nearer than the last one.
+    // In the middle of a round wall no place is nearer than the last one, which stays.
     if (const GCurve* curve = getWallCurve()) (void)curve->projectPoint(trf.origin, hostParam_);
     Instance::setTrf(trf);
 }

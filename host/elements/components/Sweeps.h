@@ -117,7 +117,7 @@ public:
 
 protected:
     Err makeSolid(Geometry& solid) const override;
-    // Of the profile, where the path goes the other way.
+    // The size of the profile, where the path goes the other way.
     std::optional<DrawnSize> measure(DrawnSize::Kind kind) const override;
     void listParents(std::vector<ElementId>& parents) const override;
 

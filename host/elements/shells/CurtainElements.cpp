@@ -23,7 +23,7 @@ Err CurtainElement::moveBy(const Trf& by) {
     change();
     place_ = Trf::concatTrf(HostObj::getPlacement().getInverse(), moved);
     for (int i = 0; i < numCGDrivers(); ++i) {
-        // One that would tilt stays.
+        // A wall among the panels that would tilt stays.
         for (const ElementId id : getCurtainGrid(i)->getAllPanelIds())
             if (auto* const wall = document.getElementAs<HostObj>(id)) (void)wall->moveBy(by);
         for (const ElementId id : getCurtainGrid(i)->getAllGridLineIds())

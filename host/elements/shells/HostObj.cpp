@@ -115,7 +115,7 @@ Span HostObj::getReach(const HostCut& cut) const {
     const std::optional<Plane> middle = getMiddleAt(*this, cut);
     if (!isCarriedAcross(cut, middle)) {
         Span reach = kNowhere;
-        // Walls may be round.
+        // Each point has a middle of its own, for walls may be round.
         for (const XYZ& point : cut.getPoints())
             if (const std::optional<Plane> nearest = getMiddlePlane(point)) reach.add(nearest->signedDistance(point));
         return reach;

@@ -177,7 +177,7 @@ std::vector<double> VWall::measureJoint(int end) const {
         const XYZ place = there.point - own.foot;
         const double along = vecDot(there.tangent, own.away), aside = vecDot(there.tangent, toLeft);
         measures.insert(measures.end(), {vecDot(place, own.away), vecDot(place, toLeft)});
-        // The same both ways.
+        // A line that runs on has no way of its own: these say the same of it both ways.
         if (at.end < 0) measures.insert(measures.end(), {along * along - aside * aside, along * aside});
         else measures.insert(measures.end(), {at.end == 0 ? along : -along, at.end == 0 ? aside : -aside});
     }

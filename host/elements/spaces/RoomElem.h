@@ -48,9 +48,8 @@ public:
 
     // --- where it is ---
     void setPoint(UV point);
-    XYZ getPoint3d() const;    // on the room's floor
-    // A frame that goes where the room goes: with its walls, and up with its floor.
-    Trf getPlacement() const;
+    XYZ getPoint3d() const;      // on the room's floor
+    Trf getPlacement() const;    // a frame that goes where the room goes: with its walls, and up with its floor
     // Keeps an outline, with holes, in place of the walls around the point. No loops leave it to the walls again, and
     // so does leaveToWalls.
     void setBoundaryLoops(std::vector<CurveLoop> loops);

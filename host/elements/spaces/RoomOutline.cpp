@@ -44,7 +44,7 @@ static std::vector<FloorBound> listBounds(const FloorPlan& now, const FormerPlan
             if (after && (areSame(then.outline, after->outline) || areInLine(then, *after)))
                 standing[bound.id].then = then.outline;
             else if (bound.isWall()) bounds.push_back({{}, then.outline, then.getMiddle()});
-            // Left behind by the walls.
+            // The walls have left this one behind.
             else if (after && areSame(bound.outline, after->outline)) standing[bound.id] = {then.outline, then.outline};
         }
     for (auto& [id, bound] : standing) bounds.push_back(std::move(bound));
@@ -90,7 +90,7 @@ void RoomElem::shareOut(const RoomFloor& floor) {
     }
     std::vector<RoomShare> shares;
     const bool hasChanged = !std::ranges::all_of(claims, &RoomClaim::isKept);
-    // Better the old outlines than none.
+    // Where the floor can't be shared out, the old outlines are better than none.
     const bool isShared = hasChanged && shareFloor(listBounds(*floor.plan, former), claims, shares) == 0;
     const std::uint64_t now = rooms[0]->getDocument()->getMoment();
     for (std::size_t i = floor.others.size(); i < rooms.size(); ++i) {

@@ -15,7 +15,7 @@ void cutByRoof(Geometry& space, const Geometry& measured) {
         const XYZ normal = face.getOutwardNormal();
         if (!face.isPlanar() || normal.z > kLevel || normal.z < kUpright) continue;
         const Plane roof(normal, face.getPlane().getOrigin());
-        // Else it stays as high as it is.
+        // A room that can't be cut stays as high as it is.
         if (isBelow(measured, roof) && !isBelow(space, roof)) (void)cutByPlane(space, roof);
     }
 }

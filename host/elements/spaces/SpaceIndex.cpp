@@ -83,7 +83,7 @@ void SpaceIndex::gatherFloors() {
     floors_.clear();
     floorOf_.clear();
     gatherBounds();
-    // And rooms apart from areas of each type.
+    // The rooms of each building, and apart from them the areas of each type.
     std::map<std::pair<ElementId, ElementId>, std::vector<std::pair<double, const RoomElem*>>> buildings;
     for (const RoomElem* room : document_.getElements<RoomElem>())
         buildings[{findBuilding(room->getAssocLevelId()), room->getAreaSpaceElemId()}].emplace_back(
@@ -114,9 +114,10 @@ void SpaceIndex::addFloors(std::span<const RoomElem* const> rooms) {
         floorOf_[room->getId()] = number;
     }
     for (RoomFloor& floor : there())
-        for (const RoomFloor& other : there())
-            if (&other != &floor && isBuiltWith(*other.rooms[0], *floor.rooms[0]))
-                std::ranges::copy(other.rooms, std::back_inserter(floor.others));
+        for (const RoomFloor& other : there()) {
+            const bool isSeen = &other != &floor && isBuiltWith(*other.rooms[0], *floor.rooms[0]);
+            if (isSeen) std::ranges::copy(other.rooms, std::back_inserter(floor.others));
+        }
     for (RoomFloor& floor : there())
         for (std::vector<const RoomElem*>* some : {&floor.rooms, &floor.others})
             std::ranges::sort(*some, {}, &RoomElem::getId);
@@ -190,9 +191,9 @@ std::vector<const RoomElem*> SpaceIndex::findRooms(const XYZ& point) {
     gatherRooms();
     std::vector<const RoomElem*> found;
     const double low = point.x - widestRoom_ - kVertexTolerance;
-    for (auto at =
-             std::ranges::lower_bound(rooms_, low, {}, [](const PlacedRoom& placed) { return placed.space.min.x; });
-         at != rooms_.end() && at->space.min.x <= point.x + kVertexTolerance; ++at)
+    const auto getStart = [](const PlacedRoom& placed) { return placed.space.min.x; };
+    auto at = std::ranges::lower_bound(rooms_, low, {}, getStart);
+    for (; at != rooms_.end() && at->space.min.x <= point.x + kVertexTolerance; ++at)
         if (at->space.contains(point, kVertexTolerance)) found.push_back(at->room);
     std::ranges::sort(found, {}, &RoomElem::getId);
     return found;

@@ -38,10 +38,8 @@ std::vector<EdgeSide> listSides(const FlatSolid& solid) {
 }
 
 bool isFlat(const Geometry& geometry) {
-    return std::all_of(geometry.faces().begin(), geometry.faces().end(),
-                       [](const Face& face) { return face.isPlanar(); }) &&
-           std::all_of(geometry.edges().begin(), geometry.edges().end(),
-                       [](const Edge& edge) { return edge.isLine(); });
+    return std::ranges::all_of(geometry.faces(), &Face::isPlanar) &&
+           std::ranges::all_of(geometry.edges(), &Edge::isLine);
 }
 
 void readFlatSolid(const Geometry& geometry, bool inTriangles, PointPool& points, FlatSolid& solid) {

@@ -87,13 +87,13 @@ struct Hole {
         const auto [inner, outer] = walls;
         const double most = std::max(std::abs(left), std::abs(right)),
                      least = left < 0 && right > 0 ? 0 : std::min(std::abs(left), std::abs(right));
-        // Into the far side of the ring.
+        // A hole that begins too deep would cut the far side of the ring.
         if (from < kClear - getDepth(inner.radius > 0 ? inner.radius : outer.radius, most)) return 1;
         if (inner.radius > 0) {
             const double nearest = getDepth(inner.radius, most), farthest = getDepth(inner.radius, least);
             if (to < farthest + kClear) return 1;
             if (from < nearest + kLeast) from = std::min(from, nearest);
-            // Or what it leaves would have no thickness there.
+            // What a hole leaves mustn't end in an edge without thickness.
             else if (std::abs(from - farthest) < kLeast) from = farthest + kVertexTolerance;
         }
         if (outer.radius > 0) {
@@ -284,12 +284,15 @@ void addFaces(Geometry& solid, const Hole& hole, std::vector<GeometryBuilder::Ho
             const bool isBackwards = !ofBox && start.v > stop.v;    // arcs run from the left to the right
             if (isBackwards) std::swap(first, last);
             const auto [left, right] = std::minmax(start.v, stop.v);
-            const int edge =
-                ofBox ? builder.addEdge(first, last)
-                      : builder.addEdge(
-                            first, last,
-                            std::make_shared<GArc>(hole.getPoint({}, end), wall.radius, hole.out.way, hole.aside.way,
-                                                   std::asin(left / wall.radius), std::asin(right / wall.radius)));
+            int edge = 0;
+            if (ofBox) {
+                edge = builder.addEdge(first, last);
+            } else {
+                const double from = std::asin(left / wall.radius), to = std::asin(right / wall.radius);
+                edge = builder.addEdge(first, last,
+                                       std::make_shared<GArc>(hole.getPoint({}, end), wall.radius, hole.out.way,
+                                                              hole.aside.way, from, to));
+            }
             around[end].push_back({edge, isBackwards});
         }
     // Each of the box's sides, seen from within the hole.

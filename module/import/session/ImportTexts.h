@@ -10,73 +10,74 @@
 // A number stays with its text for good. Places for arguments are those of AString::format, in a fixed order. After a
 // Loss a product, a part of its shape or something that can't be read is missing, and scripts learn that. After a Note
 // nothing is. X(constant, number, Loss or Note, text)
-#define IMPORT_TEXTS(X)                                                                                                    \
-    X(IDS_IFC_POLYLINE_SELFINTERSECT, 43232, Note, "Lines that cross themselves were left out:")                           \
-    X(IDS_IFC_OUTLINE_UNTANGLED, 43300, Note,                                                                              \
-      "Outlines that cross or touch themselves were taken for what they enclose:")                                         \
-    X(IDS_IFC_HOLE_LEFT_OUT, 43301, Loss, "Holes without a proper outline were left out of their shapes:")                 \
-    X(IDS_IFC_HOLE_MISSING, 43302, Loss,                                                                                   \
-      "Holes couldn't be cut out of these elements, or not in time, and are missing:")                                     \
-    X(IDS_IFC_POLYLINE_DEGENERATE, 43233, Note, "The line #%d has no length and was left out.")                            \
-    X(IDS_IFC_CIRCLE_TOO_SMALL, 43235, Note, "The circle #%d is too small to be drawn. Its radius is %g.")                 \
-    X(IDS_IFC_SHORT_CURVES, 43236, Note, "The outline of #%d consists of edges that are too short.")                       \
-    X(IDS_IFC_SPACE_OUTSIDE_STOREY, 43237, Note,                                                                           \
-      "The space #%d belongs to no storey. It was put on the default level.")                                              \
-    X(IDS_IFC_EXTRUSION_NO_LOOP, 43238, Loss, "The body #%d has no outline and was left out.")                             \
-    X(IDS_IFC_EXTRUSION_FLAT, 43239, Loss, "The body #%d is extruded along its own outline and was left out.")             \
-    X(IDS_IFC_SKETCH_REFUSED, 43240, Loss, "The outline of the body #%d can't be drawn. The body was left out.")           \
-    X(IDS_IFC_SKETCH_CROSSES, 43241, Loss, "The outline of the body #%d crosses itself. The body was left out.")           \
-    X(IDS_IFC_SKETCH_OPEN, 43242, Loss, "The outline of the body #%d isn't closed. The body was left out.")                \
-    X(IDS_IFC_POLYLOOP_TOOFEWPOINTS, 43243, Note, "A face with only %d points was left out: #%d.")                         \
-    X(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS, 43247, Note,                                                               \
-      "Faces with fewer than three different points were left out:")                                                       \
-    X(IDS_IFC_NO_IFCREPRESENTATION, 43249, Loss, "The file holds shapes of a kind that can't be read.")                    \
-    X(IDS_IFC_TEXT_ALIGNMENT, 43250, Note,                                                                                 \
-      "The alignment \"%s\" isn't known. The top left corner of these texts is at their point:")                           \
-    X(IDS_IFC_NOT_IN_ITS_OPENING, 43251, Note,                                                                             \
-      "The door or window #%d counts from another place than the opening that it fills in #%d. It may stand beside that.") \
-    X(IDS_IFC_POLYLINE_OPEN, 43252, Note,                                                                                  \
-      "The points #%d and #%d, where the outline #%d begins and ends, were joined.")                                       \
-    X(IDS_IFC_TRIMS_EQUAL, 43253, Note, "The curve #%d starts where it ends and was left out.")                            \
-    X(IDS_IFC_TRIMS_FULL_TURN, 43254, Note, "The curve #%d goes round more than once. It was cut to a full turn.")         \
-    X(IDS_IFC_NO_SEGMENTS, 43256, Note, "The curve #%d has no segments and was left out.")                                 \
-    X(IDS_IFC_SEGMENTS_DEGENERATE, 43257, Note, "The curve #%d has only segments without length and was left out.")        \
-    X(IDS_IFC_GEOM_IS_EMPTY, 43261, Note, "The shape #%d is empty.")                                                       \
-    X(IDS_IFC_GEOM_IS_EMPTY_BECAUSE, 43262, Loss, "%s The reason: %s")                                                     \
-    X(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, 43263, Note, "%s Parts of it may be of a kind that can't be imported.")              \
-    X(IDS_IFC_SWEEP_FAILED, 43264, Loss, "The swept body #%d can't be built and was left out.")                            \
-    X(IDS_IFC_REFERENCE_NO_USAGE, 43265, Note, "The property #%d doesn't say what it refers to.")                          \
-    X(IDS_IFC_SECOND_BODY, 43266, Loss, "The second body #%d of the product shape #%d was left out.")                      \
-    X(IDS_IFC_BOOLEAN_FAILED, 43268, Loss, "%s #%d can't be combined with %s #%d.")                                        \
-    X(IDS_IFC_CURVE_REFUSED, 43269, Loss,                                                                                  \
-      "The outline of the body #%d has an edge that is too short. The body was left out.")                                 \
-    X(IDS_IFC_NO_BUILDING_ELEMENTS, 43273, Note, "The file holds no part of a building that can be imported.")             \
-    X(IDS_IFC_ETC, 43274, Note, "…")                                                                                       \
-    X(IDS_IFC_KIND_NOT_IMPORTED, 43275, Loss, "%s can't be imported and was left out:")                                    \
-    X(IDS_IFC_ENDLESS, 43276, Loss, "Left out because they refer to themselves, or to each other without end:")            \
-    X(IDS_IFC_NOT_CREATED, 43277, Loss, "Couldn't be created from what the file says:")                                    \
-    X(IDS_IFC_MATERIAL_CHANGED, 43278, Note, "Materials of the document that were changed to look as in the file: %d")     \
-    X(IDS_IFC_CUT_AWAY, 43279, Note, "Cut away completely, so that nothing can be seen of them:")                          \
-    X(IDS_IFC_OPENING_MISSES, 43280, Note, "Holes that miss the element that they belong to:")                             \
-    X(IDS_IFC_STYLE_CHANGED, 43285, Note,                                                                                  \
-      "Line styles, line patterns and pens of the document that were changed to look as in the file: %d")                  \
-    X(IDS_IFC_STYLE_NOT_SHOWN, 43286, Note,                                                                                \
-      "Colours, hatches and line styles that can't be shown as the file has them:")                                        \
-    X(IDS_IFC_OTHER_DRAWINGS, 43287, Note,                                                                                 \
-      "Annotations that the file has drawn in several ways, of which one was taken:")                                      \
-    X(IDS_IFC_PROPERTY_LOST, 43288, Note, "Properties with values that can't be kept:")                                    \
-    X(IDS_IFC_PROPERTY_TWICE, 43304, Note,                                                                                 \
-      "Properties that another one of their name has replaced, for a set holds one of each: %d")                           \
-    X(IDS_IFC_FRAME_UNREADABLE, 43295, Loss,                                                                               \
-      "Where the whole project or its site lies can't be read. It was put at the origin:")                                 \
-    X(IDS_IFC_OTHER_SITE, 43303, Note,                                                                                     \
-      "The project has a site of its own. What stands on that of the file came in, but not what the file says of it:")     \
-    X(IDS_IFC_FAR_AWAY, 43306, Note,                                                                                       \
-      "What came in lies about %.1f km from the rest of the project: the two don't count from the same place.")            \
-    X(IDS_IFC_NO_PLACE, 43305, Note, "Not imported: %s (%d)")                                                              \
-    X(IDS_IFC_GROUND_POINTS, 43307, Note, "Surveyed points that make no ground were left out:")                            \
-    X(IDS_IFC_LENGTH_UNIT_UNREADABLE, 43296, Loss, "The unit of lengths can't be read. They were taken for metres:")       \
-    X(IDS_IFC_NO_SOLID_KERNEL, 43297, Loss,                                                                                \
+#define IMPORT_TEXTS(X)                                                                                                \
+    X(IDS_IFC_POLYLINE_SELFINTERSECT, 43232, Note, "Lines that cross themselves were left out:")                       \
+    X(IDS_IFC_OUTLINE_UNTANGLED, 43300, Note,                                                                          \
+      "Outlines that cross or touch themselves were taken for what they enclose:")                                     \
+    X(IDS_IFC_HOLE_LEFT_OUT, 43301, Loss, "Holes without a proper outline were left out of their shapes:")             \
+    X(IDS_IFC_HOLE_MISSING, 43302, Loss,                                                                               \
+      "Holes couldn't be cut out of these elements, or not in time, and are missing:")                                 \
+    X(IDS_IFC_POLYLINE_DEGENERATE, 43233, Note, "The line #%d has no length and was left out.")                        \
+    X(IDS_IFC_CIRCLE_TOO_SMALL, 43235, Note, "The circle #%d is too small to be drawn. Its radius is %g.")             \
+    X(IDS_IFC_SHORT_CURVES, 43236, Note, "The outline of #%d consists of edges that are too short.")                   \
+    X(IDS_IFC_SPACE_OUTSIDE_STOREY, 43237, Note,                                                                       \
+      "The space #%d belongs to no storey. It was put on the default level.")                                          \
+    X(IDS_IFC_EXTRUSION_NO_LOOP, 43238, Loss, "The body #%d has no outline and was left out.")                         \
+    X(IDS_IFC_EXTRUSION_FLAT, 43239, Loss, "The body #%d is extruded along its own outline and was left out.")         \
+    X(IDS_IFC_SKETCH_REFUSED, 43240, Loss, "The outline of the body #%d can't be drawn. The body was left out.")       \
+    X(IDS_IFC_SKETCH_CROSSES, 43241, Loss, "The outline of the body #%d crosses itself. The body was left out.")       \
+    X(IDS_IFC_SKETCH_OPEN, 43242, Loss, "The outline of the body #%d isn't closed. The body was left out.")            \
+    X(IDS_IFC_POLYLOOP_TOOFEWPOINTS, 43243, Note, "A face with only %d points was left out: #%d.")                     \
+    X(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS, 43247, Note,                                                           \
+      "Faces with fewer than three different points were left out:")                                                   \
+    X(IDS_IFC_NO_IFCREPRESENTATION, 43249, Loss, "The file holds shapes of a kind that can't be read.")                \
+    X(IDS_IFC_TEXT_ALIGNMENT, 43250, Note,                                                                             \
+      "The alignment \"%s\" isn't known. The top left corner of these texts is at their point:")                       \
+    X(IDS_IFC_NOT_IN_ITS_OPENING, 43251, Note,                                                                         \
+      "The door or window #%d counts from another place than the opening that it fills in #%d. "                       \
+      "It may stand beside that.")                                                                                     \
+    X(IDS_IFC_POLYLINE_OPEN, 43252, Note,                                                                              \
+      "The points #%d and #%d, where the outline #%d begins and ends, were joined.")                                   \
+    X(IDS_IFC_TRIMS_EQUAL, 43253, Note, "The curve #%d starts where it ends and was left out.")                        \
+    X(IDS_IFC_TRIMS_FULL_TURN, 43254, Note, "The curve #%d goes round more than once. It was cut to a full turn.")     \
+    X(IDS_IFC_NO_SEGMENTS, 43256, Note, "The curve #%d has no segments and was left out.")                             \
+    X(IDS_IFC_SEGMENTS_DEGENERATE, 43257, Note, "The curve #%d has only segments without length and was left out.")    \
+    X(IDS_IFC_GEOM_IS_EMPTY, 43261, Note, "The shape #%d is empty.")                                                   \
+    X(IDS_IFC_GEOM_IS_EMPTY_BECAUSE, 43262, Loss, "%s The reason: %s")                                                 \
+    X(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, 43263, Note, "%s Parts of it may be of a kind that can't be imported.")          \
+    X(IDS_IFC_SWEEP_FAILED, 43264, Loss, "The swept body #%d can't be built and was left out.")                        \
+    X(IDS_IFC_REFERENCE_NO_USAGE, 43265, Note, "The property #%d doesn't say what it refers to.")                      \
+    X(IDS_IFC_SECOND_BODY, 43266, Loss, "The second body #%d of the product shape #%d was left out.")                  \
+    X(IDS_IFC_BOOLEAN_FAILED, 43268, Loss, "%s #%d can't be combined with %s #%d.")                                    \
+    X(IDS_IFC_CURVE_REFUSED, 43269, Loss,                                                                              \
+      "The outline of the body #%d has an edge that is too short. The body was left out.")                             \
+    X(IDS_IFC_NO_BUILDING_ELEMENTS, 43273, Note, "The file holds no part of a building that can be imported.")         \
+    X(IDS_IFC_ETC, 43274, Note, "…")                                                                                   \
+    X(IDS_IFC_KIND_NOT_IMPORTED, 43275, Loss, "%s can't be imported and was left out:")                                \
+    X(IDS_IFC_ENDLESS, 43276, Loss, "Left out because they refer to themselves, or to each other without end:")        \
+    X(IDS_IFC_NOT_CREATED, 43277, Loss, "Couldn't be created from what the file says:")                                \
+    X(IDS_IFC_MATERIAL_CHANGED, 43278, Note, "Materials of the document that were changed to look as in the file: %d") \
+    X(IDS_IFC_CUT_AWAY, 43279, Note, "Cut away completely, so that nothing can be seen of them:")                      \
+    X(IDS_IFC_OPENING_MISSES, 43280, Note, "Holes that miss the element that they belong to:")                         \
+    X(IDS_IFC_STYLE_CHANGED, 43285, Note,                                                                              \
+      "Line styles, line patterns and pens of the document that were changed to look as in the file: %d")              \
+    X(IDS_IFC_STYLE_NOT_SHOWN, 43286, Note,                                                                            \
+      "Colours, hatches and line styles that can't be shown as the file has them:")                                    \
+    X(IDS_IFC_OTHER_DRAWINGS, 43287, Note,                                                                             \
+      "Annotations that the file has drawn in several ways, of which one was taken:")                                  \
+    X(IDS_IFC_PROPERTY_LOST, 43288, Note, "Properties with values that can't be kept:")                                \
+    X(IDS_IFC_PROPERTY_TWICE, 43304, Note,                                                                             \
+      "Properties that another one of their name has replaced, for a set holds one of each: %d")                       \
+    X(IDS_IFC_FRAME_UNREADABLE, 43295, Loss,                                                                           \
+      "Where the whole project or its site lies can't be read. It was put at the origin:")                             \
+    X(IDS_IFC_OTHER_SITE, 43303, Note,                                                                                 \
+      "The project has a site of its own. What stands on that of the file came in, but not what the file says of it:") \
+    X(IDS_IFC_FAR_AWAY, 43306, Note,                                                                                   \
+      "What came in lies about %.1f km from the rest of the project: the two don't count from the same place.")        \
+    X(IDS_IFC_NO_PLACE, 43305, Note, "Not imported: %s (%d)")                                                          \
+    X(IDS_IFC_GROUND_POINTS, 43307, Note, "Surveyed points that make no ground were left out:")                        \
+    X(IDS_IFC_LENGTH_UNIT_UNREADABLE, 43296, Loss, "The unit of lengths can't be read. They were taken for metres:")   \
+    X(IDS_IFC_NO_SOLID_KERNEL, 43297, Loss,                                                                            \
       "The program solid-kernel can't be started. Cuts through curved shapes are coarser without it, or missing.")
 
 enum ImportText : int {

@@ -289,7 +289,7 @@ TEST(WallJoin, LeavesACornerWhenItIsMirroredAtItsOtherEnd) {
 
 // However far the lines of its walls run.
 TEST(WallJoin, FillsACornerOfAnyLines) {
-    // Of the wall along x, of the one along y, and where the first one stops.
+    // How far the wall along x is drawn, where the one along y begins, and where the first one stops then.
     struct Case {
         const char* name;
         double toX, fromY, end;
@@ -392,7 +392,7 @@ TEST(WallJoin, LosesEndsThatAreDrawnElsewhere) {
 // A partition between two long walls, and another pair of these further on. It stands where it was put, and ends at
 // what it meets there.
 TEST(WallJoin, FitsAWallToItsNewNeighbours) {
-    // The line that one of them gets, and the partition then.
+    // The line that one of the walls gets, and where the partition runs then.
     struct Case {
         const char* name;
         std::size_t wall;

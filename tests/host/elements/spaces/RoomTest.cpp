@@ -327,7 +327,7 @@ TEST(RoomElem, HasWhatThoseOfAFileLeave) {
         EXPECT_NEAR(get(added, HOST_AREA_COMPUTED), 12.5 * 9, 1e-6);
     };
     expectAreas();
-    // The outer wall of the first.
+    // The outer wall of the first room.
     plan.document.deleteElementAndChildren(plan.document.getElements<VWall>()[3]->getId());
     expectAreas();
 }
@@ -474,7 +474,7 @@ TEST(RoomElem, OfAFileGoesTheWayOfItsWalls) {
         leaveToWalls(rooms);
         const FamilySymbol& symbol =
             plan.document.add(std::make_unique<Family>("Radiator", OST_MechanicalEquipment)).createSymbol();
-        // In the wall.
+        // This one stands in the wall.
         FamilyInstance& radiator = FamilyInstance::create(plan.document, symbol, Trf::translation({9, 10, 3}));
         keepRoomInFile(radiator, *rooms[1]);
         const auto expectAreas = [&](const std::array<double, 4>& widths) {

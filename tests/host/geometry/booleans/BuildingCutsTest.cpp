@@ -154,7 +154,7 @@ TEST(BuildingCuts, OpenWindowsInRoundWalls) {
             out, way.to - way.from,
             {from, from + left * width, from + left * width + kZ * (top - bottom), from + kZ * (top - bottom)});
     };
-    // Between two circles.
+    // What is left between two circles.
     const auto volume = [](double width, double height, double aside = 0, const Way& way = {}) {
         double area = 0;
         constexpr int kSteps = 1000;

@@ -115,7 +115,7 @@ TEST_F(Bodies, KeepTheirVolume) {
     // Around the bulge, the volume of a slice is pi (2 - (z - 1)^2).
     const double ofBarrel = kPi * (4 - 2.0 / 3);
     const GPolyMesh ground({.points = {{0, 0, 0}, {3, 0, 0}, {0, 3, 1}}, .triangles = {{0, 1, 2}}});
-    // Seen from both sides.
+    // A pane is seen from both sides.
     const GPolyMesh pane({.points = {{0, 0, 0}, {3, 0, 0}, {0, 3, 1}}, .triangles = {{0, 1, 2}, {0, 2, 1}}});
     const Geometry corner =
         prism({CurveLoop::polygon({{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {1, 2, 0}, {1, 1, 0}, {0, 1, 0}})}, 2);

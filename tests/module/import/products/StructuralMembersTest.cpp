@@ -65,7 +65,7 @@ TEST_F(StructuralMembers, StandWhereTheFilePutsThem) {
     const std::string faces = writeBlockOfFaces(1000);
     const char* const longer = "IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#5,2.,$,1.,1.)";
     const char* const same = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$)";
-    // 0 follows no level.
+    // A top of 0 is for those that follow no level.
     struct Case {
         const char *name, *kind, *place, *items, *target;
         double volume;

@@ -155,7 +155,7 @@ TEST_F(ItemLooks, OneNameStayApartWhereTheyDiffer) {
 #84=IFCSURFACESTYLERENDERING(#80,0.25,$,$,$,$,$,$,.FLAT.);
 #68=IFCEXTRUDEDAREASOLID(#65,#4,#6,2.);
 #85=IFCSURFACESTYLERENDERING(#80,0.5,$,$,$,$,$,$,.FLAT.);)";
-    // With their transparency.
+    // The materials come with their transparency.
     struct Case {
         const char* name;
         std::string first, second;

@@ -50,7 +50,7 @@ std::shared_ptr<const TypeInFile> getTypeInFile(const IFCAnyHandle& type, Import
     std::set<IFCAnyHandle> sets;
     type.get("HasPropertySets", sets);
     processIFCPropertySets({sets.begin(), sets.end()}, session, read.sets);
-    keepClassification(type, read.sets);
+    keepClassification(ObjectInFile(type), read.sets);
     return session.getElemCreatorSet().getTypes().add(std::move(read));
 }
 

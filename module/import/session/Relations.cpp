@@ -17,9 +17,10 @@ static IFCAnyHandle getFirstRelated(const IFCAnyHandle& entity, const char* rela
 }
 
 // Fails without one. Of several other materials, none counts.
-static Err getMaterialLayerSetUsage(const IFCAnyHandle& object, IFCAnyHandle& usage, IFCAnyHandle& otherMaterial) {
+static Err getMaterialLayerSetUsage(const IFCHandleSet& associations, IFCAnyHandle& usage,
+                                    IFCAnyHandle& otherMaterial) {
     int others = 0;
-    for (const IFCAnyHandle& relation : getRelations(object, "HasAssociations")) {
+    for (const IFCAnyHandle& relation : associations) {
         if (!relation.isType(IFCEntityType::IfcRelAssociatesMaterial)) continue;
         const IFCAnyHandle material = relation.get("RelatingMaterial");
         if (material.isType(IFCEntityType::IfcMaterialLayerSetUsage)) {
@@ -40,7 +41,11 @@ ObjectInFile::ObjectInFile(const IFCAnyHandle& object)
         else if (relation.isType(IFCEntityType::IfcRelDefinesByType) && !type.hasValue())
             type = relation.get("RelatingType");
     }
-    if (getMaterialLayerSetUsage(object, layers, material) == 0) material = layers.get("ForLayerSet");
+    const IFCHandleSet associations = getRelations(object, "HasAssociations");
+    for (const IFCAnyHandle& relation : associations)
+        if (relation.isType(IFCEntityType::IfcRelAssociatesClassification))
+            classes.push_back(relation.get("RelatingClassification"));
+    if (getMaterialLayerSetUsage(associations, layers, material) == 0) material = layers.get("ForLayerSet");
 }
 
 IFCAnyHandle findWhole(const IFCAnyHandle& product) {

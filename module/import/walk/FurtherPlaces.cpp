@@ -7,7 +7,6 @@
 #include "module/import/products/ProductImport.h"
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/PropertyReader.h"
-#include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/walk/PostalAddress.h"
 
@@ -24,6 +23,13 @@ static void keepPosition(const IFCAnyHandle& site, IFCPropertyMap& properties) {
                   properties);
 }
 
+void readPropertiesOfPlace(const IFCAnyHandle& place, ImportSession& session, IFCPropertyMap& properties) {
+    const ObjectInFile read(place);
+    (void)processIFCPropertyDefinitions(session, read, properties);    // fails without a place
+    keepDescription(read, properties);
+    keepOwnAttributes(read, properties);
+}
+
 ElementCreatorId addFurtherPlace(const IFCAnyHandle& place, ImportSession& session,
                                  const ProductImportOptions& around) {
     const bool isSite = place.isType(IFCEntityType::IfcSite),
@@ -33,9 +39,7 @@ ElementCreatorId addFurtherPlace(const IFCAnyHandle& place, ImportSession& sessi
     if (const IFCAnyHandle address = place.get(isSite ? "SiteAddress" : "BuildingAddress"); address.hasValue())
         creator->setAddress(readPostalAddress(address));
     IFCPropertyMap& properties = creator->getProperties();
-    if (processIFCPropertyDefinitions(session, place, properties)) giveErrorProcessingWarning(place);
-    keepDescription(place, properties);
-    keepOwnAttributes(place, properties);
+    readPropertiesOfPlace(place, session, properties);
     if (isSite) keepPosition(place, properties);
     properties[IFCKept::ExportAs] = IFCValue::createAsLabel(isSite ? "IfcSite" : "IfcBuilding");
     if (isInBuilding && around.place == invalidCreatorId)

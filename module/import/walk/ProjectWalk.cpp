@@ -64,10 +64,8 @@ void processIFCBuildingStorey(const IFCAnyHandle& storey, ImportSession& session
     ElementCreatorSet& creators = session.getElemCreatorSet();
     const double elevation = getStoreyElevation(storey, session);
     IFCPropertyMap properties;
-    if (processIFCPropertyDefinitions(session, storey, properties)) giveErrorProcessingWarning(storey);
-    keepDescription(storey, properties);
+    readPropertiesOfPlace(storey, session, properties);
     properties.erase(IFCKept::Description);    // users read it with the level
-    keepOwnAttributes(storey, properties);
     auto creator =
         std::make_unique<LevelElementCreator>(storey.getString("Name"), storey.getString("Description"), elevation,
                                               storey.getString("GlobalId"), std::move(properties));
@@ -126,15 +124,13 @@ std::optional<double> readAngle(const IFCAnyHandle& site, const char* attribute,
 
 void keepProperties(const IFCAnyHandle& spatial, ImportSession& session, Element& keeper) {
     IFCPropertyMap properties;
-    if (processIFCPropertyDefinitions(session, spatial, properties)) return giveErrorProcessingWarning(spatial);
-    keepDescription(spatial, properties);
-    keepOwnAttributes(spatial, properties);
+    readPropertiesOfPlace(spatial, session, properties);
     PropertyParameters(session).setParametersFromPropertyMap(*session.getDocument(), keeper, properties);
 }
 
 // The project shares its element with the building. The names tell what is its own: "IfcProject/Pset_Site:Soil",
 // "IfcProject LongName".
-void keepProjectProperties(const IFCAnyHandle& project, ImportSession& session) {
+void keepProjectProperties(const ObjectInFile& project, ImportSession& session) {
     ProjectInfo* const keeper = ProjectInfo::getProjectInfo(*session.getDocument());
     IFCPropertyMap properties, kept;
     if (!keeper || processIFCPropertyDefinitions(session, project, properties)) return;
@@ -261,10 +257,10 @@ Err importStrayProducts(ImportSession& session, const ProductImportOptions& opti
         for (const IFCAnyHandle& product : findStrayProducts(session)) {
             if (session.wasProductStarted(product)) continue;
             IFCAnyHandle container = findContainer(product);
-            if (!container.hasValue()) container = findContainer(findHost(product));
+            if (!container.hasValue()) container = findContainer(findHost(ObjectInFile(product)));
             ProductImportOptions inside = optionsInside(options, container);
             inside.level = findLevel(container, session);
-            if (isPart) inside.aggregate = findWhole(product);
+            if (isPart) inside.aggregate = ObjectInFile(findWhole(product));
             if (Err err = importOrReport(product, session, inside)) return err;
         }
     return 0;
@@ -323,7 +319,7 @@ Err processIFCProject(const IFCAnyHandle& project, ImportSession& session) {
         setProjectParameter(*session.getDocument(), IFC_PROJECT_GUID, project.getString("GlobalId"));
     if (session.getRole() != ImportRole::Joins) {
         takeName(project, PROJECT_NAME, session);
-        keepProjectProperties(project, session);
+        keepProjectProperties(ObjectInFile(project), session);
     }
     if (Err err = indicator.setPosition(200)) return err;
 

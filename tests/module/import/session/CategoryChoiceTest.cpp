@@ -47,11 +47,11 @@ TEST_F(CategoryChoices, FollowTheWholeThenTheTypeThenTheClass) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.entity);
-        const CategoryChoice choice = getCategoryIdForEntity(entity(c.entity), session());
+        const CategoryChoice choice = getCategoryIdForEntity(ObjectInFile(entity(c.entity)), session());
         EXPECT_EQ(choice.category, c.category);
         EXPECT_EQ(choice.doImport, c.doImport);
     }
-    const ElementId shelves = getCategoryIdForEntity(entity(9), session()).category;
+    const ElementId shelves = getCategoryIdForEntity(ObjectInFile(entity(9)), session()).category;
     const Category* category = document->getStyleSettings()->getCategoryTable()->getCategory(shelves);
     ASSERT_TRUE(category);
     EXPECT_EQ(category->name, "Shelves");

@@ -30,6 +30,7 @@ struct WallJoin {
     std::vector<WallEnd> ends;
 
     bool isEmpty() const { return ends.empty(); }
+    friend bool operator==(const WallJoin&, const WallJoin&) = default;
 };
 
 // Tells the walls of a joint about it. Fails, and changes nothing, when one of them doesn't exist.

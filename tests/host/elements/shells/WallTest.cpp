@@ -133,6 +133,7 @@ TEST(Wall, TakesItsElevationToNewEnds) {
     const CurveLoop gable = CurveLoop::polygon({{0, 0, 10}, {10, 0, 10}, {10, 0, 15}, {5, 0, 20}, {0, 0, 15}});
     ASSERT_EQ(updateWallFromCurveLoops(b.document, {&gable, 1}, wall), 0);
     for (const Case& c : cases) {
+        ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(cases[0].from, cases[0].to)), 0);
         ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(c.from, c.to)), 0);
         EXPECT_NEAR(volumeOf(wall), c.volume, 1e-9) << c.name;
     }

@@ -23,14 +23,32 @@ Err findShareOfLine(const GCurve& line, const XYZ& point, double& share) {
     return 0;
 }
 
-XYZ HostCutter::followLine(const XYZ& place, const GCurve& before, const GCurve& now) {
+// Along the line, where it is nearest to a place.
+static Trf getFrameNear(const GCurve& line, const XYZ& place) {
+    double nearest = line.getEndParam(0);
+    // In the middle of a circle its start will do.
+    (void)line.projectPoint({place.x, place.y, line.getEnd(0).z}, nearest);
+    const auto [origin, along] = line.evaluate(nearest);
+    return {along, vecCross({0, 0, 1}, along), {0, 0, 1}, origin};
+}
+
+bool HostCutter::runsOtherWay(const GCurve& before, const GCurve& now, const XYZ& place) {
+    return vecDot(getFrameNear(before, place).x, getFrameNear(now, place).x) < 0;
+}
+
+Trf HostCutter::followLine(const XYZ& place, const GCurve& before, const GCurve& now) {
+    if (before.curveType() == CurveType::Line && now.curveType() == CurveType::Line) return {};
     const auto hasStayed = [&](int end) {
         return vecAlmostEqual(before.getEnd(end), now.getEnd(end), kVertexTolerance);
     };
     double share = 0;
-    return hasStayed(0) && hasStayed(1) && findShareOfLine(before, place, share) == 0 ? now.evaluate(share, true).point
-                                                                                      : place;
+    const bool isBent = hasStayed(0) && hasStayed(1) && findShareOfLine(before, place, share) == 0;
+    const XYZ there = isBent ? now.evaluate(share, true).point : place;
+    Trf frame = getFrameNear(now, there);
+    if (runsOtherWay(before, now, there)) frame.x = -frame.x, frame.y = -frame.y;
+    return Trf::concatTrf(frame, getFrameNear(before, place).getInverse());
 }
+
 HostObj::~HostObj() = default;
 
 const HostObjAttr* HostObj::getHostObjAttr() const {

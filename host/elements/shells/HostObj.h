@@ -44,9 +44,11 @@ public:
     virtual void joinCurtain(ElementId) {}
 
 protected:
-    // Where it stands on the new line that stood there on the old one. A wall that is bent between its ends takes it
-    // along by its share of the way from one to the other, so that it comes back when the wall is straight again.
-    static XYZ followLine(const XYZ& place, const GCurve& before, const GCurve& now);
+    // Which way that goes what stands there: none, while the line is straight. A wall that is bent between its ends
+    // takes it along by its share of the way from one to the other, so that it comes back when the wall is straight
+    // again.
+    static Trf followLine(const XYZ& place, const GCurve& before, const GCurve& now);
+    static bool runsOtherWay(const GCurve& before, const GCurve& now, const XYZ& place);
 
     HostCutter() = default;
     HostCutter(const HostCutter&) = default;

@@ -173,6 +173,12 @@ TEST(Openings, GoAlongWhenTheWallIsBent) {
         wall.setCurve(std::make_unique<GArc>(XYZ(10, 3 - radius, 10), radius, XYZ(0, 1, 0), XYZ(1, 0, 0), -half, half)),
         0);
     EXPECT_NEAR(volumeOf(wall), 2 * half * radius * 8 - 3, 0.2);
+    const auto findNiche = [&] { return wall.getCuts().at(0).getExtent().getCenter(); };
+    const XYZ place = findNiche();
+    std::unique_ptr<GCurve> reversed = wall.getCurve()->copy();
+    reversed->flip();
+    ASSERT_EQ(wall.setCurve(std::move(reversed)), 0);
+    EXPECT_TRUE(vecAlmostEqual(findNiche(), place, 1e-6)) << "drawn from its other end";
     ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(XYZ(0, 0, 10), XYZ(20, 0, 10))), 0);
     EXPECT_NEAR(volumeOf(wall), 160 - 3, 1e-6);
 }
@@ -252,6 +258,8 @@ TEST(WallGroove, RunsAlongTheWholeSide) {
     DocumentJoinHandler(b.document).forceAutojoin();
     ASSERT_EQ(trySetControlJoinType(b.document, {wall.getId(), 1}, WallJoinType::Mitre), 0);
     EXPECT_NEAR(meshVolumeOf(wall), 160 - (19.5 + 0.1) * 0.3 * 0.2, 1e-9);
+    ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(XYZ(20, 0, 10), XYZ(0, 0, 10))), 0);
+    EXPECT_NEAR(meshVolumeOf(wall), 160 - (19.5 + 0.1) * 0.3 * 0.2, 1e-9) << "drawn from its other end";
 
     VWall& curved = b.addWall(std::make_unique<GArc>(XYZ(0, 50, 10), 20, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, 1));
     ASSERT_TRUE(

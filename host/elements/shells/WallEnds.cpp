@@ -1,5 +1,11 @@
 // How the ends of walls fit each other in plan. Each wall works out its own ends from the lines and widths of those
 // that it is joined with: no wall needs another's body, and what one leaves the next one fills.
+//
+//   two walls of a corner        fit as the type of their joint says                        fitCorner
+//   two in a row                 end at one line between them                               getSeam
+//   three and more               share a corner with each neighbour, and the middle         fitMany
+//   one that runs into a side    ends there                                                 fitEnd
+//   one that a file has given    stays like that until something changes at its joint       holdsKeptEnd
 #include <algorithm>
 
 #include "host/document/model/DesignOptions.h"

@@ -51,12 +51,12 @@ static ElementId findElementAround(const ElementCreatorSet& set, const ADocument
 class BodyHoles {
 public:
     // Its number among those of the host; -1 for none.
-    int find(const IFCAnyHandle& opening, const Element* host) {
-        if (!opening.hasValue() || !dynamic_cast<const FamilyInstance*>(host)) return -1;
+    int find(const AString& opening, const Element* host) {
+        if (opening.empty() || !dynamic_cast<const FamilyInstance*>(host)) return -1;
         const auto [numbers, isNew] = hosts_.try_emplace(host->getId());
         if (isNew)
             for (int next = 0; const AString& id : getIdsOfOpenings(*host)) numbers->second.emplace(id, next++);
-        const auto own = numbers->second.find(opening.getString("GlobalId"));
+        const auto own = numbers->second.find(opening);
         return own == numbers->second.end() ? -1 : own->second;
     }
 
@@ -97,8 +97,8 @@ void ProductPlaces::putIntoHosts(const ElementCreatorSet& set, ADocument& docume
         const ElementId around = findElementAround(set, document, host, opening);
         if (!around.isValid()) continue;
         Element* const element = document.getElement(set.findElementId(product));
-        put(element, around, holes.find(opening, document.getElement(around)),
-            opening.hasValue() ? opening.getString("GlobalId") : AString());
+        const AString openingId = opening.hasValue() ? set.getSession().getGlobalId(opening) : AString();
+        put(element, around, holes.find(openingId, document.getElement(around)), openingId);
         auto* const hole =
             opening.hasValue() ? document.getElementAs<OpeningBase>(set.findElementId(opening.stepId())) : nullptr;
         const FamilyInstance* const first = hole ? findFirstComponent(element) : nullptr;

@@ -144,14 +144,14 @@ void cutGraphics(ProductShape& body, std::span<OpeningCut> cuts, bool isOfFaces)
 
 }    // namespace
 
-void cutBody(ProductShape& body, std::span<OpeningCut> cuts) {
+void cutBody(ProductShape& body, std::span<OpeningCut> cuts, ImportSession& session) {
     if (cuts.empty()) return;
     const bool isOfFaces = body.solids.getAllExtrusions().empty();
     if (!body.openings.empty() && body.uncutGraphics.numSubNodes() == 0) body.uncutGraphics = body.graphics;
     if (!std::ranges::all_of(cuts, [](const OpeningCut& cut) { return cut.shape->hasPlainSolidsOnly(); }))
         turnIntoGraphics(body, cuts);
     for (OpeningCut& cut : cuts) {
-        AString globalId = cut.entity.getString("GlobalId");
+        AString globalId = session.getGlobalId(cut.entity);
         for (IFCImportExtrusionData& solid : body.solids.getAllExtrusionsForWrite()) addCuts(solid, cut, globalId);
     }
     if (body.graphics.numSubNodes() > 0) cutGraphics(body, cuts, isOfFaces);

@@ -1,7 +1,7 @@
 // Takes openings out of the body of a product, all at once: the more holes a solid has, the longer the next one takes.
 //
 //   std::vector<OpeningCut> cuts{{opening, &hole, number}, …};
-//   cutBody(body, cuts);
+//   cutBody(body, cuts, session);
 //   for (const OpeningCut& cut : cuts)
 //       if (cut.hasFailed) warn(cut.entity);
 #pragma once
@@ -19,4 +19,4 @@ struct OpeningCut {
     bool isIdle = false;    // a body of faces was open there already, or is elsewhere
 };
 
-void cutBody(ProductShape& body, std::span<OpeningCut> cuts);
+void cutBody(ProductShape& body, std::span<OpeningCut> cuts, ImportSession& session);

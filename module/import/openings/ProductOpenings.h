@@ -52,7 +52,7 @@ bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> op
 // For who writes the product again.
 CutOpening keepOpening(const IFCAnyHandle& opening, const ProductShape& hole);
 // Products that look alike share a family, but each has openings of its own, in the order of the family's.
-void keepIdsAndNames(std::span<const IFCAnyHandle> openings, IFCPropertyMap& properties);
+void keepIdsAndNames(std::span<const IFCAnyHandle> openings, ImportSession& session, IFCPropertyMap& properties);
 
 // Takes the openings of any other product out of its body.
 void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const OpeningsOfWholes& around,

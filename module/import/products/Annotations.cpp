@@ -82,7 +82,7 @@ Err processIFCAnnotation(const ObjectInFile& annotation, ImportSession& session,
     IFCPropertyMap properties;
     if (Err err = processIFCPropertyDefinitions(session, annotation, properties)) return err;
     auto creator = std::make_unique<AnnotationElementCreator>(annotation.getString("Name"),
-                                                              annotation.getString("GlobalId"), std::move(properties));
+                                                              session.getGlobalId(annotation), std::move(properties));
     creator->setLevelCreatorId(options.level);
     creator->setOthers(std::move(others));
     IFCPropertyMap place;

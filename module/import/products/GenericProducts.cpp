@@ -35,13 +35,13 @@ static Err importInPlace(const ObjectInFile& product, std::vector<ProductDrawing
     setProductMaterial(made.shape, getProductMaterial(product, session), session);
     cutOpenings(product, session, options.openingsOfWhole, made.shape);
     if (Err err = processIFCPropertyDefinitions(session, product, made.properties)) return err;
-    keepIdsAndNames(made.shape.getOpeningEntities(), made.properties);
+    keepIdsAndNames(made.shape.getOpeningEntities(), session, made.properties);
     keepExportClass(product, made.category, *session.getDocument(), made.properties);
-    keepOwnAttributes(product, made.properties, true);
+    keepOwnAttributes(product, session, made.properties, true);
     IFCImportTrfScope scope(session);
     if (!isStorey && !processIFCObjectPlacement(getObjectPlacement(product), session, scope))
         made.place = scope.getTrf();
-    if (!isStorey) made.globalId = product.getString("GlobalId");
+    if (!isStorey) made.globalId = session.getGlobalId(product);
 
     auto creator = std::make_unique<InPlaceElementCreator>(std::move(made));
     ElementCreatorSet& set = session.getElemCreatorSet();

@@ -34,9 +34,9 @@ static void keepGrid(const Direction& direction, const AString& tag, ImportSessi
         properties[IFCKept::Grid] = IFCValue::createAsLabel(name);
     properties[IFCKept::GridAxes] = IFCValue::createAsLabel(axes);
     if (container.isType(IFCEntityType::IfcBuildingStorey))
-        properties[IFCKept::Container] = IFCValue::createAsLabel(container.getString("GlobalId"));
+        properties[IFCKept::Container] = IFCValue::createAsLabel(session.getGlobalId(container));
     keepNameInFile(line, tag);
-    setOrAddText(line, IFC_GUID, grid.getString("GlobalId"));
+    setOrAddText(line, IFC_GUID, session.getGlobalId(grid));
     PropertyParameters(session).setParametersFromPropertyMap(*session.getDocument(), line, properties);
 }
 

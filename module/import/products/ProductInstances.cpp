@@ -31,9 +31,9 @@ InstanceElementCreator& addInstance(const ObjectInFile& product, const SharedFam
                                     IFCPropertyMap properties, ImportSession& session,
                                     const ProductImportOptions& options) {
     keepExportClass(product, family.category, *session.getDocument(), properties);
-    keepOwnAttributes(product, properties);
+    keepOwnAttributes(product, session, properties);
     auto creator =
-        std::make_unique<InstanceElementCreator>(product.getString("GlobalId"), std::move(properties), family.creator);
+        std::make_unique<InstanceElementCreator>(session.getGlobalId(product), std::move(properties), family.creator);
     InstanceElementCreator& instance = *creator;
     instance.setName(product.getString("Name"));
     const Trf trf = Trf::concatTrf(shape, family.trf);

@@ -47,7 +47,7 @@ Err processIFCSite(const ObjectInFile& site, ImportSession& session, ProductImpo
     if (!hasBody) {
         if (Err unread = processIFCPropertyDefinitions(session, site, properties)) return unread;
         id = site.stepId();
-        globalId = site.getString("GlobalId");
+        globalId = session.getGlobalId(site);
     }
     for (const IFCImportSiteData& piece : ground.sites) {
         const ElementCreatorId added = session.getElemCreatorSet().addCreator(

@@ -218,13 +218,13 @@ Err processIFCSpace(const ObjectInFile& space, ImportSession& session, ProductIm
     if (Err err = processIFCPropertyDefinitions(session, space, properties)) return err;
     if (options.level == defaultLevelCreatorId) session.getWarnings().add(IDS_IFC_SPACE_OUTSIDE_STOREY, space.stepId());
 
-    keepOwnAttributes(space, properties);
+    keepOwnAttributes(space, session, properties);
     const AString name = space.getString("LongName"), usual = AString::loadString(IDS_ROOM);
     // Rooms without a name are called so, too. This tells that the file does have it.
     if (name == usual) properties[IFCKept::LongName] = IFCValue::createAsLabel(name);
     auto creator = std::make_unique<RoomElementCreator>(name.empty() ? usual : name, space.getString("Name"),
                                                         space.getString("Description"), std::move(properties),
-                                                        space.getString("GlobalId"));
+                                                        session.getGlobalId(space));
     const bool isGrossArea = space.getString("ObjectType") == IFCKept::GrossFloorArea;
     creator->setIsGrossArea(isGrossArea);
     if (!isGrossArea) {

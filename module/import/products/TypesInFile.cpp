@@ -31,11 +31,7 @@ std::shared_ptr<const TypeInFile> getTypeInFile(const IFCAnyHandle& type, Import
     if (!type.hasValue()) return nullptr;
     if (std::shared_ptr<const TypeInFile> known = session.getElemCreatorSet().getTypes().find(type.stepId()))
         return known;
-    TypeInFile read{.number = type.stepId(), .name = type.getString("Name"), .globalId = type.getString("GlobalId")};
-    if (read.globalId.empty()) {    // its products hang on it
-        const AString described = AString::format("%s %s %d", type.getTypeName(), read.name, read.number);
-        read.globalId = deriveIFCGuid(described);
-    }
+    TypeInFile read{.number = type.stepId(), .name = type.getString("Name"), .globalId = session.getGlobalId(type)};
     if (type.isType(IFCEntityType::IfcDoorStyle) || type.isType(IFCEntityType::IfcWindowStyle))
         describeStyle(type, read);
     if (type.isType(IFCEntityType::IfcElementType)) describeElementType(type, read.properties);
@@ -55,9 +51,7 @@ std::shared_ptr<const TypeInFile> getTypeInFile(const IFCAnyHandle& type, Import
 }
 
 AString getIdOfType(const IFCAnyHandle& type, ImportSession& session) {
-    const AString own = type.hasValue() ? type.getString("GlobalId") : AString();
-    const std::shared_ptr<const TypeInFile> ofFile = getTypeInFile(type, session);
-    return own.empty() && ofFile ? ofFile->globalId : own;
+    return type.hasValue() ? session.getGlobalId(type) : AString();
 }
 
 int getNumberOfType(const IFCAnyHandle& type, ImportSession& session) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "IFCAnyHandle.h"
 #include "host/document/display/GGroup.h"
 #include "host/document/model/ADocument.h"
 #include "module/common/GlobalId.h"
@@ -10,9 +9,9 @@
 // Templates have types, and levels with their plans. All else that can be seen is somebody's work.
 static bool isWork(const Element* element) { return !dynamic_cast<const ElementType*>(element) && element->getGRep(); }
 
-ImportRole findImportRole(const ADocument& document, const IFCAnyHandle& project) {
+ImportRole findImportRole(const ADocument& document, const AString& projectId) {
     if (std::ranges::none_of(document.getElements<Element>(), &isWork)) return ImportRole::Fills;
-    const bool isSame = project.getString("GlobalId") == foreseeIFCGUID(document, kProjectElementId);
+    const bool isSame = projectId == foreseeIFCGUID(document, kProjectElementId);
     return isSame ? ImportRole::Renews : ImportRole::Joins;
 }
 

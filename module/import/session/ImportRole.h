@@ -7,7 +7,7 @@
 #include "host/geometry/curves/BBox.h"
 
 class ADocument;
-class IFCAnyHandle;
+class AString;
 
 enum class ImportRole {
     Fills,     // nothing has been built yet: units, place in the world, names, ids and levels are those of the file
@@ -15,5 +15,5 @@ enum class ImportRole {
     Joins,     // another project's file says nothing of this one, and its building is one more
 };
 
-ImportRole findImportRole(const ADocument& document, const IFCAnyHandle& project);
+ImportRole findImportRole(const ADocument& document, const AString& projectId);
 BBox getExtentOfWork(const ADocument& document);    // of all that somebody has built or drawn

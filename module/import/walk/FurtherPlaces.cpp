@@ -27,14 +27,14 @@ void readPropertiesOfPlace(const IFCAnyHandle& place, ImportSession& session, IF
     const ObjectInFile read(place);
     (void)processIFCPropertyDefinitions(session, read, properties);    // fails without a place
     keepDescription(read, properties);
-    keepOwnAttributes(read, properties);
+    keepOwnAttributes(read, session, properties);
 }
 
 ElementCreatorId addFurtherPlace(const IFCAnyHandle& place, ImportSession& session,
                                  const ProductImportOptions& around) {
     const bool isSite = place.isType(IFCEntityType::IfcSite),
                isInBuilding = around.container.isType(IFCEntityType::IfcBuilding);
-    auto creator = std::make_unique<PlaceElementCreator>(place.getString("GlobalId"));
+    auto creator = std::make_unique<PlaceElementCreator>(session.getGlobalId(place));
     creator->setName(place.getString("Name"));
     if (const IFCAnyHandle address = place.get(isSite ? "SiteAddress" : "BuildingAddress"); address.hasValue())
         creator->setAddress(readPostalAddress(address));

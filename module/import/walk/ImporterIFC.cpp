@@ -93,7 +93,6 @@ ItfGenericError ImporterIFC::import(ImportReturnData*, std::vector<EntityInfo>*)
     const UserSettingAccessMgr builtNow(*document, phases.front()->getLastPhaseId());
     session_->getKnownCategories().openings = getOrCreateLineSubcategory(
         *document, AString::loadString(IDS_GENERIC_MODEL), AString::loadString(IDS_IFC_OPENING_ELEMENTS));
-    session_->tellIdsApart();
     session_->readVoidedElements();
     session_->getLooks().readStyledItems(file);
     const Err err = processIFCProject(projects.front(), *session_);
@@ -169,7 +168,6 @@ ItfGenericError ImporterIFC::endImport(bool showLevelView) {
     settle();
     warnOfBadCuts(*session_);
     if (lacksSolidKernel()) session_->getWarnings().add(IDS_IFC_NO_SOLID_KERNEL);
-    session_->putIdsBack();
     if (postWarningsAtEndOfImport_) session_->getWarnings().post(document);
     return ItfGenericError::Success;
 }

@@ -57,7 +57,7 @@ public:
         for (CutOpening& cut : shape_.openings) {
             const auto [first, last] = voids_.equal_range(static_cast<int>(openings.size()));
             BodyOpenings::Opening& opening = openings.emplace_back(BodyOpenings::Opening{.isRecess = cut.isRecess});
-            if (cut.isOfWhole) opening.idInWhole = cut.entity.getString("GlobalId");
+            if (cut.isOfWhole) opening.idInWhole = session_.getGlobalId(cut.entity);
             // Voids tell of what they cut alone.
             if (hasCutOthers_ || first == last) opening.shape = SharedGRep(takeNodes(cut.shape));
             for (auto own = first; own != last; ++own) opening.voids.push_back(own->second);

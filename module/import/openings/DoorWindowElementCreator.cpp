@@ -17,7 +17,9 @@
 #include "module/import/session/ImportDiagnostics.h"
 
 DoorWindowElementCreator::DoorWindowElementCreator(DoorWindowData data)
-    : FamilyElementCreator(data.name, data.number), data_(std::move(data)) {}
+    : FamilyElementCreator(data.name, data.number), data_(std::move(data)),
+      standsBesideOpening_(!data_.body.isEmpty() &&
+                           !bboxesOverlap(data_.body.getExtent(), data_.openings.getExtent())) {}
 
 DoorWindowElementCreator::~DoorWindowElementCreator() = default;
 DoorElementCreator::~DoorElementCreator() = default;

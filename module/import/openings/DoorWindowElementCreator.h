@@ -45,6 +45,8 @@ public:
     explicit DoorWindowElementCreator(DoorWindowData data);
     ~DoorWindowElementCreator() override;
     bool isValid() const override { return !data_.openings.isEmpty(); }
+    // Some programs place it anywhere. A door without a body can't.
+    bool standsBesideOpening() const { return standsBesideOpening_; }
 
 private:
     void createNeeded(ElementCreatorSet& set, ADocument& document) final;
@@ -56,6 +58,7 @@ private:
     bool drawInPlan(Family& family, const std::vector<std::unique_ptr<GCurve>>& curves, ImportSession& session);
 
     DoorWindowData data_;
+    bool standsBesideOpening_;
     double openingWidth_ = 0;
 };
 

@@ -34,8 +34,7 @@
     X(IDS_IFC_TEXT_ALIGNMENT, 43250, Note,                                                                             \
       "The alignment \"%s\" isn't known. The top left corner of these texts is at their point:")                       \
     X(IDS_IFC_NOT_IN_ITS_OPENING, 43251, Note,                                                                         \
-      "The door or window #%d counts from another place than the opening that it fills in #%d. "                       \
-      "It may stand beside that.")                                                                                     \
+      "The door or window #%d stands beside the opening that it fills in #%d.")                                        \
     X(IDS_IFC_POLYLINE_OPEN, 43252, Note,                                                                              \
       "The points #%d and #%d, where the outline #%d begins and ends, were joined.")                                   \
     X(IDS_IFC_TRIMS_EQUAL, 43253, Note, "The curve #%d starts where it ends and was left out.")                        \

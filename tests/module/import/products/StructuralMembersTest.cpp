@@ -352,30 +352,34 @@ TEST_F(StructuralMembers, KeepWhatTheFileSaysOfThem) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.type);
         document.reset();
-        importProducts(fillIn("#100=%('it',$,'It',$,'Kind',#50,#101,$);", c.kind) + show(101, "#200") +
-                           map(200, "#60") +
-                           fillIn(R"(
+        importProducts(
+            fillIn("#100=%('it',$,'It',$,'Kind',#50,#101,$);", c.kind) + show(101, "#200") + map(200, "#60") +
+                fillIn("#110=%('own',$,'With a shape of its own',$,'Kind',#50,#111,$);", c.kind) + body(111, "#60") +
+                fillIn(R"(
 #300=%;
-#301=IFCRELDEFINESBYTYPE('r',$,$,$,(#100),#300);
+#301=IFCRELDEFINESBYTYPE('r',$,$,$,(#100,#110),#300);
 #302=IFCMATERIAL('Steel');
 #303=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#302);
-#304=IFCRELDEFINESBYPROPERTIES('q',$,$,$,(#100),#305);
+#304=IFCRELDEFINESBYPROPERTIES('q',$,$,$,(#100,#110),#305);
 #305=IFCPROPERTYSET('s',$,'Pset_ColumnCommon',$,(#306,#307));
 #306=IFCPROPERTYSINGLEVALUE('LoadBearing',$,IFCBOOLEAN(.T.),$);
 #307=IFCPROPERTYSINGLEVALUE('Reference',$,IFCLABEL('C7'),$);)",
-                                  c.type) +
-                           (c.whole ? "#401=IFCRELAGGREGATES('x',$,$,$," + std::string(c.whole) + ",(#100));" : "") +
-                           R"(
+                       c.type) +
+                (c.whole ? "#401=IFCRELAGGREGATES('x',$,$,$," + std::string(c.whole) + ",(#100,#110));" : "") +
+                R"(
 #400=IFCCURTAINWALL('w',$,$,$,$,#50,$,$);
 #410=IFCROOF('w',$,$,$,$,#50,$,$,.FLAT_ROOF.);
 #420=IFCELEMENTASSEMBLY('u',$,$,$,$,#50,$,$,$,$);
 #402=IFCRELAGGREGATES('y',$,$,$,#400,(#420));)",
-                       "#100,#400,#410");
+            "#100,#110,#400,#410");
         const auto* it = document->getElementAs<FamilyInstance>(importer->getElementIdFor(entity(100)));
         ASSERT_TRUE(it);
         EXPECT_EQ(it->getName(), "It");
         EXPECT_EQ(it->getParameterValue(IFC_GUID), StringParameterValue("it"));
         EXPECT_EQ(it->getCategoryId(), c.category);
+        const Element* const own = document->getElement(importer->getElementIdFor(entity(110)));
+        ASSERT_TRUE(own);
+        EXPECT_EQ(own->getCategoryId(), c.category);
         EXPECT_EQ(it->getStructType(), c.structural);
         EXPECT_EQ(getStringParameterByName(it, nullptr, "IFCExportAs").value_or(""), c.exportAs);
         EXPECT_EQ(getStringParameterByName(it, nullptr, "IFCExportType").value_or(""), c.exportType);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 
 #include "host/base/Resources.h"
 #include "host/elements/terrain/GeoLocation.h"
@@ -80,15 +79,17 @@ Trf beginAt(const IFCAnyHandle& place, ImportSession& session) {
 
 bool isFarAway(const Trf& place) { return getDistance({{}, {}}, place.origin) > kWidestSite; }
 
-// At its site or, as many programs leave that at the origin of the world, at its first building. Nothing when any of
-// them is near there.
+// At its site or, as many programs leave that at the origin of the world, at its first building when none is near the
+// site. Nothing when that is near the origin.
 std::optional<Trf> beginFarAway(ImportSession& session) {
-    if (const Trf site = beginAt(session.getSite(), session); isFarAway(site)) return site;
+    const Trf fromWorld = beginAt(session.getSite(), session).getInverse();
     const std::vector<IFCAnyHandle> buildings = session.getEntities(IFCEntityType::IfcBuilding);
-    std::optional<Trf> beginning;
-    for (const IFCAnyHandle& building : std::views::reverse(buildings))
-        if (beginning = beginAt(building, session); !isFarAway(*beginning)) return {};
-    return beginning;
+    const auto isAtSite = [&](const IFCAnyHandle& building) {
+        return !isFarAway(Trf::concatTrf(fromWorld, beginAt(building, session)));
+    };
+    const bool beginsAtSite = buildings.empty() || std::ranges::any_of(buildings, isAtSite);
+    const Trf beginning = beginAt(beginsAtSite ? session.getSite() : buildings.front(), session);
+    return isFarAway(beginning) ? std::optional(beginning) : std::nullopt;
 }
 
 // In feet above the sea.

@@ -206,14 +206,19 @@ TEST_F(ProjectWalk, TheWorldIsAroundEverything) {
 
 // Other files may count from there, and so does the user.
 TEST_F(ProjectWalk, BeginsAtABuildingFarFromItsSite) {
-    std::string data = kBuilding;
-    data.replace(data.find("(5000.,0.,100000.)"), 18, "(0.,0.,0.)");
-    data.replace(data.find("(0.,0.,2000.)"), 13, "(4468000000.,5333000000.,500000.)");
-    begin(data);
-    ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
-    EXPECT_THAT(levels(), Contains(Pair("Upper", 3)));
-    EXPECT_THAT(GeoLocation::getActiveLocation(*document)->fromInternalTrf().origin * 0.3048 / 1000,
-                Near(XYZ(4468, 5333, 0.5)));
+    std::string data;
+    for (const auto& [site, height] : {std::pair{"(0.,0.,400000.)", 0.9}, {"(0.,0.,0.)", 0.5}}) {
+        importer.reset();
+        document.reset();
+        data = kBuilding;
+        data.replace(data.find("(5000.,0.,100000.)"), 18, site);
+        data.replace(data.find("(0.,0.,2000.)"), 13, "(4468000000.,5333000000.,500000.)");
+        begin(data);
+        ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+        EXPECT_THAT(levels(), Contains(Pair("Upper", 3)));
+        EXPECT_THAT(GeoLocation::getActiveLocation(*document)->fromInternalTrf().origin * 0.3048 / 1000,
+                    Near(XYZ(4468, 5333, height)));
+    }
 
     importer.reset();
     document.reset();

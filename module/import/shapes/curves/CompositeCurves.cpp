@@ -8,7 +8,9 @@ namespace {
 
 Err processIFCCompositeCurveSegment(const IFCAnyHandle& segment, CurveLoop& loop, ImportSession& session) {
     CurveLoop piece(true);
-    if (Err err = processIFCCurve(segment.get("ParentCurve"), piece, session)) return err;
+    const IFCAnyHandle curve = segment.get("ParentCurve");
+    const auto read = curve.isType(IFCEntityType::IfcPolyline) ? readOpenPolyline : processIFCCurve;
+    if (Err err = read(curve, piece, session)) return err;
     EDMBoolean sameSense;
     segment.get("SameSense", sameSense);
     if (sameSense.hasValue() && !sameSense.isTrue()) piece.flip();

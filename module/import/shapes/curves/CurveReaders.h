@@ -11,6 +11,7 @@ using IFCCurveReader = Err(const IFCAnyHandle& curve, CurveLoop& loop, ImportSes
 
 IFCCurveReader readUntrimmedCurve;    // a line, circle or ellipse
 IFCCurveReader processIFCPolyline;
+IFCCurveReader readOpenPolyline;    // its caller tells of one without length, if anybody needs to know
 IFCCurveReader processIFCTrimmedCurve;
 IFCCurveReader processIFCCompositeCurve;
 IFCCurveReader readOffsetCurve;

@@ -67,7 +67,9 @@ Err getNormal(const std::vector<XYZ>& points, XYZ& normal) {
     return vecUnit(normal);
 }
 
-void warnOpen(const IFCAnyHandle& polyline, ImportSession& session) {
+// The side that it lacks is there without a word when it has no length.
+void close(const IFCAnyHandle& polyline, std::vector<XYZ>& corners, ImportSession& session) {
+    if (vecDist(corners.front(), corners.back()) <= 2 * kVertexTolerance) return corners.pop_back();
     std::vector<IFCAnyHandle> points;
     polyline.get("Points", points);
     session.getWarnings().add(IDS_IFC_POLYLINE_OPEN, points.front().stepId(), points.back().stepId(),
@@ -75,10 +77,8 @@ void warnOpen(const IFCAnyHandle& polyline, ImportSession& session) {
 }
 
 // What a closed polygon encloses.
-Err makeOutline(const IFCAnyHandle& polyline, std::vector<XYZ> points, ImportSession& session,
+Err makeOutline(const IFCAnyHandle& curve, std::vector<XYZ> points, ImportSession& session,
                 std::vector<OutlineArea>& areas) {
-    if (vecDist(points.front(), points.back()) <= 2 * kVertexTolerance) points.pop_back();
-    else warnOpen(polyline, session);
     if (points.size() < 3) return kDegenerateCurve;
 
     XYZ normal;
@@ -86,7 +86,7 @@ Err makeOutline(const IFCAnyHandle& polyline, std::vector<XYZ> points, ImportSes
     const Plane plane(normal, points.front());
     bool isUntangled = false;
     if (!isFlat || findOutlineAreas(plane, std::move(points), areas, isUntangled)) return kSelfIntersecting;
-    if (isUntangled) session.getWarnings().addNumber(IDS_IFC_OUTLINE_UNTANGLED, polyline.stepId());
+    if (isUntangled) session.getWarnings().addNumber(IDS_IFC_OUTLINE_UNTANGLED, curve.stepId());
 
     // An edge of the terrain goes round in the air: it keeps its heights.
     const auto isOffPlane = [&](const XYZ& p) { return distPointToPlane(p, plane) > kVertexTolerance; };
@@ -115,11 +115,10 @@ Err warnPolyline(Err err, const IFCAnyHandle& polyline, ImportSession& session) 
     return err;
 }
 
-Err readAreas(const IFCAnyHandle& polyline, ImportSession& session, std::vector<CurveLoops>& areas) {
-    std::vector<XYZ> points;
+Err appendAreas(const IFCAnyHandle& curve, std::vector<XYZ> points, ImportSession& session,
+                std::vector<CurveLoops>& areas) {
     std::vector<OutlineArea> corners;
-    if (Err err = readPoints(polyline, session, points)) return err;
-    if (Err err = makeOutline(polyline, std::move(points), session, corners)) return err;
+    if (Err err = makeOutline(curve, std::move(points), session, corners)) return err;
     for (const OutlineArea& area : corners) {
         CurveLoops& loops = areas.emplace_back();
         for (const std::vector<XYZ>& ring : area)
@@ -128,7 +127,21 @@ Err readAreas(const IFCAnyHandle& polyline, ImportSession& session, std::vector<
     return 0;
 }
 
+Err readAreas(const IFCAnyHandle& polyline, ImportSession& session, std::vector<CurveLoops>& areas) {
+    std::vector<XYZ> points;
+    if (Err err = readPoints(polyline, session, points)) return err;
+    close(polyline, points, session);
+    return appendAreas(polyline, std::move(points), session, areas);
+}
+
 }    // namespace
+
+Err readOpenPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImportSession& session) {
+    std::vector<XYZ> points;
+    if (Err err = readPoints(polyline, session, points)) return err;
+    for (std::size_t i = 1; i < points.size(); ++i) loop.append(std::make_unique<GLine>(points[i - 1], points[i]));
+    return loop.aggregateAdjacentCurves();
+}
 
 Err processIFCPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImportSession& session) {
     if (!loop.isOpen()) {
@@ -139,10 +152,7 @@ Err processIFCPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImportSess
         if (!err) loop = std::move(areas[0][0]);
         return warnPolyline(err, polyline, session);
     }
-    std::vector<XYZ> points;
-    if (Err err = readPoints(polyline, session, points)) return warnPolyline(err, polyline, session);
-    for (std::size_t i = 1; i < points.size(); ++i) loop.append(std::make_unique<GLine>(points[i - 1], points[i]));
-    return warnPolyline(loop.aggregateAdjacentCurves(), polyline, session);
+    return warnPolyline(readOpenPolyline(polyline, loop, session), polyline, session);
 }
 
 static Err readClosedCurve(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
@@ -153,11 +163,23 @@ static Err readClosedCurve(const IFCAnyHandle& curve, ImportSession& session, st
     return 0;
 }
 
+static bool isPolygon(const CurveLoop& outline) {
+    const auto isLine = [](const GCurve& curve) { return curve.curveType() == CurveType::Line; };
+    return !outline.isOpen() && std::ranges::all_of(outline, isLine);
+}
+
 // Sides of a polygon that run nearly along an axis of the document are turned there, so it depends on the way it
-// stands. Other curves are kept when they come again.
+// stands. Other curves are kept when they come again. A polygon is one also when the file has it side by side.
 Err appendClosedCurveLoop(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
     if (curve.isType(IFCEntityType::IfcPolyline)) return warnPolyline(readAreas(curve, session, areas), curve, session);
     ShapeMemory& memory = session.getShapeMemory();
-    return memory.comesAgain(curve) ? memory.readOutline(curve, session, areas, &readClosedCurve)
-                                    : readClosedCurve(curve, session, areas);
+    std::vector<CurveLoops> read;
+    if (Err err = memory.comesAgain(curve) ? memory.readOutline(curve, session, read, &readClosedCurve)
+                                           : readClosedCurve(curve, session, read))
+        return err;
+    CurveLoop& outline = read[0][0];
+    if (!isPolygon(outline)) return areas.push_back(std::move(read[0])), 0;
+    std::vector<XYZ> corners;
+    for (const GCurve& side : outline) corners.push_back(side.getEnd(0));
+    return warnPolyline(appendAreas(curve, std::move(corners), session, areas), curve, session);
 }

@@ -95,13 +95,17 @@ Err findHolesAtSlits(const Plane& plane, const std::vector<XYZ>& ring, OutlineAr
     return 0;
 }
 
-// Knots leave triangles of less than a millimetre.
-bool isSliver(const Polygon2d& polygon) {
-    constexpr double kThinnest = 0.003;    // feet
+double measureAround(const std::vector<XYZ>& ring) {
     double around = 0;
-    for (std::size_t i = 0, before = polygon.size() - 1; i < polygon.size(); before = i++)
-        around += std::hypot(polygon[i].u - polygon[before].u, polygon[i].v - polygon[before].v);
-    return 2 * std::abs(signedArea(polygon)) <= kThinnest * around;
+    for (std::size_t i = 0, before = ring.size() - 1; i < ring.size(); before = i++)
+        around += vecDist(ring[i], ring[before]);
+    return around;
+}
+
+// Knots leave triangles of less than a millimetre.
+bool isSliver(const std::vector<XYZ>& ring, double area) {
+    constexpr double kThinnest = 0.003;    // feet
+    return 2 * std::abs(area) <= kThinnest * measureAround(ring);
 }
 
 // How large it is, too. Whatever the rings go round counter-clockwise more often than clockwise is covered.
@@ -123,9 +127,9 @@ double measureCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>>
         for (const PlaneOverlay::Loop& loop : loops) {
             std::vector<XYZ> corners;
             for (const int number : loop) corners.push_back(points[number]);
-            const Polygon2d polygon = toPolygon(corners, plane);
-            size += signedArea(polygon);
-            if (!isSliver(polygon)) area.push_back(std::move(corners));
+            const double own = signedArea(toPolygon(corners, plane));
+            size += own;
+            if (!isSliver(corners, own)) area.push_back(std::move(corners));
             else if (&loop == &loops[0]) break;
         }
         if (!area.empty()) areas.push_back(std::move(area));
@@ -159,8 +163,12 @@ Err findOutlineAreas(const Plane& plane, std::vector<XYZ> ring, std::vector<Outl
     }
     areas.assign(1, {ring});
     if (isSimple || findHolesAtSlits(plane, ring, areas[0]) == 0) return 0;
-    isUntangled = true;
-    return ring.size() > 2 ? untangle(plane, std::move(ring), areas) : Err(1);
+    if (ring.size() < 3) return 1;
+    if (Err err = untangle(plane, ring, areas)) return err;
+    constexpr double kNoticed = 0.03;    // feet, a centimetre
+    const bool isOneRing = areas.size() == 1 && areas[0].size() == 1;
+    isUntangled = !isOneRing || measureAround(ring) - measureAround(areas[0][0]) > kNoticed;
+    return 0;
 }
 
 std::vector<OutlineArea> findCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> rings) {

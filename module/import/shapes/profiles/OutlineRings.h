@@ -11,8 +11,8 @@
 using OutlineArea = std::vector<std::vector<XYZ>>;
 
 // What a ring of points in the plane encloses. It comes without the repeated first point and runs counter-clockwise, on
-// the whole. `isUntangled` tells whether that took more than leaving out ways that lead nowhere. Fails when much of the
-// ring runs the other way round, as in a bow tie: nobody knows what that was meant to be.
+// the whole. `isUntangled` tells whether that took more than leaving out ways that lead nowhere and knots that nobody
+// sees. Fails when much of the ring runs the other way round, as in a bow tie: nobody knows what that was meant to be.
 Err findOutlineAreas(const Plane& plane, std::vector<XYZ> ring, std::vector<OutlineArea>& areas, bool& isUntangled);
 
 // What the rings cover together. Each lies in the plane and runs counter-clockwise.

@@ -135,6 +135,14 @@ TEST_F(Profiles, AreDrawnByCurves) {
                                {2.5, 0, 0},
                                {1.5, 2.5, 0},
                                {-1.5, 2.5, 0}});
+    const int sideBySide = [&] {
+        const std::vector<XYZ> corners = {{0, 0, 0}, {4, 0, 0}, {4, 5, 0}, {4, 2, 0}, {0, 2, 0}, {0, 0, 0}, {0, 0, 0}};
+        std::string sides;
+        for (std::size_t i = 1; i < corners.size(); ++i)
+            sides += (i > 1 ? ",#" : "#") + std::to_string(add("IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#%d)",
+                                                               polyline({corners[i - 1], corners[i]})));
+        return add("IFCCOMPOSITECURVE((%s),.F.)", AString(sides.c_str()));
+    }();
     const int tiny = polyline({{1, 1, 0}, {1.00001, 1, 0}, {1, 1.00001, 0}, {1, 1, 0}});
     const double net = 12 - 1 - kPi / 4;
     struct Case {
@@ -150,6 +158,7 @@ TEST_F(Profiles, AreDrawnByCurves) {
         {"a slit to a hole", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", keyhole), 0, 2, 11},
         {"a knot of a millimetre", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", knot), 0, 1, 16, 1e-5},
         {"back along itself", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", arch), 0, 2, 15},
+        {"out and back, side by side", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", sideBySide), 0, 1, 8},
         {"bad holes", add("IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#%d,(#%d,#%d,#%d))", outer, tiny, hole, half), 0, 2,
          11},
         {"two triangles", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", triangles), kSelfIntersecting, 0, -1},
@@ -179,6 +188,10 @@ TEST_F(Profiles, AreDrawnByCurves) {
         EXPECT_NEAR(area(loops), c.area, c.near);
         for (const CurveLoop& loop : loops) EXPECT_EQ(loop.isCCW({0, 0, 1}), &loop == &loops[0]);
     }
+    // Only "back along itself" is more than a knot or a way that leads nowhere.
+    EXPECT_THAT(session().getWarnings().getTexts(),
+                ::testing::Contains("Outlines that cross or touch themselves were taken for what they enclose: #" +
+                                    std::to_string(arch)));
 }
 
 // Read once, and shown by solids that lean, are mirrored by a map, or grow with it.

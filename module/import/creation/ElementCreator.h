@@ -68,6 +68,7 @@ private:
     ElementCreatorId creatorId_ = invalidCreatorId;
     ElementId elementId_;
     bool busy_ = false;
+    bool isNothing_ = false;    // and needn't be tried again: there may be a million ways to it
     AString globalId_, name_, typeName_, familyName_, description_;
     std::shared_ptr<const TypeInFile> typeInFile_;
     IFCPropertyMap properties_;

@@ -151,7 +151,7 @@ void leaveTypeToHost(const Element& element, IFCPropertyMap& properties) {
 
 Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     if (creator.busy_) return kCreatorBusy;    // its own element needs it: a circle
-    if (creator.elementId_.isValid()) return 0;
+    if (creator.elementId_.isValid() || creator.isNothing_) return 0;
     if (!creator.isValid()) return kInvalidCreator;
 
     const BlockTimer timer(DebugSwitches::VerboseIFC.isSet(), "create id = %d", creator.creatorId_);
@@ -166,7 +166,8 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     creator.busy_ = false;
     --depth_;
 
-    if (err == kNothingToCreate) return 0;
+    creator.isNothing_ = err == kNothingToCreate;
+    if (creator.isNothing_) return 0;
     if (err) {
         (void)document.deleteElementAndChildren(std::exchange(creator.elementId_, {}));    // if it came so far
         return err;

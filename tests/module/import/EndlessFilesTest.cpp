@@ -54,7 +54,7 @@ TEST_F(EndlessFiles, EndInAWarning) {
 }
 
 // Forty layers of two wholes each, and all of a layer are parts of, or assigned to, both of the one above:
-// 2^40 ways through.
+// 2^40 ways through, to something or to nothing.
 TEST_F(EndlessFiles, HaveTooManyWaysThrough) {
     for (const std::string relation :
          {"IFCRELAGGREGATES('r',$,$,$,#%,(#&,#@))", "IFCRELASSIGNSTOPRODUCT('r',$,$,$,(#&,#@),$,#%)"}) {
@@ -79,6 +79,9 @@ TEST_F(EndlessFiles, HaveTooManyWaysThrough) {
             data += "#" + std::to_string(last) + "=IFCPLATE('pane" + std::to_string(last) + "',$,$,$,$,#50,#110,$);";
         importProducts(data, "#100");
         EXPECT_TRUE(importer->getElementIdFor(entity(kLast)).isValid());
+        document.reset();
+        importProducts(data.substr(0, data.find("#" + std::to_string(kLast) + "=IFCPLATE")), "#100");
+        EXPECT_FALSE(importer->getElementIdFor(entity(kFirst)).isValid());
     }
 }
 

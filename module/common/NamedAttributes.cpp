@@ -20,6 +20,14 @@ IFCHandles getRepresentations(const IFCAnyHandle& productOrShape) {
     return AttributeGetter<IFCHandles>{"Representations"}(shape);
 }
 
+IFCHandles getMembers(const IFCAnyHandle& entity, const char* attribute) {
+    IFCHandles listed;
+    entity.get(attribute, listed);
+    IFCHandleSet known;
+    std::erase_if(listed, [&](const IFCAnyHandle& member) { return !known.insert(member).second; });
+    return listed;
+}
+
 IFCHandleSet getDecomposes(const IFCAnyHandle& entity) {
     IFCHandleSet relations;
     entity.getIfExist("Decomposes", relations);

@@ -82,5 +82,8 @@ inline constexpr AttributeGetter<IFCLabel> getOptionalDescriptionLabel{"Descript
 IFCHandles getRepresentations(const IFCAnyHandle& productOrShape);
 // The element's own whole. Empty also for entities that can have none.
 IFCHandleSet getDecomposes(const IFCAnyHandle& entity);
+// What a set holds, each once, as the file lists it. An IFCHandleSet follows the order of the entities in the file, and
+// that says nothing.
+IFCHandles getMembers(const IFCAnyHandle& entity, const char* attribute);
 // False also when the face bound doesn't say.
 bool getOrientation(const IFCAnyHandle& faceBound);

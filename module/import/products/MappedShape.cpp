@@ -32,7 +32,7 @@ bool takeScales(Trf& trf, XYZ& scales, MirroredShapes mirrored) {
 IFCHandles getShownItems(const IFCAnyHandle& body) {
     IFCHandles items;
     if (!body.isType(IFCEntityType::IfcShapeRepresentation)) return items;
-    for (const IFCAnyHandle& item : getItems(body))
+    for (const IFCAnyHandle& item : getMembers(body, "Items"))
         if (!item.isType(IFCEntityType::IfcBoundingBox)) items.push_back(item);    // these are never shown
     return items;
 }

@@ -21,7 +21,7 @@ void processIFCStyledRepresentation(const IFCAnyHandle& representation, ImportSe
     if (const IFCAnyHandle context = getContextOfItems(representation); context.hasValue())
         (void)processIFCGeometricRepresentationContext(context, targetScale);    // or the usual one holds
     session.getImportInfoIFC().setViewScale(targetScale);
-    for (const IFCAnyHandle& item : getItems(representation)) {
+    for (const IFCAnyHandle& item : getMembers(representation, "Items")) {
         if (!item.isType(IFCEntityType::IfcStyledItem)) continue;
         // The user is told of styles that can't be read, and the material keeps the usual look.
         if (!material.look.color) (void)processIFCStyledItem(item, session, StyleKind::Surface, {.record = &material});

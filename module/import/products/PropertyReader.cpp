@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr AttributeGetter<IFCHandleSet> getHasProperties{"HasProperties"};
-
 // --- values ----------------------------------------------------------------------------------------------------------
 
 std::vector<IFCValue> getOne(const IFCAnyHandle& property, const char* attribute) {
@@ -98,7 +96,7 @@ void processIFCSimpleProperty(const IFCAnyHandle& property, const AString& prefi
     }
 }
 
-void processIFCProperties(const IFCHandleSet& members, const AString& prefix, ImportSession& session,
+void processIFCProperties(const IFCHandles& members, const AString& prefix, ImportSession& session,
                           IFCPropertyMap& properties);
 
 void readComplexProperty(const IFCAnyHandle& property, const AString& prefix, ImportSession& session,
@@ -109,11 +107,11 @@ void readComplexProperty(const IFCAnyHandle& property, const AString& prefix, Im
     const AString usage = property.getString("UsageName"), name = property.getString("Name");
     if (!usage.empty()) inner += ":" + usage;
     if (!name.empty() && name.compareNoCase(usage) != 0) inner += ":" + name;
-    processIFCProperties(getHasProperties(property), inner, session, properties);
+    processIFCProperties(getMembers(property, "HasProperties"), inner, session, properties);
     if (session.getReadingGuard().isEndless(property)) properties.erasePrefix(inner + ":");
 }
 
-void processIFCProperties(const IFCHandleSet& members, const AString& prefix, ImportSession& session,
+void processIFCProperties(const IFCHandles& members, const AString& prefix, ImportSession& session,
                           IFCPropertyMap& properties) {
     for (const IFCAnyHandle& property : members) {
         const bool isComplex = property.isType(IFCEntityType::IfcComplexProperty);
@@ -127,7 +125,7 @@ void readPropertySet(const IFCAnyHandle& set, ImportSession& session, IFCPropert
     AString name = set.getString("Name");
     if (name.empty()) name = "Properties";    // others would take what is in no set for the host's own
     if (isBuiltInZolviParameterGroup(name)) return;
-    const IFCHandleSet members = getHasProperties(set);
+    const IFCHandles members = getMembers(set, "HasProperties");
     if (members.empty()) return giveExpectedValueWarning(set, kSomeArgument);
     processIFCProperties(members, toKeyOfSet(name), session, properties);
 }

@@ -1,5 +1,7 @@
 #include "module/import/session/Relations.h"
 
+#include <algorithm>
+
 #include "host/base/Err.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ReadingGuard.h"
@@ -10,10 +12,12 @@ static IFCHandleSet getRelations(const IFCAnyHandle& entity, const char* relatio
     return found;
 }
 
-// Schemas allow one such relation, and some files have more.
+// Schemas allow one such relation, and some files have more. Which of them comes first in a file says nothing.
 static IFCAnyHandle getFirstRelated(const IFCAnyHandle& entity, const char* relations, const char* other) {
     const IFCHandleSet found = getRelations(entity, relations);
-    return found.empty() ? IFCAnyHandle() : found.begin()->get(other);
+    if (found.empty()) return {};
+    const auto getId = [](const IFCAnyHandle& relation) { return relation.getString("GlobalId"); };
+    return (found.size() == 1 ? *found.begin() : std::ranges::min(found, {}, getId)).get(other);
 }
 
 // Fails without one. Of several other materials, none counts.

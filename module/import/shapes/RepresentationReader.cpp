@@ -73,7 +73,7 @@ void warnFailedItem(const IFCAnyHandle& representation, const IFCAnyHandle& item
 Err readItems(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target) {
     Err failure = kNotImported;
     int read = 0, unsupported = 0, failed = 0;
-    for (const IFCAnyHandle& item : getItems(representation)) {
+    for (const IFCAnyHandle& item : getMembers(representation, "Items")) {
         // Programs that can't show shapes draw these boxes.
         if (item.isType(IFCEntityType::IfcBoundingBox)) continue;
         // An instance shows one mapped item and nothing else.

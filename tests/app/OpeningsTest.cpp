@@ -190,6 +190,50 @@ TEST_F(OpeningsRoundTrip, OfAColumnWithAPieceOnEachStorey) {
     EXPECT_THAT(listOpenings("third.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("second.ifc")));
 }
 
+// One that is drawn upwards doesn't say which of its sides leads through: the wall does.
+TEST_F(OpeningsRoundTrip, AreAsDeepAsTheyLeadThroughTheirWall) {
+    const struct {
+        const char* name;
+        std::string wall;
+        XYZ corner, size;
+        double depth;
+    } cases[] = {
+        {"a round wall",
+         "#21=IFCWALL('0000000000000000000009',$,'Tower',$,$,#8,#100,$);\n" + shape(100, "#102") +
+             "#102=IFCEXTRUDEDAREASOLID(#103,#4,#6,3.);\n#103=IFCCIRCLEHOLLOWPROFILEDEF(.AREA.,$,#104,3.1,0.2);\n"
+             "#104=IFCAXIS2PLACEMENT2D(#5,$);\n",
+         {2.5, -0.4, 0},
+         {1, 0.8, 2},
+         1},
+        {"a wall of parts",
+         "#21=IFCWALL('0000000000000000000009',$,'Wall',$,$,#8,$,$);\n"
+         "#30=IFCRELAGGREGATES('000000000000000000000D',$,$,$,#21,(#31,#32));\n"
+         "#31=IFCBUILDINGELEMENTPART('000000000000000000000E',$,'Brick',$,$,#8,#100,$);\n"
+         "#32=IFCBUILDINGELEMENTPART('000000000000000000000F',$,'Wool',$,$,#8,#110,$);\n" +
+             shape(100, "#102") + box(102, {0, 0, 0}, {6, 0.2, 3}) + shape(110, "#112") +
+             box(112, {0, 0.2, 0}, {6, 0.1, 3}),
+         {2, 0, 0.9},
+         {1.5, 0.3, 1.2},
+         0.3},
+    };
+    for (const auto& [name, wall, corner, size, depth] : cases) {
+        SCOPED_TRACE(name);
+        std::ofstream(folder / "first.ifc") << stepFile(
+            kStorey + wall + R"(#20=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000008',$,$,$,(#21),#11);
+#23=IFCOPENINGELEMENT('000000000000000000000B',$,'Hole',$,$,#8,#120,$);
+#24=IFCRELVOIDSELEMENT('000000000000000000000C',$,$,$,#21,#23);
+)" + shape(120, "#122") +
+            box(122, corner, size));
+        ASSERT_EQ(run("export first.ifc second.ifc").exitCode, 0);
+        std::map<std::string, double> sizes;
+        for (const valid::CheckedFile file(folder / "second.ifc");
+             const valid::Entity& length : file.all("IfcQuantityLength"))
+            sizes[std::string(length.text("Name"))] = length.number("LengthValue");
+        EXPECT_NEAR(sizes["Depth"], depth, 1e-9);
+        EXPECT_NEAR(sizes["Height"], size.z, 1e-9);
+    }
+}
+
 // In the next export no property set of the lower piece may take the id of the upper one's hole.
 TEST_F(OpeningsRoundTrip, OfAWallWithAPieceOnEachStorey) {
     std::ofstream(folder / "first.ifc") << stepFile(kStorey + R"(

@@ -158,14 +158,14 @@ TEST_F(WrittenWalls, StayExtrusionsWhateverIsCutOutOfThem) {
     cut(gone, {{0, -0.15, 0}, {2, -0.15, 0}, {2, -0.15, 1}, {0, -0.15, 1}}, {0, 1, 0}, 0.3);
     EXPECT_THAT(write(gone).openings, ::testing::ElementsAre("Opening 0.60000 measured"));
 
-    // Nothing is across a round wall everywhere. These two are drawn from above, and the second ends in the wall.
+    // These two are drawn from above, and the second ends in the wall.
     VWall& bent = addWall(std::make_unique<GArc>(XYZ(), 3 * kFeet, kX, XYZ(0, 1, 0), 0, kPi / 2), 3);
     Family& holes = document.add(std::make_unique<Family>("Holes", OST_GenericModel));
     for (const XYZ& low : {XYZ(1.5, 1, 1), XYZ(0.5, 2.95, 1)}) {
         const ElementId hole = addBox(document, holes, low * kFeet, XYZ(2, 1, 0.8) * kFeet).getId();
         ASSERT_EQ(voidElementForIFC(document, hole, bent.getId()), 0);
     }
-    EXPECT_THAT(write(bent).openings, ::testing::UnorderedElementsAre("Opening 1.60000", "Recess 1.60000"));
+    EXPECT_THAT(write(bent).openings, ::testing::UnorderedElementsAre("Opening 1.60000 measured", "Recess 1.60000"));
 }
 
 // Floors become openings of whatever cuts them. A component is clipped, which only flat voids allow.

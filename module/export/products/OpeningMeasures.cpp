@@ -1,0 +1,118 @@
+#include "module/export/products/OpeningMeasures.h"
+
+#include <algorithm>
+
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/holes/WayThrough.h"
+#include "host/elements/shells/VWall.h"
+#include "host/geometry/solids/PrismReader.h"
+#include "module/export/properties/Quantities.h"
+#include "module/export/session/ExportSession.h"
+
+namespace {
+
+// Null when nothing of the host is seen without its openings.
+const GRep* getUncutBody(ExportSession& session, const Element& host) {
+    auto& [known, body] = session.openings.uncutBody;
+    const auto* const component = dynamic_cast<const FamilyInstance*>(&host);
+    if (known != host.getId()) body = component ? component->drawWithoutOpenings() : nullptr;
+    known = host.getId();
+    return body.get();
+}
+
+// Null for a hole that doesn't come out on both sides.
+XYZ findWayThroughWall(ExportSession& session, const Element& host, const HostCut& hole, const Trf& axes) {
+    if (const auto* const wall = dynamic_cast<const VWall*>(&host)) {
+        double nearest = 0;
+        const Err err = wall->getCurve()->closestPoint(hole.getExtent().getCenter(), nearest);
+        return err ? XYZ() : vecCross(axes.z, wall->getCurve()->evaluate(nearest).tangent);
+    }
+    const GRep* const body = getUncutBody(session, host);
+    return body ? findWayThrough(hole, *body, axes) : XYZ();
+}
+
+// A prism says as much as its outline.
+Err readOutline(HostCut& hole) {
+    if (hole.loop) return 0;
+    PrismReader prism;
+    if (!hole.solid || prism.read(*hole.solid) || !prism.hasParallelEnds() || prism.getProfile().size() > 1) return 1;
+    hole = {.loop = prism.getProfile()[0], .direction = prism.getWay(), .isThrough = false, .depth = prism.getDepth()};
+    return 0;
+}
+
+// Holes of walls may be drawn upwards. A rectangle makes a box then, and its outline in the wall is one of the sides.
+// Fails when that of another shape says nothing.
+Err lookThroughWall(ExportSession& session, const Element& host, HostCut& hole) {
+    const bool isWall = dynamic_cast<const VWall*>(&host) || host.getCategoryId() == OST_Walls;
+    if (!isWall || !vecsAreParallel(hole.direction, {0, 0, 1})) return 0;
+    Plane plane;
+    UV a, b;
+    if (hole.loop->getPlane(plane) || !hole.loop->isRectangular(plane, a, b)) return 1;
+    const XYZ corner = plane.toXYZ(a), up = hole.direction * hole.depth;
+    XYZ side = plane.toXYZ({b.u, a.v}) - corner, depth = plane.toXYZ({a.u, b.v}) - corner;
+    if (vecLength(depth) > vecLength(side)) std::swap(side, depth);    // as most are
+    const Trf axes(vecNormalized(side), vecNormalized(depth), {0, 0, 1}, {});
+    const XYZ through = findWayThroughWall(session, host, hole, axes);
+    if (std::abs(vecDot(axes.x, through)) > std::abs(vecDot(axes.y, through))) std::swap(side, depth);
+    hole.loop = CurveLoop::polygon({corner, corner + side, corner + side + up, corner + up});
+    hole.depth = vecLength(depth);
+    return 0;
+}
+
+// What lies behind the plane, where its normal doesn't point.
+std::vector<XYZ> cutPolygon(const std::vector<XYZ>& polygon, const Plane& plane) {
+    std::vector<XYZ> kept;
+    for (std::size_t i = 0; i < polygon.size(); ++i) {
+        const XYZ &from = polygon[i], &to = polygon[(i + 1) % polygon.size()];
+        const double a = plane.signedDistance(from), b = plane.signedDistance(to);
+        if (a <= 0) kept.push_back(from);
+        if (a * b < 0) kept.push_back(from + (to - from) * (a / (a - b)));
+    }
+    return kept;
+}
+
+// Roofs and voids reach beyond a wall, and a piece of one storey ends before a high window does: only what lies in the
+// host counts. Fails when nothing does.
+Err endWithHost(const Element& host, const IFCRange* heights, HostCut& hole) {
+    Plane own;
+    const XYZ up{0, 0, 1};
+    if (hole.loop->getPlane(own)) return 0;
+    const bool goesUp = vecsAreParallel(own.getNorm(), up) && vecsAreParallel(hole.direction, up);
+    if (!goesUp && !almostEqual(own.getNorm().z, 0)) return 0;
+    const BBox box = goesUp ? hole.getExtent() : hole.loop->getBBox();
+    double bottom = box.min.z, top = box.max.z;
+    const auto* const wall = dynamic_cast<const VWall*>(&host);
+    if (wall) wall->getZSpan(bottom, top);
+    if (heights) bottom = heights->getStart(), top = heights->getEnd();
+    if (goesUp) {
+        hole.depth = std::min(hole.depth, std::min(top, box.max.z) - std::max(bottom, box.min.z));
+        return 0;
+    }
+    std::vector<Plane> limits{{up, up * top}, {-up, up * bottom}};
+    if (const Plane side = wall ? wall->getElevationPlane() : Plane();
+        wall && wall->isStraight() && own.isParallelTo(side)) {
+        double start = HUGE_VAL, end = -HUGE_VAL;
+        for (const XYZ& p : wall->getFootprint().tessellate())
+            start = std::min(start, side.toUV(p).u), end = std::max(end, side.toUV(p).u);
+        limits.insert(limits.end(),
+                      {{side.getXVec(), side.toXYZ({end, 0})}, {-side.getXVec(), side.toXYZ({start, 0})}});
+    }
+    std::vector<XYZ> outline = hole.loop->tessellate();
+    const auto isWithin = [&](const Plane& limit) {
+        return std::ranges::all_of(outline, [&](const XYZ& p) { return limit.signedDistance(p) <= kVertexTolerance; });
+    };
+    if (std::ranges::all_of(limits, isWithin)) return 0;
+    for (const Plane& limit : limits) outline = cutPolygon(outline, limit);
+    if (outline.size() < 3) return 1;
+    hole.loop = CurveLoop::polygon(outline);
+    return 0;
+}
+
+}    // namespace
+
+void measureOpening(ExportSession& session, const IFCAnyHandle& opening, const Element& host, const IFCRange* heights,
+                    HostCut hole) {
+    if (session.getFileType().hasQuantities && readOutline(hole) == 0 && lookThroughWall(session, host, hole) == 0 &&
+        endWithHost(host, heights, hole) == 0)
+        createOpeningQuantities(session, opening, *hole.loop, hole.depth);
+}

@@ -45,6 +45,7 @@ IFCAnyHandle writeAnyProduct(Output& output, const Element& element, const Eleme
         const OwnerReturn<GRep> uncut = ExporterIFCUtils::getGraphicsWithoutOpenings(&element);
         attributes.representation = createShape(session, element, uncut ? uncut.get() : element.getGRep(), measures);
     }
+    if (wall && session.getExportQTO()) measures = ExporterIFCUtils::measureWallPiece(session, wall);
     attributes.placement = wall ? scope.setter->getPlacement() : measures.getLocalPlacement();
     if (const auto host = output.products.find(component ? component->getHostId() : ElementId());
         host != output.products.end())

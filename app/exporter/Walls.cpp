@@ -115,10 +115,10 @@ IFCAnyHandle writePiece(Output& output, const VWall& wall, const ElementClass& k
     attributes.placement = scope.setter->getPlacement();
     attributes.representation = file.createProductDefinitionShape({}, {}, {axis, representation});
     const IFCAnyHandle handle = createProduct(session, chooseClass(wall, kind, session), attributes);
-    const IFCExportBodyParams measures = heights && session.getExportQTO()
-                                             ? ExporterIFCUtils::measureWallPiece(session, &wall, *heights)
+    const IFCExportBodyParams measures = session.getExportQTO()
+                                             ? ExporterIFCUtils::measureWallPiece(session, &wall, {bottom, top})
                                              : IFCExportBodyParams();
-    wrapper.addElementForAPI(handle, scope.setter->getLevelInfo(), heights ? &measures : nullptr, true);
+    wrapper.addElementForAPI(handle, scope.setter->getLevelInfo(), &measures, true);
     addLayers(output, wall, handle, scope, wrapper);
     ExporterIFCUtils::addOpeningsToElement(session, handle, &wall, *scope.setter, wrapper, heights);
     transaction.commit();

@@ -166,7 +166,7 @@ TEST_F(FamiliesTest, SplitColumnsByStorey) {
         const valid::CheckedFile file(folder / "out.ifc");
         for (const valid::Entity& volume : file.all("IfcQuantityVolume"))
             volumes.push_back(AString::format("%.3f", volume.number("VolumeValue") / std::pow(kFeet, 3)).toUtf8());
-        EXPECT_THAT(volumes, UnorderedElementsAre("0.270", "0.270", "0.225", "0.225", "0.270", "0.270"));
+        EXPECT_THAT(volumes, UnorderedElementsAre("0.270", "0.270", "0.225", "0.225", "0.270", "0.270", "0.405"));
         EXPECT_THAT(listColumns(), UnorderedElementsAre("Ground 0.27 0.0000 3.0000", "Upper 0.27 3.0000 6.0000",
                                                         "Ground 0.225 0.5000 3.0000", "Upper 0.225 3.0000 5.5000",
                                                         "Ground 0.27 0.0000 3.0000", "Ground 0.27 0.0000 3.0000",

@@ -54,7 +54,8 @@ public:
     // The name, and the value above which it counts.
 // clang-format off
 #define IFC_BODY_MEASURES(X) \
-    X(Length, 1e-9) X(Height, 1e-9) X(Width, 1e-9) X(InnerPerimeter, 1e-9) X(OuterPerimeter, 1e-9) X(Area, 1e-18)
+    X(Length, 1e-9) X(Height, 1e-9) X(Width, 1e-9) X(InnerPerimeter, 1e-9) X(OuterPerimeter, 1e-9) X(Area, 1e-18) \
+    X(Volume, 1e-27)
 // clang-format on
 #define X(Name, least)                                                           \
     bool has##Name() const { return scaled##Name##_ > least; }                   \

@@ -13,6 +13,7 @@ public:
     // Those of a body, as they were found.
     void setMeasures(const IFCExportBodyParams& body) {
         scaledArea = body.getScaledArea();
+        scaledVolume = body.getScaledVolume();
         scaledDepth = body.getScaledLength();
         scaledInnerPerimeter = body.getScaledInnerPerimeter();
         scaledOuterPerimeter = body.getScaledOuterPerimeter();
@@ -21,6 +22,7 @@ public:
     }
     void giveMeasuresTo(IFCExportBodyParams& body) const {
         body.setScaledArea(scaledArea);
+        body.setScaledVolume(scaledVolume);
         body.setScaledLength(scaledDepth);
         body.setScaledInnerPerimeter(scaledInnerPerimeter);
         body.setScaledOuterPerimeter(scaledOuterPerimeter);
@@ -32,7 +34,7 @@ public:
 #define IFC_TYPE_FIELDS(X)                                                                              \
     X(const IFCAnyHandle&, Style, style) X(const IFCAnyHandle&, 2DMapHandle, map2D)                     \
     X(const IFCAnyHandle&, 3DMapHandle, map3D) X(ElementId, MaterialId, materialId)                     \
-    X(double, ScaledArea, scaledArea)                                                                   \
+    X(double, ScaledArea, scaledArea) X(double, ScaledVolume, scaledVolume)                             \
     X(double, ScaledDepth, scaledDepth) X(double, ScaledInnerPerimeter, scaledInnerPerimeter)           \
     X(double, ScaledOuterPerimeter, scaledOuterPerimeter) X(double, ScaledSlope, scaledSlope)           \
     X(const XYZ&, ExtrusionDirection, extrusionDirection)
@@ -52,7 +54,7 @@ public:
     IFCAnyHandle map2D, map3D;    // IfcRepresentationMap of its plan symbol and of its body
     ElementId materialId;
     Trf styleTransform;    // how the shape lies in the host's symbol
-    double scaledArea = 0, scaledDepth = 0, scaledInnerPerimeter = 0, scaledOuterPerimeter = 0;
+    double scaledArea = 0, scaledVolume = 0, scaledDepth = 0, scaledInnerPerimeter = 0, scaledOuterPerimeter = 0;
     XYZ extrusionDirection;            // in the axes of the shape; null for what is no extrusion
     double scaledSlope = -HUGE_VAL;    // as the element stands that it was asked for; so there is none
 };

@@ -146,6 +146,8 @@ void moveToCorner(ExportSession& session, const ElementShape& shape, IFCExportBo
 
 IFCAnyHandle exportBodyFromGNodes(ExportSession& session, const Element& element, const ElementShape& shape,
                                   const BodyOptions& options, IFCExportBodyParams* measures) {
+    if (measures && session.getFileType().hasQuantities)
+        measures->setScaledVolume(shape.getVolume() * std::pow(session.getLinearScale(), 3));
     if (!shape.repeated.empty()) {
         const std::set<IFCAnyHandle> items = mapRepeatedShapes(session, element, shape.repeated, options);
         return items.empty() ? IFCAnyHandle() : createBodyOfItems(session, element, "MappedRepresentation", items);
@@ -157,7 +159,7 @@ IFCAnyHandle exportBodyFromGNodes(ExportSession& session, const Element& element
     const std::vector<Part> parts = getParts(shape, options.isCoarse);
     if (parts.empty()) return {};
     IFCTmpTrfSetter frame;
-    if (measures) moveToCorner(session, shape, *measures, frame);
+    if (measures && measures->getLocalPlacement().hasValue()) moveToCorner(session, shape, *measures, frame);
     // One that is open makes surfaces of all, as a representation has one kind of item.
     const bool isBrep = std::ranges::all_of(parts, isSolid);
     FaceBodyWriter writer(session);

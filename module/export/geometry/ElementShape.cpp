@@ -3,6 +3,15 @@
 #include "host/base/Diagnostics.h"
 #include "host/geometry/solids/Solids.h"
 
+double ElementShape::getVolume() const {
+    double volume = 0;
+    for (const std::unique_ptr<Geometry>& solid : solids) volume += solid->getVolume();
+    for (const GPolyMesh& mesh : meshes) volume += mesh.getVolume();
+    for (const auto& [shape, places] : repeated)
+        for (const Trf& place : places) volume += shape.getVolume() * std::abs(place.determinant());
+    return volume;
+}
+
 static std::vector<std::unique_ptr<Geometry>> getPieces(const Geometry& solid) {
     if (!solid.isGeometryOpen()) return splitVolumes(solid);
     std::vector<std::unique_ptr<Geometry>> whole;

@@ -24,6 +24,7 @@ struct ElementShape {
     std::vector<RepeatedShape> repeated;
 
     bool isEmpty() const { return solids.empty() && meshes.empty() && repeated.empty(); }
+    double getVolume() const;
 };
 
 struct RepeatedShape {

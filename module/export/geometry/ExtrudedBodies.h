@@ -12,6 +12,14 @@
 Err exportExtrusions(ExportSession& session, const ElementShape& shape, const BodyOptions& options,
                      IFCExportBodyParams* measures, std::set<IFCAnyHandle>& solids);
 
-// A beam or column between two levels that cut it obliquely. It is as long there as its section fills it, so that all
-// pieces together are as long as the whole. Measures of a piece that has a section already stay as they are.
-void measurePiece(const ElementShape& shape, IFCExportType kind, double linearScale, IFCExportBodyParams& measures);
+// --- beams and columns: prisms whose ends may be cut off obliquely ---
+struct Bar {
+    std::vector<CurveLoop> section;    // seen along it
+    XYZ start, end;                    // of the line through its middle
+    double length = 0;                 // of its longest line
+};
+// Nothing for shapes of several solids, and for those that are no such prism.
+std::optional<Bar> findBar(const ElementShape& shape, IFCExportType kind);
+
+// All pieces of a column are measured along the same line, so that together they are as long as the whole.
+void measureBar(const Bar& bar, const IFCRange& heights, double linearScale, IFCExportBodyParams& measures);

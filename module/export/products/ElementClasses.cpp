@@ -30,12 +30,13 @@ IFCAnyHandle ExporterIFCUtils::createBodyRepresentation(ExporterIFC& exporterIFC
     ExportSession& session = exporterIFC.getSession();
     ElementShape shape =
         (range ? getSolidsAndMeshesFromGRep : getShapeOnce)(*graphics, session.getCurrentExporter(), {});
-    if (range && cutToRange(shape, *range)) return {};
     const auto* const instance = dynamic_cast<const FamilyInstance*>(element);
     const FamilySymbol* const symbol = instance ? instance->getComputedSymbol() : nullptr;
     const IFCExportType kind =
         getExportTypeForElement(session.getCurrentExporter(), *element, symbol, IfNotInTable::Quiet).type;
+    const std::optional<Bar> bar = range ? findBar(shape, kind) : std::nullopt;
+    if (range && cutToRange(shape, *range)) return {};
     const IFCAnyHandle body = exportBodyFromGNodes(session, *element, shape, {.kind = kind}, measures);
-    if (range && body.hasValue()) measurePiece(shape, kind, session.getLinearScale(), *measures);
+    if (bar && body.hasValue()) measureBar(*bar, *range, session.getLinearScale(), *measures);
     return body;
 }

@@ -31,6 +31,18 @@ std::optional<NaturalWay> findSteepestEdge(const Geometry& solid) {
     return findEdge(solid, false, [](const XYZ& way) { return std::abs(way.z); });
 }
 
+// Across the flight, which is the way that doesn't rise.
+std::optional<NaturalWay> findWayAcross(const Geometry& solid) {
+    const Face* walkedOn = nullptr;
+    for (const Face& face : solid.faces()) {
+        const double up = face.isPlanar() ? face.getOutwardNormal().z : 0;
+        const bool rises = up > kTolerance && up < 1 - kTolerance;
+        if (rises && (!walkedOn || face.getArea() > walkedOn->getArea())) walkedOn = &face;
+    }
+    if (!walkedOn) return {};
+    return NaturalWay{vecNormalized(vecCross({0, 0, 1}, walkedOn->getOutwardNormal()))};
+}
+
 // clang-format off
 constexpr struct { IFCExportType kind; std::optional<NaturalWay> (*find)(const Geometry&); } kWays[] = {
     {IFCExportType::IfcSlab,     findWayThrough},
@@ -40,6 +52,7 @@ constexpr struct { IFCExportType kind; std::optional<NaturalWay> (*find)(const G
     {IFCExportType::IfcColumn,   findSteepestEdge},
     {IFCExportType::IfcBeam,     findLongestEdge},
     {IFCExportType::IfcMember,   findLongestEdge},
+    {IFCExportType::IfcRamp,     findWayAcross},
 };
 // clang-format on
 

@@ -72,6 +72,13 @@ void createSlabQuantities(ExportSession& session, const IFCAnyHandle& slab, cons
     quantities.relateTo(slab);
 }
 
+void createRampFlightQuantities(ExportSession& session, const IFCAnyHandle& flight,
+                                const IFCExportBodyParams& measures) {
+    Quantities quantities(session);
+    quantities.addIfAny(Length, "Width", measures.getScaledLength());
+    quantities.relateTo(flight);
+}
+
 void createBarQuantities(ExportSession& session, const IFCAnyHandle& bar, const IFCExportBodyParams& measures) {
     const double length = measures.getScaledLength(), area = measures.getScaledArea(),
                  perimeter = measures.getScaledOuterPerimeter();

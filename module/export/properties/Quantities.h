@@ -47,6 +47,9 @@ void measureSection(std::span<const CurveLoop> outlines, double linearScale, IFC
 
 // Of a floor, or a landing, that was measured as a body.
 void createSlabQuantities(ExportSession& session, const IFCAnyHandle& slab, const IFCExportBodyParams& measures);
+// Of a flight that was measured across.
+void createRampFlightQuantities(ExportSession& session, const IFCAnyHandle& flight,
+                                const IFCExportBodyParams& measures);
 // Of a beam, column or member.
 void createBarQuantities(ExportSession& session, const IFCAnyHandle& bar, const IFCExportBodyParams& measures);
 // Of a hole that was measured as a body.

@@ -71,4 +71,24 @@ TEST_F(LayersTest, StayWhereTheyAre) {
     }
 }
 
+// The older schemas have a boolean there, and no logical.
+TEST_F(LayersTest, StayVentilatedInAnOlderSchema) {
+    std::ofstream(folder / "first.ifc") << projectFile(
+        R"(#10=IFCSLAB('0000000000000000000002',$,'Roof',$,$,#8,#50,$,.ROOF.);
+#30=IFCMATERIALLAYERSET((#31),'Cold roof');
+#31=IFCMATERIALLAYER(#33,0.25,.T.);
+#33=IFCMATERIAL('Air');
+#36=IFCRELASSOCIATESMATERIAL('0000000000000000000005',$,$,$,(#10),#30);
+#50=IFCPRODUCTDEFINITIONSHAPE($,$,(#52));
+#52=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#54));
+#54=IFCEXTRUDEDAREASOLID(#56,#4,#7,0.25);
+#56=IFCRECTANGLEPROFILEDEF(.AREA.,$,#57,5.,4.);
+#57=IFCAXIS2PLACEMENT2D(#58,$);
+#58=IFCCARTESIANPOINT((0.,0.));
+)");
+    ASSERT_EQ(run("export first.ifc second.ifc --as ifc2x2").exitCode, 0);
+    ASSERT_EQ(run("export second.ifc third.ifc --as ifc2x2").exitCode, 0);
+    EXPECT_THAT(readText("third.ifc"), ::testing::HasSubstr(",0.25,.T.)"));
+}
+
 }    // namespace

@@ -19,9 +19,10 @@ IFCAnyHandle findMaterial(const ObjectInFile& product, ImportSession& session) {
 std::optional<bool> isVentilated(const IFCAnyHandle& layer) {
     EDMSelect said;
     layer.get("IsVentilated", said);
-    const IFCLogical answer = said.getHasValue() && said.getPrimitiveType() == EDMSelect::Type::Logical
-                                  ? said.asLogical()
-                                  : IFCLogical::Unknown;
+    if (!said.getHasValue()) return {};
+    if (said.getPrimitiveType() == EDMSelect::Type::Boolean) return said.asBoolean();    // in the older schemas
+    const IFCLogical answer =
+        said.getPrimitiveType() == EDMSelect::Type::Logical ? said.asLogical() : IFCLogical::Unknown;
     return answer == IFCLogical::Unknown ? std::nullopt : std::optional(answer == IFCLogical::True);
 }
 

@@ -74,12 +74,16 @@ TEST_F(Properties, GoIntoTheUsersOwnParameters) {
     const ElementId own = document->add(std::make_unique<ParamElemProject>(def)).getId();
     document->add(std::make_unique<ParamBinding>(own, OST_Walls, ParamBinding::Types));
     IFCPropertyMap properties;
-    properties["A:Fire Class"] = IFCValue::createAsLabel("F90");
+    properties["A:Fire Class"] = properties["B:Fire Class"] = IFCValue::createAsLabel("F90");
+    properties["C:Fire Class"] = IFCValue::createAsLabel("F30");
     const Element& first = write(properties);
     EXPECT_EQ(first.getParameterValue(own), ParameterValue(AString("F90")));
-    EXPECT_EQ(find(first, "A", "Fire Class"), ParameterValue(own)) << "its set must not be forgotten";
-    properties["A:Fire Class"].setEDMVal(EDMSelect(90));    // no text
-    const Element& element = write(properties);
+    for (const char* set : {"A", "B"})
+        EXPECT_EQ(find(first, set, "Fire Class"), ParameterValue(own)) << "its set must not be forgotten";
+    EXPECT_EQ(find(first, "C", "Fire Class"), ParameterValue(AString("F30")));
+    IFCPropertyMap number;
+    number["A:Fire Class"].setEDMVal(EDMSelect(90));
+    const Element& element = write(number);
     EXPECT_EQ(element.getParameterValue(own), std::nullopt);
     EXPECT_EQ(find(element, "A", "Fire Class"), ParameterValue(90));
 }

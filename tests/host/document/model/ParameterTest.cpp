@@ -1,11 +1,22 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "host/document/model/BuiltInCategories.h"
 #include "host/document/model/Parameters.h"
 #include "tests/host/document/model/Samples.h"
 
 using testing::Contains;
 using testing::ElementsAre;
+
+// Of two with the same number, the second would be lost without a word.
+TEST(BuiltInElements, HaveNumbersOfTheirOwn) {
+    std::set<int> numbers;
+#define X(constant, id, ...) EXPECT_TRUE(numbers.insert(id).second) << #constant;
+    BUILT_IN_CATEGORIES(X)
+    BUILT_IN_PARAMETERS(X)
+#undef X
+}
 
 TEST(Parameters, AreCarriedOrRefused) {
     ADocument document;

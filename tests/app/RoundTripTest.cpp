@@ -269,7 +269,7 @@ TEST_F(RoundTripTest, MeasuresALeaningColumnAlikeInPieces) {
         for (const valid::CheckedFile file(folder / "out.ifc");
              const valid::Entity& size : file.all("IfcQuantityLength"))
             length += size.number("LengthValue");
-        EXPECT_NEAR(length, 6, 1e-6) << kind;
+        EXPECT_NEAR(length, 6.18, 1e-6) << kind << ", from tip to tip";
     }
 }
 

@@ -101,13 +101,11 @@ std::optional<Bar> readBar(const Geometry& solid, const XYZ& way) {
     };
     const std::vector<CurveLoop> loops = getCurveLoops(getOutlines(*ends[0])[0]);
     const XYZ middle = loops[0].getBBox().getCenter();
-    Bar bar{.start = carryTo(ends[0], middle), .end = carryTo(ends[1], middle)};
+    Bar bar{.start = carryTo(ends[0], middle), .end = carryTo(ends[1], middle), .length = getExtent(solid, way)};
     for (const CurveLoop& loop : loops) {
         const std::unique_ptr<CurveLoop> flat = flattenLoop(loop, toSection);
         if (!flat) return {};
         bar.section.push_back(std::move(*flat));
-        for (const XYZ& corner : loop.tessellate())
-            bar.length = std::max(bar.length, vecLength(carryTo(ends[1], corner) - corner));
     }
     return bar;
 }

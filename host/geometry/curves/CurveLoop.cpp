@@ -246,9 +246,10 @@ BBox CurveLoop::getBBox() const {
 
 std::vector<XYZ> CurveLoop::tessellate(const TessEpsCntrl& control) const {
     std::vector<XYZ> points;
+    points.reserve(curves_.size() + 1);
     for (const GCurve& curve : *this) {
-        const std::vector<XYZ> more = curve.evaluateTessPnts(control);
-        points.insert(points.end(), more.begin(), more.end() - 1);
+        points.push_back(curve.getEnd(0));
+        for (const double t : curve.tessParams(control)) points.push_back(curve.pointAt(t));
     }
     if (open_ && !isEmpty()) points.push_back(last()->getEnd(1));
     return points;

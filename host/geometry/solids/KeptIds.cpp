@@ -30,18 +30,18 @@ struct FaceExtent {
 
 struct EdgeExtent {
     const Edge* edge;
-    std::vector<XYZ> points;
-    std::unique_ptr<GCurve> curve;
     BBox box;
 
-    explicit EdgeExtent(const Edge& edge) : edge(&edge), points(edge.getEdgePntXyz()), curve(edge.convertToCrv()) {
-        for (const XYZ& p : points) box.add(p);
+    explicit EdgeExtent(const Edge& edge) : edge(&edge) {
+        for (const XYZ& p : edge.getEdgePntXyz()) box.add(p);
     }
     bool isPieceOf(const EdgeExtent& whole) const {
-        return std::ranges::all_of(points, [&](const XYZ& p) {
+        if (!whole.box.contains(box.min, kVertexTolerance) || !whole.box.contains(box.max, kVertexTolerance))
+            return false;
+        const std::unique_ptr<GCurve> curve = whole.edge->convertToCrv();
+        return std::ranges::all_of(edge->getEdgePntXyz(), [&](const XYZ& p) {
             double at = 0, distance = 0;
-            return whole.box.contains(p, kVertexTolerance) && whole.curve->closestPoint(p, at, &distance) == 0 &&
-                   distance <= kVertexTolerance;
+            return curve->closestPoint(p, at, &distance) == 0 && distance <= kVertexTolerance;
         });
     }
     double getSize() const { return edge->approxLength(); }

@@ -14,9 +14,10 @@ bool isAlong(const Face& side, const XYZ& way) {
 
 std::vector<XYZ> findPrismWays(const Geometry& solid) {
     for (const Face& face : solid.faces()) {
+        if (face.isPlanar()) continue;
         if (const auto* cylinder = dynamic_cast<const CylSurf*>(&face.getSurface())) return {cylinder->getAxis()};
         if (const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&face.getSurface())) return {extruded->getWay()};
-        if (!face.isPlanar()) return {};
+        return {};
     }
     std::vector<XYZ> ways;
     if (solid.edges().empty()) return ways;

@@ -179,7 +179,7 @@ private:
     struct Made : Lookups {
         std::shared_ptr<const GRep> rep;
         bool isBeingMade = false;
-        bool isForeseen = false;    // not made yet
+        bool isForeseen = false;    // checked as it is now, and made only when somebody has asked
     };
     mutable std::unique_ptr<Made> made_;
 };

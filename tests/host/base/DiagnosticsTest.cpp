@@ -59,6 +59,13 @@ TEST(DebugModes, AreKnownWhileTheyExist) {
     EXPECT_EQ(DebugModes::find("TestSecond"), nullptr);
 }
 
+TEST(Journal, KnowsWhatWasDoneBeforeACrash) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");    // a program of its own, which opens the journal
+    ASSERT_EQ(setenv("QUORBIN_JOURNAL", "/dev/stderr", 1), 0);
+    EXPECT_EXIT((Journal::comment("Wall %d", 3), std::_Exit(1)), testing::ExitedWithCode(1), "Wall 3");
+    ASSERT_EQ(unsetenv("QUORBIN_JOURNAL"), 0);
+}
+
 TEST(BlockTimer, JournalsTextOrXml) {
     DiagnosticRecorder recorder;
     { BlockTimer timer(false, "unwanted"); }

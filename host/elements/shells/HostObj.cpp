@@ -74,11 +74,10 @@ static bool isRound(const HostObj& host) {
 }
 
 void HostObj::addCutter(ElementId id) {
-    if (id <= highestCutter_ && std::find(cutters_.begin(), cutters_.end(), id) != cutters_.end()) return;
+    if (std::ranges::binary_search(cutters_, id)) return;
     change();
-    cutters_.push_back(id);
+    cutters_.insert(std::ranges::upper_bound(cutters_, id), id);
     whenCut_[id] = {getHostWidth(), isRound(*this)};
-    highestCutter_ = std::max(highestCutter_, id);
 }
 
 void HostObj::removeCutter(ElementId id) {

@@ -132,6 +132,8 @@ private:
     EndOutline fitEnd(int end, const WallJoin& join) const;
     EndOutline getEndOutline(int end) const;
     std::array<EndOutline, 2> getEndOutlines() const;    // square where they would cross each other
+    struct KeptEnd;
+    static void exchangeEnds(std::array<WallJoin, 2>& joins, std::array<KeptEnd, 2>& keptEnds);
     void exchangeEnds();
     void drawInPlace(std::unique_ptr<GCurve> line);    // what stands in the wall stays where it is
     void leaveNeighbours(const GCurve& next);

@@ -92,9 +92,19 @@ TEST(HostedInstance, ComesBackWithItsWall) {
         return [=](VWall& wall) { return wall.setCurve(std::make_unique<GLine>(from, to)); };
     };
     const auto moveBy = [](const Trf& by) { return [=](VWall& wall) { return wall.moveBy(by); }; };
+    const auto bendAnd = [](const auto& draw) {    // to an arc from 0, 0 to 20, 0
+        return [=](VWall& wall) {
+            const double radius = 25, angle = std::asin(10 / radius);
+            const XYZ centre(10, -radius * std::cos(angle), 2);
+            const Err err =
+                wall.setCurve(std::make_unique<GArc>(centre, radius, XYZ(0, 1, 0), XYZ(1, 0, 0), -angle, angle));
+            return err ? err : draw(wall);
+        };
+    };
     const Case cases[] = {
         {"mirrored twice", moveBy(mirror), moveBy(mirror)},
         {"drawn elsewhere from the other end", draw({24, 3, 2}, {1, 0, 2}), draw({0, 0, 2}, {20, 0, 2})},
+        {"bent and straightened", bendAnd(draw({0, 0, 2}, {22, 3, 2})), bendAnd(draw({0, 0, 2}, {20, 0, 2}))},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -57,11 +57,11 @@ Err makeRest(const Face& end, const XYZ& way, const Face& cutter, Geometry& rest
     for (int l = 0; l < end.numLoops(); ++l) {
         const EdgeLoop& loop = end.getLoop(l);
         const int count = loop.numEdges();
-        std::vector<int> low, high, upright;
+        std::vector<int> low(count), high(count), upright(count);
         for (int i = 0; i < count; ++i) {
-            low.push_back(builder.addPoint(loop.getStart(i)));
-            high.push_back(builder.addPoint(toCut.point(loop.getStart(i))));
-            upright.push_back(builder.addEdge(low[i], high[i]));
+            low[i] = builder.addPoint(loop.getStart(i));
+            high[i] = builder.addPoint(toCut.point(loop.getStart(i)));
+            upright[i] = builder.addEdge(low[i], high[i]);
         }
         near.emplace_back(), far.emplace_back();
         for (int i = 0; i < count; ++i) {
@@ -108,7 +108,9 @@ Err trimEnd(Geometry& solid, const Geometry& tool) {
             if (!liesBehind(prism.getEnd(kept), Plane(-cut.getNorm(), cut.getOrigin())) ||
                 !liesBehind(prism.getEnd(1 - kept), cut))
                 continue;
-            Geometry rest;
+            Geometry rest;    // which has as many parts as the solid
+            const std::size_t numFaces = solid.faces().size();
+            GeometryBuilder(rest).reserve(solid.points().size(), solid.edges().size(), numFaces, numFaces);
             if (Err err = makeRest(prism.getEnd(kept), kept ? -prism.getWay() : prism.getWay(), *cutter, rest))
                 return err;
             const Geometry* const tools[] = {&tool};

@@ -76,6 +76,7 @@ private:
 
     void addEndLoop(const std::vector<int>& edges, bool backwards) {
         std::vector<EdgeUse> uses;
+        uses.reserve(edges.size());
         for (int edge : edges) uses.push_back({edge, backwards});
         if (backwards) std::reverse(uses.begin(), uses.end());
         builder_.addLoop(uses, &edges == &startEdges_.front() || &edges == &endEdges_.front());

@@ -10,11 +10,12 @@ void appendParts(const GCurve& curve, CurveLoop& loop) {
         const std::vector<XYZ> points = curve.evaluateTessPnts();
         for (std::size_t i = 1; i < points.size(); ++i)
             loop.append(std::make_unique<GLine>(points[i - 1], points[i], curve.getId()));
-    } else if (const auto* several = dynamic_cast<const GPolyCurve*>(&curve)) {
-        for (std::size_t i = 0; i < several->getCurves().size(); ++i) {
+    } else if (curve.curveType() == CurveType::PolyCurve) {
+        const auto& several = static_cast<const GPolyCurve&>(curve).getCurves();
+        for (std::size_t i = 0; i < several.size(); ++i) {
             const double from = std::max(start - i, 0.), to = std::min(end - i, 1.);
             if (!(from < to)) continue;
-            std::unique_ptr<GCurve> part = several->getCurves()[i]->copy();
+            std::unique_ptr<GCurve> part = several[i]->copy();
             const double first = part->getEndParam(0), length = part->getEndParam(1) - first;
             part->boundCurve(first + from * length, first + to * length);
             part->setId(curve.getId());

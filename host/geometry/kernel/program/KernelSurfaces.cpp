@@ -16,7 +16,6 @@
 #include <Geom_SphericalSurface.hxx>
 #include <Geom_SurfaceOfLinearExtrusion.hxx>
 #include <Geom_SurfaceOfRevolution.hxx>
-#include <Geom_ToroidalSurface.hxx>
 #include <Geom_TrimmedCurve.hxx>
 
 #include "host/geometry/curves/ExtrudedSurf.h"
@@ -113,12 +112,23 @@ gp_Ax3 makeAxes(const XYZ& origin, const XYZ& axis, const Surface& surface, cons
     return {toKernel(origin), toKernelDir(axis), toKernelDir(start - origin)};
 }
 
-Handle(Geom_Surface) makeLathed(const SurfRev& surface) {
+// Without its ends, a round one would start again, perhaps in the middle of a face, and cuts there fail.
+Handle(Geom_Curve) makeCurveWithEnds(const GCurve& curve) {
     double start = 0, end = 0;
-    const Handle(Geom_Curve) curve = makeKernelCurve(surface.getCurve(), start, end);
+    const Handle(Geom_Curve) made = makeKernelCurve(curve, start, end);
+    return made.IsNull() ? made : Handle(Geom_Curve)(new Geom_TrimmedCurve(made, start, end));
+}
+
+Handle(Geom_Surface) makeExtruded(const ExtrudedSurf& surface) {
+    const Handle(Geom_Curve) curve = makeCurveWithEnds(surface.getCurve());
     if (curve.IsNull()) return {};
-    return new Geom_SurfaceOfRevolution(new Geom_TrimmedCurve(curve, start, end),
-                                        gp_Ax1(toKernel(surface.getCenter()), toKernelDir(surface.getAxis())));
+    return new Geom_SurfaceOfLinearExtrusion(curve, toKernelDir(surface.getWay()));
+}
+
+Handle(Geom_Surface) makeLathed(const SurfRev& surface) {
+    const Handle(Geom_Curve) curve = makeCurveWithEnds(surface.getCurve());
+    if (curve.IsNull()) return {};
+    return new Geom_SurfaceOfRevolution(curve, gp_Ax1(toKernel(surface.getCenter()), toKernelDir(surface.getAxis())));
 }
 
 Handle(Geom_Surface) makeRevolution(const SurfRev& surface, const Envelope& envelope) {
@@ -135,22 +145,15 @@ Handle(Geom_Surface) makeRevolution(const SurfRev& surface, const Envelope& enve
     }
     if (const auto* arc = dynamic_cast<const GArc*>(&surface.getCurve())) {
         const XYZ foot = footOf(arc->getCenter());
-        const double distance = vecDist(arc->getCenter(), foot);
-        if (distance <= kTolerance)
+        if (vecDist(arc->getCenter(), foot) <= kTolerance)
             return new Geom_SphericalSurface(makeAxes(foot, axis, surface, envelope), arc->getRadius());
-        if (distance > arc->getRadius())
-            return new Geom_ToroidalSurface(makeAxes(foot, axis, surface, envelope), distance, arc->getRadius());
     }
     return makeLathed(surface);
 }
 
 Handle(Geom_Surface) makeRuled(const RuledSurf& surface) {
-    const auto make = [](const GCurve& curve) {
-        double start = 0, end = 0;
-        const Handle(Geom_Curve) made = makeKernelCurve(curve, start, end);
-        return made.IsNull() ? made : Handle(Geom_Curve)(new Geom_TrimmedCurve(made, start, end));
-    };
-    const Handle(Geom_Curve) first = make(surface.getFirst()), second = make(surface.getSecond());
+    const Handle(Geom_Curve) first = makeCurveWithEnds(surface.getFirst()),
+                             second = makeCurveWithEnds(surface.getSecond());
     return first.IsNull() || second.IsNull() ? Handle(Geom_Surface)() : GeomFill::Surface(first, second);
 }
 
@@ -176,12 +179,7 @@ Handle(Geom_Surface) makeKernelSurface(const Face& face) {
     if (const auto* cylinder = dynamic_cast<const CylSurf*>(&surface))
         return new Geom_CylindricalSurface(
             makeAxes(cylinder->getCenter(), cylinder->getAxis(), surface, face.getEnvelope()), cylinder->getRadius());
-    if (const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&surface)) {
-        double start = 0, end = 0;
-        const Handle(Geom_Curve) curve = makeKernelCurve(extruded->getCurve(), start, end);
-        return curve.IsNull() ? Handle(Geom_Surface)()
-                              : new Geom_SurfaceOfLinearExtrusion(curve, toKernelDir(extruded->getWay()));
-    }
+    if (const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&surface)) return makeExtruded(*extruded);
     if (const auto* revolution = dynamic_cast<const SurfRev*>(&surface))
         return makeRevolution(*revolution, face.getEnvelope());
     if (const auto* ruled = dynamic_cast<const RuledSurf*>(&surface)) return makeRuled(*ruled);

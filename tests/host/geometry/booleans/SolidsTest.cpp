@@ -561,6 +561,12 @@ std::unique_ptr<Geometry> revolved(const CurveLoop& profile) {
     return solid;
 }
 
+CurveLoop oval(double a, double b) {
+    CurveLoop loop;
+    for (const double start : {0., kPi}) loop.append(GEllipse({}, a, b, kX, kY, start, start + kPi));
+    return loop;
+}
+
 }    // namespace
 
 // The triangles of a dome end below its top.
@@ -596,6 +602,8 @@ TEST(CurvedBoolean, HasTheVolumeOfTheFormula) {
     const auto across = cross->copy();
     ASSERT_EQ(across->transform({kY, kZ, kX, {}}), 0);
     const double bicylinder = 16 / 3.;    // what two pipes of radius 1 have in common
+    const auto bolt = prism({circle({5, 0, -4}, 0.5)}, 8), column = prism({oval(2, 3)}, 6), beside = sphere->copy();
+    ASSERT_EQ(beside->transform(Trf::translation({-2, 2, 2})), 0);
     // clang-format off
     struct Case { const char* name; const Geometry &first, &second; double common; std::size_t added, cut, shared; };
     const Case cases[] = {    // the number of faces after a union, a difference and an intersection
@@ -605,6 +613,9 @@ TEST(CurvedBoolean, HasTheVolumeOfTheFormula) {
         {"half a ring",            *ring,   *half,   5 * kPi * kPi, 9,  3, 3},
         {"a cone's top",           *cone,   *top,    kPi * 8 / 3,   9,  4, 3},
         {"two pipes that cross",   *cross,  *across, bicylinder,    12, 0, 0},
+        // These volumes were summed up in small steps.
+        {"a bolt through a ring",  *ring,   *bolt,   1.52006,       0,  0, 0},
+        {"a ball in an oval post", *column, *beside, 31.8691,       0,  0, 0},
     };
     // clang-format on
     for (const Case& c : cases) {

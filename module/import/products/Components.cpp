@@ -101,7 +101,7 @@ Err readShape(const Component& component, ImportSession& session, ProductShape& 
         const Err err = readMappedShape(component.shapes[i], session, piece, use);
         if (err == kImportCancelled) return err;
         if (err) failure = err;
-        if (err && err != kUnsupported && component.shapes.size() > 1)
+        if (err == kEmptyShape && component.shapes.size() > 1)
             session.getWarnings().warnNotImported(component.shapes[i].item);
         if (err) continue;
         if (!component.trfs[i].isIdentity()) piece.transform(component.trfs[i]);

@@ -29,5 +29,7 @@ Err processIFCMappedItem(const IFCAnyHandle& item, ImportSession& session, const
     ShapeTarget inside = target;
     inside.axisScales = scope.getAxisScales();
     inside.isMapped = true;
-    return processIFCRepresentation(representation, session, inside);
+    // What is wrong with the shape is told where it stands, and not again for each place where it is shown.
+    const Err err = processIFCRepresentation(representation, session, inside);
+    return err == 0 || err == kImportCancelled ? err : Err(kUnsupported);
 }

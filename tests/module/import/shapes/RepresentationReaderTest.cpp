@@ -112,6 +112,21 @@ TEST_F(Representations, ShowMapsWhereTheyAreWanted) {
     EXPECT_THAT(instance.trf.origin, Near(XYZ(24, 0, 0)));
 }
 
+TEST_F(Representations, TellOnceWhatIsWrongWithAMap) {
+    open("#102,#103", R"(
+#90=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#4,$,$);
+#100=IFCREPRESENTATIONMAP(#3,#101);
+#101=IFCSHAPEREPRESENTATION($,$,$,(#104));
+#102=IFCMAPPEDITEM(#100,#90);
+#103=IFCMAPPEDITEM(#100,#90);
+#104=IFCEXTRUDEDAREASOLID($,#3,$,1.);)");
+    GGroup group;
+    EXPECT_NE(processIFCRepresentation(entity(1), session(), {.group = &group}), 0);
+    EXPECT_THAT(warnings(), ElementsAre(AString::format(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED),
+                                                        "IfcExtrudedAreaSolid") +
+                                        " #104"));
+}
+
 TEST_F(Representations, EndHoweverMapsAreNested) {
     struct Case {
         const char* name;

@@ -19,11 +19,12 @@ Err IFCProfileCreateData::setProfileCreateData(const OwnerArr<CurveLoop>& outlin
 }
 
 bool IFCProfileCreateData::validate(Err* result) const {
-    const bool isGood =
-        loops.empty() ? familySymbol.isValid() : loops[0].numCurves() > 0 && profileLoopsInXYPlane(loops);
-    if (!isGood && result) *result = kBadInput;
-    if (!isGood && !result) dbgWarn("IFC: The profile curves or the family symbol profile are incorrect");
-    return isGood;
+    const bool isThere = loops.empty() ? familySymbol.isValid() : loops[0].numCurves() > 0;
+    if (isThere && profileLoopsInXYPlane(loops)) return true;
+    if (result) *result = kBadInput;
+    else if (isThere) dbgWarn("IFC: The profile curves doesn't locates in XY plane ");
+    else dbgWarn("IFC: The profile curves or the family symbol profile are incorrect");
+    return false;
 }
 
 bool validateForAPI(const ADocument& document, const IFCProfileCreateData& profile, ProfileUse use) {

@@ -17,7 +17,7 @@ struct HostHole {
     // A roof, or a notch in the host's outline, in contrast to a hole: nothing was there that others could count.
     bool endsHost = false;
     bool isOfDoor = false;    // or of a window: one outline in a plain wall, which tells it its size
-    int number = 0;           // of those without a cutter, from 1
+    int number = 0;           // of those without a cutter, from 2: the outline around them is 1
     // Of one that goes through several storeys: its GlobalId is that of the piece where its foot is.
     bool isRest = false;
 };

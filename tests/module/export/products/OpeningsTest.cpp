@@ -119,6 +119,10 @@ TEST_F(WrittenOpenings, OfSlopedSlabs) {
         EXPECT_NEAR(measures[0].getScaledLength(), 0.2, 1e-6);
         const IFCAnyHandle slab = file.createSlab({}, {}, {}, {}, {}, placements[0], {}, "ROOF", shapes[0]);
         ExporterIFCUtils::exportExtrudedSlabOpenings(exporter, roof, *setter, {slab}, outlines, wrapper.get());
+        if (roof == &drawn) {
+            const std::string name = wrapper->getElements().begin()->getString("Name").toUtf8();
+            EXPECT_THAT(name, ::testing::EndsWith(":2"));    // the outline of the roof is 1
+        }
         const Rest rest = readRest(slab);
         EXPECT_EQ(rest.openings, 1u);
         EXPECT_NEAR(rest.volume, 11 * 0.2 / std::cos(kPi / 6), 1e-4);    // 2.540

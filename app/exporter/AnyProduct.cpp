@@ -25,9 +25,10 @@ static bool placeInRoom(Output& output, const Element& element, const IFCAnyHand
 }
 
 IFCAnyHandle createShape(ExporterIFC& session, const Element& element, const GRep* graphics,
-                         IFCExportBodyParams& measures) {
+                         IFCExportBodyParams& measures, const AString& className) {
+    if (!graphics) return {};
     const IFCAnyHandle body =
-        graphics ? ExporterIFCUtils::createBodyRepresentation(session, &element, graphics, &measures) : IFCAnyHandle();
+        ExporterIFCUtils::createBodyRepresentation(session, &element, graphics, &measures, nullptr, className);
     return body.hasValue() ? session.getFileOwner().createProductDefinitionShape({}, {}, {body}) : IFCAnyHandle();
 }
 
@@ -43,7 +44,8 @@ IFCAnyHandle writeAnyProduct(Output& output, const Element& element, const Eleme
         attributes.representation = ExporterIFCUtils::createMappedShape(session, component, scope.shapes);
     } else {
         const OwnerReturn<GRep> uncut = ExporterIFCUtils::getGraphicsWithoutOpenings(&element);
-        attributes.representation = createShape(session, element, uncut ? uncut.get() : element.getGRep(), measures);
+        attributes.representation =
+            createShape(session, element, uncut ? uncut.get() : element.getGRep(), measures, kind.name);
     }
     if (wall && session.getExportQTO()) measures = ExporterIFCUtils::measureWallPiece(session, wall);
     attributes.placement = wall ? scope.setter->getPlacement() : measures.getLocalPlacement();

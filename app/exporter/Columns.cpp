@@ -14,7 +14,8 @@ static IFCAnyHandle writeColumnBody(ExporterIFC& session, const FamilyInstance& 
     scope.place(column, {.symbolTrf = isDrawn ? &place : nullptr, .level = piece.level});
     measures.setLocalPlacement(scope.setter->getPlacement());
     return isDrawn ? drawn.extrusion
-                   : ExporterIFCUtils::createBodyRepresentation(session, &column, &graphics, &measures, &piece.heights);
+                   : ExporterIFCUtils::createBodyRepresentation(session, &column, &graphics, &measures, &piece.heights,
+                                                                "IfcColumn");
 }
 
 IFCAnyHandle writeColumnByStorey(Output& output, const Element& element, const ElementClass& kind) {

@@ -60,7 +60,8 @@ IFCAnyHandle writeProduct(Output& output, const Element& element, const ElementC
     if (const IFCAnyHandle column = writeColumnByStorey(output, element, kind); column.hasValue()) return column;
     ExporterIFC& session = output.session;
     const FamilyInstance* const sharing = getIfShapeIsShared(element);
-    const IFCTypeInfo shapes = sharing ? ExporterIFCUtils::exportSharedShapes(session, sharing) : IFCTypeInfo();
+    const IFCTypeInfo shapes =
+        sharing ? ExporterIFCUtils::exportSharedShapes(session, sharing, kind.name) : IFCTypeInfo();
     const Trf place = sharing ? Trf::concatTrf(sharing->getTrf(), shapes.styleTransform) : Trf();
     ProductScope scope(session, element, shapes.isValid() ? &place : nullptr);
     scope.shapes = shapes;

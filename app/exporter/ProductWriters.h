@@ -25,7 +25,7 @@ IFCAnyHandle writeAnyProduct(Output& output, const Element& element, const Eleme
 // The shape alone: what the graphics show, which may be null. Without a value when there is none. The placement in the
 // measures may move to it.
 IFCAnyHandle createShape(ExporterIFC& session, const Element& element, const GRep* graphics,
-                         IFCExportBodyParams& measures);
+                         IFCExportBodyParams& measures, const AString& className = {});
 
 // --- those that do all of it themselves ---
 IFCAnyHandle writeCurtainWall(Output& output, const HostObj& curtain);

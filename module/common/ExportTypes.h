@@ -85,3 +85,5 @@ struct IFCExportClass {
 // Without a symbol, what the user says of the element doesn't count.
 IFCExportClass getExportTypeForElement(const Exporter& exporter, const Element& element, const FamilySymbol* symbol,
                                        IfNotInTable ifNotInTable = IfNotInTable::Warn);
+// As what its body is measured: the class that it is written as, if that is known.
+IFCExportType getExportTypeOfBody(const Exporter& exporter, const Element& element, const AString& className);

@@ -322,6 +322,28 @@ TEST_F(TypesTest, SayOfWhatSteelABarIs) {
     EXPECT_THAT(grades, UnorderedElementsAre("B500A", "B500B", "B500B"));
 }
 
+// The category of a stair's parts doesn't say which side of them is the length.
+TEST_F(TypesTest, TellHowNewOnesAreMeasured) {
+    document = createNewProject();
+    read(R"(#10=IFCSTAIR('0000000000000000000002',$,$,$,$,#8,$,$,.NOTDEFINED.);
+#11=IFCMEMBER('0000000000000000000003',$,'Stringer',$,$,#8,#20,$);
+#12=IFCRELAGGREGATES('0000000000000000000004',$,$,$,#10,(#11));
+#20=IFCPRODUCTDEFINITIONSHAPE($,$,(#21));
+#21=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#22));
+#22=IFCEXTRUDEDAREASOLID(#23,#4,#7,0.3);
+#23=IFCRECTANGLEPROFILEDEF(.AREA.,$,#24,4.,0.05);
+#24=IFCAXIS2PLACEMENT2D(#25,$);
+#25=IFCCARTESIANPOINT((0.,0.));
+)");
+    const std::vector<FamilyInstance*> components = document->getElements<FamilyInstance>();
+    const auto stringer = std::ranges::find(components, AString("Stringer"), &FamilyInstance::getName);
+    ASSERT_NE(stringer, components.end());
+    FamilyInstance::create(*document, *(*stringer)->getComputedSymbol(), Trf(), (*stringer)->getAssocLevelId());
+    listTypes();
+    EXPECT_EQ(count("IFCMEMBER("), 2);
+    EXPECT_EQ(count("IFCQUANTITYLENGTH('Length',$,$,4."), 2);
+}
+
 TEST_F(TypesTest, LeaveRatingsToUsers) {
     VWall& wall = *document->getElements<VWall>()[0];
     ASSERT_EQ(wall.setParameterValue(addParameter("Acoustic rating", OST_Walls, ParamBinding::Instances, PG_IFC),

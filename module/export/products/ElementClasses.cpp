@@ -1,7 +1,6 @@
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCExportBodyParams.h"
-#include "host/elements/components/FamilyInstance.h"
 #include "module/common/ElementCategories.h"
 #include "module/export/geometry/Bodies.h"
 #include "module/export/geometry/ExtrudedBodies.h"
@@ -23,17 +22,14 @@ AString ExporterIFCUtils::getIFCType(const Element* element, const ExporterIFC& 
 
 IFCAnyHandle ExporterIFCUtils::createBodyRepresentation(ExporterIFC& exporterIFC, const Element* element,
                                                         const GNode* graphics, IFCExportBodyParams* measures,
-                                                        const IFCRange* range) {
+                                                        const IFCRange* range, const AString& className) {
     requireArgument(element, "element");
     requireArgument(graphics, "graphics");
     requireArgument(measures, "measures");
     ExportSession& session = exporterIFC.getSession();
     ElementShape shape =
         (range ? getSolidsAndMeshesFromGRep : getShapeOnce)(*graphics, session.getCurrentExporter(), {});
-    const auto* const instance = dynamic_cast<const FamilyInstance*>(element);
-    const FamilySymbol* const symbol = instance ? instance->getComputedSymbol() : nullptr;
-    const IFCExportType kind =
-        getExportTypeForElement(session.getCurrentExporter(), *element, symbol, IfNotInTable::Quiet).type;
+    const IFCExportType kind = getExportTypeOfBody(session.getCurrentExporter(), *element, className);
     const std::optional<Bar> bar = range ? findBar(shape, kind) : std::nullopt;
     if (range && cutToRange(shape, *range)) return {};
     const IFCAnyHandle body = exportBodyFromGNodes(session, *element, shape, {.kind = kind}, measures);

@@ -90,11 +90,8 @@ bool hasAxis(const FamilySymbol& symbol) {
            });
 }
 
-IFCExportType findKind(const ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol) {
-    return getExportTypeForElement(session.getCurrentExporter(), instance, &symbol, IfNotInTable::Quiet).type;
-}
-
-IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol) {
+IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol,
+                         IFCExportType kind) {
     IFCTypeInfo type;
     type.styleTransform = getFrameOfShape(instance, symbol);
     // One that was stretched is like no other, and is seen where it stands.
@@ -113,7 +110,7 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
     if (symbol.isColumn()) measures.setDirectionsToTry(IFCDirectionsToTry::Z);
     // Readers of the older schema know extrusions of columns, and otherwise faces.
     const BodyOptions options{.tryExtrusion = session.getSchema().hasExtrusionsOfAll || symbol.isColumn(),
-                              .kind = findKind(session, instance, symbol)};
+                              .kind = kind};
     const IFCAnyHandle body = exportBodyFromGNodes(session, symbol, shape, options, &measures);
     if (!body.hasValue()) return type;
     const IFCAnyHandle origin = createAxisFromVecs(file);
@@ -127,27 +124,31 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
 }
 
 // What was written for an element that failed later is gone with it.
-IFCTypeInfo& findOrCreateRecord(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol) {
+IFCTypeInfo& findOrCreateRecord(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol,
+                                IFCExportType kind) {
     const auto [known, isNew] =
         session.relations.getTypeObjMapForWrite().try_emplace({symbol.getId(), isMirrorImage(instance)});
     IFCTypeInfo& type = known->second;
-    if (isNew || (type.map3D.hasValue() && !existsInModel(type.map3D))) type = createShapes(session, instance, symbol);
+    if (isNew || (type.map3D.hasValue() && !existsInModel(type.map3D)))
+        type = createShapes(session, instance, symbol, kind);
     return type;
 }
 
 }    // namespace
 
 // A mirrored instance has shapes of its own, for placements can't mirror, and so has one that was stretched.
-IFCTypeInfo ExporterIFCUtils::exportSharedShapes(ExporterIFC& exporterIFC, const FamilyInstance* familyInstance) {
+IFCTypeInfo ExporterIFCUtils::exportSharedShapes(ExporterIFC& exporterIFC, const FamilyInstance* familyInstance,
+                                                 const AString& className) {
     requireArgument(familyInstance, "familyInstance");
     const FamilyInstance& instance = *familyInstance;
     ExportSession& session = exporterIFC.getSession();
     const FamilySymbol* const symbol = instance.getComputedSymbol();
     if (!symbol) return {};
-    IFCTypeInfo type = instance.hasOwnGeometry() ? createShapes(session, instance, *symbol)
-                                                 : findOrCreateRecord(session, instance, *symbol);
+    const IFCExportType kind = getExportTypeOfBody(session.getCurrentExporter(), instance, className);
+    IFCTypeInfo type = instance.hasOwnGeometry() ? createShapes(session, instance, *symbol, kind)
+                                                 : findOrCreateRecord(session, instance, *symbol, kind);
     const XYZ way = instance.getTrf().vector(type.styleTransform.vector(type.extrusionDirection));
-    if (!vecIsNull(way)) type.scaledSlope = getSlope(way, findKind(session, instance, *symbol));
+    if (!vecIsNull(way)) type.scaledSlope = getSlope(way, kind);
     return type;
 }
 

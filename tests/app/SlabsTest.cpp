@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "host/document/model/BuiltInParameters.h"
+#include "host/document/model/Parameters.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/shells/Openings.h"
 #include "host/elements/shells/Slabs.h"
@@ -38,6 +39,14 @@ TEST_F(ExportTest, EachOutlineIsASlab) {
         EXPECT_EQ(count("IFCMATERIALLAYERSETUSAGE(", file), 2);
         EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('FireRating',$,IFCLABEL('REI 60')", file), 1);
     }
+
+    const ParamDef word{.caption = "IFCExportAs", .type = ParamType::Text, .group = PG_IFC};
+    ASSERT_EQ(floor.addParam(document->add(std::make_unique<ParamElemProject>(word)).getId(),
+                             ParameterValue(AString("IfcFooting"))),
+              0);
+    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    EXPECT_EQ(count("IFCFOOTING("), 2);
+    EXPECT_EQ(count("IFCQUANTITYVOLUME('GrossVolume'"), 2) << "foundations have one, too";
 }
 
 // Each 4 by 3 m in plan and 0.2 m thick, rising by 30 degrees from the upper floor. The last one has a

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "IFCExportBodyParams.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/holes/WayThrough.h"
 #include "host/elements/shells/VWall.h"
@@ -108,11 +109,28 @@ Err endWithHost(const Element& host, const IFCRange* heights, HostCut& hole) {
     return 0;
 }
 
+// The sides of a rectangle, or the area of anything else.
+IFCExportBodyParams measure(const HostCut& hole, double scale) {
+    IFCExportBodyParams measures;
+    measures.setScaledLength(hole.depth * scale);
+    measureSection({&*hole.loop, 1}, scale, measures);
+    if (!measures.hasHeight()) return measures;
+    const BBox box = hole.loop->getBBox();
+    // The outline may begin with any of its lines. Of one that lies, the longer side is the height.
+    const double rise = (box.max.z - box.min.z) * scale, width = measures.getScaledWidth(),
+                 height = measures.getScaledHeight();
+    if (rise > kVertexTolerance * scale ? std::abs(width - rise) < std::abs(height - rise) : width > height) {
+        measures.setScaledWidth(height);
+        measures.setScaledHeight(width);
+    }
+    return measures;
+}
+
 }    // namespace
 
 void measureOpening(ExportSession& session, const IFCAnyHandle& opening, const Element& host, const IFCRange* heights,
                     HostCut hole) {
     if (session.getFileType().hasQuantities && readOutline(hole) == 0 && lookThroughWall(session, host, hole) == 0 &&
         endWithHost(host, heights, hole) == 0)
-        createOpeningQuantities(session, opening, *hole.loop, hole.depth);
+        createOpeningQuantities(session, opening, measure(hole, session.getLinearScale()));
 }

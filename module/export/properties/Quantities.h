@@ -45,15 +45,7 @@ private:
 // Of a section, whose first outline is the outer one: its area and perimeters, and of a rectangle also the sides.
 void measureSection(std::span<const CurveLoop> outlines, double linearScale, IFCExportBodyParams& measures);
 
-// Of a floor, or a landing, that was measured as a body.
-void createSlabQuantities(ExportSession& session, const IFCAnyHandle& slab, const IFCExportBodyParams& measures);
-// Of a flight that was measured across.
-void createRampFlightQuantities(ExportSession& session, const IFCAnyHandle& flight,
-                                const IFCExportBodyParams& measures);
-// Of a beam, column or member.
-void createBarQuantities(ExportSession& session, const IFCAnyHandle& bar, const IFCExportBodyParams& measures);
+// What products of its class have, of one whose body was measured: the perimeter of a slab, the length of a beam.
+void createQuantitiesOfBody(ExportSession& session, const IFCAnyHandle& product, const IFCExportBodyParams& measures);
 // Of a hole that was measured as a body.
 void createOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening, const IFCExportBodyParams& measures);
-// Of one with this outline: the sides of a rectangle, or the area of anything else. The depth is in feet.
-void createOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening, const CurveLoop& outline,
-                             double depth);

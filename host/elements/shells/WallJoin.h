@@ -7,6 +7,7 @@
 
 #include "host/base/ElementId.h"
 #include "host/base/ItfGenericError.h"
+#include "host/geometry/curves/XYZ.h"
 
 class ADocument;
 class VWall;
@@ -33,6 +34,10 @@ struct WallJoin {
     void exchangeEndsOf(ElementId wall);    // it is drawn from its other end
     friend bool operator==(const WallJoin&, const WallJoin&) = default;
 };
+
+// Walls that go these ways, of length 1. With less than about ten degrees between them they follow each other as in a
+// row: where their sides meet is far off.
+bool haveCorner(const XYZ& way, const XYZ& other);
 
 // Tells the walls of a joint about it. Fails, and changes nothing, when one of them doesn't exist.
 Err joinWalls(ADocument& document, const WallJoin& join);

@@ -79,7 +79,7 @@ public:
     std::unique_ptr<ExtrusionHelper> getExtrusionHelper() const override;
 
     // --- ends: 0 is the start, 1 the end. Without a joint they are square. ---
-    const WallJoin& getJoin(int end) const { return joins_[end]; }
+    WallJoin getJoin(int end) const;
     void setJoin(int end, WallJoin join);                         // of this wall alone; see joinWalls
     std::vector<WallEnd> getWallsAtControlJoin(int end) const;    // the others
     // Keeps the ends that an outline in plan has, whatever is joined there later. Once this wall and those that it is

@@ -236,6 +236,14 @@ VWall::EndOutline VWall::fitEnd(int end, const WallJoin& join) const {
 
 // --- joints ----------------------------------------------------------------------------------------------
 
+// Who was deleted is back in it when that is undone.
+WallJoin VWall::getJoin(int end) const {
+    WallJoin join = joins_[end];
+    std::erase_if(join.ends, [&](const WallEnd& at) { return !getDocument()->getElement(at.wallId); });
+    if (join.ends.size() < 2) join.ends.clear();
+    return join;
+}
+
 void VWall::setJoin(int end, WallJoin join) {
     const bool staysAsGiven = holdsKeptEnd(end);
     change();
@@ -281,10 +289,8 @@ void VWall::exchangeEnds() {
 }
 
 std::vector<WallEnd> VWall::getWallsAtControlJoin(int end) const {
-    std::vector<WallEnd> others = joins_[end].ends;
-    std::erase_if(others, [&](const WallEnd& at) {
-        return at == WallEnd{getId(), end} || !getDocument()->getElement(at.wallId);
-    });
+    std::vector<WallEnd> others = getJoin(end).ends;
+    std::erase(others, WallEnd{getId(), end});
     return others;
 }
 

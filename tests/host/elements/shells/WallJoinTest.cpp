@@ -681,6 +681,18 @@ TEST(WallJoin, FindsItAllAsItWasWhenItComesBack) {
     }
 }
 
+TEST(WallJoin, GoesWithTheWallThatItLedTo) {
+    Corner c;
+    ASSERT_EQ(DocumentJoinHandler(c.document).forceAutojoin(), 0);
+    {
+        Transaction transaction(c.document);
+        ASSERT_EQ(c.document.deleteElementAndChildren(c.other.getId()), 0);
+        EXPECT_TRUE(c.thin.getJoin(1).isEmpty());
+        EXPECT_NE(trySetControlJoinType(c.document, {c.thin.getId(), 1}, WallJoinType::Mitre), 0);
+    }
+    EXPECT_EQ(c.thin.getJoin(1).ends.size(), 2u);
+}
+
 // Before anybody regenerates the document. Each change has a house of its own.
 TEST(WallJoin, KeepsAHouseClosedWhenMuchChangesAtOnce) {
     struct House : Building {

@@ -256,36 +256,29 @@ void VWall::leaveEndToJoint(int end) {
     keptEnds_[end] = {};
 }
 
-void WallJoin::exchangeEndsOf(ElementId wall) {
-    for (WallEnd& at : ends)
-        if (at.wallId == wall && at.end >= 0) at.end = 1 - at.end;
-}
-
-void VWall::exchangeEnds(std::array<WallJoin, 2>& joins, std::array<KeptEnd, 2>& keptEnds) {
-    for (KeptEnd& end : keptEnds) {
-        std::ranges::reverse(end.outline);    // from the left side to the right one
-        for (UV& corner : end.outline) corner.v = -corner.v;
-    }
-    std::swap(joins[0], joins[1]);
-    std::swap(keptEnds[0], keptEnds[1]);
-}
-
 // Which end is which has changed, and nothing else: whatever each one met, and was like, stays there.
 void VWall::exchangeEnds() {
     std::unique_ptr<GCurve> line = getCurve()->copy();
     line->flip();
     drawInPlace(std::move(line));
     lineBefore_->flip();
+    const auto exchangeIn = [&](WallJoin& join) {
+        for (WallEnd& at : join.ends)
+            if (at.wallId == getId() && at.end >= 0) at.end = 1 - at.end;
+    };
     for (const int end : {0, 1}) {
         for (const WallEnd& at : getWallsAtControlJoin(end)) {
             if (at.end < 0 || at.wallId == getId()) continue;
             auto& other = *getDocument()->getElementAs<VWall>(at.wallId);
             other.change();
-            other.joins_[at.end].exchangeEndsOf(getId());
+            exchangeIn(other.joins_[at.end]);
         }
-        joins_[end].exchangeEndsOf(getId());
+        exchangeIn(joins_[end]);
+        std::ranges::reverse(keptEnds_[end].outline);    // from the left side to the right one
+        for (UV& corner : keptEnds_[end].outline) corner.v = -corner.v;
     }
-    exchangeEnds(joins_, keptEnds_);
+    std::swap(joins_[0], joins_[1]);
+    std::swap(keptEnds_[0], keptEnds_[1]);
 }
 
 std::vector<WallEnd> VWall::getWallsAtControlJoin(int end) const {

@@ -31,7 +31,6 @@ struct WallJoin {
     std::vector<WallEnd> ends;
 
     bool isEmpty() const { return ends.empty(); }
-    void exchangeEndsOf(ElementId wall);    // it is drawn from its other end
     friend bool operator==(const WallJoin&, const WallJoin&) = default;
 };
 

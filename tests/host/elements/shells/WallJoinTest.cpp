@@ -681,6 +681,30 @@ TEST(WallJoin, FindsItAllAsItWasWhenItComesBack) {
     }
 }
 
+// Many files leave walls apart that would be joined if they were drawn here.
+TEST(WallJoin, LeavesWallsApartWhenOneComesBack) {
+    Building b;
+    b.addWall({0, 0, 10}, {10, 0, 10});
+    VWall& next = b.addWall({10.4, 0, 10}, {20, 0, 10});
+    for (const double by : {0.2, -0.2}) {
+        ASSERT_EQ(next.moveBy(Trf::translation({by, 0, 0})), 0);
+        ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+        EXPECT_TRUE(next.getJoin(0).isEmpty()) << by;
+    }
+}
+
+TEST(WallJoin, MeetsWhatWasMovedToItsPlaceBeforeItComesBack) {
+    Building b;
+    VWall &south = b.addWall({0, 0, 10}, {20, 0, 10}), &loose = b.addWall({10, -3, 10}, {10, -9, 10});
+    b.addWall({20, 0, 10}, {20, 10, 10});
+    ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+    for (const auto& [wall, by] : {std::pair(&south, 4.), std::pair(&loose, 3.), std::pair(&south, -4.)}) {
+        ASSERT_EQ(wall->moveBy(Trf::translation({0, by, 0})), 0);
+        ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+    }
+    EXPECT_THAT(loose.getWallsAtControlJoin(0), ElementsAre(WallEnd{south.getId(), -1}));
+}
+
 TEST(WallJoin, GoesWithTheWallThatItLedTo) {
     Corner c;
     ASSERT_EQ(DocumentJoinHandler(c.document).forceAutojoin(), 0);

@@ -1,0 +1,32 @@
+#include "host/elements/shells/WallInserts.h"
+
+#include <algorithm>
+
+#include "host/elements/shells/Openings.h"
+
+WallInserts::WallInserts(const VWall& wall) : wall_(wall) {
+    const Plane plane = wall.getElevationPlane(), across(plane.getXVec(), plane.getOrigin());
+    for (const ElementId id : wall.getCutterIds()) {
+        std::vector<XYZ> points;
+        for (const HostCut& cut : wall.getCutsBy(id)) std::ranges::copy(cut.getPoints(), std::back_inserter(points));
+        if (points.empty()) continue;
+        const auto* const opening = wall.getDocument()->getElementAs<OpeningBase>(id);
+        inserts_.push_back({opening ? opening->getFillingId() : id, getSpan(points, across),
+                            getSpan(points, Plane(wall.getZVec(), {}))});
+    }
+}
+
+bool WallInserts::tryMoveUp(WallInsert& insert, double by) {
+    const Span place{insert.along.from + by, insert.along.to + by};
+    const auto overlap = [](const Span& a, const Span& b) {
+        return std::min(a.to, b.to) - std::max(a.from, b.from) > kVertexTolerance;
+    };
+    const auto isThere = [&](const WallInsert& other) {
+        return &other != &insert && overlap(other.along, place) && overlap(other.upwards, insert.upwards);
+    };
+    auto* const cutter = wall_.getDocument()->getElementAs<HostCutter>(insert.id);
+    if (!cutter || std::ranges::any_of(inserts_, isThere)) return false;
+    cutter->moveUp(wall_.getElevationPlane().getXVec() * by);
+    insert.along = place;
+    return true;
+}

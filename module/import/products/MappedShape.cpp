@@ -80,7 +80,7 @@ void MappedShape::addTo(FamilyKey& key, ImportSession& session) const {
 
 Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductShape& shape, BodyUse use) {
     const ReadingScope reading(session, Reading::Item, mapped.item);
-    if (!reading) return kNotImported;
+    if (!reading) return kUnsupported;    // the user has been told
     IFCImportTrfScope scope(session, mapped.scales);
     scope.pushTrf({{mapped.scales.x, 0, 0}, {0, mapped.scales.y, 0}, {0, 0, mapped.scales.z}, {}});
     const ShapeTarget target{.group = &shape.graphics,

@@ -123,7 +123,7 @@ Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& 
 
 Err processIFCRepresentationItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     const ReadingScope reading(session, Reading::Item, item);
-    if (!reading) return kNotImported;
+    if (!reading) return kUnsupported;    // the user has been told
     const ItemRow* row = findItemRow(item);
     if (!row) return leaveOut(item, session.getWarnings());
     if (!row->fitsInstance && asInstance(target)) return kNotImported;

@@ -150,7 +150,7 @@ TEST_F(Representations, EndHoweverMapsAreNested) {
 #102=IFCMAPPEDITEM(#100,#90);)");
     GGroup group;
     EXPECT_NE(processIFCRepresentation(entity(1), session(), {.group = &group}), 0);
-    EXPECT_FALSE(warnings().empty());
+    EXPECT_THAT(warnings(), ::testing::SizeIs(1));    // once
 }
 
 // Whoever asks for the extra checks hears of solids that lack a face.

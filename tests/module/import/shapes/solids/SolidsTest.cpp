@@ -283,7 +283,7 @@ TEST_F(Solids, ThatAreNoneAreRefused) {
         {"nothing", add("IFCEXTRUDEDAREASOLID($,$,$,$)"), kNotImported},
         {"an empty bend", add("IFCREVOLVEDAREASOLID($,$,$,$)"), kNotImported},
         {"an empty sweep", add("IFCSURFACECURVESWEPTAREASOLID($,$,$,0.,1.,$)"), kNotImported},
-        {"cut from itself", add("IFCBOOLEANRESULT(.DIFFERENCE.,#%d,#%d)", last + 1, last + 1), kNotImported},
+        {"cut from itself", add("IFCBOOLEANRESULT(.DIFFERENCE.,#%d,#%d)", last + 1, last + 1), kUnsupported},
         {"nothing in common",
          add("IFCBOOLEANRESULT(.INTERSECTION.,#%d,#%d)", extrude(rectangle(1, 1), 1),
              add("IFCHALFSPACESOLID(#%d,.F.)", add("IFCPLANE(#%d)", placement({0, 0, 5})))),

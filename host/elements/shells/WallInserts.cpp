@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "host/document/model/ADocument.h"
 #include "host/elements/shells/Openings.h"
 
 WallInserts::WallInserts(const VWall& wall) : wall_(wall) {

@@ -2,6 +2,7 @@
 // Others take the measures of openings off those of the host.
 #pragma once
 
+#include "IFCAnyHandle.h"
 #include "IFCValueRecords.h"
 #include "module/export/products/HostHoles.h"
 

@@ -11,6 +11,7 @@
 #include "module/common/GlobalId.h"
 #include "module/import/creation/AggregateElementCreators.h"
 #include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/session/ImportSession.h"
 
 static void leaveRoomsToWalls(const ElementCreatorSet& set, const ADocument& document) {
     std::vector<RoomElem*> rooms;

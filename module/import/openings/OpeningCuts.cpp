@@ -4,6 +4,7 @@
 #include <set>
 
 #include "host/geometry/solids/Solids.h"
+#include "module/import/session/ImportSession.h"
 #include "module/import/shapes/looks/GNodeStyles.h"
 
 namespace {

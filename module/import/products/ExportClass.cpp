@@ -9,6 +9,7 @@
 #include "module/common/ElementCategories.h"
 #include "module/common/EntityRows.h"
 #include "module/common/ExportTypes.h"
+#include "module/import/session/ImportSession.h"
 
 namespace {
 

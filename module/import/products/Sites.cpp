@@ -1,11 +1,15 @@
 // The ground around the building. Where the site lies, the project walk has read; its body goes the way of all other
 // products.
+#include <algorithm>
+#include <ranges>
+
 #include "host/base/Err.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/AggregateElementCreators.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/SiteSurfaceElementCreator.h"
+#include "module/import/creation/families/FamilyKey.h"
 #include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportSession.h"
@@ -14,17 +18,38 @@
 #include "module/import/shapes/RepresentationChoice.h"
 #include "module/import/shapes/RepresentationReader.h"
 
+static std::vector<FamilyKey::Point> listCorners(const IFCImportSiteData& piece) {
+    std::vector<FamilyKey::Point> corners;
+    const auto add = [&](const std::vector<XYZ>& points) {
+        for (const XYZ& point : points) corners.push_back(FamilyKey::snap(point));
+    };
+    for (const CurveLoop& loop : piece.loops) add(loop.tessellate());
+    for (const std::vector<XYZ>& boundary : piece.boundaries) add(boundary);
+    add(piece.points);
+    std::ranges::sort(corners, std::greater());
+    return corners;
+}
+
+// The first piece of ground speaks for the site, and files list them in any order. So it's the one that reaches
+// farthest along x, or else along y.
+static Err readPieces(const IFCAnyHandle& shape, ImportSession& session, IFCImportSiteDataArr& ground) {
+    const std::size_t known = ground.sites.size();
+    if (Err err = processIFCRepresentation(shape, session, {.record = &ground})) return err;
+    std::ranges::sort(ground.sites | std::views::drop(known), std::greater(), listCorners);
+    return 0;
+}
+
 // Faces tell all there is; otherwise there are outlines and surveyed points. Beside a body the outline is a
 // drawing of that.
 static Err readGround(const IFCAnyHandle& site, ImportSession& session, bool hasBody, IFCImportSiteDataArr& ground) {
     IFCImportTrfScope scope(session);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(site), session, scope)) return err;
     const IFCAnyHandle faces = getFacetationRepresentation(site);
-    if (faces.hasValue()) return processIFCRepresentation(faces, session, {.record = &ground});
+    if (faces.hasValue()) return readPieces(faces, session, ground);
     Err result = kNotImported;
     for (const IFCAnyHandle& shape :
          {hasBody ? IFCAnyHandle() : getFootPrintRepresentation(site), getSurveyPointsRepresentation(site)})
-        if (shape.hasValue() && processIFCRepresentation(shape, session, {.record = &ground}) == 0) result = 0;
+        if (shape.hasValue() && readPieces(shape, session, ground) == 0) result = 0;
     return result;
 }
 

@@ -32,6 +32,12 @@ TEST_F(Sites, BecomeTheGround) {
 #102=IFCSHAPEREPRESENTATION(#7,'SurveyPoints','GeometricSet',(#103));
 #103=IFCGEOMETRICSET((#111,#112,#113,#114,#115));)",
          4},
+        {"the piece that reaches farthest, wherever it is listed", R"(
+#102=IFCSHAPEREPRESENTATION(#7,'SurveyPoints','GeometricSet',(#121,#103,#122));
+#103=IFCGEOMETRICSET((#111,#112,#113,#114,#115));
+#121=IFCGEOMETRICSET((#111,#112,#115));
+#122=IFCGEOMETRICSET((#111,#114,#115));)",
+         4},
         {"a line", R"(
 #102=IFCSHAPEREPRESENTATION(#7,'FootPrint','GeometricSet',(#103));
 #103=IFCGEOMETRICSET((#104,#115));

@@ -73,7 +73,7 @@ void VWall::PastMoves::takeBack(const VWall& moved, const GetPlace& getPlace) {
         WallInserts inserts(*document.getElementAs<VWall>(insert.wallId));
         for (WallInsert& now : inserts)
             if (now.id == insert.now.id && std::abs(now.along.from - insert.now.along.from) <= kVertexTolerance)
-                inserts.tryMoveUp(now, -insert.by);
+                inserts.tryMoveUp(now, -insert.by, insert.overlap);
     }
     for (const auto& [id, then] : move->walls) {
         VWall& wall = *document.getElementAs<VWall>(id);

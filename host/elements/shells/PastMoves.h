@@ -42,7 +42,8 @@ public:
     struct Insert {
         ElementId wallId;
         WallInsert now;
-        double by;    // which it has moved up
+        double by;         // which it has moved up
+        double overlap;    // of others with its place before
     };
     struct Move {
         std::map<ElementId, Wall> walls;    // all that stood around

@@ -17,17 +17,20 @@ WallInserts::WallInserts(const VWall& wall) : wall_(wall) {
     }
 }
 
-bool WallInserts::tryMoveUp(WallInsert& insert, double by) {
+double WallInserts::getOverlap(const WallInsert& insert, double by) const {
     const Span place{insert.along.from + by, insert.along.to + by};
-    const auto overlap = [](const Span& a, const Span& b) {
-        return std::min(a.to, b.to) - std::max(a.from, b.from) > kVertexTolerance;
-    };
-    const auto isThere = [&](const WallInsert& other) {
-        return &other != &insert && overlap(other.along, place) && overlap(other.upwards, insert.upwards);
-    };
+    const auto overlap = [](const Span& a, const Span& b) { return std::min(a.to, b.to) - std::max(a.from, b.from); };
+    double most = 0;
+    for (const WallInsert& other : inserts_)
+        if (&other != &insert)
+            most = std::max(most, std::min(overlap(other.along, place), overlap(other.upwards, insert.upwards)));
+    return most;
+}
+
+bool WallInserts::tryMoveUp(WallInsert& insert, double by, double overlap) {
     auto* const cutter = wall_.getDocument()->getElementAs<HostCutter>(insert.id);
-    if (!cutter || std::ranges::any_of(inserts_, isThere)) return false;
+    if (!cutter || getOverlap(insert, by) > overlap + kVertexTolerance) return false;
     cutter->moveUp(wall_.getElevationPlane().getXVec() * by);
-    insert.along = place;
+    insert.along = {insert.along.from + by, insert.along.to + by};
     return true;
 }

@@ -16,8 +16,11 @@ public:
 
     auto begin() { return inserts_.begin(); }
     auto end() { return inserts_.end(); }
-    // Along the line, when there is room among the others. What has no place of its own stays.
-    bool tryMoveUp(WallInsert& insert, double by);
+    // How far others reach into its place, or into the one further along the line.
+    double getOverlap(const WallInsert& insert, double by = 0) const;
+    // Along the line, unless another one would reach further than `overlap` into its new place. What has no place of
+    // its own stays.
+    bool tryMoveUp(WallInsert& insert, double by, double overlap = 0);
 
 private:
     const VWall& wall_;

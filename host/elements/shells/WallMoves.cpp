@@ -341,10 +341,10 @@ private:
         for (WallInsert& insert : inserts) {
             const double atStart = hasStartChanged ? std::max(0., room.from - insert.along.from) : 0,
                          atEnd = hasEndChanged ? std::min(0., room.to - insert.along.to) : 0,
-                         by = atStart > 0 ? atStart : atEnd;
+                         by = atStart > 0 ? atStart : atEnd, overlap = inserts.getOverlap(insert);
             const bool hasRoom = room.reaches({insert.along.from + by, insert.along.to + by});
             if (std::abs(by) > kVertexTolerance && hasRoom && inserts.tryMoveUp(insert, by))
-                move_.inserts.push_back({wall.getId(), insert, by});
+                move_.inserts.push_back({wall.getId(), insert, by, overlap});
         }
     }
 

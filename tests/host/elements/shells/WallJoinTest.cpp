@@ -681,6 +681,22 @@ TEST(WallJoin, FindsItAllAsItWasWhenItComesBack) {
     }
 }
 
+TEST(WallJoin, KeepsWallsJoinedAcrossLevels) {
+    Building b;
+    VWall &south = b.addWall({0, 0, 10}, {20, 0, 10}), &west = b.addWall({0, 0, 10}, {0, 20, 10}),
+          &partition = b.addWall({8, 0, 10}, {8, 20, 10});
+    ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+    south.setAssocLevelId(b.document.add(std::make_unique<Level>("Upper", 30)).getId());
+    for (const auto& [wall, by] :
+         {std::pair(&south, XYZ{0, 4, 0}), {&south, {0, -4, 0}}, {&west, {4, 0, 0}}, {&west, {-4, 0, 0}}}) {
+        ASSERT_EQ(wall->moveBy(Trf::translation(by)), 0);
+        ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+        EXPECT_THAT(south.getWallsAtControlJoin(0), ElementsAre(WallEnd{west.getId(), 0}));
+        EXPECT_THAT(west.getWallsAtControlJoin(0), ElementsAre(WallEnd{south.getId(), 0}));
+        EXPECT_THAT(partition.getWallsAtControlJoin(0), ElementsAre(WallEnd{south.getId(), -1}));
+    }
+}
+
 // Many files leave walls apart that would be joined if they were drawn here.
 TEST(WallJoin, LeavesWallsApartWhenOneComesBack) {
     Building b;

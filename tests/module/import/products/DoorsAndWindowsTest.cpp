@@ -4,6 +4,7 @@
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/HostObj.h"
 #include "host/elements/sketch/Sketch.h"
+#include "module/common/ElementParameters.h"
 #include "tests/StepText.h"
 #include "tests/module/import/products/ProductFile.h"
 

@@ -115,8 +115,8 @@ private:
     Plane getPlaneAt(double parameter) const;
     // The height where it ends at slabs; nothing beside them.
     std::optional<double> findSlabEnd(bool isAbove) const;
-    std::vector<std::vector<CurveLoop>> getElevationLoops()
-        const;    // as long as the line; empty for a plain rectangle
+    // As long as the line; empty for a plain rectangle.
+    std::vector<std::vector<CurveLoop>> getElevationLoops() const;
     // As far as the wall reaches beyond that to meet others.
     std::vector<std::vector<CurveLoop>> getWholeElevation() const;
     Err makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const;

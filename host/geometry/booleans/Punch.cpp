@@ -96,7 +96,8 @@ private:
     struct Crossing {
         std::size_t face;
         Plane plane;
-        bool enters;      // the solid begins there
+        bool enters;    // the solid begins there
+        bool isCrossed;
         double height;    // at the first point of the profile
     };
     // A piece of the way that leads through the solid; without a crossing it begins or ends where the tool does.
@@ -187,16 +188,21 @@ private:
                     if (isNearTool(boxOf(face.getLoop(l).getPoints()))) return 1;
                 continue;
             }
-            // A face flush with an end of the tool is gone through when the solid lies on the tool's side of it.
-            const bool enters = approach < 0;
-            if (toStart < 0 || toEnd > 0 || (toStart == 0 && !enters) || (toEnd == 0 && enters)) continue;
+            if (toStart < 0 || toEnd > 0) continue;
             const double height = findHeight(start_[0], plane);
             PointInFace where = PointInFace::Outside;
             if (face.pntxyzWithinFace(start_[0] + tool_.way * height, where) || where == PointInFace::Outside) continue;
-            crossings_.push_back({f, plane, enters, height});
+            // A face flush with an end of the tool is gone through when the solid lies on the tool's side of it.
+            const bool enters = approach < 0, isCrossed = enters ? toEnd != 0 : toStart != 0;
+            crossings_.push_back({f, plane, enters, isCrossed, height});
         }
-        std::sort(crossings_.begin(), crossings_.end(),
-                  [](const Crossing& a, const Crossing& b) { return a.height < b.height; });
+        std::ranges::sort(crossings_, {}, &Crossing::height);
+        // Which of two faces comes first, nobody can tell when they are nearer than a vertex.
+        const auto areNear = [](const Crossing& a, const Crossing& b) {
+            return b.height - a.height <= kVertexTolerance;
+        };
+        if (std::ranges::adjacent_find(crossings_, areNear) != crossings_.end()) return 1;
+        std::erase_if(crossings_, [](const Crossing& crossing) { return !crossing.isCrossed; });
         return 0;
     }
 

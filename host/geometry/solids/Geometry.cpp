@@ -319,9 +319,7 @@ void Geometry::flipOrientation() {
             face.reversed_ = !face.reversed_;
         }
     }
-    const double volume = volume_;
-    changed();
-    volume_ = volume;
+    changed();    // a hollow takes away from what is around it
 }
 
 bool Geometry::isGeometryOpen() const {

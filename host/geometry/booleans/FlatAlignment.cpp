@@ -22,17 +22,68 @@ double findGap(const FlatFace& a, const FlatFace& b, std::span<const XYZ> places
     return gap;
 }
 
+// The faces of a solid by how far their planes are from some place: those that nearly coincide are side by side.
+class FacesByDistance {
+public:
+    FacesByDistance(FlatSolid& solid, const XYZ& place) : place_(place) {
+        for (FlatFace& face : solid.faces) sorted_.emplace_back(getDistance(face), &face);
+        std::ranges::sort(sorted_);
+    }
+
+    template <class Function>
+    void forEachNear(const FlatFace& plane, const Function& function) const {
+        const double distance = getDistance(plane);
+        for (auto next = std::ranges::lower_bound(sorted_, distance - kVertexTolerance, {}, &Entry::first);
+             next != sorted_.end() && next->first <= distance + kVertexTolerance; ++next)
+            if (std::abs(vecDot(next->second->normal, plane.normal)) >= 0.999) function(*next->second);
+    }
+
+private:
+    using Entry = std::pair<double, FlatFace*>;
+    double getDistance(const FlatFace& face) const { return std::abs(vecDot(place_, face.normal) - face.offset); }
+
+    const XYZ place_;
+    std::vector<Entry> sorted_;
+};
+
+void moveInto(const FlatFace& plane, FlatFace& moved) {
+    const double way = vecDot(plane.normal, moved.normal) > 0 ? 1 : -1;
+    moved.normal = plane.normal * way;
+    moved.offset = plane.offset * way;
+}
+
+// Whether the other face ends a gap before this one that is thinner than a vertex.
+bool endsThinGap(const FlatSolid& solid, const FlatFace& face, const FlatFace& other, const PointPool& points) {
+    if (vecDot(face.normal, other.normal) > 0) return false;
+    BBox boxes[2];
+    for (const int corner : solid.getCorners(other)) {
+        const double height = vecDot(points[corner], face.normal) - face.offset;
+        if (height < -points.getTolerance() || height > kVertexTolerance) return false;
+        boxes[0].add(points[corner]);
+    }
+    for (const int corner : solid.getCorners(face)) boxes[1].add(points[corner]);
+    return bboxesOverlap(boxes[0], boxes[1], kVertexTolerance);
+}
+
+bool closeThinGaps(FlatSolid& solid, const FacesByDistance& faces, const PointPool& points) {
+    bool isAnyClosed = false;
+    for (const FlatFace& face : solid.faces)
+        faces.forEachNear(face, [&](FlatFace& other) {
+            if (!endsThinGap(solid, face, other, points)) return;
+            isAnyClosed = isAnyClosed || std::abs(face.offset + other.offset) > points.getTolerance();
+            moveInto(face, other);
+        });
+    return isAnyClosed;
+}
+
 }    // namespace
 
-void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox,
+bool alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox,
                  const PointPool& points) {
     const std::array<XYZ, 8> places = findCommonCorners(solidBox, toolBox);
     // Planes that nearly coincide are equally far from the middle of these places.
-    const XYZ middle = (places.front() + places.back()) / 2;
-    const auto getDistance = [&](const FlatFace& face) { return std::abs(vecDot(middle, face.normal) - face.offset); };
-    std::vector<std::pair<double, const FlatFace*>> byDistance;
-    for (const FlatFace& face : solid.faces) byDistance.emplace_back(getDistance(face), &face);
-    std::ranges::sort(byDistance);
+    const FacesByDistance faces(solid, (places.front() + places.back()) / 2);
+    const bool isAnyClosed = closeThinGaps(solid, faces, points);
     for (FlatFace& moved : tool.faces) {
         // All of the face must stay: a wall that goes on at an angle of one degree shares but its end
         // with the one before.
@@ -40,19 +91,12 @@ void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, 
         for (const int corner : tool.getCorners(moved)) all.push_back(points[corner]);
         const FlatFace* nearest = nullptr;
         double least = kVertexTolerance;
-        const double distance = getDistance(moved);
-        for (auto next = std::ranges::lower_bound(byDistance, distance - kVertexTolerance, {},
-                                                  &std::pair<double, const FlatFace*>::first);
-             next != byDistance.end() && next->first <= distance + kVertexTolerance; ++next) {
-            const FlatFace& face = *next->second;
-            if (std::abs(vecDot(face.normal, moved.normal)) < 0.999) continue;
+        faces.forEachNear(moved, [&](const FlatFace& face) {
             if (const double gap = findGap(face, moved, all); gap < least) least = gap, nearest = &face;
-        }
-        if (!nearest) continue;
-        const double way = vecDot(nearest->normal, moved.normal) > 0 ? 1 : -1;
-        moved.normal = nearest->normal * way;
-        moved.offset = nearest->offset * way;
+        });
+        if (nearest) moveInto(*nearest, moved);
     }
+    return isAnyClosed;
 }
 
 namespace {

@@ -5,9 +5,9 @@
 #include "host/geometry/booleans/FlatSolid.h"
 
 // Moves the planes of the tool that stray less than a vertex from one of the solid's, on their faces and wherever
-// both solids are.
-void alignPlanes(const FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox,
-                 const PointPool& points);
+// both solids are. Gaps in the solid that are thinner than a vertex go first: cut through, their edges would be too
+// short to be kept. Returns whether there were any.
+bool alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox, const PointPool& points);
 
 // Puts each corner where the planes of its faces meet, and numbers it among the points. Otherwise two faces would find
 // two corners where there is one, for files round theirs.

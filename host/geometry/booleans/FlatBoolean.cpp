@@ -32,7 +32,7 @@ public:
             boxes_[s] = boxOf(solids_[s].corners);
             isMade_[s].assign(solids_[s].faces.size(), false);
         }
-        alignPlanes(solids_[0], boxes_[0], solids_[1], boxes_[1], points_);
+        hasClosedGaps_ = alignPlanes(solids_[0], boxes_[0], solids_[1], boxes_[1], points_);
         hasMovedCorners_ =
             !std::ranges::all_of(solids_, [&](const FlatSolid& solid) { return solid.isEven(points_, 1e-9); });
         if (hasMovedCorners_) {
@@ -72,6 +72,7 @@ private:
     }
 
     bool isFar(int s, std::size_t f) const {
+        if (s == 0 && hasClosedGaps_) return false;    // what was on either side is there still
         const FlatFace& face = solids_[s].faces[f];
         return !bboxesOverlap(boxOf(solids_[s].getCorners(face)), boxes_[1 - s], 2 * near_);
     }
@@ -280,7 +281,7 @@ private:
     const BooleanType type_;
     const double near_;
     const bool inTriangles_;
-    bool hasMovedCorners_ = false;
+    bool hasMovedCorners_ = false, hasClosedGaps_ = false;
     PointPool points_;
     PlaneOverlay overlay_;
     FlatSolid solids_[2], result_;

@@ -177,6 +177,34 @@ TEST(Boolean, MakesFacesCoincideThatNearlyDo) {
     }
 }
 
+TEST(Boolean, ClosesGapsThinnerThanAVertex) {
+    const double film = 1e-4;
+    const auto wrapped = box({0, 0, 0}, {4, 4, 4}), hollow = box({film, film, film}, {4 - film, 4 - film, 4 - film});
+    hollow->flipOrientation();
+    wrapped->addGeometry(*hollow);
+    wrapped->addGeometry(*box({2 * film, 2 * film, 2 * film}, {4 - 2 * film, 4 - 2 * film, 4 - 2 * film}));
+    struct Case {
+        const char* name;
+        XYZ from, to;
+        double volume;
+        std::size_t faces;
+    };
+    const Case cases[] = {
+        {"a corner off", {3, 3, 3}, {5, 5, 5}, 63, 9},
+        {"a hole", {1, 1, -1}, {2, 2, 5}, 60, 10},
+        {"a niche", {1, 1, 2}, {2, 2, 5}, 62, 11},
+        {"what only stands on it", {1, 1, 4}, {3, 3, 6}, 64, 6},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Geometry solid(*wrapped);
+        ASSERT_EQ(booleanSolidsCopySecondOperand(solid, *box(c.from, c.to), BooleanType::Difference), kSolidOk);
+        EXPECT_EQ(solid.faces().size(), c.faces);
+        EXPECT_NEAR(solid.getVolume(), c.volume, 1e-9);
+        expectSound(solid);
+    }
+}
+
 TEST(Boolean, KeepsTheDirectionOfAWallThatGoesOnNearlyStraight) {
     for (const double angle : {1e-4, 1e-3, 0.01, 0.02, 0.04}) {
         SCOPED_TRACE(angle);

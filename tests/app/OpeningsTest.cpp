@@ -190,8 +190,9 @@ TEST_F(OpeningsRoundTrip, OfAColumnWithAPieceOnEachStorey) {
     EXPECT_THAT(listOpenings("third.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("second.ifc")));
 }
 
-// One that is drawn upwards doesn't say which of its sides leads through: the wall does.
-TEST_F(OpeningsRoundTrip, AreAsDeepAsTheyLeadThroughTheirWall) {
+// Files draw them deeper than the wall is thick. One that is drawn upwards doesn't say which of its sides leads
+// through: the wall does.
+TEST_F(OpeningsRoundTrip, AreAsDeepAsWhatTheyLeadThrough) {
     const struct {
         const char* name;
         std::string wall;
@@ -204,7 +205,13 @@ TEST_F(OpeningsRoundTrip, AreAsDeepAsTheyLeadThroughTheirWall) {
              "#104=IFCAXIS2PLACEMENT2D(#5,$);\n",
          {2.5, -0.4, 0},
          {1, 0.8, 2},
-         1},
+         0.2},
+        {"a floor",
+         "#21=IFCSLAB('0000000000000000000009',$,'Floor',$,$,#8,#100,$,.FLOOR.);\n" + shape(100, "#102") +
+             box(102, {0, 0, 0}, {6, 4, 0.25}),
+         {1, 1, -1.5},
+         {0.5, 2, 2},
+         0.25},
         {"a wall of parts",
          "#21=IFCWALL('0000000000000000000009',$,'Wall',$,$,#8,$,$);\n"
          "#30=IFCRELAGGREGATES('000000000000000000000D',$,$,$,#21,(#31,#32));\n"

@@ -84,6 +84,7 @@ TEST_F(ExportTest, SlopedSlabsOfARoof) {
                         ::testing::UnorderedElementsAreArray(slabs));
             EXPECT_EQ(count("IFCROOF(", file), 1);
             EXPECT_EQ(count("IFCOPENINGELEMENT(", file), 1);
+            EXPECT_EQ(count("IFCQUANTITYLENGTH('Depth',$,$,0.757", file), 1) << "0.2 m / cos 30°, in feet";
         }
     }
 }

@@ -12,11 +12,21 @@
 
 namespace {
 
+std::shared_ptr<const GRep> makeUncutBody(const Element& host) {
+    if (const auto* const component = dynamic_cast<const FamilyInstance*>(&host))
+        return component->drawWithoutOpenings();
+    const auto* const slab = dynamic_cast<const HostObj*>(&host);
+    auto solid = std::make_unique<Geometry>();
+    if (!slab || slab->makeBodyCutBy({}, *solid)) return {};
+    const auto body = std::make_shared<GRep>();
+    body->attachSubNode(std::move(solid));
+    return body;
+}
+
 // Null when nothing of the host is seen without its openings.
 const GRep* getUncutBody(ExportSession& session, const Element& host) {
     auto& [known, body] = session.openings.uncutBody;
-    const auto* const component = dynamic_cast<const FamilyInstance*>(&host);
-    if (known != host.getId()) body = component ? component->drawWithoutOpenings() : nullptr;
+    if (known != host.getId()) body = makeUncutBody(host);
     known = host.getId();
     return body.get();
 }
@@ -57,7 +67,15 @@ Err lookThroughWall(ExportSession& session, const Element& host, HostCut& hole) 
     if (std::abs(vecDot(axes.x, through)) > std::abs(vecDot(axes.y, through))) std::swap(side, depth);
     hole.loop = CurveLoop::polygon({corner, corner + side, corner + side + up, corner + up});
     hole.depth = vecLength(depth);
+    hole.direction = vecNormalized(depth);
     return 0;
+}
+
+// Holes are drawn deeper than a slab is thick. A wall has ended them at its sides.
+void endWithBody(ExportSession& session, const Element& host, HostCut& hole) {
+    const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
+    const Span part = body ? findPartWithin(hole, *body) : kNowhere;
+    if (part.to - part.from > kVertexTolerance) hole.reach(part.from, part.to);
 }
 
 // What lies behind the plane, where its normal doesn't point.
@@ -112,7 +130,10 @@ Err endWithHost(const Element& host, const IFCRange* heights, HostCut& hole) {
 // The sides of a rectangle, or the area of anything else.
 IFCExportBodyParams measure(const HostCut& hole, double scale) {
     IFCExportBodyParams measures;
-    measures.setScaledLength(hole.depth * scale);
+    // An upright hole in a roof is as deep as the roof is thick.
+    Plane own;
+    const double across = hole.loop->getPlane(own) ? 1 : std::abs(vecDot(own.getNorm(), hole.direction));
+    measures.setScaledLength(hole.depth * across * scale);
     measureSection({&*hole.loop, 1}, scale, measures);
     if (!measures.hasHeight()) return measures;
     const BBox box = hole.loop->getBBox();
@@ -130,7 +151,8 @@ IFCExportBodyParams measure(const HostCut& hole, double scale) {
 
 void measureOpening(ExportSession& session, const IFCAnyHandle& opening, const Element& host, const IFCRange* heights,
                     HostCut hole) {
-    if (session.getFileType().hasQuantities && readOutline(hole) == 0 && lookThroughWall(session, host, hole) == 0 &&
-        endWithHost(host, heights, hole) == 0)
+    if (!session.getFileType().hasQuantities || readOutline(hole) || lookThroughWall(session, host, hole)) return;
+    endWithBody(session, host, hole);
+    if (endWithHost(host, heights, hole) == 0)
         createOpeningQuantities(session, opening, measure(hole, session.getLinearScale()));
 }

@@ -275,8 +275,8 @@ std::string drawManyFaces() {
     return text + "#230=IFCFACETEDBREP(#231);#231=IFCCLOSEDSHELL((" + faces + "));";
 }
 
-// The elements are there, but nobody would find them in the model. One warning names them all, but not the last one:
-// half of it is left.
+// The elements are there, but nobody would find them in the model. One warning names them all, but not that of
+// which half is left.
 TEST_F(Openings, ThatLeaveNothingAreWorthAWarning) {
     std::string holes;
     for (const auto& [host, shape] : {std::pair{100, "#201"}, {110, "#201"}, {120, "#201"}, {140, "#101"}}) {
@@ -293,16 +293,38 @@ TEST_F(Openings, ThatLeaveNothingAreWorthAWarning) {
                        body(131, "#135") + R"(
 #135=IFCBOOLEANRESULT(.DIFFERENCE.,#60,#204);
 #140=IFCBUILDINGELEMENTPROXY('half',$,$,$,$,#50,#141,$,$);)" +
-                       body(141, "#60,#61") + holes + body(201, "#204") + R"(
+                       body(141, "#60,#61") + R"(
+#150=IFCWALL('behind',$,$,$,$,#50,#151,$);
+#151=IFCPRODUCTDEFINITIONSHAPE($,$,(#152,#168));
+#152=IFCSHAPEREPRESENTATION(#7,'Body','Clipping',(#153));
+#153=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#154);
+#154=IFCHALFSPACESOLID(#155,.F.);
+#155=IFCPLANE(#156);
+#156=IFCAXIS2PLACEMENT3D(#157,#158,$);
+#157=IFCCARTESIANPOINT((-9.,0.,-9.));
+#158=IFCDIRECTION((1.,0.,0.));
+#160=IFCWALL('above',$,$,$,$,#50,#161,$);
+#161=IFCPRODUCTDEFINITIONSHAPE($,$,(#162,#168));
+#162=IFCSHAPEREPRESENTATION(#7,'Body','Clipping',(#163));
+#163=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#164);
+#164=IFCHALFSPACESOLID(#165,.F.);
+#165=IFCPLANE(#166);
+#166=IFCAXIS2PLACEMENT3D(#157,#6,$);
+#168=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#169));
+#169=IFCPOLYLINE((#5,#52));
+#170=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#150,#160),#171);
+#171=IFCMATERIAL('Stone');)" +
+                       holes + body(201, "#204") + R"(
 #204=IFCEXTRUDEDAREASOLID(#205,#206,#6,9.);
 #205=IFCRECTANGLEPROFILEDEF(.AREA.,$,#63,9.,9.);
 #206=IFCAXIS2PLACEMENT3D(#207,$,$);
 #207=IFCCARTESIANPOINT((0.,0.,-1.));)",
-                   "#100,#110,#120,#130,#140");
+                   "#100,#110,#120,#130,#140,#150,#160");
     EXPECT_TRUE(find("wall") && find("solid") && find("shape") && find("clipped"));
     EXPECT_NEAR(measure(*find("half")).volume, 1, 1e-9);
-    EXPECT_THAT(warnings(), ::testing::ElementsAre(
-                                "Cut away completely, so that nothing can be seen of them: #100 #110 #120 #130"));
+    EXPECT_THAT(warnings(),
+                ::testing::ElementsAre(
+                    "Cut away completely, so that nothing can be seen of them: #100 #110 #120 #130 #150 #160"));
 }
 
 // Nothing can be cut with a box that has lost a side.

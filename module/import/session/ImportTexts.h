@@ -43,7 +43,7 @@
     X(IDS_IFC_SEGMENTS_DEGENERATE, 43257, Note, "The curve #%d has only segments without length and was left out.")    \
     X(IDS_IFC_GEOM_IS_EMPTY, 43261, Note, "The shape #%d is empty.")                                                   \
     X(IDS_IFC_GEOM_IS_EMPTY_BECAUSE, 43262, Loss, "%s The reason: %s")                                                 \
-    X(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, 43263, Note, "%s Parts of it may be of a kind that can't be imported.")          \
+    X(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, 43263, Loss, "%s Parts of it may be of a kind that can't be imported.")          \
     X(IDS_IFC_SWEEP_FAILED, 43264, Loss, "The swept body #%d can't be built and was left out.")                        \
     X(IDS_IFC_REFERENCE_NO_USAGE, 43265, Note, "The property #%d doesn't say what it refers to.")                      \
     X(IDS_IFC_SECOND_BODY, 43266, Loss, "The second body #%d of the product shape #%d was left out.")                  \

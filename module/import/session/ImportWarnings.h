@@ -27,6 +27,14 @@ public:
     // One for all equal problems that aren't worth telling apart. The text has a %d for how many there are.
     void count(ImportText text);
 
+    // For those below that take a text. Once users read it, it counts as a loss when it tells of one.
+    template <class... Arguments>
+    AString format(ImportText id, const Arguments&... arguments) {
+        AString text = loadAndFormatResourceString(id, arguments...);
+        if (isLoss(id)) losses_.insert(text);
+        return text;
+    }
+
     void add(const AString& text) { texts_.insert(text); }
     void addLoss(const AString& text);
     // The suffix goes to the end of the text that begins with the prefix.
@@ -49,13 +57,6 @@ public:
     void post(ADocument& document) const;
 
 private:
-    template <class... Arguments>
-    AString format(ImportText id, const Arguments&... arguments) {
-        AString text = loadAndFormatResourceString(id, arguments...);
-        if (isLoss(id)) losses_.insert(text);
-        return text;
-    }
-
     Texts texts_;
     std::set<AString> losses_;    // how their texts begin
     std::map<ImportText, int> counts_;

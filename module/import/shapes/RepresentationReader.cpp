@@ -47,14 +47,12 @@ Err readContext(const IFCAnyHandle& representation, ImportSession& session) {
 
 // --- its items -------------------------------------------------------------------------------------------------------
 
-void warnEmptyShape(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target) {
+void warnEmptyShape(const IFCAnyHandle& representation, ImportWarnings& warnings, const ShapeTarget& target) {
     const AString text = loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY, representation.stepId());
     const AString reason = target.record ? target.record->reason : AString();
+    if (!reason.empty()) return warnings.add(IDS_IFC_GEOM_IS_EMPTY_BECAUSE, text, reason);
     const int length = static_cast<int>(text.length());
-    if (reason.empty())
-        session.getWarnings().addDeferredIFCWarning(loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, text),
-                                                    length, false);
-    else session.getWarnings().add(IDS_IFC_GEOM_IS_EMPTY_BECAUSE, text, reason);
+    warnings.addDeferredIFCWarning(warnings.format(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, text), length, false);
 }
 
 void warnFailedItem(const IFCAnyHandle& representation, const IFCAnyHandle& item, Err err, ImportSession& session,
@@ -64,7 +62,7 @@ void warnFailedItem(const IFCAnyHandle& representation, const IFCAnyHandle& item
     if (err == kDegenerateCurve && item.isType(IFCEntityType::IfcCurve)) return;
     switch (err.getCode()) {
         case kUnsupported: return;    // told already
-        case kEmptyShape: return warnEmptyShape(representation, session, target);
+        case kEmptyShape: return warnEmptyShape(representation, session.getWarnings(), target);
         case kSweepFailed: return session.getWarnings().add(IDS_IFC_SWEEP_FAILED, item.stepId());
         default: return session.getWarnings().warnNotImported(item);
     }

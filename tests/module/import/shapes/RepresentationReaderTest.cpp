@@ -32,7 +32,9 @@ protected:
 #30=IFCBOUNDINGBOX(#4,1.,1.,1.);
 #29=IFCOFFSETCURVE2D(#10,0.5,.F.);
 #40=IFCRECTANGULARPYRAMID(#3,1.,1.,1.);
-#41=IFCRECTANGULARPYRAMID(#3,2.,1.,1.);)",
+#41=IFCRECTANGULARPYRAMID(#3,2.,1.,1.);
+#42=IFCEXTRUDEDAREASOLID(#43,#3,$,0.);
+#43=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,1.,1.);)",
                      items) +
               more);
     }
@@ -58,6 +60,7 @@ protected:
 TEST_F(Representations, GiveWhatCanBeRead) {
     const AString pyramids =
         AString::format(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED), "IfcRectangularPyramid");
+    const AString empty = loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, "The shape #1 is empty.");
     // clang-format off
     struct Case { const char* name; const char* items; Err err; int nodes; std::vector<AString> warnings; };
     const Case cases[] = {
@@ -67,6 +70,7 @@ TEST_F(Representations, GiveWhatCanBeRead) {
         {"a box alone",        "#30",         kNotImported, 0, {}},
         {"an unknown kind",    "#40,#10,#41", 0,            1, {pyramids + " #40 #41"}},
         {"unknown kinds",      "#40",         kUnsupported, 0, {pyramids + " #40"}},
+        {"no height",          "#42",         kEmptyShape,  0, {empty}},
     };
     // clang-format on
     for (const Case& c : cases) {
@@ -76,6 +80,7 @@ TEST_F(Representations, GiveWhatCanBeRead) {
         EXPECT_EQ(processIFCRepresentation(entity(1), session(), {.group = &group}), c.err);
         EXPECT_EQ(group.numSubNodes(), c.nodes);
         EXPECT_EQ(warnings(), c.warnings);
+        EXPECT_EQ(session().getWarnings().getLosses(), c.warnings);
         importer.reset();
     }
 }

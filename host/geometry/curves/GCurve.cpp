@@ -193,7 +193,7 @@ std::vector<double> GConic::tessParams(const TessEpsCntrl& control) const {
     double step = std::min(control.angle, kPi / 4);
     if (radius > control.chord) step = std::min(step, 2 * std::acos(1 - control.chord / radius));
     const double wanted = std::ceil((end - start) / step - kTolerance);
-    constexpr int kMost = 4096;    // whatever angles a file brings
+    constexpr int kMost = 1024;    // whatever sizes a file brings: to cover four times as many takes seconds
     const int pieces = wanted >= 1 && wanted < kMost ? static_cast<int>(wanted) : wanted < 1 ? 1 : kMost;
     std::vector<double> params(pieces - 1);
     for (int i = 1; i < pieces; ++i) params[i - 1] = start + (end - start) * i / pieces;

@@ -44,10 +44,10 @@ struct Crossings {
     }
 };
 
-// Where a line lies in the solids.
-std::vector<Span> findLayers(const GRep& body, const XYZ& from, const XYZ& way) {
+// Where a line lies in the solids. Layers that touch are one wall.
+std::vector<Span> findWalls(const GRep& body, const XYZ& from, const XYZ& way) {
     const Crossings crossings(body, from, way);
-    std::vector<Span> layers;
+    std::vector<Span> layers, walls;
     for (const double start : crossings.into) {
         double end = HUGE_VAL;
         for (const double out : crossings.outOf)
@@ -55,18 +55,17 @@ std::vector<Span> findLayers(const GRep& body, const XYZ& from, const XYZ& way) 
         if (end != HUGE_VAL) layers.push_back({start, end});
     }
     std::ranges::sort(layers, {}, &Span::from);
-    return layers;
+    for (const Span& layer : layers)
+        if (!walls.empty() && layer.from <= walls.back().to + kVertexTolerance) walls.back().add(layer.to);
+        else walls.push_back(layer);
+    return walls;
 }
 
-// The part of a line that lies in the wall around a place on it: in all of its layers, but not in the wall behind it,
-// for a component may be a whole ring of walls.
+// The one around a place on the line, but not the wall behind it, for a component may be a whole ring of walls.
 std::optional<Span> findWallAround(const GRep& body, const XYZ& from, const XYZ& way, double place) {
-    std::optional<Span> wall;
-    for (const Span& layer : findLayers(body, from, way)) {
-        if (wall && layer.from <= wall->to + kVertexTolerance) wall->to = std::max(wall->to, layer.to);
-        else if (!wall || wall->to < place - kVertexTolerance) wall = layer;
-    }
-    return wall && wall->reaches({place, place}) ? wall : std::nullopt;
+    for (const Span& wall : findWalls(body, from, way))
+        if (wall.reaches({place, place})) return wall;
+    return {};
 }
 
 Span getSpanAround(const HostCut& cut, const XYZ& way) {
@@ -89,7 +88,7 @@ void reachThrough(HostCut& cut, const GRep& body, const XYZ& place) {
     cut.reach(from, to);
 }
 
-// The shortest one. Openings may be drawn in the wall's elevation or in plan.
+// The shortest one. Openings may be drawn in the wall's elevation or in plan, and farther out on one side.
 XYZ findWayThrough(const HostCut& cut, const GRep& body, const Trf& axes) {
     std::vector<XYZ> ways{axes.x, axes.y, axes.z};
     if (cut.loop) ways.push_back(cut.direction);
@@ -97,9 +96,9 @@ XYZ findWayThrough(const HostCut& cut, const GRep& body, const Trf& axes) {
     double length = HUGE_VAL;
     for (const XYZ& axis : ways) {
         const XYZ way = vecNormalized(axis);
-        const std::optional<Span> wall = findWallAround(body, cut.getExtent().getCenter(), way, 0);
-        if (wall && wall->to - wall->from < length && getSpanAround(cut, way).reaches(*wall))
-            shortest = way, length = wall->to - wall->from;
+        const Span hole = getSpanAround(cut, way);
+        for (const Span& wall : findWalls(body, cut.getExtent().getCenter(), way))
+            if (wall.to - wall.from < length && hole.reaches(wall)) shortest = way, length = wall.to - wall.from;
     }
     return shortest;
 }
@@ -107,9 +106,9 @@ XYZ findWayThrough(const HostCut& cut, const GRep& body, const Trf& axes) {
 Span findPartWithin(const HostCut& cut, const GRep& body) {
     Span part = kNowhere;
     const XYZ start = cut.getExtent().getCenter() - cut.direction * (cut.depth / 2);
-    for (const Span& layer : findLayers(body, start, cut.direction))
-        if (layer.to > 0 && layer.from < cut.depth)
-            part.add(std::max(layer.from, 0.)), part.add(std::min(layer.to, cut.depth));
+    for (const Span& wall : findWalls(body, start, cut.direction))
+        if (wall.to > 0 && wall.from < cut.depth)
+            part.add(std::max(wall.from, 0.)), part.add(std::min(wall.to, cut.depth));
     return part;
 }
 

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <ranges>
+#include <set>
+
+#include "host/document/model/Transaction.h"
 
 VWall::PastMoves::~PastMoves() = default;
 
@@ -18,10 +21,11 @@ bool isAround(const BBox& box, const BBox& wall) {
 }
 
 VWall::PastMoves::Standing::Standing(const VWall& wall, const GCurve& along)
-    : line(along.copy()), joins(wall.joins_), keptEnds(wall.keptEnds_) {}
+    : line(along.copy()), joins(wall.joins_), keptEnds(wall.keptEnds_), lastMove(wall.lastMove_) {}
 
 bool VWall::PastMoves::Standing::isStillOf(const VWall& wall) const {
-    return lieTogether(*line, *wall.getCurve()) && joins == wall.joins_ && keptEnds == wall.keptEnds_;
+    return lastMove == wall.lastMove_ && lieTogether(*line, *wall.getCurve()) && joins == wall.joins_ &&
+           keptEnds == wall.keptEnds_;
 }
 
 std::deque<VWall::PastMoves::Move>& VWall::PastMoves::getFor(ADocument& document) {
@@ -31,8 +35,11 @@ std::deque<VWall::PastMoves::Move>& VWall::PastMoves::getFor(ADocument& document
 }
 
 void VWall::PastMoves::keep(ADocument& document, Move move) {
+    static int number = 0;
+    ++number;
     for (auto& [id, wall] : move.walls) {
-        const VWall& now = *document.getElementAs<VWall>(id);
+        VWall& now = *document.getElementAs<VWall>(id);
+        if (wall.from) now.change(), now.lastMove_ = number;
         wall.after = Standing(now, *now.getCurve());
     }
     std::deque<Move>& moves = getFor(document);
@@ -47,39 +54,87 @@ bool VWall::PastMoves::areAsAfter(const Move& move, const ADocument& document) {
         const auto* const wall = document.getElementAs<VWall>(entry.first);
         return wall && entry.second.after.isStillOf(*wall);
     };
+    // On the same level: a storey that is raised comes near that above it.
     const auto isNew = [&](const VWall* wall) {
         return !move.walls.contains(wall->getId()) && std::ranges::any_of(move.walls, [&](const auto& entry) {
-            const AnyCurve& from = entry.second.from;
-            return from && isAround(from->getBBox(), wall->getCurve()->getBBox());
+            const auto& [id, then] = entry;
+            return then.from && isAround(then.from->getBBox(), wall->getCurve()->getBBox()) &&
+                   wall->getAssocLevelId() == document.getElement(id)->getAssocLevelId();
         });
     };
     return std::ranges::all_of(move.walls, isAsAfter) && std::ranges::none_of(document.getElements<VWall>(), isNew);
 }
 
+// As it was when its user had moved the walls, and nobody had followed yet.
+void VWall::PastMoves::restore(const Move& move, ADocument& document) {
+    for (const auto& [id, then] : move.walls) {
+        VWall& wall = *document.getElementAs<VWall>(id);
+        if (!then.from && then.before.isStillOf(wall)) continue;
+        wall.drawInPlace(then.before.line->copy());
+        wall.joins_ = then.before.joins, wall.keptEnds_ = then.before.keptEnds, wall.lastMove_ = then.before.lastMove;
+        wall.lineBefore_ = then.from;
+    }
+    // A door that somebody has moved since stays there, unless its wall doesn't reach so far any more.
+    const auto getMiddle = [](const WallInsert& insert) { return (insert.along.from + insert.along.to) / 2; };
+    for (const Insert& insert : std::ranges::reverse_view(move.inserts)) {
+        WallInserts inserts(*document.getElementAs<VWall>(insert.wallId));
+        for (WallInsert& now : inserts)
+            if (now.id == insert.now.id &&
+                (std::abs(getMiddle(now) - getMiddle(insert.now)) <= kVertexTolerance || !inserts.isInWall(now)))
+                inserts.tryMoveUp(now, -insert.by, insert.overlap);
+    }
+}
+
+// With those since then that had to do with it, or with one of these.
+bool VWall::PastMoves::tryTakeBack(ADocument& document, std::deque<Move>::const_iterator move) {
+    const std::deque<Move>& moves = getFor(document);
+    std::set<ElementId> walls;
+    std::vector<const Move*> since;    // the latest last
+    for (auto next = move + 1; next != moves.begin();) {
+        const Move& other = *--next;
+        const auto isOfThese = [&](const auto& entry) { return walls.contains(entry.first); };
+        if (!since.empty() && std::ranges::none_of(other.walls, isOfThese)) continue;
+        since.push_back(&other);
+        for (const auto& [id, wall] : other.walls) walls.insert(id);
+    }
+    Transaction transaction(document, "Take back a move");
+    std::set<VWall*> again;
+    for (const Move* past : std::ranges::reverse_view(since)) {
+        const bool isLast = past == &*move;
+        if (!areAsAfter(*past, document)) {
+            if (isLast) return false;
+            continue;    // it was undone
+        }
+        restore(*past, document);
+        if (isLast) break;
+        for (const auto& [id, then] : past->walls) {
+            if (!then.from) continue;
+            VWall& wall = *document.getElementAs<VWall>(id);
+            const Trf way = findWay(*then.from, *wall.getCurve());
+            if (!lieTogether(*then.from->transformed(way), *wall.getCurve())) return false;
+            wall.lineBefore_ = {};
+            wall.carry(way.getInverse());
+            wall.movesAgain_[then.after.lastMove] = way;
+            again.insert(&wall);
+        }
+    }
+    for (VWall* wall : again) {
+        if (!wall->lineBefore_) wall->lineBefore_ = wall->curve_;
+        for (const auto& [number, way] : wall->movesAgain_) wall->carry(way);
+    }
+    transaction.commit();
+    return true;
+}
+
 void VWall::PastMoves::takeBack(const VWall& moved, const GetPlace& getPlace) {
     if (!moved.getDocument() || moved.lineBefore_) return;    // one of several, or nobody has followed yet
-    ADocument& document = *moved.getDocument();
     const auto leadsBack = [&](const Move& move) {
         const auto wall = move.walls.find(moved.getId());
         if (wall == move.walls.end() || !wall->second.from) return false;
         const GCurve &given = *wall->second.before.line, &from = *wall->second.from;
-        return !lieTogether(given, from) && lieTogether(*getPlace(given), from) && areAsAfter(move, document);
+        return !lieTogether(given, from) && lieTogether(*getPlace(given), from);
     };
-    const std::deque<Move>& moves = getFor(document);
-    const auto move = std::ranges::find_if(moves, leadsBack);
-    if (move == moves.end()) return;
-
-    for (const Insert& insert : std::ranges::reverse_view(move->inserts)) {
-        WallInserts inserts(*document.getElementAs<VWall>(insert.wallId));
-        for (WallInsert& now : inserts)
-            if (now.id == insert.now.id && std::abs(now.along.from - insert.now.along.from) <= kVertexTolerance)
-                inserts.tryMoveUp(now, -insert.by, insert.overlap);
-    }
-    for (const auto& [id, then] : move->walls) {
-        VWall& wall = *document.getElementAs<VWall>(id);
-        if (!then.from && then.before.isStillOf(wall)) continue;
-        wall.drawInPlace(then.before.line->copy());
-        wall.joins_ = then.before.joins, wall.keptEnds_ = then.before.keptEnds;
-        wall.lineBefore_ = then.from;
-    }
+    const std::deque<Move>& moves = getFor(*moved.getDocument());
+    for (auto move = moves.begin(); move != moves.end(); ++move)
+        if (leadsBack(*move) && tryTakeBack(*moved.getDocument(), move)) return;
 }

@@ -3,9 +3,11 @@
 // round would lead elsewhere, and of a file's walls hardly one would stand as before. Of several walls that were moved
 // together, those that don't come back are settled as if they had been moved alone.
 //
-// This goes by how the walls around stand, and by nothing else. Where one of them has been moved, joined or drawn
-// since, they follow as ever; another height, type or door makes no difference. So undoing something needs no care
-// here.
+// Walls around it may have been moved since. These moves are taken back first, and done again one upon the other when
+// the document is regenerated. So whoever changes his mind about one of ten moves has what the other nine make.
+//
+// This goes by how the walls around stand, and by nothing else. Where one of them has been joined or drawn since, they
+// follow as ever; another height, type or door makes no difference. So undoing something needs no care here.
 #pragma once
 
 #include <deque>
@@ -17,6 +19,9 @@
 
 // In plan, whatever level they are on.
 bool lieTogether(const GCurve& one, const GCurve& other);
+// Which way a wall has gone as a whole before its line got longer, shorter or round. A straight one turns about
+// the end that stays, or else about the one that goes less far.
+Trf findWay(const GCurve& before, const GCurve& now);
 // Whether a wall may follow what happens in the box.
 bool isAround(const BBox& box, const BBox& wall);
 
@@ -29,6 +34,7 @@ public:
         AnyCurve line;
         std::array<WallJoin, 2> joins;
         std::array<KeptEnd, 2> keptEnds;
+        int lastMove = 0;    // which tells whether that was undone
 
         Standing() = default;
         Standing(const VWall& wall, const GCurve& along);
@@ -59,5 +65,7 @@ public:
 private:
     static std::deque<Move>& getFor(ADocument& document);
     static bool areAsAfter(const Move& move, const ADocument& document);
+    static void restore(const Move& move, ADocument& document);
+    static bool tryTakeBack(ADocument& document, std::deque<Move>::const_iterator move);
     std::deque<Move> moves_;    // the latest first
 };

@@ -5,8 +5,10 @@
 #include "host/document/model/ADocument.h"
 #include "host/elements/shells/Openings.h"
 
+Plane WallInserts::getAcross(const VWall& wall) { return {wall.getElevationPlane().getXVec(), {}}; }
+
 WallInserts::WallInserts(const VWall& wall) : wall_(wall) {
-    const Plane plane = wall.getElevationPlane(), across(plane.getXVec(), plane.getOrigin());
+    const Plane across = getAcross(wall);
     for (const ElementId id : wall.getCutterIds()) {
         std::vector<XYZ> points;
         for (const HostCut& cut : wall.getCutsBy(id)) std::ranges::copy(cut.getPoints(), std::back_inserter(points));
@@ -15,6 +17,11 @@ WallInserts::WallInserts(const VWall& wall) : wall_(wall) {
         inserts_.push_back({opening ? opening->getFillingId() : id, getSpan(points, across),
                             getSpan(points, Plane(wall.getZVec(), {}))});
     }
+}
+
+bool WallInserts::isInWall(const WallInsert& insert) const {
+    const GCurve& line = *wall_.getCurve();
+    return getSpan(std::array{line.getEnd(0), line.getEnd(1)}, getAcross(wall_)).reaches(insert.along);
 }
 
 double WallInserts::getOverlap(const WallInsert& insert, double by) const {

@@ -13,7 +13,9 @@ struct WallInsert {
 class WallInserts {
 public:
     explicit WallInserts(const VWall& wall);
+    static Plane getAcross(const VWall& wall);    // by which places along the line are measured
 
+    bool isInWall(const WallInsert& insert) const;    // and not beyond an end of the line
     auto begin() { return inserts_.begin(); }
     auto end() { return inserts_.end(); }
     // How far others reach into its place, or into the one further along the line.

@@ -1,3 +1,5 @@
+#include <functional>
+
 #include <gmock/gmock.h>
 
 #include "host/document/model/Transaction.h"
@@ -186,6 +188,53 @@ TEST(HostedInstance, MovesBackWhenItsPlaceIsAsFreeAsBefore) {
         if (isTaken) addDoor(4.5);
         moveAcross(-6);
         EXPECT_NEAR(door.getInstanceOrigin().x, isTaken ? 8 : 4.5, 1e-9);
+    }
+}
+
+TEST(HostedInstance, MovesBackWhateverElseWasChangedSince) {
+    House house;
+    VWall &wall = house.addWall({0, 0, 2}, {20, 0, 2}), &across = house.addWall({0, 0, 2}, {0, 20, 2}),
+          &other = house.addWall({20, 0, 2}, {20, 20, 2});
+    ASSERT_EQ(DocumentJoinHandler(house.document).forceAutojoin(), 0);
+    FamilyInstance& door =
+        FamilyInstance::create(house.document, house.door, Trf::translation({4.5, 0, 2}), house.level.getId());
+    ASSERT_EQ(door.setHostId(wall.getId()), 0);
+    const ElementId wide = addInsert(house.document, OST_Doors, 4, 7).getId();
+    struct Case {
+        const char* name;
+        VWall& moved;
+        double by;
+        std::function<void()> change;
+        double place;
+    };
+    const Case cases[] = {
+        {"a wall", across, 4,
+         [&] {
+             EXPECT_EQ(other.moveBy(Trf::translation({-2, 0, 0})), 0);
+         },
+         4.5},
+        {"its type", across, 4, [&] { EXPECT_EQ(door.changeTypeIdInternal(wide), 0); }, 4.5},
+        {"its place", across, 4,
+         [&] {
+             door.move({1, 0, 0});
+         },
+         7},
+        {"its place, beyond where the wall comes back to", wall, 30,
+         [&] {
+             door.move({1, 0, 0});
+         },
+         5.5},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const Transaction undone(house.document);
+        for (const double by : {c.by, -c.by}) {
+            ASSERT_EQ(c.moved.moveBy(Trf::translation({by, 0, 0})), 0);
+            ASSERT_EQ(house.document.regenerate(RegenerateOptions("test")), 0);
+            if (by > 0) c.change();
+            ASSERT_EQ(house.document.regenerate(RegenerateOptions("test")), 0);
+        }
+        EXPECT_NEAR(door.getInstanceOrigin().x, c.place, 1e-9);
     }
 }
 

@@ -679,6 +679,20 @@ TEST(WallJoin, FindsItAllAsItWasWhenItComesBack) {
         ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
         EXPECT_THAT(measure(), testing::Pointwise(testing::DoubleNear(1e-9), before[i].second)) << "move " << i;
     }
+
+    // The first one back first: all stands as if it had not been.
+    const auto move = [&](const Move& which, bool isBack) {
+        ASSERT_EQ(which.wall.moveBy(isBack ? which.by.getInverse() : which.by), 0);
+        ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+    };
+    for (const int i : {1, 3}) move(moves[i], false);
+    const std::vector<double> withoutFirst = measure();
+    for (const int i : {3, 1}) move(moves[i], true);
+    for (const int i : {0, 1, 3}) move(moves[i], false);
+    move(moves[0], true);
+    EXPECT_THAT(measure(), testing::Pointwise(testing::DoubleNear(1e-9), withoutFirst));
+    for (const int i : {1, 3}) move(moves[i], true);
+    EXPECT_THAT(measure(), testing::Pointwise(testing::DoubleNear(1e-9), before[0].second));
 }
 
 TEST(WallJoin, KeepsWallsJoinedAcrossLevels) {

@@ -2,7 +2,7 @@
 //
 //   IFCAnyHandle position;
 //   IFCMeasureValue radius;
-//   if (getCircleFromCurveLoop(session, plane, loops, &position, &radius))
+//   if (getCircleFromCurveLoop(file, session.getLinearScale(), plane, loops, &position, &radius))
 //       return file.createCircleProfileDef(IFCProfileType::Area, {}, position, radius);
 //
 // Of several loops the first is the outer one. Lengths are in feet, but for what goes into entities.

@@ -296,8 +296,8 @@ Err FamilyInstance::changeTypeIdInternal(ElementId id) {
     if (now && now->getOwnerInstanceId() == getId()) change(), builtWith_ = now->getId();
     FamilySymbol* const next = findSymbolAs(id);
     if (getDocument() && id.isValid() && !next) return 1;    // a wall's type has no shape for it
-    const Family *const former = now ? now->getSymbolFamily() : nullptr, *const family =
-                                                                             next ? next->getSymbolFamily() : nullptr;
+    const Family* const former = now ? now->getSymbolFamily() : nullptr;
+    const Family* const family = next ? next->getSymbolFamily() : nullptr;
     if (now && now == next) return Instance::changeTypeIdInternal(id);
     if (!former || !family) {
         const Err err = Instance::changeTypeIdInternal(id);

@@ -3,7 +3,7 @@
 //
 //   Panel panel(frame, ends, bottom, top, wallId);
 //   if (!panel.cut({3, 0}, {6, 7}, doorId)) cutInTheGeneralWay();
-//   if (Err err = panel.make(solid)) return err;
+//   panel.make(solid);
 #pragma once
 
 #include <array>

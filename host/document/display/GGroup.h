@@ -124,8 +124,6 @@ struct GFilterTestData {
     enum ViewType { ThreeD = 0, Plan = 1 };
 
     int viewType = ThreeD;
-    XYZ cutNormal{0, 0, 1}, cutOrigin;
-    int detailLevel = 3;
 };
 
 // A group that only some views show: the swing of a door is seen in plans alone.

@@ -56,7 +56,6 @@ struct Material {
     int shininess = 64;
     ElementId cutPatternId;
     PackedColor cutPatternColor = 0;
-    int structuralType = 0;    // 0 is none
     friend auto operator<=>(const Material&, const Material&) = default;
 };
 

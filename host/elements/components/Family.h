@@ -34,7 +34,6 @@ struct FamilyTraits {
     bool isElevationFixed = false;     // its instances don't move with their level, as when its contents do
     bool hasColumnExtrusion = true;    // its columns may be written as one extrusion
     bool isLocked = false;             // nobody may add anything to it
-    int structuralMaterialType = 0;    // 0 is none
 };
 
 class Family final : public ElementKind<Family> {

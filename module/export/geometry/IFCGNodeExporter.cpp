@@ -57,8 +57,7 @@ void IFCGNodeExporter::exportInstanceArray(const GNode& node) {
 void IFCGNodeExporter::visitFilter(const GNode& node) {
     const IFCInfo* const info = session_.getCurrIFCInfo();
     const bool isPlan = info && info->exporting2d();
-    const GFilterTestData view =
-        isPlan ? GFilterTestData{.viewType = GFilterTestData::Plan, .cutOrigin = offset_} : exporter_->filterTestData;
+    const GFilterTestData view = isPlan ? GFilterTestData{GFilterTestData::Plan} : exporter_->filterTestData;
     if (static_cast<const GFilter&>(node).isGoodView(view)) node.traverseSubnodes(*this);
 }
 

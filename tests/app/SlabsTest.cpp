@@ -129,6 +129,10 @@ TEST_F(ExportTest, HolesGoThroughTheirPieces) {
     } cases[] = {
         {"a shaft", {rectangle(0, 0, 2, 3), rectangle(2.5, 0, 2, 3)}, {rectangle(1.5, 1, 2, 1)}, {"1.1", "1"}},
         {"a wide one", {rectangle(0, 0, 2, 3), rectangle(2.5, 0, 2, 3)}, {rectangle(-1, 1, 7, 1)}, {"0.8", "0.8"}},
+        {"a slot across boards",
+         {rectangle(0, 0, 0.2, 5), rectangle(0.5, 0, 0.2, 5)},
+         {rectangle(-3, 1, 8, 0.2)},
+         {"0.192", "0.192"}},
         {"an island",
          {rectangle(0, 0, 9, 9), rectangle(1, 1, 7, 7), rectangle(2, 2, 5, 5), rectangle(3, 3, 3, 3)},
          {},

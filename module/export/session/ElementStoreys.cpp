@@ -82,8 +82,6 @@ ElementId findStoreyOfElement(ExportSession& session, const Element& element, St
     std::optional<double> height = findLowestPoint(element);
     if (!height && &carrier != &element) height = findLowestPoint(carrier);
     if (!height) return {};
-    // What is let into the floor, like the sill of a door, belongs to the storey above it.
-    constexpr double kFloorDepth = 0.1 / 0.3048;
     const ElementId storey = findStoreyAtHeight(session, *height + kFloorDepth, carrier.getAssocLevelId()),
                     own = findStoreyOfLevel(session, carrier.getAssocLevelId());
     if (!storey.isValid()) return findLowestStorey(session, carrier.getAssocLevelId());

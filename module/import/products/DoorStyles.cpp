@@ -21,12 +21,19 @@ Frame getFrame(const IFCAnyHandle& properties, const char* depth, const char* th
     return frame.depth < kThinnestFrame || frame.thickness < kThinnestFrame ? Frame() : frame;
 }
 
-std::vector<IFCAnyHandle> getProperties(const IFCAnyHandle& style, IFCEntityType type, std::size_t most) {
+std::vector<IFCAnyHandle> getProperties(const IFCAnyHandle& style, IFCEntityType type) {
     std::set<IFCAnyHandle> all;
     style.get("HasPropertySets", all);
     std::vector<IFCAnyHandle> found;
     for (const IFCAnyHandle& properties : all)
         if (properties.isType(type)) found.push_back(properties);
+    return found;
+}
+
+// From left to right, which is the order of the alphabet, too. Files list them in any order.
+std::vector<IFCAnyHandle> getPanels(const IFCAnyHandle& style, IFCEntityType type, std::size_t most) {
+    std::vector<IFCAnyHandle> found = getProperties(style, type);
+    std::ranges::stable_sort(found, {}, [](const IFCAnyHandle& panel) { return panel.getEnum("PanelPosition"); });
     if (found.size() > most) {
         dbgWarn("IFC: Can't handle more than %d %s per door, ignoring.", static_cast<int>(most),
                 found[0].getTypeName());
@@ -48,11 +55,8 @@ void settleWidths(std::vector<DoorPanel>& panels) {
 }
 
 std::vector<DoorPanel> getDoorPanelProperties(const IFCAnyHandle& style, double lengthScale) {
-    std::vector<IFCAnyHandle> found = getProperties(style, IFCEntityType::IfcDoorPanelProperties, 2);
-    // From left to right, which is the order of the alphabet, too.
-    std::ranges::stable_sort(found, {}, [](const IFCAnyHandle& panel) { return panel.getEnum("PanelPosition"); });
     std::vector<DoorPanel> panels;
-    for (const IFCAnyHandle& panel : found)
+    for (const IFCAnyHandle& panel : getPanels(style, IFCEntityType::IfcDoorPanelProperties, 2))
         panels.push_back(
             {getMeasure(panel, "PanelDepth", lengthScale), panel.getReal("PanelWidth", IFCAnyHandle::IfUnset::Quiet)});
     settleWidths(panels);
@@ -62,13 +66,13 @@ std::vector<DoorPanel> getDoorPanelProperties(const IFCAnyHandle& style, double 
 // --- windows ---------------------------------------------------------------------------------------------------------
 
 Frame getWindowLiningProperties(const IFCAnyHandle& style, double lengthScale) {
-    const std::vector<IFCAnyHandle> found = getProperties(style, IFCEntityType::IfcWindowLiningProperties, 1);
+    const std::vector<IFCAnyHandle> found = getProperties(style, IFCEntityType::IfcWindowLiningProperties);
     return found.empty() ? Frame() : getFrame(found[0], "LiningDepth", "LiningThickness", lengthScale);
 }
 
 std::vector<WindowPanel> getWindowPanelProperties(const IFCAnyHandle& style, double lengthScale) {
     std::vector<WindowPanel> panels;
-    for (const IFCAnyHandle& panel : getProperties(style, IFCEntityType::IfcWindowPanelProperties, 3)) {
+    for (const IFCAnyHandle& panel : getPanels(style, IFCEntityType::IfcWindowPanelProperties, 3)) {
         const Frame frame = getFrame(panel, "FrameDepth", "FrameThickness", lengthScale);
         panels.push_back({frame.depth, frame.thickness});
     }

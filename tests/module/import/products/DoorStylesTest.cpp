@@ -54,6 +54,15 @@ TEST_F(DoorStyles, TellLeavesFromLeftToRight) {
     }
 }
 
+// A window is built like its first panel.
+TEST_F(DoorStyles, TellPanelsFromLeftToRight) {
+    const DoorWindowData found = read("IFCWINDOWSTYLE",
+                                      "IFCWINDOWPANELPROPERTIES('p',$,$,$,.FIXEDCASEMENT.,.RIGHT.,0.03,0.04,$);"
+                                      "IFCWINDOWPANELPROPERTIES('p',$,$,$,.FIXEDCASEMENT.,.LEFT.,0.05,0.04,$);");
+    ASSERT_EQ(found.windowPanels.size(), 2u);
+    EXPECT_EQ(found.windowPanels[0].frameDepth, 0.1);
+}
+
 TEST_F(DoorStyles, LeaveOutFramesThatAreTooThin) {
     struct Case {
         const char* name;

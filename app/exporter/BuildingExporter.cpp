@@ -9,7 +9,6 @@
 #include "IFCAggregate.h"
 #include "IFCAnyHandleOwner.h"
 #include "IFCFileWriteOptions.h"
-#include "IFCKeptParameters.h"
 #include "IFCTransaction.h"
 #include "app/exporter/Drawings.h"
 #include "app/exporter/ElementClass.h"

@@ -9,8 +9,6 @@
 #include "IFCKeptParameters.h"
 #include "IFCLabel.h"
 #include "app/exporter/ElementTexts.h"
-#include "app/exporter/ProjectWriter.h"
-#include "app/exporter/SharedProperties.h"
 #include "host/base/Numbers.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"

@@ -17,7 +17,6 @@
 #include "IFCValue.h"
 #include "app/exporter/ElementClass.h"
 #include "app/exporter/ElementTexts.h"
-#include "app/exporter/ParameterSets.h"
 #include "app/exporter/PostalAddresses.h"
 #include "host/base/Numbers.h"
 #include "host/document/model/BuiltInParameters.h"

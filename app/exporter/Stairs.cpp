@@ -1,4 +1,3 @@
-#include "IFCAggregate.h"
 #include "app/exporter/ProductWriters.h"
 #include "app/exporter/ProjectWriter.h"
 #include "host/elements/circulation/Stairs.h"

@@ -1,9 +1,7 @@
 #include "app/exporter/Wholes.h"
 
-#include "IFCKeptParameters.h"
 #include "app/exporter/Doors.h"
 #include "app/exporter/ElementClass.h"
-#include "app/exporter/ElementTexts.h"
 #include "app/exporter/ElementWriter.h"
 #include "app/exporter/ProductScope.h"
 #include "app/exporter/ProjectWriter.h"

@@ -4,13 +4,9 @@
 
 #include "host/document/model/BuiltInCategories.h"
 #include "host/document/model/BuiltInParameters.h"
-#include "host/document/model/Transaction.h"
 #include "host/elements/components/BodyOpenings.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
-#include "host/elements/components/ImportSymbol.h"
-#include "host/elements/components/NewFamily.h"
-#include "host/elements/shells/Openings.h"
 #include "host/elements/sketch/Sketch.h"
 
 Family::~Family() = default;

@@ -5,7 +5,6 @@
 #include "host/elements/annotation/ModelText.h"
 #include "host/elements/annotation/TextNote.h"
 #include "host/elements/circulation/NewStairs.h"
-#include "host/elements/components/NewFamily.h"
 #include "host/elements/shells/Openings.h"
 #include "host/elements/shells/WallGroove.h"
 #include "host/elements/sketch/DBView.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "host/document/model/BuiltInCategories.h"
-#include "host/elements/sketch/DBView.h"
 
 DatumPlane::~DatumPlane() = default;
 Level::~Level() = default;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "host/document/display/GGroup.h"
 #include "host/document/model/BuiltInCategories.h"
 #include "host/document/model/DesignOptions.h"
 #include "host/document/model/Groups.h"

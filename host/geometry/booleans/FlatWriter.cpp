@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "host/geometry/booleans/FlatCleaner.h"
-#include "host/geometry/polygons/FacetedTopology.h"
 #include "host/geometry/solids/ShellSides.h"
 
 namespace {

@@ -6,7 +6,6 @@
 #include "host/geometry/polygons/Polygon2d.h"
 #include "host/geometry/solids/CurvedFaceBox.h"
 #include "host/geometry/solids/CurvedFacets.h"
-#include "host/geometry/solids/GeometryBuilder.h"
 
 // --- Edge ------------------------------------------------------------------------------------------------
 

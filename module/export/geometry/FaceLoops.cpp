@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "host/geometry/polygons/Polygon2d.h"
-#include "module/common/CurveLoopShapes.h"
 
 static Polygon2d flattenLoop(const EdgeLoop& loop) {
     Polygon2d polygon;

@@ -12,7 +12,6 @@
 #include "module/export/geometry/IFCInfo.h"
 #include "module/export/session/ElementScope.h"
 #include "module/export/styles/ItemStyles.h"
-#include "module/toolkit/PublicCall.h"
 
 GroundShape createFaceBasedSurfaceModelShape(ExportSession& session, const Element& element, const GRep& graphics) {
     std::vector<std::set<IFCAnyHandle>> faceSets;

@@ -2,7 +2,6 @@
 
 #include "IFCMeasureValue.h"
 #include "host/base/Diagnostics.h"
-#include "host/base/Numbers.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "module/common/ElementLabels.h"
 #include "module/common/ElementParameters.h"

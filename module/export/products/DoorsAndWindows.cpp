@@ -7,7 +7,6 @@
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/VWall.h"
 #include "module/common/ExportTypes.h"
-#include "module/common/GlobalId.h"
 #include "module/common/NamedAttributes.h"
 #include "module/export/products/DoorOperations.h"
 #include "module/export/products/Fillings.h"

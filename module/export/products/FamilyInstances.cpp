@@ -2,7 +2,6 @@
 
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
-#include "IFCMeasureValue.h"
 #include "IFCPlacementSetter.h"
 #include "IFCProductWrapper.h"
 #include "host/base/Diagnostics.h"

@@ -4,7 +4,6 @@
 #include "ExporterIFCUtils.h"
 #include "IFCAggregate.h"
 #include "IFCExportBodyParams.h"
-#include "IFCMeasureValue.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/ImportMemory.h"
 #include "host/elements/components/ImportSymbol.h"

@@ -5,7 +5,6 @@
 #include "host/document/model/Parameters.h"
 #include "host/elements/components/ImportMemory.h"
 #include "host/elements/shells/Openings.h"
-#include "host/geometry/solids/Solids.h"
 #include "module/common/ElementLabels.h"
 #include "module/common/ElementParameters.h"
 #include "module/common/GlobalId.h"

@@ -1,4 +1,3 @@
-#include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/VWall.h"

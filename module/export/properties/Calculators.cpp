@@ -9,7 +9,6 @@
 #include "host/elements/spaces/RoomElem.h"
 #include "module/common/ElementCategories.h"
 #include "module/common/ElementLabels.h"
-#include "module/export/session/ExportSession.h"
 #include "module/toolkit/PublicCall.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include "ElementFilterOptions.h"
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
-#include "host/base/Diagnostics.h"
 #include "host/document/model/Groups.h"
 #include "host/document/model/Phases.h"
 #include "host/document/model/StyleSettings.h"

@@ -2,12 +2,10 @@
 
 #include "ExporterIFC.h"
 #include "host/base/Diagnostics.h"
-#include "host/document/display/GGroup.h"
 #include "host/document/model/Phases.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/ImportMemory.h"
 #include "host/elements/spaces/RoomElem.h"
-#include "module/common/GeometricEntities.h"
 #include "module/common/NamedAttributes.h"
 #include "module/export/session/ElementStoreys.h"
 #include "module/export/session/ExportSession.h"

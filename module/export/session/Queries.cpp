@@ -5,7 +5,6 @@
 #include "host/document/display/GGroup.h"
 #include "host/document/model/Parameters.h"
 #include "host/elements/components/FamilyInstance.h"
-#include "host/elements/components/ImportMemory.h"
 #include "host/elements/shells/Rebar.h"
 #include "host/elements/sketch/DBView.h"
 #include "host/elements/sketch/Sketch.h"

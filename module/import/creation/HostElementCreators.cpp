@@ -6,7 +6,6 @@
 #include "host/document/model/Names.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/creation/NewElements.h"
 #include "module/import/session/ImportDiagnostics.h"
 
 HostElementCreator::~HostElementCreator() = default;

@@ -6,7 +6,6 @@
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/ImportMemory.h"
-#include "module/common/ElementLabels.h"
 #include "module/common/GlobalId.h"
 #include "module/import/creation/ElementCreator.h"
 #include "module/import/creation/NewElements.h"

@@ -9,7 +9,6 @@
 #include "host/elements/sketch/Sketch.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
-#include "module/import/creation/NewElements.h"
 #include "module/import/creation/families/FamilyContents.h"
 #include "module/import/openings/DoorSymbols.h"
 #include "module/import/openings/HostVoids.h"

@@ -7,7 +7,6 @@
 #include "host/elements/shells/Slabs.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
-#include "module/import/creation/families/FamilyElementCreator.h"
 #include "module/import/openings/HostVoids.h"
 #include "module/import/openings/ProductOpenings.h"
 #include "module/import/session/CategoryChoice.h"

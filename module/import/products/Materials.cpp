@@ -5,7 +5,6 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/MaterialElementCreator.h"
-#include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationContext.h"

@@ -1,7 +1,6 @@
 #include "module/import/products/ProductImport.h"
 
 #include "IFCKeptParameters.h"
-#include "host/document/model/ADocument.h"
 #include "host/geometry/solids/CutWork.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"

@@ -2,7 +2,6 @@
 
 #include "IFCKeptParameters.h"
 #include "host/base/DiagnosticListener.h"
-#include "module/common/GlobalId.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/DoorStyles.h"
 #include "module/import/products/ProductNames.h"

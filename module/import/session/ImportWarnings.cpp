@@ -1,7 +1,6 @@
 #include "module/import/session/ImportWarnings.h"
 
 #include "host/document/model/ADocument.h"
-#include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportTexts.h"
 
 namespace {

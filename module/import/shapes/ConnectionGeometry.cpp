@@ -1,15 +1,9 @@
 #include "module/import/shapes/ConnectionGeometry.h"
 
 #include "host/base/Err.h"
-#include "module/common/IFCImportTrfScope.h"
-#include "module/common/NamedAttributes.h"
-#include "module/common/PlacementReader.h"
 #include "module/import/session/ImportDiagnostics.h"
-#include "module/import/session/ImportInfoIFC.h"
 #include "module/import/shapes/Surfaces.h"
 #include "module/import/shapes/curves/Curves.h"
-#include "module/import/shapes/curves/Points.h"
-#include "module/import/shapes/profiles/Profiles.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "module/common/NamedAttributes.h"
-#include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 

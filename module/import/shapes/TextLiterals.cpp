@@ -2,7 +2,6 @@
 #include "host/base/Err.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
-#include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/AnnotationData.h"

@@ -26,7 +26,6 @@
 
 #include "host/geometry/kernel/program/KernelSurfaces.h"
 #include "host/geometry/solids/GeometryBuilder.h"
-#include "host/geometry/solids/Solids.h"
 
 // --- to the kernel ---------------------------------------------------------------------------------------
 

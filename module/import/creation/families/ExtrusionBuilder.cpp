@@ -5,7 +5,6 @@
 #include "host/document/model/Transaction.h"
 #include "host/elements/sketch/Sketch.h"
 #include "module/import/creation/NewElements.h"
-#include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/solids/ExtrusionData.h"

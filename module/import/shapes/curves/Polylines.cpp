@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "module/common/DirectionSnapping.h"
-#include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/ShapeMemory.h"
 #include "module/import/shapes/curves/CurveReaders.h"

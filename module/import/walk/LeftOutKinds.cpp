@@ -59,17 +59,10 @@ static constexpr struct { IFCEntityType relation; const char* said; } kSayings[]
 
 // An export measures these anew. Of storeys it has areas that were drawn around them.
 static constexpr IFCEntityType kMeasuredKinds[] = {
-    IFCEntityType::IfcWall,
-    IFCEntityType::IfcSlab,
-    IFCEntityType::IfcBeam,
-    IFCEntityType::IfcColumn,
-    IFCEntityType::IfcMember,
-    IFCEntityType::IfcDoor,
-    IFCEntityType::IfcWindow,
-    IFCEntityType::IfcFooting,
-    IFCEntityType::IfcPile,
-    IFCEntityType::IfcOpeningElement,
-    IFCEntityType::IfcSpatialStructureElement,
+    IFCEntityType::IfcWall,   IFCEntityType::IfcSlab,           IFCEntityType::IfcBeam,
+    IFCEntityType::IfcColumn, IFCEntityType::IfcMember,         IFCEntityType::IfcRampFlight,
+    IFCEntityType::IfcDoor,   IFCEntityType::IfcWindow,         IFCEntityType::IfcFooting,
+    IFCEntityType::IfcPile,   IFCEntityType::IfcOpeningElement, IFCEntityType::IfcSpatialStructureElement,
 };
 
 static bool isOneOf(std::span<const IFCEntityType> kinds, const IFCAnyHandle& entity) {
@@ -94,7 +87,7 @@ static bool hasPlace(const IFCAnyHandle& relation) {
 static bool isKept(const IFCAnyHandle& said, const IFCAnyHandle& object) {
     if (said.isType(IFCEntityType::IfcElementQuantity)) {
         const AString name = said.getString("Name");
-        return isMeasuredAnew(object) && (name.empty() || name.endsWith("Quantities"));    // others are somebody's own
+        return isMeasuredAnew(object) && (name.empty() || name.contains("Quantities"));    // others are somebody's own
     }
     // The host has parameters for walls and for what stands in them, not for the holes, nor for where rooms meet. Old
     // exports say there how things are drawn.

@@ -55,7 +55,7 @@ TEST_F(RoundTripTest, TellsThingsApartThatShareAnId) {
 }
 
 // A second one with a storey of the same name, a mast that stands in no storey, and a shape and a property of its own.
-// A third is a part of it.
+// A third is a part of it, with the same shape.
 TEST_F(RoundTripTest, KeepsBuildingsApart) {
     std::ofstream(folder / "farm.ifc") << stepFile(kOneStorey + R"(
 #20=IFCBUILDING('0000000000000000000006',$,'Barn','Old',$,#50,#71,'The barn',.ELEMENT.,$,$,#35);
@@ -72,7 +72,7 @@ TEST_F(RoundTripTest, KeepsBuildingsApart) {
 #30=IFCPROPERTYSINGLEVALUE('Listed',$,IFCBOOLEAN(.T.),$);
 #31=IFCPROPERTYSET('000000000000000000000G',$,'Of the barn',$,(#30));
 #32=IFCRELDEFINESBYPROPERTIES('000000000000000000000H',$,$,$,(#20),#31);
-#33=IFCBUILDING('000000000000000000000I',$,'Annexe',$,$,#50,$,$,.PARTIAL.,$,$,$);
+#33=IFCBUILDING('000000000000000000000I',$,'Stable',$,$,#50,#71,$,.PARTIAL.,$,$,$);
 #34=IFCRELAGGREGATES('000000000000000000000J',$,$,$,#20,(#33));
 #50=IFCLOCALPLACEMENT($,#4);
 #60=IFCEXTRUDEDAREASOLID(#62,#4,#6,3.);
@@ -94,7 +94,7 @@ TEST_F(RoundTripTest, KeepsBuildingsApart) {
         const std::string relations[] = {
             house + ",(" + find("=IFCBUILDINGSTOREY('0000000000000000000003',#5,'Ground',") + ")",
             barn + ",(" + ground + ")",
-            barn + ",(" + find("'Annexe'") + ")",
+            barn + ",(" + find("'Stable'") + ")",
             "(" + find("'Trough'") + ")," + ground,
             "(" + find("'Mast'") + ")," + barn,
             "(" + barn + ")," + find("'Of the barn'"),

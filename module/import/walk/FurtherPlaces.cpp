@@ -44,9 +44,7 @@ ElementCreatorId addFurtherPlace(const IFCAnyHandle& place, ImportSession& sessi
     properties[IFCKept::ExportAs] = IFCValue::createAsLabel(isSite ? "IfcSite" : "IfcBuilding");
     if (isInBuilding && around.place == invalidCreatorId)
         properties[IFCKept::Container] = IFCValue::createAsLabel("IfcBuilding");    // the project's own
-    // The number of the place is that of its shape.
     const ElementCreatorId group = session.getElemCreatorSet().addCreator(newCreatorId, std::move(creator));
-    addToPlace(group, place.stepId(), session);
     addToPlace(around.place, group, session);
     return group;
 }

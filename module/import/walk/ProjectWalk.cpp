@@ -273,8 +273,6 @@ Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, co
     if (!reading || !session.startProduct(spatial)) return 0;
     ProductImportOptions options = around;
     if (spatial.isType(IFCEntityType::IfcBuildingStorey)) processIFCBuildingStorey(spatial, session, options);
-    if (spatial.isType(IFCEntityType::IfcBuildingStorey) || !isOnStorey(around.container))
-        addToPlace(around.place, spatial.stepId(), session);
     if (!isPlaceOfProject(spatial, session, around)) {
         options.place = addFurtherPlace(spatial, session, around);
     } else if (session.getRole() != ImportRole::Joins) {
@@ -283,6 +281,9 @@ Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, co
     } else if (spatial.isType(IFCEntityType::IfcSite)) {
         session.getWarnings().addNumber(IDS_IFC_OTHER_SITE, spatial.stepId());
     }
+    // By its number goes its shape, which is in a further place with all that stands there.
+    if (spatial.isType(IFCEntityType::IfcBuildingStorey) || !isOnStorey(around.container))
+        addToPlace(options.place, spatial.stepId(), session);
     if (Err err = processIFCContainedElements(spatial, session, options)) return err;
     if (Err err = processIFCDecomposition(spatial, session, optionsInside(options, spatial))) return err;
     // A room without a shape is missed, unlike that of a storey.

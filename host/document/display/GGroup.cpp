@@ -87,7 +87,7 @@ static void addSolid(const Geometry& solid, const Trf& trf, BBox& box) {
     if ((!placed || placed->transform(trf) == 0) && (placed ? *placed : solid).computeBBoxes(own) == 0) box.add(own);
 }
 
-Err GRep::getBBox(BBox& box) const {
+Err GGroup::getBBox(BBox& box) const {
     box = {};
     forEachNode(*this, [&](const GNode& node, const Trf& trf) {
         if (const auto* solid = dynamic_cast<const Geometry*>(&node)) {

@@ -31,6 +31,9 @@ public:
     void attachSubNodes(std::vector<std::unique_ptr<GNode>> nodes);
     std::vector<std::unique_ptr<GNode>> detachSubNodesInOrder() { return std::exchange(nodes_, {}); }
 
+    // Fails when nothing has an extent.
+    Err getBBox(BBox& box) const;
+
 private:
     std::vector<std::unique_ptr<GNode>> nodes_;
 };
@@ -58,8 +61,6 @@ public:
     // The first solid that 3D views show as it was made: directly, or in an instance that doesn't move it. Null
     // when there is none.
     const Geometry* getGeometry() const;
-    // Fails when nothing has an extent.
-    Err getBBox(BBox& box) const;
     double getVolume() const;    // of all solids and closed meshes
 
 private:

@@ -15,14 +15,24 @@
 #include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportDiagnostics.h"
 
+// Bodies of many faces are meshes.
+static BBox findSeen(const ProductShape& body) {
+    BBox seen;
+    (void)body.graphics.getBBox(seen);    // fails without any
+    seen.add(body.getExtent());
+    return seen;
+}
+
 DoorWindowElementCreator::DoorWindowElementCreator(DoorWindowData data)
-    : FamilyElementCreator(data.name, data.number), data_(std::move(data)),
-      standsBesideOpening_(!data_.body.isEmpty() &&
-                           !bboxesOverlap(data_.body.getExtent(), data_.openings.getExtent())) {}
+    : FamilyElementCreator(data.name, data.number), data_(std::move(data)), seen_(findSeen(data_.body)) {}
 
 DoorWindowElementCreator::~DoorWindowElementCreator() = default;
 DoorElementCreator::~DoorElementCreator() = default;
 WindowElementCreator::~WindowElementCreator() = default;
+
+bool DoorWindowElementCreator::standsBeside(const BBox& openings) const {
+    return !seen_.isEmpty() && !bboxesOverlap(seen_, openings);
+}
 
 // --- where it is drawn -----------------------------------------------------------------------------------------------
 

@@ -45,8 +45,8 @@ public:
     explicit DoorWindowElementCreator(DoorWindowData data);
     ~DoorWindowElementCreator() override;
     bool isValid() const override { return !data_.openings.isEmpty(); }
-    // Some programs place it anywhere. A door without a body can't.
-    bool standsBesideOpening() const { return standsBesideOpening_; }
+    // One with these openings, as seen from it. Some programs place it anywhere. A door without a body can't.
+    bool standsBeside(const BBox& openings) const;
 
 private:
     void createNeeded(ElementCreatorSet& set, ADocument& document) final;
@@ -58,7 +58,7 @@ private:
     bool drawInPlan(Family& family, const std::vector<std::unique_ptr<GCurve>>& curves, ImportSession& session);
 
     DoorWindowData data_;
-    bool standsBesideOpening_;
+    const BBox seen_;    // from the first one in the file
     double openingWidth_ = 0;
 };
 

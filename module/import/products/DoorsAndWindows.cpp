@@ -182,11 +182,13 @@ FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindo
 struct FamilyInHost {
     ElementCreatorId id = invalidCreatorId;
     bool cutsThrough = false;    // the host of this product
+    BBox openings;               // as seen from it
 };
 
 Err getOrCreateFamily(const Filling& filling, ImportSession& session, FamilyInHost& family) {
     DoorWindowData data;
     if (Err err = readData(filling, session, data)) return err;
+    family.openings = data.openings.getExtent();
     const auto* const host = session.getElemCreatorSet().getCreatorAs<HostElementCreator>(filling.host.stepId());
     const std::optional<Plane> middle =
         isBuiltByHole(filling, data) ? std::nullopt : findMiddleOfHost(data.openings, data.trf, host);
@@ -215,7 +217,7 @@ Err processIFCDoorOrWindow(const ObjectInFile& product, bool isDoor, ImportSessi
     FamilyInHost family;
     if (Err err = getOrCreateFamily(filling, session, family)) return err;
     const auto* const made = session.getElemCreatorSet().getCreatorAs<DoorWindowElementCreator>(family.id);
-    if (made && made->standsBesideOpening())
+    if (made && made->standsBeside(family.openings))
         session.getWarnings().add(IDS_IFC_NOT_IN_ITS_OPENING, product.stepId(), filling.host.stepId());
     IFCPropertyMap properties;
     if (Err err = processIFCPropertyDefinitions(session, product, properties)) return err;

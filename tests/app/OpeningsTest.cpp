@@ -212,6 +212,12 @@ TEST_F(OpeningsRoundTrip, AreAsDeepAsWhatTheyLeadThrough) {
          {1, 1, -1.5},
          {0.5, 2, 2},
          0.25},
+        {"a floor with a hole at its edge",
+         "#21=IFCSLAB('0000000000000000000009',$,'Floor',$,$,#8,#100,$,.FLOOR.);\n" + shape(100, "#102") +
+             box(102, {0, 0, 0}, {6, 4, 0.25}),
+         {1, -1, -1.5},
+         {0.5, 3, 2},
+         0.25},
         {"a wall with a narrow window that is drawn far out on one side",
          "#21=IFCWALL('0000000000000000000009',$,'Wall',$,$,#8,#100,$);\n" + shape(100, "#102") +
              box(102, {0, 0, 0}, {6, 0.3, 3}),

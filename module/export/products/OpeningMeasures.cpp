@@ -71,13 +71,6 @@ Err lookThroughWall(ExportSession& session, const Element& host, HostCut& hole) 
     return 0;
 }
 
-// Holes are drawn deeper than a slab is thick. A wall has ended them at its sides.
-void endWithBody(ExportSession& session, const Element& host, HostCut& hole) {
-    const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
-    const Span part = body ? findPartWithin(hole, *body) : kNowhere;
-    if (part.to - part.from > kVertexTolerance) hole.reach(part.from, part.to);
-}
-
 // What lies behind the plane, where its normal doesn't point.
 std::vector<XYZ> cutPolygon(const std::vector<XYZ>& polygon, const Plane& plane) {
     std::vector<XYZ> kept;
@@ -88,6 +81,38 @@ std::vector<XYZ> cutPolygon(const std::vector<XYZ>& polygon, const Plane& plane)
         if (a * b < 0) kept.push_back(from + (to - from) * (a / (a - b)));
     }
     return kept;
+}
+
+// Beyond the edge of a slab there is nothing to cut. Edges that lie farther in, as beside a recess, end no hole.
+void endAtEdges(const GRep& body, HostCut& hole) {
+    std::vector<XYZ> corners, outline = hole.loop->tessellate();
+    std::vector<Plane> edges;
+    forEachNode(body, [&](const GNode& node, const Trf& trf) {
+        const auto* const solid = dynamic_cast<const Geometry*>(&node);
+        if (!solid) return;
+        for (const XYZ& p : solid->getFacets().points) corners.push_back(trf.point(p));
+        for (const Face& face : solid->faces()) {
+            if (!face.isPlanar()) continue;
+            const Plane side(trf.vector(face.getOutwardNormal()), trf.point(face.getPlane().getOrigin()));
+            if (almostEqual(vecDot(side.getNorm(), hole.direction), 0)) edges.push_back(side);
+        }
+    });
+    for (const Plane& edge : edges) {
+        const auto isBeyond = [&](const XYZ& p) { return edge.signedDistance(p) > kVertexTolerance; };
+        if (std::ranges::none_of(outline, isBeyond) || std::ranges::any_of(corners, isBeyond)) continue;
+        outline = cutPolygon(outline, edge);
+        if (outline.size() < 3) return;
+        hole.loop = CurveLoop::polygon(outline);
+    }
+}
+
+// Holes are drawn deeper than a slab is thick. A wall has ended them at its sides.
+void endWithBody(ExportSession& session, const Element& host, HostCut& hole) {
+    const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
+    if (!body) return;
+    endAtEdges(*body, hole);
+    const Span part = findPartWithin(hole, *body);
+    if (part.to - part.from > kVertexTolerance) hole.reach(part.from, part.to);
 }
 
 // Roofs and voids reach beyond a wall, and a piece of one storey ends before a high window does: only what lies in the

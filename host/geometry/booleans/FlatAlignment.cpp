@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "host/geometry/polygons/NearPairs.h"
+
 namespace {
 
 // The corners of the box in which both solids are.
@@ -22,30 +24,6 @@ double findGap(const FlatFace& a, const FlatFace& b, std::span<const XYZ> places
     return gap;
 }
 
-// The faces of a solid by how far their planes are from some place: those that nearly coincide are side by side.
-class FacesByDistance {
-public:
-    FacesByDistance(FlatSolid& solid, const XYZ& place) : place_(place) {
-        for (FlatFace& face : solid.faces) sorted_.emplace_back(getDistance(face), &face);
-        std::ranges::sort(sorted_);
-    }
-
-    template <class Function>
-    void forEachNear(const FlatFace& plane, const Function& function) const {
-        const double distance = getDistance(plane);
-        for (auto next = std::ranges::lower_bound(sorted_, distance - kVertexTolerance, {}, &Entry::first);
-             next != sorted_.end() && next->first <= distance + kVertexTolerance; ++next)
-            if (std::abs(vecDot(next->second->normal, plane.normal)) >= 0.999) function(*next->second);
-    }
-
-private:
-    using Entry = std::pair<double, FlatFace*>;
-    double getDistance(const FlatFace& face) const { return std::abs(vecDot(place_, face.normal) - face.offset); }
-
-    const XYZ place_;
-    std::vector<Entry> sorted_;
-};
-
 void moveInto(const FlatFace& plane, FlatFace& moved) {
     const double way = vecDot(plane.normal, moved.normal) > 0 ? 1 : -1;
     moved.normal = plane.normal * way;
@@ -54,25 +32,25 @@ void moveInto(const FlatFace& plane, FlatFace& moved) {
 
 // Whether the other face ends a gap before this one that is thinner than a vertex.
 bool endsThinGap(const FlatSolid& solid, const FlatFace& face, const FlatFace& other, const PointPool& points) {
-    if (vecDot(face.normal, other.normal) > 0) return false;
-    BBox boxes[2];
-    for (const int corner : solid.getCorners(other)) {
-        const double height = vecDot(points[corner], face.normal) - face.offset;
-        if (height < -points.getTolerance() || height > kVertexTolerance) return false;
-        boxes[0].add(points[corner]);
-    }
-    for (const int corner : solid.getCorners(face)) boxes[1].add(points[corner]);
-    return bboxesOverlap(boxes[0], boxes[1], kVertexTolerance);
+    return vecDot(face.normal, other.normal) <= -0.999 && std::ranges::all_of(solid.getCorners(other), [&](int corner) {
+               const double height = vecDot(points[corner], face.normal) - face.offset;
+               return height >= -points.getTolerance() && height <= kVertexTolerance;
+           });
 }
 
-bool closeThinGaps(FlatSolid& solid, const FacesByDistance& faces, const PointPool& points) {
+bool closeThinGaps(FlatSolid& solid, const PointPool& points) {
+    std::vector<BBox> boxes(solid.faces.size());
+    for (std::size_t f = 0; f < boxes.size(); ++f)
+        for (const int corner : solid.getCorners(solid.faces[f])) boxes[f].add(points[corner]);
     bool isAnyClosed = false;
-    for (const FlatFace& face : solid.faces)
-        faces.forEachNear(face, [&](FlatFace& other) {
-            if (!endsThinGap(solid, face, other, points)) return;
+    for (const auto& [a, b] : findNearPairs(boxes))
+        for (const auto& [f, o] : {std::pair(a, b), {b, a}}) {
+            const FlatFace& face = solid.faces[f];
+            FlatFace& other = solid.faces[o];
+            if (!endsThinGap(solid, face, other, points)) continue;
             isAnyClosed = isAnyClosed || std::abs(face.offset + other.offset) > points.getTolerance();
             moveInto(face, other);
-        });
+        }
     return isAnyClosed;
 }
 
@@ -80,10 +58,14 @@ bool closeThinGaps(FlatSolid& solid, const FacesByDistance& faces, const PointPo
 
 bool alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox,
                  const PointPool& points) {
+    const bool isAnyClosed = closeThinGaps(solid, points);
     const std::array<XYZ, 8> places = findCommonCorners(solidBox, toolBox);
     // Planes that nearly coincide are equally far from the middle of these places.
-    const FacesByDistance faces(solid, (places.front() + places.back()) / 2);
-    const bool isAnyClosed = closeThinGaps(solid, faces, points);
+    const XYZ middle = (places.front() + places.back()) / 2;
+    const auto getDistance = [&](const FlatFace& face) { return std::abs(vecDot(middle, face.normal) - face.offset); };
+    std::vector<std::pair<double, const FlatFace*>> byDistance;
+    for (const FlatFace& face : solid.faces) byDistance.emplace_back(getDistance(face), &face);
+    std::ranges::sort(byDistance);
     for (FlatFace& moved : tool.faces) {
         // All of the face must stay: a wall that goes on at an angle of one degree shares but its end
         // with the one before.
@@ -91,9 +73,14 @@ bool alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const 
         for (const int corner : tool.getCorners(moved)) all.push_back(points[corner]);
         const FlatFace* nearest = nullptr;
         double least = kVertexTolerance;
-        faces.forEachNear(moved, [&](const FlatFace& face) {
+        const double distance = getDistance(moved);
+        for (auto next = std::ranges::lower_bound(byDistance, distance - kVertexTolerance, {},
+                                                  &std::pair<double, const FlatFace*>::first);
+             next != byDistance.end() && next->first <= distance + kVertexTolerance; ++next) {
+            const FlatFace& face = *next->second;
+            if (std::abs(vecDot(face.normal, moved.normal)) < 0.999) continue;
             if (const double gap = findGap(face, moved, all); gap < least) least = gap, nearest = &face;
-        });
+        }
         if (nearest) moveInto(*nearest, moved);
     }
     return isAnyClosed;

@@ -1,10 +1,13 @@
 #include "host/geometry/curves/SurfRev.h"
 
+// At the coordinates of a country, rounding takes poles away from the axis.
+static constexpr double kAtPole = 1e-6;
+
 SurfacePoint SurfRev::evaluate(UV at) const {
     const XYZ from = curve_->pointAt(at.v) - center_, out = turned(from, at.u);
     SurfacePoint p{center_ + out, vecCross(axis_, out), turned(curve_->derivativeAt(at.v), at.u), {}};
     p.normal = vecCross(p.du, p.dv);
-    if (vecUnit(p.normal) == 0) return p;
+    if (vecLength(p.du) > kAtPole && vecUnit(p.normal) == 0) return p;
     // At a pole the surface has no direction around the axis; beside it, it has.
     const double start = curve_->getEndParam(0), end = curve_->getEndParam(1), inside = (start + end) / 2 - at.v;
     const double beside = at.v + 1e-4 * (inside == 0 ? 1 : inside);
@@ -19,7 +22,7 @@ Err SurfRev::projectPntToSurf(const XYZ& point, UV& at, double* distance) const 
     const auto aside = [&](const XYZ& p) { return p - center_ - axis_ * vecDot(p - center_, axis_); };
     const XYZ middle = aside(curve_->evaluate(0.5, true).point), out = aside(point);
     if (!vecIsFinite(point)) return 1;
-    const bool hasAngle = vecLength(out) > kTolerance;
+    const bool hasAngle = vecLength(out) > kAtPole;
     // A face begins at angle 0, and its first corners may lie a little before.
     if (hasAngle) at.u = putInRange(vecAngle(middle, out, axis_), kPi - 1e-3, 2 * kPi);
     double away = 0;

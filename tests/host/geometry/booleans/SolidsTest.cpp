@@ -433,6 +433,7 @@ CurveLoop polygonPath(std::vector<XYZ> points) {
 
 TEST(Revolution, HasTheVolumeOfTheWayOfItsMiddle) {
     const double full = 2 * kPi, quarter = kPi / 2;
+    const Trf leaning{XYZ(2, 1, 2) / 3, XYZ(-2, 2, 1) / 3, XYZ(-1, -2, 2) / 3, {5e6, 1.7e7, 300}};
     // clang-format off
     struct Case { const char* name; std::vector<CurveLoop> loops; double angle; std::size_t faces; double volume; };
     const Case cases[] = {
@@ -463,6 +464,9 @@ TEST(Revolution, HasTheVolumeOfTheWayOfItsMiddle) {
             expectSound(solid);
             EXPECT_EQ(solid.faces().size(), c.faces);
             EXPECT_NEAR(solid.getVolume(), c.volume, 1e-9);
+            Geometry farAway(solid);    // where coordinates have few digits left
+            farAway.place(leaning);
+            expectSound(farAway);
             ASSERT_EQ(solid.transform({kY * 2, kX * 2, kZ * 2, {5, 6, 7}}), 0);    // mirrored
             expectSound(solid);
             ASSERT_EQ(solid.transform({kX * 2, kY, kZ, {}}), 0);    // no longer round

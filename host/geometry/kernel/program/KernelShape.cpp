@@ -9,7 +9,9 @@
 #include <BRep_Tool.hxx>
 #include <Geom2d_Curve.hxx>
 #include <GProp_GProps.hxx>
+#include <ElSLib.hxx>
 #include <Geom2d_Line.hxx>
+#include <Geom_ConicalSurface.hxx>
 #include <Geom_ElementarySurface.hxx>
 #include <Geom_Line.hxx>
 #include <Geom_Plane.hxx>
@@ -127,10 +129,20 @@ private:
         return std::atan2(out.Dot(axes.YDirection()), out.Dot(axes.XDirection()));
     }
 
+    // At the coordinates of a country, a line misses the tip of its cone, and the kernel finds any angle for it there.
+    static Handle(Geom2d_Curve) drawOnCone(const gp_Cone& cone, const Geom_Line& line, double start, double end) {
+        double angle = 0, middle = 0, angleAtEnd = 0, last = 0;
+        ElSLib::Parameters(cone, line.Value((start + end) / 2), angle, middle);
+        ElSLib::Parameters(cone, line.Value(end), angleAtEnd, last);
+        const double way = last > middle ? 1 : -1;
+        return new Geom2d_Line({angle, last - way * end}, {0, way});
+    }
+
     // The kernel also needs every edge in the surface's own parameters, and each must begin where the one before ends.
     bool drawOnSurface(std::vector<TopoDS_Edge>& loop, const Face& source, const Handle(Geom_Surface)& surface,
                        const TopoDS_Face& face) {
         const std::optional<double> middle = findMiddleAngle(source, surface);
+        const auto cone = Handle(Geom_ConicalSurface)::DownCast(surface);
         gp_Pnt2d before, first;
         std::vector<TopoDS_Edge> all;
         const auto endsOf = [](const Handle(Geom2d_Curve)& drawn, const TopoDS_Edge& edge, double start, double end,
@@ -141,7 +153,10 @@ private:
         for (const TopoDS_Edge& edge : loop) {
             double start = 0, end = 0, tolerance = kConfusion;
             const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, start, end);
-            const Handle(Geom2d_Curve) drawn = GeomProjLib::Curve2d(curve, start, end, surface, tolerance);
+            const auto line = Handle(Geom_Line)::DownCast(curve);
+            const Handle(Geom2d_Curve) drawn = !cone.IsNull() && !line.IsNull()
+                                                   ? drawOnCone(cone->Cone(), *line, start, end)
+                                                   : GeomProjLib::Curve2d(curve, start, end, surface, tolerance);
             if (drawn.IsNull()) return false;
             gp_Pnt2d from, to;
             endsOf(drawn, edge, start, end, from, to);

@@ -687,6 +687,17 @@ TEST(CurvedBoolean, LeavesTrianglesOnTheSurface) {
         }
 }
 
+// At the coordinates of a country, the top of a round roof may miss its axis.
+TEST(CurvedBoolean, KeepsConesRoundFarAway) {
+    const auto roof = revolved(upright({{0, 5}, {10, 0}, {11, 0}, {0, 6}})), shaft = box({2, -1, 0}, {3, 1, 9});
+    Trf place = Trf::rotation(kZ, 0.3);
+    place.origin = {1e6, 1e6, 300};
+    roof->place(place), shaft->place(place);
+    ASSERT_EQ(booleanSolidsCopySecondOperand(*roof, *shaft, BooleanType::Difference), kSolidOk);
+    EXPECT_EQ(roof->faces().size(), 9u);
+    expectSound(*roof);
+}
+
 TEST(Punch, LeavesHolesInTheShapeOfTheTool) {
     const auto slab = box({0, 0, 0}, {10, 10, 1}), stacked = slab->copy();
     stacked->addGeometry(*box({0, 0, 3}, {10, 10, 4}));

@@ -311,8 +311,8 @@ Err shareFloor(std::vector<FloorBound> bounds, std::span<const RoomClaim> rooms,
     std::erase_if(bounds, [&](const FloorBound& bound) {
         return !bboxesOverlap(getBox(bound.now.empty() ? bound.then : bound.now), reach);
     });
-    std::ranges::sort(bounds, {},
-                      [](const FloorBound& bound) { return getOrder(bound.now.empty() ? bound.then : bound.now); });
+    std::ranges::stable_sort(
+        bounds, {}, [](const FloorBound& bound) { return getOrder(bound.now.empty() ? bound.then : bound.now); });
     const Standing standing(bounds);
     std::vector<FloorMesh::Drawn> drawn;
     for (const RoomClaim& room : rooms)

@@ -117,6 +117,20 @@ TEST(WallJoin, StopsAnEndThatIsDrawnToASide) {
     expectBox(partition, {9.5, 0.5, 10}, {10.5, 10, 18});
 }
 
+// Whichever of them was drawn first, and whatever else stands on the floor.
+TEST(WallJoin, StopsAtTheNearerOfTwoWallsSideBySide) {
+    for (const double first : {0.5, -0.5})
+        for (const int others : {0, 20}) {
+            Building b;
+            for (int i = 0; i < others; ++i) b.addWall({0, 100. + 5 * i, 10}, {10, 100. + 5 * i, 10});
+            b.addWall({0, first, 10}, {10, first, 10});
+            b.addWall({0, -first, 10}, {10, -first, 10});
+            const VWall& partition = b.addWall({5, 0, 10}, {5, 10, 10});
+            ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+            expectBox(partition, {4.5, 1, 10}, {5.5, 10, 18});
+        }
+}
+
 TEST(WallJoin, FitsWallsToAnArc) {
     Building b;
     // The straight wall runs towards the middle of a quarter circle, and stops at its outer side.

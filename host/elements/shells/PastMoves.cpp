@@ -35,6 +35,11 @@ std::deque<VWall::PastMoves::Move>& VWall::PastMoves::getFor(ADocument& document
 }
 
 void VWall::PastMoves::keep(ADocument& document, Move move) {
+    const auto hasStayed = [](const auto& entry) {
+        const Wall& wall = entry.second;
+        return !wall.from || lieTogether(*wall.from, *wall.before.line);
+    };
+    if (std::ranges::all_of(move.walls, hasStayed)) return;
     static int number = 0;
     ++number;
     for (auto& [id, wall] : move.walls) {
@@ -111,7 +116,8 @@ bool VWall::PastMoves::tryTakeBack(ADocument& document, std::deque<Move>::const_
             if (!then.from) continue;
             VWall& wall = *document.getElementAs<VWall>(id);
             const Trf way = findWay(*then.from, *wall.getCurve());
-            if (!lieTogether(*then.from->transformed(way), *wall.getCurve())) return false;
+            const bool isMove = lieTogether(*then.from->transformed(way), *wall.getCurve());
+            if (!isMove || haveEndsChangedPlaces(*then.from, *wall.getCurve())) return false;
             wall.lineBefore_ = {};
             wall.carry(way.getInverse());
             wall.movesAgain_[then.after.lastMove] = way;

@@ -19,6 +19,7 @@
 
 // In plan, whatever level they are on.
 bool lieTogether(const GCurve& one, const GCurve& other);
+bool haveEndsChangedPlaces(const GCurve& before, const GCurve& now);
 // Which way a wall has gone as a whole before its line got longer, shorter or round. A straight one turns about
 // the end that stays, or else about the one that goes less far.
 Trf findWay(const GCurve& before, const GCurve& now);

@@ -707,6 +707,16 @@ TEST(WallJoin, FindsItAllAsItWasWhenItComesBack) {
     EXPECT_THAT(measure(), testing::Pointwise(testing::DoubleNear(1e-9), withoutFirst));
     for (const int i : {1, 3}) move(moves[i], true);
     EXPECT_THAT(measure(), testing::Pointwise(testing::DoubleNear(1e-9), before[0].second));
+
+    move(moves[0], false);
+    for (int i = 0; i < 2; ++i) {
+        std::unique_ptr<GCurve> fromOtherEnd = east.getCurve()->copy();
+        fromOtherEnd->flip();
+        ASSERT_EQ(east.setCurve(std::move(fromOtherEnd)), 0);
+        ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+    }
+    move(moves[0], true);
+    EXPECT_THAT(measure(), testing::Pointwise(testing::DoubleNear(1e-9), before[0].second));
 }
 
 TEST(WallJoin, KeepsWallsJoinedAcrossLevels) {

@@ -92,8 +92,10 @@ bool TypeObjects::add(const Element& element, const ElementClass& kind, const IF
     const auto [known, isNew] = types_.try_emplace({type, ofType->second, isMirrored || isStandard});
     if (isNew) {
         known->second = createType(element, kind, product, ofType->second, shapes);
+        const bool isWish = kind.source == ElementClass::Source::User;
         if (known->second.hasValue())
-            keepGlobalId(type, known->second, isMirrored || ofType->second != findClass(element, {}, product));
+            keepGlobalId(type, known->second,
+                         isMirrored || isWish || ofType->second != findClass(element, {}, product));
     } else if (shapes.map3D.hasValue() && known->second.hasValue()) {
         addShapes(known->second, shapes, hasStyle);
     }

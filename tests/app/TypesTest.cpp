@@ -244,6 +244,25 @@ TEST_F(TypesTest, StayOneForAllTheirProducts) {
     EXPECT_EQ(count("IFCVALVETYPE('0000000000000000000007',#5,'Valve',"), 1);
 }
 
+// Whichever of its two walls is written first.
+TEST_F(TypesTest, KeepTheirIdWhenAWallBecomesSomethingElse) {
+    document = createNewProject();
+    const ElementId level = document->add(std::make_unique<Level>("Ground", 0)).getId();
+    BasicWallType& type = document->add(std::make_unique<BasicWallType>(1));
+    type.setName("Brick");
+    ASSERT_EQ(type.addParamAString(IFC_TYPE_GUID, "0000000000000000000002"), 0);
+    const ElementId wish = addParameter("IFCExportAs", OST_Walls, ParamBinding::Instances, PG_IFC);
+    VWall* const walls[] = {
+        makeNewWall(*document, std::make_unique<GLine>(XYZ(), XYZ(9, 0, 0)), type.getId(), level, 9),
+        makeNewWall(*document, std::make_unique<GLine>(XYZ(0, 9, 0), XYZ(9, 9, 0)), type.getId(), level, 9)};
+    for (VWall* const wall : walls) {
+        ASSERT_EQ(wall->setParameterValue(wish, ParameterValue(AString("IfcBuildingElementProxy"))), 0);
+        listTypes();
+        EXPECT_EQ(count("IFCWALLTYPE('0000000000000000000002',"), 1);
+        ASSERT_EQ(wall->setParameterValue(wish, ParameterValue(AString())), 0);
+    }
+}
+
 // One tank becomes a wall, and one a proxy. Pipes and footings have no type in the file, and what is placed here is
 // still what they are.
 TEST_F(TypesTest, GoWithTheClass) {

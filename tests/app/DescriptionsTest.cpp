@@ -6,16 +6,16 @@ namespace {
 using ::testing::HasSubstr;
 
 // A red beam of steel with the remark of a user, a lift with air behind its wall, a boiler, and a truss; bars, one of
-// them without its thickness, and a tendon.
+// them without its thickness, and a tendon. Two have a number where a word belongs.
 TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
     std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(
 #14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#18,#19,#20,#21,#22,#23,#24,#27,#28,#29,#90,#91),#11);
-#18=IFCBUILDINGELEMENTPROXY('000000000000000000000U',$,$,$,$,#50,#71,$,$);
+#18=IFCBUILDINGELEMENTPROXY('000000000000000000000U',$,$,$,$,#50,#71,$,3.);
 #19=IFCBUILDINGELEMENTPROXY('000000000000000000000T',$,'Plant',$,$,#50,#71,$,.COMPLEX.);
 #20=IFCBEAM('0000000000000000000007',$,'Beam',$,'HEB 200',#50,#70,$);
 #21=IFCTRANSPORTELEMENT('0000000000000000000008',$,'Lift',$,$,#50,#71,$,.ELEVATOR.,630.,8.);
 #23=IFCREINFORCINGBAR('000000000000000000000H',$,'Bar',$,$,#50,#71,$,'B500',0.016,0.0002,2.5,.SHEAR.,.TEXTURED.);
-#24=IFCREINFORCINGBAR('000000000000000000000I',$,'Thread',$,$,#50,#71,$,$,$,$,$,.MAIN.,$);
+#24=IFCREINFORCINGBAR('000000000000000000000I',$,'Thread',$,$,#50,#71,$,$,$,$,$,.MAIN.,3.);
 #27=IFCTENDON('000000000000000000000J',$,'Tendon',$,$,#50,#71,$,$,.WIRE.,0.02,0.0003,1500.,$,0.25,$,$);
 #28=IFCENERGYCONVERSIONDEVICE('000000000000000000000K',$,'Boiler',$,$,#50,#71,$);
 #80=IFCBOILERTYPE('000000000000000000000L',$,'B 20','For two flats',$,$,$,'K7',$,.WATER.);

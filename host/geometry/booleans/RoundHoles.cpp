@@ -331,9 +331,10 @@ std::vector<Candidate> findSeparateBoxes(std::span<const Geometry* const> tools)
         isSeparate[i] = !tools[i]->computeBBoxes(reaches[i]) && !all[i].box.read(*tools[i]);
         all[i].tool = i, all[i].reach = reaches[i];
     }
-    for (const auto& [a, b] : findNearPairs(reaches, kClear))
+    forEachNearPair(reaches, kClear, [&](int a, int b) {
         if (!isSeparate[a] || !isSeparate[b] || !all[a].box.isApartFrom(all[b].box))
             isSeparate[a] = isSeparate[b] = false;
+    });
     std::erase_if(all, [&](const Candidate& candidate) { return !isSeparate[candidate.tool]; });
     return all;
 }

@@ -4,7 +4,7 @@
 #include <numeric>
 
 // Goes along the longest side of everything, and compares only boxes that are met at one time.
-std::vector<std::pair<int, int>> findNearPairs(std::span<const BBox> boxes, double tolerance) {
+void forEachNearPair(std::span<const BBox> boxes, double tolerance, const std::function<void(int, int)>& look) {
     BBox all;
     for (const BBox& box : boxes) all.add(box);
     int axis = 0;
@@ -14,12 +14,16 @@ std::vector<std::pair<int, int>> findNearPairs(std::span<const BBox> boxes, doub
     std::vector<int> order(boxes.size()), open;
     std::iota(order.begin(), order.end(), 0);
     std::ranges::sort(order, {}, [&](int i) { return boxes[i].min[axis]; });
-    std::vector<std::pair<int, int>> pairs;
     for (const int i : order) {
         std::erase_if(open, [&](int other) { return boxes[other].max[axis] + tolerance < boxes[i].min[axis]; });
         for (const int other : open)
-            if (bboxesOverlap(boxes[i], boxes[other], tolerance)) pairs.push_back(std::minmax(i, other));
+            if (bboxesOverlap(boxes[i], boxes[other], tolerance)) look(std::min(i, other), std::max(i, other));
         open.push_back(i);
     }
+}
+
+std::vector<std::pair<int, int>> findNearPairs(std::span<const BBox> boxes, double tolerance) {
+    std::vector<std::pair<int, int>> pairs;
+    forEachNearPair(boxes, tolerance, [&](int first, int second) { pairs.emplace_back(first, second); });
     return pairs;
 }

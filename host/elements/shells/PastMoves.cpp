@@ -103,7 +103,7 @@ bool VWall::PastMoves::tryTakeBack(ADocument& document, std::deque<Move>::const_
         for (const auto& [id, wall] : other.walls) walls.insert(id);
     }
     Transaction transaction(document, "Take back a move");
-    std::set<VWall*> again;
+    std::map<VWall*, std::map<int, LineChange>> again;
     for (const Move* past : std::ranges::reverse_view(since)) {
         const bool isLast = past == &*move;
         if (!areAsAfter(*past, document)) {
@@ -115,18 +115,19 @@ bool VWall::PastMoves::tryTakeBack(ADocument& document, std::deque<Move>::const_
         for (const auto& [id, then] : past->walls) {
             if (!then.from) continue;
             VWall& wall = *document.getElementAs<VWall>(id);
-            const Trf way = findWay(*then.from, *wall.getCurve());
-            const bool isMove = lieTogether(*then.from->transformed(way), *wall.getCurve());
-            if (!isMove || haveEndsChangedPlaces(*then.from, *wall.getCurve())) return false;
+            const LineChange change{then.from, then.before.line};
+            if (haveEndsChangedPlaces(*change.from, *change.to)) return false;
+            wall.lineBefore_ = wall.curve_;    // so that it looks for no earlier moves
+            if (wall.setCurve(change.from->copy())) return false;
             wall.lineBefore_ = {};
-            wall.carry(way.getInverse());
-            wall.movesAgain_[then.after.lastMove] = way;
-            again.insert(&wall);
+            again[&wall][then.after.lastMove] = change;
         }
     }
-    for (VWall* wall : again) {
+    for (auto& [wall, changes] : again) {
         if (!wall->lineBefore_) wall->lineBefore_ = wall->curve_;
-        for (const auto& [number, way] : wall->movesAgain_) wall->carry(way);
+        for (const auto& [number, change] : changes)
+            if (wall->repeat(change)) return false;
+        wall->movesAgain_ = std::move(changes);
     }
     transaction.commit();
     return true;

@@ -199,6 +199,7 @@ TEST(HostedInstance, MovesBackWhateverElseWasChangedSince) {
     FamilyInstance& door =
         FamilyInstance::create(house.document, house.door, Trf::translation({4.5, 0, 2}), house.level.getId());
     ASSERT_EQ(door.setHostId(wall.getId()), 0);
+    const auto dragEnd = [&] { EXPECT_EQ(other.setCurve(std::make_unique<GLine>(XYZ{20, 0, 2}, XYZ{20, 15, 2})), 0); };
     const ElementId wide = addInsert(house.document, OST_Doors, 4, 7).getId();
     struct Case {
         const char* name;
@@ -213,6 +214,7 @@ TEST(HostedInstance, MovesBackWhateverElseWasChangedSince) {
              EXPECT_EQ(other.moveBy(Trf::translation({-2, 0, 0})), 0);
          },
          4.5},
+        {"the end of a wall", across, 4, dragEnd, 4.5},
         {"its type", across, 4, [&] { EXPECT_EQ(door.changeTypeIdInternal(wide), 0); }, 4.5},
         {"its place", across, 4,
          [&] {

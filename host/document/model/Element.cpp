@@ -60,6 +60,10 @@ void Element::change() {
     document_->elements_.touch(id_);
 }
 
+void Element::makeSettleAgain(ElementId other) const {
+    if (document_ && document_->elements_.peek(other)) document_->elements_.touch(other);
+}
+
 void Element::setName(const AString& name) {
     change();
     name_ = name;

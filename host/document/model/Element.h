@@ -119,6 +119,8 @@ protected:
     // Call it first in every function that changes the element: it keeps the old state for a roll-back, and makes
     // everything that depends on the element out of date.
     void change();
+    // For an element that is made from this one, and alone knows whether it still can be.
+    void makeSettleAgain(ElementId other) const;
 
     // For constructors, where no document can tell yet whether that is a type.
     void initTypeId(ElementId id) { typeId_ = id; }

@@ -68,9 +68,15 @@ CurveElem& CurveElem::operator=(const CurveElem& other) {
     return *this;
 }
 
+void CurveElem::changeDrawing() {
+    change();
+    const auto* const sketch = getDocument() ? getDocument()->getElementAs<Sketch>(sketch_) : nullptr;
+    if (sketch) makeSettleAgain(sketch->getUser());
+}
+
 void CurveElem::setCurve(std::unique_ptr<GCurve> curve) {
     followLevel();
-    change();
+    changeDrawing();
     curve_ = std::move(curve);
     sides_ = {};
 }
@@ -81,7 +87,7 @@ void CurveElem::setSides(const KnownSides& sides) {
 }
 
 void CurveElem::move(const XYZ& by) {
-    change();
+    changeDrawing();
     if (curve_) curve_->move(by);
 }
 

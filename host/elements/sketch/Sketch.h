@@ -78,6 +78,7 @@ protected:
 
 private:
     DrawnSize measure(DrawnSize::Kind kind) const;
+    void changeDrawing();
 
     AnyCurve curve_;
     ElementId sketchPlane_, sketch_, gStyle_;

@@ -113,6 +113,21 @@ TEST(Slab, SaysThatItsOutlineMakesNoBody) {
     }
 }
 
+TEST(Slab, SaysThatACornerWasDraggedAcrossItsOutline) {
+    Storey s;
+    const Floor& floor = s.add<Floor>(s.floorType, {rectangle(0, 0, 20, 10)});
+    ASSERT_EQ(s.document.regenerate(RegenerateOptions("test")), 0);
+    const auto drag = [&](const XYZ& corner) {
+        const std::vector<ElementId>& sides = s.document.getElementAs<Sketch>(floor.getSketchId())->getCurveIds();
+        s.document.getElementAs<CurveElem>(sides[0])->setCurve(std::make_unique<GLine>(XYZ(0, 0, 0), corner));
+        s.document.getElementAs<CurveElem>(sides[1])->setCurve(std::make_unique<GLine>(corner, XYZ(20, 10, 0)));
+        return s.document.regenerate(RegenerateOptions("test"));
+    };
+    EXPECT_EQ(drag({25, 0, 0}), 0);
+    EXPECT_NE(drag({10, 15, 0}), 0);
+    EXPECT_EQ(drag({20, 0, 0}), 0);
+}
+
 // The slab keeps its thickness at right angles to the slope.
 TEST(Slab, RisesAlongItsArrow) {
     struct Case {

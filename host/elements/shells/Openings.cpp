@@ -189,6 +189,8 @@ std::vector<HostCut> Opening::getCuts(const HostObj& host) const {
     return cuts;
 }
 
+Err Opening::makeConsistent() { return checkSketch(getDocument()->getElementAs<Sketch>(sketchId_), kHostSketchRules); }
+
 double Opening::getSize(DrawnSize::Kind kind) const {
     const auto* sketch = getDocument()->getElementAs<Sketch>(sketchId_);
     return sketch ? sketch->measure(kind).get() : 0;

@@ -89,6 +89,8 @@ public:
     double getSize(DrawnSize::Kind kind) const;
     Err setSize(DrawnSize::Kind kind, double size);
 
+    Err makeConsistent() override;
+
 protected:
     std::span<const KindParameter> getKindParameters() const override;    // width and height
     void listParents(std::vector<ElementId>& parents) const override;

@@ -113,19 +113,27 @@ TEST(Slab, SaysThatItsOutlineMakesNoBody) {
     }
 }
 
-TEST(Slab, SaysThatACornerWasDraggedAcrossItsOutline) {
+TEST(Slab, RefusesCornersThatAreDraggedAcrossAnOutline) {
     Storey s;
     const Floor& floor = s.add<Floor>(s.floorType, {rectangle(0, 0, 20, 10)});
+    Sketch* const shaft = createSketchForCurveLoops(s.document, std::vector{rectangle(5, 5, 4, 4)});
+    ASSERT_TRUE(Opening::create(s.document, shaft->getId(), floor.getId()));
     ASSERT_EQ(s.document.regenerate(RegenerateOptions("test")), 0);
-    const auto drag = [&](const XYZ& corner) {
-        const std::vector<ElementId>& sides = s.document.getElementAs<Sketch>(floor.getSketchId())->getCurveIds();
-        s.document.getElementAs<CurveElem>(sides[0])->setCurve(std::make_unique<GLine>(XYZ(0, 0, 0), corner));
-        s.document.getElementAs<CurveElem>(sides[1])->setCurve(std::make_unique<GLine>(corner, XYZ(20, 10, 0)));
-        return s.document.regenerate(RegenerateOptions("test"));
-    };
-    EXPECT_EQ(drag({25, 0, 0}), 0);
-    EXPECT_NE(drag({10, 15, 0}), 0);
-    EXPECT_EQ(drag({20, 0, 0}), 0);
+    for (const ElementId id : {floor.getSketchId(), shaft->getId()}) {
+        CurveElem* sides[2];
+        for (int i : {0, 1})
+            sides[i] = s.document.getElementAs<CurveElem>(s.document.getElementAs<Sketch>(id)->getCurveIds()[i]);
+        const XYZ start = sides[0]->getCurve()->getEnd(0), corner = sides[1]->getCurve()->getEnd(0),
+                  end = sides[1]->getCurve()->getEnd(1);
+        const auto drag = [&](const XYZ& to) {
+            sides[0]->setCurve(std::make_unique<GLine>(start, to));
+            sides[1]->setCurve(std::make_unique<GLine>(to, end));
+            return s.document.regenerate(RegenerateOptions("test"));
+        };
+        EXPECT_EQ(drag(corner + XYZ(1, 0, 0)), 0);
+        EXPECT_NE(drag((start + end) / 2 + XYZ(0, 15, 0)), 0);
+        EXPECT_EQ(drag(corner), 0);
+    }
 }
 
 // The slab keeps its thickness at right angles to the slope.

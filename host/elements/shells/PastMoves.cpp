@@ -28,10 +28,10 @@ bool VWall::PastMoves::Standing::isStillOf(const VWall& wall) const {
            keptEnds == wall.keptEnds_;
 }
 
-std::deque<VWall::PastMoves::Move>& VWall::PastMoves::getFor(ADocument& document) {
+VWall::PastMoves& VWall::PastMoves::getFor(ADocument& document) {
     constexpr int kInfoType = 1002;
     if (!getAppInfoFW(document, kInfoType)) addAppInfo(document, kInfoType, std::make_unique<PastMoves>());
-    return static_cast<PastMoves&>(*getAppInfoFW(document, kInfoType)).moves_;
+    return static_cast<PastMoves&>(*getAppInfoFW(document, kInfoType));
 }
 
 void VWall::PastMoves::keep(ADocument& document, Move move) {
@@ -40,18 +40,17 @@ void VWall::PastMoves::keep(ADocument& document, Move move) {
         return !wall.from || lieTogether(*wall.from, *wall.before.line);
     };
     if (std::ranges::all_of(move.walls, hasStayed)) return;
-    static int number = 0;
-    ++number;
+    PastMoves& past = getFor(document);
+    ++past.lastNumber_;
     for (auto& [id, wall] : move.walls) {
         VWall& now = *document.getElementAs<VWall>(id);
-        if (wall.from) now.change(), now.lastMove_ = number;
+        if (wall.from) now.change(), now.lastMove_ = past.lastNumber_;
         wall.after = Standing(now, *now.getCurve());
     }
-    std::deque<Move>& moves = getFor(document);
-    moves.push_front(std::move(move));
+    past.moves_.push_front(std::move(move));
     constexpr std::size_t kMostWalls = 20'000;    // of about a kilobyte
     std::size_t numWalls = 0;
-    std::erase_if(moves, [&](const Move& past) { return (numWalls += past.walls.size()) > kMostWalls; });
+    std::erase_if(past.moves_, [&](const Move& old) { return (numWalls += old.walls.size()) > kMostWalls; });
 }
 
 bool VWall::PastMoves::areAsAfter(const Move& move, const ADocument& document) {
@@ -92,7 +91,7 @@ void VWall::PastMoves::restore(const Move& move, ADocument& document) {
 
 // With those since then that had to do with it, or with one of these.
 bool VWall::PastMoves::tryTakeBack(ADocument& document, std::deque<Move>::const_iterator move) {
-    const std::deque<Move>& moves = getFor(document);
+    const std::deque<Move>& moves = getFor(document).moves_;
     std::set<ElementId> walls;
     std::vector<const Move*> since;    // the latest last
     for (auto next = move + 1; next != moves.begin();) {
@@ -141,7 +140,7 @@ void VWall::PastMoves::takeBack(const VWall& moved, const GetPlace& getPlace) {
         const GCurve &given = *wall->second.before.line, &from = *wall->second.from;
         return !lieTogether(given, from) && lieTogether(*getPlace(given), from);
     };
-    const std::deque<Move>& moves = getFor(*moved.getDocument());
+    const std::deque<Move>& moves = getFor(*moved.getDocument()).moves_;
     for (auto move = moves.begin(); move != moves.end(); ++move)
         if (leadsBack(*move) && tryTakeBack(*moved.getDocument(), move)) return;
 }

@@ -64,9 +64,10 @@ public:
     static void takeBack(const VWall& wall, const GetPlace& getPlace);
 
 private:
-    static std::deque<Move>& getFor(ADocument& document);
+    static PastMoves& getFor(ADocument& document);
     static bool areAsAfter(const Move& move, const ADocument& document);
     static void restore(const Move& move, ADocument& document);
     static bool tryTakeBack(ADocument& document, std::deque<Move>::const_iterator move);
     std::deque<Move> moves_;    // the latest first
+    int lastNumber_ = 0;
 };

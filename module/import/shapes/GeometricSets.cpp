@@ -13,11 +13,12 @@ Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, con
         inside.record = &ground->sites.emplace_back();
     auto* const curves = dynamic_cast<IFCImportCurveData*>(target.record);
     CurveLoop all(true);
-    Err failure = kEmptyShape;
+    Err failure = 0;
     int read = 0;
     for (const IFCAnyHandle& element : getElements(item)) {
         const Err err = processIFCRepresentationItem(element, session, inside);
         if (err == kImportCancelled) return err;
+        if (err == kDegenerateCurve) continue;    // nothing is lost with it
         if (err == kNotImported && (!target.record || target.record->warnOnNotFound()))
             session.getWarnings().warnNotImported(element);
         if (err) {

@@ -34,7 +34,13 @@ protected:
 #40=IFCRECTANGULARPYRAMID(#3,1.,1.,1.);
 #41=IFCRECTANGULARPYRAMID(#3,2.,1.,1.);
 #42=IFCEXTRUDEDAREASOLID(#43,#3,$,0.);
-#43=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,1.,1.);)",
+#43=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,1.,1.);
+#44=IFCGEOMETRICSET(());
+#45=IFCGEOMETRICSET((#46));
+#46=IFCTRIMMEDCURVE(#47,(IFCPARAMETERVALUE(1.)),(IFCPARAMETERVALUE(1.)),.T.,.PARAMETER.);
+#47=IFCLINE(#11,#48);
+#48=IFCVECTOR(#49,1.);
+#49=IFCDIRECTION((1.,0.));)",
                      items) +
               more);
     }
@@ -71,6 +77,7 @@ TEST_F(Representations, GiveWhatCanBeRead) {
         {"an unknown kind",    "#40,#10,#41", 0,            1, {pyramids + " #40 #41"}},
         {"unknown kinds",      "#40",         kUnsupported, 0, {pyramids + " #40"}},
         {"no height",          "#42",         kEmptyShape,  0, {empty}},
+        {"sets of no length",  "#44,#45",     0,            0, {}},
     };
     // clang-format on
     for (const Case& c : cases) {

@@ -224,6 +224,12 @@ TEST_F(OpeningsRoundTrip, AreAsDeepAsWhatTheyLeadThrough) {
          {2, -1, 0.9},
          {0.4, 1.4, 1.2},
          0.3},
+        {"a wall with a notch that is drawn far beyond its end",
+         "#21=IFCWALL('0000000000000000000009',$,'Wall',$,$,#8,#100,$);\n" + shape(100, "#102") +
+             box(102, {0, 0, 0}, {6, 0.3, 3}),
+         {5.8, -0.5, 0.9},
+         {0.6, 1.2, 1.2},
+         0.3},
         {"a wall of parts",
          "#21=IFCWALL('0000000000000000000009',$,'Wall',$,$,#8,$,$);\n"
          "#30=IFCRELAGGREGATES('000000000000000000000D',$,$,$,#21,(#31,#32));\n"
@@ -231,8 +237,8 @@ TEST_F(OpeningsRoundTrip, AreAsDeepAsWhatTheyLeadThrough) {
          "#32=IFCBUILDINGELEMENTPART('000000000000000000000F',$,'Wool',$,$,#8,#110,$);\n" +
              shape(100, "#102") + box(102, {0, 0, 0}, {6, 0.2, 3}) + shape(110, "#112") +
              box(112, {0, 0.2, 0}, {6, 0.1, 3}),
-         {2, 0, 0.9},
-         {1.5, 0.3, 1.2},
+         {2, -0.1, 0.9},
+         {1.5, 0.5, 1.2},
          0.3},
     };
     for (const auto& [name, wall, corner, size, depth] : cases) {

@@ -176,7 +176,9 @@ IFCExportBodyParams measure(const HostCut& hole, double scale) {
 
 void measureOpening(ExportSession& session, const IFCAnyHandle& opening, const Element& host, const IFCRange* heights,
                     HostCut hole) {
-    if (!session.getFileType().hasQuantities || readOutline(hole) || lookThroughWall(session, host, hole)) return;
+    if (!session.getFileType().hasQuantities || readOutline(hole)) return;
+    endWithBody(session, host, hole);    // what lies beside a wall doesn't tell the way through it
+    if (lookThroughWall(session, host, hole)) return;
     endWithBody(session, host, hole);
     if (endWithHost(host, heights, hole) == 0)
         createOpeningQuantities(session, opening, measure(hole, session.getLinearScale()));

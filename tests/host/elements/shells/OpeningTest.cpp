@@ -79,6 +79,25 @@ TEST(Cuts, GoThroughAnyBody) {
     EXPECT_NE(voidElementForIFC(b.document, wall.getId(), b.level.getId()), 0);
 }
 
+// Also while the wall has a void whose curved shape still has to be made.
+TEST(Openings, StayWhenTheEndOfTheirWallFollowsAnother) {
+    Building b;
+    VWall &wall = b.addWall({0, 0, 10}, {40, 0, 10}), &across = b.addWall({0, 0, 10}, {0, 20, 10});
+    ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
+    const auto addArc = [&](double x, double start) -> VWall& {
+        return b.addWall(std::make_unique<GArc>(XYZ(x, 0, 10), 6, XYZ(1, 0, 0), XYZ(0, 1, 0), start, start + kPi));
+    };
+    VWall &shape = addArc(20, -kPi / 2), &tool = addArc(28, kPi / 2);
+    ASSERT_EQ(voidElementForIFC(b.document, tool.getId(), shape.getId()), 0);
+    ASSERT_EQ(voidElementForIFC(b.document, shape.getId(), wall.getId()), 0);
+    const OpeningBase* window = OpeningBase::createRectOpening(b.document, {10, 0, 12}, {13, 0, 14}, wall.getId());
+    tool.setHeight(5);
+    ASSERT_EQ(across.moveBy(Trf::translation({4, 0, 0})), 0);
+    ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
+    EXPECT_NEAR(wall.getLength(), 36, 1e-9);
+    expectBox(*window, {10, -0.5, 12}, {13, 0.5, 14});
+}
+
 // A window, a void and a sketch in a gable. Shapes stay where they were drawn, but their holes go with the wall.
 TEST(Openings, GoAlongWithTheWall) {
     const Trf turned = Trf::concatTrf(Trf::translation({50, 7, 2}), Trf::rotation(kUp, 2)),

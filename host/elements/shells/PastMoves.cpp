@@ -58,15 +58,19 @@ bool VWall::PastMoves::areAsAfter(const Move& move, const ADocument& document) {
         const auto* const wall = document.getElementAs<VWall>(entry.first);
         return wall && entry.second.after.isStillOf(*wall);
     };
+    if (!std::ranges::all_of(move.walls, isAsAfter)) return false;
     // On the same level: a storey that is raised comes near that above it.
+    std::vector<std::pair<BBox, ElementId>> places;
+    for (const auto& [id, then] : move.walls)
+        if (then.from) places.emplace_back(then.from->getBBox(), document.getElement(id)->getAssocLevelId());
     const auto isNew = [&](const VWall* wall) {
-        return !move.walls.contains(wall->getId()) && std::ranges::any_of(move.walls, [&](const auto& entry) {
-            const auto& [id, then] = entry;
-            return then.from && isAround(then.from->getBBox(), wall->getCurve()->getBBox()) &&
-                   wall->getAssocLevelId() == document.getElement(id)->getAssocLevelId();
+        if (move.walls.contains(wall->getId())) return false;
+        const BBox box = wall->getCurve()->getBBox();
+        return std::ranges::any_of(places, [&](const auto& place) {
+            return isAround(place.first, box) && place.second == wall->getAssocLevelId();
         });
     };
-    return std::ranges::all_of(move.walls, isAsAfter) && std::ranges::none_of(document.getElements<VWall>(), isNew);
+    return std::ranges::none_of(document.getElements<VWall>(), isNew);
 }
 
 // As it was when its user had moved the walls, and nobody had followed yet.

@@ -16,7 +16,7 @@ Err exportExtrusions(ExportSession& session, const ElementShape& shape, const Bo
 struct Bar {
     std::vector<CurveLoop> section;    // seen along it
     XYZ start, end;                    // of the line through its middle
-    double length = 0;                 // from tip to tip: that much has to be ordered
+    double length = 0;                 // of a beam from tip to tip: that much has to be ordered
 };
 // Nothing for shapes of several solids, and for those that are no such prism.
 std::optional<Bar> findBar(const ElementShape& shape, IFCExportType kind);

@@ -288,8 +288,11 @@ private:
     // place, and only one of them opens towards the point.
     bool opensTowards(std::int32_t c, UV p) const {
         const UV before = pos(corners_[c].before), at = pos(c), after = pos(corners_[c].after);
+        const double turn = cross(before, at, after);
+        const bool leadsBack = (before.u - at.u) * (after.u - at.u) + (before.v - at.v) * (after.v - at.v) > 0;
+        if (leadsBack && std::abs(turn) <= kTolerance * (length(before, at) + length(at, after))) return false;
         const bool leftOfIn = cross(before, at, p) >= 0, leftOfOut = cross(at, after, p) >= 0;
-        return cross(before, at, after) > 0 ? leftOfIn && leftOfOut : leftOfIn || leftOfOut;
+        return turn > 0 ? leftOfIn && leftOfOut : leftOfIn || leftOfOut;
     }
 
     void join(std::int32_t hole, std::int32_t bridge) {

@@ -178,8 +178,9 @@ void measureOpening(ExportSession& session, const IFCAnyHandle& opening, const E
                     HostCut hole) {
     if (!session.getFileType().hasQuantities || readOutline(hole)) return;
     endWithBody(session, host, hole);    // what lies beside a wall doesn't tell the way through it
+    const XYZ drawnWay = hole.direction;
     if (lookThroughWall(session, host, hole)) return;
-    endWithBody(session, host, hole);
+    if (hole.direction != drawnWay) endWithBody(session, host, hole);
     if (endWithHost(host, heights, hole) == 0)
         createOpeningQuantities(session, opening, measure(hole, session.getLinearScale()));
 }

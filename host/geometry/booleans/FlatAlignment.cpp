@@ -128,22 +128,34 @@ void alignToFlatFaces(const Geometry& solid, Geometry& tool) {
         const Plane& plane = face.getPlane();
         return FlatFace{plane.getNorm(), vecDot(plane.getOrigin(), plane.getNorm())};
     };
-    std::vector<FlatFace> planes;
-    for (const Face& face : solid.faces())
-        if (face.isPlanar()) planes.push_back(flatten(face));
-    for (std::size_t f = 0; f < tool.faces().size(); ++f) {
-        if (!tool.faces()[f].isPlanar()) continue;
-        const FlatFace from = flatten(tool.faces()[f]);
-        for (const FlatFace& to : planes) {
-            const double way = vecDot(to.normal, from.normal) > 0 ? 1 : -1, gap = findGap(to, from, places);
-            if (std::abs(vecDot(to.normal, from.normal)) < 0.999 || gap >= kVertexTolerance || gap <= 1e-9) continue;
-            const XYZ axis = vecCross(from.normal, to.normal * way);
-            const double angle = vecLength(axis);    // as good as its sine, so small it is
-            Trf move = angle > 1e-12 ? Trf::rotation(axis / angle, angle) : Trf();
-            move.origin = middle - move.vector(middle) +
-                          to.normal * (to.offset - way * from.offset - vecDot(middle, to.normal - from.normal * way));
-            if (tool.transform(move)) return;
-            break;
+    const auto areParallel = [](const XYZ& a, const XYZ& b) { return std::abs(vecDot(a, b)) >= 0.999; };
+    struct Pair {
+        double gap;
+        FlatFace to;
+        std::size_t from;
+    };
+    std::vector<Pair> pairs;
+    for (std::size_t f = 0; f < tool.faces().size(); ++f)
+        for (const Face& face : solid.faces()) {
+            if (!face.isPlanar() || !tool.faces()[f].isPlanar()) continue;
+            const FlatFace to = flatten(face), from = flatten(tool.faces()[f]);
+            if (!areParallel(to.normal, from.normal)) continue;
+            if (const double gap = findGap(to, from, places); gap < kVertexTolerance) pairs.push_back({gap, to, f});
         }
+    // Both sides of a thin skin may be near a face. The nearer one says where the tool belongs, and there it stays.
+    std::ranges::stable_sort(pairs, {}, &Pair::gap);
+    std::vector<XYZ> settled;
+    for (const auto& [gap, to, f] : pairs) {
+        if (std::ranges::any_of(settled, [&](const XYZ& normal) { return areParallel(normal, to.normal); })) continue;
+        settled.push_back(to.normal);
+        if (gap <= 1e-9) continue;
+        const FlatFace from = flatten(tool.faces()[f]);
+        const double way = vecDot(to.normal, from.normal) > 0 ? 1 : -1;
+        const XYZ axis = vecCross(from.normal, to.normal * way);
+        const double angle = vecLength(axis);    // as good as its sine, so small it is
+        Trf move = angle > 1e-12 ? Trf::rotation(axis / angle, angle) : Trf();
+        move.origin = middle - move.vector(middle) +
+                      to.normal * (to.offset - way * from.offset - vecDot(middle, to.normal - from.normal * way));
+        if (tool.transform(move)) return;
     }
 }

@@ -4,6 +4,7 @@
 #include <random>
 
 #include "host/geometry/booleans/RoundHoles.h"
+#include "host/geometry/solids/PolygonShell.h"
 #include "host/geometry/solids/Solids.h"
 #include "tests/host/geometry/solids/SolidChecks.h"
 
@@ -321,4 +322,32 @@ TEST(BuildingCuts, NotchSteelWhereItWasDrawnAHairOff) {
     EXPECT_NEAR((before - beam->getVolume()) * std::pow(304.8, 3), web + corners, 100);
     EXPECT_LE(beam->faces().size(), 25u);
     expectSound(*beam);
+}
+
+// An angle with a round edge, and a tool with a skin of 0.05 mm around it, which takes the edge off.
+TEST(BuildingCuts, TakeAsMuchWhateverTheirFirstFace) {
+    const auto mm = [](double x, double y) { return XYZ(x, y, 0) / 304.8; };
+    CurveLoop section;
+    section.append(std::make_unique<GLine>(mm(0, 0), mm(30, 0)));
+    section.append(std::make_unique<GArc>(mm(30, 5), 5 / 304.8, -kY, kX, 0, kPi / 2));
+    for (const auto& [from, to] : {std::pair(mm(35, 5), mm(35, 30)), {mm(35, 30), mm(0, 30)}, {mm(0, 30), mm(0, 0)}})
+        section.append(std::make_unique<GLine>(from, to));
+    std::vector<XYZ> skin = {mm(0, 0), mm(0, -0.05), mm(35.05, -0.05), mm(35.05, 30), mm(35, 30), mm(35, 5), mm(30, 0)};
+    for (std::size_t first = 0; first < skin.size(); ++first) {
+        SCOPED_TRACE(first);
+        PolygonShell shell;
+        PolygonShell::Ring low, high;
+        for (const XYZ& p : skin) low.push_back(shell.addPoint(p)), high.push_back(shell.addPoint(p + kZ));
+        for (std::size_t i = 0; i < skin.size(); ++i) {
+            const std::size_t next = (i + 1) % skin.size();
+            ASSERT_EQ(shell.addFace({{low[i], low[next], high[next], high[i]}}), 0);
+        }
+        ASSERT_EQ(shell.addFace({{low.rbegin(), low.rend()}}), 0);
+        ASSERT_EQ(shell.addFace({high}), 0);
+        const auto beam = prism({section}, 1);
+        const double before = beam->getVolume();
+        ASSERT_EQ(booleanSolidsCopySecondOperand(*beam, *shell.makeGeometry(), BooleanType::Difference), kSolidOk);
+        EXPECT_NEAR((before - beam->getVolume()) * 304.8 * 304.8, 25 * (kPi / 4 - 0.5), 1e-3);
+        std::ranges::rotate(skin, skin.begin() + 1);
+    }
 }

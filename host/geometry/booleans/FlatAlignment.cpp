@@ -1,6 +1,7 @@
 #include "host/geometry/booleans/FlatAlignment.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "host/geometry/polygons/NearPairs.h"
 
@@ -28,6 +29,18 @@ void moveInto(const FlatFace& plane, FlatFace& moved) {
     const double way = vecDot(plane.normal, moved.normal) > 0 ? 1 : -1;
     moved.normal = plane.normal * way;
     moved.offset = plane.offset * way;
+}
+
+// Into the plane that strays least from the face at some places, if that is less than a vertex.
+void moveIntoNearest(std::span<const FlatFace* const> planes, double leastCosine, std::span<const XYZ> places,
+                     FlatFace& moved) {
+    const FlatFace* nearest = nullptr;
+    double least = kVertexTolerance;
+    for (const FlatFace* const plane : planes) {
+        if (std::abs(vecDot(plane->normal, moved.normal)) < leastCosine) continue;
+        if (const double gap = findGap(*plane, moved, places); gap < least) least = gap, nearest = plane;
+    }
+    if (nearest) moveInto(*nearest, moved);
 }
 
 // Whether the other face ends a gap before this one that is thinner than a vertex.
@@ -66,24 +79,49 @@ bool alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const 
     std::vector<std::pair<double, const FlatFace*>> byDistance;
     for (const FlatFace& face : solid.faces) byDistance.emplace_back(getDistance(face), &face);
     std::ranges::sort(byDistance);
+    std::vector<const FlatFace*> planes;
     for (FlatFace& moved : tool.faces) {
         // All of the face must stay: a wall that goes on at an angle of one degree shares but its end
         // with the one before.
         std::vector<XYZ> all(places.begin(), places.end());
         for (const int corner : tool.getCorners(moved)) all.push_back(points[corner]);
-        const FlatFace* nearest = nullptr;
-        double least = kVertexTolerance;
         const double distance = getDistance(moved);
+        planes.clear();
         for (auto next = std::ranges::lower_bound(byDistance, distance - kVertexTolerance, {},
                                                   &std::pair<double, const FlatFace*>::first);
-             next != byDistance.end() && next->first <= distance + kVertexTolerance; ++next) {
-            const FlatFace& face = *next->second;
-            if (std::abs(vecDot(face.normal, moved.normal)) < 0.999) continue;
-            if (const double gap = findGap(face, moved, all); gap < least) least = gap, nearest = &face;
-        }
-        if (nearest) moveInto(*nearest, moved);
+             next != byDistance.end() && next->first <= distance + kVertexTolerance; ++next)
+            planes.push_back(next->second);
+        moveIntoNearest(planes, 0.999, all, moved);
     }
     return isAnyClosed;
+}
+
+void joinPlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points) {
+    struct Part {
+        FlatFace* face;
+        double size;
+        std::vector<XYZ> corners;
+    };
+    std::vector<Part> parts;
+    for (FlatSolid* const from : {&solid, &tool}) {
+        const auto first = static_cast<std::ptrdiff_t>(parts.size());
+        for (FlatFace& face : from->faces) {
+            XYZ area;
+            for (int l = face.firstLoop; l < face.endLoop; ++l) area += findTwiceArea(from->getLoop(l), points);
+            Part& part = parts.emplace_back(&face, vecLength(area));
+            for (const int corner : from->getCorners(face)) part.corners.push_back(points[corner]);
+        }
+        std::ranges::stable_sort(parts.begin() + first, parts.end(), std::greater(), &Part::size);
+    }
+    std::vector<BBox> boxes(parts.size());
+    for (std::size_t i = 0; i < parts.size(); ++i)
+        for (const XYZ& corner : parts[i].corners) boxes[i].add(corner);
+    std::vector<std::vector<const FlatFace*>> before(parts.size());    // those near each that have their planes by then
+    forEachNearPair(boxes, kVertexTolerance,
+                    [&](int first, int second) { before[second].push_back(parts[first].face); });
+    constexpr double kLeastCosine = 0.5;    // the normal of a sliver says little
+    for (std::size_t i = 0; i < parts.size(); ++i)
+        moveIntoNearest(before[i], kLeastCosine, parts[i].corners, *parts[i].face);
 }
 
 namespace {

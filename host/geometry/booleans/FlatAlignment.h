@@ -9,6 +9,10 @@
 // short to be kept. Returns whether there were any.
 bool alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox, const PointPool& points);
 
+// The same for all planes that come near each other, also within one solid and whichever way they look: what is thinner
+// than a vertex goes. The solid's planes stay rather than the tool's, and those of large faces rather than others.
+void joinPlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points);
+
 // Puts each corner where the planes of its faces meet, and numbers it among the points. Otherwise two faces would find
 // two corners where there is one, for files round theirs.
 void settleCorners(FlatSolid& solid, const PointPool& given, PointPool& points);

@@ -260,6 +260,42 @@ TEST(BuildingCuts, TakeAsMuchAtEveryAngle) {
     }
 }
 
+// All cuts of a wall in one body of faces, which a film on its side holds together. The file has rounded the corners.
+TEST(BuildingCuts, TakeAsMuchWhereAFilmJoinsThem) {
+    const auto write = [](const Geometry& solid, double angle) {
+        constexpr double kDigit = 1e-4;
+        PolygonShell shell;
+        for (const Face& face : solid.faces()) {
+            std::vector<PolygonShell::Ring> rings(face.numLoops());
+            for (int l = 0; l < face.numLoops(); ++l)
+                for (const XYZ& corner : face.getLoop(l).getPoints()) {
+                    const XYZ p = Trf::rotation(kZ, angle).point(corner) / kDigit;
+                    rings[l].push_back(shell.addPoint(XYZ(std::round(p.x), std::round(p.y), std::round(p.z)) * kDigit));
+                }
+            EXPECT_EQ(shell.addFace(std::move(rings)), 0);
+        }
+        return shell.makeGeometry();
+    };
+    std::mt19937 random(1);
+    const auto pick = [&](double from, double to) { return from + (to - from) * (random() % 10000) / 1e4; };
+    for (int wall = 0; wall < 30; ++wall) {
+        const auto drawn = box({0, 0, 0}, {20, 1, 10}), tool = box({0, 1 - 2e-4, 0}, {20, 1.2, 10});
+        for (int i = 0; i < 12; ++i) {
+            const double x = pick(0, 17), y = pick(0.2, 0.8), z = pick(0, 8);
+            const auto part = box({x, y, z}, {x + pick(0.5, 3), 1.2, z + pick(0.3, 2)});
+            ASSERT_EQ(booleanSolidsCopySecondOperand(*tool, *part, BooleanType::Union), kSolidOk);
+        }
+        const double left = 20 * 10 * 1.2 - tool->getVolume();
+        for (const double angle : {0.1, 0.5, 1.1}) {
+            SCOPED_TRACE(testing::Message() << "wall " << wall << " at " << angle);
+            const auto solid = write(*drawn, angle);
+            ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *write(*tool, angle), BooleanType::Difference), kSolidOk);
+            expectTight(*solid);
+            EXPECT_NEAR(solid->getVolume(), left, 1e-4 * solid->getArea());    // a hair all over
+        }
+    }
+}
+
 // Half a foot wide and a foot deep, in a beam that lies along x or along y.
 TEST(BuildingCuts, NotchAnEdgeHundredsOfTimes) {
     constexpr int kCount = 300;

@@ -185,7 +185,7 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     if (creator.properties_.getValues().contains(IFCKept::Material)) keepMaterialsInFile(*element);
     if (const auto* const component = elementCast<const Instance>(element); component && creator.layers_)
         keepLayersInFile(*component, *creator.layers_);
-    parameters_.setParametersFromPropertyMap(document, *element, creator.properties_);
+    parameters_.setParametersFromPropertyMap(*element, creator.properties_);
     creator.properties_ = {};    // by now the element has them, and the next one can use the memory
     return 0;
 }

@@ -48,10 +48,10 @@ Description::~Description() = default;
 
 }    // namespace
 
-void TypeRecords::describeType(ADocument& document, ElementType& element, const TypeInFile& type) {
+void TypeRecords::describeType(ElementType& element, const TypeInFile& type) {
     for (const auto& [parameter, text] : type.texts) setOrAddText(element, parameter, text);
     for (const IFCPropertyMap* const properties : {&type.properties, &type.sets})
-        parameters_.setParametersFromPropertyMap(document, element, *properties);
+        parameters_.setParametersFromPropertyMap(element, *properties);
 }
 
 void TypeRecords::giveIdToMadeUpType(ElementType& type) {
@@ -83,7 +83,7 @@ void TypeRecords::describeSymbol(const ElementCreator& creator, const Element& p
         description = std::make_unique<Description>(symbol.getCategoryId());
         description->setName(creator.typeName_);
         setGlobalId(*description, creator.typeInFile_->globalId);
-        describeType(*product.getDocument(), *description, *creator.typeInFile_);
+        describeType(*description, *creator.typeInFile_);
     }
     symbol.addParamsOf(*description);
     keepFileOf(symbol);
@@ -94,12 +94,11 @@ void TypeRecords::describe(const ElementCreator& creator, Element& element) {
     const ADocument& document = *element.getDocument();
     auto* const type = elementCast<HostObjAttr>(&element);
     if (type && creator.globalId_.empty()) giveIdToMadeUpType(*type);
-    if (type && creator.typeInFile_) return describeType(*element.getDocument(), *type, *creator.typeInFile_);
+    if (type && creator.typeInFile_) return describeType(*type, *creator.typeInFile_);
     if (auto* const symbol = document.getElementAs<FamilySymbol>(element.getTypeId()))
         return describeSymbol(creator, element, *symbol);
     // Rooms have no type here, and that of a group goes with its frame.
     const bool hasType =
         type || document.getElementAs<HostObjAttr>(element.getTypeId()) || elementCast<const Group>(&element);
-    if (!hasType && creator.typeInFile_)
-        parameters_.setParametersFromPropertyMap(*element.getDocument(), element, creator.typeInFile_->sets);
+    if (!hasType && creator.typeInFile_) parameters_.setParametersFromPropertyMap(element, creator.typeInFile_->sets);
 }

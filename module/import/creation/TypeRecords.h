@@ -38,7 +38,7 @@ public:
 
 private:
     void describeSymbol(const ElementCreator& creator, const Element& product, FamilySymbol& symbol);
-    void describeType(ADocument& document, ElementType& element, const TypeInFile& type);
+    void describeType(ElementType& element, const TypeInFile& type);
 
     PropertyParameters& parameters_;
     std::unordered_set<AString> ids_;    // GlobalIds of types, and what they are made of

@@ -37,7 +37,7 @@ static void keepGrid(const Direction& direction, const AString& tag, ImportSessi
         properties[IFCKept::Container] = IFCValue::createAsLabel(session.getGlobalId(container));
     keepNameInFile(line, tag);
     setOrAddText(line, IFC_GUID, session.getGlobalId(grid));
-    PropertyParameters(session).setParametersFromPropertyMap(*session.getDocument(), line, properties);
+    PropertyParameters(session).setParametersFromPropertyMap(line, properties);
 }
 
 // Axes without a tag are numbered.

@@ -124,7 +124,7 @@ std::optional<double> readAngle(const IFCAnyHandle& site, const char* attribute,
 void keepProperties(const IFCAnyHandle& spatial, ImportSession& session, Element& keeper) {
     IFCPropertyMap properties;
     readPropertiesOfPlace(spatial, session, properties);
-    PropertyParameters(session).setParametersFromPropertyMap(*session.getDocument(), keeper, properties);
+    PropertyParameters(session).setParametersFromPropertyMap(keeper, properties);
 }
 
 // The project shares its element with the building. The names tell what is its own: "IfcProject/Pset_Site:Soil",
@@ -139,7 +139,7 @@ void keepProjectProperties(const ObjectInFile& project, ImportSession& session) 
     keepOwnAttributes(project, session, attributes);
     for (const auto& [key, value] : attributes.getValues())
         kept[AString(IFCKept::ProjectAttribute) + key.mid(AString(IFCKept::Attribute).size())] = value;
-    PropertyParameters(session).setParametersFromPropertyMap(*session.getDocument(), *keeper, kept);
+    PropertyParameters(session).setParametersFromPropertyMap(*keeper, kept);
 }
 
 // What a user calls it stays when the next version has no name for it. A template's name is nobody's.

@@ -19,7 +19,7 @@ protected:
     }
     Element& write(const IFCPropertyMap& properties) {
         Element& type = document->add(std::make_unique<BasicWallType>(1));
-        PropertyParameters(session()).setParametersFromPropertyMap(*document, type, properties);
+        PropertyParameters(session()).setParametersFromPropertyMap(type, properties);
         return type;
     }
     // Null for a property that the element doesn't have.
@@ -134,11 +134,10 @@ TEST_F(Properties, GetTheirParameterAgainAfterItWasUndone) {
     properties["A:Mark"] = IFCValue::createAsLabel("a");
     {
         const Transaction undone(*document);
-        parameters.setParametersFromPropertyMap(*document, document->add(std::make_unique<BasicWallType>(1)),
-                                                properties);
+        parameters.setParametersFromPropertyMap(document->add(std::make_unique<BasicWallType>(1)), properties);
     }
     Element& type = document->add(std::make_unique<BasicWallType>(1));
-    parameters.setParametersFromPropertyMap(*document, type, properties);
+    parameters.setParametersFromPropertyMap(type, properties);
     EXPECT_EQ(find(type, "A", "Mark"), ParameterValue(AString("a")));
     EXPECT_EQ(document->getElements<ParamBinding>().size(), 1u);
 }

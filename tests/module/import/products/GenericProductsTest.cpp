@@ -201,7 +201,8 @@ TEST_F(GenericProducts, KeepTheirDrawings) {
     }
 }
 
-// #112 shows the map as it is, #122 its mirror image, and #132 twice as high.
+// #112 shows the map as it is, #122 its mirror image, and #132 twice as high. The host has a name of its own for the
+// property of the type.
 TEST_F(GenericProducts, ShareTheShapesThatTheFileHoldsOnce) {
     const auto show = [](int first, const std::string& target) {
         const std::string item = "#" + std::to_string(first + 2), where = "#" + std::to_string(first + 3);
@@ -212,8 +213,10 @@ TEST_F(GenericProducts, ShareTheShapesThatTheFileHoldsOnce) {
 #201=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60,#61));
 #202=IFCDIRECTION((0.,-1.,0.));
 #203=IFCDIRECTION((1.,0.,0.));
-#210=IFCFURNITURETYPE('type',$,'Bench',$,$,$,$,$,$,.NOTDEFINED.);
-#211=IFCRELDEFINESBYTYPE('t',$,$,$,(#100,#105),#210);)";
+#210=IFCFURNITURETYPE('type',$,'Bench',$,$,(#212),$,$,$,.NOTDEFINED.);
+#211=IFCRELDEFINESBYTYPE('t',$,$,$,(#100,#105),#210);
+#212=IFCPROPERTYSET('set',$,'Pset_SpaceThermalDesign',$,(#213));
+#213=IFCPROPERTYSINGLEVALUE('HeatingDryBulb',$,IFCREAL(20.),$);)";
     const std::string plain = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,1.,$)";
     importProducts(proxy(100, "a", "'A'", "#110") + show(110, plain) + proxy(105, "b", "'B'", "#115") +
                        show(115, plain) + proxy(120, "mirrored", "'C'", "#121") +

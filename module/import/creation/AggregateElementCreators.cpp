@@ -11,26 +11,24 @@
 AggregateElementCreator::~AggregateElementCreator() = default;
 PlaceElementCreator::~PlaceElementCreator() = default;
 
-static std::set<ElementId> createParts(ElementCreatorSet& set, ADocument& document,
-                                       const std::vector<ElementCreatorId>& creators) {
+static std::set<ElementId> createParts(ElementCreatorSet& set, const std::vector<ElementCreatorId>& creators) {
     std::set<ElementId> parts;
     for (const ElementCreatorId part : creators)
-        if (const ElementId element = set.getElementIdForCreator(document, part); element.isValid())
-            parts.insert(element);
+        if (const ElementId element = set.getElementIdForCreator(part); element.isValid()) parts.insert(element);
     return parts;
 }
 
-Err AggregateElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+Err AggregateElementCreator::createInternal() {
     // No building has as many wholes inside each other. This one comes later, without those around it.
-    if (set.getDepth() > ReadingGuard::kMaxDepth) return 1;
+    if (getSet().getDepth() > ReadingGuard::kMaxDepth) return 1;
     // Before the transaction: these stay when the aggregate doesn't.
-    const std::set<ElementId> parts = createParts(set, document, parts_);
+    const std::set<ElementId> parts = createParts(getSet(), parts_);
     if (parts.empty() && !mayBeEmpty()) return kNothingToCreate;    // the user hears of each part
-    ElementId level = set.getStoreyForCreator(document, level_);
-    if (!level.isValid() && !parts.empty()) level = document.getElement(*parts.begin())->findLevelId();
+    ElementId level = getSet().getStoreyForCreator(level_);
+    if (!level.isValid() && !parts.empty()) level = getDocument().getElement(*parts.begin())->findLevelId();
 
-    Transaction transaction(document, "Put parts together");
-    Element* const whole = holdTogether(set, document, parts);
+    Transaction transaction(getDocument(), "Put parts together");
+    Element* const whole = holdTogether(parts);
     if (!whole) return 1;
     if (level.isValid()) whole->setAssocLevelId(level);
     transaction.commit();
@@ -51,10 +49,10 @@ static Err addToFamily(ADocument& document, ElementId family, ElementId part) {
     return 0;
 }
 
-Element* CurtainWallElementCreator::holdTogether(ElementCreatorSet& set, ADocument& document,
-                                                 const std::set<ElementId>& parts) {
-    Family& family =
-        document.add(std::make_unique<Family>(set.getNames().takeFamilyName(getName(), getCreatorId()), OST_Walls));
+Element* CurtainWallElementCreator::holdTogether(const std::set<ElementId>& parts) {
+    ADocument& document = getDocument();
+    Family& family = document.add(
+        std::make_unique<Family>(getSet().getNames().takeFamilyName(getName(), getCreatorId()), OST_Walls));
     // The parts follow their level by themselves.
     family.setTraits({.isInPlace = true, .isElevationFixed = true});
     // Parts that it had already would go along.
@@ -62,7 +60,7 @@ Element* CurtainWallElementCreator::holdTogether(ElementCreatorSet& set, ADocume
     auto* const wall = document.getElementAs<FamilyInstance>(
         document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
     openings_.transform(place_.getInverse());
-    if (addShapeToFamily(family, std::move(openings_), set.getSession())) return nullptr;
+    if (addShapeToFamily(family, std::move(openings_), getSet().getSession())) return nullptr;
     for (const ElementId part : parts)
         if (addToFamily(document, family.getId(), part)) return nullptr;
     return wall;
@@ -70,17 +68,16 @@ Element* CurtainWallElementCreator::holdTogether(ElementCreatorSet& set, ADocume
 
 // --- all others ------------------------------------------------------------------------------------------------------
 
-Element* GroupElementCreator::holdTogether(ElementCreatorSet& set, ADocument& document,
-                                           const std::set<ElementId>& parts) {
-    Element& group = document.add(std::make_unique<Group>(parts, category_));
-    auto* const frame = document.getElementAs<FamilyInstance>(set.getElementIdForCreator(document, frame_));
+Element* GroupElementCreator::holdTogether(const std::set<ElementId>& parts) {
+    Element& group = getDocument().add(std::make_unique<Group>(parts, category_));
+    auto* const frame = getSet().getElementForCreator<FamilyInstance>(frame_);
     return frame && frame->setHostId(group.getId()) ? nullptr : &group;
 }
 
-Err PlaceElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
-    made_.merge(createParts(set, document, parts_));
-    Element& place = document.add(std::make_unique<Group>(std::move(made_), OST_Site));
-    ProjectInfo* const project = ProjectInfo::getProjectInfo(document);
+Err PlaceElementCreator::createInternal() {
+    made_.merge(createParts(getSet(), parts_));
+    Element& place = getDocument().add(std::make_unique<Group>(std::move(made_), OST_Site));
+    ProjectInfo* const project = ProjectInfo::getProjectInfo(getDocument());
     if (project && !address_.isEmpty()) project->setAddressOf(place.getId(), std::move(address_));
     setElementId(place.getId());
     return 0;

@@ -29,10 +29,10 @@ public:
 protected:
     virtual bool mayBeEmpty() const { return false; }
     // Null when it fails; the parts stay then.
-    virtual Element* holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) = 0;
+    virtual Element* holdTogether(const std::set<ElementId>& parts) = 0;
 
 private:
-    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) final;
+    Err createInternal() final;
 
     ElementCreatorId level_ = defaultLevelCreatorId;
     std::vector<ElementCreatorId> parts_;
@@ -49,7 +49,7 @@ public:
 private:
     // Some programs write its name and properties, and no shape.
     bool mayBeEmpty() const override { return true; }
-    Element* holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) override;
+    Element* holdTogether(const std::set<ElementId>& parts) override;
 
     Trf place_;
     ProductShape openings_;
@@ -70,7 +70,7 @@ public:
     bool isValid() const override { return true; }
 
 private:
-    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+    Err createInternal() override;
 
     std::vector<ElementCreatorId> parts_;
     std::set<ElementId> made_;
@@ -88,7 +88,7 @@ public:
     void setFrame(ElementCreatorId id) { frame_ = id; }    // a component that shows what the whole has beside its parts
 
 private:
-    Element* holdTogether(ElementCreatorSet& set, ADocument& document, const std::set<ElementId>& parts) override;
+    Element* holdTogether(const std::set<ElementId>& parts) override;
 
     ElementId category_;
     ElementCreatorId frame_ = invalidCreatorId;

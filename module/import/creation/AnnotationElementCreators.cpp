@@ -18,30 +18,31 @@ TextElementCreator::~TextElementCreator() = default;
 FilledRegionElementCreator::~FilledRegionElementCreator() = default;
 AnnotationElementCreator::~AnnotationElementCreator() = default;
 
-Err PlanElementCreator::findPlan(ElementCreatorSet& set, ADocument& document, Plan& plan) const {
-    plan.level = set.getStoreyForCreator(document, level_);
-    plan.view = set.getPlanForCreator(document, level_).view;
+Err PlanElementCreator::findPlan(Plan& plan) const {
+    plan.level = getSet().getStoreyForCreator(level_);
+    plan.view = getSet().getPlanForCreator(level_).view;
     return plan.view.isValid() ? 0 : 1;
 }
 
-Err TextElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+Err TextElementCreator::createInternal() {
     Plan plan;
-    if (Err err = findPlan(set, document, plan)) return err;
-    const ElementId type = text_.typeId.isValid() ? text_.typeId : document.getDefaultTypeId(OST_TextNotes);
-    if (!document.getElementAs<TextNoteAttributes>(type)) return 1;
-    TextNote& note = document.add(std::make_unique<TextNote>(plan.view, type, text_.text, text_.data, text_.align));
+    if (Err err = findPlan(plan)) return err;
+    const ElementId type = text_.typeId.isValid() ? text_.typeId : getDocument().getDefaultTypeId(OST_TextNotes);
+    if (!getDocument().getElementAs<TextNoteAttributes>(type)) return 1;
+    TextNote& note =
+        getDocument().add(std::make_unique<TextNote>(plan.view, type, text_.text, text_.data, text_.align));
     note.setAssocLevelId(plan.level);
     setElementId(note.getId());
     return 0;
 }
 
-Err FilledRegionElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+Err FilledRegionElementCreator::createInternal() {
     Plan plan;
-    if (Err err = findPlan(set, document, plan)) return err;
+    if (Err err = findPlan(plan)) return err;
     const Face& face = area_->faces().front();
     const GFilling filling =
-        face.getFilling().value_or(GFilling{document.getStyleSettings()->getSolidFillPatternId(), kNoColor});
-    FilledRegion* const region = createFilledRegion(document, plan.view, filling.patternId, filling.color, face);
+        face.getFilling().value_or(GFilling{getDocument().getStyleSettings()->getSolidFillPatternId(), kNoColor});
+    FilledRegion* const region = createFilledRegion(getDocument(), plan.view, filling.patternId, filling.color, face);
     if (!region) return 1;
     region->setAssocLevelId(plan.level);
     setElementId(region->getId());
@@ -49,10 +50,9 @@ Err FilledRegionElementCreator::createInternal(ElementCreatorSet& set, ADocument
 }
 
 // Around its own middle, as users expect of a symbol that they place again.
-Err AnnotationElementCreator::createFamily(ElementCreatorSet& set, ADocument& document, ElementCreatorId id,
-                                           ElementId& instance) {
+Err AnnotationElementCreator::createFamily(ElementId& instance) {
     Plan plan;
-    if (Err err = findPlan(set, document, plan)) return err;
+    if (Err err = findPlan(plan)) return err;
     GRep graphics;
     graphics.attachSubNodes(others_.detachSubNodesInOrder());
     BBox box;
@@ -62,34 +62,35 @@ Err AnnotationElementCreator::createFamily(ElementCreatorSet& set, ADocument& do
     shape.graphics.attachSubNodes(graphics.detachSubNodesInOrder());
     shape.transform(Trf::translation(-middle));
 
-    Transaction transaction(document, "Make an annotation");
-    const AString name = set.getNames().takeFamilyName(name_.empty() ? AString::loadString(IDS_ANNOTATION) : name_, id);
-    Family& family = document.add(std::make_unique<Family>(name, OST_GenericAnnotation));
-    if (Err err = addShapeToFamily(family, std::move(shape), set.getSession())) return err;
+    Transaction transaction(getDocument(), "Make an annotation");
+    const AString name =
+        getSet().getNames().takeFamilyName(name_.empty() ? AString::loadString(IDS_ANNOTATION) : name_, getCreatorId());
+    Family& family = getDocument().add(std::make_unique<Family>(name, OST_GenericAnnotation));
+    if (Err err = addShapeToFamily(family, std::move(shape), getSet().getSession())) return err;
     FamilyInstance& placed =
-        FamilyInstance::create(document, family.createSymbol(), Trf::translation(middle), plan.level);
+        FamilyInstance::create(getDocument(), family.createSymbol(), Trf::translation(middle), plan.level);
     placed.setOwnerDBView(plan.view);
     transaction.commit();
     instance = placed.getId();
     return 0;
 }
 
-Err AnnotationElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
+Err AnnotationElementCreator::createInternal() {
     std::vector<ElementId> made;
-    if (others_.numSubNodes() > 0 && createFamily(set, document, id, made.emplace_back())) made.back() = {};
-    for (ElementCreatorId part : parts_) made.push_back(set.getElementIdForCreator(document, part));
+    if (others_.numSubNodes() > 0 && createFamily(made.emplace_back())) made.back() = {};
+    for (ElementCreatorId part : parts_) made.push_back(getSet().getElementIdForCreator(part));
 
     const std::size_t failed = std::erase(made, ElementId());
     if (made.empty()) return 1;
-    if (failed > 0) set.getSession().getWarnings().addNumber(IDS_IFC_NOT_CREATED, id);
+    if (failed > 0) getSet().getSession().getWarnings().addNumber(IDS_IFC_NOT_CREATED, getCreatorId());
     if (!name_.empty())
-        for (const ElementId part : made) document.getElement(part)->setName(name_);
+        for (const ElementId part : made) getDocument().getElement(part)->setName(name_);
     setElementId(made.front());
     if (id_.empty()) return 0;
     // Lines, texts and areas are elements of their own here, and one annotation again in the next file. A
     // symbol is another.
-    const AString idOfOthers = document.getElementAs<FamilyInstance>(made.front()) ? deriveIFCGuid(id_) : id_;
+    const AString idOfOthers = getDocument().getElementAs<FamilyInstance>(made.front()) ? deriveIFCGuid(id_) : id_;
     for (std::size_t i = 1; i < made.size(); ++i)
-        if (Err err = document.getElement(made[i])->addParamAString(IFC_GUID, idOfOthers)) return err;
+        if (Err err = getDocument().getElement(made[i])->addParamAString(IFC_GUID, idOfOthers)) return err;
     return 0;
 }

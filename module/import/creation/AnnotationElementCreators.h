@@ -24,7 +24,7 @@ protected:
         ElementId level, view;    // the level is -1 for what is in no storey
     };
     // Fails for a level without one.
-    Err findPlan(ElementCreatorSet& set, ADocument& document, Plan& plan) const;
+    Err findPlan(Plan& plan) const;
 
 private:
     ElementCreatorId level_ = defaultLevelCreatorId;
@@ -38,7 +38,7 @@ public:
     bool isValid() const override { return !text_.text.empty(); }
 
 private:
-    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+    Err createInternal() override;
 
     IFCImportTextData text_;
 };
@@ -52,7 +52,7 @@ public:
     bool isValid() const override { return area_ && !area_->isEmpty(); }
 
 private:
-    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+    Err createInternal() override;
 
     std::unique_ptr<Geometry> area_;
 };
@@ -72,8 +72,8 @@ public:
     bool isValid() const override { return !parts_.empty() || others_.numSubNodes() > 0; }
 
 private:
-    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
-    Err createFamily(ElementCreatorSet& set, ADocument& document, ElementCreatorId id, ElementId& instance);
+    Err createInternal() override;
+    Err createFamily(ElementId& instance);
 
     AString name_, id_;
     std::vector<ElementCreatorId> parts_;

@@ -24,17 +24,16 @@ bool CurveElementCreator::isEqual(const ElementCreator& other) const {
            std::equal(own.begin(), own.end(), others.rbegin(), others.rend(), isSame);
 }
 
-Err CurveElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+Err CurveElementCreator::createInternal() {
+    ElementCreatorSet& set = getSet();
     const bool isDrawing = place_ == Place::PlanView;
-    const ElementId level =
-        isDrawing ? set.getStoreyForCreator(document, level_) : set.getElementIdForCreator(document, level_);
-    const LevelDrawing drawing =
-        isDrawing ? set.getPlanForCreator(document, level_) : set.getStoreys().getDrawing(level);
-    const ElementId ownPlane = set.getElementIdForCreator(document, sketchPlane_);
+    const ElementId level = isDrawing ? set.getStoreyForCreator(level_) : set.getElementIdForCreator(level_);
+    const LevelDrawing drawing = isDrawing ? set.getPlanForCreator(level_) : set.getStoreys().getDrawing(level);
+    const ElementId ownPlane = set.getElementIdForCreator(sketchPlane_);
     const ElementId sketchPlane = ownPlane.isValid() ? ownPlane : drawing.sketchPlane;
     if (!sketchPlane.isValid() || !drawing.view.isValid()) return 1;
 
-    CurveElem& element = document.add(std::make_unique<CurveElem>(curve_->copy(), sketchPlane));
+    CurveElem& element = set.getDocument().add(std::make_unique<CurveElem>(curve_->copy(), sketchPlane));
     setElementId(element.getId());
     element.setAssocLevelId(level);
     element.setGStyleId(curve_->getGStyleId());
@@ -43,7 +42,7 @@ Err CurveElementCreator::createInternal(ElementCreatorSet& set, ADocument& docum
     return 0;
 }
 
-Err SketchPlaneElementCreator::createInternal(ElementCreatorSet&, ADocument& document, ElementCreatorId) {
-    setElementId(createNewSketchPlane(document, plane_).getId());
+Err SketchPlaneElementCreator::createInternal() {
+    setElementId(createNewSketchPlane(getDocument(), plane_).getId());
     return 0;
 }

@@ -31,7 +31,7 @@ public:
     bool isEqual(const ElementCreator& other) const override;
 
 private:
-    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+    Err createInternal() override;
 
     std::unique_ptr<GCurve> curve_;
     Place place_;
@@ -47,7 +47,7 @@ public:
     bool isValid() const override { return true; }
 
 private:
-    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+    Err createInternal() override;
 
     Plane plane_;
 };

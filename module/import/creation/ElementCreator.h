@@ -5,7 +5,7 @@
 //
 //   class LevelElementCreator final : public ElementCreator {
 //       bool isValid() const override { return std::isfinite(elevation_); }
-//       Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+//       Err createInternal() override;
 #pragma once
 
 #include "host/base/ElementId.h"
@@ -56,15 +56,18 @@ public:
 protected:
     const AString& getName() const { return name_; }
     void setElementId(ElementId id) { elementId_ = id; }
+    ElementCreatorSet& getSet() const { return *set_; }    // that it was added to
+    ADocument& getDocument() const;
 
     // 0 after setElementId; kNothingToCreate when there is rightly nothing. After any other code, and after an
     // exception, the element is deleted again if it was set.
-    virtual Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) = 0;
+    virtual Err createInternal() = 0;
 
 private:
     friend class ElementCreatorSet;
     friend class TypeRecords;
 
+    ElementCreatorSet* set_ = nullptr;
     ElementCreatorId creatorId_ = invalidCreatorId;
     ElementId elementId_;
     bool busy_ = false;

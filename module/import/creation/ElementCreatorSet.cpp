@@ -21,10 +21,13 @@
 #include "module/import/session/ProgressIndicatorWrapper.h"
 
 ElementCreator::~ElementCreator() = default;
+ADocument& ElementCreator::getDocument() const { return set_->getDocument(); }
 ElementCreatorSet::~ElementCreatorSet() = default;
 
 ElementCreatorSet::ElementCreatorSet(ImportSession& session)
     : session_(session), parameters_(session), types_(parameters_), names_(session.getDocument()) {}
+
+ADocument& ElementCreatorSet::getDocument() const { return *session_.getDocument(); }
 
 // --- for readers -----------------------------------------------------------------------------------------------------
 
@@ -32,6 +35,7 @@ ElementCreatorId ElementCreatorSet::addCreator(ElementCreatorId id, std::unique_
     if (id == invalidCreatorId) dbgWarn("IFC: Passed in invalidCreatorId!  Fix.");
     if (hasCreator(id)) dbgWarn("Overwriting an existing creator!  Changing value.");
     if (id == invalidCreatorId || id == newCreatorId || hasCreator(id)) id = nextSyntheticId_--;
+    creator->set_ = this;
     creator->creatorId_ = id;
     const ElementCreator& added = *creator;
     byKind_[typeid(added)].push_back(id);
@@ -92,20 +96,21 @@ static AString makeIdOfDefaultLevel(const ADocument& document) {
                                                    : AString();
 }
 
-ElementId ElementCreatorSet::getElementIdForCreator(ADocument& document, ElementCreatorId id) {
+ElementId ElementCreatorSet::getElementIdForCreator(ElementCreatorId id) {
     if (id == defaultLevelCreatorId && !hasCreator(id)) {
         IFCPropertyMap properties;
         properties[IFCKept::Container] = IFCValue(EDMSelect(AString("IfcBuilding")));    // it is no storey of the file
-        addCreator(id, std::make_unique<LevelElementCreator>(AString::loadString(IDS_DEFAULT), "", 0,
-                                                             makeIdOfDefaultLevel(document), std::move(properties)));
+        addCreator(id,
+                   std::make_unique<LevelElementCreator>(AString::loadString(IDS_DEFAULT), "", 0,
+                                                         makeIdOfDefaultLevel(getDocument()), std::move(properties)));
     }
     ElementCreator* creator = getCreator(id);
-    return creator && create(*creator, document) == 0 ? creator->getElementId() : ElementId();
+    return creator && create(*creator) == 0 ? creator->getElementId() : ElementId();
 }
 
-LevelDrawing ElementCreatorSet::getPlanForCreator(ADocument& document, ElementCreatorId level) {
+LevelDrawing ElementCreatorSet::getPlanForCreator(ElementCreatorId level) {
     return storeys_.getDrawing(
-        getElementIdForCreator(document, level == defaultLevelCreatorId ? storeys_.findGroundFloor() : level));
+        getElementIdForCreator(level == defaultLevelCreatorId ? storeys_.findGroundFloor() : level));
 }
 
 // --- creating --------------------------------------------------------------------------------------------------------
@@ -149,7 +154,7 @@ void leaveTypeToHost(const Element& element, IFCPropertyMap& properties) {
 
 }    // namespace
 
-Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
+Err ElementCreatorSet::create(ElementCreator& creator) {
     if (creator.busy_) return kCreatorBusy;    // its own element needs it: a circle
     if (creator.elementId_.isValid() || creator.isNothing_) return 0;
     if (!creator.isValid()) return kInvalidCreator;
@@ -159,7 +164,7 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     ++depth_;
     Err err = 1;
     try {
-        err = creator.createInternal(*this, document, creator.creatorId_);
+        err = creator.createInternal();
     } catch (const std::exception& exception) {
         dbgWarn("IFC: Creating #%d failed: %s", creator.creatorId_, exception.what());
     }
@@ -169,10 +174,10 @@ Err ElementCreatorSet::create(ElementCreator& creator, ADocument& document) {
     creator.isNothing_ = err == kNothingToCreate;
     if (creator.isNothing_) return 0;
     if (err) {
-        (void)document.deleteElementAndChildren(std::exchange(creator.elementId_, {}));    // if it came so far
+        (void)getDocument().deleteElementAndChildren(std::exchange(creator.elementId_, {}));    // if it came so far
         return err;
     }
-    Element* element = document.getElement(creator.elementId_);
+    Element* element = getDocument().getElement(creator.elementId_);
     if (!element) {
         dbgWarn("IFC: Unexpected NULL element");
         return 1;
@@ -216,9 +221,9 @@ void ElementCreatorSet::addBoundaryCurves() {
         }
 }
 
-Err ElementCreatorSet::createAllElements(ADocument& document, ProgressIndicatorWrapper& progress) {
+Err ElementCreatorSet::createAllElements(ProgressIndicatorWrapper& progress) {
     // A level that can't be made is named later.
-    for (const ElementCreatorId level : storeys_.getFromLowest()) (void)getElementIdForCreator(document, level);
+    for (const ElementCreatorId level : storeys_.getFromLowest()) (void)getElementIdForCreator(level);
     addBoundaryCurves();
     for (const auto& pass : kPasses) {
         verboseIFCPrint("Processing %s...\n", pass.all);
@@ -234,18 +239,18 @@ Err ElementCreatorSet::createAllElements(ADocument& document, ProgressIndicatorW
             if (Err err = progress.step(i, interval)) return err;
             traceCreation(pass.one, i + 1, count);
             ElementCreator* creator = getCreator(ids[i]);
-            if (creator && create(*creator, document)) warnNotCreated(ids[i]);
+            if (creator && create(*creator)) warnNotCreated(ids[i]);
         }
     }
     return 0;
 }
 
-void ElementCreatorSet::removeElements(ADocument& document, std::span<const ElementId> elements) {
+void ElementCreatorSet::removeElements(std::span<const ElementId> elements) {
     const std::set<ElementId> removed(elements.begin(), elements.end());
     for (const auto& [id, creator] : creators_) {
         if (!removed.contains(creator->elementId_)) continue;
         // It may have gone with another one already.
-        (void)document.deleteElementAndChildren(std::exchange(creator->elementId_, {}));
+        (void)getDocument().deleteElementAndChildren(std::exchange(creator->elementId_, {}));
         warnNotCreated(id);
     }
 }

@@ -39,18 +39,18 @@ protected:
     virtual ElementId getHostCategoryId() const = 0;
     virtual std::unique_ptr<HostObjAttr> makeTypeLike(const HostObjAttr& type) const = 0;
     // Calls setElementId as soon as there is an element.
-    virtual Err createHost(ADocument& document, const Base& base) = 0;
+    virtual Err createHost(const Base& base) = 0;
 
 private:
-    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) final;
-    ElementId getFittingType(ElementCreatorSet& set, ADocument& document) const;
+    Err createInternal() final;
+    ElementId getFittingType() const;
 
     ElementCreatorId type_ = invalidCreatorId, level_ = defaultLevelCreatorId;
 };
 
 // The wall, floor or roof, created now when it isn't yet. Null for other creators, which are left alone: a curtain wall
 // waits for the doors in it, so these can't wait for it.
-HostObj* getHostForCreator(ElementCreatorSet& set, ADocument& document, ElementCreatorId id);
+HostObj* getHostForCreator(ElementCreatorSet& set, ElementCreatorId id);
 
 class VWallElementCreator final : public HostElementCreator {
 public:
@@ -80,7 +80,7 @@ public:
 private:
     ElementId getHostCategoryId() const override { return OST_Walls; }
     std::unique_ptr<HostObjAttr> makeTypeLike(const HostObjAttr& type) const override;
-    Err createHost(ADocument& document, const Base& base) override;
+    Err createHost(const Base& base) override;
 
     Body body_;
     std::unique_ptr<GCurve> curve_;
@@ -107,11 +107,10 @@ public:
 
 protected:
     virtual bool isDrawnAtTop() const = 0;
-    virtual Slab& addSlab(ADocument& document, ElementId type, ElementId sketch, ElementId level,
-                          double offset) const = 0;
+    virtual Slab& addSlab(ElementId type, ElementId sketch, ElementId level, double offset) const = 0;
 
 private:
-    Err createHost(ADocument& document, const Base& base) override;
+    Err createHost(const Base& base) override;
 
     std::vector<CurveLoop> loops_;
     XYZ path_;
@@ -127,7 +126,7 @@ private:
     std::unique_ptr<HostObjAttr> makeTypeLike(const HostObjAttr&) const override {
         return std::make_unique<FloorAttributes>(0);
     }
-    Slab& addSlab(ADocument& document, ElementId type, ElementId sketch, ElementId level, double offset) const override;
+    Slab& addSlab(ElementId type, ElementId sketch, ElementId level, double offset) const override;
 };
 
 class RoofElementCreator final : public FloorRoofElementCreator {
@@ -140,5 +139,5 @@ private:
     std::unique_ptr<HostObjAttr> makeTypeLike(const HostObjAttr&) const override {
         return std::make_unique<RoofAttributes>(0);
     }
-    Slab& addSlab(ADocument& document, ElementId type, ElementId sketch, ElementId level, double offset) const override;
+    Slab& addSlab(ElementId type, ElementId sketch, ElementId level, double offset) const override;
 };

@@ -37,20 +37,20 @@ std::size_t HostObjAttrElementCreator::getHash() const {
     return hash;
 }
 
-Err HostObjAttrElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+Err HostObjAttrElementCreator::createInternal() {
     std::vector<CompoundStructureLayer> layers;
     for (const Layer& layer : layers_) {
         const CompoundStructureLayer built{layer.width, MaterialFunctionAssignment::Structure,
-                                           set.getElementIdForCreator(document, layer.material), layer.isVentilated};
+                                           getSet().getElementIdForCreator(layer.material), layer.isVentilated};
         if (CompoundStructure::isValidLayer(built)) layers.push_back(built);
     }
     std::unique_ptr<HostObjAttr> type = makeType();
     type->setCompoundStructure(CompoundStructure(std::move(layers)));
-    const auto isFree = [&](const AString& name) { return isNameFree<HostObjAttr>(document, name); };
+    const auto isFree = [&](const AString& name) { return isNameFree<HostObjAttr>(getDocument(), name); };
     type->setName(name_.empty()
-                      ? getOrCreateNewItemNumber(document).getNewItemNumber(type->getCategoryId(), "1", isFree)
-                      : getFreeName(document, name_));
-    const Element& added = document.add(std::move(type));
+                      ? getOrCreateNewItemNumber(getDocument()).getNewItemNumber(type->getCategoryId(), "1", isFree)
+                      : getFreeName(name_));
+    const Element& added = getDocument().add(std::move(type));
     if (!name_.empty()) keepNameInFile(added, name_);
     setElementId(added.getId());
     return 0;
@@ -63,6 +63,6 @@ bool BasicWallTypeElementCreator::isEqual(const ElementCreator& other) const {
            HostObjAttrElementCreator::isEqual(other);
 }
 
-AString BasicWallTypeElementCreator::getFreeName(const ADocument& document, const AString& name) const {
-    return makeNameUnique<BasicWallType>(document, name);
+AString BasicWallTypeElementCreator::getFreeName(const AString& name) const {
+    return makeNameUnique<BasicWallType>(getDocument(), name);
 }

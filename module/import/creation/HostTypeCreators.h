@@ -41,7 +41,7 @@ public:
 protected:
     virtual std::unique_ptr<HostObjAttr> makeType() const = 0;
     // Of a type with that name when there is one already.
-    virtual AString getFreeName(const ADocument&, const AString& name) const { return name; }
+    virtual AString getFreeName(const AString& name) const { return name; }
 
 private:
     struct Layer {
@@ -50,7 +50,7 @@ private:
         std::optional<bool> isVentilated;
         bool operator==(const Layer& other) const;
     };
-    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) final;
+    Err createInternal() final;
     AString getNameInFile() const { return isNameOfProduct_ ? AString() : name_; }
 
     AString name_;
@@ -66,7 +66,7 @@ public:
 
 private:
     std::unique_ptr<HostObjAttr> makeType() const override { return std::make_unique<BasicWallType>(0, function_); }
-    AString getFreeName(const ADocument& document, const AString& name) const override;
+    AString getFreeName(const AString& name) const override;
 
     WallFunction function_;
 };

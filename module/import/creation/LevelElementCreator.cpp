@@ -20,7 +20,8 @@ static AString makeNewLevelName(ADocument& document, const AString& wanted) {
                                                                AString::loadString(IDS_FIRST_LEVEL_NAME_NEW), isFree);
 }
 
-Err LevelElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
+Err LevelElementCreator::createInternal() {
+    ADocument& document = getDocument();
     const AString name = makeNewLevelName(document, shownName_.empty() ? name_ : shownName_);
     const ElementId level = addElementToDocument(document, std::make_unique<Level>(name, elevation_), description_);
     setElementId(level);
@@ -28,7 +29,7 @@ Err LevelElementCreator::createInternal(ElementCreatorSet& set, ADocument& docum
     keepFileOf(*document.getElement(level));
     const DBViewPlan* view = DBViewPlan::create(document, level, name);
     if (!view) return 1;
-    set.getStoreys().setDrawing(level,
-                                {view->getId(), document.add(std::make_unique<SketchPlane>(view->getId())).getId()});
+    getSet().getStoreys().setDrawing(
+        level, {view->getId(), document.add(std::make_unique<SketchPlane>(view->getId())).getId()});
     return 0;
 }

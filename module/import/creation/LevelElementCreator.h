@@ -22,7 +22,7 @@ public:
     bool isValid() const override { return std::isfinite(elevation_); }
 
 private:
-    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+    Err createInternal() override;
 
     AString name_, shownName_, description_;
     double elevation_;

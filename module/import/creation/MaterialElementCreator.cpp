@@ -2,7 +2,7 @@
 
 #include "module/import/creation/ElementCreatorSet.h"
 
-Err MaterialElemElementCreator::createInternal(ElementCreatorSet& set, ADocument&, ElementCreatorId) {
-    setElementId(findOrAddMaterial(name_, look_, set.getSession(), usersOwn_));
+Err MaterialElemElementCreator::createInternal() {
+    setElementId(findOrAddMaterial(name_, look_, getSet().getSession(), usersOwn_));
     return 0;
 }

@@ -12,7 +12,7 @@ public:
     bool isValid() const override { return !name_.empty(); }
 
 private:
-    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+    Err createInternal() override;
 
     AString name_;
     MaterialLook look_;

@@ -8,7 +8,6 @@
 #include "IFCAnyHandle.h"
 #include "module/import/creation/ElementCreatorId.h"
 
-class ADocument;
 class ElementCreatorSet;
 
 class ProductPlaces {
@@ -23,12 +22,12 @@ public:
     }
 
     // Rooms that end at walls follow them from now on.
-    void settle(const ElementCreatorSet& set, ADocument& document) const;
+    void settle(const ElementCreatorSet& set) const;
 
 private:
-    void keepRoomsInFile(const ElementCreatorSet& set, const ADocument& document) const;
-    void keepWholesInFile(const ElementCreatorSet& set, const ADocument& document) const;
-    void putIntoHosts(const ElementCreatorSet& set, ADocument& document) const;
+    void keepRoomsInFile(const ElementCreatorSet& set) const;
+    void keepWholesInFile(const ElementCreatorSet& set) const;
+    void putIntoHosts(const ElementCreatorSet& set) const;
 
     std::vector<std::pair<ElementCreatorId, ElementCreatorId>> inRooms_, inWholes_;
     struct Hosted {

@@ -29,7 +29,7 @@ public:
     bool isValid() const override { return !loops_.empty() && height_ > 0 && std::isfinite(height_); }
 
 private:
-    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+    Err createInternal() override;
 
     AString name_, number_, comments_;
     ElementCreatorId level_ = defaultLevelCreatorId;

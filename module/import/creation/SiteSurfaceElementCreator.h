@@ -16,7 +16,7 @@ public:
     bool isValid() const override { return points_.size() + boundaries_.size() > 0; }
 
 private:
-    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+    Err createInternal() override;
 
     int site_;
     std::vector<XYZ> points_;

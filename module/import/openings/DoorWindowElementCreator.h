@@ -49,13 +49,13 @@ public:
     bool standsBeside(const BBox& openings) const;
 
 private:
-    void createNeeded(ElementCreatorSet& set, ADocument& document) final;
-    Err fill(ElementCreatorSet& set, Family& family, FamilySymbol& symbol) final;
+    void createNeeded() final;
+    Err fill(Family& family, FamilySymbol& symbol) final;
     bool isDoor() const { return getFamilyCategoryId() == OST_Doors; }
     void moveToFamily(const HostObj* host);
     Err cutWall(Family& family);
-    bool createPlanRepresentation(Family& family, double wallWidth, ImportSession& session);
-    bool drawInPlan(Family& family, const std::vector<std::unique_ptr<GCurve>>& curves, ImportSession& session);
+    bool createPlanRepresentation(Family& family, double wallWidth);
+    bool drawInPlan(Family& family, const std::vector<std::unique_ptr<GCurve>>& curves);
 
     DoorWindowData data_;
     const BBox seen_;    // from the first one in the file

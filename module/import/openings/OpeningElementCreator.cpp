@@ -63,12 +63,12 @@ bool OpeningElementCreator::cutByOpening(HostObj& host, const IFCImportExtrusion
 // --- all of it -------------------------------------------------------------------------------------------------------
 
 // Their family has no instance, so nobody sees the voids themselves.
-Err OpeningElementCreator::cutByVoids(HostObj& host, ElementCreatorSet& set) {
+Err OpeningElementCreator::cutByVoids(HostObj& host) {
     ADocument& document = *host.getDocument();
     Transaction transaction(document, "Cut holes by a family");
-    const AString name = set.getNames().takeFamilyName(
+    const AString name = getSet().getNames().takeFamilyName(
         AString::format("%s %d", AString::loadString(IDS_OPENING), host_), getCreatorId());
-    Family& family = document.add(std::make_unique<Family>(name, set.getSession().getKnownCategories().openings));
+    Family& family = document.add(std::make_unique<Family>(name, getSet().getSession().getKnownCategories().openings));
     family.setTraits({.isInPlace = true});
     ElementId opening;
     if (Err err = cutElementWithVoids(host, family, std::move(shape_), opening)) return err;
@@ -78,35 +78,35 @@ Err OpeningElementCreator::cutByVoids(HostObj& host, ElementCreatorSet& set) {
     return 0;
 }
 
-bool OpeningElementCreator::isCutByFilling(ADocument& document, const HostObj& host, ElementCreatorSet& set) const {
+bool OpeningElementCreator::isCutByFilling(const HostObj& host) const {
     return std::ranges::any_of(fillings_, [&](ElementCreatorId filling) {
-        const auto* instance = document.getElementAs<FamilyInstance>(set.getElementIdForCreator(document, filling));
+        const auto* instance = getSet().getElementForCreator<FamilyInstance>(filling);
         return instance && !host.getCutsBy(instance->getId()).empty();
     });
 }
 
-bool OpeningElementCreator::meetsHost(const ElementCreatorSet& set) const {
-    const auto* creator = set.getCreatorAs<HostElementCreator>(host_);
+bool OpeningElementCreator::meetsHost() const {
+    const auto* creator = getSet().getCreatorAs<HostElementCreator>(host_);
     if (!creator) return true;
     const IFCExtrusion body = creator->getUncutBody();
     return doesOpeningMeet(shape_, creator->getExtent(), {&body, 1});
 }
 
-Err OpeningElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) {
-    HostObj* const host = getHostForCreator(set, document, host_);
+Err OpeningElementCreator::createInternal() {
+    HostObj* const host = getHostForCreator(getSet(), host_);
     if (!host) return kNothingToCreate;    // the user knows of the host
-    if (!meetsHost(set)) {
-        warnOpeningMisses(id, set.getSession());
+    if (!meetsHost()) {
+        warnOpeningMisses(getCreatorId(), getSet().getSession());
         return kNothingToCreate;
     }
-    if (isCutByFilling(document, *host, set)) return kNothingToCreate;
-    Transaction transaction(document, "Cut an opening");
+    if (isCutByFilling(*host)) return kNothingToCreate;
+    Transaction transaction(getDocument(), "Cut an opening");
     std::vector<IFCImportExtrusionData>& solids = shape_.solids.getAllExtrusionsForWrite();
     const bool hasSolids = !solids.empty();
     // What a file calls one opening stays one.
     if (solids.size() == 1 && shape_.graphics.numSubNodes() == 0 && cutByOpening(*host, solids[0])) solids.clear();
     if (!shape_.isEmpty())
-        if (Err err = cutByVoids(*host, set)) return err;
+        if (Err err = cutByVoids(*host)) return err;
     transaction.commit();
     // Of a hole that is clipped itself nothing may be left. Shapes that are no solids cut nothing, and
     // the user is told.

@@ -23,11 +23,11 @@ public:
     bool isValid() const override { return !shape_.isEmpty(); }
 
 private:
-    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
-    bool isCutByFilling(ADocument& document, const HostObj& host, ElementCreatorSet& set) const;
-    bool meetsHost(const ElementCreatorSet& set) const;
+    Err createInternal() override;
+    bool isCutByFilling(const HostObj& host) const;
+    bool meetsHost() const;
     bool cutByOpening(HostObj& host, const IFCImportExtrusionData& solid);
-    Err cutByVoids(HostObj& host, ElementCreatorSet& set);
+    Err cutByVoids(HostObj& host);
 
     ElementCreatorId host_;
     ProductShape shape_;

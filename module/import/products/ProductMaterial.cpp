@@ -36,8 +36,7 @@ ElementId getProductMaterial(const ObjectInFile& product, ImportSession& session
     const IFCHandles materials = getMaterials(product, session);
     if (materials.empty() || !materials[0].isType(IFCEntityType::IfcMaterial)) return {};
     if (std::ranges::any_of(materials, [&](const IFCAnyHandle& other) { return other != materials[0]; })) return {};
-    return session.getElemCreatorSet().getElementIdForCreator(*session.getDocument(),
-                                                              processIFCMaterial(materials[0], session));
+    return session.getElemCreatorSet().getElementIdForCreator(processIFCMaterial(materials[0], session));
 }
 
 static bool isNameShared(const AString& name, ImportSession& session) {
@@ -59,9 +58,8 @@ static AString findMaterialName(const IFCAnyHandle& material, ImportSession& ses
     const AString name = material.isType(IFCEntityType::IfcMaterial) ? material.getString("Name") : AString();
     const bool isTaken = session.getIFCMaterialTableInterface().findMaterialByName(name).isValid();
     if (name.empty() || (!isTaken && !isNameShared(name, session))) return name;
-    ADocument& document = *session.getDocument();
-    const Element* const own = document.getElement(
-        session.getElemCreatorSet().getElementIdForCreator(document, processIFCMaterial(material, session)));
+    const auto* const own =
+        session.getElemCreatorSet().getElementForCreator<Element>(processIFCMaterial(material, session));
     return own ? own->getName() : name;
 }
 

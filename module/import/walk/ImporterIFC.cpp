@@ -119,14 +119,13 @@ Err ImporterIFC::createElements() {
     if (session_->getRole() == ImportRole::Fills)
         documentLevels_->moveAside(document, !session_->getElemCreatorSet().hasLevelCreator());
     beginNamesAnew(document);
-    const Err err = session_->getElemCreatorSet().createAllElements(document, progress);
+    const Err err = session_->getElemCreatorSet().createAllElements(progress);
     if (err) {
         documentLevels_->restoreNames(document);
         return err;
     }
     // Pipes and bridges may come without storeys, and users still need a plan to see them on.
-    if (findAllLevels(document).empty())
-        session_->getElemCreatorSet().getElementIdForCreator(document, defaultLevelCreatorId);
+    if (findAllLevels(document).empty()) session_->getElemCreatorSet().getElementIdForCreator(defaultLevelCreatorId);
     return 0;
 }
 
@@ -154,7 +153,7 @@ void ImporterIFC::settle() {
     std::vector<ElementId> unsettled;
     RegenerateOptions options("ImporterIFC::endImport");
     options.unsettled = &unsettled;
-    if (getDocument()->regenerate(options)) session_->getElemCreatorSet().removeElements(*getDocument(), unsettled);
+    if (getDocument()->regenerate(options)) session_->getElemCreatorSet().removeElements(unsettled);
 }
 
 ItfGenericError ImporterIFC::endImport(bool showLevelView) {
@@ -162,7 +161,7 @@ ItfGenericError ImporterIFC::endImport(bool showLevelView) {
     ADocument& document = *getDocument();
     settle();
     session_->getIFCJoinHintMap().apply(*session_);
-    session_->getElemCreatorSet().getPlaces().settle(session_->getElemCreatorSet(), document);
+    session_->getElemCreatorSet().getPlaces().settle(session_->getElemCreatorSet());
     if (showLevelView) showGroundFloor();
     documentLevels_->remove(document);
     settle();

@@ -14,13 +14,13 @@
 
 FamilyElementCreator::~FamilyElementCreator() = default;
 
-Err FamilyElementCreator::createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) {
-    createNeeded(set, document);
-    Transaction transaction(document, "Make a family");
-    const AString name = set.getNames().takeFamilyName(name_, number_);
-    Family& family = createEmptyFamilyOfCategoryInDocument(document, getFamilyCategoryId(), name);
-    auto& symbol = *document.getElementAs<FamilySymbol>(family.collectExistingMasterIds().front());
-    if (Err err = fill(set, family, symbol)) return err;
+Err FamilyElementCreator::createInternal() {
+    createNeeded();
+    Transaction transaction(getDocument(), "Make a family");
+    const AString name = getSet().getNames().takeFamilyName(name_, number_);
+    Family& family = createEmptyFamilyOfCategoryInDocument(getDocument(), getFamilyCategoryId(), name);
+    auto& symbol = *getDocument().getElementAs<FamilySymbol>(family.collectExistingMasterIds().front());
+    if (Err err = fill(family, symbol)) return err;
     transaction.commit();
     setElementId(symbol.getId());
     return 0;

@@ -30,14 +30,14 @@ protected:
 
     virtual ElementId getFamilyCategoryId() const = 0;
     // Elements that stay when the family can't be made.
-    virtual void createNeeded(ElementCreatorSet&, ADocument&) {}
+    virtual void createNeeded() {}
     // Puts everything into the family, which comes as the host's template for its category; see NewFamily.h. When it
     // fails, no family is left.
-    virtual Err fill(ElementCreatorSet& set, Family& family, FamilySymbol& symbol) = 0;
+    virtual Err fill(Family& family, FamilySymbol& symbol) = 0;
     void setTrfToProduct(const Trf& trf) { trfToProduct_ = trf; }
 
 private:
-    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) final;
+    Err createInternal() final;
 
     AString name_;
     int number_;

@@ -29,7 +29,7 @@ public:
     bool isValid() const override;
 
 private:
-    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId id) override;
+    Err createInternal() override;
 
     ElementCreatorId family_, level_ = defaultLevelCreatorId, host_ = invalidCreatorId;
     bool cutsThrough_ = false;

@@ -23,7 +23,7 @@ public:
 
 private:
     ElementId getFamilyCategoryId() const override { return data_.category; }
-    Err fill(ElementCreatorSet& set, Family& family, FamilySymbol& symbol) override;
+    Err fill(Family& family, FamilySymbol& symbol) override;
 
     StructuralData data_;
 };

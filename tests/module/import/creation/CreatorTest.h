@@ -14,7 +14,7 @@ class CreatorTest : public ::testing::Test {
 protected:
     void create() {
         ProgressIndicatorWrapper progress("");
-        EXPECT_EQ(set.createAllElements(*document, progress), 0);
+        EXPECT_EQ(set.createAllElements(progress), 0);
     }
     template <class Kind = Element>
     Kind* find(ElementCreatorId id) const {

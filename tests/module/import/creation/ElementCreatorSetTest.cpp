@@ -23,11 +23,11 @@ public:
     bool isEqual(const ElementCreator& other) const override { return static_cast<const Trial&>(other).name_ == name_; }
 
 private:
-    Err createInternal(ElementCreatorSet& set, ADocument& document, ElementCreatorId) override {
-        if (needs_ != invalidCreatorId && !set.getElementIdForCreator(document, needs_).isValid()) log_ += '!';
+    Err createInternal() override {
+        if (needs_ != invalidCreatorId && !getSet().getElementIdForCreator(needs_).isValid()) log_ += '!';
         log_ += name_;
         if (fault_ == Fails) return 1;
-        setElementId(document.add(std::make_unique<Level>(AString(std::string(1, name_)), 0)).getId());
+        setElementId(getDocument().add(std::make_unique<Level>(AString(std::string(1, name_)), 0)).getId());
         if (fault_ == Throws) throw std::runtime_error("trial");
         return fault_ == FailsHalfway;
     }
@@ -89,11 +89,11 @@ TEST_F(Creators, KeepTheirNumbers) {
     EXPECT_EQ(set.addCreator(7, trial()), -1000);
     EXPECT_EQ(set.addCreator(newCreatorId, trial()), -1001);
     EXPECT_EQ(set.addCreator(invalidCreatorId, trial()), -1002);
-    EXPECT_FALSE(set.getElementIdForCreator(*document, 8).isValid());
-    const ElementId level = set.getElementIdForCreator(*document, defaultLevelCreatorId);
+    EXPECT_FALSE(set.getElementIdForCreator(8).isValid());
+    const ElementId level = set.getElementIdForCreator(defaultLevelCreatorId);
     EXPECT_EQ(document->getElementAs<Level>(level)->getName(), AString::loadString(IDS_DEFAULT));
     EXPECT_TRUE(set.getStoreys().getDrawing(level).sketchPlane.isValid());
-    EXPECT_EQ(set.getElementIdForCreator(*document, defaultLevelCreatorId), level);
+    EXPECT_EQ(set.getElementIdForCreator(defaultLevelCreatorId), level);
 }
 
 }    // namespace

@@ -514,8 +514,8 @@ TEST_F(StructuralMembers, HaveAParameterForEachMaterial) {
         solid.setMatId(material);
     }
     ElementCreatorSet& set = session().getElemCreatorSet();
-    auto* symbol = document->getElementAs<FamilySymbol>(set.getElementIdForCreator(
-        *document, set.addFamily({}, std::make_unique<StructuralElementCreator>(std::move(data)))));
+    auto* symbol = set.getElementForCreator<FamilySymbol>(
+        set.addFamily({}, std::make_unique<StructuralElementCreator>(std::move(data))));
     ASSERT_TRUE(symbol);
     std::map<std::string, ElementId> found;
     for (const FamilyParam& param : symbol->getSymbolFamily()->getDefaultParams().getAll())

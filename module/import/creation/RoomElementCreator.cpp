@@ -4,7 +4,6 @@
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/spaces/RoomElem.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/creation/NewElements.h"
 #include "module/import/session/ImportDiagnostics.h"
 
 RoomElementCreator::~RoomElementCreator() = default;
@@ -48,7 +47,6 @@ Err RoomElementCreator::createInternal() {
     RoomElem& room = getDocument().add(
         std::make_unique<RoomElem>(level->getId(), name_, number_.empty() ? makeRoomNumber(getSet()) : number_));
     setElementId(room.getId());
-    setElementComments(room, comments_);
     room.setHeight(height_);
     room.setBaseOffset(floor_ - level->getElevation());
     if (const std::optional<UV> point = findPointInside(loops_)) room.setPoint(*point);

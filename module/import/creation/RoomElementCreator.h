@@ -9,9 +9,9 @@
 
 class RoomElementCreator final : public ElementCreator {
 public:
-    RoomElementCreator(AString name, AString number, AString comments, IFCPropertyMap properties, AString globalId)
+    RoomElementCreator(AString name, AString number, IFCPropertyMap properties, AString globalId)
         : ElementCreator(std::move(globalId), std::move(properties)), name_(std::move(name)),
-          number_(std::move(number)), comments_(std::move(comments)) {}
+          number_(std::move(number)) {}
     ~RoomElementCreator() override;
 
     void setLevelCreatorId(ElementCreatorId level) { level_ = level; }
@@ -31,7 +31,7 @@ public:
 private:
     Err createInternal() override;
 
-    AString name_, number_, comments_;
+    AString name_, number_;
     ElementCreatorId level_ = defaultLevelCreatorId;
     std::vector<CurveLoop> loops_;
     double height_ = 0, floor_ = 0;

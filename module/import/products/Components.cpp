@@ -180,7 +180,7 @@ Err findOrMakeFamily(Component& component, ImportSession& session, SharedFamily&
 
 Err processIFCStructuralElement(const ObjectInFile& product, std::span<const MappedShape> shapes,
                                 std::span<const ProductDrawing> drawings, ImportSession& session,
-                                ProductImportOptions& options) {
+                                const ProductImportOptions& options) {
     IFCPropertyMap properties;
     if (Err err = processIFCPropertyDefinitions(session, product, properties)) return err;
     const bool isLoadBearing = product.isType(IFCEntityType::IfcColumn) &&
@@ -205,6 +205,5 @@ Err processIFCStructuralElement(const ObjectInFile& product, std::span<const Map
         addInstance(product, shared, component.axes, std::move(properties), session, options);
     if (isLoadBearing)
         instance.setStructuralType(StructuralType::Column), instance.setStructuralMaterial(component.material);
-    options.setContentFound();
     return 0;
 }

@@ -15,4 +15,4 @@ struct ProductImportOptions;
 // The drawings are where the product stands. Openings of wholes around it must not cut it.
 Err processIFCStructuralElement(const ObjectInFile& product, std::span<const MappedShape> shapes,
                                 std::span<const ProductDrawing> drawings, ImportSession& session,
-                                ProductImportOptions& options);
+                                const ProductImportOptions& options);

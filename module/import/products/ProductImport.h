@@ -38,13 +38,8 @@ struct ProductImportOptions {
     ObjectInFile aggregate;    // whose part it is, when that is being imported
     // Openings of a whole that go through this part of it, too; see ../openings/ProductOpenings.h.
     std::vector<std::shared_ptr<OpeningOfWhole>> openingsOfWhole;
-    bool useTypeImporter = true;     // whether the importer for its kind is asked before it becomes a family
-    bool* contentFound = nullptr;    // set when anything was imported
+    bool useTypeImporter = true;    // whether the importer for its kind is asked before it becomes a family
     ImportProgress* progress = nullptr;
-
-    void setContentFound() const {
-        if (contentFound) *contentFound = true;
-    }
 };
 
 // A tree may stand in the site, and a steel frame in the building. Its height would lead an export to a storey.
@@ -55,7 +50,7 @@ ProductImportOptions optionsInside(const ProductImportOptions& around, const IFC
 
 // 0 too when the product is left out by the user's category table, was imported before, or is left to its aggregate.
 // kImportCancelled must be passed up. Any other code is the failure of this product alone; the user knows of it then.
-Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions& options);
+Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options);
 
 // The same for a part of another product, or of a spatial element. The options are those of its whole.
 Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOptions options);

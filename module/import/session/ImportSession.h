@@ -79,6 +79,7 @@ public:
     bool startProduct(const IFCAnyHandle& product) { return products_.insert(product).second; }
     bool wasProductStarted(const IFCAnyHandle& product) const { return products_.contains(product); }
     void giveProductBack(const IFCAnyHandle& product) { products_.erase(product); }    // it may be tried again
+    bool contentFound = false;                                                         // whether anything was imported
     // Before anything comes in.
     ImportRole getRole() const { return role_; }
     void setRole(ImportRole role) { role_ = role; }

@@ -70,7 +70,7 @@ void processIFCBuildingStorey(const IFCAnyHandle& storey, ImportSession& session
                                                          elevation, session.getGlobalId(storey), std::move(properties));
     options.level = creators.addCreator(storey.stepId(), std::move(creator));
     creators.setElevationForLevel(options.level, elevation);
-    options.setContentFound();
+    session.contentFound = true;
 }
 
 // Every building has a ground floor. Levels that share a name get that of their building, the first one too: otherwise
@@ -179,7 +179,7 @@ void processIFCBuilding(const IFCAnyHandle& building, ImportSession& session) {
 }
 
 // Everything but a cancelled import goes on with the next one; the user hears of the product from its own import.
-Err importOrReport(const IFCAnyHandle& product, ImportSession& session, ProductImportOptions inside) {
+Err importOrReport(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& inside) {
     const Err err = processIFCProduct(product, session, inside);
     if (err && err != kImportCancelled) giveErrorProcessingWarning(product);
     return err == kImportCancelled ? err : 0;
@@ -326,14 +326,13 @@ Err processIFCProject(const IFCAnyHandle& project, ImportSession& session) {
     const int products =
         session.getFileOwner().getEDMModel().getEntityCount(IFCEntityType::IfcProduct, IFCSubtypes::Include);
     ImportProgress progress{&indicator, 0, progressInterval(products, 800)};
-    bool contentFound = false;
     ProductImportOptions options;
     options.progress = &progress;
-    options.contentFound = &contentFound;
     if (Err err = processIFCDecomposition(project, session, options)) return err;
     if (Err err = importStrayPlaces(session, options)) return err;
     if (Err err = importStrayProducts(session, options)) return err;
     nameLevelsByBuilding(session);
-    if (contentFound) warnOfLeftOutKinds(session);
-    return contentFound ? 0 : kUnsupported;
+    if (!session.contentFound) return kUnsupported;
+    warnOfLeftOutKinds(session);
+    return 0;
 }

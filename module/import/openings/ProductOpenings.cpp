@@ -29,7 +29,6 @@ template <class Use>
 void forEachOpening(const IFCAnyHandle& host, ImportSession& session, const Use& use) {
     for (const IFCAnyHandle& opening : getOpenings(host, session)) {
         ProductShape shape;
-        if (!session.startProduct(opening)) continue;
         if (processIFCBodyRepresentations(opening, session, BodyUse::Cut, shape))
             session.getWarnings().warnNotImported(opening);
         else use(opening, std::move(shape));

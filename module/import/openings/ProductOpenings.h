@@ -43,7 +43,7 @@ struct ProductOpening {
     IFCAnyHandle entity;
     ProductShape shape;
 };
-// Each is handed out once an import. What can't be read is left out, and the user told.
+// What can't be read is left out, and the user told.
 std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSession& session);
 // The shape and the openings may be in any axes that they share. False when the user was told of one that cuts nothing.
 bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> openings, ImportSession& session,

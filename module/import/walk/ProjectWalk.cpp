@@ -270,7 +270,7 @@ Err processIFCDecomposition(const IFCAnyHandle& whole, ImportSession& session, c
 // The options are those of what is around it.
 Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, const ProductImportOptions& around) {
     const ReadingScope reading(session, Reading::Spatial, spatial);
-    if (!reading || !session.startProduct(spatial)) return 0;
+    if (!reading || !session.startPlace(spatial)) return 0;
     ProductImportOptions options = around;
     if (spatial.isType(IFCEntityType::IfcBuildingStorey)) processIFCBuildingStorey(spatial, session, options);
     if (!isPlaceOfProject(spatial, session, around)) {
@@ -288,10 +288,7 @@ Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, co
     if (Err err = processIFCDecomposition(spatial, session, optionsInside(options, spatial))) return err;
     // A room without a shape is missed, unlike that of a storey.
     if (!getRepresentation(spatial).hasValue() && !spatial.isType(IFCEntityType::IfcSpace)) return 0;
-    session.giveProductBack(spatial);    // its shape is still to come
-    const Err err = importOrReport(spatial, session, options);
-    (void)session.startProduct(spatial);    // also when users have left out its kind
-    return err;
+    return importOrReport(spatial, session, options);
 }
 
 // Of the project, a site, a building or a storey.

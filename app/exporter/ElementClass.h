@@ -9,8 +9,7 @@
 struct ElementClass {
     AString name;    // "IfcRailing"; "IfcPump" for what the schema has as an IfcFlowMovingDevice with an IfcPumpType
     AString predefinedType;    // often empty
-    // Who says so of this very element. What is known by its type, the export table or its category is
-    // true of others, too.
+    // Who says so of this very element. Others, if it is known by the type, the export table or the category.
     enum class Source { Others, File, User } source = Source::Others;
     auto operator<=>(const ElementClass&) const = default;
 };
@@ -27,7 +26,7 @@ struct ProductAttributes {
     const Element* element = nullptr;    // for the attributes that only its class has
     IFCAnyHandle projectsFrom{};         // the column of a corbel
 };
-// All but its place and shape.
+// All attributes but placement and representation.
 ProductAttributes getAttributes(const Element& element);
 
 // Any class of product, with what it must have. One that needs more than is known of the element becomes a proxy named

@@ -28,7 +28,7 @@ public:
     void add(const Element& element, const IFCAnyHandle& object) { add(std::vector{&element}, object); }
     // In sets of its own, as types have them. The product is one of that type, with the common set that it has.
     void addToType(const Element& type, const IFCAnyHandle& object, const IFCAnyHandle& product);
-    // Something that would stand in a set, beside its sizes.
+    // Whether it has anything for a set, apart from its sizes.
     static bool saysSomething(const Element& element);
     // Of an object that several elements stand for, some of them perhaps null. Of sets with one name, the first
     // element's counts, and what its type says beyond.
@@ -53,6 +53,6 @@ private:
                      const ParameterValue& value);
 
     ExporterIFC& session_;
-    std::vector<IFCPSetDescription> renaming_;    // in which a property is called otherwise than its parameter
+    std::vector<IFCPSetDescription> renaming_;    // in which a property and its parameter have different names
     Classifications classifications_;
 };

@@ -31,26 +31,24 @@ public:
     ElementCreatorId getCreatorId() const { return creatorId_; }
     ElementId getElementId() const { return elementId_; }      // -1 until it is created
     void setName(AString name) { name_ = std::move(name); }    // the element's, not that of its type
-    // Of the element, or the one that it is. Null for what has none.
+    // What the file says of the element's type, or of the type that it becomes. Null if it has none.
     void setTypeInFile(std::shared_ptr<const TypeInFile> type) { typeInFile_ = std::move(type); }
     const TypeInFile* getTypeInFile() const { return typeInFile_.get(); }
-    // What the file calls its kind. Elements that have a symbol give it that name, and their family may
-    // have one of its own.
+    // The name of its type in the file, which the element's symbol gets. The family may have a name of its own.
     void setTypeName(AString name, AString family = {}) {
         typeName_ = std::move(name), familyName_ = std::move(family);
     }
     void setLayersInFile(const std::optional<LayersInFile>& layers) { layers_ = layers; }
     void setDescription(AString description) { description_ = std::move(description); }    // becomes the comments
     const IFCPropertyMap& getProperties() const { return properties_; }
-    IFCPropertyMap& getProperties() { return properties_; }    // what is left of them becomes parameters of the element
+    IFCPropertyMap& getProperties() { return properties_; }    // those that nobody erases become its parameters
 
     virtual CreationPass getPass() const { return CreationPass::Others; }
     // Whether there is enough to create the element from.
     virtual bool isValid() const = 0;
     // Whether the other one would become the same element, so that one is enough.
     virtual bool isEqual(const ElementCreator&) const { return false; }
-    // The same for equal ones, and mostly another for others, so that one is found among thousands. 0
-    // compares with all.
+    // Equal creators have equal hashes, by which one is found among thousands. Those with 0 are all compared.
     virtual std::size_t getHash() const { return 0; }
 
 protected:
@@ -59,7 +57,7 @@ protected:
     ElementCreatorSet& getSet() const { return *set_; }    // that it was added to
     ADocument& getDocument() const;
 
-    // 0 after setElementId; kNothingToCreate when there is rightly nothing. After any other code, and after an
+    // Returns 0 after setElementId, or kNothingToCreate when no element is needed. After any other code, and after an
     // exception, the element is deleted again if it was set.
     virtual Err createInternal() = 0;
 
@@ -71,7 +69,7 @@ private:
     ElementCreatorId creatorId_ = invalidCreatorId;
     ElementId elementId_;
     bool busy_ = false;
-    bool isNothing_ = false;    // and needn't be tried again: there may be a million ways to it
+    bool isNothing_ = false;    // and isn't tried again: a million others may ask for it
     AString globalId_, name_, typeName_, familyName_, description_;
     std::shared_ptr<const TypeInFile> typeInFile_;
     IFCPropertyMap properties_;

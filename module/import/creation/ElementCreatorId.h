@@ -1,4 +1,4 @@
-// By what the creators of an import know each other.
+// How the creators of an import refer to each other.
 #pragma once
 
 // The number of the entity in the file, or one of these. Synthetic ones count down from -1000.

@@ -1,4 +1,4 @@
-// What a file says of its types, and the types and symbols of the document that got it.
+// What a file says of its types, and which types and symbols of the document have it by now.
 #pragma once
 
 #include <map>
@@ -24,15 +24,15 @@ public:
     std::shared_ptr<const TypeInFile> find(int number) const;
     std::shared_ptr<const TypeInFile> add(TypeInFile type);
 
-    // Of a GlobalId: whether it was free until now.
+    // Returns whether the GlobalId was still free.
     bool takeId(const AString& globalId) { return ids_.insert(globalId).second; }
-    // What the file has no type for gets an id that follows from its name, so that it is the same in every export.
+    // For a type that the file doesn't have. The id derives from its name, so that it is the same in every export.
     void giveIdToMadeUpType(ElementType& type);
 
-    // Writes it into the element when that is a type, else into its symbol, or, without one, into the element itself.
+    // Writes it into the element if that is a type, or else into its symbol; without a symbol, into the element itself.
     void describe(const ElementCreator& creator, Element& element);
 
-    // Types made because no other was as thick as the file wants it: by what they replace, and their width.
+    // Types that were made because the given one had another width: by that type, and the width.
     using FittedTypes = std::map<std::pair<ElementId, long>, ElementId>;
     FittedTypes& getFittedTypes() { return fittedTypes_; }
 
@@ -50,5 +50,5 @@ private:
     FittedTypes fittedTypes_;
 };
 
-// The element's own, or that of a type. Nothing happens without one.
+// The element may be a type. An empty id changes nothing.
 void setGlobalId(Element& element, const AString& globalId);

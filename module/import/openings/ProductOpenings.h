@@ -1,4 +1,4 @@
-// Holes of a file: each is an entity with a body of its own, which names the element that it is cut from.
+// The openings of a file. Each is an entity with a body of its own, related to the element that it is cut from.
 #pragma once
 
 #include <memory>
@@ -7,12 +7,12 @@
 #include "module/import/creation/PropertyMap.h"
 #include "module/import/shapes/ProductShape.h"
 
-// All that name the element.
+// All openings of the element.
 std::vector<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImportSession& session);
-// "RECESS" is the word of the file for what doesn't go through.
+// Files call an opening that doesn't go through "RECESS".
 bool isRecessOpening(const IFCAnyHandle& opening);
 
-// A hole of a product that has no body but that of its parts, and so goes through these.
+// An opening of a product that has no body of its own: it cuts the parts.
 struct OpeningOfWhole {
     IFCAnyHandle entity;
     ProductShape shape;
@@ -22,12 +22,13 @@ struct OpeningOfWhole {
 
 using OpeningsOfWholes = std::vector<std::shared_ptr<OpeningOfWhole>>;
 
-// What its parts are imported with: the openings of the wholes around it, and then its own.
+// The openings that may cut its parts: those of the wholes around it, and then its own.
 OpeningsOfWholes readOpeningsOfWhole(const IFCAnyHandle& whole, ImportSession& session, const OpeningsOfWholes& around);
-// Once the parts are imported. Parts may rightly leave room for a door; all others should have been cut.
+// Call it when the parts are imported. Each opening should have cut one, unless a door fills it: parts may leave room
+// for that.
 void warnOfIdleOpenings(std::span<const std::shared_ptr<OpeningOfWhole>> openings, ImportSession& session);
 
-// What cuts the product, its own openings or those of wholes around it.
+// Whether anything may cut the product: its own openings, or those of the wholes around it.
 bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, const OpeningsOfWholes& around);
 
 // The openings of a wall, floor or roof whose creator is there already. What can't be read is left out,
@@ -49,7 +50,7 @@ std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSess
 bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> openings, ImportSession& session,
                  ProductShape& shape);
 
-// For who writes the product again.
+// For the next export.
 CutOpening keepOpening(const IFCAnyHandle& opening, const ProductShape& hole);
 // Products that look alike share a family, but each has openings of its own, in the order of the family's.
 void keepIdsAndNames(std::span<const IFCAnyHandle> openings, ImportSession& session, IFCPropertyMap& properties);

@@ -13,10 +13,10 @@ class ImportSession;
 // predefined type.
 void keepExportClass(const ObjectInFile& product, ElementId category, const ADocument& document,
                      IFCPropertyMap& properties);
-// Adds the attribute's value as one of that type, unless it has none or the usual one.
+// Adds the attribute's value, as one of that type, unless it has none or the usual one.
 void keepAttribute(const IFCAnyHandle& entity, const char* attribute, const char* type, const AString& parameter,
                    IFCPropertyMap& properties, const char* usual = nullptr);
-// Adds what only products of its class say of themselves, as the diameter of a bar: "IfcNominalDiameter". A door is as
-// large as its opening, and users may change that, unless it is built in place or shares the opening.
+// Adds the attributes of its class, such as the diameter of a bar: "IfcNominalDiameter". Not the size of a door that
+// has an opening for itself, which users may change, unless the door is built in place.
 void keepOwnAttributes(const ObjectInFile& product, ImportSession& session, IFCPropertyMap& properties,
                        bool isInPlace = false);

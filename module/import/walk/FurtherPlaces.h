@@ -12,8 +12,8 @@ struct ProductImportOptions;
 // All that the file says of a site, a building or a storey, also of one that is the project's own.
 void readPropertiesOfPlace(const IFCAnyHandle& place, ImportSession& session, IFCPropertyMap& properties);
 
-// Hands out the group's creator, for the options of what is inside. The options are those of what is around it.
+// Returns the creator of its group: the `place` of all that is inside. The options are those of what is around it.
 ElementCreatorId addFurtherPlace(const IFCAnyHandle& place, ImportSession& session, const ProductImportOptions& around);
 
-// A part may have its creator later, or none. Nothing for the places of the project.
+// The part may get its creator later, or none. Does nothing for the project's own places.
 void addToPlace(ElementCreatorId place, ElementCreatorId part, ImportSession& session);

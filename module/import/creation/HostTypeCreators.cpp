@@ -15,8 +15,7 @@ bool HostObjAttrElementCreator::Layer::operator==(const Layer& other) const {
 }
 
 void HostObjAttrElementCreator::setNameOfLayers(const AString& name) {
-    if (!name.empty() && name != getNameInFile())
-        getProperties()[IFCKept::LayerSetName] = IFCValue::createAsLabel(name);
+    if (name != getNameInFile()) getProperties().setText(IFCKept::LayerSetName, name);
 }
 
 bool HostObjAttrElementCreator::isValid() const {

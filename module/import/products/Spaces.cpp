@@ -221,7 +221,7 @@ Err processIFCSpace(const ObjectInFile& space, ImportSession& session, const Pro
     keepOwnAttributes(space, session, properties);
     const AString name = space.getString("LongName"), usual = AString::loadString(IDS_ROOM);
     // Rooms without a name are called so, too. This tells that the file does have it.
-    if (name == usual) properties[IFCKept::LongName] = IFCValue::createAsLabel(name);
+    if (name == usual) properties.setText(IFCKept::LongName, name);
     auto creator = std::make_unique<RoomElementCreator>(name.empty() ? usual : name, space.getString("Name"),
                                                         std::move(properties), session.getGlobalId(space));
     const bool isGrossArea = space.getString("ObjectType") == IFCKept::GrossFloorArea;

@@ -17,7 +17,7 @@ static void keepPosition(const IFCAnyHandle& site, IFCPropertyMap& properties) {
         site.get(attribute, angle);
         AString text;
         for (const int part : angle) text += AString::format(text.empty() ? "%d" : " %d", part);
-        if (!text.empty()) properties[AString(IFCKept::Attribute) + AString(attribute)] = IFCValue::createAsLabel(text);
+        properties.setText(AString(IFCKept::Attribute) + AString(attribute), text);
     }
     keepAttribute(site, "RefElevation", "IfcLengthMeasure", AString(IFCKept::Attribute) + AString("RefElevation"),
                   properties);
@@ -41,9 +41,9 @@ ElementCreatorId addFurtherPlace(const IFCAnyHandle& place, ImportSession& sessi
     IFCPropertyMap& properties = creator->getProperties();
     readPropertiesOfPlace(place, session, properties);
     if (isSite) keepPosition(place, properties);
-    properties[IFCKept::ExportAs] = IFCValue::createAsLabel(isSite ? "IfcSite" : "IfcBuilding");
+    properties.setText(IFCKept::ExportAs, isSite ? "IfcSite" : "IfcBuilding");
     if (isInBuilding && around.place == invalidCreatorId)
-        properties[IFCKept::Container] = IFCValue::createAsLabel("IfcBuilding");    // the project's own
+        properties.setText(IFCKept::Container, "IfcBuilding");    // the project's own
     const ElementCreatorId group = session.getElemCreatorSet().addCreator(newCreatorId, std::move(creator));
     addToPlace(around.place, group, session);
     return group;

@@ -2,7 +2,7 @@
 //
 //   ADocument document;
 //   Transaction transaction(document, "Make a wall");
-//   VWall& wall = document.add(std::make_unique<VWall>(line, type));
+//   VWall& wall = document.add(std::make_unique<VWall>(std::move(line), type, level, 10));
 //   transaction.commit();                       // without it, everything is undone
 //   for (VWall* wall : document.getElements<VWall>()) …
 //

@@ -1,6 +1,6 @@
 // The patterns, materials, pens and categories of a document. Each entry is an element, so transactions undo it too.
 //
-//   StyleTable<Material>& materials = document.getStyleSettingsForWrite()->getMaterialTableForWrite();
+//   StyleTable<Material>& materials = *document.getStyleSettingsForWrite()->getMaterialTableForWrite();
 //   ElementId brick = materials.findByName("Brick");
 //   if (!brick.isValid()) brick = materials.add({.name = "Brick", .color = packColor(180, 90, 60)});
 #pragma once

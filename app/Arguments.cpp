@@ -42,6 +42,10 @@ Arguments::Arguments(std::span<char* const> typed) : command(typed.empty() ? "--
             files.push_back(typed[i]);
             continue;
         }
+        if (word == "--help") {
+            command = word;
+            return;
+        }
         const auto option = std::ranges::find(known.options, word, &Option::name);
         if (option == known.options.end()) throw ArgumentError(name + " has no option " + typed[i]);
         if (option->needsWord && i + 1 == typed.size())

@@ -22,7 +22,7 @@ namespace {
 constexpr const char* kHelp =
     "quorbin reads and writes IFC building models: IFC2x, IFC2x2 and IFC2x3.\n"
     "\n"
-    "  quorbin copy IN OUT    Reads a model and writes it again.\n"
+    "  quorbin copy IN OUT    Writes a model again with all that it holds: house.ifcXML as house.ifc, say.\n"
     "  quorbin import FILE    Reads a building into a new document and tells what came in. With --list it prints a table\n"
     "                         of the imported products: volumes in cubic metres, boxes in metres. With --centres it tells their\n"
     "                         centres of mass.\n"

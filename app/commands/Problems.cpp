@@ -43,7 +43,8 @@ EDMExportType::Enum requireTarget(const std::string& path) {
         kForms, [&](const auto& known) { return parts.extension.compareNoCase(known.extension) == 0; });
     if (form == std::end(kForms))
         throw std::runtime_error(path + " should end in .ifc, .ifcXML or .ifcZIP, which says what to write");
-    if (::access(parts.folder.empty() ? "." : parts.folder.toUtf8().c_str(), W_OK | X_OK) != 0)
+    const bool isFolderClosed = ::access(parts.folder.empty() ? "." : parts.folder.toUtf8().c_str(), W_OK | X_OK) != 0;
+    if (isFolderClosed || (::access(path.c_str(), W_OK) != 0 && errno != ENOENT))
         throw std::runtime_error(path + " can't be written. " + std::generic_category().message(errno));
     return form->format;
 }

@@ -5,7 +5,8 @@
 //   importer.import(nullptr, nullptr);    // walks it, and creates the elements
 //   importer.endImport();                 // tells the user what is missing, and shows a level
 //
-// What the readers of the import share is in its session: module/import/session/ImportSession.h.
+// A DiagnosticListener of the host hears why one of them fails. What the readers of the import share is in its
+// session: module/import/session/ImportSession.h.
 #pragma once
 
 #include <memory>

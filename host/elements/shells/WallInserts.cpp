@@ -19,25 +19,16 @@ WallInserts::WallInserts(const VWall& wall) : wall_(wall) {
     }
 }
 
-bool WallInserts::isInWall(const WallInsert& insert) const {
-    const GCurve& line = *wall_.getCurve();
-    return getSpan(std::array{line.getEnd(0), line.getEnd(1)}, getAcross(wall_)).reaches(insert.along);
-}
-
-double WallInserts::getOverlap(const WallInsert& insert, double by) const {
+void WallInserts::tryMoveUp(WallInsert& insert, double by) {
     const Span place{insert.along.from + by, insert.along.to + by};
-    const auto overlap = [](const Span& a, const Span& b) { return std::min(a.to, b.to) - std::max(a.from, b.from); };
-    double most = 0;
-    for (const WallInsert& other : inserts_)
-        if (&other != &insert)
-            most = std::max(most, std::min(overlap(other.along, place), overlap(other.upwards, insert.upwards)));
-    return most;
-}
-
-bool WallInserts::tryMoveUp(WallInsert& insert, double by, double overlap) {
+    const auto overlap = [](const Span& a, const Span& b) {
+        return std::min(a.to, b.to) - std::max(a.from, b.from) > kVertexTolerance;
+    };
+    const auto isThere = [&](const WallInsert& other) {
+        return &other != &insert && overlap(other.along, place) && overlap(other.upwards, insert.upwards);
+    };
     auto* const cutter = wall_.getDocument()->getElementAs<HostCutter>(insert.id);
-    if (!cutter || getOverlap(insert, by) > overlap + kVertexTolerance) return false;
+    if (!cutter || std::ranges::any_of(inserts_, isThere)) return;
     cutter->moveUp(wall_.getElevationPlane().getXVec() * by);
-    insert.along = {insert.along.from + by, insert.along.to + by};
-    return true;
+    insert.along = place;
 }

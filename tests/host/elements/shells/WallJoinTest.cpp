@@ -645,80 +645,6 @@ TEST(WallJoin, KeepsAHouseClosed) {
     }
 }
 
-// The lines of a file may end apart, and its walls as no joint would have them. One move follows the other, and then
-// all are taken back, by the same way or by drawing the old line.
-TEST(WallJoin, FindsItAllAsItWasWhenItComesBack) {
-    Building b;
-    VWall &south = b.addWall({0, 0, 10}, {20, 0, 10}), &east = b.addWall({20, 0.5, 10}, {20, 10, 10}),
-          &partition = b.addWall({8, 0.5, 10}, {8, 10, 10});
-    VWall* const walls[] = {&south, &east, &b.addWall({20, 10, 10}, {0, 10, 10}), &b.addWall({0, 10, 10}, {0, 0, 10}),
-                            &partition};
-    ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
-    ASSERT_EQ(trySetControlJoinType(b.document, {south.getId(), 0}, WallJoinType::Mitre), 0);
-    ASSERT_EQ(east.keepEndsOf(CurveLoop::polygon({{19.5, 0.7, 10}, {20.5, 0.7, 10}, {20.5, 10, 10}, {19.5, 10, 10}})),
-              0);
-    const auto measure = [&] {
-        std::vector<double> measures;
-        for (const VWall* wall : walls) {
-            measures.push_back(volumeOf(*wall));
-            for (const int end : {0, 1}) {
-                const XYZ foot = wall->getCurve()->getEnd(end);
-                const WallJoin& join = wall->getJoin(end);
-                measures.insert(measures.end(), {foot.x, foot.y, double(join.type), double(join.ends.size())});
-            }
-        }
-        return measures;
-    };
-    struct Move {
-        VWall& wall;
-        Trf by;
-    };
-    const Move moves[] = {
-        {south, Trf::translation({0, -4, 0})},
-        {east, Trf::translation({-14, 0, 0})},    // past the partition
-        {east, Trf::translation({3, 0.7, 0})},
-        {partition, Trf::translation({2, 15, 0})},
-        {south, Trf({0.8, -0.6, 0}, {0.6, 0.8, 0}, {0, 0, 1}, {})},
-    };
-    std::vector<std::pair<std::unique_ptr<GCurve>, std::vector<double>>> before;
-    for (const auto& [wall, by] : moves) {
-        before.emplace_back(wall.getCurve()->copy(), measure());
-        ASSERT_EQ(wall.moveBy(by), 0);
-        ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
-    }
-    for (std::size_t i = std::size(moves); i-- > 0;) {
-        ASSERT_EQ(
-            i % 2 ? moves[i].wall.moveBy(moves[i].by.getInverse()) : moves[i].wall.setCurve(std::move(before[i].first)),
-            0);
-        ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
-        EXPECT_THAT(measure(), testing::Pointwise(testing::DoubleNear(1e-9), before[i].second)) << "move " << i;
-    }
-
-    // The first one back first: all stands as if it had not been.
-    const auto move = [&](const Move& which, bool isBack) {
-        ASSERT_EQ(which.wall.moveBy(isBack ? which.by.getInverse() : which.by), 0);
-        ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
-    };
-    for (const int i : {1, 3}) move(moves[i], false);
-    const std::vector<double> withoutFirst = measure();
-    for (const int i : {3, 1}) move(moves[i], true);
-    for (const int i : {0, 1, 3}) move(moves[i], false);
-    move(moves[0], true);
-    EXPECT_THAT(measure(), testing::Pointwise(testing::DoubleNear(1e-9), withoutFirst));
-    for (const int i : {1, 3}) move(moves[i], true);
-    EXPECT_THAT(measure(), testing::Pointwise(testing::DoubleNear(1e-9), before[0].second));
-
-    move(moves[0], false);
-    for (int i = 0; i < 2; ++i) {
-        std::unique_ptr<GCurve> fromOtherEnd = east.getCurve()->copy();
-        fromOtherEnd->flip();
-        ASSERT_EQ(east.setCurve(std::move(fromOtherEnd)), 0);
-        ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
-    }
-    move(moves[0], true);
-    EXPECT_THAT(measure(), testing::Pointwise(testing::DoubleNear(1e-9), before[0].second));
-}
-
 TEST(WallJoin, KeepsWallsJoinedAcrossLevels) {
     Building b;
     VWall &south = b.addWall({0, 0, 10}, {20, 0, 10}), &west = b.addWall({0, 0, 10}, {0, 20, 10}),
@@ -732,18 +658,6 @@ TEST(WallJoin, KeepsWallsJoinedAcrossLevels) {
         EXPECT_THAT(south.getWallsAtControlJoin(0), ElementsAre(WallEnd{west.getId(), 0}));
         EXPECT_THAT(west.getWallsAtControlJoin(0), ElementsAre(WallEnd{south.getId(), 0}));
         EXPECT_THAT(partition.getWallsAtControlJoin(0), ElementsAre(WallEnd{south.getId(), -1}));
-    }
-}
-
-// Many files leave walls apart that would be joined if they were drawn here.
-TEST(WallJoin, LeavesWallsApartWhenOneComesBack) {
-    Building b;
-    b.addWall({0, 0, 10}, {10, 0, 10});
-    VWall& next = b.addWall({10.4, 0, 10}, {20, 0, 10});
-    for (const double by : {0.2, -0.2}) {
-        ASSERT_EQ(next.moveBy(Trf::translation({by, 0, 0})), 0);
-        ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
-        EXPECT_TRUE(next.getJoin(0).isEmpty()) << by;
     }
 }
 

@@ -35,22 +35,6 @@ TEST(FamilyParams, CarryOverToWhatIsBoundToThem) {
     EXPECT_NE(family.bindProp(table.top.getId(), FAMILY_WIDTH_PARAM, wood), 0);
 }
 
-TEST(FamilyParams, ComeBackToAnInstanceWithItsType) {
-    ADocument document;
-    const TableFamily table(document), other(document);
-    const ElementId oak(-7), pine(-8),
-        wood = createParamDefFamily(table.family, {.caption = "Wood", .type = ParamType::Material}, ParamStorage(oak),
-                                    true);
-    ASSERT_EQ(table.family.bindProp(table.top.getId(), MATERIAL_ID_PARAM, wood), 0);
-    FamilyInstance& desk = FamilyInstance::create(document, table.symbol, Trf());
-    ASSERT_EQ(desk.setParameterValue(wood, ParamStorage(pine)), 0);
-    ASSERT_EQ(desk.changeTypeIdInternal(other.symbol.getId()), 0);
-    EXPECT_FALSE(desk.getParameterValue(wood));
-    ASSERT_EQ(desk.changeTypeIdInternal(table.symbol.getId()), 0);
-    EXPECT_EQ(desk.getParameterValue(wood), ParamStorage(pine));
-    EXPECT_TRUE(desk.hasOwnGeometry());
-}
-
 TEST(FamilyTypes, HaveSymbolsOfTheirOwnSizes) {
     ADocument document;
     Family& family = createEmptyFamilyOfCategoryInDocument(document, OST_Windows, "Window");

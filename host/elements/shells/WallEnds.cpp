@@ -256,31 +256,6 @@ void VWall::leaveEndToJoint(int end) {
     keptEnds_[end] = {};
 }
 
-// Which end is which has changed, and nothing else: whatever each one met, and was like, stays there.
-void VWall::exchangeEnds() {
-    std::unique_ptr<GCurve> line = getCurve()->copy();
-    line->flip();
-    drawInPlace(std::move(line));
-    lineBefore_->flip();
-    const auto exchangeIn = [&](WallJoin& join) {
-        for (WallEnd& at : join.ends)
-            if (at.wallId == getId() && at.end >= 0) at.end = 1 - at.end;
-    };
-    for (const int end : {0, 1}) {
-        for (const WallEnd& at : getWallsAtControlJoin(end)) {
-            if (at.end < 0 || at.wallId == getId()) continue;
-            auto& other = *getDocument()->getElementAs<VWall>(at.wallId);
-            other.change();
-            exchangeIn(other.joins_[at.end]);
-        }
-        exchangeIn(joins_[end]);
-        std::ranges::reverse(keptEnds_[end].outline);    // from the left side to the right one
-        for (UV& corner : keptEnds_[end].outline) corner.v = -corner.v;
-    }
-    std::swap(joins_[0], joins_[1]);
-    std::swap(keptEnds_[0], keptEnds_[1]);
-}
-
 std::vector<WallEnd> VWall::getWallsAtControlJoin(int end) const {
     std::vector<WallEnd> others = getJoin(end).ends;
     std::erase(others, WallEnd{getId(), end});

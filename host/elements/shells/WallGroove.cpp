@@ -31,11 +31,6 @@ std::vector<HostCut> WallGroove::getCuts(const HostObj& host) const {
     return {std::move(cut)};
 }
 
-void WallGroove::stayInPlace(const GCurve& before, const GCurve& now) {
-    change();
-    shape_.isOnLeft = shape_.isOnLeft != runsOtherWay(before, now, before.evaluate(0.5, true).point);
-}
-
 void WallGroove::goAlong(const Trf& by) {
     change();
     shape_.isOnLeft = shape_.isOnLeft == (by.determinant() > 0);

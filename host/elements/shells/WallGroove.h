@@ -24,7 +24,6 @@ public:
 
     GeomStep::Kind getStepKind() const override { return GeomStep::Groove; }
     std::vector<HostCut> getCuts(const HostObj& wall) const override;
-    void stayInPlace(const GCurve& before, const GCurve& now) override;
     void goAlong(const Trf& by) override;
 
 protected:

@@ -821,7 +821,7 @@ TEST(WallJoin, KeepsItsEndsWhenItIsDrawnFromTheOther) {
     for (const XYZ& start : {XYZ(9.5, 0, 10), XYZ(0, 0, 10)}) {
         ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(start, XYZ(9.5 - start.x, 0, 10))), 0);
         ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
-        EXPECT_THAT(next.getWallsAtControlJoin(0), ElementsAre(WallEnd{wall.getId(), start.x > 0 ? 0 : 1}));
+        EXPECT_THAT(next.getWallsAtControlJoin(0), ElementsAre(WallEnd{wall.getId(), 1}));
         expectBox(wall, {0, -0.5, 10}, {10.5, 0.5, 18});
         EXPECT_NEAR(volumeOf(wall), 9.5 * 8, 1e-9);
     }

@@ -24,7 +24,7 @@ void read(const std::string& path, IFCFileOwner& file, ImporterIFC& importer) {
 
 void report(const std::string& path, const ImporterIFC& importer) {
     for (const AString& warning : importer.getGenericUserWarnings())
-        std::fprintf(stderr, "%s\n", warning.toUtf8().c_str());
+        std::fprintf(stderr, "%s\n", asCell(warning).c_str());
     if (!importer.getGenericUserWarnings().empty()) return;
     const std::string log = path + ".log";    // elsewhere when the folder is write-protected, and then of no interest
     const std::string seeLog = FileUtil::fileExists(log) ? " Its log is " + log + "." : "";

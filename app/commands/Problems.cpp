@@ -60,7 +60,7 @@ int tellProblems(const std::function<int()>& work) {
 }
 
 std::string plainText(const AString& text) {
-    std::string plain = text.toUtf8();
+    std::string plain = asCell(text);
     // Anywhere in it, for some messages hold another.
     for (const std::string mark : {"IFC: ", "EDM Toolkit Error: "})
         for (std::size_t at = 0; (at = plain.find(mark, at)) != std::string::npos;) plain.erase(at, mark.size());

@@ -103,7 +103,7 @@ TEST_F(AtomicFileTest, LongNamesFit) {
 TEST_F(AtomicFileTest, LogStaysReadableWhateverAFileHolds) {
     sdai::FileLog log("Read house.ifc");
     log.error(812, 45, "no entity\nline 1: error: forged");
-    log.warning(0, 7, "odd");
+    log.warning(0, 7, "odd\u009B31m");    // which turns what follows red
     for (int i = 0; i < sdai::FileLog::kListed; ++i) log.error(0, 0, std::string(100'000, 'x'));
     log.addUnlisted(1, 2);
     fs::create_symlink("/missing/log", folder / "log");    // can't be written to, like the log of a colleague
@@ -112,8 +112,8 @@ TEST_F(AtomicFileTest, LogStaysReadableWhateverAFileHolds) {
     log.save(nullptr);
 
     const std::string text = textOf(folder / "log");
-    EXPECT_EQ(text.find("Read house.ifc\nline 812, #45: error: no entity?line 1: error: forged\n#7: warning: odd\n"),
-              0u);
+    EXPECT_EQ(
+        text.find("Read house.ifc\nline 812, #45: error: no entity?line 1: error: forged\n#7: warning: odd?31m\n"), 0u);
     EXPECT_NE(text.find("5 more not listed\n2002 errors, 3 warnings\n"), std::string::npos);
     EXPECT_LT(text.size(), 1'000'000u);
     EXPECT_EQ(log.errors(), sdai::FileLog::kListed + 2);

@@ -22,14 +22,15 @@ std::vector<bool> findHolesThatTouch(std::span<const CurveLoop> loops, const XYZ
     for (const CurveLoop& loop : loops) flat.push_back(flatten(loop, plane));
     for (std::size_t i = 0; i < flat.size(); ++i)
         touches[i] = flat[i].size() < 3 || (i > 0 && locatePoint(flat[0], flat[i].front()) != PointInPolygon::Inside);
-    for (const auto& [first, second] : findNearPairs(boxesOf(flat))) {
+    forEachNearPair(boxesOf(flat), kVertexTolerance, [&](int first, int second) {
+        if (touches[second] && (first == 0 || touches[first])) return;    // thousands may lie in one place
         const Polygon2d &a = flat[first], &b = flat[second];
         const bool areApart = first == 0 || (locatePoint(a, b.front()) == PointInPolygon::Outside &&
                                              locatePoint(b, a.front()) == PointInPolygon::Outside);
-        if (areApart && !boundariesMeet(a, b)) continue;
+        if (areApart && !boundariesMeet(a, b)) return;
         touches[second] = true;
         if (first != 0) touches[first] = true;
-    }
+    });
     return touches;
 }
 

@@ -159,6 +159,7 @@ TEST_F(Profiles, AreDrawnByCurves) {
         {"a knot of a millimetre", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", knot), 0, 1, 16, 1e-5},
         {"back along itself", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", arch), 0, 2, 15},
         {"out and back, side by side", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", sideBySide), 0, 1, 8},
+        {"one hole twice", add("IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#%d,(#%d,#%d))", outer, hole, hole), 0, 2, 11},
         {"bad holes", add("IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#%d,(#%d,#%d,#%d))", outer, tiny, hole, half), 0, 2,
          11},
         {"two triangles", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", triangles), kSelfIntersecting, 0, -1},

@@ -5,8 +5,12 @@
 
 #include "host/geometry/polygons/Intervals.h"
 #include "host/geometry/polygons/Polygon2d.h"
+#include "host/geometry/solids/CutWork.h"
 
 namespace {
+
+// How long a piece takes to look at another one, and to look for its crossing with one that is near.
+constexpr std::chrono::nanoseconds kTimeForLook{1}, kTimeForMeeting{30};
 
 bool isSolid(BooleanType type, bool first, bool second) {
     switch (type) {
@@ -50,11 +54,12 @@ void PlaneOverlay::addPiece(int from, int to, int layers) {
     pieces_.push_back(piece);
 }
 
-void PlaneOverlay::run(BooleanType type) {
+Err PlaneOverlay::run(BooleanType type) {
     mergePieces();
-    splitPieces();
+    if (Err err = splitPieces()) return err;
     mergePieces();
-    const std::vector<Steps> lefts = findLeftSides();
+    std::vector<Steps> lefts;
+    if (Err err = findLeftSides(lefts)) return err;
     for (std::size_t i = 0; i < pieces_.size(); ++i) {
         const Piece& piece = pieces_[i];
         if (!isWanted(piece)) continue;
@@ -71,6 +76,7 @@ void PlaneOverlay::run(BooleanType type) {
         if (face[1][0] != face[1][1])
             below_.emplace_back(face[1][0] ? piece.to : piece.from, face[1][0] ? piece.from : piece.to);
     }
+    return 0;
 }
 
 void PlaneOverlay::mergePieces() {
@@ -106,7 +112,7 @@ void PlaneOverlay::meet(std::size_t a, std::size_t b) {
     onPiece_[b].push_back(meeting);
 }
 
-void PlaneOverlay::splitPieces() {
+Err PlaneOverlay::splitPieces() {
     // From one end to the other of what is long, only neighbours are compared. For a few pieces either way will do.
     BBox extent;
     for (const Piece& piece : pieces_)
@@ -125,10 +131,13 @@ void PlaneOverlay::splitPieces() {
     }
     std::sort(boxes.begin(), boxes.end(), [](const Box& a, const Box& b) { return a.lowU < b.lowU; });
     onPiece_.assign(pieces_.size(), {});
-    for (std::size_t i = 0; i < boxes.size(); ++i)
-        for (std::size_t j = i + 1; j < boxes.size() && boxes[j].lowU <= boxes[i].highU; ++j)
+    for (std::size_t i = 0; i < boxes.size(); ++i) {
+        std::size_t j = i + 1, met = 0;
+        for (; j < boxes.size() && boxes[j].lowU <= boxes[i].highU; ++j)
             if (boxes[j].lowV <= boxes[i].highV && boxes[i].lowV <= boxes[j].highV)
-                meet(boxes[i].piece, boxes[j].piece);
+                meet(boxes[i].piece, boxes[j].piece), ++met;
+        if (!CutWork::spend(kTimeForLook * (j - i) + kTimeForMeeting * met)) return kSolidTookTooLong;
+    }
 
     std::vector<std::pair<double, int>> places;    // of all points, from left to right
     for (std::size_t i = 0; i < pieces_.size(); ++i) {
@@ -146,14 +155,16 @@ void PlaneOverlay::splitPieces() {
         const UV from = seen(piece.from), to = seen(piece.to);
         const double length = std::hypot(to.u - from.u, to.v - from.v);
         cuts.clear();
-        for (auto place = std::lower_bound(places.begin(), places.end(), std::pair(box.lowU, -1));
-             place != places.end() && place->first <= box.highU; ++place) {
+        const auto first = std::lower_bound(places.begin(), places.end(), std::pair(box.lowU, -1));
+        auto place = first;
+        for (; place != places.end() && place->first <= box.highU; ++place) {
             const UV p = seen(place->second);
             if (p.v < box.lowV || p.v > box.highV || place->second == piece.from || place->second == piece.to) continue;
             const double along = ((p.u - from.u) * (to.u - from.u) + (p.v - from.v) * (to.v - from.v)) / length;
             if (along <= 0 || along >= length || std::abs(cross(from, to, p)) > tolerance_ * length) continue;
             cuts.emplace_back(along, place->second);
         }
+        if (!CutWork::spend(kTimeForLook * (place - first))) return kSolidTookTooLong;
         std::sort(cuts.begin(), cuts.end());
         cuts.emplace_back(length, piece.to);
         int start = piece.from;
@@ -166,6 +177,7 @@ void PlaneOverlay::splitPieces() {
         }
     }
     pieces_ = std::move(split);
+    return 0;
 }
 
 // All pieces, for looks from far away on the right. Thousands of notches in one edge are looked at along the same line,
@@ -224,6 +236,7 @@ private:
             if (!crosses(piece, v)) return;
             add(line.emplace_back(findCrossing(piece, v)).sum, piece, isUpwards(piece, v) ? 1 : -1);
         });
+        (void)CutWork::spend(kTimeForMeeting * line.size());    // whoever asks for many lines stops then
         std::ranges::sort(line, std::greater(), &Crossing::u);
         for (std::size_t i = 1; i < line.size(); ++i)
             for (int k = 0; k < 4; ++k)
@@ -240,7 +253,7 @@ private:
 };
 
 // Where only two pieces meet, both have the same on either side: each line of pieces is looked at once.
-std::vector<PlaneOverlay::Steps> PlaneOverlay::findLeftSides() const {
+Err PlaneOverlay::findLeftSides(std::vector<Steps>& lefts) const {
     Sight upright(*this, false), turned(*this, true);
     std::vector<std::pair<int, std::size_t>> ends;
     for (std::size_t i = 0; i < pieces_.size(); ++i) {
@@ -254,12 +267,13 @@ std::vector<PlaneOverlay::Steps> PlaneOverlay::findLeftSides() const {
             ends.end() - first >= 2 && first[1].first == point && (ends.end() - first == 2 || first[2].first != point);
         return isPair ? first[first->second == piece ? 1 : 0].second : piece;
     };
-    std::vector<Steps> lefts(pieces_.size());
+    lefts.assign(pieces_.size(), {});
     std::vector<bool> isKnown;
     for (const Piece& piece : pieces_) isKnown.push_back(!isWanted(piece));
     for (std::size_t start = 0; start < pieces_.size(); ++start) {
         if (isKnown[start]) continue;
         lefts[start] = findLeft(start, upright, turned);
+        if (!CutWork::spend({})) return kSolidTookTooLong;
         isKnown[start] = true;
         for (int point : {pieces_[start].from, pieces_[start].to})
             for (std::size_t here = start, next; next = findNext(point, here), !isKnown[next]; here = next) {
@@ -271,7 +285,7 @@ std::vector<PlaneOverlay::Steps> PlaneOverlay::findLeftSides() const {
                 point = pieces_[next].from == point ? pieces_[next].to : pieces_[next].from;
             }
     }
-    return lefts;
+    return 0;
 }
 
 // Comes from far away, where everything is outside, and counts the boundaries on the way to the piece's middle.

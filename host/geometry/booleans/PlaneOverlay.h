@@ -29,7 +29,8 @@ public:
     bool needs(const BBox& section) const;
     // The inside lies to the left, seen against the normal.
     void addPiece(int from, int to, int layers);
-    void run(BooleanType type);
+    // Fails when the cuts of an element have taken too long (CutWork.h): of thousands of pieces, each may cross all.
+    [[nodiscard]] Err run(BooleanType type);
 
     using Loop = std::vector<int>;
     // The outer loop comes first and runs counter-clockwise about the way out, the holes clockwise.
@@ -57,9 +58,9 @@ private:
         return where_.contains(points_[piece.from], 0) && where_.contains(points_[piece.to], 0);
     }
     void mergePieces();
-    void splitPieces();
+    Err splitPieces();
     void meet(std::size_t a, std::size_t b);
-    std::vector<Steps> findLeftSides() const;
+    Err findLeftSides(std::vector<Steps>& lefts) const;
     Steps findLeft(std::size_t piece, Sight& upright, Sight& turned) const;
     std::vector<Loop> trace(const std::vector<std::pair<int, int>>& sides, View view) const;
 

@@ -9,6 +9,7 @@
 #include "host/geometry/booleans/Punch.h"
 #include "host/geometry/booleans/Trim.h"
 #include "host/geometry/kernel/KernelBoolean.h"
+#include "host/geometry/solids/CutWork.h"
 #include "host/geometry/solids/GeometryBuilder.h"
 
 namespace {
@@ -42,7 +43,10 @@ bool isForKernel(const Geometry& solid, const BBox& box) {
 
 Err combine(Geometry& first, const Geometry& second, BooleanType type) {
     if (type == BooleanType::Difference && (punchHole(first, second) || trimEnd(first, second) == 0)) return kSolidOk;
-    if (isFlat(first) && isFlat(second) && combineFlatSolids(first, second, type) == 0) return kSolidOk;
+    if (isFlat(first) && isFlat(second)) {
+        if (combineFlatSolids(first, second, type) == 0) return kSolidOk;
+        if (!CutWork::spend({})) return kSolidTookTooLong;
+    }
     // The kernel searches long for where two faces meet that nearly coincide.
     Geometry aligned(second);
     alignToFlatFaces(first, aligned);

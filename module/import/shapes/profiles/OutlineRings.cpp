@@ -120,7 +120,7 @@ double measureCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>>
         for (std::size_t i = 0, before = numbers.size() - 1; i < numbers.size(); before = i++)
             overlay.addPiece(numbers[before], numbers[i], kFirstBelow);
     }
-    overlay.run(BooleanType::Union);
+    if (overlay.run(BooleanType::Union)) return HUGE_VAL;    // nobody knows
     double size = 0;
     for (const std::vector<PlaneOverlay::Loop>& loops : overlay.getFaces(true)) {
         OutlineArea area;

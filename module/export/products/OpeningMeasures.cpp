@@ -71,6 +71,32 @@ Err lookThroughWall(ExportSession& session, const Element& host, HostCut& hole) 
     return 0;
 }
 
+// A box may be drawn along any of its sides. Where it ends in the body, another of them may lead through something
+// thin, as a roof or a pane.
+void turnThroughBody(ExportSession& session, const Element& host, HostCut& hole) {
+    const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
+    Plane plane;
+    UV a, b;
+    if (!body || hole.loop->getPlane(plane) || !hole.loop->isRectangular(plane, a, b)) return;
+    const auto goesThrough = [&](const HostCut& cut) {
+        return !vecIsNull(findWayThrough(cut, *body, Trf(cut.direction, cut.direction, cut.direction, {})));
+    };
+    if (goesThrough(hole)) return;
+    const XYZ corner = plane.toXYZ(a), up = hole.direction * hole.depth;
+    const XYZ sides[] = {plane.toXYZ({b.u, a.v}) - corner, plane.toXYZ({a.u, b.v}) - corner};
+    for (const int i : {0, 1}) {
+        const XYZ &depth = sides[i], &side = sides[1 - i];
+        const HostCut turned{.loop = CurveLoop::polygon({corner, corner + side, corner + side + up, corner + up}),
+                             .direction = vecNormalized(depth),
+                             .isThrough = false,
+                             .depth = vecLength(depth)};
+        const Span part = findPartWithin(turned, *body);
+        if (part.to - part.from > hole.depth - kVertexTolerance || !goesThrough(turned)) continue;
+        hole = turned;
+        return;
+    }
+}
+
 // What lies behind the plane, where its normal doesn't point.
 std::vector<XYZ> cutPolygon(const std::vector<XYZ>& polygon, const Plane& plane) {
     std::vector<XYZ> kept;
@@ -177,6 +203,7 @@ IFCExportBodyParams measure(const HostCut& hole, double scale) {
 void measureOpening(ExportSession& session, const IFCAnyHandle& opening, const Element& host, const IFCRange* heights,
                     HostCut hole) {
     if (!session.getFileType().hasQuantities || readOutline(hole)) return;
+    turnThroughBody(session, host, hole);
     endWithBody(session, host, hole);    // what lies beside a wall doesn't tell the way through it
     const XYZ drawnWay = hole.direction;
     if (lookThroughWall(session, host, hole)) return;

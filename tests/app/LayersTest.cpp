@@ -71,6 +71,35 @@ TEST_F(LayersTest, StayWhereTheyAre) {
     }
 }
 
+// It hangs from a slope through its placement, and its first corners lie as far above that as it is thick.
+TEST_F(LayersTest, StayInOrderOnASlope) {
+    std::ofstream(folder / "first.ifc") << projectFile(
+        R"(#10=IFCSLAB('0000000000000000000002',$,'Floor',$,$,#8,#50,$,.FLOOR.);
+#30=IFCMATERIALLAYERSET((#31,#32),$);
+#31=IFCMATERIALLAYER(#33,0.08,$);
+#32=IFCMATERIALLAYER(#33,0.4,$);
+#33=IFCMATERIAL('Concrete');
+#35=IFCMATERIALLAYERSETUSAGE(#30,.AXIS3.,.NEGATIVE.,0.);
+#36=IFCRELASSOCIATESMATERIAL('0000000000000000000005',$,$,$,(#10),#35);
+#50=IFCPRODUCTDEFINITIONSHAPE($,$,(#52));
+#52=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#54));
+#54=IFCEXTRUDEDAREASOLID(#56,#57,#60,0.6);
+#56=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#61);
+#57=IFCAXIS2PLACEMENT3D(#5,#58,#59);
+#58=IFCDIRECTION((-0.6,0.,0.8));
+#59=IFCDIRECTION((0.8,0.,0.6));
+#60=IFCDIRECTION((-0.6,0.,-0.8));
+#61=IFCPOLYLINE((#62,#63,#64,#65,#62));
+#62=IFCCARTESIANPOINT((1.,0.));
+#63=IFCCARTESIANPOINT((1.,2.));
+#64=IFCCARTESIANPOINT((5.,2.));
+#65=IFCCARTESIANPOINT((5.,0.));
+)");
+    ASSERT_EQ(run("export first.ifc second.ifc").exitCode, 0);
+    const std::string text = readText("second.ifc");
+    EXPECT_LT(text.find(",0.08,$);"), text.find(",0.4,$);"));
+}
+
 // The older schemas have a boolean there, and no logical.
 TEST_F(LayersTest, StayVentilatedInAnOlderSchema) {
     std::ofstream(folder / "first.ifc") << projectFile(

@@ -7,12 +7,12 @@ namespace {
 
 struct Option {
     std::string_view name;
-    bool needsWord = false;
-    bool replacesFile = false;    // the first one
+    bool needsValue = false;
+    bool replacesFile = false;    // it takes the place of the first file
 };
 struct Command {
     std::string_view name;
-    std::vector<std::string_view> files;    // by the names that the help gives them
+    std::vector<std::string_view> files;    // as the help text names them
     std::vector<Option> options;
 };
 
@@ -48,16 +48,14 @@ Arguments::Arguments(std::span<char* const> typed) : command(typed.empty() ? "--
         }
         const auto option = std::ranges::find(known.options, word, &Option::name);
         if (option == known.options.end()) throw ArgumentError(name + " has no option " + typed[i]);
-        if (option->needsWord && i + 1 == typed.size())
-            throw ArgumentError(std::string(word) + " needs a word after it");
-        options_[option->name] = option->needsWord ? typed[++i] : "";
+        if (option->needsValue && i + 1 == typed.size()) throw ArgumentError(std::string(word) + " needs a value");
+        options_[option->name] = option->needsValue ? typed[++i] : "";
         firstFile += option->replacesFile;
     }
     const std::size_t needed = known.files.size() - std::min(firstFile, known.files.size());
     if (files.size() < needed)
-        throw ArgumentError(name + " needs the name of a file for " +
-                            std::string(known.files[firstFile + files.size()]));
-    if (files.size() > needed) throw ArgumentError(name + " has no use for " + files[needed]);
+        throw ArgumentError(name + " needs a file name for " + std::string(known.files[firstFile + files.size()]));
+    if (files.size() > needed) throw ArgumentError(name + " doesn't expect the argument " + files[needed]);
 }
 
 const char* Arguments::find(std::string_view option) const {

@@ -1,4 +1,4 @@
-// What the user typed after the program's name: a command, options in any place, and files.
+// The program's arguments: a command, its options in any position, and file names.
 //
 //   const Arguments arguments(typed);                       // export --as cobie house.ifc out.ifc
 //   arguments.files[1];                                     // "out.ifc"
@@ -11,7 +11,6 @@
 #include <string_view>
 #include <vector>
 
-// Says what is wrong with them.
 class ArgumentError : public std::invalid_argument {
 public:
     using std::invalid_argument::invalid_argument;
@@ -19,13 +18,13 @@ public:
 
 class Arguments {
 public:
-    // An ArgumentError for what no command takes, and for a file that is missing.
+    // Throws an ArgumentError if anything is unknown, missing or superfluous.
     explicit Arguments(std::span<char* const> typed);
 
-    // The word after the option; an empty one for an option that needs none. Null when it isn't given.
+    // Returns the value after the option (empty if it has none), or null if the option isn't given.
     const char* find(std::string_view option) const;
 
-    std::string_view command;    // "--help" when nothing was typed
+    std::string_view command;    // "--help" if there are no arguments
     std::vector<const char*> files;
 
 private:

@@ -7,22 +7,22 @@
 
 #include "host/base/FileUtil.h"
 
-// Calls nothing but the system, as signal handlers must. Keys that are pressed twice change nothing.
+// Makes only system calls, as signal handlers must. Pressing Ctrl-C again changes nothing.
 static void endTidily(int signal) {
     FileUtil::removeTemporaries();
     constexpr std::string_view kText = "\nquorbin: interrupted\n";
-    const bool isSeen = signal != SIGPIPE;    // else whoever reads the output has seen enough
-    [[maybe_unused]] const auto written = isSeen ? ::write(STDERR_FILENO, kText.data(), kText.size()) : 0;
+    const bool isWorthTelling = signal != SIGPIPE;    // usually normal, as with "| head"
+    [[maybe_unused]] const auto written = isWorthTelling ? ::write(STDERR_FILENO, kText.data(), kText.size()) : 0;
 
-    if (::getpid() == 1) ::_exit(128 + signal);    // no signal ends the first process of a container
-    // A shell that saw an exit code would go on with its loop over many files. The signal comes when this
-    // handler is left.
+    if (::getpid() == 1) ::_exit(128 + signal);    // signals don't end the first process of a container
+    // Ends by the signal itself, which arrives when this handler returns. After an exit code, a shell would continue
+    // its loop over many files.
     std::signal(signal, SIG_DFL);
     ::raise(signal);
 }
 
 void endTidilyWhenInterrupted() {
-    std::signal(SIGXFSZ, SIG_IGN);    // what grows too large then fails as on a full disk, and its writer says so
+    std::signal(SIGXFSZ, SIG_IGN);    // a file that grows too large then fails like a full disk
     struct sigaction end {
     }, before{};
     end.sa_handler = endTidily;

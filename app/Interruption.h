@@ -1,4 +1,4 @@
 #pragma once
 
-// Lets Ctrl-C end the program at once, without half a building beside the user's files.
+// Lets Ctrl-C and similar signals end the program at once, and delete its temporary files.
 void endTidilyWhenInterrupted();

@@ -4,7 +4,7 @@
 
 LoadedExtension::LoadedExtension(const char* file)
     : library_(file), extension_(library_.function<decltype(NewExtension)>("NewExtension")()) {
-    if (!extension_) throw std::runtime_error(std::string(file) + " offers nothing");
+    if (!extension_) throw std::runtime_error(std::string(file) + " provides no extension");
     extension_->onLoaded();
 }
 

@@ -1,5 +1,4 @@
-// A library that extends the host, and the extension that it gives, for as long as this object lives. Filters must be
-// gone before it.
+// A library that extends the host, loaded as long as this object lives. Destroy its filters first.
 //
 //   const LoadedExtension module("libQuorbin.so");
 //   std::unique_ptr<ItfFilter> filter = module->createFilter(&document, {}, FilterKind::Import);
@@ -10,7 +9,7 @@
 
 class LoadedExtension {
 public:
-    // `file` lies beside the program. Throws a std::runtime_error when it is missing or gives no extension.
+    // `file` is in the program's folder. Throws a std::runtime_error if it can't be loaded or provides no extension.
     explicit LoadedExtension(const char* file);
     ~LoadedExtension();
     LoadedExtension(const LoadedExtension&) = delete;

@@ -1,17 +1,16 @@
-// A shared library for as long as this object lives.
+// A shared library, loaded as long as this object lives.
 #pragma once
 
 #include <string>
 
 class LoadedLibrary {
 public:
-    // `file` lies beside the program. Throws a std::runtime_error that names what is missing.
+    // `file` is in the program's folder. Throws a std::runtime_error on failure, as does function().
     explicit LoadedLibrary(const char* file);
     ~LoadedLibrary();
     LoadedLibrary(const LoadedLibrary&) = delete;
     LoadedLibrary& operator=(const LoadedLibrary&) = delete;
 
-    // Throws when the library has no such function.
     template <class Function>
     Function* function(const char* name) const {
         return reinterpret_cast<Function*>(symbol(name));

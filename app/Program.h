@@ -1,4 +1,4 @@
-// What the program does with its arguments. Returns its exit code.
+// Runs the program with its arguments, and returns its exit code.
 #pragma once
 
 #include <span>

@@ -1,18 +1,18 @@
-// What walls are cut with: openings one after the other, gables, and the half spaces that end them at their neighbours.
+// Boolean operations on walls: openings one after the other, gables, and mitred ends.
 #include <benchmark/benchmark.h>
 
 #include "host/geometry/solids/Solids.h"
 
 namespace {
 
-Geometry extrude(const std::vector<XYZ>& corners, const XYZ& way, double depth) {
+Geometry extrude(const std::vector<XYZ>& corners, const XYZ& direction, double depth) {
     Geometry solid;
     const CurveLoop outline = CurveLoop::polygon(corners);
-    if (solid.extrudeCurveLoops({&outline, 1}, way, depth)) std::abort();
+    if (solid.extrudeCurveLoops({&outline, 1}, direction, depth)) std::abort();
     return solid;
 }
 
-// Upright, through a wall along x that is a foot thick.
+// A vertical box along x that is a foot thick.
 Geometry makeOpening(double x, double z, double width, double height) {
     return extrude({{x, 0, z}, {x + width, 0, z}, {x + width, 0, z + height}, {x, 0, z + height}}, {0, 1, 0}, 1);
 }
@@ -27,7 +27,7 @@ void CutOpenings(benchmark::State& state) {
         for (int w = 0; w < numWalls; ++w) {
             Geometry wall = makeOpening(0, 0, 4. * perWall, 10);
             for (int i = 0; i < perWall; ++i) cut(state, wall, makeOpening(4 * i + 1, i % 2 ? 3 : 0, 2, 4));
-            if (wall.getFacets().triangles.empty()) state.SkipWithError("a wall is gone");
+            if (wall.getFacets().triangles.empty()) state.SkipWithError("a wall has no triangles");
         }
     state.SetItemsProcessed(state.iterations() * 10'000);
 }
@@ -39,13 +39,13 @@ void ClipGables(benchmark::State& state) {
             Geometry wall = makeOpening(0, 0, 20, 12);
             cut(state, wall, extrude({{-2, -3, 6}, {10, -3, 12}, {10, -3, 40}, {-2, -3, 40}}, {0, 1, 0}, 9));
             cut(state, wall, extrude({{10, -3, 12}, {22, -3, 6}, {22, -3, 40}, {10, -3, 40}}, {0, 1, 0}, 9));
-            if (wall.faces().size() != 7) state.SkipWithError("no gable");
+            if (wall.faces().size() != 7) state.SkipWithError("a gable has the wrong number of faces");
         }
     state.SetItemsProcessed(state.iterations() * 200);
 }
 BENCHMARK(ClipGables)->Unit(benchmark::kMillisecond);
 
-// Mitred at both ends and cut by both slopes of the roof, on four sides of each of 100 storeys.
+// Walls that are mitred at both ends and cut by both slopes of the roof: four on each of 100 storeys.
 void ClipHouse(benchmark::State& state) {
     for (auto _ : state)
         for (int w = 0; w < 400; ++w) {
@@ -63,7 +63,7 @@ void ClipHouse(benchmark::State& state) {
 }
 BENCHMARK(ClipHouse)->Unit(benchmark::kMillisecond);
 
-// A small opening in a shape of many faces, as files bring them.
+// Cuts a small opening into a solid of many faces, as files contain them.
 void CutManyFaces(benchmark::State& state) {
     const int count = static_cast<int>(state.range(0));
     std::vector<XYZ> corners;

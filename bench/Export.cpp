@@ -1,6 +1,6 @@
-// Exporting a building of walls that have two windows each, ten storeys of them, with types, properties and quantities.
-// Then a tower with a wall on each storey, and all walls with the same id, as careless programs write them: ten times
-// as many take ten times as long.
+// Exports ten storeys of walls with two windows each, with types, properties and quantities; then a tower with one wall
+// on each storey, all with the same GlobalId, as careless programs write them. The time must grow in proportion to the
+// number of walls.
 //
 //   taskset -c 0 build/release/bin/Export
 #include <benchmark/benchmark.h>
@@ -17,7 +17,7 @@
 
 namespace {
 
-// Rows of walls that are 20 feet long.
+// Adds rows of walls that are 20 feet long.
 void addWalls(ADocument& document, int count, int storeys) {
     const ElementId type = document.add(std::make_unique<BasicWallType>(1)).getId();
     const FamilySymbol& window = addInsert(document, OST_Windows, 3, 4);
@@ -45,7 +45,7 @@ void exportDocument(benchmark::State& state, ADocument& document) {
         const std::unique_ptr<ItfFilter> filter = module->createFilter(&document, kWithQuantities, FilterKind::Export);
         if (exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), document,
                                                                   path.c_str()))
-            state.SkipWithError("not whole");
+            state.SkipWithError("the export is incomplete");
     }
     std::filesystem::remove(path);
 }

@@ -1,5 +1,5 @@
-// What an export does for nearly every element: turn outlines into a solid. A wall has a door and a window here, and
-// the same material as all others.
+// Writes outlines as extruded solids, as exports do for nearly every element. The walls share a material, and have
+// either no openings or a door and a window.
 #include <benchmark/benchmark.h>
 
 #include "ExporterIFC.h"
@@ -14,7 +14,7 @@ namespace {
 
 struct Thing final : ElementKind<Thing> {};
 
-CurveLoop upright(double x, double z, double width, double height) {
+CurveLoop makeRectangle(double x, double z, double width, double height) {
     return CurveLoop::polygon({{x, 0, z}, {x + width, 0, z}, {x + width, 0, z + height}, {x, 0, z + height}});
 }
 
@@ -22,7 +22,8 @@ void WriteWalls(benchmark::State& state) {
     IFCFileModelOptions options;
     options.setSchemaFile(SOURCE_DIR "/EDM/IFC2X3_TC1.exp");
     options.setSchemaName("IFC2x3");
-    const CurveLoop wall = upright(0, 0, 20, 10), door = upright(2, 0.5, 3, 7), window = upright(10, 3, 5, 4);
+    const CurveLoop wall = makeRectangle(0, 0, 20, 10), door = makeRectangle(2, 0.5, 3, 7),
+                    window = makeRectangle(10, 3, 5, 4);
     const std::vector<const CurveLoop*> outlines =
         state.range(0) ? std::vector<const CurveLoop*>{&wall, &door, &window} : std::vector<const CurveLoop*>{&wall};
     const Plane front({1, 0, 0}, {0, 0, 1}, {0, -1, 0}, {});

@@ -1,5 +1,5 @@
-// A building of 117 MB and 1.9 million instances, read and written as an import and an export do it: on one core and
-// on all of them.
+// Reads and writes a building of 117 MB and 1.9 million instances as an import and an export do, on one core and on all
+// of them.
 #include <benchmark/benchmark.h>
 #include <sys/resource.h>
 
@@ -24,8 +24,8 @@ const LargeFile& largeFile() {
     return file;
 }
 
-// Each wall stands in a flat of its own, and says so when it is asked who refers to it.
-bool isWhole(const IFCFileOwner& file) {
+// Each flat needs its wall, and the last wall its inverse references to properties.
+bool isComplete(const IFCFileOwner& file) {
     std::vector<IFCAnyHandle> walls;
     file.getEDMModel().getEntityList(IFCEntityType::IfcWall, walls, IFCSubtypes::Include);
     if (walls.size() != kFlats) return false;
@@ -47,7 +47,7 @@ double peakMegabytes() {
     return static_cast<double>(usage.ru_maxrss) / 1024;
 }
 
-// The number of cores; 0 is all.
+// 0 stands for all cores.
 void useCores(const benchmark::State& state) {
     if (state.range(0)) setenv("QUORBIN_THREADS", std::to_string(state.range(0)).c_str(), 1);
     else unsetenv("QUORBIN_THREADS");
@@ -60,7 +60,7 @@ void ReadStep(benchmark::State& state) {
         IFCFileOwner file;
         read(path, file);
         state.PauseTiming();
-        if (!isWhole(file)) return state.SkipWithError("a wall or its properties are missing");
+        if (!isComplete(file)) return state.SkipWithError("a wall or its properties are missing");
         file.close();
         state.ResumeTiming();
     }
@@ -78,7 +78,7 @@ void WriteStep(benchmark::State& state) {
     for (auto _ : state) file.write(options);
 
     read(copy, file);
-    if (!isWhole(file)) state.SkipWithError("the copy is not whole");
+    if (!isComplete(file)) state.SkipWithError("the copy is incomplete");
 }
 BENCHMARK(WriteStep)->ArgName("cores")->Arg(1)->Arg(0)->UseRealTime()->Unit(benchmark::kMillisecond);
 

@@ -1,5 +1,5 @@
-// Plates and walls with thousands of holes, as files have them: perforated sheets, gratings, facades. Ten times as many
-// holes take ten times as long.
+// Plates and walls with thousands of holes, such as perforated sheets, gratings and facades. The time must grow in
+// proportion to the number of holes.
 //
 //   build/release/bin/Holes
 #include <benchmark/benchmark.h>
@@ -12,7 +12,7 @@
 
 namespace {
 
-// Upright, in a wall along x; the holes are in rows of a hundred, four feet apart.
+// Vertical outlines in a wall along x. The holes are in rows of a hundred, four feet apart.
 CurveLoop makeRectangle(double x, double z, double width, double height) {
     return CurveLoop::polygon({{x, 0, z}, {x + width, 0, z}, {x + width, 0, z + height}, {x, 0, z + height}});
 }
@@ -53,16 +53,16 @@ void SketchHoles(benchmark::State& state) {
     const Sketch* sketch = createSketchForCurveLoops(document, loops, &plane);
     for (auto _ : state) {
         std::vector<CurveLoop> drawn;
-        if (checkSketch(sketch) || sketch->getCurveLoops(drawn)) return state.SkipWithError("not a sketch");
+        if (checkSketch(sketch) || sketch->getCurveLoops(drawn)) return state.SkipWithError("the sketch is invalid");
         Geometry plate;
         for (const std::vector<CurveLoop>& part : groupCurveLoops(std::move(drawn), {0, 1, 0}))
-            if (plate.extrudeCurveLoops(part, {0, 1, 0}, 1)) return state.SkipWithError("no plate");
+            if (plate.extrudeCurveLoops(part, {0, 1, 0}, 1)) return state.SkipWithError("the plate can't be extruded");
         expectHoles(state, plate, count);
     }
 }
 BENCHMARK(SketchHoles)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);
 
-// Of a wall with layers, whose openings users can pull about.
+// Adds openings as separate elements, which users can move.
 void OpenWall(benchmark::State& state) {
     const int count = static_cast<int>(state.range(0));
     for (auto _ : state) {

@@ -1,5 +1,5 @@
-// Makes STEP files of any size, for measuring: one storey with so many flats, each with a wall, its properties and a
-// piece of faceted furniture, in about the proportions that exports of real buildings have.
+// Writes STEP files of any size for benchmarks: one storey of flats, each with a wall, its properties and a piece of
+// faceted furniture, in about the proportions that exports of real buildings have.
 //
 //   writeStepFile("/tmp/large.ifc", 13'000);    // 1.9 million instances, 117 MB
 #pragma once
@@ -12,7 +12,7 @@
 
 namespace bench {
 
-// Some programs start numbering far up.
+// Some programs begin with numbers as high as this.
 inline constexpr long kBeforeFlats = 268'437'000;
 
 inline constexpr std::string_view kStepBuilding = R"(ISO-10303-21;
@@ -44,7 +44,8 @@ DATA;
 #20=IFCRELAGGREGATES('0Zx4c8d1j4QvJr3Zl1n0a2',#5,$,$,#13,(#15));
 )";
 
-// "#" goes before numbers within the flat, "@" before those of the building; "%" stands for a GlobalId of its own.
+// The records of a flat. "#" precedes numbers within the flat, and "@" those of the building; "%" stands for a new
+// GlobalId.
 inline constexpr std::string_view kStepFlat = R"(#1=IFCCARTESIANPOINT((1250.,4800.5,0.));
 #2=IFCAXIS2PLACEMENT3D(#1,@9,@10);
 #3=IFCLOCALPLACEMENT(@14,#2);
@@ -89,7 +90,7 @@ inline constexpr std::string_view kStepFlat = R"(#1=IFCCARTESIANPOINT((1250.,480
 #43=IFCSTYLEDITEM(#28,(#42),$);
 )";
 
-// A round table top: a prism with so many corners. Continues the flat's numbers and ends with its closed shell, #29.
+// A round table top with so many corners. Its records continue the flat's numbers, and end with its closed shell, #29.
 inline std::string makeStepTable(int corners, int first) {
     const auto number = [](int n) { return '#' + std::to_string(n); };
     std::string text, faces;

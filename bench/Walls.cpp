@@ -1,4 +1,5 @@
-// A building of ten storeys with 10,000 walls, mitred or butted in rooms of four, and a door and a window in each wall.
+// A building of ten storeys with 10,000 walls, four to a room, with mitred and butted corners, a door and a window
+// each.
 //
 //   taskset -c 0 build/release/bin/Walls
 #include <benchmark/benchmark.h>
@@ -42,8 +43,8 @@ struct Building {
         }
     }
 
-    // Whether every wall has its two holes and its triangles.
-    bool isWhole() const {
+    // Returns whether the volume shows that all openings are cut.
+    bool isComplete() const {
         double volume = 0;
         for (const VWall* wall : walls) volume += wall->getGeometry()->getFacets().getVolume();
         const double each = (kLength * kHeight - 3 * 7 - 4 * 4) * kWidth;
@@ -68,14 +69,14 @@ void MakeSolidsAndTriangles(benchmark::State& state) {
         state.ResumeTiming();
         makeTriangles(*building);
         state.PauseTiming();
-        if (!building->isWhole()) state.SkipWithError("a wall has another volume than it should");
+        if (!building->isComplete()) state.SkipWithError("the volume of the walls is wrong");
         building.reset();
         state.ResumeTiming();
     }
 }
 BENCHMARK(MakeSolidsAndTriangles)->Unit(benchmark::kMillisecond);
 
-// One wall changes, and somebody looks at the whole building again.
+// Changes one wall, and then displays the whole building.
 void ChangeOneWall(benchmark::State& state) {
     Building building;
     makeTriangles(building);
@@ -85,7 +86,7 @@ void ChangeOneWall(benchmark::State& state) {
         makeTriangles(building);
     }
     building.walls[5000]->setHeight(kHeight);
-    if (!building.isWhole()) state.SkipWithError("a wall has another volume than it should");
+    if (!building.isComplete()) state.SkipWithError("the volume of the walls is wrong");
 }
 BENCHMARK(ChangeOneWall)->Unit(benchmark::kMillisecond);
 

@@ -1,4 +1,4 @@
-// Reading and writing an ifcXML file of 1.5 million instances and 390 MB.
+// Reads and writes an ifcXML file of 1.5 million instances and 390 MB.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
@@ -30,7 +30,7 @@ public:
         std::filesystem::remove(copy);
     }
 
-    // Null when anything was wrong or missing.
+    // Returns an empty result if anything is wrong or missing.
     ReadResult read(int threads) const {
         FileLog log("Read");
         ReadResult result;
@@ -59,10 +59,10 @@ void readXml(benchmark::State& state) {
     ReadResult read;
     for (auto _ : state) {
         state.PauseTiming();
-        read = {};    // closing the last one is no part of it
+        read = {};    // closing the last file isn't measured
         state.ResumeTiming();
         read = file.read(static_cast<int>(state.range(0)));
-        if (!read.data) return state.SkipWithError("the file isn't read whole");
+        if (!read.data) return state.SkipWithError("the file isn't read completely");
     }
 }
 

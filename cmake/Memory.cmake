@@ -1,4 +1,4 @@
-# What programs take their memory from. Sanitizers bring their own, and libraries use that of the program.
+# The memory allocator of the programs, which their libraries use as well. Sanitizers bring their own.
 add_library(memory INTERFACE)
 if(NOT QUORBIN_SANITIZE)
   find_package(mimalloc REQUIRED)

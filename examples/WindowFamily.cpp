@@ -1,9 +1,10 @@
-// A program of your own builds a window family, puts two sizes of it into a wall, and writes the wall:
+// An example of building a component family. It models a window, places it in a wall in two sizes, and exports the
+// wall:
 //
 //   window-family wall.ifc
 //
-// Families need the headers of the host and those in module/api/include; those in app/ write the file.
-// Lengths are in feet.
+// This needs the headers of the host and those in module/api/include. The headers in app/ are for the export. Lengths
+// are in feet.
 #include <cstdio>
 #include <stdexcept>
 
@@ -18,39 +19,39 @@
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Sketch.h"
 
-static void must(Err err) {
+static void check(Err err) {
     if (err) throw std::runtime_error(getText(err));
 }
 
 static Family& buildWindow(ADocument& document) {
     Family& window = createEmptyFamilyOfCategoryInDocument(document, OST_Windows, "Casement");
-    must(document.setOwnerFamilyId(window.getId()));
+    check(document.setOwnerFamilyId(window.getId()));
     const ElementId wall = findHostWallInFamily(window)->getId();    // runs along x
     const ElementId floor = createNewSketchPlane(document, Plane({0, 0, 1}, XYZ())).getId();
-    const ElementId upright = createNewSketchPlane(document, Plane({0, -1, 0}, XYZ())).getId();
+    const ElementId vertical = createNewSketchPlane(document, Plane({0, -1, 0}, XYZ())).getId();
 
-    // The frame goes round inside the outline, and the pane reaches into it.
+    // The frame runs along the inside of the outline, and the pane reaches into the frame.
     const CurveLoop outline = CurveLoop::polygon({{-1.5, 0, 0}, {1.5, 0, 0}, {1.5, 0, 4}, {-1.5, 0, 4}});
     const CurveLoop bar = CurveLoop::polygon({{0, -0.1, 0}, {0.2, -0.1, 0}, {0.2, 0.1, 0}, {0, 0.1, 0}});
     ElementId opening, frame, pane, line, glass, width;
-    must(KIVDataAPI::createOpening(&document, wall, upright, outline, &opening));
-    must(KIVDataAPI::createSweep(&document, upright, kSolid, {.loops = {bar}}, outline, nullptr, &frame));
-    must(KIVDataAPI::createExtrusion(&document, upright, kSolid, {outline}, 0.02, &pane));
-    must(KIVDataAPI::createSymbolicCurve(&document, GLine({-1.5, 0, 0}, {1.5, 0, 0}), floor, &line));
-    must(KIVDataAPI::createSubcategory(&document, OST_Windows, "Glass", &glass));
+    check(KIVDataAPI::createOpening(&document, wall, vertical, outline, &opening));
+    check(KIVDataAPI::createSweep(&document, vertical, kSolid, {.loops = {bar}}, outline, nullptr, &frame));
+    check(KIVDataAPI::createExtrusion(&document, vertical, kSolid, {outline}, 0.02, &pane));
+    check(KIVDataAPI::createSymbolicCurve(&document, GLine({-1.5, 0, 0}, {1.5, 0, 0}), floor, &line));
+    check(KIVDataAPI::createSubcategory(&document, OST_Windows, "Glass", &glass));
     document.getElement(pane)->setCategoryId(glass);
 
-    // One parameter drives the width of them all.
+    // One parameter controls the width of all parts.
     const ZUDParameterDefinition length{.name = "Rough Width", .type = ParamType::Value, .unit = UnitType::Length};
-    must(KIVDataAPI::addExternallyBoundParameterToFamily(&document, length, ParamStorage(3.), opening,
-                                                         FAMILY_WIDTH_PARAM, &width));
-    for (const ElementId follower : {frame, pane, line}) must(window.bindProp(follower, FAMILY_WIDTH_PARAM, width));
+    check(KIVDataAPI::addExternallyBoundParameterToFamily(&document, length, ParamStorage(3.), opening,
+                                                          FAMILY_WIDTH_PARAM, &width));
+    for (const ElementId follower : {frame, pane, line}) check(window.bindProp(follower, FAMILY_WIDTH_PARAM, width));
     for (const double feet : {3., 5.}) {
         FamilyTypePair* type = nullptr;
-        must(KIVDataAPI::createNewFamilyType(&document, AString::format("%g feet", feet), &type));
-        must(type->params.setValue(width, ParamStorage(feet)));
+        check(KIVDataAPI::createNewFamilyType(&document, AString::format("%g feet", feet), &type));
+        check(type->params.setValue(width, ParamStorage(feet)));
     }
-    must(document.setOwnerFamilyId({}));    // makes a symbol for each type
+    check(document.setOwnerFamilyId({}));    // creates a symbol for each type
     return window;
 }
 
@@ -62,7 +63,8 @@ static int writeWall(const char* path) {
     double place = 5;
     for (const ElementId size : buildWindow(*document).collectExistingMasterIds()) {
         const auto& symbol = *document->getElementAs<FamilySymbol>(size);
-        must(FamilyInstance::create(*document, symbol, Trf::translation({place, 0, 3}), level).setHostId(wall.getId()));
+        check(
+            FamilyInstance::create(*document, symbol, Trf::translation({place, 0, 3}), level).setHostId(wall.getId()));
         place += 8;
     }
     const LoadedExtension module("libQuorbin.so");

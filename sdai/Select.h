@@ -1,9 +1,9 @@
-// One value as the calls of sdai.h take and give it.
+// A value as passed to and returned by the calls of sdai.h.
 #pragma once
 
 #include <cstdint>
 
-// What a value is. Booleans are 2 for true and 0 for false; logicals 0 false, 1 unknown, 2 true.
+// Kind of a value. Booleans are 0 (false) or 2 (true); logicals are 0 (false), 1 (unknown) or 2 (true).
 enum SdaiKind : std::int32_t {
     sdaiINTEGER = 0,
     sdaiREAL = 1,
@@ -20,14 +20,14 @@ enum SdaiKind : std::int32_t {
 
 namespace sdai {
 
-// A value with its kind, and the defined types that a select names it by: ids of dictionary entries, as
-// edmiGetDefinedTypeBN gives them. Reading hands the text (kinds 4, 5 and 6) and the path to the caller, who
-// returns each with edmiFree.
+// A value with its kind. In a select, `path` names the value's defined types by their dictionary ids, see
+// edmiGetDefinedTypeBN. After reading, the caller owns the text (kinds 4, 5 and 6) and the path, and must release both
+// with edmiFree.
 struct tSdaiSelect {
     std::int32_t pathCount = 0;
     std::int32_t kind = sdaiNONE;
     std::uint32_t* path = nullptr;
-    std::uint32_t carried = 0;    // handed through untouched
+    std::uint32_t carried = 0;    // kept, but not used by the toolkit
     union Data {
         std::int32_t integer;
         double real;

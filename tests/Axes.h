@@ -1,10 +1,10 @@
-// Where tests draw: the axes, the plane at height 0, and outlines along them.
+// Axes, the ground plane, and simple outlines that tests use.
 #pragma once
 #include "host/geometry/curves/CurveLoop.h"
 
 inline constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kZ = kUp;
 inline const Plane kGround;
-constexpr double kFoot = 0.3048, kFeet = 1 / kFoot;    // in metres, and a metre in feet
+constexpr double kFoot = 0.3048, kFeet = 1 / kFoot;    // a foot in metres, and a metre in feet
 
 inline CurveLoop rectangle(double x, double y, double width, double depth, double z = 0) {
     return CurveLoop::polygon({{x, y, z}, {x + width, y, z}, {x + width, y + depth, z}, {x, y + depth, z}});

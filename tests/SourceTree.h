@@ -1,5 +1,5 @@
-// Where the tests find the project's own files. A function rather than a definition on the compiler's command line,
-// so that the compiler's cache serves every checkout.
+// Finds the project's own files. The path is compiled into SourceTree.cpp instead of being defined for all tests, so
+// that the compiler's cache serves every checkout.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// STEP records with values in them, and with numbers that count from anywhere.
+// Inserts values into STEP records, and numbers the records from any number on.
 //
 //   fillIn("#1=IFCWALL('%',$,'%',$,$,$,$,$);", id, name)
 //   numberFrom(100, "@0=IFCLOCALPLACEMENT($,@1);@1=IFCAXIS2PLACEMENT3D(#5,$,$);")    // #100 and #101
@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-// A value for each % in the text, in their order.
+// Replaces each % in the text by the next value.
 template <class... Values>
 std::string fillIn(std::string_view text, const Values&... values) {
     std::string filled;

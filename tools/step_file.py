@@ -1,8 +1,8 @@
-"""What a STEP file says of its objects: their types, materials and single properties.
+"""Reads the types, materials and single-value properties of the objects in a STEP file.
 
     StepFile("house.ifc").describe()["2O2Fr$t4X7Zf8NOew3FLOH"]["material"]
 
-It doesn't use the module, so that a fault of both ways, in and out, shows.
+This doesn't use the module, so it reveals errors that import and export have in common.
 """
 import re
 
@@ -15,7 +15,7 @@ MEASURES = {"LENGTHMEASURE": "LENGTH", "AREAMEASURE": "AREA", "VOLUMEMEASURE": "
 
 
 class Text(str):
-    """What stood in quotes."""
+    """A text that was in quotes."""
 
 
 def decode(text):
@@ -25,7 +25,7 @@ def decode(text):
 
 
 def parse(text):
-    """The arguments of an entity: lists, texts and words; ('IFCLABEL', [...]) for a value with its type."""
+    """Returns the arguments of an entity as lists, texts and words. A value with a type becomes ('IFCLABEL', [...])."""
     stack = [[]]
     for match in TOKEN.finditer(text):
         quoted, mark, word = match.groups()
@@ -61,7 +61,7 @@ class StepFile:
         return [self[number] for number, (name, _) in self.rows.items() if name == kind]
 
     def read_unit(self, number):
-        """What it measures, how large it is in SI units, and where it begins."""
+        """Returns the kind of a unit, its size in SI units, and its zero point in these."""
         arguments = self[number]
         if self.kind(number) == "IFCSIUNIT":
             kind = arguments[1].strip(".").removesuffix("UNIT")
@@ -102,7 +102,7 @@ class StepFile:
         return [name for part in parts for name in self.read_material(part)]
 
     def describe(self):
-        """By GlobalId, what each object is said to be."""
+        """Returns the name, type, properties and materials of each object, by GlobalId."""
         types, materials, sets = {}, {}, {}
         for _, _, _, _, objects, kind in self.all("IFCRELDEFINESBYTYPE"):
             types.update(dict.fromkeys(objects, kind))
@@ -113,7 +113,7 @@ class StepFile:
                 sets.setdefault(item, []).append(properties)
         found = {}
         for item in types.keys() | materials.keys() | sets.keys():
-            if self.kind(item) == "IFCOPENINGELEMENT":    # what is cut may get another GlobalId
+            if self.kind(item) == "IFCOPENINGELEMENT":    # may get another GlobalId
                 continue
             kind = types.get(item)
             of_type = self[kind][5] if kind else "$"

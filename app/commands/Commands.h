@@ -1,4 +1,5 @@
-// What the exporter's library does for the program, which finds these functions by name.
+// The functions of the exporter's library, which the program finds by name. They report problems on standard error, and
+// return the program's exit code.
 #pragma once
 
 #include "QuorbinApi.h"
@@ -9,27 +10,22 @@ class ItfImporter;
 
 extern "C" {
 
-// Reads a model and writes it in the form that the extension of `out` names. Says on standard error how the file was
-// or, when something fails, why. Returns the program's exit code.
+// Reads a model, and writes it in the format that the extension of `out` selects.
 QUORBIN_API int copyFile(const char* in, const char* out);
 
-// Reads a model into the document of the module's import filter. Prints what came in and what didn't, or with `asList`
-// a table of the imported products. Returns 0 or, also when nothing came in, 1; the document is as it was then.
+// Imports a model. Prints what was imported and what wasn't or, with `asList`, a table of the products. If nothing was
+// imported, returns 1 and leaves the document unchanged.
 QUORBIN_API int importFile(ItfImporter& importer, const char* path, bool asList);
-// Likewise, but prints where the products have their centres of mass.
+// Likewise, but prints the centres of mass of the products.
 QUORBIN_API int listCentres(ItfImporter& importer, const char* path);
 
-// Says on standard error when no file of that name can be written, which is better known before an import than after
-// it. Returns the program's exit code.
+// Checks, before a long import, that a file of that name can be written.
 QUORBIN_API int checkTarget(const char* path);
-// Writes the document through the module's export filter. Prints how many entities of each class there are, and what
-// couldn't be written. Returns the program's exit code, which is 3 when something is missing. An old file stays until
-// the new one is complete.
+// Exports the document. Prints the number of entities of each class, and what couldn't be written. An old file is
+// replaced only once the new one is complete.
 QUORBIN_API int exportFile(ItfExporter& exporter, ADocument& document, const char* path);
-// After an import. Says in one line on standard error what is missing, and returns the program's exit code: 3, or 0
-// when all is there.
+// Reports what an import has lost. Returns 3, or 0 if nothing is missing.
 QUORBIN_API int tellLosses(ItfImporter& importer, const char* path);
-// Before a document goes to `out` that the import filter has just read from `in`. Returns 1, having said so, when an
-// old file must stay.
+// Checks that exporting a document to `out` after importing it from `in` doesn't destroy data.
 QUORBIN_API int checkSource(ItfImporter& importer, const char* in, const char* out);
 }

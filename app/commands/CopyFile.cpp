@@ -26,14 +26,15 @@ void report(const std::string& path, const ImporterIFC& importer) {
     for (const AString& warning : importer.getGenericUserWarnings())
         std::fprintf(stderr, "%s\n", asCell(warning).c_str());
     if (!importer.getGenericUserWarnings().empty()) return;
-    const std::string log = path + ".log";    // elsewhere when the folder is write-protected, and then of no interest
+    const std::string log = path + ".log";    // elsewhere, and not mentioned, if the folder is write-protected
     const std::string seeLog = FileUtil::fileExists(log) ? " Its log is " + log + "." : "";
     std::fprintf(stderr, "%s was read without errors or warnings.%s\n", path.c_str(), seeLog.c_str());
 }
 
 int reportLoss(const std::string& in, const std::string& out, const ImporterIFC& importer) {
     if (importer.getLosses().empty()) return 0;
-    std::fprintf(stderr, "quorbin: %s was written, but lacks what couldn't be read of %s\n", out.c_str(), in.c_str());
+    std::fprintf(stderr, "quorbin: %s was written without the parts that couldn't be read from %s\n", out.c_str(),
+                 in.c_str());
     return kIsIncomplete;
 }
 
@@ -55,7 +56,7 @@ void write(const IFCFileOwner& file, const std::string& path, EDMExportType::Enu
 
 int copyFile(const char* in, const char* out) {
     return tellProblems([&] {
-        const EDMExportType::Enum format = requireTarget(out);    // before the work of reading
+        const EDMExportType::Enum format = requireTarget(out);    // checked before the long work of reading
         IFCFileOwner file;
         ImporterIFC importer;
         read(in, file, importer);

@@ -30,7 +30,7 @@ void import(ImporterIFC& importer, const std::string& path) {
     require(importer.beginImport(path, path, placement, false, false, {}, 1, nullptr, kPostWarnings, nullptr),
             " can't be read. ");
     if (importer.getFileOwner().getEDMModel().getEntityCount(IFCEntityType::IfcProject, IFCSubtypes::Include) == 0)
-        throw std::runtime_error(path + " holds no project, and so no building");
+        throw std::runtime_error(path + " contains no project, so there is no building to import");
     try {
         require(importer.import(nullptr, nullptr), " can't be imported. ");
         require(importer.endImport(), " can't be imported. ");
@@ -40,7 +40,7 @@ void import(ImporterIFC& importer, const std::string& path) {
     }
 }
 
-// --- telling what came in --------------------------------------------------------------------------------------------
+// --- reports ---------------------------------------------------------------------------------------------------------
 
 AString getCategoryName(const Element& element) {
     return element.getDocument()->getStyleSettings()->getCategoryTable()->getName(element.getCategoryId());
@@ -51,7 +51,6 @@ void printCounts(const char* title, const std::map<AString, int>& counts) {
     for (const auto& [name, count] : counts) std::printf("%8d  %s\n", count, asCell(name).c_str());
 }
 
-// By the names that users know them by.
 void printProductsLeftOut(const std::map<AString, std::vector<IFCAnyHandle>>& products) {
     constexpr std::size_t kMostNames = 5;
     if (!products.empty()) std::printf("\nProducts left out\n");
@@ -74,24 +73,24 @@ void printReport(const ImporterIFC& importer, const std::vector<ImportedProduct>
     for (const Level* level : findAllLevels(document))
         std::printf("%8.3f  %s\n", level->getElevation() / kFeetPerMetre, asCell(level->getName()).c_str());
 
-    std::map<AString, int> made, unread;
-    std::map<AString, std::vector<IFCAnyHandle>> refused;
-    for (const ImportedProduct& product : products) ++made[getCategoryName(*product.element)];
-    // A grid is one product in its file, and here an element for each of its axes.
-    for (const Grid* axis : document.getElements<Grid>()) ++made[getCategoryName(*axis)];
+    std::map<AString, int> imported, othersLeftOut;
+    std::map<AString, std::vector<IFCAnyHandle>> productsLeftOut;
+    for (const ImportedProduct& product : products) ++imported[getCategoryName(*product.element)];
+    // A grid is one product in the file, but an element for each axis in the document.
+    for (const Grid* axis : document.getElements<Grid>()) ++imported[getCategoryName(*axis)];
     for (const IFCAnyHandle& entity : importer.getLeftOut())
-        if (entity.isType(IFCEntityType::IfcProduct)) refused[entity.getTypeName()].push_back(entity);
-        else ++unread[entity.getTypeName()];
-    printCounts("Elements", made);
-    printProductsLeftOut(refused);
-    printCounts("Shapes and materials left out", unread);
+        if (entity.isType(IFCEntityType::IfcProduct)) productsLeftOut[entity.getTypeName()].push_back(entity);
+        else ++othersLeftOut[entity.getTypeName()];
+    printCounts("Elements", imported);
+    printProductsLeftOut(productsLeftOut);
+    printCounts("Shapes and materials left out", othersLeftOut);
 
     if (!document.getFailures().empty()) std::printf("\nWarnings\n");
     for (const FailureMessage& failure : document.getFailures()) printWarning(stdout, failure.getMessageString());
 }
 
 void printCoordinate(std::optional<double> metres) {
-    if (metres) std::printf("\t%.4f", std::round(*metres * 1e4) / 1e4 + 0.0);    // adding 0 takes the sign from -0
+    if (metres) std::printf("\t%.4f", std::round(*metres * 1e4) / 1e4 + 0.0);    // adding 0 turns -0 into 0
     else std::printf("\t");
 }
 
@@ -132,7 +131,7 @@ void printCentres(const ImporterIFC& importer, const std::vector<ImportedProduct
 
 using Printer = std::function<void(const ImporterIFC&, const std::vector<ImportedProduct>&, double seconds)>;
 
-int importAndTell(ItfImporter& filter, const char* path, const Printer& print) {
+int importAndPrint(ItfImporter& filter, const char* path, const Printer& print) {
     return tellProblems([&] {
         auto& importer = dynamic_cast<ImporterIFC&>(filter);
         Transaction transaction(*importer.getDocument(), "Import");
@@ -142,7 +141,7 @@ int importAndTell(ItfImporter& filter, const char* path, const Printer& print) {
         const std::vector<ImportedProduct> products = findImportedProducts(importer);
         print(importer, products, time.count());
         if (products.empty() && importer.getDocument()->getElements<Grid>().empty())
-            throw std::runtime_error(std::string("nothing of ") + path + " came in");
+            throw std::runtime_error(std::string("no part of ") + path + " was imported");
         transaction.commit();
         return 0;
     });
@@ -151,17 +150,17 @@ int importAndTell(ItfImporter& filter, const char* path, const Printer& print) {
 }    // namespace
 
 int importFile(ItfImporter& filter, const char* path, bool asList) {
-    return importAndTell(
+    return importAndPrint(
         filter, path, [&](const ImporterIFC& importer, const std::vector<ImportedProduct>& products, double seconds) {
             if (asList) return printList(importer, products);
-            std::printf("%s was imported in %.2f s. Products that came in: %zu\n", path, seconds, products.size());
+            std::printf("%s was imported in %.2f s. Imported products: %zu\n", path, seconds, products.size());
             printReport(importer, products);
         });
 }
 
 int listCentres(ItfImporter& filter, const char* path) {
-    return importAndTell(filter, path,
-                         [](const ImporterIFC& importer, const std::vector<ImportedProduct>& products, double) {
-                             printCentres(importer, products);
-                         });
+    return importAndPrint(filter, path,
+                          [](const ImporterIFC& importer, const std::vector<ImportedProduct>& products, double) {
+                              printCentres(importer, products);
+                          });
 }

@@ -18,23 +18,24 @@ void protectOldFile(const std::string& in, const std::string& out, const Importe
     const bool isSameFile = std::filesystem::equivalent(in, out, isNew);
     if (isSameFile && !importer.getGenericUserWarnings().empty())
         throw std::runtime_error(out +
-                                 " isn't replaced, because the new file might lack something. Choose another name.");
+                                 " isn't replaced, because the new file might be incomplete. Choose another name.");
     if (file.getLost() == IFCFileOwner::Lost::End && FileUtil::fileExists(out))
         throw std::runtime_error(out + " isn't replaced, because " + in +
-                                 " breaks off. Choose another name to save what there is.");
+                                 " ends too early. Choose another name to save what could be read.");
 }
 
 int tellLosses(ItfImporter& filter, const char* path) {
-    constexpr std::size_t kMostTexts = 3, kLongestText = 200;    // a hundred walls make a long one
+    constexpr std::size_t kMostTexts = 3, kLongestText = 200;    // one that lists a hundred walls is long
     const std::vector<AString> losses = dynamic_cast<const ImporterIFC&>(filter).getLosses();
     if (losses.empty()) return 0;
-    std::string line = std::string(path) + " didn't come in whole.";
+    std::string line = std::string(path) + " was only partly imported.";
     for (const AString& loss : std::span(losses).first(std::min(losses.size(), kMostTexts))) {
         const char* const end = loss.length() > kLongestText ? " …" : loss.endsWith(".") ? "" : ".";
         line += " " + asCell(loss.left(kLongestText)) + end;
     }
-    std::fflush(stdout);    // behind the table, where both go to one file
-    std::fprintf(stderr, "quorbin: %s%s\n", line.c_str(), losses.size() > kMostTexts ? " And more." : "");
+    std::fflush(stdout);    // keeps the order if both go to one file
+    std::fprintf(stderr, "quorbin: %s%s\n", line.c_str(),
+                 losses.size() > kMostTexts ? " There are more problems." : "");
     return kIsIncomplete;
 }
 

@@ -17,7 +17,7 @@ std::string asCell(const AString& text) {
     return AString(std::move(cell)).toUtf8();
 }
 
-// The host's texts are Unicode, so a name of other bytes would lead to another file.
+// The host's texts are Unicode, so a name in another encoding would refer to another file.
 static void requireUtf8(const std::string& path) {
     if (AString(path).toUtf8() != path) throw std::runtime_error("the name " + path + " is not in UTF-8");
 }
@@ -53,7 +53,7 @@ int tellProblems(const std::function<int()>& work) {
     try {
         return work();
     } catch (const std::exception& problem) {
-        std::fflush(stdout);    // behind what was printed before, where both go to one file
+        std::fflush(stdout);    // keeps the order if both go to one file
         std::fprintf(stderr, "quorbin: %s\n", problem.what());
         return 1;
     }
@@ -61,7 +61,7 @@ int tellProblems(const std::function<int()>& work) {
 
 std::string plainText(const AString& text) {
     std::string plain = asCell(text);
-    // Anywhere in it, for some messages hold another.
+    // Some messages contain another one, so the prefixes may be anywhere.
     for (const std::string mark : {"IFC: ", "EDM Toolkit Error: "})
         for (std::size_t at = 0; (at = plain.find(mark, at)) != std::string::npos;) plain.erase(at, mark.size());
     if (!plain.empty() && plain[0] >= 'a' && plain[0] <= 'z') plain[0] += 'A' - 'a';

@@ -1,4 +1,4 @@
-// Why a file can't be read or written, in words for the program's user.
+// Messages to the user about files that can't be read or written.
 #pragma once
 
 #include <functional>
@@ -7,23 +7,23 @@
 #include "IFCFileWriteOptions.h"
 #include "host/base/DiagnosticListener.h"
 
-// Names may hold what separates columns and lines, and what terminals take for commands: blanks stand in their place.
+// Replaces control characters, which could break a table or control the terminal, by blanks.
 std::string asCell(const AString& text);
 
-// Throw a std::runtime_error when there is no such file to read, and when none can be written under that name. What it
-// will hold its extension says: .ifc, .ifcXML or .ifcZIP.
+// Throw a std::runtime_error if the file doesn't exist or can't be written. requireTarget returns the format for the
+// extension: .ifc, .ifcXML or .ifcZIP.
 void requireFile(const std::string& path);
 EDMExportType::Enum requireTarget(const std::string& path);
 
-// The exit code of the work. Of work that throws it is 1, and standard error says why.
+// Returns the exit code of `work`. If it throws, reports the reason on standard error and returns 1.
 int tellProblems(const std::function<int()>& work);
 
-// A sentence, without the marks that tell developers where a text comes from.
+// Returns a message without prefixes for developers such as "IFC: ".
 std::string plainText(const AString& text);
 
-// The module tells its callers that something failed, and the developers why.
+// Keeps the module's latest warning to developers, which gives the reason for a failure.
 class ReasonListener : public DiagnosticListener {
 public:
     void hear(const Diagnostic& diagnostic) override;
-    std::string reason;    // the latest
+    std::string reason;
 };

@@ -24,7 +24,7 @@ void Progress::show() {
     int seconds = 0;
     while (!ended_.wait_for(lock, std::chrono::seconds(1), [this] { return hasEnded_; }))
         std::fprintf(stderr, "\r%s, %d s", activity_.c_str(), ++seconds);
-    if (seconds) std::fputs("\r\033[K", stderr);    // leaves the line as it was found
+    if (seconds) std::fputs("\r\033[K", stderr);    // clears the line
 }
 
 TerminalProgress::TerminalProgress() : isTerminal_(isatty(STDERR_FILENO)) {}

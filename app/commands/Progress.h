@@ -1,4 +1,4 @@
-// Tells somebody who waits at a terminal what is being done.
+// Shows on the terminal what the program is doing.
 #pragma once
 
 #include <condition_variable>
@@ -8,7 +8,7 @@
 
 #include "host/base/Progress.h"
 
-// Once it takes more than a second, for what doesn't say how far it is.
+// Shows the elapsed time of an activity, once it takes more than a second.
 //
 //   const Progress progress("Reading house.ifc");
 class Progress {
@@ -28,7 +28,7 @@ private:
     std::thread thread_;
 };
 
-// How much is done of what does say it. The last line of the terminal is left as it was found.
+// Shows the percentage of an activity that reports its progress, and clears the line at the end.
 class TerminalProgress : public ProgressListener {
 public:
     TerminalProgress();

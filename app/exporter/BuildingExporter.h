@@ -1,9 +1,9 @@
-// The external exporter of this program: writes a whole document through the module's public interface.
+// The program's exporter. It writes a whole document through the module's public interface.
 //
 //   ExporterIFCRegistry::registerIFCExporter(std::make_unique<BuildingExporter>(report, EDMExportType::Step));
 //
-// Rooms come first, for others stand in them; then walls, floors and roofs, then what stands in these, then
-// everything else.
+// The order is: rooms, because other elements are placed in them; walls, floors and roofs; the elements that these
+// host; everything else.
 #pragma once
 
 #include <vector>
@@ -14,14 +14,13 @@
 
 class BuildingExporter final : public IExporterIFC {
 public:
-    // What an export tells its caller.
     struct Report {
         std::map<AString, int> entities;    // by class
         std::vector<AString> missing;       // elements that couldn't be written
-        // With no area, or with that of their file although walls around them are gone.
+        // Rooms without an enclosed space, whose area is missing or that of their imported outline.
         std::vector<AString> openRooms;
-        std::set<AString> unknownClasses;    // as which users want elements to be written
-        std::vector<AString> unheard;        // parameters among the IFC ones that no export has a use for
+        std::set<AString> unknownClasses;    // that users have chosen for elements
+        std::vector<AString> unheard;        // IFC parameters that have no effect
     };
     BuildingExporter(Report& report, EDMExportType::Enum format) : report_(report), format_(format) {}
 

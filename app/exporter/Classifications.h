@@ -1,5 +1,5 @@
-// Which classes elements belong to, in systems like DIN 277. An import keeps them as parameters: that of a system has a
-// line for each class, as in "721: Store rooms".
+// Writes the classifications of elements, for example by DIN 277. An import keeps them in a parameter for each system,
+// with a line for each class: "721: Store rooms".
 #pragma once
 
 #include <map>

@@ -4,7 +4,7 @@
 #include "app/exporter/StoreyPieces.h"
 #include "host/elements/components/FamilyInstance.h"
 
-// As its family draws it, in the column's own axes, if that is one extrusion. Others are cut.
+// Writes the extrusion of the column's family, in the column's own axes. If there is none, cuts the column's geometry.
 static IFCAnyHandle writeColumnBody(ExporterIFC& session, const FamilyInstance& column, const GRep& graphics,
                                     const StoreyPiece& piece, ProductScope& scope, IFCExportBodyParams& measures) {
     const IFCFamilyInstanceExtrusionExportResults drawn =
@@ -39,14 +39,14 @@ IFCAnyHandle writeColumnByStorey(Output& output, const Element& element, const E
         IFCExportBodyParams measures;
         const IFCAnyHandle shape =
             writeColumnBody(session, *column, uncut ? *uncut : *graphics, piece, scope, measures);
-        if (!shape.hasValue()) return {};    // its id is still free for the whole
+        if (!shape.hasValue()) return {};    // then the whole column is written, with its GlobalId
         bodies.push_back({shape, measures});
     }
     std::vector<IFCAnyHandle> products;
     for (std::size_t i = 0; i < pieces.size(); ++i) {
         const auto& [level, heights] = pieces[i];
         scope.place(*column, {.level = level});
-        ProductAttributes attributes = getAttributes(element);    // the second id is a new one
+        ProductAttributes attributes = getAttributes(element);    // only the first piece has the column's GlobalId
         attributes.placement = bodies[i].measures.getLocalPlacement();
         attributes.representation = session.getFileOwner().createProductDefinitionShape({}, {}, {bodies[i].shape});
         const IFCAnyHandle product = products.emplace_back(createProduct(session, kind, attributes));

@@ -9,7 +9,7 @@ bool isDoorOrWindow(const Element& element, const ElementClass& kind) {
            (kind.name.compareNoCase("IfcDoor") == 0 || kind.name.compareNoCase("IfcWindow") == 0);
 }
 
-// In feet. Nothing for what has no size.
+// In feet. Writes nothing unless both are positive.
 static void writeOverallSize(const ExporterIFC& session, const IFCAnyHandle& insert, double height, double width) {
     if (!(height > 0 && width > 0)) return;
     insert.set("OverallHeight", roundMeasure(height * session.getLinearScale()));
@@ -43,7 +43,7 @@ IFCAnyHandle writeDoorOrWindow(Output& output, const Element& element, const Ele
         createInfo(session, const_cast<FamilyInstance*>(&door), symbol, host, level, door.getTrf());
     const IFCAnyHandle product = writeAnyProduct(output, door, kind, scope);
     if (!product.hasValue()) return {};
-    EDMReal own;    // of one that shares its opening
+    EDMReal own;    // has a value if the door shares its opening
     product.get("OverallHeight", own);
     if (!own.hasValue()) writeOverallSize(session, product, info.openingHeight, info.openingWidth);
     ExporterIFCUtils::putIntoOpening(session, &door, product);

@@ -2,7 +2,7 @@
 
 #include "app/exporter/ElementClass.h"
 
-// An instance that goes out as one.
+// True for family instances that are written as doors or windows.
 bool isDoorOrWindow(const Element& element, const ElementClass& kind);
-// Not every hole says how large it is, and in walls of faces there is none.
+// Writes the base quantities, and the overall size if no opening has provided it.
 void writeSizes(ExporterIFC& session, const IFCAnyHandle& insert, const Element& element);

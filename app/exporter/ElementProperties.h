@@ -1,4 +1,4 @@
-// The common property set of each product, and its quantities when the export wants them.
+// Writes the common property set of each product and, if wanted, its quantities.
 #pragma once
 
 #include "ExporterIFC.h"
@@ -9,9 +9,9 @@ class ElementProperties {
 public:
     explicit ElementProperties(ExporterIFC& session);
 
-    // Leaves out a set that the element has brought from a file: it goes back as it was.
+    // Leaves out imported sets, because ParameterSets writes these.
     void write(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper);
-    // Those alone that the session describes.
+    // Writes only the sets that the session describes.
     void writeDescribedSets(const Element& element, const IFCAPIProductWrapper& wrapper);
 
 private:

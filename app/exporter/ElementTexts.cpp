@@ -29,7 +29,8 @@ std::optional<bool> getYesNo(const Element& element, const AString& name) {
 bool isImported(const Element& element) { return !getText(element, IFC_GUID).empty(); }
 
 AString findPlaceInFile(const Element& element) {
-    // What can't be without a level, as a wall, got one that an import made up.
+    // Walls, for example, need a level. If the file had none, the import has made one up, which has this parameter,
+    // too.
     const Element* const level = element.getDocument()->getElement(element.findLevelId());
     return level && getText(*level, IFCKept::Container).empty() ? AString() : getText(element, IFCKept::Container);
 }

@@ -1,11 +1,10 @@
-// What the parameters of an element say, be it by users or by its file. Properties of a file that are called
-// so aren't meant.
+// Reads parameters that users have set or an import has kept, but not imported properties of the same names.
 #pragma once
 
 #include "ExporterIFC.h"
 #include "host/document/model/Element.h"
 
-// Found by the parameter's id or its name; empty without one. If asked for, the type comes second.
+// Empty if there is no such parameter. With `alsoOfType`, the element's type is searched, too.
 AString getText(const Element& element, ElementId parameter);
 AString getText(const Element& element, const AString& name, bool alsoOfType = false);
 std::optional<double> getNumber(const Element& element, const AString& name);
@@ -13,5 +12,6 @@ std::optional<bool> getYesNo(const Element& element, const AString& name);
 
 bool isImported(const Element& element);
 
-// "IfcSite" or "IfcBuilding" for what stood there in its file, in no storey, and has got no level since.
+// Returns "IfcSite" or "IfcBuilding" if the file had the element directly there, in no storey, and it hasn't got a
+// level since.
 AString findPlaceInFile(const Element& element);

@@ -1,4 +1,4 @@
-// Writes one element after the other, each in a transaction of its own: one that fails leaves nothing.
+// Writes elements, each in its own transaction, so that one that fails leaves nothing in the file.
 //
 //   Output output(document, session);
 //   for (const Element* element : elements) writeElement(output, *element);
@@ -7,12 +7,12 @@
 
 #include "app/exporter/Output.h"
 
-// Levels are storeys already, and groups come last.
+// False for levels, grids and groups, which are written separately.
 bool canWrite(const Element& element);
-// What stands in the building. Everything else may have nothing to show.
+// True for elements that should have geometry, such as walls and components.
 bool hasToBeSeen(const Element& element);
 
-// False when nothing of it could be written.
+// Returns false if the element, or one of its parts, couldn't be written.
 bool writeElement(Output& output, const Element& element);
-// The wholes of what was written, the joints of walls, and the properties of all.
+// Writes assemblies, the joints of walls, and all properties.
 void finishElements(Output& output);

@@ -23,7 +23,7 @@ static bool isBuilding(const Element& group) {
     return getText(group, IFCKept::ExportAs).compareNoCase("IfcBuilding") == 0;
 }
 
-// "48 24 0 0": degrees, minutes, seconds and their millionths, which the older schema lacks.
+// Reads "48 24 0 0": degrees, minutes, seconds, and millionths of a second, which older schemas lack.
 static std::vector<int> readAngle(const Element& site, const char* attribute, const ExporterIFC& session) {
     std::istringstream text(getText(site, AString(IFCKept::Attribute) + AString(attribute)).toUtf8());
     std::vector<int> angle;
@@ -40,7 +40,7 @@ FurtherPlaces::FurtherPlaces(const ADocument& document, ExporterIFC& session) : 
     });    // an import makes them in any order
     for (const Group* const group : groups)
         for (const ElementId member : group->getMemberIds()) groupOf_.emplace(member, group->getId());
-    // The next version of a project is a building of its own, too, though both are written as one.
+    // A newer version of the project counts as a further building here, though both are written as one.
     for (const Level* const level : document.getElements<Level>())
         if (IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(level->getId()))
             storey->building = SpaceIndex::getFor(document).findBuilding(level->getId());
@@ -51,7 +51,7 @@ FurtherPlaces::FurtherPlaces(const ADocument& document, ExporterIFC& session) : 
 
 IFCAnyHandle FurtherPlaces::write(ElementId id, Parts& parts) {
     if (const auto known = places_.find(id); known != places_.end()) return known->second;
-    places_[id];    // bad files have places that are in each other
+    places_[id];    // places may contain each other in bad files
     const Element& group = *document_.getElement(id);
     const auto around = groupOf_.find(id);
     IFCAnyHandle whole = around == groupOf_.end() ? IFCAnyHandle() : write(around->second, parts);
@@ -73,7 +73,7 @@ IFCAnyHandle FurtherPlaces::create(const Element& group, const IFCAnyHandle& aro
     const ProjectInfo* const project = ProjectInfo::getProjectInfo(document_);
     IFCAnyHandle place;
     if (isSite(group)) {
-        // All that is in the document is placed as seen from the project's site.
+        // Everything in the document is placed relative to the project's site.
         const IFCAnyHandle placement =
             file.createLocalPlacement({}, session_.getSite().get("ObjectPlacement").get("RelativePlacement"));
         place = file.createSite(id, history, names.name, names.description, names.objectType, placement, {}, {},
@@ -98,7 +98,7 @@ IFCAnyHandle FurtherPlaces::findShownBy(const Element& element) const {
     if (around == groupOf_.end() || places_.contains(element.getId())) return {};
     const Element& group = *document_.getElement(around->second);
     const bool isGround = isSite(group) && dynamic_cast<const SiteSurface*>(&element);
-    const AString id = getText(element, IFC_GUID);    // an import gives the shape that of its place
+    const AString id = getText(element, IFC_GUID);    // an import gives the shape the id of its place
     return isGround || (!id.empty() && id == getText(group, IFC_GUID)) ? places_.at(group.getId()) : IFCAnyHandle();
 }
 

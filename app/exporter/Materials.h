@@ -1,4 +1,4 @@
-// What elements are made of: as the file says that they came from, or as it shows.
+// Writes the materials of elements.
 #pragma once
 
 #include <map>
@@ -13,10 +13,10 @@ class Materials {
 public:
     Materials(const ADocument& document, ExporterIFC& session) : document_(document), session_(session) {}
 
-    // Those that it is said to be made of come before those that it shows. One that has got another type is made of
-    // what others of that are.
+    // Uses the materials that the element's file names, or else those of its geometry. An element with a new type gets
+    // the materials of others of that type.
     void add(const Element& element, const IFCAnyHandle& product);
-    // False when its file named none.
+    // Returns false if its file names none.
     bool addThoseInFile(const Element& element, const IFCAnyHandle& product);
 
 private:
@@ -35,9 +35,9 @@ private:
 
     const ADocument& document_;
     ExporterIFC& session_;
-    std::map<AString, IFCAnyHandle> materials_;    // that elements name
-    std::map<AString, ElementId> ownMaterials_;    // of the document, once somebody has asked
+    std::map<AString, IFCAnyHandle> materials_;    // by name
+    std::map<AString, ElementId> ownMaterials_;    // those of the document, by name; filled when needed
     std::map<std::pair<AString, Layers>, IFCAnyHandle> layerSets_;
-    // An element of each type whose materials a file names.
+    // For each type, an element whose file names its materials.
     std::optional<std::map<ElementId, const Element*>> namedOfTypes_;
 };

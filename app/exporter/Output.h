@@ -1,5 +1,4 @@
-// What the writers of all kinds share: the document that they read, the file that they write, and what has become
-// of each element.
+// The state that all writers share: the document, the file, and the products written so far.
 #pragma once
 
 #include <map>
@@ -17,8 +16,7 @@
 struct Output {
     Output(ADocument& document, ExporterIFC& session) : document(document), session(session) {}
 
-    // Relates a product to its type, and both to what they say. The shapes are those that the element shares
-    // with others, if any.
+    // Writes the type and the properties of a product. `shapes` are those that it shares with others, if any.
     void describe(const Element& element, const ElementClass& kind, const IFCAnyHandle& product,
                   const IFCTypeInfo& shapes = {});
 
@@ -26,11 +24,11 @@ struct Output {
     ExporterIFC& session;
 
     std::map<ElementId, IFCAnyHandle> products;
-    std::map<ElementId, std::vector<ElementId>> wholes;    // with their parts, until these are joined
-    std::map<ElementId, const Element*> frames;            // of groups: what they have beside their parts
-    std::map<IFCAnyHandle, ElementId> wholeOf;             // of parts
-    std::map<IFCAnyHandle, ElementId> rooms;               // where products stand
-    // The ground of the site, and what else shows a place.
+    std::map<ElementId, std::vector<ElementId>> wholes;    // assemblies that aren't written yet, with their parts
+    std::map<ElementId, const Element*> frames;            // by group, what it has beside its parts
+    std::map<IFCAnyHandle, ElementId> wholeOf;             // by part
+    std::map<IFCAnyHandle, ElementId> rooms;               // by product, the room that contains it
+    // The elements that show a site, building or storey, such as the terrain.
     std::map<IFCAnyHandle, std::vector<const Element*>> shapesOf;
 
     ElementProperties common{session};

@@ -9,8 +9,7 @@
 
 namespace {
 
-// The document shows users one address. An import fills it from the building's, and from the site's where
-// that says nothing.
+// A part of the address that users see. An import takes it from the building's or, if that lacks it, from the site's.
 struct ShownText {
     AString (*get)(const PostalAddress&);
     void (*change)(PostalAddress&, const AString&);

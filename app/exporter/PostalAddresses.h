@@ -6,9 +6,8 @@ class ADocument;
 class ProjectInfo;
 struct PostalAddress;
 
-// Nothing for an empty one.
+// Writes nothing for an empty address.
 void writeAddress(IFCFileOwner& file, const IFCAnyHandle& place, const char* attribute, const PostalAddress& address);
 
-// The addresses of site and building as files told them, with what users have changed since. Both must
-// have been written.
+// Writes the imported addresses of site and building, with users' changes. Both must have been written.
 void writeAddresses(const ADocument& document, const ProjectInfo& project, ExporterIFC& session);

@@ -1,4 +1,4 @@
-// What lasts as long as the writing of one element: its transaction, its place, and what became of it.
+// The state while one element is written: its transaction, placement and products.
 #pragma once
 
 #include "ExporterIFCUtils.h"
@@ -10,7 +10,7 @@
 class VWall;
 
 struct ProductScope {
-    // What shows a shared shape is placed where that goes.
+    // `symbolTrf` places an element that shows a shared shape.
     ProductScope(ExporterIFC& session, const Element& element, const Trf* symbolTrf = nullptr);
     ~ProductScope();
 
@@ -21,5 +21,5 @@ struct ProductScope {
     ExporterIFC& session;
     OwnerReturn<IFCAPIProductWrapper> wrapper;
     OwnerReturn<IFCAPIPlacementSetter> setter;
-    IFCTypeInfo shapes;    // that others have, too
+    IFCTypeInfo shapes;    // shared with other elements
 };

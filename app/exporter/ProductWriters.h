@@ -1,11 +1,11 @@
-// Which writer takes which kind of element. A new writer is declared below and gets its row in ProductWriters.cpp.
+// The writers for all kinds of elements. A new one is declared below, and gets a row in ProductWriters.cpp.
 #pragma once
 
 #include "app/exporter/ElementClass.h"
 #include "app/exporter/Output.h"
 #include "app/exporter/ProductScope.h"
 
-// Without a value when nothing of the element can be written. Names, properties and types come later, for all alike.
+// Returns an empty handle if nothing can be written. Properties and types are added later, for all kinds alike.
 using ProductWriter = IFCAnyHandle (*)(Output& output, const Element& element, const ElementClass& kind,
                                        ProductScope& scope);
 
@@ -19,15 +19,15 @@ IFCAnyHandle writeSlab(Output& output, const Element& element, const ElementClas
 IFCAnyHandle writeStairs(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope);
 IFCAnyHandle writeDoorOrWindow(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope);
 
-// The way of everything without a writer, and of what that can't write: all that is seen of it, in one shape, and the
-// openings of a component.
+// For elements that have no writer, or that it can't write: all visible geometry in one shape, and the openings of a
+// component.
 IFCAnyHandle writeAnyProduct(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope);
-// The shape alone: what the graphics show, which may be null. Without a value when there is none. The placement in the
-// measures may move to it.
+// Creates only the shape, or returns an empty handle if the graphics are empty or null. May move the placement in
+// `measures`.
 IFCAnyHandle createShape(ExporterIFC& session, const Element& element, const GRep* graphics,
                          IFCExportBodyParams& measures, const AString& className = {});
 
-// --- those that do all of it themselves ---
+// --- writers that also add properties and types ---
 IFCAnyHandle writeCurtainWall(Output& output, const HostObj& curtain);
-// One through several storeys becomes one on each, measured by itself. Without a value for all that stays whole.
+// Splits a column by storey, and measures each piece by itself. Returns an empty handle if the element stays whole.
 IFCAnyHandle writeColumnByStorey(Output& output, const Element& element, const ElementClass& kind);

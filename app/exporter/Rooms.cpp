@@ -7,7 +7,7 @@
 #include "host/document/model/BuiltInParameters.h"
 #include "host/elements/spaces/RoomElem.h"
 
-// A room knows its own sizes. Its body's are others: under a roof, or when it is seen as extruded sideways.
+// The dimensions of the body may differ, under a roof or if it's written as a horizontal extrusion.
 static void measureRoom(const RoomElem& room, double scale, IFCExportBodyParams& measures) {
     const auto get = [&](ElementId parameter) {
         return room.getParameterValue(parameter).value_or(ParameterValue(0.)).asDouble();
@@ -17,7 +17,7 @@ static void measureRoom(const RoomElem& room, double scale, IFCExportBodyParams&
     measures.setScaledOuterPerimeter(get(ROOM_PERIMETER) * scale);
 }
 
-// Without a word, the next import would take it for a room around all others.
+// Gross areas are marked in the file, or the next import would take them for rooms around all others.
 static bool isGrossArea(const RoomElem& room) {
     const auto* const kind =
         room.isArea() ? room.getDocument()->getElementAs<AreaTypeElem>(room.getAreaSpaceElemId()) : nullptr;
@@ -38,7 +38,7 @@ IFCAnyHandle writeRoom(Output& output, const Element& element, const ElementClas
                                                 names.description, names.objectType, measures.getLocalPlacement(),
                                                 shape, {}, IFCElementComposition::Element, false, {});
     writeOwnAttributes(space, room, session.getLinearScale());
-    // An import calls rooms so that have no name in their file.
+    // An import gives this name to rooms that have none in their file.
     const bool isNameMadeUp = names.name.getString() == AString::loadString(IDS_ROOM) && isImported(room);
     if (!isNameMadeUp) space.set("LongName", names.name);
     session.registerSpatialElementHandle(room.getId(), space);

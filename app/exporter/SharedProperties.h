@@ -3,10 +3,10 @@
 class EDMSelect;
 class IFCFileOwner;
 
-// Lengths, angles, areas and volumes belong to the object that they were measured of: whoever corrects the slope of a
-// beam means that beam alone, however many others are as steep.
+// Lengths, angles, areas and volumes belong to one object: whoever corrects the slope of a beam doesn't mean all others
+// with the same slope.
 bool isMeasured(const EDMSelect& value);
 
-// One property, set and relation for all objects that say the same, but for what was measured. Elements are written one
-// by one, each with sets of its own, and most of a building says the same.
+// Merges equal properties and sets of different objects, except measured values. Most of a building says the same, and
+// elements are written one by one.
 void shareEqualProperties(const IFCFileOwner& file);

@@ -4,7 +4,7 @@
 #include "app/exporter/ProductWriters.h"
 #include "host/elements/shells/Slabs.h"
 
-// Plain extrusions, too, with openings for their holes: a slab for each outline.
+// Writes an extrusion with openings for each outline. Returns an empty handle if the slab isn't extruded.
 static IFCAnyHandle writeExtrudedSlab(Output& output, const Slab& slab, const ElementClass& kind,
                                       const ProductScope& scope) {
     ExporterIFC& session = output.session;
@@ -39,7 +39,7 @@ static IFCAnyHandle writeExtrudedSlab(Output& output, const Slab& slab, const El
     return products[0];
 }
 
-// A roof that was drawn here becomes a whole of slabs; one that came from a file has been a single slab there.
+// A new roof becomes a container with slabs. An imported one remains a single product.
 IFCAnyHandle writeSlab(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope) {
     const auto& slab = dynamic_cast<const Slab&>(element);
     const bool isWhole = kind.name.compareNoCase("IfcRoof") == 0 && !isImported(slab);

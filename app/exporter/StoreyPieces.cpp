@@ -15,8 +15,8 @@ std::vector<StoreyPiece> findStoreyPieces(ExporterIFC& session, const Element& e
         if (const auto [floor, isNew] = floors.emplace(storey->elevation, level); !isNew && ownLevels.contains(level))
             floor->second = level;
     }
-    constexpr double kLeast = 0.1 / 0.3048;    // what is let into a floor isn't worth a piece
-    // A raw floor and the finished one on it are one storey: the lower of them, unless the element stands on the other.
+    constexpr double kLeast = 0.1 / 0.3048;    // less is only embedded in a floor
+    // A raw floor and its finish count as one storey: the lower one, unless the element is on the upper one.
     for (auto floor = floors.begin(); floor != floors.end() && std::next(floor) != floors.end();) {
         const auto next = std::next(floor);
         if (next->first - floor->first > kLeast) floor = next;

@@ -1,4 +1,4 @@
-// Walls, and columns through several storeys: some files want a piece of each on every storey.
+// Splits walls and columns by storey, for files that need a separate piece on each.
 #pragma once
 
 #include <set>
@@ -12,7 +12,7 @@ struct StoreyPiece {
     IFCRange heights;
 };
 
-// Each from one floor of its building to the next. What lies below all storeys belongs to the lowest. Of two storeys at
-// one height, one of the element's own counts.
+// Each piece reaches from one storey of the element's building to the next. What is below all storeys belongs to the
+// lowest. Of two storeys at the same height, the one in `ownLevels` is used.
 std::vector<StoreyPiece> findStoreyPieces(ExporterIFC& session, const Element& element,
                                           const std::set<ElementId>& ownLevels, double bottom, double top);

@@ -1,4 +1,4 @@
-// The types of elements: one entity for all that share a type and a class.
+// Writes type objects, one for all elements with the same type and class.
 #pragma once
 
 #include <map>
@@ -12,8 +12,8 @@ class ParameterSets;
 class TypeObjects {
 public:
     TypeObjects(ExporterIFC& session, ParameterSets& properties) : session_(session), properties_(properties) {}
-    // Notes the relation for the end of the export. The shapes are those that the element shares with others, if any.
-    // False when the file has no type for it.
+    // Creates the type object if it's new. The product is related to it at the end of the export. `shapes` are those
+    // that the element shares with others, if any. Returns false if no type object is needed.
     bool add(const Element& element, const ElementClass& kind, const IFCAnyHandle& product, const IFCTypeInfo& shapes);
 
 private:
@@ -27,11 +27,11 @@ private:
     ExporterIFC& session_;
     ParameterSets& properties_;
     std::map<ElementId, ElementId> firstOfType_;               // several types of the document may be one in the file
-    std::map<AString, std::vector<const Element*>> firsts_;    // by that one's id, while they say the same
-    // The classes of types, by the type in the file, and by the entity and the class of the product.
+    std::map<AString, std::vector<const Element*>> firsts_;    // by its GlobalId; several if they differ
+    // Classes of type objects, by the type in the file, and the entity and class of the product.
     std::map<std::tuple<ElementId, AString, ElementClass>, ElementClass> classes_;
-    // By the type in the file and its class; mirrored products and standard walls have types of their own.
+    // By the type in the file and its class. Mirrored products and standard walls have separate type objects.
     std::map<std::tuple<ElementId, ElementClass, bool>, IFCAnyHandle> types_;
-    // Which object has the GlobalId of a type, and whether another should have it.
+    // By type, the type object that has its GlobalId, and whether another one should have it.
     std::map<ElementId, std::pair<IFCAnyHandle, bool>> holders_;
 };

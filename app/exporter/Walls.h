@@ -6,14 +6,15 @@
 class IFCAPIProductWrapper;
 struct ProductScope;
 
-// Along the line as it is written, from where the body begins: files count the layers of a wall across its x axis.
+// Returns the wall's coordinate system in the file. It starts where the body begins, and x follows the location line,
+// because IFC counts layers perpendicular to x.
 Trf getWallFrame(const VWall& wall);
-// Arcs and ellipses go out as they run counterclockwise.
+// Returns whether the location line is reversed in the file: arcs and ellipses are always written counterclockwise.
 bool isWrittenBackwards(const VWall& wall);
 
-// Files from elsewhere may name a plain material instead, which holds until a user changes the wall's type.
+// Adds the layers of the wall's type, or the plain materials from its file if the type wasn't changed since.
 void addLayers(Output& output, const VWall& wall, const IFCAnyHandle& product, const ProductScope& scope,
                IFCAPIProductWrapper& wrapper);
 
-// Once all are written.
+// Call this once all walls are written.
 void relateJoinedWalls(Output& output);

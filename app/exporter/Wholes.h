@@ -1,12 +1,13 @@
-// Wholes and their parts. Most show nothing else: families in place, assemblies, and the groups of the document.
+// Writes assemblies with their parts: groups of the document, and in-place families that consist of elements. Most have
+// no other geometry.
 #pragma once
 
 #include "app/exporter/Output.h"
 
-// The products that a family in place holds together. Empty for others.
+// Returns what an in-place family consists of, and nothing for other elements.
 std::vector<ElementId> findParts(const Element& element);
-// False when one of them can't be written.
+// Returns false if a part can't be written.
 bool writeParts(Output& output, const std::vector<ElementId>& parts);
 
-// Once all parts are written.
+// Call this once all parts are written.
 void joinWholes(Output& output);

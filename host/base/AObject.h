@@ -1,4 +1,4 @@
-// Classes whose objects know their class at run time, by name and with its bases.
+// Run-time class information: the class of an object, with its name and bases.
 //
 //   class IFCPSetEntry : public IFCBaseEntry {
 //       A_RUNTIME_CLASS(IFCPSetEntry)
@@ -12,11 +12,11 @@
 #include <cstddef>
 #include <string_view>
 
-// What is known of a class. Constant data: it is there before any code of its library runs.
+// Describes a class. Constant-initialised, so it exists before any code of its library runs.
 class ARuntimeClass {
 public:
     using GetClass = const ARuntimeClass& (*)();
-    // `name` is a literal; AObject alone has no base.
+    // `name` must be a string literal. `getBase` is null for AObject only.
     constexpr ARuntimeClass(const char* name, std::size_t objectSize, GetClass getBase)
         : name_(name), objectSize_(objectSize), getBase_(getBase) {}
     ARuntimeClass(const ARuntimeClass&) = delete;
@@ -26,10 +26,10 @@ public:
     std::size_t objectSize() const { return objectSize_; }
     const ARuntimeClass* base() const { return getBase_ ? &getBase_() : nullptr; }
 
-    // True for the class itself too.
+    // A class counts as derived from itself.
     bool isDerivedFrom(const ARuntimeClass& other) const;
 
-    // Null when no such class is loaded.
+    // Returns null if no such class is loaded.
     static const ARuntimeClass* find(std::string_view name);
 
 private:
@@ -38,7 +38,7 @@ private:
     GetClass getBase_;
 };
 
-// Makes a class known by its name, for as long as its library is loaded.
+// Registers a class for ARuntimeClass::find while its library is loaded.
 class ARuntimeClassInit {
 public:
     explicit ARuntimeClassInit(const ARuntimeClass& record);
@@ -64,7 +64,7 @@ public:
     virtual const ARuntimeClass& GetRuntimeClass() const;
 };
 
-// The object as one of that class, or null when it is none or missing.
+// Returns null if the object is null or of another class.
 template <class Class, class Object>
 Class* objectCast(Object* object) {
     return object && object->GetRuntimeClass().isDerivedFrom(Class::GetThisClass()) ? static_cast<Class*>(object)
@@ -85,7 +85,7 @@ bool isKindOf(const Object* object) {
 public:                                                                                     \
     static const ARuntimeClass& GetThisClass();                                             \
     const ARuntimeClass& GetRuntimeClass() const override { return Class::GetThisClass(); } \
-    /* As callers from outside know them. */                                                \
+    /* The names that external callers use. */                                              \
     static const ARuntimeClass& _GetBaseClass() { return *GetThisClass().base(); }          \
     static const ARuntimeClass& _GetARunTimeClass() { return GetThisClass(); }              \
     static const ARuntimeClass& s_GetARunTimeClass() { return GetThisClass(); }             \

@@ -1,4 +1,4 @@
-// The host's growable array, and owning forms of it.
+// The host's dynamic array.
 #pragma once
 
 #include <memory>
@@ -7,10 +7,10 @@
 template <class T>
 using Arr = std::vector<T>;
 
-// An array made for the caller.
+// A new array that a function returns to its caller.
 template <class T>
 using ArrReturn = Arr<T>;
 
-// Deletes its elements.
+// An array of pointers that owns the objects.
 template <class T>
 using OwnerArr = Arr<std::unique_ptr<T>>;

@@ -1,15 +1,15 @@
-// Where the host is installed.
+// The folder in which the host is installed.
 #pragma once
 
 #include "host/base/AString.h"
 
 namespace AutoName {
 
-// The folder that holds the "EDM" folder with the schemas: the nearest one above the program. The environment's
-// QUORBIN_HOME goes before it.
+// Returns the folder that contains "EDM" with the schemas: QUORBIN_HOME from the environment, or else the nearest one
+// above the program.
 AString installedDirectory();
 
-// For tests and programs that know better; the empty text returns to the search.
+// Overrides this search, for tests and programs that know the folder. An empty text restores it.
 void setInstalledDirectory(const AString& folder);
 
 }    // namespace AutoName

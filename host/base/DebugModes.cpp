@@ -6,8 +6,8 @@ namespace {
 
 constinit DebugModes::DebugMode* modes = nullptr;
 
-// Whether the list, with commas between its names, holds this one.
-bool lists(std::string_view names, std::string_view name) {
+// `names` is separated by commas.
+bool containsName(std::string_view names, std::string_view name) {
     while (!names.empty()) {
         const std::size_t comma = names.find(',');
         if (names.substr(0, comma) == name) return true;
@@ -16,9 +16,9 @@ bool lists(std::string_view names, std::string_view name) {
     return false;
 }
 
-bool isSetAtStart(const char* name) {
+bool isSetByEnvironment(const char* name) {
     const char* names = std::getenv("QUORBIN_DEBUG");
-    return names && lists(names, name);
+    return names && containsName(names, name);
 }
 
 }    // namespace
@@ -26,7 +26,7 @@ bool isSetAtStart(const char* name) {
 namespace DebugModes {
 
 DebugMode::DebugMode(const char* name, const char* help)
-    : name_(name), help_(help), isSet_(isSetAtStart(name)), next_(modes) {
+    : name_(name), help_(help), isSet_(isSetByEnvironment(name)), next_(modes) {
     modes = this;
 }
 
@@ -45,6 +45,6 @@ DebugMode* find(std::string_view name) {
 
 DebugMode IFCCalculateDoorOperationTypes("IFCCalculateDoorOperationTypes",
                                          "Finds a door's operation type from its swing");
-DebugMode BlockTimer_ForceXML("BlockTimer_ForceXML", "Journals the time of a block as an XML element");
+DebugMode BlockTimer_ForceXML("BlockTimer_ForceXML", "Writes the times in the journal as XML elements");
 
 }    // namespace DebugModes

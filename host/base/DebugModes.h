@@ -1,9 +1,9 @@
-// Switches for developers, known by name while they exist.
+// Switches for developers, which can be found by name while they exist.
 //
-//   DebugModes::DebugMode verboseIFC("VerboseIFC", "Says what the import does");
+//   DebugModes::DebugMode verboseIFC("VerboseIFC", "Logs what the import does");
 //   if (verboseIFC.isSet()) ...
 //
-// The environment sets them at their creation: QUORBIN_DEBUG=VerboseIFC,ExtraIFCChecks
+// The environment can turn them on: QUORBIN_DEBUG=VerboseIFC,ExtraIFCChecks
 #pragma once
 
 #include <string_view>
@@ -11,12 +11,12 @@
 namespace DebugModes {
 
 class DebugMode;
-// Null when there is none of that name.
+// Returns null if there is none.
 DebugMode* find(std::string_view name);
 
 class DebugMode {
 public:
-    // Both texts are literals.
+    // Both arguments must be string literals.
     DebugMode(const char* name, const char* help);
     ~DebugMode();
     DebugMode(const DebugMode&) = delete;
@@ -36,7 +36,7 @@ private:
     DebugMode* next_;
 };
 
-// Sets a switch until the scope ends.
+// Turns a switch on or off until the scope ends.
 class DebugModeScope {
 public:
     DebugModeScope(DebugMode& mode, bool on) : mode_(mode), previous_(mode.isSet()) { mode.set(on); }
@@ -49,7 +49,6 @@ private:
     bool previous_;
 };
 
-// The host's own.
 extern DebugMode IFCCalculateDoorOperationTypes;
 extern DebugMode BlockTimer_ForceXML;
 

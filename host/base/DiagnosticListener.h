@@ -1,4 +1,4 @@
-// Hears everything that is said to developers: warnings, debug output and lines of the journal.
+// Receives all messages for developers: warnings, debug output and journal lines.
 //
 //   DiagnosticRecorder recorder;
 //   model.close();
@@ -14,12 +14,12 @@ struct Diagnostic {
     enum Kind { Warning, Output, Journal };
 
     Kind kind;
-    DbgSeverity severity;          // of warnings
-    std::source_location where;    // of warnings
+    DbgSeverity severity;          // of a warning
+    std::source_location where;    // of a warning
     AString text;
 };
 
-// Hears while it lives; the newest one alone does.
+// Receives diagnostics while it exists and is the newest listener.
 class DiagnosticListener {
 public:
     DiagnosticListener();
@@ -29,18 +29,17 @@ public:
 
     virtual void hear(const Diagnostic& diagnostic) = 0;
 
-    // Null when nobody listens.
+    // Returns null if there is none.
     static DiagnosticListener* current();
 
 private:
     DiagnosticListener* previous_;
 };
 
-// A try that may fail is no alarm. While this lives, nobody hears a warning, not even who asked the
-// environment for them.
+// Suppresses all warnings while it exists, for attempts that may fail.
 //
 //   const DiagnosticSilence quiet;
-//   entity.setValueNoType(attribute, value);    // not every entity has it
+//   entity.setValueNoType(attribute, value);    // not every entity has this attribute
 class DiagnosticSilence {
 public:
     DiagnosticSilence();

@@ -11,11 +11,11 @@ namespace {
 constinit DiagnosticListener* listener = nullptr;
 constinit int silences = 0;
 
-bool isAskedFor(const char* variable) {
+bool isVariableSet(const char* variable) {
     const char* value = std::getenv(variable);
     return value && *value && std::string_view(value) != "0";
 }
-const bool printsWarnings = isAskedFor("QUORBIN_WARNINGS");
+const bool printsWarnings = isVariableSet("QUORBIN_WARNINGS");
 
 }    // namespace
 

@@ -1,10 +1,10 @@
-// What the developers of the application want to know and its users don't.
+// Warnings and debug output for developers, not for users.
 //
 //   dbgWarn("IFC: Element %d has no type.", id);
 //   dbgWarn(DbgSeverity::Serious, "An exception thrown from exportIFC.");
 //
-// A warning never changes what happens next. Nobody hears it unless a DiagnosticListener is there or the environment
-// says QUORBIN_WARNINGS=1, and then it goes to standard error; unheard, it costs a look at a flag.
+// Warnings go to the newest DiagnosticListener and, with QUORBIN_WARNINGS=1 in the environment, to standard error.
+// Without either, a warning costs no more than checking a flag. It never changes what the program does.
 #pragma once
 
 #include <source_location>
@@ -14,7 +14,7 @@
 
 enum class DbgSeverity { Serious = 5, Ordinary = 8 };
 
-// The format of a warning and the place where it stands. Only a literal can be one: a text from a file is an argument.
+// The format of a warning and its source location. Only a literal is accepted: text from a file must be an argument.
 struct DbgFormat {
     template <std::size_t size>
     consteval DbgFormat(const char (&literal)[size], std::source_location place = std::source_location::current())
@@ -37,5 +37,5 @@ void dbgWarn(DbgFormat format, const Arguments&... arguments) {
     dbgWarn(DbgSeverity::Ordinary, format, arguments...);
 }
 
-// Prints a text on standard error as it is: whoever calls this was asked to speak, by a debug switch.
+// Prints a text to standard error. Callers check first that a debug switch asks for it.
 void dbgOut(const AString& text);

@@ -1,4 +1,4 @@
-// What a library that extends the host says of itself when it comes and goes.
+// Registers a library that extends the host, until it is unloaded.
 //
 //   DllStatics statics{"Quorbin", &roots};
 //   statics.DllMainFunc(nullptr, DllReason::ProcessAttach);
@@ -13,11 +13,11 @@ enum class DllReason { ProcessDetach = 0, ProcessAttach = 1 };
 struct DllStatics {
     const char* moduleName;
     DllRoots* roots;
-    DllStatics* next = nullptr;    // the host's
+    DllStatics* next = nullptr;    // for the host's list of libraries
 
-    // False when the host refuses the library: another one of that name is there.
+    // Returns false, and refuses the library, if another one of that name is loaded.
     bool DllMainFunc(void* instance, DllReason reason);
 
-    // Null when no library of that name is there.
+    // Returns null if no such library is loaded.
     static const DllStatics* find(std::string_view moduleName);
 };

@@ -1,11 +1,11 @@
-// Names an element of a document, a category, a parameter or a built-in style: they share one space of numbers.
+// Identifies an element, a category, a parameter or a built-in style. All share one range of numbers.
 #pragma once
 
 #include <compare>
 #include <cstdint>
 #include <functional>
 
-// Elements of a document have positive ids, what the host itself defines has negative ones, and -1 is none.
+// Elements of a document have positive ids, and built-in items have ids below -1. -1 means none.
 class ElementId {
 public:
     constexpr ElementId() = default;
@@ -28,7 +28,7 @@ struct std::hash<ElementId> {
 
 inline constexpr ElementId kNoElement{};
 
-// What an export names although no element of the document stands for it.
+// The site, building and project of an export. No element of the document represents them.
 inline constexpr ElementId kSiteElementId{-14};
 inline constexpr ElementId kBuildingElementId{-15};
 inline constexpr ElementId kProjectElementId{-16};

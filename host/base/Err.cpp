@@ -1,19 +1,19 @@
 #include "host/base/Err.h"
 
-// Where a number has several names, the text holds for each of them.
+// If a number has several names, its text must fit all of them.
 const char* getText(Err err) {
     switch (err.getCode()) {
             // clang-format off
     case 0:                    return "done";
-    case kSolidBadInput:       return "unfit input";
+    case kSolidBadInput:       return "invalid input";
     case kSweepFailed:         return "the sweep failed";
-    case kNothingToCreate:     return "nothing to make of it";
+    case kNothingToCreate:     return "there is nothing to create";
     case kDegenerateCurve:     return "a curve is too short";
     case kInvalidCreator:      return "incomplete data";
     case kParameterNotCarried: return "there is no such type, parameter or kind of value";
     case kUnsupported:         return "not supported";
-    case kNameIsTaken:         return "the name is taken";
-    case kSelfIntersecting:    return "no outline that encloses an area";
+    case kNameIsTaken:         return "the name is already in use";
+    case kSelfIntersecting:    return "the outline encloses no area";
     case kSketchOpen:          return "the outline is open";
     case kSketchCrosses:       return "the outline crosses itself";
     case kOpenProfile:         return "a curve doesn't fit into the outline";

@@ -9,7 +9,7 @@ struct Signature {
     std::string_view parameters;    // "(const IFCFileModelOptions&) const"
 };
 
-std::string_view cutFrom(std::string_view text, std::string_view mark) { return text.substr(0, text.find(mark)); }
+std::string_view textBefore(std::string_view text, std::string_view mark) { return text.substr(0, text.find(mark)); }
 
 std::size_t findOpening(std::string_view text, std::size_t closing) {
     int depth = 0;
@@ -20,7 +20,7 @@ std::size_t findOpening(std::string_view text, std::size_t closing) {
     return 0;
 }
 
-// Where a name begins that ends at `end`: behind the last blank outside template arguments.
+// The name that ends at `end` begins after the last space, "*" or "&" outside template arguments.
 std::size_t findNameStart(std::string_view text, std::size_t end) {
     int depth = 0;
     for (std::size_t i = end; i-- > 0;) {
@@ -32,8 +32,8 @@ std::size_t findNameStart(std::string_view text, std::size_t end) {
 }
 
 Signature split(std::string_view text) {
-    // g++ and clang tell of templates and lambdas in their own ways.
-    for (const std::string_view tail : {" [with ", "::<lambda", "::(anonymous class)"}) text = cutFrom(text, tail);
+    // g++ and clang mark templates and lambdas differently.
+    for (const std::string_view tail : {" [with ", "::<lambda", "::(anonymous class)"}) text = textBefore(text, tail);
     const std::size_t closing = text.rfind(')');
     if (closing == std::string_view::npos) return {text, {}};
     const std::size_t opening = findOpening(text, closing);

@@ -1,9 +1,9 @@
-// The exceptions of public operations, and the function that each of them names.
+// The exceptions of public operations. Each names a function.
 //
 //   void EDMSelect::setSimpleType_(const AString& type) {
-//       if (type.empty()) throw ArgumentException(FunctionId::here(), "type", "A type has a name.");
+//       if (type.empty()) throw ArgumentException(FunctionId::here(), "type", "The type needs a name.");
 //
-// Functions that throw for their callers take the caller along as a last parameter:
+// Functions that throw on behalf of their callers take the caller as their last parameter:
 //
 //   void require(bool fits, const FunctionId& caller = std::source_location::current());
 #pragma once
@@ -15,8 +15,7 @@
 
 #include "host/base/AString.h"
 
-// Names a function: file, line and signature as the compiler spells it. It refers to the program's constants, so
-// making and copying one costs nothing.
+// Identifies a function by file, line and signature. It only refers to string literals, so copies are cheap.
 class FunctionId {
 public:
     constexpr FunctionId(const std::source_location& where)
@@ -29,11 +28,11 @@ public:
     constexpr int line() const { return line_; }
     constexpr const char* signature() const { return signature_; }
 
-    // "IFCFileOwner::create", without result and parameters.
+    // The name without return type and parameters, such as "IFCFileOwner::create".
     std::string_view qualifiedName() const;
 
-    // Whether this is the private function behind a public one: the same class, name and parameters, and an
-    // underscore behind the name. Code in a lambda belongs to the function around it.
+    // Returns whether this private function implements a public one: same class, name and parameters, with an
+    // underscore after the name. A lambda counts as the function that contains it.
     bool isImplementationOf(const FunctionId& publicFunction) const;
 
 private:
@@ -79,11 +78,11 @@ public:
     InvalidOperationException(const FunctionId& function, const AString& message);
     ~InvalidOperationException() override;
 
-    // Whether it may leave a public operation although it arose further down.
+    // Returns whether public operations pass the exception on if a function below them threw it.
     virtual bool isPassThrough() const;
 };
 
-// The object is of another kind than the question needs.
+// The operation doesn't apply to this kind of object.
 class InapplicableDataException : public InvalidOperationException {
 public:
     InapplicableDataException(const FunctionId& function, const AString& message);
@@ -92,7 +91,7 @@ public:
     bool isPassThrough() const override;
 };
 
-// A mistake inside the application, at the function that it names.
+// An internal error of the application, in the function that it names.
 class InternalException : public ApplicationException {
 public:
     explicit InternalException(const FunctionId& function);

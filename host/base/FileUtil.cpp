@@ -24,14 +24,14 @@ namespace {
 
 fs::path toPath(const AString& text) { return text.toUtf8(); }
 
-// In the names of all that is temporary in this process. Made without memory of its own, for signal handlers.
+// Returns the mark in the names of this process's temporary files. Signal handlers call it, so it allocates nothing.
 std::array<char, 32> getMark() {
     std::array<char, 32> mark{".part-"};
     *std::to_chars(mark.data() + std::strlen(mark.data()), &mark.back(), ::getpid()).ptr = '-';
     return mark;
 }
 
-// This and the next call nothing but the system, as signal handlers must.
+// Signal handlers call this function and the next, so both make only system calls.
 template <class Action>
 void forEachEntry(int folder, const Action& action) {
     alignas(dirent64) char entries[1024];
@@ -40,7 +40,7 @@ void forEachEntry(int folder, const Action& action) {
             action(reinterpret_cast<const dirent64*>(entries + at)->d_name);
 }
 
-// A file, or a folder with all that is in it.
+// Deletes a file, or a folder with everything in it.
 void removeAll(int parent, const char* name) {
     if (::unlinkat(parent, name, 0) == 0) return;
     const int folder = ::openat(parent, name, O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC);
@@ -99,7 +99,7 @@ AString joinPath(const AString& folder, const AString& name) {
 PathParts Split(const AString& path) {
     const std::size_t slash = path.rfind(u'/');
     const std::size_t start = slash == AString::npos ? 0 : slash + 1;
-    // A dot at the beginning hides a file; it begins no extension.
+    // A leading dot marks a hidden file, not an extension.
     const std::size_t dot = path.rfind(u'.');
     const std::size_t end = dot == AString::npos || dot <= start ? path.size() : dot;
     return {{}, path.left(start), path.mid(start, end - start), path.mid(end)};

@@ -1,4 +1,4 @@
-// Files and folders. Paths are texts with "/" between their parts.
+// Functions for files and folders. Paths have "/" between their parts.
 #pragma once
 
 #include "host/base/AString.h"
@@ -8,17 +8,17 @@ namespace FileUtil {
 bool fileExists(const AString& path);
 bool dirExists(const AString& path);
 
-// With the folders above it. True when the folder is there afterwards.
+// Creates missing parent folders as well. Returns true if the folder exists afterwards.
 bool createDirectory(const AString& path);
 
 bool removeFile(const AString& path);
 
-// "a/b/house.ifc" gives "a/b", and "house.ifc" gives nothing.
+// Returns "a/b" for "a/b/house.ifc", and nothing for "house.ifc".
 AString directoryFromFile(const AString& path);
-// One "/" between the two.
+// Joins the two with a single "/".
 AString joinPath(const AString& folder, const AString& name);
 
-// "a/b/house.ifc" is "a/b/", "house" and ".ifc"; the three together give the path again. There are no drives here.
+// Splits "a/b/house.ifc" into "a/b/", "house" and ".ifc". `drive` is always empty.
 struct PathParts {
     AString drive;
     AString folder;
@@ -27,35 +27,34 @@ struct PathParts {
 };
 PathParts Split(const AString& path);
 
-// 16 new bytes, marked as a random GUID. False when the system has none to give.
+// Makes a new random GUID. Returns false if the system has no random numbers.
 [[nodiscard]] bool createGuid(unsigned char (&bytes)[16]);
 
-// A new one each time: "3F2504E0-4F89-41D3-9A0C-0305E82C3301". An InternalException when there is none.
+// Returns a new GUID, such as "3F2504E0-4F89-41D3-9A0C-0305E82C3301". Throws an InternalException if that fails.
 AString getGUIDString();
 
-// Where the system wants temporary files.
 AString getTempDirectory();
 
-// A new, empty folder that only this user may read. It goes with everything in it.
+// A new folder that only this user may read. The destructor deletes it with its contents.
 class AutoCleanTempFolder {
 public:
-    // An InternalException when there is no place for it.
+    // Throws an InternalException if the folder can't be created.
     explicit AutoCleanTempFolder(const AString& parent = getTempDirectory());
     ~AutoCleanTempFolder();
     AutoCleanTempFolder(const AutoCleanTempFolder&) = delete;
     AutoCleanTempFolder& operator=(const AutoCleanTempFolder&) = delete;
 
     const AString& getPath() const { return path_; }
-    void keep() { isKept_ = true; }    // for developers, who want to look into it
+    void keep() { isKept_ = true; }    // for debugging
 
 private:
     AString path_;
-    int folder_ = -1;    // open, so that removeTemporaries finds it
+    int folder_ = -1;    // stays open, so that removeTemporaries finds it
     bool isKept_ = false;
 };
 
-// Takes away what is half written, for a signal handler that ends the program then: temporary folders, and all files
-// that are open and have ".part-" and the number of this process in their names.
+// Deletes temporary folders and unfinished files, for signal handlers that end the program: everything that is open and
+// has ".part-" and the id of this process in its path.
 void removeTemporaries();
 
 }    // namespace FileUtil

@@ -6,8 +6,8 @@
 
 namespace {
 
-// "%-08.3lf": what stands between the "%" and the letter.
-struct Place {
+// A parsed placeholder, such as "%-08.3lf".
+struct Placeholder {
     bool left = false, zeros = false, plus = false;
     int width = 0;
     int precision = -1;
@@ -15,37 +15,37 @@ struct Place {
 };
 
 int readNumber(std::u16string_view format, std::size_t& at) {
-    constexpr int kMost = 1000;    // no text needs more, and a broken format could ask for gigabytes
+    constexpr int kMax = 1000;    // more than any text needs; a faulty format could otherwise ask for gigabytes
     int number = 0;
     for (; at < format.size() && format[at] >= u'0' && format[at] <= u'9'; ++at) {
-        number = std::min(kMost, number * 10 + (format[at] - u'0'));
+        number = std::min(kMax, number * 10 + (format[at] - u'0'));
     }
     return number;
 }
 
-Place readPlace(std::u16string_view format, std::size_t& at) {
-    Place place;
+Placeholder readPlaceholder(std::u16string_view format, std::size_t& at) {
+    Placeholder placeholder;
     for (; at < format.size(); ++at) {
-        if (format[at] == u'-') place.left = true;
-        else if (format[at] == u'0') place.zeros = true;
-        else if (format[at] == u'+') place.plus = true;
+        if (format[at] == u'-') placeholder.left = true;
+        else if (format[at] == u'0') placeholder.zeros = true;
+        else if (format[at] == u'+') placeholder.plus = true;
         else if (format[at] != u' ' && format[at] != u'#') break;
     }
-    place.width = readNumber(format, at);
-    if (at < format.size() && format[at] == u'.') place.precision = readNumber(format, ++at);
+    placeholder.width = readNumber(format, at);
+    if (at < format.size() && format[at] == u'.') placeholder.precision = readNumber(format, ++at);
     while (at < format.size() && std::u16string_view(u"lhzjtLqI").find(format[at]) != std::u16string_view::npos) ++at;
-    if (at < format.size()) place.letter = format[at++];
-    return place;
+    if (at < format.size()) placeholder.letter = format[at++];
+    return placeholder;
 }
 
 std::u16string widen(std::string_view ascii) { return {ascii.begin(), ascii.end()}; }
 
 // One overload for each kind of argument.
 struct Writer {
-    const Place& place;
+    const Placeholder& placeholder;
 
     std::u16string operator()(std::u16string_view text) const {
-        return std::u16string(text.substr(0, place.precision));
+        return std::u16string(text.substr(0, placeholder.precision));
     }
 
     std::u16string operator()(std::string_view utf8) const {
@@ -58,7 +58,7 @@ struct Writer {
 
     template <std::integral Integer>
     std::u16string operator()(Integer value) const {
-        switch (place.letter) {
+        switch (placeholder.letter) {
             case u'c': return std::u16string(1, static_cast<char16_t>(value));
             case u'x': return digits(static_cast<unsigned long long>(value), 16);
             case u'X': return AString(digits(static_cast<unsigned long long>(value), 16)).toUpper().c_str();
@@ -70,11 +70,11 @@ struct Writer {
     }
 
     std::u16string operator()(double value) const {
-        const int precision = place.precision < 0 ? 6 : place.precision;
-        char buffer[1400];    // 309 digits before the point and 1000 behind it
+        const int precision = placeholder.precision < 0 ? 6 : placeholder.precision;
+        char buffer[1400];    // 309 digits before the point and 1000 after it
         char* const end = buffer + sizeof buffer;
         std::to_chars_result written{};
-        switch (place.letter) {
+        switch (placeholder.letter) {
             case u'f':
             case u'F': written = std::to_chars(buffer, end, value, std::chars_format::fixed, precision); break;
             case u'e':
@@ -87,7 +87,7 @@ struct Writer {
     }
 
 private:
-    std::u16string sign(bool isPositive) const { return place.plus && isPositive ? u"+" : u""; }
+    std::u16string sign(bool isPositive) const { return placeholder.plus && isPositive ? u"+" : u""; }
 
     template <class Integer>
     static std::u16string digits(Integer value, int base) {
@@ -96,12 +96,12 @@ private:
     }
 };
 
-void pad(std::u16string& text, const Place& place, bool isNumber) {
-    const std::size_t width = place.width;
+void pad(std::u16string& text, const Placeholder& placeholder, bool isNumber) {
+    const std::size_t width = placeholder.width;
     if (text.size() >= width) return;
     const std::size_t missing = width - text.size();
-    if (place.left) text.append(missing, u' ');
-    else if (place.zeros && isNumber) text.insert(text[0] == u'-' || text[0] == u'+' ? 1 : 0, missing, u'0');
+    if (placeholder.left) text.append(missing, u' ');
+    else if (placeholder.zeros && isNumber) text.insert(text[0] == u'-' || text[0] == u'+' ? 1 : 0, missing, u'0');
     else text.insert(0, missing, u' ');
 }
 
@@ -117,14 +117,14 @@ AString AString::vformat(const AString& format, std::span<const FormatArgument> 
         if (percent == text.size()) break;
 
         at = percent + 1;
-        const Place place = readPlace(text, at);
-        if (place.letter == u'%') {
+        const Placeholder placeholder = readPlaceholder(text, at);
+        if (placeholder.letter == u'%') {
             result += u'%';
-        } else if (!place.letter || argument == arguments.end()) {
+        } else if (!placeholder.letter || argument == arguments.end()) {
             result.append(text, percent, at - percent);
         } else {
-            std::u16string written = std::visit(Writer{place}, argument->value());
-            pad(written, place, argument->isNumber());
+            std::u16string written = std::visit(Writer{placeholder}, argument->value());
+            pad(written, placeholder, argument->isNumber());
             result += written;
             ++argument;
         }

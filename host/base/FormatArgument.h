@@ -1,4 +1,4 @@
-// A text or number on its way into AString::format. It refers to the text, so it lives no longer than the call.
+// An argument of AString::format. It only refers to its text, so it must not outlive the call.
 #pragma once
 
 #include <concepts>

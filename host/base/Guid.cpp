@@ -8,7 +8,7 @@
 
 namespace {
 
-// Asks for sixteen ids at a time, for the asking takes most of the time. 256 bytes always come whole.
+// Fetches bytes for sixteen GUIDs at once, because the system call is slow. It always returns all 256 bytes.
 bool readSystemSource(unsigned char (&bytes)[16]) {
     thread_local unsigned char block[256];
     thread_local std::size_t next = sizeof block;

@@ -1,4 +1,4 @@
-// The outcome of a step of an import or export that the host drives.
+// The result of one step of an import or export.
 #pragma once
 
 #include "host/base/Err.h"
@@ -8,5 +8,5 @@ enum class ItfGenericError : int {
     SessionFailed = -1,
     ReadFailed = -2,
     WriteFailed = -3,
-    NoPhases = 11,    // the document isn't whole
+    NoPhases = 11,    // the document is damaged
 };

@@ -14,7 +14,7 @@ class JournalFile {
 public:
     JournalFile() {
         if (const char* path = std::getenv("QUORBIN_JOURNAL")) file_ = std::fopen(path, "ae");
-        if (file_) std::setvbuf(file_, nullptr, _IOLBF, BUFSIZ);    // after a crash, its last line is of interest
+        if (file_) std::setvbuf(file_, nullptr, _IOLBF, BUFSIZ);    // so that a crash doesn't lose the last line
     }
     ~JournalFile() {
         if (file_) std::fclose(file_);

@@ -1,10 +1,10 @@
-// The record of a session: what was done, and how long it took.
+// The journal of a session: what was done, and how long it took.
 //
 //   Journal::comment("IfcWall: %d", count);
 //
 //   BlockTimer timer(verboseIFC.isSet(), "createFamilyCommon id = %d", id);
 //
-// It is appended to the file that the environment's QUORBIN_JOURNAL names, if any.
+// It is appended to the file that the environment variable QUORBIN_JOURNAL names, if any.
 #pragma once
 
 #include <chrono>
@@ -20,13 +20,13 @@ void comment(const char* format, const Arguments&... arguments) {
     write(AString::format(format, arguments...));
 }
 
-// While a recorded session is played back, its journal gives the answers that a user gave then.
+// Whether a recorded session is being replayed. Its journal then provides the user's answers.
 bool isPlaying();
 void setPlaying(bool playing);
 
 }    // namespace Journal
 
-// Journals how long a block took: as a line of text or, with the switch BlockTimer_ForceXML, as an XML element.
+// Journals how long a block took: as text or, with the switch BlockTimer_ForceXML, as an XML element.
 class BlockTimer {
 public:
     template <class... Arguments>

@@ -1,12 +1,13 @@
-// Numbers that are written for people and other programs.
+// Rounding of numbers for users and files.
 #pragma once
 
-// There and back again, 15 degrees are 14.99999999999994. What is computed of many numbers has fewer digits that count.
+// Removes rounding errors: 15 degrees, converted to radians and back, are 14.99999999999994. Results of long
+// calculations have fewer significant `digits`.
 double withoutNoise(double value, int digits = 12);
 
-// The same, but quickly, for a file has millions of them: 2.26 for 2.2599999999999993. To so many decimals, and
-// fourteen digits in all.
+// Rounds to this many decimals, and to fourteen digits in total: 2.2599999999999993 becomes 2.26. Fast, because files
+// have millions of numbers.
 double roundTo(int decimals, double value);
 
-// Of lengths and angles.
+// Rounds a length or an angle.
 inline double roundMeasure(double value) { return roundTo(9, value); }

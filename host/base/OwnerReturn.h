@@ -1,16 +1,16 @@
-// Who deletes an object: the holder of one of these.
+// Smart pointers that own an object.
 #pragma once
 
 #include <memory>
 
-// An object made for the caller.
+// A new object that a function returns to its caller.
 template <class T>
 using OwnerReturn = std::unique_ptr<T>;
 
 template <class T>
 using Owner = std::unique_ptr<T>;
 
-// A small object by value, for callers who may want one of their own instead:
+// A small object that is returned by value or, if the caller prefers, as an owning pointer:
 //   const Trf place = getUnscaledTransform(session, placement);
 //   const OwnerReturn<Trf> place = getUnscaledTransform(session, placement);
 template <class T>

@@ -12,8 +12,8 @@ ProgressListener::~ProgressListener() { innermost = previous_; }
 bool ProgressNotifier::setPosition(int position) {
     position_ = std::clamp(position, low_, std::max(low_, high_));
     const double done = high_ > low_ ? double(position_ - low_) / (high_ - low_) : 0;
-    bool goesOn = true;
-    for (ProgressListener* asked = innermost; asked; asked = asked->previous_)
-        goesOn &= asked->onProgress(label_, done);
-    return goesOn;
+    bool shouldContinue = true;
+    for (ProgressListener* listener = innermost; listener; listener = listener->previous_)
+        shouldContinue &= listener->onProgress(label_, done);
+    return shouldContinue;
 }

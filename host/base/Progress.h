@@ -1,4 +1,4 @@
-// How far a long task is, for whoever shows it, and whether the user wants it to go on.
+// Reports the progress of long tasks to listeners, which can cancel them.
 //
 //   ProgressNotifierScope scope("Importing");
 //   ProgressNotifier& progress = scope.getProgressNotifier();
@@ -14,7 +14,7 @@ public:
 
     void setRange(int low, int high) { low_ = position_ = low, high_ = high; }
     int getPosition() const { return position_; }
-    // Both answer false from the moment when the user has cancelled.
+    // Both return false if a listener has cancelled the task.
     bool setPosition(int position);
     bool step() { return setPosition(position_ + 1); }
 
@@ -32,7 +32,7 @@ private:
     ProgressNotifier notifier_;
 };
 
-// Hears of the progress of everything that happens while it lives, as do those that were there before it.
+// Receives the progress of all tasks while it exists, as do older listeners.
 class ProgressListener {
 public:
     ProgressListener();
@@ -40,7 +40,7 @@ public:
     ProgressListener(const ProgressListener&) = delete;
     ProgressListener& operator=(const ProgressListener&) = delete;
 
-    // `done` runs from 0 to 1. One false cancels the task.
+    // `done` goes from 0 to 1. Returning false cancels the task.
     virtual bool onProgress(const AString& label, double done) = 0;
 
 private:

@@ -1,4 +1,4 @@
-// The base of objects that the host hands across its libraries and deletes there.
+// The base class of objects that one library creates and another may delete.
 #pragma once
 
 class ReferenceableClass {

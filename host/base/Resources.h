@@ -1,9 +1,9 @@
-// The host's texts by number: extensions and default names. AString::loadString gives one.
+// The host's numbered texts, such as file extensions and default names. AString::loadString returns one.
 #pragma once
 
 #include "host/base/AString.h"
 
-// A number stays with its text for good. Places for arguments are those of AString::format, in a fixed order.
+// The number of a text must never change. Placeholders are those of AString::format, and keep their order.
 // X(constant, number, text)
 #define HOST_RESOURCES(X)                                  \
     X(IDS_CUT_PATTERN, 482, "Cut")                         \
@@ -36,5 +36,5 @@ enum ResourceId : int {
 #undef X
 };
 
-// Replaces a text, for translations and tests; the empty text restores the host's own.
+// Replaces a text, for translations and tests. An empty text restores the original.
 void setResourceText(int resourceId, const AString& text);

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Constant data: libraries enter their lists before code of this one may have run.
+// Constant-initialised, because other libraries may register before any code of this one has run.
 constinit ARuntimeClassInit* classes = nullptr;
 constinit DllStatics* libraries = nullptr;
 

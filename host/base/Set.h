@@ -1,7 +1,7 @@
 // The host's ordered containers. References to elements stay valid until the element is erased.
 //
-// The order shows in what is written and in which element is created first, so keys compare exactly: a comparison
-// within a tolerance is no order.
+// The order affects exports, and which element is created first. Keys must be compared exactly: a comparison with a
+// tolerance is no order.
 #pragma once
 
 #include <functional>
@@ -19,7 +19,7 @@ using multimap = std::multimap<Key, Value, Less>;
 
 }    // namespace crs
 
-// Made for the caller.
+// New containers that functions return to their callers.
 template <class T>
 using SetReturn = crs::Set<T>;
 template <class Key, class Value>

@@ -1,16 +1,16 @@
-// Objects that exist once for each loaded library, and go when it is unloaded, the newest first.
+// Objects that exist once for each library. Unloading it destroys them, the newest first.
 //
 //   DllRoots roots;                                                   // one for the library
 //   DllBasedSingleton<IFCInverseManager>* manager = nullptr;
 //
 //   IFCInverseManager& getIFCInverseManager() { return getSingleton(manager, roots); }
 //
-//   Singleton::_nukeAllFromOneDll(roots);                             // the very last act of the library
+//   Singleton::_nukeAllFromOneDll(roots);                             // the last thing that the library does
 #pragma once
 
 class Singleton;
 
-// The singletons of one library. Empty without any code having run.
+// The singletons of one library. Constant-initialised, so it exists before any code runs.
 struct DllRoots {
     Singleton* newest = nullptr;
 };
@@ -22,12 +22,12 @@ public:
     Singleton(const Singleton&) = delete;
     Singleton& operator=(const Singleton&) = delete;
 
-    // Makes its library forget it, so that whoever asks afterwards gets a new one.
+    // Resets the library's pointer, so that the next request creates a new object.
     virtual void _breakIdentity() = 0;
 
-    // The list owns it from then on.
+    // Takes ownership of the singleton.
     static void _registerSingleton(Singleton* singleton, DllRoots& roots);
-    // Those too that are made while others are destroyed.
+    // Destroys singletons that are created meanwhile as well.
     static void _nukeAllFromOneDll(DllRoots& roots);
 
 private:

@@ -1,5 +1,5 @@
-// What tests change about the host's surroundings. The other hooks stand with what they change: DiagnosticListener,
-// DebugModeScope, setResourceText, AutoName::setInstalledDirectory.
+// Hooks for tests that change the host's environment. Others are declared next to what they change:
+// DiagnosticListener, DebugModeScope, setResourceText, AutoName::setInstalledDirectory.
 //
 //   TestHooks::FailingFiles failing(TestHooks::FileOperation::TempFolder);
 //   EXPECT_THROW(FileUtil::AutoCleanTempFolder(), InternalException);
@@ -11,7 +11,7 @@ namespace TestHooks {
 
 enum class FileOperation { CreateDirectory, Remove, TempFolder };
 
-// Makes one kind of file operation fail while it lives.
+// Makes one kind of file operation fail while it exists.
 class FailingFiles {
 public:
     explicit FailingFiles(FileOperation operation);
@@ -25,7 +25,7 @@ private:
 
 bool isFailing(FileOperation operation);
 
-// Where the 16 bytes of new GUIDs come from; returns false when it has none. Null restores the system's source.
+// Provides the 16 bytes of a new GUID, or returns false if it has none. Null restores the system's source.
 using GuidSource = bool (*)(unsigned char (&bytes)[16]);
 void setGuidSource(GuidSource source);
 

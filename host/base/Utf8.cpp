@@ -11,7 +11,7 @@ constexpr char32_t kReplacement = 0xFFFD;
 bool isHighSurrogate(char32_t c) { return c >= 0xD800 && c < 0xDC00; }
 bool isLowSurrogate(char32_t c) { return c >= 0xDC00 && c < 0xE000; }
 
-// Nearly all texts are ASCII. Appends what of it begins at `at`, which moves behind it.
+// Appends the ASCII characters from `at` on, and moves `at` past them. Nearly all texts are ASCII only.
 template <class Source, class Target>
 void copyAscii(const Source& text, std::size_t& at, Target& out) {
     using Unit = typename Source::value_type;
@@ -29,8 +29,8 @@ void copyAscii(const Source& text, std::size_t& at, Target& out) {
     std::copy(text.begin() + start, text.begin() + at, out.begin() + size);
 }
 
-// The character that begins at `at`, which moves behind it. A broken one moves it by the bytes that could have begun a
-// character, so that what follows is read as it is.
+// Returns the character at `at`, and moves `at` past it. If it is broken, `at` only skips the bytes that could belong
+// to it, so that the next character is read correctly.
 char32_t readUtf8(std::string_view utf8, std::size_t& at) {
     struct Lead {
         unsigned char mask, bits;

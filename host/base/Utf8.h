@@ -1,4 +1,4 @@
-// Between UTF-8 and UTF-16. What is wrong in the one becomes U+FFFD in the other.
+// Converts between UTF-8 and UTF-16. Invalid input becomes U+FFFD.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// The module as the host sees it: an extension that gives it filters.
+// The extension through which the host gets the module's import and export filters.
 #include "ExporterIFC.h"
 #include "ImporterIFC.h"
 #include "QuorbinApi.h"

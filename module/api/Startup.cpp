@@ -1,7 +1,7 @@
-// Loading and unloading, step by step.
+// Initialises the module when it's loaded and cleans up when it's unloaded, step by step.
 //
-// Debug switches and run-time classes make themselves known to the host where they are defined. They need no order
-// among each other, and so no row here.
+// Debug switches and run-time classes register with the host where they are defined. Their order doesn't matter, so
+// they need no row here.
 #include "module/api/Startup.h"
 
 #include <ranges>
@@ -27,7 +27,7 @@ struct Step {
     void (*unload)();
 };
 constexpr Step kSteps[] = {
-    // loading goes down                         unloading goes up
+    // loaded from top to bottom                unloaded from bottom to top
     {nullptr, destroySingletons},
     {[] { ExporterIFCRegistry::getExporterIFCRegistry(); }, nullptr},
     {[] { getIFCInverseManager(); }, nullptr},
@@ -45,8 +45,8 @@ struct Module {
     }
 };
 
-// The runtime destroys a library's objects in the opposite order of their construction, those in functions first. This
-// one is constructed before all others, and so the singletons can use everything until they go.
+// The runtime destroys a library's objects in the reverse order of their construction, function-local statics included.
+// This object is constructed first and destroyed last, so that all others can use the singletons.
 [[gnu::init_priority(101)]] const Module module;
 
 }    // namespace

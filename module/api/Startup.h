@@ -1,5 +1,5 @@
-// What happens when the host loads the module and when it unloads it again: see Startup.cpp.
+// Loading and unloading of the module by the host: see Startup.cpp.
 #pragma once
 
-// False when the host has another module of this name already.
+// False if the host has already loaded another module of this name.
 bool isModuleAccepted();

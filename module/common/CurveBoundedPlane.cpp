@@ -1,16 +1,16 @@
-// The plane of a polygon as a surface: a basis plane in space, and outlines in its own two coordinates.
+// Creates a polygon as a surface: a plane in space, with outlines in its 2D coordinates.
 #include "module/common/GeometricEntities.h"
 #include "module/toolkit/PublicCall.h"
 
 namespace {
 
-// Some callers close their polygons with the first point, others leave that to us.
+// Only some callers close their polygons by repeating the first point.
 std::vector<XYZ> withoutRepeatedEnd(const std::vector<XYZ>& polygon) {
     const bool repeated = polygon.size() > 1 && vecAlmostEqual(polygon.front(), polygon.back());
     return {polygon.begin(), polygon.end() - (repeated ? 1 : 0)};
 }
 
-// Its origin is the first corner, its x axis points to the next one. Fails for corners along one line.
+// Finds the plane from the first corner, with x towards the next one. Fails if all corners are on one line.
 Err findPlane(const std::vector<XYZ>& corners, Plane& plane) {
     const XYZ& origin = corners.front();
     XYZ x;

@@ -35,16 +35,16 @@ bool isStraightExtrusion(const Plane& plane, const XYZ& direction) {
     return almostEqual(std::abs(vecDot(plane.getNorm(), direction)), 1);
 }
 
-static bool isOfCurves(const CurveLoop& loop, CurveType type) {
+static bool consistsOf(const CurveLoop& loop, CurveType type) {
     return std::all_of(loop.begin(), loop.end(), [&](const GCurve& curve) { return curve.curveType() == type; });
 }
 
 bool isRectangularCurveLoop(std::span<const CurveLoop> loops, std::array<int, 4>& corners) {
     if (loops.size() != 1) return false;
     const CurveLoop& loop = loops[0];
-    // Lines at right angles that don't meet would make a rectangle out of a spiral, and lines of no length, which are
-    // at right angles to everything, out of a line.
-    if (loop.isOpen() || !isOfCurves(loop, CurveType::Line) || !loop.isContinuousWithinTolerance() ||
+    // Without these checks, a spiral of separate lines would count as a rectangle. So would a line, because lines
+    // without length are at right angles to everything.
+    if (loop.isOpen() || !consistsOf(loop, CurveType::Line) || !loop.isContinuousWithinTolerance() ||
         vecIsNull(loop.getAreaVector()))
         return false;
 
@@ -52,7 +52,7 @@ bool isRectangularCurveLoop(std::span<const CurveLoop> loops, std::array<int, 4>
     for (int i = 0; i < loop.numCurves(); ++i) {
         const auto direction = [&](int line) { return static_cast<const GLine&>(loop[line]).getDirection(); };
         const double cosine = vecDot(direction(i), direction((i + 1) % loop.numCurves()));
-        if (almostEqual(cosine, 1)) continue;    // the side goes on
+        if (almostEqual(cosine, 1)) continue;    // the side continues
         if (!almostEqual(cosine, 0) || found == corners.size()) return false;
         corners[found++] = i;
     }
@@ -73,16 +73,16 @@ Err getRectangularCurveLoopSize(const CurveLoop& loop, double& width, double& he
     return 0;
 }
 
-// The arc that the others continue until they come back to its start; null when the loop is no circle.
+// Returns the first arc if all of them form a full circle, otherwise null.
 static const GArc* findCircle(const CurveLoop& loop) {
-    if (loop.isOpen() || !isOfCurves(loop, CurveType::Arc) || !loop.isContinuousWithinTolerance()) return nullptr;
+    if (loop.isOpen() || !consistsOf(loop, CurveType::Arc) || !loop.isContinuousWithinTolerance()) return nullptr;
     const GArc& circle = static_cast<const GArc&>(*loop.first());
     for (const GCurve& curve : loop) {
         const GArc& arc = static_cast<const GArc&>(curve);
         if (!vecAlmostEqual(arc.getCenter(), circle.getCenter()) || !almostEqual(arc.getRadius(), circle.getRadius()))
             return nullptr;
     }
-    // Arcs may also run there and back again, and then they go round it no time.
+    // Arcs may also run back and forth, and then they enclose nothing.
     const double turns = vecLength(loop.getAreaVector()) / (kPi * circle.getRadius() * circle.getRadius());
     return std::abs(turns - 1) < 0.5 ? &circle : nullptr;
 }

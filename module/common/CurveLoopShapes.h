@@ -1,11 +1,11 @@
-// What an export asks of outlines: whether one is a rectangle or a circle, how long it is, and how far it reaches.
+// Recognises rectangular and circular outlines, and measures outlines.
 //
 //   IFCAnyHandle position;
 //   IFCMeasureValue radius;
 //   if (getCircleFromCurveLoop(file, session.getLinearScale(), plane, loops, &position, &radius))
 //       return file.createCircleProfileDef(IFCProfileType::Area, {}, position, radius);
 //
-// Of several loops the first is the outer one. Lengths are in feet, but for what goes into entities.
+// Of several loops, the first is the outer one. Lengths are in feet, except in entities.
 #pragma once
 
 #include <array>
@@ -19,33 +19,35 @@ class IFCFileOwner;
 class Stairs_Legacy;
 
 // --- kinds of outline ------------------------------------------------------------------------------------------------
-// Seen against the normal. An open loop, and a full circle alone, have no wrong direction: they count as right.
+// Returns whether the loop is counterclockwise when viewed against the normal. This includes open loops and single full
+// circles, which have no orientation.
 bool isCurveLoopCCW(const CurveLoop& loop, const XYZ& normal);
 
-// Whether an IfcCompositeCurve keeps what a polyline would lose: lines, arcs and ellipses, but not lines alone.
+// Returns whether there are lines, arcs and ellipses, but not lines alone. These need an IfcCompositeCurve, because a
+// polyline would lose their shape.
 bool curveLoopsHaveOnlyLinesAndArcs(const CurveLoop& loop);
-bool curveLoopsHaveOnlyLinesAndArcs(std::span<const GCurve* const> curves);    // a null one answers false
-// Older schemas want more of an extrusion: it has to leave its plane straight.
+bool curveLoopsHaveOnlyLinesAndArcs(std::span<const GCurve* const> curves);    // false if one is null
+// Returns whether the extrusion is perpendicular to its plane, as older schemas require.
 bool isStraightExtrusion(const Plane& plane, const XYZ& direction);
 
-// A single loop of lines with four right angles; a side may have several pieces. Hands out the lines
-// that end in corners.
+// Returns whether this is a single loop of lines with four right angles. A side may have several lines. The corners are
+// the indices of the lines that end there.
 bool isRectangularCurveLoop(std::span<const CurveLoop> loops, std::array<int, 4>& corners);
-// Its sides along the axes of the plane. Without one it is the loop's own, whose x axis follows the first line. Fails
-// for anything but a rectangle along these axes.
+// Measures the sides of a rectangle along the axes of the plane. The default is the loop's own plane, whose x axis
+// follows the first line. Fails if the loop is no rectangle along these axes.
 Err getRectangularCurveLoopSize(const CurveLoop& loop, double& width, double& height, const Plane* plane = nullptr);
 
-// A single loop of arcs that make one full circle, parallel to the plane. The position is an IfcAxis2Placement2D in the
-// plane and needs a transaction, the radius is in the file's unit; each may be null.
+// Returns whether this is a single full circle of arcs, parallel to the plane. The position is an IfcAxis2Placement2D
+// in the plane and needs a transaction; the radius is in the file's unit. Both may be null.
 bool getCircleFromCurveLoop(IFCFileOwner& file, double linearScale, const Plane& plane,
                             std::span<const CurveLoop> loops, IFCAnyHandle* position, IFCMeasureValue* radius);
 
 // --- measures --------------------------------------------------------------------------------------------------------
-// Around the outer loop, and around all holes together. Fails, and hands out nothing, when one of them is open.
+// Measures the outer loop, and all holes together. Fails if a loop is open, and leaves the results unchanged.
 Err getCurveLoopsPerimeters(std::span<const CurveLoop> loops, double& inner, double& outer);
 
-// Around graphics of elements and solids; other nodes don't count. Fails when nothing has an extent.
+// Measures graphics, solids and meshes, and ignores other nodes. Fails if all are empty.
 Err getGNodesBoundingBox(std::span<const GNode* const> nodes, BBox& box);
 
-// Those that were drawn; runs that agree with the drawing have as many.
+// Returns the number of risers in the sketch, which is also that of the runs if they agree with the sketch.
 int countLegacyStairsRiserCurves(const Stairs_Legacy& stairs);

@@ -1,4 +1,4 @@
-// The module's switches for developers. They are asked each time, so turning one on takes effect at once.
+// The module's switches for developers. A change takes effect at once.
 //
 //   QUORBIN_DEBUG=VerboseIFC,ExtraIFCChecks ./quorbin ...
 #pragma once

@@ -5,7 +5,7 @@
 
 #include "host/document/model/Units.h"
 
-// Lengths in millimetres, by turns of a dash and a gap.
+// The lengths of dashes and gaps in turn, in millimetres.
 // clang-format off
 constexpr struct { const char* name; std::array<double, 6> lengths; } kFonts[] = {
     {"chain",             {7, 1, 1, 1}},

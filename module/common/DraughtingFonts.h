@@ -1,7 +1,7 @@
-// Line patterns that files call by their names alone: "dashed".
+// Predefined line patterns, to which files refer by name, such as "dashed".
 #pragma once
 
 #include "host/document/display/Styles.h"
 
-// As they are on paper, in feet. Empty for a name that isn't one of these.
+// Returns the pattern as it is on paper, in feet, or an empty list for an unknown name.
 std::vector<LineSeg> getDraughtingFont(const AString& name);

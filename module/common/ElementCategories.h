@@ -1,4 +1,4 @@
-// What an export reads from the categories of elements: names, colours, and what the user's export table says of them.
+// Reads the names and colours of categories, and what the user's export table says about them.
 #pragma once
 
 #include <optional>
@@ -13,35 +13,34 @@ struct Exporter;
 
 struct CategoryNames {
     ElementId mainId;                 // -1 for an unknown category
-    AString category, subcategory;    // of a main category the second is empty
+    AString category, subcategory;    // for a main category, the subcategory is empty
 };
 CategoryNames getCategoryAndSubCategoryNames(const ADocument& document, ElementId category);
 
 struct IFCClassAndType {
-    AString className;    // "Default" leaves it to the category
+    AString className;    // "Default" if the category decides
     AString typeName;     // the predefined type; often empty
 };
-// Subcategories that the table lacks go by their main category; developers may want to add them.
+// Whether to warn developers of subcategories that the table lacks. Their main category is used instead.
 enum class IfNotInTable { Warn, Quiet };
-// Nothing when the table has no row. The element may be null: some categories have rows of their own
-// for some of theirs.
+// Returns nothing if the table has no row. Some categories have special rows for some elements, which need the element.
 std::optional<IFCClassAndType> getIFCClassAndTypeFromExportTable(const Exporter& exporter,
                                                                  const CategoryNames& category, const Element* element,
                                                                  IfNotInTable ifNotInTable = IfNotInTable::Warn);
-// Of the element's own category.
+// Returns the row for the element's category.
 std::optional<IFCClassAndType> getIFCClassAndTypeFromExportTable(const Exporter& exporter, const Element& element,
                                                                  IfNotInTable ifNotInTable = IfNotInTable::Warn);
 AString getIFCTypeFromExportTable(const Exporter& exporter, const Element& element);    // empty without a row
 
-// A subcategory without a material has that of its main category; -1 when neither has one.
+// Returns the material of the element's category or, if that has none, of its main category. -1 if neither has one.
 ElementId getCategoryMaterialId(const Element& element);
 
 struct CategoryColor {
     AString category;
-    PackedColor color;    // of its material, or else of its lines; grey in place of black ones
+    PackedColor color;    // of its material, or else of its lines; grey if these are black
 };
 std::optional<CategoryColor> getElementCategoryColor(const Element& element);    // nothing without a category
 
-// Whether the element belongs to the outside of the building. Users decide that by the parameter "IsExternal";
-// otherwise roofs do, walls go by their type, and doors and windows by what they stand in. Either may be null.
+// Returns whether the element is on the outside of the building. Users decide this by "IsExternal". Otherwise roofs are
+// external, walls depend on their type, and doors and windows on their host. Either argument may be null.
 bool isExternal(const Element* element, const ElementType* type);

@@ -1,4 +1,4 @@
-// The names and tags that an export writes for the element at hand, made of its names and ids.
+// Creates the names and tags with which an export writes the current element.
 #pragma once
 
 #include "IFCLabel.h"
@@ -7,15 +7,15 @@ class Element;
 class ElementType;
 struct Exporter;
 
-// "Wall:Brick 240:184712", and with a number from 0 on "Wall:Brick 240:184712:3".
+// Returns "Wall:Brick 240:184712" or, with a number from 0 on, "Wall:Brick 240:184712:3".
 IFCLabel createElementNameLabel(const Exporter& exporter, int number);
-// The same with the names of its family and type.
+// Does the same for the names of its family and type.
 IFCLabel createTypeNameLabel(const Exporter& exporter, int number);
 
-// The element's number in the document; "NULL" without an element.
+// Returns the element's id, or "NULL" for a null element.
 IFCLabel createElementIdLabel(const Element* element);
 
-// "Window:Fixed 120", as their file calls them.
+// Returns "Window:Fixed 120". An imported type has the names from its file.
 AString getFamilyAndTypeName(const ElementType& type);
-// What the property "Reference" says.
+// Returns the value for the property "Reference".
 const AString& getReferenceName(const Exporter& exporter);

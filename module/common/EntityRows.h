@@ -6,7 +6,7 @@
 
 #include "IFCAnyHandle.h"
 
-// The first row that fits, as subtypes do, or null.
+// Returns the first row with the type of the entity or one of its supertypes, or null.
 template <class Row, std::size_t kCount>
 const Row* findRow(const Row (&rows)[kCount], const IFCAnyHandle& entity) {
     for (const Row& row : rows)

@@ -1,9 +1,9 @@
-// Which IFC class an element is written as, and of what predefined type.
+// Chooses the IFC class and the predefined type with which an element is written.
 //
 //   const IFCExportClass door = getExportTypeForElement(exporter, instance, symbol);    // {IfcDoor, ""}
 //
-// What the user says of the element comes first ("IFCExportAs", "IFCExportType"), then his export table, then what the
-// host's categories are.
+// The first that is given decides: the user's parameters "IFCExportAs" and "IFCExportType", the user's export table, or
+// the element's category.
 #pragma once
 
 #include "host/base/AString.h"
@@ -14,8 +14,8 @@ class Element;
 class FamilySymbol;
 struct Exporter;
 
-// The numbers count from 1. They are fixed: each group of building services is a range of them.
-// N has the name of the class alone. T is also known by that of its type object, as in "IfcDoorType".
+// The numbers start at 1 and are fixed: each group of building services is a range of them. N is found by the name of
+// the class, T also by that of its type class, as in "IfcDoorType".
 // clang-format off
 #define IFC_EXPORT_TYPES(N, T)                                                                                         \
     N(Annotation) N(Beam) N(BuildingElementProxy) N(BuildingStorey) T(Column) N(Covering) N(CurtainWall) T(Door)       \
@@ -63,27 +63,28 @@ IS_IN_GROUP(isFlowTerminalType,               IfcAirTerminal,                Ifc
 // clang-format on
 #undef IS_IN_GROUP
 
-// Whatever its case. None, with a warning, for a name that only looks like that of an IFC class.
+// Ignores case. Returns None for unknown names, and warns if they look like IFC classes.
 IFCExportType getExportTypeFromClassName(const AString& className);
 
-// "IfcDoor"; empty for None.
+// Returns "IfcDoor", for example, and an empty text for None.
 AString getClassNameOf(IFCExportType type);
 
-// What a main category of the host is by itself.
+// The default for a main category.
 struct CategoryExportType {
     ElementId category;
     IFCExportType type = IFCExportType::None;
     const char* predefinedType = "";
-    bool isExportedAlone = true;    // panels and mullions go with their curtain wall
+    bool isExportedAlone = true;    // panels and mullions are written with their curtain wall
 };
 CategoryExportType getExportTypeFromCategoryId(ElementId category);
 
 struct IFCExportClass {
     IFCExportType type = IFCExportType::None;
-    AString predefinedType;    // as the user, his table or the host writes it; often empty
+    AString predefinedType;    // as written by the user, the table or the host; often empty
 };
-// Without a symbol, what the user says of the element doesn't count.
+// Without a symbol, the user's parameters are ignored.
 IFCExportClass getExportTypeForElement(const Exporter& exporter, const Element& element, const FamilySymbol* symbol,
                                        IfNotInTable ifNotInTable = IfNotInTable::Warn);
-// As what its body is measured: the class that it is written as, if that is known.
+// Returns the type that decides how the body is measured. `className` is the class that the element is written as, if
+// known.
 IFCExportType getExportTypeOfBody(const Exporter& exporter, const Element& element, const AString& className);

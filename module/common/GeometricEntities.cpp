@@ -11,7 +11,7 @@
 
 namespace {
 
-int decimalsOfCoordinates = 10;    // in metres
+int decimalsOfCoordinates = 10;    // for metres
 
 void round(std::vector<double>& values, int decimals) {
     for (double& value : values) {
@@ -20,7 +20,7 @@ void round(std::vector<double>& values, int decimals) {
     }
 }
 
-// The shared entities, by their numbers.
+// The shared entities, by their coordinates.
 EntityCache<std::vector<double>>& sharedPoints() {
     static EntityCache<std::vector<double>> points;
     return points;
@@ -62,14 +62,14 @@ IFCAnyHandle getOrSetDirection(IFCFileOwner& file, std::vector<double> ratios, i
 
 void setUnitOfCoordinates(double unitsPerFoot) {
     if (!(unitsPerFoot > 0) || !std::isfinite(unitsPerFoot)) return;
-    const double powers = std::log10(unitsPerFoot / 0.3048);    // of ten, in a metre; feet count as metres
+    const double powers = std::log10(unitsPerFoot / 0.3048);    // powers of ten per metre; feet count as metres
     decimalsOfCoordinates = 10 - static_cast<int>(std::floor(powers + 0.4));
 }
 
 IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, std::vector<double> coordinates) {
     round(coordinates, decimalsOfCoordinates);
     const auto createNew = [&] { return file.createCartesianPoint(coordinates); };
-    // Those of faces have to stay apart, or readers would join bodies that touch.
+    // Points of faces have to stay separate, or readers would join bodies that touch.
     const bool isOfProfile = coordinates.size() == 2;
     return isOfProfile || isOrigin(coordinates) ? sharedPoints().findOrCreate(file, coordinates, createNew)
                                                 : createNew();
@@ -95,7 +95,7 @@ IFCAnyHandle createDirection3D(IFCFileOwner& file, const XYZ& direction) {
 
 std::vector<IFCAnyHandle> createCartesianPoints2D(IFCFileOwner& file, const std::vector<UV>& points) {
     std::vector<IFCAnyHandle> created;
-    created.reserve(points.size() + 1);    // callers close the line
+    created.reserve(points.size() + 1);    // callers may close the line
     for (const UV& point : points) created.push_back(createCartesianPoint2D(file, point));
     return created;
 }
@@ -132,13 +132,13 @@ XYZ getDirectionXYZ(const IFCAnyHandle& direction) { return toXYZ(getDirectionRa
 
 IFCAnyHandle createAxisFromVecs(IFCFileOwner& file, const XYZ* origin, const XYZ* zAxis, const XYZ* xAxis) {
     const IFCAnyHandle location = createCartesianPoint3D(file, origin ? *origin : XYZ());
-    // Readers refuse a placement whose axes are along each other or have no length.
+    // Readers reject a placement whose axes are parallel or have no length.
     const bool haveFrame = zAxis && xAxis && !vecsAreParallel(*zAxis, *xAxis);
     if (!haveFrame && (zAxis || xAxis)) dbgWarn("IFC: Invalid arguments for createAxisFromVecs.");
     if (!haveFrame) return file.createAxis2Placement3D(location, {}, {});
 
-    // What is left out means exactly these. Their largest component alone won't do as a test: it is still 1 within the
-    // tolerance when the far end of a long wall has turned by millimetres.
+    // These axes are the default, and can be left out. Comparing only their largest components isn't enough: these are
+    // still 1 within the tolerance if the far end of a long wall is off by millimetres.
     if (vecAlmostEqual(*zAxis, {0, 0, 1}) && vecAlmostEqual(*xAxis, {1, 0, 0}))
         return file.createAxis2Placement3D(location, {}, {});
     return file.createAxis2Placement3D(location, createDirection3D(file, *zAxis), createDirection3D(file, *xAxis));
@@ -151,10 +151,10 @@ IFCAnyHandle createPolyline2D(IFCFileOwner& file, const std::vector<UV>& points,
     return file.createPolyline(line);
 }
 
-// --- the same as constructors of the file ----------------------------------------------------------------------------
+// --- the same as members of the file ---------------------------------------------------------------------------------
 
 IFCAnyHandle IFCFileOwner::createCartesianPoint(const XYZ& point) {
-    requireTransaction(isTransactionStarted());    // also for the shared origin
+    requireTransaction(isTransactionStarted());    // even if it's the shared origin
     return createCartesianPoint3D(*this, point);
 }
 

@@ -1,22 +1,22 @@
-// Points, directions, placements and lines from the numbers of the host, as an export makes them by the million.
+// Creates points, directions, placements and lines from the host's numbers.
 //
 //   IFCAnyHandle placement = createAxisFromVecs(file, &origin, &zAxis, &xAxis);
 //
-// Numbers are written without what arithmetic has left in their last digits. The origin, the points of a plane and the
-// directions of the axes are one entity each in the whole model; one that was rolled back or deleted is created again.
-// Many refer to them, so don't change them, nor give them to an owner that deletes.
+// Numbers are rounded, to remove the errors of computing. The model has only one entity for the origin, for each 2D
+// point and for the direction of each axis, which is created anew if it was rolled back or deleted. Don't change these
+// shared entities, and don't give them to an owner that deletes.
 //
-// Lengths are in the file's unit. Everything here needs a transaction.
+// Lengths are in the file's unit. Creating entities needs a transaction.
 #pragma once
 
 #include "IFCFileOwner.h"
 #include "host/geometry/curves/Surface.h"
 
 // --- points and directions -------------------------------------------------------------------------------------------
-// Coordinates are rounded to tenths of a nanometre, whatever the unit: lengths are measured between them again. What
-// computing leaves in them is more than that in the last digits of a file in millimetres.
+// Sets the unit for rounding coordinates to tenths of a nanometre. Lengths can still be computed from these, and they
+// don't show the errors of computing, which are larger than the last digits of a file in millimetres.
 void setUnitOfCoordinates(double unitsPerFoot);
-// Of two or three numbers.
+// Both take two or three numbers.
 IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, std::vector<double> coordinates);
 IFCAnyHandle createSnappedDirection(IFCFileOwner& file, std::vector<double> ratios);
 
@@ -25,30 +25,29 @@ IFCAnyHandle createCartesianPoint3D(IFCFileOwner& file, const XYZ& point);
 IFCAnyHandle createDirection3D(IFCFileOwner& file, const XYZ& direction);
 std::vector<IFCAnyHandle> createCartesianPoints2D(IFCFileOwner& file, const std::vector<UV>& points);
 
-// The shared ones, which only a transaction makes: exporters ask for them before they begin, and when they are done.
-// With a replacement, that one is shared from now on. A dimension other than 2 and 3, or an axis that
-// it doesn't have, gives an empty handle and a warning. Axes are counted from 0.
+// Return the shared entities. Exporters also call these outside a transaction; the result is then an empty handle if
+// there is no entity yet. A replacement is shared from now on. Axes are counted from 0. For an invalid dimension or
+// axis, the functions warn and return an empty handle.
 IFCAnyHandle getOrSetGlobalOriginHandle(IFCFileOwner& file, int dimension, const IFCAnyHandle& replacement = {});
 IFCAnyHandle getOrSetGlobal3DDirectionHandle(IFCFileOwner& file, int axis, bool positive,
                                              const IFCAnyHandle& replacement = {});
 IFCAnyHandle getOrSetGlobal2DDirectionHandle(IFCFileOwner& file, int axis, bool positive,
                                              const IFCAnyHandle& replacement = {});
 
-// What an entity holds; missing numbers are 0.
+// Read the numbers of an entity. Missing ones are 0.
 XYZ getCartesianPointXYZ(const IFCAnyHandle& point);
 XYZ getDirectionXYZ(const IFCAnyHandle& direction);
 
 // --- placements and curves -------------------------------------------------------------------------------------------
-// Without an origin it lies at the shared one. Axes come in pairs: one alone is left out, with a warning, and so are
-// two that make no frame.
+// The default for the origin is 0,0,0. Axes are ignored, with a warning, if there is only one or if they are parallel.
 IFCAnyHandle createAxisFromVecs(IFCFileOwner& file, const XYZ* origin = nullptr, const XYZ* zAxis = nullptr,
                                 const XYZ* xAxis = nullptr);
 
-// An empty handle for fewer than two points. Closed, it ends with its first point.
+// Returns an empty handle for fewer than two points. A closed polyline ends with its first point.
 enum class PolylineEnds { Open, Closed };
 IFCAnyHandle createPolyline2D(IFCFileOwner& file, const std::vector<UV>& points, PolylineEnds ends);
 
-// A shape, seen somewhere else: turned, moved, mirrored, or stretched all ways alike. In the file's unit.
+// Shows a mapped shape at another place: turned, moved, mirrored or uniformly scaled. The place is in the file's unit.
 IFCAnyHandle createMappedItem(IFCFileOwner& file, const IFCAnyHandle& representationMap, const Trf& place);
 IFCAnyHandle createMappedItemWithOffset(IFCFileOwner& file, const IFCAnyHandle& representationMap, const XYZ& origin);
 void addItemsToShapeRepresentation(const IFCAnyHandle& representation, const std::set<IFCAnyHandle>& items);

@@ -14,7 +14,7 @@ std::vector<IFCAnyHandle> IFCGeometryUtils::getBoundaryPolygon(const IFCAnyHandl
 std::set<IFCAnyHandle> IFCGeometryUtils::getFaceBounds(const IFCAnyHandle& face) { return getBounds(face); }
 
 bool IFCGeometryUtils::isClosedShell(const std::set<IFCAnyHandle>& faces) {
-    std::set<std::pair<IFCAnyHandle, IFCAnyHandle>> alone;    // edges whose second face hasn't come yet
+    std::set<std::pair<IFCAnyHandle, IFCAnyHandle>> alone;    // edges that only one face has had so far
     for (const IFCAnyHandle& face : faces) {
         for (const IFCAnyHandle& bound : getBounds(face)) {
             std::vector<IFCAnyHandle> corners = getPolygon(getBound(bound));

@@ -7,15 +7,15 @@ IFCImportTrfScope::~IFCImportTrfScope() {
     for (; pushed_ > 0; --pushed_) info_->popTrf();
 }
 
-// Small scales are lawful: millimetres that become metres shrink a volume by 1e-9. What counts is how oblique the axes
-// are for their lengths.
-static bool flattensSpace(const Trf& trf) {
+// Compares the determinant with the lengths of the axes, because small scales are valid: from millimetres to metres, a
+// volume shrinks by 1e-9.
+static bool isSingular(const Trf& trf) {
     const double box = vecLength(trf.x) * vecLength(trf.y) * vecLength(trf.z);
     return !(std::abs(trf.determinant()) > kTolerance * box);
 }
 
 void IFCImportTrfScope::pushTrf(const Trf& trf) {
-    if (flattensSpace(trf)) return dbgWarn("invalid trf with det=0");
+    if (isSingular(trf)) return dbgWarn("invalid trf with det=0");
     if (trf.isIdentity()) return;
     if (!info_) {
         own_ = Trf::concatTrf(own_, trf);

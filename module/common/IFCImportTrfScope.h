@@ -1,11 +1,11 @@
-// The placements met on the way to an entity that is being read, one inside the other.
+// Combines the placements that an entity is nested in while it is read.
 //
 //   IFCImportTrfScope scope(session);
 //   if (Err err = processIFCAxis2Placement(position, scope)) return err;
 //   const Trf toDocument = scope.getTrf();
 //
-// Transforms are pushed in file units, as files have them, and come out in feet. What a scope pushes onto the import's
-// own stack it takes back when it ends, so scopes end in the reverse order of their beginning.
+// Transforms are pushed in the file's units, and returned in feet. At its end, a scope removes its transforms from the
+// import's stack, so scopes must end in reverse order.
 #pragma once
 
 #include "host/geometry/curves/Trf.h"
@@ -15,8 +15,8 @@ class ItfImportInfo;
 
 class IFCImportTrfScope {
 public:
-    // On the stack of an import; without one the scope composes its transforms all the same, and leaves
-    // them in file units.
+    // Uses the stack of an import. Without one, the scope combines its transforms by itself, and leaves them in the
+    // file's units.
     explicit IFCImportTrfScope(ItfImportInfo* info = nullptr, const XYZ& axisScales = {1, 1, 1})
         : info_(info), axisScales_(axisScales) {}
     explicit IFCImportTrfScope(ImportSession& session, const XYZ& axisScales = {1, 1, 1});
@@ -24,19 +24,19 @@ public:
     IFCImportTrfScope(const IFCImportTrfScope&) = delete;
     IFCImportTrfScope& operator=(const IFCImportTrfScope&) = delete;
 
-    // Inside what was pushed before. A transform that flattens space is left out, with a warning.
+    // Adds a transform inside those before. Ignores a singular one, with a warning.
     void pushTrf(const Trf& trf);
 
-    // Where the local axes and the origin are now, on the import's stack with what other scopes have pushed.
+    // Returns the combined transform, including those of other scopes on the import's stack.
     Trf getTrf() const;
 
-    // How much longer things become along each axis; for readers that must know, kept apart from the transforms.
+    // The scale along each axis, for readers that need it. It isn't part of the transforms.
     const XYZ& getAxisScales() const { return axisScales_; }
     void setAxisScales(const XYZ& scales) { axisScales_ = scales; }
 
 private:
     ItfImportInfo* info_;
-    Trf own_;    // without an import
+    Trf own_;    // used without an import
     XYZ axisScales_;
-    int pushed_ = 0;    // onto info_
+    int pushed_ = 0;    // number of transforms on info_
 };

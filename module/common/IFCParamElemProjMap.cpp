@@ -7,7 +7,7 @@
 
 static bool isImported(const ParamDef& def) { return !def.propertySet.empty() || !def.propertyType.empty(); }
 
-// Imports ask for each property of each element.
+// This must be fast: imports call it for each property of each element.
 static AString keyOf(const ParamDef& def, bool forTypes) {
     std::u16string key;
     key.reserve(def.propertySet.size() + def.caption.size() + def.propertyType.size() + 4);
@@ -29,7 +29,7 @@ IFCParamElemProjMap::IFCParamElemProjMap(ADocument& document) : document_(docume
         const ParamDef& def = parameter->getParamDef();
         const ElementId id = parameter->getId();
         if (!isImported(def)) own_.emplace(def.caption.toLower(), id);
-        // Neither types nor their elements have it yet, or both do.
+        // Either neither types nor elements have it yet, or both do.
         const bool isForAll = users.contains({id, false}) == users.contains({id, true});
         for (const bool forTypes : {false, true})
             if (isForAll || users.contains({id, forTypes})) all_.emplace(keyOf(def, forTypes), id);

@@ -1,10 +1,10 @@
-// The project parameters that a document has.
+// Finds and creates the project parameters of a document.
 //
 //   IFCParamElemProjMap parameters(document);
 //   ElementId maker = parameters.getOrCreate({.caption = "Maker", .type = ParamType::Text}, OST_Doors, false);
 //
-// Users' own are told apart by name and kind, and by whether types have them; those that were imported by
-// the property, too.
+// Users' parameters are identified by name, kind, and whether types have them; imported ones by name, kind, and the set
+// and type of the property.
 #pragma once
 
 #include <map>
@@ -15,21 +15,22 @@
 
 class IFCParamElemProjMap {
 public:
-    // Parameters that others make afterwards aren't seen. Those that are undone or deleted are made again.
+    // Doesn't notice parameters that others create later. Those that are undone or deleted are created again.
     explicit IFCParamElemProjMap(ADocument& document);
 
-    // Elements of the category have it from now on, or their types. -1 for a kind that holds no values.
+    // Gives the parameter to the elements of the category, or to their types. Returns -1 for a kind that holds no
+    // values.
     ElementId getOrCreate(const ParamDef& def, ElementId category, bool forTypes);
-    // The users' own one of that name, of any kind; -1 when there is none.
+    // Returns the user's parameter of that name, of any kind, or -1.
     ElementId findOwn(const AString& name) const;
     bool isBound(ElementId parameter, ElementId category, bool forTypes) const;
 
 private:
     ADocument& document_;
-    std::unordered_map<AString, ElementId> own_, all_;    // by name, and by all that tells them apart; in small letters
-    // By parameter, category, and whether for types.
+    std::unordered_map<AString, ElementId> own_, all_;    // by name, and by all that identifies them; in lower case
+    // By parameter, category, and whether it is for types.
     std::map<std::tuple<ElementId, ElementId, bool>, ElementId> bindings_;
 };
 
-// For somebody who needs just one.
+// For callers that need a single parameter.
 ElementId getOrCreateProjectParameter(ADocument& document, const ParamDef& def, ElementId category, bool forTypes);

@@ -1,11 +1,10 @@
-// The attributes that exports and imports touch most, each called like a function:
+// Functions that read and set the most common attributes:
 //
 //   const IFCAnyHandle placement = getObjectPlacement(wall);
 //   for (const IFCAnyHandle& bound : getBounds(face)) ...
 //   setOverallHeight(door, 2.1);
 //
-// An attribute that is unset reads as a value without content: an empty handle, set or list. Setting an empty handle
-// unsets it.
+// Unset attributes are read as an empty handle, set or list. Setting an empty handle unsets the attribute.
 #pragma once
 
 #include "IFCAggregate.h"
@@ -68,22 +67,22 @@ inline constexpr AttributeSetter<double> setOverallHeight{"OverallHeight"};
 inline constexpr AttributeSetter<double> setOverallWidth{"OverallWidth"};
 
 // --- texts -------------------------------------------------------------------------------------------------------
-// Unset, these are the empty text,
+// If unset, these return an empty text.
 inline constexpr AttributeGetter<AString> getObjectType{"ObjectType"};
 inline constexpr AttributeGetter<AString> getNameLabel{"Name"};
 inline constexpr AttributeGetter<AString> getRepresentationIdentifierLabel{"RepresentationIdentifier"};
 inline constexpr AttributeGetter<AString> getRepresentationTypeLabel{"RepresentationType"};
-// and these have no text, so that a copy of the entity leaves them unset too.
+// If unset, these return a label without a text, so that copies of the entity leave them unset, too.
 inline constexpr AttributeGetter<IFCLabel> getOptionalNameLabel{"Name"};
 inline constexpr AttributeGetter<IFCLabel> getOptionalDescriptionLabel{"Description"};
 
-// --- those that fit no row ---------------------------------------------------------------------------------------
-// Of a product definition shape, or of the one that a product has.
+// --- others ------------------------------------------------------------------------------------------------------
+// Returns the representations of a product or of a product definition shape.
 IFCHandles getRepresentations(const IFCAnyHandle& productOrShape);
-// The element's own whole. Empty also for entities that can have none.
+// Returns the relations to the whole that the entity is a part of. Also works for entities that can have none.
 IFCHandleSet getDecomposes(const IFCAnyHandle& entity);
-// What a set holds, each once, as the file lists it. An IFCHandleSet follows the order of the entities in the file, and
-// that says nothing.
+// Returns the members of a set without duplicates, in the order of the file's list. An IFCHandleSet is in the order of
+// the entities in the file, which means nothing.
 IFCHandles getMembers(const IFCAnyHandle& entity, const char* attribute);
-// False also when the face bound doesn't say.
+// Returns false if the orientation is unset.
 bool getOrientation(const IFCAnyHandle& faceBound);

@@ -1,5 +1,5 @@
-// The scale of drawings that don't say theirs.
+// The scale for drawings that have none.
 #pragma once
 
-// Patterns on paper keep their size there, and a file has none for them. They are written as in drawings at 1:100.
+// Texts and patterns have a size on paper, but files need their real size. They are written as in drawings at 1:100.
 inline constexpr double kPaperScale = 100;

@@ -6,7 +6,7 @@
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 
-// The direction that an attribute refers to, or the one that the schema gives when it is unset.
+// Reads the direction that an attribute refers to. An unset attribute has the schema's default.
 static Err readDirection(const IFCAnyHandle& placement, const char* attribute, const XYZ& ifUnset, XYZ& unit) {
     unit = ifUnset;
     const IFCAnyHandle direction = placement.get(attribute);

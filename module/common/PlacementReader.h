@@ -1,4 +1,4 @@
-// The frame that a placement entity describes.
+// Reads the coordinate systems that placements describe.
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -8,16 +8,15 @@ class IFCImportTrfScope;
 
 enum class IFCPlacementDimension { Any = -1, Two = 2, Three = 3 };
 
-// Reads an IfcAxis2Placement2D or 3D and pushes its frame onto the scope. The axes come out at right angles and with
-// the length 1, whatever the file's are, and snapped as DirectionSnapping.h tells. Fails, and pushes nothing, for
-// anything else, and for axes that give no frame.
+// Reads an IfcAxis2Placement2D or 3D, and pushes its coordinate system onto the scope. The axes become orthonormal, and
+// are corrected by DirectionSnapping.h. Fails, and pushes nothing, for other entities and invalid axes.
 Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& scope,
                              IFCPlacementDimension dimension = IFCPlacementDimension::Any);
 
-// An IfcLocalPlacement and all that it is relative to, the outermost first. Fails for any other placement in the chain,
-// and for a chain that has no end; some of it may be on the scope then.
+// Reads an IfcLocalPlacement and all that it is relative to, the outermost first. Fails if there is another kind of
+// placement among them, or if they refer to each other endlessly. Some may be on the scope then.
 Err processIFCLocalPlacement(const IFCAnyHandle& placement, IFCImportTrfScope& scope);
 
-// The same in two steps, for those who leave something out. The chain begins with the placement itself.
+// Do the same in two steps, for callers that leave out some placements. The chain begins with the placement itself.
 Err getPlacementChain(const IFCAnyHandle& placement, std::vector<IFCAnyHandle>& chain);
 Err readPlacementChain(const std::vector<IFCAnyHandle>& chain, IFCImportTrfScope& scope);

@@ -1,11 +1,11 @@
-// What belongs to a point, found again by every point within a tolerance of it.
+// A map from points to values. A value is found by every point within a tolerance of the one it was set for.
 //
 //   PointMap<int> vertices(kVertexTolerance);
 //   if (const int* vertex = vertices.find(corner)) return *vertex;
 //   vertices.set(corner, mesh.addVertex(corner));
 //
-// Space is cut into cells much larger than the tolerance, so that nearly every search looks into one of them, and one
-// close to a border into its neighbour too.
+// Space is divided into cells much larger than the tolerance. Nearly every search looks into a single cell, and one
+// close to a border into the next cell as well.
 #pragma once
 
 #include <array>
@@ -20,7 +20,7 @@ public:
     // Coordinates that differ by no more than the tolerance are equal.
     explicit PointMap(double tolerance) : tolerance_(std::max(tolerance, kSmallest)) {}
 
-    // Null when there is no such point.
+    // Returns null if there is no such point.
     Value* find(const XYZ& point) {
         const Cell low = cellOf(point - margin()), high = cellOf(point + margin());
         const std::array<double, 2> x = {low[0], high[0]}, y = {low[1], high[1]}, z = {low[2], high[2]};
@@ -31,7 +31,7 @@ public:
         return nullptr;
     }
 
-    // Replaces what belonged to the point.
+    // Replaces the value that the point had.
     void set(const XYZ& point, const Value& value) {
         if (Value* known = find(point)) *known = value;
         else entries_.emplace(cellOf(point), Entry{point, value});
@@ -40,10 +40,10 @@ public:
 private:
     static constexpr double kSmallest = 1e-12;
     static constexpr double kCellSize = 16;    // in tolerances
-    // Buildings are full of round numbers. They must not lie on the borders.
+    // Keeps round numbers, of which buildings are full, away from the borders.
     static constexpr double kShift = 0.3819660112501051;
 
-    // Whole numbers, kept as such because they may be larger than any integer.
+    // Whole numbers, stored as doubles because they may be larger than any integer.
     using Cell = std::array<double, 3>;
     struct CellHash {
         std::size_t operator()(const Cell& cell) const {

@@ -1,6 +1,6 @@
-// When points count as equal. The file's and the host's units alike.
+// Compares points within a tolerance, in the units of the file or the host.
 //
-// Points are compared with one tolerance for the whole module, which a scope may change:
+// The whole module uses the same tolerance, which a scope can change:
 //
 //   IFCToleranceSetter tolerance(kVertexTolerance);
 //   if (isXYZEqual(line.start, line.end)) ...        // to within a vertex
@@ -8,7 +8,7 @@
 
 #include "host/geometry/curves/Trf.h"
 
-// 1e-9 unless a setter is alive.
+// Returns 1e-9 unless an IFCToleranceSetter exists.
 double getTolerance();
 
 class IFCToleranceSetter {
@@ -22,8 +22,7 @@ private:
     double previous_;
 };
 
-// Coordinate by coordinate.
 bool isXYZEqual(const XYZ& a, const XYZ& b);
 
-// Fails, and changes nothing, when the transform flattens space. Warns when that comes from oblique or uneven axes.
+// Fails, and changes nothing, if the transform is singular. Warns if its axes are oblique or of different lengths.
 Err invertTrf(Trf& trf);

@@ -1,5 +1,5 @@
-// Exports make placements that place nothing: steps on the way to those that do. Before a file is written they go, and
-// what hung on them hangs on their parents, at the same spot.
+// Deletes placements that no product uses, which exports create as intermediate steps. Their children become relative
+// to their parents, at the same position.
 #include <algorithm>
 #include <functional>
 
@@ -14,23 +14,24 @@
 
 namespace {
 
-// Moves the children to the placement's parent, and says whether none is left. Adds the frames that it makes.
+// Makes the children relative to the placement's parent, and returns whether all could be changed. Adds their new
+// coordinate systems.
 bool moveToParent(IFCFileOwner& file, const IFCHandleSet& children, const IFCAnyHandle& placement,
                   IFCHandleSet& frames) {
     const IFCAnyHandle parent = getPlacementRelTo(placement);
-    IFCImportTrfScope scope;    // in file units, going in and coming out
+    IFCImportTrfScope scope;    // without an import, all is in the file's units
     if (processIFCAxis2Placement(getRelativePlacement(placement), scope)) {
         dbgWarn("IFC: Unexpected error trying to remove redundant placement, continuing.");
         return false;
     }
-    bool allMoved = true;
+    bool allChanged = true;
     for (const IFCAnyHandle& child : children) {
         IFCImportTrfScope childScope;
         childScope.pushTrf(scope.getTrf());
         const bool isCircle = child == parent || child == placement;
         if (isCircle || processIFCAxis2Placement(getRelativePlacement(child), childScope)) {
             dbgWarn("IFC: Unexpected error trying to modify placement, continuing.");
-            allMoved = false;
+            allChanged = false;
             continue;
         }
         IFCTransaction transaction(file);
@@ -40,10 +41,10 @@ bool moveToParent(IFCFileOwner& file, const IFCHandleSet& children, const IFCAny
         setRelativePlacement(child, moved);
         setPlacementRelTo(child, parent);
     }
-    return allMoved;
+    return allChanged;
 }
 
-// From the last one made to the first: what an entity refers to is nearly always older, and has lost its user by then.
+// Deletes the newest first: what an entity refers to is nearly always older, and may be unused by then.
 void removeUnreferenced(std::vector<IFCAnyHandle> items) {
     std::ranges::sort(items, std::greater());
     for (IFCAnyHandle& item : items)
@@ -54,24 +55,24 @@ void removeUnreferenced(std::vector<IFCAnyHandle> items) {
 
 void IFCFileOwner::removeUnusedPointers() {
     const IFCInverseManager& inverses = getIFCInverseManager();
-    // Nothing seems to be used when the caller keeps the inverses himself.
+    // If the caller manages the inverse references, everything seems unused.
     if (inverses.isUserControlled()) return;
 
     std::vector<IFCAnyHandle> placements;
     model_.getEntityList(IFCEntityType::IfcLocalPlacement, placements, IFCSubtypes::Exclude);
-    IFCHandleSet frames;    // they go with their placements
+    IFCHandleSet frames;    // deleted with their placements
     for (const IFCAnyHandle& placement : placements)
         if (const IFCAnyHandle frame = getRelativePlacement(placement); frame.hasValue()) frames.insert(frame);
     for (IFCAnyHandle& placement : placements) {
         IFCHandleSet products, children;
-        // Before IFC2x3 a schema doesn't tell what a placement places; then it stays.
+        // Schemas before IFC2x3 don't say which products use a placement, so it stays for now.
         if (inverses.getInverse(placement, "PlacesObject", products) || !products.empty()) continue;
         if (inverses.getInverse(placement, "ReferencedByPlacements", children)) continue;
-        // A child that stays keeps its parent: without one it would jump to the origin of the world.
+        // Children that couldn't be changed keep their parent, or they would move to the origin of the world.
         if (children.empty() || moveToParent(*this, children, placement, frames)) placement.Delete();
     }
     placements.clear();
-    // Where the schema doesn't tell what a placement places, those stay that anything refers to.
+    // For older schemas, deletes only the placements that nothing refers to.
     model_.getEntityList(IFCEntityType::IfcLocalPlacement, placements, IFCSubtypes::Exclude);
     removeUnreferenced(placements);
     removeUnreferenced({frames.begin(), frames.end()});

@@ -1,11 +1,11 @@
-// Most of what users add to a family comes in the same way, and nothing stays of what fails.
+// Adds elements to the family that is being edited. On failure, nothing is added.
 #pragma once
 
 #include "KIVDataAPI.h"
 #include "host/document/model/Transaction.h"
 #include "module/families/EditedFamily.h"
 
-// Whether there is a family that is being edited, and may be.
+// Fails unless a family is being edited and allows the operation.
 inline Err checkEditedFamily(const ADocument* document, FamilyOperationType operation) {
     const Family* family = findEditedFamily(document);
     if (!family) return kBadInput;
@@ -17,8 +17,8 @@ struct FamilyAddition {
     FamElemVisibility visibility{true};
 };
 
-// `make` is an Err (const Element*& element). The element that it makes, or null for none, becomes a part of the family
-// that is being edited.
+// `make` is an Err (const Element*& element). The element that it creates is added to the edited family. If it creates
+// none, this fails with kNothingMade.
 template <class Make>
 Err addToEditedFamily(ADocument* document, const FamilyAddition& addition, ElementId* made, const Make& make) {
     if (Err err = checkEditedFamily(document, addition.operation)) return err;

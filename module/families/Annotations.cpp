@@ -1,4 +1,4 @@
-// What a family shows besides its forms. Nothing stays of what fails.
+// Creates the elements of a family that aren't forms. On failure, nothing is created.
 #include "KIVDataAPI.h"
 #include "host/elements/annotation/ControlIcon.h"
 #include "host/elements/annotation/ModelText.h"
@@ -12,7 +12,7 @@
 
 namespace {
 
-FamElemVisibility seenInPlans() {
+FamElemVisibility visibleInPlans() {
     FamElemVisibility visibility(false);
     for (const auto plan : {FamElemVisibility::Plan, FamElemVisibility::CeilingPlan}) visibility.set(plan, true);
     return visibility;
@@ -21,7 +21,7 @@ FamElemVisibility seenInPlans() {
 Err drawOn(Sketch& sketch, CurveLoop loop) {
     Plane drawn;
     if (loop.getPlane(drawn)) return kBadInput;
-    splitFullCircleLoop(loop);    // sketches have no room for a curve without ends
+    splitFullCircleLoop(loop);    // sketches can't hold unbounded curves
     for (const GCurve& curve : std::as_const(loop)) {
         const std::unique_ptr<GCurve> flat = projectCurveOnToPlane(curve, sketch.getPlane());
         if (!flat || !sketch.addCurve(*flat)) return kBadInput;
@@ -69,7 +69,7 @@ Err KIVDataAPI::createNewModelText(ADocument* document, double height, const ASt
 
 Err KIVDataAPI::createSymbolicCurve(ADocument* document, const GCurve& curve, ElementId viewOrSketchPlane,
                                     ElementId* made) {
-    return addToEditedFamily(document, {FamilyOperationType::AddSymbolicCurve, seenInPlans()}, made,
+    return addToEditedFamily(document, {FamilyOperationType::AddSymbolicCurve, visibleInPlans()}, made,
                              [&](const Element*& added) -> Err {
                                  added = newSymbolicCurve(*document, viewOrSketchPlane, curve);
                                  return 0;

@@ -1,6 +1,6 @@
 #include "module/families/AddToFamily.h"
 
-// As the file asks for them: with the face, its outline and what flows there.
+// The host's function for IFC, which takes a face, its edge loop and the domain.
 static constexpr auto& ifcCreateConnectorElem = createConnectorElemForIFC;
 
 Err KIVDataAPI::addConnectorElemToFamily(ADocument* document, const ZUDConnectorElemParams& parameters,
@@ -11,7 +11,7 @@ Err KIVDataAPI::addConnectorElemToFamily(ADocument* document, const ZUDConnector
         if (face) {
             if (Err err = ifcCreateConnectorElem(*document, *face, {}, domain, system, unread, connector)) return err;
             added = document->getElement(connector);
-        } else if (placement.isConformal() && vecIsFinite(placement.origin)) {    // else it points nowhere
+        } else if (placement.isConformal() && vecIsFinite(placement.origin)) {    // otherwise it has no direction
             added = &document->add(std::make_unique<ConnectorElem>(domain, system, placement));
         }
         return 0;

@@ -10,7 +10,7 @@ bool KIVDataAPI::canPerformFamilyOperation(const Family* family, FamilyOperation
 
 Err KIVDataAPI::addElementToFamily(ADocument* document, ElementId element, const ZUDVisibilityParams& visibility) {
     const Family* family = findEditedFamily(document);
-    // A family can't consist of itself.
+    // A family can't contain itself.
     if (!family || getShownFamily(document->getElement(element)) == family) return kBadInput;
     if (registerElementWithFamily(*document, family->getId(), element, visibility)) return kBadInput;
     return 0;
@@ -18,13 +18,13 @@ Err KIVDataAPI::addElementToFamily(ADocument* document, ElementId element, const
 
 namespace {
 
-// What a caller wants together, each kind in ascending order.
+// The elements to combine, by kind.
 struct Combined {
-    ElementId target;    // the first combination that was named
+    ElementId target;    // the first combination in the list
     std::set<ElementId> others, solids, voids;
 };
 
-Err sortOut(const ADocument& document, const std::vector<ElementId>& elements, Combined& combined) {
+Err sortByKind(const ADocument& document, const std::vector<ElementId>& elements, Combined& combined) {
     for (const ElementId id : elements) {
         const Element* element = document.getElement(id);
         if (!element) return kBadInput;
@@ -38,8 +38,8 @@ Err sortOut(const ADocument& document, const std::vector<ElementId>& elements, C
     return combined.target.isValid() || !combined.solids.empty() ? 0 : kBadInput;
 }
 
-// A solid that is in both keeps the voids that it has here.
-GeomCombination::SVMap takeOver(ADocument& document, GeomCombination::SVMap solids, ElementId otherId) {
+// Moves the other combination's solids to this one. A solid that is in both keeps the voids that it has in this one.
+GeomCombination::SVMap addSolidsOf(ADocument& document, GeomCombination::SVMap solids, ElementId otherId) {
     auto& other = *document.getElementAs<GeomCombination>(otherId);
     solids.insert(other.getSVMap().begin(), other.getSVMap().end());
     other.setSVMap({});
@@ -51,7 +51,7 @@ GeomCombination::SVMap takeOver(ADocument& document, GeomCombination::SVMap soli
 static Err combineGenSweepsOfFamily(ADocument& document, ElementId family, const std::vector<ElementId>& elements,
                                     ElementId& combination) {
     Combined combined;
-    if (Err err = sortOut(document, elements, combined)) return err;
+    if (Err err = sortByKind(document, elements, combined)) return err;
     Transaction transaction(document, "Combine forms");
     auto* target = document.getElementAs<GeomCombination>(combined.target);
     if (!target) {
@@ -60,7 +60,7 @@ static Err combineGenSweepsOfFamily(ADocument& document, ElementId family, const
     }
     GeomCombination::SVMap solids = target->getSVMap();
     for (const ElementId other : combined.others) {
-        solids = takeOver(document, std::move(solids), other);
+        solids = addSolidsOf(document, std::move(solids), other);
         if (Err err = document.deleteElementAndChildren(other)) return err;
     }
     for (const ElementId solid : combined.solids) solids.try_emplace(solid);

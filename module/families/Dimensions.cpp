@@ -7,7 +7,7 @@ namespace {
 
 struct DimensionPlace {
     ElementId type, view;
-    Plane plane;    // a length is measured along its x axis
+    Plane plane;    // lengths are measured along its x axis
     XYZ position;
 };
 
@@ -24,12 +24,12 @@ Err addDimension(ADocument* document, Dimension::Kind kind, const std::vector<Ge
         if (dimension.changeTypeIdInternal(place.type)) return kBadInput;
         double measure = 0;
         if (getMeasure(dimension, measure)) return kBadInput;
-        if (measure > kVertexTolerance) added = &dimension;    // of nothing there is none
+        if (measure > kVertexTolerance) added = &dimension;    // there is nothing to measure otherwise
         return 0;
     });
 }
 
-// In the plane of the arc, on the arc.
+// The position and plane of a dimension that is drawn along an arc.
 DimensionPlace placeOn(const GArc& arc, ElementId type, ElementId view) {
     return {type, view, Plane(arc.getNorm(), arc.getCenter()),
             arc.isBound() ? arc.evaluate(0.5, true).point : arc.getEnd(0)};
@@ -67,7 +67,7 @@ Err KIVDataAPI::createNewRadialDimension(ADocument* document, ElementId dimensio
                         made);
 }
 
-// Plans are looked at from above. Elsewhere only planes can be seen to lie in one place.
+// In plans, references are compared as seen from above. In other views, only planes can be aligned.
 Err KIVDataAPI::createNewAlignment(ADocument* document, ElementId viewId, const GeomRef& first, const GeomRef& second,
                                    ElementId* made) {
     const auto* view = document ? document->getElementAs<DBView>(viewId) : nullptr;

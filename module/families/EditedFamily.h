@@ -1,9 +1,9 @@
-// The family that a document is editing: whatever KIVDataAPI makes belongs to it.
+// The family that is being edited in a document. Whatever KIVDataAPI creates belongs to it.
 #pragma once
 
 #include "host/elements/components/Family.h"
 
-// Null without a document, and when it edits none.
+// Null if there is no document, or if no family is being edited.
 inline Family* findEditedFamily(const ADocument* document) {
     return document ? document->getElementAs<Family>(document->getOwnerFamilyId()) : nullptr;
 }

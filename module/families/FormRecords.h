@@ -1,16 +1,16 @@
-// What the forms of a family are made from, besides extrusions.
+// Input for building a family's forms, other than extrusions.
 //
 //   const IFCImportRevolveData ring{.sketchPlane = plane, .loops = {outline}, .axis = GLine(XYZ(), XYZ(0, 0, 1)), .end = kPi};
 //   GenSweep* made = nullptr;
 //   if (Err err = createGenSweepFromRevolveData(document, family, ring, {}, made)) return err;
 //
-// The builders make a form with its sketches, or nothing. The result says why.
+// On failure, the builders create nothing and return the reason.
 #pragma once
 
 #include "KIVDataRecords.h"
 #include "module/import/creation/families/ExtrusionBuilder.h"
 
-// The loops lie in planes along the sketch plane, with the same side up.
+// The loops must be parallel to the sketch plane, with the same normal.
 struct IFCImportBlendData {
     ElementId sketchPlane;
     CurveLoop bottom, top;
@@ -28,11 +28,11 @@ struct IFCImportRevolveData {
 Err createGenSweepFromRevolveData(ADocument& document, ElementId family, const IFCImportRevolveData& record,
                                   const GenSweepOptions& options, GenSweep*& made);
 
-// Curves to be drawn on a sketch plane, or some that are there already.
+// Curves to draw on a sketch plane, or references to existing ones.
 struct IFCImportPath {
     ElementId sketchPlane;
     CurveLoop curves;
-    std::vector<GeomRef> picks;    // count without a sketch plane
+    std::vector<GeomRef> picks;    // used if there is no sketch plane
 };
 
 struct IFCImportSweepData {

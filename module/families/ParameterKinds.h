@@ -1,4 +1,4 @@
-// New parameters from the definitions that callers give.
+// Creates parameters from callers' definitions.
 #pragma once
 
 #include "KIVDataRecords.h"
@@ -6,8 +6,8 @@
 
 ParamDef createParamDef(const ZUDParameterDefinition& definition);
 
-// What a parameter holds until somebody sets it. Nothing for a kind that holds no values.
+// The initial value of a parameter, or nothing if its type has no values.
 std::optional<ParamStorage> createDefaultParamStorage(const ParamDef& definition);
 
-// -1 for a kind that holds no values.
+// Returns -1 if the type has no values.
 ElementId createFamilyParameter(Family& family, const ZUDParameterDefinition& definition);

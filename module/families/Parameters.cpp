@@ -49,7 +49,7 @@ Err KIVDataAPI::replaceParameter(ADocument* document, ElementId old, const Guid&
     ElementId made;
     if (Err err = addExternalParameter(document, guid, value, definition, &made)) return err;
     if (Err err = findEditedFamily(document)->replaceParam(old, made)) return err;
-    // Nobody could find the old one any more. A parameter of the project has other users.
+    // The old parameter can't be found any more, so it's deleted. Those of the project have other users.
     if (document->getElementAs<ParamElemFamily>(old))
         if (Err err = document->deleteElementAndChildren(old)) return err;
     transaction.commit();
@@ -76,7 +76,7 @@ Err KIVDataAPI::addExternalParameter(ADocument* document, const Guid& guid, cons
         def.group = definition.group;
         element->acquireParamDef(def);
     }
-    // The parameter stays the document's: it would go with the family, and others may have it, too.
+    // The parameter remains the document's: others may use it, and the family would delete it.
     if (addToFamily)
         if (Err err = family->addUserParam({id, *held, definition.isInstance})) return err;
     transaction.commit();

@@ -1,10 +1,10 @@
-// Whether something can be carried along a path.
+// Checks whether a profile can be swept along a path.
 #pragma once
 
 #include "KIVDataRecords.h"
 
-// A swept blend goes from one loop to another: neither may have holes.
+// The profiles of a swept blend are single loops without holes.
 enum class ProfileUse { Sweep, SweptBlend };
 
-// Closed loops in planes along xy, or the profile of a family.
+// Accepts closed loops parallel to the xy plane, or a family's profile.
 bool validateForAPI(const ADocument& document, const IFCProfileCreateData& profile, ProfileUse use);

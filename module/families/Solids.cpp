@@ -25,7 +25,7 @@ struct ExtrusionRecord {
     double depth;
 };
 
-// Users find what they drew on the plane where they drew it, so the form is lifted and not its sketch.
+// The sketch stays on the plane that users drew it on, so the extrusion starts above or below it.
 Err buildExtrusion(ADocument& document, ElementId family, const ExtrusionRecord& record, const GenSweepOptions& options,
                    GenSweep*& made) {
     Transaction transaction(document, "Make an extrusion");

@@ -5,7 +5,7 @@
 
 namespace {
 
-// The named type, or else the one with the index; -1 for neither.
+// Returns the index of the named type, or else the given index if it's valid, or else -1.
 int findType(const FamilyTypeTable& types, const AString& name, int index) {
     const auto isType = [&](int i) { return i >= 0 && i < types.size(); };
     if (isType(index) && types[index].name == name) return index;
@@ -38,7 +38,7 @@ Err KIVDataAPI::setCurrentFamilyType(ADocument* document, const FamilyTypePair& 
     const int index = family->getFamilyTypeTable().find(type.name);
     if (index < 0) return kUnknownFamilyType;
     Transaction transaction(*document, "Choose a family type");
-    const FamilyParams params = type.params;    // the type may be one of the table
+    const FamilyParams params = type.params;    // copied, because the type may be one of the table
     family->getFamilyTypeTableForWrite().setIndex(index);
     if (Err err = family->applyParams(params)) return err;
     transaction.commit();
@@ -81,7 +81,7 @@ Err KIVDataAPI::deleteCurrentFamilyType(ADocument* document) {
     Transaction transaction(*document, "Delete a family type");
     FamilyTypeTable& types = family->getFamilyTypeTableForWrite();
     types.remove(types.getIndex());
-    // Users' own types come before the one that every family begins with.
+    // The user's types are preferred to the default one.
     types.setIndex(types.size() > 1 && types[0].name == AString::loadString(IDS_DEFAULT_FAM_TYPE_NAME) ? 1 : 0);
     if (Err err = family->applyParams(FamilyParams(types[types.getIndex()].params))) return err;
     transaction.commit();

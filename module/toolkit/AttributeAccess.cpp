@@ -1,7 +1,7 @@
-// Reading and writing attributes that hold one value: `get` and `set` of IFCAnyHandle.
+// Reads and writes attributes with a single value: `get` and `set` of IFCAnyHandle.
 //
-// Each is one call of the toolkit and one look at its code. They run for every attribute of every entity of a file,
-// so nothing is allocated but the texts that callers ask for.
+// Each function makes one toolkit call and checks its code. They run for every attribute in a file, so they only
+// allocate the texts that callers request.
 #include <string>
 
 #include "EDMSelect.h"
@@ -15,7 +15,7 @@
 
 namespace {
 
-// Whether `out` was filled.
+// Returns whether `out` was filled.
 template <class T>
 bool read(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind kind, T& out,
           EDMCodes accepted = kValueUnset) {
@@ -74,7 +74,7 @@ void IFCAnyHandle::get(const IFCName& attribute, EDMString& out) const {
 }
 
 void IFCAnyHandle::getEnum(const IFCName& attribute, EDMString& out) const {
-    const char* literal = nullptr;    // stays the toolkit's
+    const char* literal = nullptr;    // owned by the toolkit
     if (read(*this, attribute, sdaiENUM, literal) && literal) out = EDMString(literal);
 }
 
@@ -206,7 +206,7 @@ void IFCAnyHandle::set(const IFCName& attribute, const IFCHandleOrValue& value) 
     else set(attribute, value.getValue());
 }
 
-// A select may want the number, and then it comes without the name of a type.
+// The attribute may be a select, which then gets the number without a type name.
 void IFCAnyHandle::set(const IFCName& attribute, const IFCMeasureValue& value) const {
     if (value.hasValue()) write(*this, attribute, EDMSelect(value.getValue().value), "set(IFCMeasureValue)");
 }

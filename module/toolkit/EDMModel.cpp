@@ -13,7 +13,7 @@ bool failed(const char* toolkitCall, const char* operation) {
     return true;
 }
 
-// Hands the extent of the type, then that of each subtype, to `take`, and the number of its instances.
+// Passes the extent of the type and of each subtype to `take`, with the number of instances.
 template <class Take>
 void visitExtents(SdaiModel model, SdaiInstance entity, IFCSubtypes subtypes, const char* operation, const Take& take) {
     const auto visit = [&](SdaiInstance exactType) {

@@ -86,7 +86,7 @@ EDMSelect& EDMSelect::operator=(EDMSelect&& other) noexcept {
     const bool isOwnText = isText(other.getPrimitiveType()) && other.getText() == other.text_.data();
     record_ = std::exchange(other.record_, {});
     hasValue_ = std::exchange(other.hasValue_, false);
-    text_ = std::move(other.text_);    // a short one lies elsewhere now
+    text_ = std::move(other.text_);    // a short text has another address now
     types_ = std::move(other.types_);
     referrers_ = std::move(other.referrers_);
     if (isOwnText) record_.value.text = text_.data();
@@ -139,7 +139,7 @@ Type EDMSelect::getPrimitiveType() const { return knownKind(record_.kind); }
 void EDMSelect::setPrimitiveType(Type kind) {
     const Type old = getPrimitiveType(), next = knownKind(static_cast<int>(kind));
     record_.kind = static_cast<std::int32_t>(next);
-    // Codes and numbers may stay. What was a text or a real would be nonsense as anything else.
+    // Codes and integers are kept. A text or real would be meaningless as another kind.
     if (isText(old) != isText(next) || (old == Type::Real) != (next == Type::Real)) record_.value = {.real = 0};
 }
 
@@ -233,7 +233,7 @@ bool EDMSelect::operator==(const EDMSelect& other) const {
 
 int EDMSelect::getHashCode() const {
     const Type kind = getPrimitiveType();
-    // std::hash gives the same for 0.0 and -0.0.
+    // std::hash returns the same for 0.0 and -0.0.
     const std::size_t value = kind == Type::Real ? std::hash<double>()(record_.value.real)
                               : isText(kind)     ? std::hash<std::string_view>()(getText())
                                                  : static_cast<std::size_t>(record_.value.integer);

@@ -1,16 +1,16 @@
-// Entities that many others share, so that a file has each of them once.
+// Caches entities that many others share, so that a file contains each only once.
 //
 //   static EntityCache<AString> materials;
 //   return materials.findOrCreate(file, name, [&] { return file.createMaterial(name); });
 //
-// An entity that was deleted, or rolled back with its transaction, is created again, and another model starts anew.
-// So a cache may live as long as the module.
+// Entities that were deleted or rolled back are created again, and another model starts with an empty cache. So a cache
+// can live as long as the module.
 #pragma once
 
 #include "IFCFileOwner.h"
 #include "sdai/sdai.h"
 
-// False for a handle without value, and for one whose entity was deleted or rolled back.
+// False if the handle has no value, or if its entity was deleted or rolled back.
 inline bool existsInModel(const IFCAnyHandle& entity) {
     return entity.hasValue() && edmiClassifyInstance(entity.id()) == sdaiOK;
 }
@@ -18,10 +18,10 @@ inline bool existsInModel(const IFCAnyHandle& entity) {
 template <class Key, class Less = std::less<Key>>
 class EntityCache {
 public:
-    // `create` may find that there is nothing to create; then nothing is remembered.
+    // If `create` returns an empty handle, nothing is cached.
     template <class Create>
     IFCAnyHandle findOrCreate(const IFCFileOwner& file, const Key& key, const Create& create) {
-        startAnewFor(file);
+        clearIfModelChanged(file);
         if (const auto known = entities_.find(key); known != entities_.end() && existsInModel(known->second))
             return known->second;
         const IFCAnyHandle created = create();
@@ -29,14 +29,14 @@ public:
         return created;
     }
 
-    // Takes an entity that somebody else created.
+    // Adds an entity that was created elsewhere.
     void set(const IFCFileOwner& file, const Key& key, const IFCAnyHandle& entity) {
-        startAnewFor(file);
+        clearIfModelChanged(file);
         entities_[key] = entity;
     }
 
 private:
-    void startAnewFor(const IFCFileOwner& file) {
+    void clearIfModelChanged(const IFCFileOwner& file) {
         if (file.getEDMModel().id() == model_) return;
         entities_.clear();
         model_ = file.getEDMModel().id();

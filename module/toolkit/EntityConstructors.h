@@ -1,26 +1,26 @@
-// What entity constructors are written with. One is a single statement: the entity and its attributes, in the
-// order in which they are written.
+// Helpers for writing entity constructors. A constructor is a single statement with the entity and its attributes, in
+// the order in which they are written.
 //
 //   IFCAnyHandle IFCFileOwner::createMaterialLayer(const IFCAnyHandle& material, double layerThickness) {
 //       return create("IfcMaterialLayer", {{"Material", material}, {"LayerThickness", layerThickness}});
 //   }
 //
-// The type of a value decides how it reaches its attribute. Without a value the attribute stays unset:
+// The type of a value determines how it's written. Attributes stay unset for these values:
 //
-//   IFCLabel, IFCValue, IFCMeasureValue, IFCHandleOrValue, EDMInteger, ...    when they hold none
-//   IFCAnyHandle                                                              when it names no entity
-//   IFCLiteral, from a table of LiteralTables.h                               when it is empty
-//   vectors and sets                                                          when they are empty
+//   IFCLabel, IFCValue, IFCMeasureValue, IFCHandleOrValue, EDMInteger, ...    without a value
+//   IFCAnyHandle                                                              without an entity
+//   IFCLiteral, from a table of LiteralTables.h                               if empty
+//   vectors and sets                                                          if empty
 //   AString, int, double, bool                                                never: they are always written
 //
-// and where an attribute wants something else, the constructor says so:
+// If an attribute needs something else, the constructor wraps the value:
 //
-//   {"ShapeType", asLiteral(shapeType)}              an AString that names an enumeration literal
-//   {"Depth", withoutType(depth)}                    an IFCValue's number without the name of its type
-//   {"RelatingPriorities", evenIfEmpty(list)}        an empty list becomes an empty aggregate
+//   {"ShapeType", asLiteral(shapeType)}              an AString with an enumeration literal
+//   {"Depth", withoutType(depth)}                    the number of an IFCValue, without its type name
+//   {"RelatingPriorities", evenIfEmpty(list)}        writes an empty list as an empty aggregate
 //
-// `create` refuses to work outside a transaction; `createFreely` is the same without that check. `setAttributes`
-// writes to an entity that exists. A constructor that checks its arguments does so before all else:
+// `create` requires a transaction, `createFreely` doesn't. `setAttributes` writes to an existing entity. Constructors
+// check their arguments first:
 //
 //   requireArgument(familyInstance, "familyInstance");
 #pragma once
@@ -53,7 +53,7 @@ WrittenEvenIfEmpty<List> evenIfEmpty(const List& list) {
     return {list};
 }
 
-// An attribute's name and a look at the value for it. It lives as long as the statement that holds it.
+// An attribute's name, and a pointer to its value. It's only valid within the statement that creates it.
 class EntityAttribute {
 public:
     template <class Value>
@@ -67,7 +67,7 @@ public:
 private:
     template <class Value>
     static void write(const IFCAnyHandle& entity, const char* name, const Value& value) {
-        // An enumeration would pass for its number.
+        // An enumeration would be written as its number.
         static_assert(!std::is_enum_v<Value>, "look the literal up in a table of LiteralTables.h");
         entity.set(name, value);
     }
@@ -92,8 +92,8 @@ private:
 
 void setAttributes(const IFCAnyHandle& entity, std::initializer_list<EntityAttribute> attributes);
 
-// The inherited attributes, from parameters with the names that IFC_ROOT_PARAMETERS and its companions give them.
-// They come last in a list.
+// The inherited attributes, taken from the parameters that IFC_ROOT_PARAMETERS and its companions declare. They must
+// come last in a list.
 #define IFC_ROOT_ATTRIBUTES \
     {"GlobalId", globalId}, {"OwnerHistory", ownerHistory}, {"Name", name}, { "Description", description }
 #define IFC_PRODUCT_ATTRIBUTES                                                                            \

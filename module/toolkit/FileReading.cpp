@@ -1,4 +1,4 @@
-// Reading IFC files into the open session.
+// Reads IFC files into the open session.
 #include <unistd.h>
 
 #include <filesystem>
@@ -19,12 +19,12 @@ namespace {
 
 using TemporaryFolder = std::unique_ptr<FileUtil::AutoCleanTempFolder>;
 
-// The model lies in the folder, and goes with it.
+// Unpacks the model into a temporary folder, which is deleted with `folder`.
 bool unpack(const AString& archive, TemporaryFolder& folder, AString& model) {
     try {
         folder = std::make_unique<FileUtil::AutoCleanTempFolder>();
     } catch (const InternalException&) {
-        dbgWarn("IFC: There is no place among the temporary files to unpack it.");
+        dbgWarn("IFC: The temporary folder for unpacking can't be created.");
         return false;
     }
     const bool isUnpacked = unzipAllToFolder(archive, folder->getPath(), model) == 0;
@@ -32,7 +32,7 @@ bool unpack(const AString& archive, TemporaryFolder& folder, AString& model) {
     return isUnpacked;
 }
 
-// One of them is read. Whoever gets a building in parts must learn that the others are missing.
+// Only one model is read. Users who get a building in several parts must learn that the others are missing.
 void reportOtherModels(ImporterIFC& importer, const AString& folder, const AString& model) {
     int count = 0;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.toUtf8()))
@@ -51,16 +51,15 @@ struct ReadResult {
     IFCFileOwner::Lost lost = IFCFileOwner::Lost::Nothing;
 };
 
-// Beside the file; or among the temporary files, because offices read models from folders that they can't write to.
-// Everybody shares those, so the name is a new one: a colleague's log would be in the way, or a link that
-// leads elsewhere.
+// The log is written beside the file or, because offices read models from write-protected folders, to the temporary
+// folder. That is shared, so the name is unique: a colleague's log might exist already, or a link that leads elsewhere.
 AString chooseLog(const AString& path) {
     const AString besideFile = path + ".log";
     const FileUtil::PathParts parts = FileUtil::Split(path);
     const AString folder = parts.folder.empty() ? "." : parts.folder;
     if (access(folder.toUtf8().c_str(), W_OK) == 0) return besideFile;
 
-    constexpr std::size_t kLongestName = 40;    // of the 255 bytes that a name may have
+    constexpr std::size_t kLongestName = 40;    // file names are limited to 255 bytes
     constexpr std::string_view kEnd = ".log";
     std::string name =
         FileUtil::joinPath(FileUtil::getTempDirectory(), (parts.name + parts.extension).right(kLongestName) + "-XXXXXX")
@@ -71,7 +70,7 @@ AString chooseLog(const AString& path) {
     return name;
 }
 
-// What FILE_SCHEMA names in the header that was read.
+// The schema that FILE_SCHEMA names in the header.
 AString getSchemaOfHeader() {
     const EDMModel header = findEDMModel(kHeaderModel);
     const SdaiAggregate schemas = sdaiGetEntityExtent(header.id(), sdaiGetEntity(header.id(), "file_schema"));
@@ -107,7 +106,7 @@ ReadResult readStep(const AString& file, const AString& log) {
     return result;
 }
 
-// The toolkit has to be told the schema of an ifcXML file, and refuses a file of another one.
+// The toolkit needs to know the schema of an ifcXML file, and refuses files with another one, so all are tried.
 ReadResult readXml(const AString& file, const AString& log) {
     ReadResult result;
     for (const SchemaSource& schema : getImportSchemas()) {
@@ -124,7 +123,7 @@ ReadResult readXml(const AString& file, const AString& log) {
 void reportFaults(ImporterIFC& importer, const ReadResult& result, const AString& log) {
     const int faults = result.errors + result.warnings;
     if (faults == 0) return;
-    // After a download that was cut short half of the walls may be missing, which is more than an error in a log.
+    // If a download was interrupted, half of the walls may be missing, which is worse than an error in a log.
     if (result.lost == IFCFileOwner::Lost::End)
         importer.addLoss("The file breaks off before its end, so parts of the building are probably missing.");
     const AString text = AString::format(
@@ -132,7 +131,7 @@ void reportFaults(ImporterIFC& importer, const ReadResult& result, const AString
         result.errors, result.warnings, log);
     if (result.errors > 0) importer.addLoss(text);
     else importer.addUserWarning(text);
-    // A recorded session answers one question for each of them.
+    // A recorded session expects one message for each of them.
     for (int i = 2; Journal::isPlaying() && i <= faults; ++i)
         importer.addUserWarning(AString::format("%s:%d", text, i));
 }
@@ -149,8 +148,8 @@ ItfGenericError IFCFileOwner::readEDMFile(ImporterIFC& importer, const AString& 
     const AString log = chooseLog(path);
     const bool isXml = FileUtil::Split(file).extension.compareNoCase(AString::loadString(String_Zolvi_IFCXMLExt)) == 0;
     const ReadResult result = isXml ? readXml(file, log) : readStep(file, log);
-    const bool isToldOf = result.model.hasValue() && result.errors + result.warnings > 0;
-    if (!isToldOf && log != path + ".log") FileUtil::removeFile(log);    // nobody would find it
+    const bool isLogReported = result.model.hasValue() && result.errors + result.warnings > 0;
+    if (!isLogReported && log != path + ".log") FileUtil::removeFile(log);    // nobody would find it
     if (!result.model.hasValue()) {
         dbgWarn("IFC: EDM: Error reading IFC file.");
         return ItfGenericError::ReadFailed;

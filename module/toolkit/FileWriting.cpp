@@ -1,7 +1,6 @@
-// Writing the open model: as STEP or ifcXML, plain or as the one entry of an archive.
+// Writes the open model as STEP or ifcXML, optionally zipped.
 //
-// The user's file is replaced when the new one is whole, and not before. An archive is packed from a file in a folder
-// beside it, which goes in any case.
+// The user's file is only replaced when the new one is complete. Archives are packed from a temporary folder beside it.
 #include <fstream>
 #include <sstream>
 
@@ -23,7 +22,7 @@ void writeEDMFileToIFCCommon(const AString& file, const AString& log, const Func
     queryAndThrowEDMError(caller);
 }
 
-// Without a file the toolkit's usual form, which has the number 0.
+// Without a file, uses the toolkit's default configuration, which has the number 0.
 int createXmlConfiguration(const AString& file, const FunctionId& caller) {
     if (file.empty()) return 0;
     std::ostringstream text;
@@ -70,7 +69,7 @@ void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
     if (format < EDMExportType::Step || format > EDMExportType::ZippedXml)
         throw ArgumentException(FunctionId::here(), "writeOptions",
                                 AString::format("IFC: Unknown output file type: %d", static_cast<int>(format)));
-    // The toolkit finds the model by its name, which the next one has too.
+    // The toolkit finds models by name, and a later model has the same one.
     if (!model_.hasValue() || getOpenEDMModel().id() != model_.id())
         throw InvalidOperationException(FunctionId::here(), "The model is no longer open.");
     const bool isXml = format == EDMExportType::Xml || format == EDMExportType::ZippedXml;
@@ -87,7 +86,7 @@ void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
     const FileUtil::PathParts path = FileUtil::Split(options.getFileName());
     const AString extension = isXml ? AString::loadString(String_Zolvi_IFCXMLExt) : ".ifc";
     const AString archive = getArchiveName(path);
-    // There is room for the model where there is some for the archive.
+    // If there is space for the archive there, the unpacked model is likely to fit, too.
     const FileUtil::AutoCleanTempFolder folder(path.folder);
     const AString model = FileUtil::joinPath(folder.getPath(), "model" + extension);
     writeModel(model, archive + ".log");

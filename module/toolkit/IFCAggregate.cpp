@@ -100,7 +100,7 @@ void IFCAggregate::Delete() {
 IFCAggregateIterator::IFCAggregateIterator(std::uint32_t iterator)
     : iterator_(new std::uint32_t(iterator), [](const std::uint32_t* last) {
           if (*last) sdaiDeleteIterator(*last);
-          if (*last) checkEDMError();    // an exception must not leave a destructor
+          if (*last) checkEDMError();    // destructors must not throw
           delete last;
       }) {}
 

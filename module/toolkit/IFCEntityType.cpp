@@ -6,7 +6,7 @@
 
 namespace {
 
-// "IfcWALL" of "IfcWall", while the module is compiled.
+// Converts "IfcWall" to "IfcWALL" at compile time.
 template <std::size_t size>
 struct EntityName {
     consteval EntityName(const char (&name)[size]) {
@@ -27,7 +27,7 @@ const char* getIFCEntityName(IFCEntityType type) {
 #undef QUORBIN_NAME
             "UNKNOWN",
     };
-    const auto number = static_cast<std::size_t>(type);    // a negative one becomes huge
+    const auto number = static_cast<std::size_t>(type);    // negative numbers become huge
     if (number < std::size(kNames)) return kNames[number];
     dbgWarn("IFC: No entity type has the number %d.", type);
     return "UNKNOWN";

@@ -1,4 +1,4 @@
-// Opening and closing models, and making entities in them.
+// Opens and closes models, and creates entities in them.
 #include "IFCFileOwner.h"
 
 #include "IFCFileModelOptions.h"
@@ -57,7 +57,7 @@ ItfGenericError IFCFileOwner::initializeEDM(bool bareModel) {
     }
 }
 
-// The models are in memory, so a full disk is no reason to do without them.
+// Models are kept in memory, so the database also works without a folder, for example if the disk is full.
 static std::unique_ptr<FileUtil::AutoCleanTempFolder> createDatabaseFolder() {
     try {
         return std::make_unique<FileUtil::AutoCleanTempFolder>();
@@ -75,7 +75,7 @@ void IFCFileOwner::openSession(const SchemaSource& schema, int cacheSize, std::s
     databaseFolder_ = createDatabaseFolder();
     if (databaseFolder_ && isToolkitTraced()) databaseFolder_->keep();
     openEDMSession(getEDMPath(), schema, cacheSize, caller);
-    getIFCInverseManager().setUserControlled(false);    // it may be left over from an export
+    getIFCInverseManager().setUserControlled(false);    // an export may have set it
 }
 
 void IFCFileOwner::createModel(const SchemaSource& schema, std::source_location caller) {
@@ -84,9 +84,9 @@ void IFCFileOwner::createModel(const SchemaSource& schema, std::source_location 
 }
 
 void IFCFileOwner::close() {
-    // Without a model there is no telling whose database is open by now; the next session closes it.
+    // Without a model, the open database may be another owner's. The next session closes it.
     if (closed_ || !model_.hasValue()) return;
-    // Another owner of the model may have closed it, and another model may be open since.
+    // Another owner may have closed the model, and another model may have been opened since.
     if (getOpenEDMModel().id() == model_.id()) {
         closeEDMModel(model_);
         if (headerModel_.hasValue()) closeEDMModel(headerModel_);
@@ -97,8 +97,7 @@ void IFCFileOwner::close() {
 }
 
 void IFCFileOwner::populateInverseMap() {
-    // The toolkit finds out who refers to whom when it is first asked, for the whole model at once. Every file has a
-    // project to ask about.
+    // The first query makes the toolkit index all inverse references. Every file has a project to query.
     std::vector<IFCAnyHandle> projects;
     model_.getEntityList(IFCEntityType::IfcProject, projects, IFCSubtypes::Exclude);
     if (!projects.empty()) getIFCInverseManager().getInverseAggregate(projects.front(), "IsDecomposedBy");

@@ -10,10 +10,10 @@ IFCTransaction::IFCTransaction(IFCFileOwner& owner) : open_(owner.transactions_)
 IFCTransaction::~IFCTransaction() {
     if (isClone_ || *done_) return;
     if (!isInnermost()) {
-        // An exception may be on its way, so there is nobody to throw to.
+        // Throwing isn't possible here, because an exception may already be active.
         dbgWarn("IFC: The transaction is not properly nested.");
     } else if (lastEDMError() == sdaiOutOfStore) {
-        // Deleting needs memory too. The transaction around this one may have it again.
+        // Deleting also needs memory. The enclosing transaction may have enough of it later.
         commit();
     } else {
         rollBack();

@@ -1,11 +1,11 @@
-// Filling a list that was just created in the place of another.
+// Fills a list that was just created to replace another.
 #pragma once
 
 #include "IFCAggregate.h"
 #include "sdai/sdai.h"
 
-// An attribute gets the new list whole or keeps the one that it had. Half of the walls of a storey, or half of an
-// outline, would look as if it were right.
+// The attribute either gets the complete new list or keeps its old one. With half of the elements, such as half of an
+// outline, the result would look correct but be wrong.
 template <class Fill>
 void fillOrUndo(const IFCAggregate& created, const Fill& fill) {
     try {

@@ -1,11 +1,11 @@
-// The enumeration literals of IFC2x3 that callers choose by number. A table is called like a function:
+// Tables of the IFC2x3 enumeration literals that callers choose by number. A table is called like a function:
 //
 //   {"UnitType", getUnitTypeLiteral(IFCUnitsType::Length)}    // LengthUNIT
 //
-// The first literal has the number 1. An empty literal leaves its attribute unset, and so does a number outside
-// the table, with a warning. The toolkit matches literals whatever their case and underscores.
+// Literals are numbered from 1. An empty literal leaves its attribute unset, as does a number outside the table, with a
+// warning. The toolkit ignores case and underscores in literals.
 //
-// The way back is for what users have typed:
+// Texts from users are converted to numbers:
 //
 //   getWindowPanelPositionName.parse("Left", kNotDefined)     // 1
 #pragma once
@@ -17,7 +17,7 @@
 #include "host/base/Diagnostics.h"
 #include "module/toolkit/NameMatching.h"
 
-// The text lives as long as the module.
+// The text is valid as long as the module is loaded.
 struct IFCLiteral {
     const char* text = "";
 
@@ -39,8 +39,8 @@ public:
         return {};
     }
 
-    // The number of the literal that the text names, whatever its case, blanks and underscores. The last literal of a
-    // table says that there is none, and texts don't name it.
+    // Returns the number of a literal, ignoring case, spaces and underscores in the text. The last literal of each
+    // table means "none", and isn't recognised.
     Choice parse(const AString& text, Choice otherwise) const {
         for (int number = 1; number < last_; ++number) {
             if (namesMatch(text, literals_[number])) return static_cast<Choice>(number);
@@ -214,15 +214,14 @@ inline constexpr LiteralTable<IFCReflectanceMethod::Enum> getReflectanceMethodLi
     {"BLINN", "FLAT", "GLASS", "MATT", "METAL", "MIRROR", "PHONG", "PLASTIC", "STRAUSS", "NOTDEFINED"}};
 // clang-format on
 
-// --- numbers from texts ----------------------------------------------------------------------------------------
-// Texts from users and export tables; "ROOF" may be missing in that of a roof. Without a usable text a slab is a
-// floor.
+// --- numbers from texts of users and export tables -------------------------------------------------------------
+// "ROOF" may be missing from the type of a roof. A slab without a usable text is a floor.
 int getIFCRoofType(const AString& text);
 int getIFCSlabType(const AString& text);
-// An unknown construction is USERDEFINED, no text is NOTDEFINED.
+// Unknown constructions become USERDEFINED, and empty texts NOTDEFINED.
 int getIFCDoorStyleConstructionType(const AString& text);
 
-// "SPIRAL" for SPIRAL_STAIR: users leave out the word that all literals of a table end with.
+// Users omit the word that all literals of a table end with: "SPIRAL" means SPIRAL_STAIR.
 template <class Choice>
 Choice parseWithOrWithout(const char* lastWord, const LiteralTable<Choice>& table, const AString& text,
                           Choice otherwise) {

@@ -1,4 +1,4 @@
-// The objects that the module has once. They go when it is unloaded, after everything else in it.
+// The roots of the module's singletons, which are destroyed last when the module is unloaded.
 //
 //   static DllBasedSingleton<IFCInverseManager>* manager = nullptr;
 //   return getSingleton(manager, moduleRoots);

@@ -1,10 +1,10 @@
-// Names as users type them: "Name Override", "name_override" and "NAMEOVERRIDE" are the same.
+// Compares names as users type them: "Name Override", "name_override" and "NAMEOVERRIDE" are equal.
 #pragma once
 
 #include "host/base/AString.h"
 
-// Whatever their case, blanks and underscores.
+// Ignores case, spaces and underscores.
 bool namesMatch(const AString& a, const AString& b);
 
-// Whatever their apostrophes too: "Doors' Width" is "DoorsWidth".
+// Also ignores apostrophes: "Doors' Width" equals "DoorsWidth".
 bool namesMatchIgnoringApostrophes(const AString& a, const AString& b);

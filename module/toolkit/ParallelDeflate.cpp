@@ -1,5 +1,5 @@
-// The stream is cut into blocks that are packed side by side. Each is given the text before it as a dictionary, so that
-// hardly anything is lost at the cuts, and ends at a full byte, so that the packed blocks can follow each other.
+// The stream is split into blocks that are compressed in parallel. Each block uses the text before it as a dictionary,
+// so that splitting costs hardly any compression, and ends at a byte boundary, so that the blocks can be concatenated.
 #include "module/toolkit/ParallelDeflate.h"
 
 #include <zlib.h>
@@ -14,7 +14,7 @@
 namespace {
 
 constexpr std::size_t kBlockSize = 512 << 10;
-constexpr std::size_t kWindowSize = 32 << 10;    // as far back as deflated data can refer
+constexpr std::size_t kWindowSize = 32 << 10;    // how far back deflated data can refer
 
 struct Block {
     std::vector<unsigned char> packed;
@@ -22,7 +22,7 @@ struct Block {
     std::uint32_t checksum;
 };
 
-// Packs what lies between `begin` and `end`; the dictionary lies before it.
+// Compresses the data from `begin` to `end`. The dictionary is in front of it.
 void packBlock(unsigned char* begin, unsigned char* end, std::size_t dictionarySize, bool isLast, Block& block) {
     z_stream stream{};
     if (deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, -MAX_WBITS, MAX_MEM_LEVEL, Z_DEFAULT_STRATEGY) != Z_OK) {
@@ -32,7 +32,7 @@ void packBlock(unsigned char* begin, unsigned char* end, std::size_t dictionaryS
     block.size = end - begin;
     block.checksum = crc32(0, begin, block.size);
 
-    constexpr std::size_t kFlushMark = 16;    // the bound is that of a stream without one
+    constexpr std::size_t kFlushMark = 16;    // deflateBound doesn't include it
     block.packed.resize(deflateBound(&stream, block.size) + kFlushMark);
     stream.next_in = begin;
     stream.avail_in = block.size;
@@ -50,7 +50,7 @@ DeflatedStream deflateOnAllCores(const std::function<std::size_t(void*, std::siz
     const int threads = sdai::usableThreads();
     std::vector<Block> blocks(4 * threads);
     const std::size_t capacity = blocks.size() * kBlockSize;
-    // Not filled with zeros: a small model touches little of it.
+    // Not initialised, because a small model uses little of it.
     const auto text = std::make_unique_for_overwrite<unsigned char[]>(kWindowSize + capacity);
     unsigned char* const start = text.get() + kWindowSize;
 
@@ -60,7 +60,8 @@ DeflatedStream deflateOnAllCores(const std::function<std::size_t(void*, std::siz
         const std::size_t size = read(start, capacity);
         isLast = size < capacity;
         const std::size_t history = std::min<std::uint64_t>(kWindowSize, result.sizeBefore);
-        const std::size_t count = std::max<std::size_t>(1, (size + kBlockSize - 1) / kBlockSize);    // an end needs one
+        // The end of the stream needs a block, even an empty one.
+        const std::size_t count = std::max<std::size_t>(1, (size + kBlockSize - 1) / kBlockSize);
         sdai::runParallel(threads, count, [&](int, std::size_t i) {
             unsigned char* const begin = start + i * kBlockSize;
             unsigned char* const end = start + std::min(size, (i + 1) * kBlockSize);

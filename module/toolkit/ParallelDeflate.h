@@ -1,10 +1,10 @@
-// Packs a stream on all cores: the best compression takes a second for every ten megabytes of a model on one of them.
+// Compresses a stream on all cores. On one core, the best compression takes a second for ten megabytes of a model.
 //
 //   const DeflatedStream packed = deflateOnAllCores(
 //       [&](void* buffer, std::size_t size) { return file.read(buffer, size); },
 //       [&](const void* data, std::size_t size) { archive.write(data, size); });
 //
-// The result doesn't depend on the number of cores. Any program that reads deflated data reads it.
+// The result doesn't depend on the number of cores, and is ordinary deflated data.
 #pragma once
 
 #include <cstddef>
@@ -13,9 +13,9 @@
 
 struct DeflatedStream {
     std::uint64_t sizeBefore = 0;
-    std::uint32_t checksum = 0;    // CRC-32 of what was read
+    std::uint32_t checksum = 0;    // CRC-32 of the input
 };
 
-// `read` fills the buffer unless the stream ends.
+// `read` must fill the buffer, except at the end of the stream.
 DeflatedStream deflateOnAllCores(const std::function<std::size_t(void* buffer, std::size_t size)>& read,
                                  const std::function<void(const void* data, std::size_t size)>& write);

@@ -1,4 +1,4 @@
-// The promises of the public interface, each a line at the head of an operation:
+// Checks that the functions of the public interface promise. Each is one line at the beginning of a function:
 //
 //   void IFCLabel::setLabel(const char* utf8) {
 //       requireArgument(utf8, "pHnd");
@@ -10,14 +10,14 @@
 //       return publicCall([&] { return create_(options); });
 //   }
 //
-// What a caller did wrong reaches him as it is. An argument or state that was wrong further down, between functions
-// of ours, is our mistake: `publicCall` turns it into an InternalException that names the place. An operation that
-// calls no other public one needs none of this.
+// Callers get exceptions about their own mistakes unchanged. If the argument or state was wrong further down, between
+// functions of the module, `publicCall` throws an InternalException with that place instead. Functions that call no
+// other public function don't need it.
 #pragma once
 
 #include "module/toolkit/ToolkitErrors.h"
 
-// An ArgumentNullException with that name.
+// Throws an ArgumentNullException with that name for null.
 inline void requireArgument(const void* argument, const char* name,
                             const FunctionId& caller = std::source_location::current()) {
     if (!argument) throw ArgumentNullException(caller, name);
@@ -27,7 +27,7 @@ inline void requireTransaction(bool started, const FunctionId& caller = std::sou
     if (!started) throw InvalidOperationException(caller, "A transaction is required for this operation.");
 }
 
-// Call it while an exception is being handled: throws it on, or an InternalException in its place.
+// Must be called from a catch block. Rethrows the exception, or throws an InternalException instead.
 [[noreturn]] void translateException(const FunctionId& publicFunction);
 
 template <class Body>

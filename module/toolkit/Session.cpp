@@ -16,20 +16,20 @@
 namespace {
 
 constexpr const char* kDatabase = "zqk";
-constexpr const char* kPassword = "zqk";    // it protects nothing: the folder lets in its owner alone
+constexpr const char* kPassword = "zqk";    // no real protection: only the owner can access the folder
 constexpr int kReadAndWrite = 1;
 
 std::string currentSchemaName;
-std::unordered_map<std::uint32_t, AString> typeNames;    // every property asks for one of a few
+std::unordered_map<std::uint32_t, AString> typeNames;    // cached, because every property needs one of a few
 
 void startTrace(const AString& folder) {
     const AString file = FileUtil::joinPath(folder, "tracefile.log");
-    dbgOut(AString::format("Calls of the toolkit that fail are noted in %s\n", file));
+    dbgOut(AString::format("Failed calls of the toolkit are logged in %s\n", file));
     edmiTrace(0x200, 0x6160000, 0, IFCCharBuffer(file).text());
     edmiTrace(0x400, 0, 0, nullptr);
 }
 
-// The toolkit then finds an IFCEntityType without looking at its name.
+// Lets the toolkit find an IFCEntityType by number instead of by name.
 void numberEntityTypes() {
     static const std::vector<const char*> names = [] {
         std::vector<const char*> all;
@@ -137,7 +137,7 @@ void closeEDMDatabase(const FunctionId& caller) {
 
 void closeEDMDatabaseIfOpen() {
     edmiCloseDatabase(kDatabase);
-    (void)queryEDMError();    // forgets that none was open
+    (void)queryEDMError();    // ignores the error if none was open
 }
 
 void deleteEDMDatabase(const AString& folder) {

@@ -1,7 +1,7 @@
-// The toolkit's database with its two models, one for the entities of a file and one for its header. There is one
-// database at a time: opening the next closes the one before, and its ids mean nothing then.
+// The toolkit's database, with one model for the entities of a file and one for its header. Only one database is open
+// at a time: opening another closes it, and makes its ids invalid.
 //
-// What the toolkit refuses is thrown as an InvalidOperationException of the caller.
+// If the toolkit refuses, functions throw an InvalidOperationException in the name of their caller.
 #pragma once
 
 #include <array>
@@ -12,52 +12,50 @@
 
 enum class IFCVersion;
 
-// The names under which the toolkit keeps the models.
+// The toolkit's names for the repository and its models.
 inline constexpr const char* kDataRepository = "DataRepository";
 inline constexpr const char* kDataModel = "zqk";
 inline constexpr const char* kHeaderModel = "ifc_HeaderModel";
 
-// An EXPRESS file, and the name by which the session knows the schema that it declares.
+// An EXPRESS file, and the session's name for the schema that it declares.
 struct SchemaSource {
     AString file;
     AString name;
 };
 
-// The schemas of the files that can be read, the most usual first. They lie in the host's "EDM" folder.
+// The schemas of the files that can be read, the most common first. They are in the host's "EDM" folder.
 std::vector<SchemaSource> getImportSchemas();
 
-// For a new file.
+// The schema for new files.
 SchemaSource getSchemaFileForVersion(IFCVersion version);
 
-// By the debug switch "IFCDebugEDMToolkit": the folder of the database then has a list of the calls that
-// failed, and stays.
+// Whether the debug switch "IFCDebugEDMToolkit" is on. The database's folder is then kept, with a log of failed calls.
 bool isToolkitTraced();
 
-// Opens a database in the folder, which must be empty, and defines the schema in it. Without a folder it has no files.
+// Opens a database in an empty folder, and defines the schema in it. Without a folder, the database has no files.
 void openEDMSession(const AString& folder, const SchemaSource& schema, int cacheSize,
                     const FunctionId& caller = std::source_location::current());
 void defineEDMSchema(const SchemaSource& schema, const FunctionId& caller = std::source_location::current());
 EDMModel createEDMModel(const AString& schemaName, const char* modelName,
                         const FunctionId& caller = std::source_location::current());
 
-// The model that is open now. Who keeps entities without an owner at hand keeps this beside them: once it is another,
-// they mean nothing. Without a value when none is open.
+// The open model, or none. Callers that keep entities should remember it: they are invalid once it's another one.
 EDMModel getOpenEDMModel();
 
-// Without a value when there is no model of that name.
+// Returns a model without a value if there is none with that name.
 EDMModel findEDMModel(const char* modelName);
 
 void closeEDMModel(const EDMModel& model, const FunctionId& caller = std::source_location::current());
-// Opens it again. A new model is open already.
+// Opens a closed model again. New models are already open.
 void openEDMModel(const EDMModel& model, const FunctionId& caller = std::source_location::current());
 void closeEDMDatabase(const FunctionId& caller = std::source_location::current());
 void closeEDMDatabaseIfOpen();
-// Unless it is traced. A failure is a developer warning.
+// Does nothing if the toolkit is traced. Failures are developer warnings.
 void deleteEDMDatabase(const AString& folder);
 
-// The name of a defined type, by its number in the dictionary. Good until the next database is opened.
+// The name of a defined type, by its number in the dictionary. Valid until the next database is opened.
 const AString& getNameOfType(std::uint32_t type, const FunctionId& caller = std::source_location::current());
 
-// The schema of the open model, in which the names of types are looked up. UTF-8; empty before the first model.
+// The schema of the open model, in which type names are looked up. UTF-8; empty before the first model.
 const char* getCurrentSchemaName();
 void setCurrentSchemaName(const AString& name);

@@ -1,4 +1,4 @@
-// Memory that the toolkit hands out, given back at the end of the scope.
+// Memory allocated by the toolkit, which is freed at the end of the scope.
 //
 //   EDMOwned<char> name;
 //   sdaiGetAttrBN(id, "Name", sdaiSTRING, &name.data);
@@ -18,7 +18,7 @@ struct EDMOwned {
     T* data = nullptr;
 };
 
-// A value with its text and the types that name it. The toolkit wants the address of a pointer to the record.
+// A value with its text and types. The toolkit expects the address of a pointer to the record.
 //
 //   EDMOwnedRecord value;
 //   sdaiGetAttrBN(id, "NominalValue", sdaiSELECT, &value.data);

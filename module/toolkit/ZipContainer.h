@@ -1,9 +1,9 @@
-// Zipped IFC files: ordinary zip archives with a model in them.
+// Zipped IFC files, which are ordinary zip archives that contain a model.
 //
 //   AString model;
 //   if (unzipAllToFolder("house.ifcZIP", folder.getPath(), model)) return ItfGenericError::ReadFailed;
 //
-// Why something failed becomes a developer warning.
+// The reasons of failures are logged as developer warnings.
 #pragma once
 
 #include <cstdint>
@@ -11,24 +11,23 @@
 #include "host/base/AString.h"
 #include "host/base/Err.h"
 
-// Writes an archive with one entry, the file's content under the given name. An archive that is there already is
-// replaced when everything went well, and otherwise stays as it was.
+// Writes an archive with one entry: the file's content, under the given name. An existing archive is only replaced if
+// everything succeeds.
 Err addFileToZip(const AString& archive, const AString& file, const AString& entryName);
 
-// An archive comes from anywhere, and a few bytes of it can promise to fill a disk.
+// Archives come from unknown sources, and a few bytes can expand until the disk is full.
 struct UnzipLimits {
     std::uint64_t entries = 10'000;
     std::uint64_t bytes = std::uint64_t{16} << 30;
 
-    // Models shrink to a tenth, the most repetitive ones to a fiftieth. Small archives may do what they like.
+    // Models are compressed to a tenth, very repetitive ones to a fiftieth. Small archives may expand by any factor.
     std::uint64_t growth = 250;
     std::uint64_t bytesOfAnyGrowth = 64 << 20;
 };
 
-// By its extension: some archives hold a picture or a letter beside the model.
+// Determined by the extension, because some archives also contain a picture or a letter.
 bool isModelFile(const AString& path);
 
-// Writes all entries into a folder, which must exist. `lastFile` becomes the path of the last model
-// written, or of the last file when none is a model. Fails at the first entry that is damaged or whose
-// name leads out of the folder; the files before it stay.
+// Writes all entries to a folder, which must exist. `lastFile` is the path of the last model or, if there is none, of
+// the last file. Fails at the first entry that is damaged or whose name leads out of the folder. Earlier files remain.
 Err unzipAllToFolder(const AString& archive, const AString& folder, AString& lastFile, const UnzipLimits& limits = {});

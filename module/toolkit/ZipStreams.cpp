@@ -10,7 +10,7 @@ using namespace QelCore;
 
 namespace {
 
-// An archive is either written or read.
+// A stream is used either for writing or for reading.
 struct ZipStream {
     std::unique_ptr<QelStreamFileDescriptor> target;
     QelFileInputStream source;

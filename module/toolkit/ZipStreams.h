@@ -1,8 +1,8 @@
-// Lets the zip library read and write archives through the module's own streams. They throw and the library is C, so
-// what they throw stops here: it becomes a developer warning, and an error code that the library hands on.
+// Lets the zip library read and write archives through the module's own streams. Their exceptions must not reach the
+// library, which is written in C, so they become developer warnings and error codes.
 //
 //   zlib_filefunc64_def functions = getZipFileFunctions();
-//   unzFile archive = unzOpen2_64(&path, &functions);    // an AString takes the place of the name
+//   unzFile archive = unzOpen2_64(&path, &functions);    // takes an AString instead of the name
 #pragma once
 
 #include <minizip/ioapi.h>

@@ -7,16 +7,16 @@ using namespace sdai;
 
 namespace {
 
-// An aggregate of either sort, for those who only read it.
+// A stored or computed aggregate, for reading.
 struct Readable {
     Aggregates::Found stored;
-    std::span<const std::uint32_t> instances;    // of a computed one
+    std::span<const std::uint32_t> instances;    // members of a computed one
 
     std::uint32_t count() const { return stored ? stored.record->count : static_cast<std::uint32_t>(instances.size()); }
     int kind() const { return stored ? stored.domain->aggregate : sdaiEXTENT; }
     int firstIndex() const { return kind() == sdaiARRAY ? stored.domain->lower : 0; }
 
-    // 0 for anything else, and outside.
+    // Returns 0 if there is no such element, or if it isn't an instance.
     SdaiInstance instanceAt(std::uint32_t position) const {
         if (position >= count()) return 0;
         const Value value = stored ? *stored.element(position).value : Value::instance(instances[position]);
@@ -33,7 +33,7 @@ struct Readable {
     }
 };
 
-// These give the status.
+// These functions return the status.
 int findToRead(SdaiAggregate id, Readable& found) {
     const Database* database = Database::open();
     if (!database) return kNoSuchAggregate;
@@ -52,9 +52,9 @@ int findToChange(SdaiAggregate id, Aggregates::Found& found) {
     return found && found.holder.model->access() == Model::Access::ReadWrite ? int{sdaiOK} : int{kReadOnly};
 }
 
-// What callers ask of an aggregate in one number; 0 when there is none.
+// Returns a number that describes an aggregate, or 0 on failure.
 template <class Answer>
-int ask(const char* operation, SdaiAggregate id, Answer&& answer) {
+int query(const char* operation, SdaiAggregate id, Answer&& answer) {
     return call(operation, 0, [&] {
         Readable aggregate;
         const int code = findToRead(id, aggregate);
@@ -62,7 +62,7 @@ int ask(const char* operation, SdaiAggregate id, Answer&& answer) {
     });
 }
 
-// Lists, bags, sets and arrays each take a member in their own way, whichever call brings it.
+// Both calls do the same: how a member is added only depends on the type of the aggregate.
 void add(const char* operation, SdaiAggregate id, int kind, const tSdaiSelect* value) {
     call(operation, [&] {
         Aggregates::Found aggregate;
@@ -82,7 +82,7 @@ int addAll(Aggregates::Found& aggregate, int kind, const void* elements, int cou
     return sdaiOK;
 }
 
-// The place at an index that callers count from the array's lower one.
+// Finds the element at a caller's index, which starts at the lower bound in arrays.
 int findPlace(const Aggregates::Found& aggregate, int index, Slot& place) {
     const int first = aggregate.domain->aggregate == sdaiARRAY ? aggregate.domain->lower : 0;
     const std::int64_t position = std::int64_t{index} - first;
@@ -95,7 +95,7 @@ bool holdsAggregates(const Aggregates::Found& aggregate) {
     return aggregate.holder.model->schema().domain(aggregate.domain->element).kind == Domain::Kind::Aggregate;
 }
 
-// Runs the body with the iterator and what it walks over.
+// Runs the body with the iterator and its aggregate.
 template <class Body>
 int withIterator(const char* operation, SdaiIterator id, Body&& body) {
     return call(operation, 0, [&] {
@@ -179,27 +179,27 @@ void sdaiDeleteAggr(SdaiAggregate aggregate) {
 }
 
 int sdaiGetMemberCount(SdaiAggregate aggregate) {
-    return ask("sdaiGetMemberCount", aggregate, [](const Readable& found) { return found.count(); });
+    return query("sdaiGetMemberCount", aggregate, [](const Readable& found) { return found.count(); });
 }
 int sdaiGetLowerBound(SdaiAggregate aggregate) {
-    return ask("sdaiGetLowerBound", aggregate, [](const Readable& found) { return found.firstIndex(); });
+    return query("sdaiGetLowerBound", aggregate, [](const Readable& found) { return found.firstIndex(); });
 }
 int sdaiGetLowerIndex(SdaiAggregate aggregate) {
-    return ask("sdaiGetLowerIndex", aggregate, [](const Readable& found) { return found.firstIndex(); });
+    return query("sdaiGetLowerIndex", aggregate, [](const Readable& found) { return found.firstIndex(); });
 }
 
 int edmiGetAggrType(SdaiAggregate aggregate) {
     const int pending = status();
-    const int kind = ask("edmiGetAggrType", aggregate, [](const Readable& found) { return found.kind(); });
+    const int kind = query("edmiGetAggrType", aggregate, [](const Readable& found) { return found.kind(); });
     if (!status()) return kind;
-    // Callers wrap the result of a creation before they look whether it went well: the reason why there is no
-    // aggregate says more than that there is none.
+    // Callers ask for the type of a new aggregate before they check whether it was created. If it wasn't, the status
+    // that says why is more useful than kNoSuchAggregate.
     if (!aggregate && pending) setStatus(pending);
     return -1;
 }
 
 void* edmiGetAggrElement(SdaiAggregate aggregate, int index, int kind, void* out) {
-    const int code = ask("edmiGetAggrElement", aggregate, [&](const Readable& found) {
+    const int code = query("edmiGetAggrElement", aggregate, [&](const Readable& found) {
         const std::int64_t position = std::int64_t{index} - found.firstIndex();
         if (position < 0 || position > 0xFFFF'FFFF) return int{kIndexOutside};
         return found.read(static_cast<std::uint32_t>(position), kind, out);
@@ -209,7 +209,7 @@ void* edmiGetAggrElement(SdaiAggregate aggregate, int index, int kind, void* out
 }
 
 SdaiIterator sdaiCreateIterator(SdaiAggregate aggregate) {
-    return static_cast<SdaiIterator>(ask("sdaiCreateIterator", aggregate, [&](const Readable&) {
+    return static_cast<SdaiIterator>(query("sdaiCreateIterator", aggregate, [&](const Readable&) {
         const SdaiIterator id = newHandle();
         Database::open()->iterators[id] = {aggregate};
         return id;
@@ -225,7 +225,7 @@ void sdaiBeginning(SdaiIterator iterator) {
 
 int sdaiNext(SdaiIterator iterator) {
     return withIterator("sdaiNext", iterator, [](Iterator& found, const Readable& aggregate) {
-        // Who deletes the instance that he stands at goes on with the next one, which has moved up into its place.
+        // If the caller has deleted the current instance, the next one has moved up into its position.
         const bool isGone = found.current && !findInstance(found.current);
         if (isGone && aggregate.instanceAt(found.passed - 1) != found.current && aggregate.kind() != sdaiARRAY)
             --found.passed;

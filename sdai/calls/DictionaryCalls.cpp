@@ -1,4 +1,4 @@
-// What callers ask about a schema itself: its entities, types and inverse attributes.
+// Calls about a schema itself: its entities, types and inverse attributes.
 #include <algorithm>
 
 #include "sdai/schema/NameTable.h"
@@ -62,7 +62,7 @@ SdaiInstance edmiGetDefinedTypeBN(const char* schemaName, const char* typeName) 
     });
 }
 
-// Entries are found by their kind alone; no caller gives a condition.
+// Conditions aren't supported, because no caller uses them.
 int edmiFindInstancesBN(SdaiModel dictionary, const char* entityName, const char* condition, SdaiInstance* found,
                         int capacity, int start) {
     using Kind = DictionaryEntry::Kind;

@@ -1,4 +1,4 @@
-// Sessions, databases, schemas, repositories and models.
+// Calls for sessions, databases, schemas, repositories and models.
 #include <fstream>
 
 #include "sdai/store/Database.h"
@@ -9,7 +9,7 @@ using namespace sdai;
 
 namespace {
 
-// The schema's file names the diagnostics, since several schemas share one log.
+// Writes the schema's file name, too, because several schemas share one log.
 void logDiagnostics(const std::filesystem::path& log, std::string_view schemaFile, const SchemaDiagnostics& found) {
     std::ofstream(log, std::ios::app) << schemaFile << ": " << found.errors << " errors, " << found.warnings
                                       << " warnings\n"
@@ -27,7 +27,7 @@ void defineSchema(Database& database, const std::string& file, const std::string
     };
     const std::string ownName = readSchemaName(file);
     if (ownName.empty()) {
-        (void)read(found);    // it tells why there is none
+        (void)read(found);    // for the diagnostics
         return setStatus(std::filesystem::exists(file) ? kBadSyntax : kBadFile,
                          "there is no EXPRESS schema in " + file);
     }
@@ -48,7 +48,7 @@ SdaiModel findModel(const char* operation, const char* repositoryName, const cha
 void setAccess(const char* operation, SdaiModel id, Model::Access access) {
     call(operation, [&] {
         const Database* database = Database::open();
-        if (database && database->findSchemaOfDictionary(id)) return;    // dictionaries are always open to read
+        if (database && database->findSchemaOfDictionary(id)) return;    // dictionaries are always open for reading
         Model* model = database ? database->findModel(id) : nullptr;
         if (!model) return setStatus(kNotOpen);
         model->setAccess(access);
@@ -57,10 +57,10 @@ void setAccess(const char* operation, SdaiModel id, Model::Access access) {
 
 }    // namespace
 
-// Nothing is kept of a session: the database is all that there is.
+// Sessions have no data of their own; everything is in the database.
 void sdaiOpenSession() { begin("sdaiOpenSession"); }
 
-// The store takes memory as it needs it, so the settings of an earlier one have no effect.
+// Does nothing, because the store allocates memory as needed.
 void edmiSetInternalDataBN(const char*, int, int, int, const tSdaiSelect*) { begin("edmiSetInternalDataBN"); }
 
 void edmiCreateDatabase(const char* folder, const char* name, const char*) {

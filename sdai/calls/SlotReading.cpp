@@ -8,14 +8,14 @@ namespace sdai {
 
 namespace {
 
-// As callers get it: the schema's own text.
+// Returns the schema's own text.
 char* literalOf(const Schema& schema, DomainIndex domain, std::uint32_t literal) {
     const TypeIndex enumeration = schema.domain(domain).base;
     if (enumeration == kNone || literal >= schema.types()[enumeration].literals.size()) return nullptr;
     return const_cast<char*>(schema.types()[enumeration].literals[literal].c_str());
 }
 
-// Callers' integers have 32 bits. Larger ones are told as reals rather than cut.
+// Callers' integers have 32 bits. Larger ones are returned as reals, not truncated.
 void describeInteger(std::int64_t integer, tSdaiSelect& found) {
     found.kind = integer == static_cast<std::int32_t>(integer) ? sdaiINTEGER : sdaiREAL;
     if (found.kind == sdaiINTEGER) {
@@ -25,7 +25,7 @@ void describeInteger(std::int64_t integer, tSdaiSelect& found) {
     }
 }
 
-// The bare value with its real kind. Its text stays the toolkit's.
+// Describes the value without its defined type. The toolkit keeps the text.
 int describe(const Slot& slot, Value value, DomainIndex domain, tSdaiSelect& found) {
     const Schema& schema = slot.model->schema();
     switch (value.is()) {
@@ -60,12 +60,12 @@ int describe(const Slot& slot, Value value, DomainIndex domain, tSdaiSelect& fou
 }
 
 template <class Result>
-int hand(void* out, Result result) {
+int store(void* out, Result result) {
     *static_cast<Result*>(out) = result;
     return sdaiOK;
 }
 
-int handRecord(void* out, const tSdaiSelect& found) {
+int storeRecord(void* out, const tSdaiSelect& found) {
     tSdaiSelect& record = **static_cast<tSdaiSelect**>(out);
     tSdaiSelect copy = found;
     copy.carried = record.carried;
@@ -101,22 +101,22 @@ int deliver(const tSdaiSelect& found, int kind, void* out) {
     const bool isLogical = found.kind == sdaiBOOLEAN || found.kind == sdaiLOGICAL;
     switch (kind) {
         case sdaiREAL:
-            if (found.kind == sdaiREAL) return hand(out, found.value.real);
-            if (found.kind == sdaiINTEGER) return hand(out, static_cast<double>(found.value.integer));
+            if (found.kind == sdaiREAL) return store(out, found.value.real);
+            if (found.kind == sdaiINTEGER) return store(out, static_cast<double>(found.value.integer));
             return kWrongKind;
         case sdaiBOOLEAN:
-            return isLogical && found.value.integer != 1 ? hand(out, found.value.integer) : int{kWrongKind};
-        case sdaiLOGICAL: return isLogical ? hand(out, found.value.integer) : int{kWrongKind};
-        case sdaiSELECT: return handRecord(out, found);
+            return isLogical && found.value.integer != 1 ? store(out, found.value.integer) : int{kWrongKind};
+        case sdaiLOGICAL: return isLogical ? store(out, found.value.integer) : int{kWrongKind};
+        case sdaiSELECT: return storeRecord(out, found);
         default: break;
     }
     if (kind != found.kind) return kWrongKind;
     switch (kind) {
-        case sdaiINTEGER: return hand(out, found.value.integer);
-        case sdaiENUM: return hand(out, found.value.text);
+        case sdaiINTEGER: return store(out, found.value.integer);
+        case sdaiENUM: return store(out, found.value.text);
         case sdaiSTRING:
-        case sdaiBINARY: return hand(out, handOutText(found.value.text));
-        default: return hand(out, found.value.id);
+        case sdaiBINARY: return store(out, handOutText(found.value.text));
+        default: return store(out, found.value.id);
     }
 }
 

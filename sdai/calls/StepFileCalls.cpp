@@ -1,4 +1,4 @@
-// STEP files in and out.
+// Reading and writing STEP files.
 #include "sdai/files/FileReport.h"
 #include "sdai/files/SourceFile.h"
 #include "sdai/schema/NameTable.h"

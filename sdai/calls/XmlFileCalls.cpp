@@ -1,4 +1,4 @@
-// The toolkit's calls that read and write ifcXML files.
+// Reading and writing ifcXML files.
 #include "sdai/files/FileReport.h"
 #include "sdai/files/SourceFile.h"
 #include "sdai/store/Database.h"
@@ -11,7 +11,7 @@
 namespace sdai {
 namespace {
 
-// Their ids count from 1; 0 is the default.
+// Their ids start at 1; 0 is the default.
 std::vector<std::string>& configurations() {
     static std::vector<std::string> names;
     return names;

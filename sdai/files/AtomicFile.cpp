@@ -12,7 +12,7 @@
 namespace sdai {
 namespace {
 
-// The file that a chain of links ends at; the name itself when it doesn't exist yet.
+// Follows symbolic links. Returns the name itself if there is no such file yet.
 std::string resolveLinks(const std::string& name) {
     char* resolved = ::realpath(name.c_str(), nullptr);
     if (!resolved) return name;
@@ -21,9 +21,9 @@ std::string resolveLinks(const std::string& name) {
     return result;
 }
 
-// Makes a file beside the target, because a rename can't cross file systems. The target's name goes first, so that
-// somebody who finds a leftover after a power cut knows what it is; cut, because file names end at 255 bytes. The
-// process's number tells whoever ends the process which files are to go with it.
+// Creates a temporary file next to the target, because a rename can't cross file systems. Its name begins with the
+// target's (shortened, as names end at 255 bytes), which explains a file left over from a power cut. The process id
+// lets FileUtil::removeTemporaries find it after an interruption.
 int createBeside(const std::string& target, std::string& created) {
     constexpr std::size_t kLongestName = 200;
     const std::size_t name = target.rfind('/') + 1;    // 0 when there is no slash
@@ -44,7 +44,7 @@ int AtomicFile::openTemporary() {
     struct stat old {};
     const bool exists = ::stat(target_.c_str(), &old) == 0;
     if (exists && !S_ISREG(old.st_mode)) return S_ISDIR(old.st_mode) ? EISDIR : EINVAL;
-    // A rename asks for rights on the folder alone and would replace a write-protected file.
+    // A rename only needs write access to the folder, and would replace a write-protected file.
     if (exists && ::access(target_.c_str(), W_OK) != 0) return errno;
 
     std::string created;
@@ -52,7 +52,7 @@ int AtomicFile::openTemporary() {
     if (file_ < 0) return errno;
     temporary_ = std::move(created);
     if (!exists) return 0;
-    // Where an office shares a folder, the group is what lets the others write. Only root can give files away.
+    // In a shared folder, the group is what lets others write the file. Only root can change the owner.
     [[maybe_unused]] const bool isShared =
         ::fchown(file_, old.st_uid, old.st_gid) == 0 || ::fchown(file_, -1, old.st_gid) == 0;
     return ::fchmod(file_, old.st_mode & 07777) != 0 ? errno : 0;
@@ -73,13 +73,13 @@ bool AtomicFile::write(std::string_view bytes) {
     return error_ == 0;
 }
 
-// No fsync: it would make every export wait for the disk. ext4 and btrfs write a
-// file out before they let it replace another one by rename, so a power cut leaves the old file or the new one.
+// No fsync, which would make every export wait for the disk. ext4 and btrfs write a file out before a rename replaces
+// another one by it, so a power cut leaves either the old file or the new one.
 bool AtomicFile::commit() {
     if (error_ != 0) return false;
-    if (temporary_.empty()) return fail(EBADF);    // committed before
-    // Some network file systems report a full disk only when a file is closed, and some shared folders rename none that
-    // is open. Its path stays open, so that an interruption finds it.
+    if (temporary_.empty()) return fail(EBADF);    // already committed
+    // Close the file first: some network file systems only report a full disk then, and some shared folders can't
+    // rename open files. FileUtil::removeTemporaries still needs a descriptor.
     const int path = ::open(temporary_.c_str(), O_PATH | O_CLOEXEC);
     if (::close(std::exchange(file_, path)) != 0) return fail(errno);
     if (::rename(temporary_.c_str(), target_.c_str()) != 0) return fail(errno);

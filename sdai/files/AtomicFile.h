@@ -1,10 +1,10 @@
-// A file that appears under its name when it is whole, and not before.
+// Writes a file that only appears under its name when it is complete.
 //
-// The bytes go to a temporary file beside the target. If anything fails, or nobody commits, that one is removed
-// and the file which the user had stays as it was.
+// The bytes go to a temporary file next to the target. If anything fails, or commit isn't called, the temporary file is
+// removed and the user's old file stays unchanged.
 //
 //   AtomicFile file("house.ifc");
-//   while (more) file.write(buffer);                       // after a failure the rest do nothing
+//   while (more) file.write(buffer);                       // does nothing after a failure
 //   if (!file.commit()) log.error(0, 0, file.problem());   // "No space left on device"
 #pragma once
 
@@ -15,27 +15,27 @@ namespace sdai {
 
 class AtomicFile {
 public:
-    // A link is followed, so that the file it points to is replaced. Anything but a regular file is refused, and
-    // so is one that the user may not write. The new file gets the old one's rights, and its owner if it can.
+    // If the target is a symbolic link, the file that it leads to is replaced. Only regular files are accepted, and
+    // only if the user may write them. The new file gets the old one's permissions and, if possible, its owner.
     explicit AtomicFile(const std::string& target);
     ~AtomicFile();
     AtomicFile(const AtomicFile&) = delete;
     AtomicFile& operator=(const AtomicFile&) = delete;
 
-    // Appends. Each call goes to the system, so hand over large pieces.
+    // Appends the bytes without buffering, so pass large pieces.
     bool write(std::string_view bytes);
 
-    // For writers that open files by name themselves. Empty when there was a problem at the start.
+    // The temporary file's path, for writers that open files themselves. Empty if the file couldn't be created.
     const std::string& temporary() const { return temporary_; }
 
-    // Puts the new file in the place of the old one. False when this or anything before it failed.
+    // Replaces the old file by the new one. Returns false if this or anything before it failed.
     bool commit();
 
-    // What failed first. Empty when nothing did.
+    // Returns the first error, or an empty text.
     std::string problem() const;
 
 private:
-    int openTemporary();    // an errno, or 0
+    int openTemporary();    // returns an errno, or 0
     bool fail(int code);
 
     std::string target_;       // with links resolved

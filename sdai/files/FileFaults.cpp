@@ -6,42 +6,42 @@
 namespace sdai {
 namespace {
 
-enum Shows { kText, kTarget, kNothing };    // what follows the words: the file's own text, or a number
+enum Detail { kText, kTarget, kNothing };    // what follows the message: text from the file, a number, or nothing
 
 struct Row {
     FileFault fault;
     bool isError;
-    Shows shows;
-    const char* words;
+    Detail detail;
+    const char* message;
 };
 
 // clang-format off
 constexpr Row kRows[] = {
     {FileFault::Unreadable,     true,  kText,    "can't be read, left out"},
     {FileFault::UnknownEntity,  true,  kText,    "the schema has no such entity, left out"},
-    {FileFault::MixedEntities,  true,  kText,    "no entity is all of these, left out"},
+    {FileFault::MixedEntities,  true,  kText,    "no entity combines all of these, left out"},
     {FileFault::TooFewValues,   true,  kText,    "values are missing at the end"},
-    {FileFault::TooManyValues,  true,  kText,    "has more values than attributes, the rest left out"},
-    {FileFault::NumberTwice,    true,  kTarget,  "the number is taken or no number, kept as"},
+    {FileFault::TooManyValues,  true,  kText,    "has more values than attributes, the rest was left out"},
+    {FileFault::NumberTwice,    true,  kTarget,  "the number is invalid or already in use, replaced by"},
     {FileFault::NumberTooLarge, true,  kText,    "refers to a number that is too large, left out"},
-    {FileFault::RealTooLarge,   true,  kText,    "is beyond all numbers, left out"},
-    {FileFault::NoSuchInstance, true,  kTarget,  "refers to what isn't there, left out:"},
-    {FileFault::EndMissing,     true,  kNothing, "the file ends before its end mark, so something may be missing"},
-    {FileFault::BehindEnd,      true,  kText,    "stands behind the end of the model, left out"},
+    {FileFault::RealTooLarge,   true,  kText,    "is too large for a number, left out"},
+    {FileFault::NoSuchInstance, true,  kTarget,  "refers to a missing instance, left out:"},
+    {FileFault::EndMissing,     true,  kNothing, "the end mark is missing, so the file may be incomplete"},
+    {FileFault::BehindEnd,      true,  kText,    "comes after the end of the model, left out"},
     {FileFault::UnknownAttribute, true, kText,   "the entity has no such attribute, left out"},
-    {FileFault::SecondValue,    true,  kText,    "has a value already, the second left out"},
+    {FileFault::SecondValue,    true,  kText,    "has a value already, so this one was left out"},
     {FileFault::Misplaced,      true,  kText,    "doesn't belong here, left out"},
     {FileFault::MemberMissing,  true,  kText,    "a member of the list is missing"},
     {FileFault::AbstractEntity, false, kText,    "the entity is abstract"},
     {FileFault::TooManyMembers, false, kText,    "has more members than the schema allows"},
-    {FileFault::WrongKind,      false, kText,    "isn't what the schema wants here"},
-    {FileFault::WrongReference, false, kTarget,  "the schema wants another entity here than that of"},
-    {FileFault::TypeMissing,    false, kText,    "should name its type"},
-    {FileFault::UnknownType,    false, kText,    "the schema has no such type, kept without its name"},
+    {FileFault::WrongKind,      false, kText,    "isn't of the type that the schema requires"},
+    {FileFault::WrongReference, false, kTarget,  "the schema doesn't allow a reference to"},
+    {FileFault::TypeMissing,    false, kText,    "lacks the name of its type"},
+    {FileFault::UnknownType,    false, kText,    "the schema has no such type, so only the value was kept"},
     {FileFault::UnknownLiteral, false, kText,    "isn't one of the schema's literals"},
-    {FileFault::DerivedValue,   false, kText,    "is derived, the value left out"},
+    {FileFault::DerivedValue,   false, kText,    "is derived, so the value was left out"},
     {FileFault::ValueMissing,   false, kText,    "is empty"},
-    {FileFault::Ignored,        false, kText,    "is not known here, left out"},
+    {FileFault::Ignored,        false, kText,    "is unknown, left out"},
 };
 // clang-format on
 static_assert([] {
@@ -53,14 +53,14 @@ static_assert([] {
 
 const Row& rowOf(const Finding& finding) { return kRows[static_cast<std::size_t>(finding.fault)]; }
 
-// Walks through the file once. Places come in ascending order.
-class Places {
+// Finds the lines of positions in a file, in one pass, so positions must be in ascending order.
+class LineFinder {
 public:
-    explicit Places(const SourceFile& file) : file_(file) { buffer_.resize(kStretch); }
+    explicit LineFinder(const SourceFile& file) : file_(file) { buffer_.resize(kChunkSize); }
 
     std::uint64_t lineOf(std::uint64_t place) {
         while (counted_ < place) {
-            const std::size_t wanted = std::min<std::uint64_t>(place - counted_, kStretch);
+            const std::size_t wanted = std::min<std::uint64_t>(place - counted_, kChunkSize);
             const std::size_t got = file_.read(counted_, buffer_.data(), wanted);
             if (got == 0) break;    // the file has shrunk meanwhile
             line_ += static_cast<std::uint64_t>(std::count(buffer_.data(), buffer_.data() + got, '\n'));
@@ -69,7 +69,7 @@ public:
         return line_;
     }
 
-    // What stands there, up to the end of its line.
+    // Returns the text at a position, up to the end of its line.
     std::string textAt(std::uint64_t place) const {
         std::string text(60, ' ');
         text.resize(file_.read(place, text.data(), text.size()));
@@ -77,7 +77,7 @@ public:
     }
 
 private:
-    static constexpr std::size_t kStretch = 1 << 18;
+    static constexpr std::size_t kChunkSize = 1 << 18;
 
     const SourceFile& file_;
     std::string buffer_;
@@ -85,8 +85,8 @@ private:
     std::uint64_t line_ = 1;
 };
 
-// "IfcWall.Name: should name its type: 5.,$,$);"
-std::string describe(const Finding& finding, const Places& places, const Schema& schema) {
+// "IfcWall.Name: lacks the name of its type: 5.,$,$);"
+std::string describe(const Finding& finding, const LineFinder& lines, const Schema& schema) {
     std::string text;
     if (finding.entity != kNone) {
         const Entity& entity = schema.entities()[finding.entity];
@@ -95,9 +95,9 @@ std::string describe(const Finding& finding, const Places& places, const Schema&
         text += ": ";
     }
     const Row& row = rowOf(finding);
-    text += row.words;
-    if (row.shows == kTarget) text += " #" + std::to_string(finding.target);
-    if (row.shows == kText) text += ": " + places.textAt(finding.place);
+    text += row.message;
+    if (row.detail == kTarget) text += " #" + std::to_string(finding.target);
+    if (row.detail == kText) text += ": " + lines.textAt(finding.place);
     return text;
 }
 
@@ -121,10 +121,10 @@ void report(const Findings& findings, const SourceFile& file, const Schema& sche
     std::vector<Finding> listed = findings.listed();
     std::stable_sort(listed.begin(), listed.end(), [](const auto& a, const auto& b) { return a.place < b.place; });
     std::uint64_t errors = findings.errors(), warnings = findings.warnings();
-    Places places(file);
+    LineFinder lines(file);
     for (const Finding& finding : listed) {
-        const std::uint64_t line = places.lineOf(finding.place);
-        const std::string text = describe(finding, places, schema);
+        const std::uint64_t line = lines.lineOf(finding.place);
+        const std::string text = describe(finding, lines, schema);
         if (rowOf(finding).isError) {
             log.error(line, finding.instance, text);
             --errors;

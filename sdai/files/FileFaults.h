@@ -1,4 +1,4 @@
-// What a file does wrong: noted cheaply where it is met, put in words at the end for the few that a log lists.
+// Faults in a file. They are recorded cheaply while reading, and only those that the log lists are put into words.
 #pragma once
 
 #include <cstdint>
@@ -10,9 +10,9 @@
 
 namespace sdai {
 
-// In the order of their texts in FileFaults.cpp.
+// In the order of the messages in FileFaults.cpp.
 enum class FileFault : std::uint8_t {
-    // Errors: the file says something that the model can't hold.
+    // Errors: the model can't hold what the file says.
     Unreadable,
     UnknownEntity,
     MixedEntities,
@@ -28,7 +28,7 @@ enum class FileFault : std::uint8_t {
     SecondValue,
     Misplaced,
     MemberMissing,
-    // Warnings: the model holds it, but the schema has it otherwise.
+    // Warnings: the model holds it, but it doesn't follow the schema.
     AbstractEntity,
     TooManyMembers,
     WrongKind,
@@ -46,11 +46,11 @@ struct Finding {
     std::uint16_t attribute = kNone;
     EntityIndex entity = kNone;
     std::uint32_t instance = 0;    // its number in the file
-    std::uint32_t target = 0;      // another number that the text names
-    std::uint64_t place = 0;       // in the file
+    std::uint32_t target = 0;      // another number for the message
+    std::uint64_t place = 0;       // byte offset in the file
 };
 
-// The findings of one part of a file, in its order.
+// The faults in a part of a file, in the file's order.
 class Findings {
 public:
     void add(const Finding& finding);
@@ -60,7 +60,7 @@ public:
     bool empty() const { return errors_ + warnings_ == 0; }
     std::uint64_t errors() const { return errors_; }
     std::uint64_t warnings() const { return warnings_; }
-    const std::vector<Finding>& listed() const { return listed_; }    // as many as a log has room for
+    const std::vector<Finding>& listed() const { return listed_; }    // no more than a log can list
 
 private:
     std::uint64_t errors_ = 0;
@@ -68,7 +68,7 @@ private:
     std::vector<Finding> listed_;
 };
 
-// Puts them in the log with their lines, for which the file is looked through once more.
+// Writes the findings to the log with their line numbers, which takes another pass through the file.
 void report(const Findings& findings, const SourceFile& file, const Schema& schema, FileLog& log);
 
 }    // namespace sdai

@@ -1,14 +1,14 @@
-// What there is to say about one read or written file: each fault with its line and instance, and how many there
-// were. Readers and writers leave it beside the file, whether they succeed or not.
+// The log of reading or writing a file: each fault with its line and instance, and how many there were. It is saved
+// even after a failure.
 //
 //   FileLog log("Read house.ifc");
-//   log.error(812, 45, "IFCWALLL is no entity of IFC2X3");
+//   log.error(812, 45, "IFCWALLL isn't an entity of IFC2X3");
 //   log.save("house.ifc.log");
 //
 // gives
 //
 //   Read house.ifc
-//   line 812, #45: error: IFCWALLL is no entity of IFC2X3
+//   line 812, #45: error: IFCWALLL isn't an entity of IFC2X3
 //   1 error, 0 warnings
 #pragma once
 
@@ -20,27 +20,27 @@ namespace sdai {
 
 class FileLog {
 public:
-    // Faults beyond this many are counted only: a log is for people, and a bad file may have millions.
+    // Further faults are only counted, because people read the log, and a bad file may have millions.
     static constexpr int kListed = 2000;
 
     explicit FileLog(std::string_view title);
 
-    // Line 0 and instance 0 mean that there is none to name. Whatever the text holds, it stays one line.
+    // Line 0 or instance 0 means that there is none. An entry always takes one line, whatever the text contains.
     void error(std::uint64_t line, std::uint32_t instance, std::string_view text);
     void warning(std::uint64_t line, std::uint32_t instance, std::string_view text);
     void note(std::string_view text);
 
-    // Faults that the caller had no room to describe.
+    // Counts faults that the caller doesn't list.
     void addUnlisted(std::uint64_t errors, std::uint64_t warnings);
 
     int errors() const;
     int warnings() const;
-    // With its line, when it has one. Empty when there was none.
+    // With its line, if there is one. Empty if there was no error.
     const std::string& lastError() const { return lastError_; }
-    // The title and the faults, a line each.
+    // The title and the faults, one per line.
     const std::string& text() const { return text_; }
 
-    // A log that can't be written is no reason to fail; a null or empty name means that nobody wants one.
+    // Does nothing if the name is null or empty. A log that can't be written is no reason to fail.
     void save(const char* file) const;
 
 private:

@@ -1,4 +1,4 @@
-// What a call that reads or writes a file owes its caller, whatever becomes of the file: a log and two counts.
+// Reports to the caller of a function that reads or writes a file, whatever the outcome: a log and two counts.
 #pragma once
 
 #include <string>
@@ -21,7 +21,7 @@ public:
     FileReport(const FileReport&) = delete;
     FileReport& operator=(const FileReport&) = delete;
 
-    // The call's status, with what the log says last about a failure.
+    // Sets the call's status. After a failure, its text is the log's last error.
     void finish(int code) const { code ? setStatus(code, log.lastError()) : setStatus(code); }
 
     FileLog log;

@@ -9,35 +9,36 @@
 namespace sdai {
 namespace {
 
-// Instances that one thread puts into text at a time.
-constexpr std::uint32_t kMostInStretch = 8192;
-using Stretch = std::span<const Instance>;
+// The number of instances that a thread formats at a time.
+constexpr std::uint32_t kInstancesPerChunk = 8192;
+using Chunk = std::span<const Instance>;
 
-std::vector<Stretch> split(const Model& model) {
-    std::vector<Stretch> stretches;
+std::vector<Chunk> split(const Model& model) {
+    std::vector<Chunk> chunks;
     for (const Model::Page& page : model.pages()) {
-        for (std::uint32_t i = 0; i < page.count; i += kMostInStretch) {
-            stretches.push_back({page.instances + i, std::min(page.count - i, kMostInStretch)});
+        for (std::uint32_t i = 0; i < page.count; i += kInstancesPerChunk) {
+            chunks.push_back({page.instances + i, std::min(page.count - i, kInstancesPerChunk)});
         }
     }
-    return stretches;
+    return chunks;
 }
 
 }    // namespace
 
-// Several stretches are put into text at once and then written in their order.
+// Formats several chunks in parallel, and then writes them in order.
 void writeInstances(const Model& model, int threads, const FormatInstances& format, AtomicFile& file) {
-    const std::vector<Stretch> stretches = split(model);
-    std::vector<std::string> texts(std::min(stretches.size(), static_cast<std::size_t>(threads) * 4));
-    // Growing them step by step in many threads keeps the system busy with pages.
-    for (std::string& text : texts) text.reserve(std::size_t{kMostInStretch} * 128);
-    for (std::size_t done = 0; done < stretches.size(); done += texts.size()) {
-        const std::size_t count = std::min(texts.size(), stretches.size() - done);
+    const std::vector<Chunk> chunks = split(model);
+    std::vector<std::string> texts(std::min(chunks.size(), static_cast<std::size_t>(threads) * 4));
+    // If many threads grew them step by step, the system would be busy with allocating pages.
+    for (std::string& text : texts) text.reserve(std::size_t{kInstancesPerChunk} * 128);
+    for (std::size_t done = 0; done < chunks.size(); done += texts.size()) {
+        const std::size_t count = std::min(texts.size(), chunks.size() - done);
         runParallel(threads, count, [&](int, std::size_t i) {
-            // A text that grows next to that of another thread would make both wait for memory at every character.
+            // A local string, because neighbours in the vector share cache lines, which would slow down every
+            // character.
             std::string text = std::move(texts[i]);
             text.clear();
-            format(stretches[done + i], text);
+            format(chunks[done + i], text);
             texts[i] = std::move(text);
         });
         for (std::size_t i = 0; i < count; ++i) {

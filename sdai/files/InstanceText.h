@@ -1,4 +1,4 @@
-// Writes the instances of a model as text, put together by several threads and in the order of the ids.
+// Writes the instances of a model as text, in the order of their ids. Several threads do the formatting.
 #pragma once
 
 #include <functional>
@@ -10,12 +10,12 @@
 
 namespace sdai {
 
-// Appends the text of some successive instances. Called by several threads; some of the instances may be deleted.
+// Appends the text of consecutive instances and skips deleted ones. Called by several threads.
 using FormatInstances = std::function<void(std::span<const Instance> instances, std::string& out)>;
 
 void writeInstances(const Model& model, int threads, const FormatInstances& format, AtomicFile& file);
 
-// The time of a file's header, "2026-12-22T18:00:00".
+// The current time for a file's header: "2026-12-22T18:00:00".
 std::string timeStamp();
 
 }    // namespace sdai

@@ -1,4 +1,4 @@
-// What the readers of STEP and of ifcXML have in common: a file's instances on their way into a model.
+// What the readers of STEP and ifcXML files share: the instances of a file before they are added to a model.
 #pragma once
 
 #include <cstdint>
@@ -14,24 +14,24 @@ namespace sdai {
 struct ReadOptions {
     int threads = 1;
     std::size_t pieceBytes = std::size_t{1} << 20;
-    std::size_t longestRecord = std::size_t{64} << 20;    // bounds the memory that a broken file can ask for
+    std::size_t longestRecord = std::size_t{64} << 20;    // limits the memory for a broken file
 };
 
-// A flag of instances that refer to others, until the references are connected.
+// Flags instances whose references haven't been resolved yet.
 inline constexpr std::uint16_t kHasReferences = 0x8000;
 
-// Instances that follow one another in the file and in memory.
+// Instances that are consecutive in the file and in memory.
 struct ReadBatch {
     Instance* instances;
-    std::uint32_t* places;    // where each one starts, from `place` on
+    std::uint32_t* places;    // where each instance starts, relative to `place`
     std::uint32_t count;
     std::uint64_t place;
-    std::uint32_t firstId = 0;    // given when the references are connected
+    std::uint32_t firstId = 0;    // set when the references are resolved
 
     std::uint64_t placeOf(std::uint32_t index) const { return place + places[index]; }
 };
 
-// Everything that was read, while references are still numbers.
+// Everything that was read. References are still numbers.
 struct ReadData {
     std::vector<ReadBatch> batches;
     std::vector<Arena> arenas;     // the instances and their values
@@ -39,7 +39,6 @@ struct ReadData {
     Findings findings;
 };
 
-// What `more` holds comes behind the rest.
 void append(ReadData& data, ReadData&& more);
 
 struct ReadResult {

@@ -1,4 +1,4 @@
-// A file on disk that is being read. It is read and not mapped: it may change underneath.
+// A file that is being read. It isn't mapped into memory, because it may change at the same time.
 #pragma once
 
 #include <atomic>
@@ -14,14 +14,14 @@ public:
     SourceFile(const SourceFile&) = delete;
     SourceFile& operator=(const SourceFile&) = delete;
 
-    // False when there is no such file, or when it isn't one.
+    // Returns false if there is no regular file of this name.
     bool isOpen() const { return size_ != kClosed; }
     std::uint64_t size() const { return isOpen() ? size_ : 0; }
 
-    // As much as there is. Safe from several threads.
+    // Returns how many bytes were read, which may be fewer at the end. Thread-safe.
     std::size_t read(std::uint64_t offset, char* buffer, std::size_t bytes) const;
 
-    // Why something that is there couldn't be read: the network folder has gone, say. Empty when all was well.
+    // Returns why an existing file couldn't be read, for example because its network folder is gone. Empty if it could.
     std::string problem() const;
 
 private:

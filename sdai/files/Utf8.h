@@ -1,4 +1,4 @@
-// The characters of UTF-8 text that came from elsewhere, and so may hold anything.
+// Decodes UTF-8 text from files and callers, which may be invalid.
 #pragma once
 
 #include <cstddef>
@@ -7,11 +7,11 @@
 namespace sdai {
 
 struct Utf8Character {
-    char32_t code = 0xFFFD;    // what stands for bytes that are no character
-    std::size_t bytes = 0;     // 0 for those
+    char32_t code = 0xFFFD;    // U+FFFD for invalid bytes
+    std::size_t bytes = 0;     // 0 for invalid bytes
 };
 
-// The first character of a text that isn't empty.
+// The text must not be empty.
 Utf8Character firstCharacter(std::string_view utf8);
 
 }    // namespace sdai

@@ -22,7 +22,7 @@ constexpr std::array<CharacterClass, 256> kClasses = [] {
 
 CharacterClass classOf(char c) { return kClasses[static_cast<unsigned char>(c)]; }
 
-// A broken file can go wrong on every line; the first few messages tell what is the matter.
+// A broken file can have an error on every line. The first few are enough to see what is wrong.
 constexpr int kMostMessages = 50;
 
 }    // namespace
@@ -104,8 +104,8 @@ Token ExpressLexer::read() {
     ++next_;
     if (*start != '\'') return {Token::Is::Sign, {start, 1}};
 
-    // A doubled quote inside is read as the start of a second string, which is as good where nobody asks for the
-    // text. Strings end with their line, so that a forgotten quote costs one line and not the rest of the file.
+    // A doubled quote ends the string and starts another, which is harmless because the text isn't used. Strings end
+    // with the line, so that a missing quote spoils only one line and not the rest of the file.
     takeWhile([](char c) { return c != '\'' && c != '\n'; });
     if (next_ < end_ && *next_ == '\'') {
         ++next_;

@@ -1,4 +1,4 @@
-// Cuts an EXPRESS text into words, numbers, strings and signs. Remarks are passed over, nested ones too.
+// Splits an EXPRESS text into words, numbers, strings and signs. Skips remarks, including nested ones.
 #pragma once
 
 #include <cstdint>
@@ -8,13 +8,13 @@
 
 namespace sdai {
 
-// Mistakes in an EXPRESS text, told with their lines.
+// Reports mistakes in an EXPRESS text, with their lines.
 class ExpressReport {
 public:
     ExpressReport(std::string_view source, SchemaDiagnostics& diagnostics)
         : source_(source), diagnostics_(diagnostics) {}
 
-    // `where` is a look into the source.
+    // `where` must point into the source.
     void error(std::string_view where, std::string_view message);
     void warning(std::string_view where, std::string_view message);
 
@@ -29,10 +29,10 @@ struct Token {
     enum class Is : std::uint8_t { End, Word, Number, String, Sign };
 
     Is is = Is::End;
-    std::string_view text;    // a look into the source
+    std::string_view text;    // points into the source
 
     bool isSign(char sign) const { return is == Is::Sign && text[0] == sign; }
-    // `keyword` in upper case.
+    // Ignores case.
     bool isWord(std::string_view keyword) const;
 };
 
@@ -42,7 +42,7 @@ public:
     ExpressLexer(std::string_view source, ExpressReport& report);
 
     const Token& current() const { return current_; }
-    // Moves on and returns the token left behind.
+    // Returns the current token and moves to the next.
     Token take();
 
 private:

@@ -78,7 +78,7 @@ private:
         return true;
     }
 
-    // Fails once a declaration: what follows a first mistake says nothing new.
+    // Only reports the first error in a declaration: the others usually follow from it.
     void expect(bool taken, std::string_view what) {
         if (taken || failed_) return;
         failed_ = true;
@@ -89,13 +89,13 @@ private:
     std::string_view takeName() {
         if (current().is == Token::Is::Word) return lexer_.take().text;
         expect(false, "a name");
-        return current().text.substr(0, 0);    // still tells where
+        return current().text.substr(0, 0);    // still marks the position
     }
 
     void skipPast(char sign) {
         while (!atEnd() && !take(sign)) lexer_.take();
     }
-    // Passes the end of a block whose start was taken. A function may hold functions of its own.
+    // Skips the rest of a block whose first keyword was taken. Functions may be nested.
     void skipBlock(std::string_view start, std::string_view end) {
         for (int depth = 1; depth > 0;) {
             if (atEnd()) return expect(false, end);
@@ -128,7 +128,7 @@ private:
             if (take(start)) return skipBlock(start, end);
         }
         if (current().isWord("USE"sv) || current().isWord("REFERENCE"sv)) {
-            report_.warning(current().text, "what other schemas declare is not looked for");
+            report_.warning(current().text, "declarations in other schemas are ignored");
         } else {
             expect(false, "a declaration"sv);
         }
@@ -157,7 +157,7 @@ private:
             parseAttributes(section);
         }
         entity.attributes.count = static_cast<std::uint32_t>(result_.attributes.size()) - entity.attributes.first;
-        // An entity with a mistake stays: others refer to it, and would be reported as well.
+        // Keep an entity that has an error, or references to it would be reported, too.
         if (!entity.name.empty()) result_.entities.push_back(entity);
         skipBlock("ENTITY"sv, "END_ENTITY"sv);
     }
@@ -228,7 +228,7 @@ private:
     }
 
     // --- types ---
-    // What only a TYPE may declare, or what an attribute may have too.
+    // Only a TYPE can declare enumerations and selects.
     std::uint32_t parseUnderlyingType() {
         TypeExpression type;
         take("EXTENSIBLE"sv);
@@ -279,7 +279,7 @@ private:
         if (!failed_) type.element = parseTypeExpression(depth + 1);
     }
 
-    // Takes the sign after the number too. -1 for what only an evaluation could tell, and for "?".
+    // Also takes the sign after the number. Returns -1 for "?" and for expressions, which aren't evaluated.
     std::int32_t parseNumber(char after) {
         std::int32_t number = -1;
         if (current().is == Token::Is::Number) {

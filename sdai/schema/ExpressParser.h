@@ -1,8 +1,8 @@
-// Reads what an EXPRESS schema declares into plain records, names still unresolved (see SchemaBuilder).
+// Parses the declarations of an EXPRESS schema into plain records. SchemaBuilder resolves the names later.
 //
-// Types and entities are read whole. What computes or checks values (functions, procedures, rules, constants,
-// WHERE and UNIQUE clauses, the expressions of derived attributes) is passed over, so that a published schema file
-// can be used as it is.
+// Types and entities are parsed completely. Whatever computes or checks values (functions, procedures, rules,
+// constants, WHERE and UNIQUE clauses, the expressions of derived attributes) is skipped, so that published schema
+// files can be used as they are.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,7 @@
 
 namespace sdai {
 
-// A stretch of one of the lists of ExpressDeclarations.
+// A range of one of the lists in ExpressDeclarations.
 struct Stretch {
     std::uint32_t first = 0;
     std::uint32_t count = 0;
@@ -32,7 +32,7 @@ struct TypeExpression {
     Domain::Kind simple = Domain::Kind::String;
     std::string_view name;        // Named
     Stretch names;                // Enumeration: literals; Select: members
-    std::uint32_t element = 0;    // Aggregate: in expressions
+    std::uint32_t element = 0;    // Aggregate: index in expressions
     SdaiAggregateKind aggregate = sdaiLIST;
     std::int32_t lower = 0;
     std::int32_t upper = -1;
@@ -51,8 +51,8 @@ struct AttributeDeclaration {
     Is is;
     bool optional = false;
     std::string_view name;
-    std::string_view redeclaredFrom;    // SELF\IfcNamedUnit.Dimensions: the entity's name, else empty
-    std::string_view newName;           // ... RENAMED: else empty
+    std::string_view redeclaredFrom;    // for SELF\IfcNamedUnit.Dimensions: IfcNamedUnit; else empty
+    std::string_view newName;           // the name after RENAMED; else empty
     std::uint32_t expression = 0;
     std::string_view inverted;    // Inverse: the attribute after FOR
 };
@@ -65,7 +65,7 @@ struct EntityDeclaration {
 };
 
 struct ExpressDeclarations {
-    std::string_view schema;    // empty: the file declares none
+    std::string_view schema;    // empty if the file declares none
     std::vector<TypeDeclaration> types;
     std::vector<EntityDeclaration> entities;
     std::vector<AttributeDeclaration> attributes;
@@ -73,7 +73,7 @@ struct ExpressDeclarations {
     std::vector<std::string_view> names;
 };
 
-// All names are looks into `express`.
+// All names in the result point into `express`.
 ExpressDeclarations parseExpress(std::string_view express, ExpressReport& report);
 
 }    // namespace sdai

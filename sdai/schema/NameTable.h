@@ -1,8 +1,8 @@
-// Names that match whatever their case, as EXPRESS and STEP files want it.
+// Finds names regardless of case, as EXPRESS and STEP files require.
 //
-// A schema holds thousands of small sets of names: its entities, the attributes of each, the literals of each
-// enumeration. They share one array of slots and a set is a stretch of it, so that a look-up is a hash and, nearly
-// always, one comparison. The names themselves stay with their owner.
+// A schema has thousands of small sets of names: its entities, the attributes of each, the literals of each
+// enumeration. Each set is a hash table in a range of one shared array, and a look-up nearly always needs a single
+// comparison. The table doesn't store the names, which stay with their owner.
 //
 //   NameTable::Set set = table.makeSet(types.size());
 //   for (std::size_t i = 0; i < types.size(); ++i) table.insert(set, types[i].name, i);
@@ -17,7 +17,7 @@
 
 namespace sdai {
 
-// Eight characters, the ASCII letters among them in upper case.
+// Converts the ASCII letters among eight characters to upper case.
 inline std::uint64_t upperCase(std::uint64_t characters) {
     constexpr std::uint64_t kEach = 0x0101010101010101;
     const std::uint64_t low = characters & (kEach * 0x7F);
@@ -26,8 +26,8 @@ inline std::uint64_t upperCase(std::uint64_t characters) {
     return characters ^ (((fromA ^ pastZ) & ~characters & (kEach * 0x80)) >> 2);
 }
 
-// The first and the last eight characters, which overlap in a short name. Names are loaded this way because a
-// remainder read one by one would cost more than everything else.
+// The first and the last eight characters of a name, which overlap if it is short. Reading the remaining characters one
+// by one would take longer than everything else.
 struct NameEnds {
     std::uint64_t first;
     std::uint64_t last;
@@ -85,7 +85,7 @@ public:
     };
     static constexpr std::uint16_t kFree = 0xFFFF;
 
-    // Room for `count` names and no more.
+    // Creates a set for up to `count` names.
     Set makeSet(std::size_t count) {
         const auto size = static_cast<std::uint32_t>(std::bit_ceil(2 * count + 1));
         const Set set{static_cast<std::uint32_t>(slots_.size()), size - 1};
@@ -100,7 +100,7 @@ public:
         slots_[set.first + (at & set.mask)] = {hash, value};
     }
 
-    // The value of the name, or kFree. `nameOf` gives the name that belongs to a value.
+    // Returns the value of the name, or kFree. `nameOf` returns the name that belongs to a value.
     template <class NameOf>
     std::uint16_t find(Set set, std::string_view name, NameOf&& nameOf) const {
         const std::uint32_t hash = hashName(name);

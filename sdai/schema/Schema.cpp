@@ -7,7 +7,7 @@
 
 namespace sdai {
 
-// STEP files write entities and types in upper case, and what is spelled alike compares faster.
+// Compares with the upper-case names, as in STEP files, because identical names compare faster.
 EntityIndex Schema::findEntity(std::string_view name) const {
     return names_->table.find(names_->entities, name,
                               [&](auto i) -> std::string_view { return entities_[i].upperName; });
@@ -60,7 +60,7 @@ std::shared_ptr<const Schema> parseSchema(std::string_view express, SchemaDiagno
 
 namespace {
 
-// Far more than any published schema, and little enough to read by mistake.
+// Far more than any published schema, but harmless to read by mistake.
 constexpr std::uintmax_t kLargestFile = 32 << 20;
 
 struct LoadedFile {
@@ -70,7 +70,7 @@ struct LoadedFile {
     SchemaDiagnostics diagnostics;
 };
 
-// The file's text, or the reason why there is none.
+// Returns false and the reason if the file can't be read.
 bool readFile(const std::string& file, std::uintmax_t size, std::string& text, std::string& reason) {
     if (size > kLargestFile) {
         reason = "too large for a schema";
@@ -125,7 +125,7 @@ std::string readSchemaName(const std::string& file) {
 }
 
 std::shared_ptr<const Schema> headerSchema() {
-    // The texts have no limit here: files overstep the 256 characters of the standard.
+    // Texts have no maximum length here, because files exceed the 256 characters of the standard.
     static const std::shared_ptr<const Schema> schema = [] {
         SchemaDiagnostics none;
         return parseSchema(R"(

@@ -6,13 +6,13 @@ namespace sdai {
 
 namespace {
 
-// How far inheritance and type names may lead on. Published schemas stay below twenty.
-constexpr int kDeepest = 100;
+// Maximum depth of inheritance and of type definitions. Published schemas stay below twenty.
+constexpr int kMaxDepth = 100;
 
-// What copying an attribute costs, beside looking at one.
-constexpr std::size_t kCopy = 20;
+// The cost of copying an attribute, compared with looking at one.
+constexpr std::size_t kCopyCost = 20;
 
-// What stands for a type that nobody declared: a text.
+// Undeclared types are treated as texts.
 constexpr DomainIndex kUnknown = 0;
 
 std::string upperCased(std::string_view text) {
@@ -24,7 +24,7 @@ std::string upperCased(std::string_view text) {
 }    // namespace
 
 std::shared_ptr<const Schema> SchemaBuilder::build() {
-    if (!fits()) return nullptr;
+    if (!isWithinLimits()) return nullptr;
     schema_->name_ = declared_.schema;
     schema_->names_ = names_;
     nameTypesAndEntities();
@@ -39,14 +39,14 @@ std::shared_ptr<const Schema> SchemaBuilder::build() {
     return std::move(schema_);
 }
 
-bool SchemaBuilder::fits() {
+bool SchemaBuilder::isWithinLimits() {
     const std::size_t types = declared_.types.size();
     const std::size_t entities = declared_.entities.size();
     if (types + entities < 8000 && types + entities + declared_.expressions.size() + 1 < kNone &&
         declared_.attributes.size() < Schema::Names::kInverse && declared_.names.size() < kNone) {
         return true;
     }
-    error(declared_.schema, "too large a schema");
+    error(declared_.schema, "the schema is too large");
     return false;
 }
 
@@ -58,15 +58,15 @@ void SchemaBuilder::setBit(std::vector<std::uint64_t>& table, std::size_t row, s
     table[row * schema_->wordsPerRow_ + column / 64] |= std::uint64_t{1} << (column % 64);
 }
 
-// Some hundred lines can ask for billions of inherited attributes.
-bool SchemaBuilder::spend(std::size_t work) {
+// A schema of a few hundred lines can expand to billions of inherited attributes, so the work is limited.
+bool SchemaBuilder::spendWork(std::size_t work) {
     if (workLeft_ == 0) return false;
     if (work < workLeft_) {
         workLeft_ -= work;
         return true;
     }
     workLeft_ = 0;
-    error(declared_.schema, "too much is inherited in this schema");
+    error(declared_.schema, "this schema inherits too many attributes");
     return false;
 }
 
@@ -80,8 +80,8 @@ void SchemaBuilder::nameTypesAndEntities() {
     schema_->wordsPerRow_ = std::max(types, entities) / 64 + 1;
     schema_->kindOf_.resize(entities * schema_->wordsPerRow_);
     schema_->acceptedTypes_.resize(types * schema_->wordsPerRow_);
-    types_.resize(types, Progress::Ahead);
-    entities_.resize(entities, Progress::Ahead);
+    types_.resize(types, Progress::NotStarted);
+    entities_.resize(entities, Progress::NotStarted);
     entityDomains_.resize(entities, kNone);
     expressionDomains_.resize(declared_.expressions.size(), kNone);
     ancestors_.resize(entities);
@@ -125,7 +125,7 @@ void SchemaBuilder::nameAttributes() {
     }
 }
 
-// --- what may stand where ---
+// --- types and domains ---
 
 void SchemaBuilder::resolveType(TypeIndex index, int depth) {
     if (types_[index] == Progress::Done) return;
@@ -179,8 +179,8 @@ DomainIndex SchemaBuilder::domainNamed(std::string_view name, int depth) {
     const TypeIndex type = schema_->findType(name);
     if (type == kNone) {
         error(name, "no such type or entity");
-    } else if (types_[type] == Progress::Open || depth > kDeepest) {
-        error(name, "this type leads to itself, or too far");
+    } else if (types_[type] == Progress::Open || depth > kMaxDepth) {
+        error(name, "this type refers to itself, or is nested too deeply");
     } else {
         resolveType(type, depth + 1);
         return schema_->types_[type].domain;
@@ -203,8 +203,8 @@ void SchemaBuilder::resolveEntity(EntityIndex index, int depth) {
         const EntityIndex supertype = schema_->findEntity(name);
         if (supertype == kNone) {
             error(name, "no such supertype");
-        } else if (entities_[supertype] == Progress::Open || depth > kDeepest) {
-            error(name, "this supertype leads to the entity itself, or too far");
+        } else if (entities_[supertype] == Progress::Open || depth > kMaxDepth) {
+            error(name, "this supertype inherits from the entity itself, or too deeply");
         } else {
             resolveEntity(supertype, depth + 1);
             inheritFrom(index, supertype);
@@ -222,11 +222,11 @@ void SchemaBuilder::resolveEntity(EntityIndex index, int depth) {
     entities_[index] = Progress::Done;
 }
 
-// What an entity gets from one more supertype. What it already has through an earlier one comes only once.
+// Adds what an entity inherits from another supertype, except what an earlier supertype has already passed on.
 template <class Item>
 void SchemaBuilder::inherit(std::vector<Item>& own, const std::vector<Item>& inherited,
                             std::span<const EntityIndex> earlierSupertypes) {
-    if (!spend(inherited.size() * (kCopy + earlierSupertypes.size()))) return;
+    if (!spendWork(inherited.size() * (kCopyCost + earlierSupertypes.size()))) return;
     for (const Item& item : inherited) {
         const auto has = [&](EntityIndex earlier) { return schema_->isKindOf(earlier, item.declaredBy); };
         if (std::none_of(earlierSupertypes.begin(), earlierSupertypes.end(), has)) own.push_back(item);
@@ -239,13 +239,13 @@ void SchemaBuilder::inheritFrom(EntityIndex index, EntityIndex supertype) {
     inherit(entity.attributes, from.attributes, entity.supertypes);
     if (!entity.supertypes.empty()) {
         for (const Attribute& attribute : from.attributes) {
-            if (!attribute.derived || !spend(entity.attributes.size())) continue;
+            if (!attribute.derived || !spendWork(entity.attributes.size())) continue;
             if (Attribute* shared = findAttribute(entity, attribute.declaredBy, attribute.name)) shared->derived = true;
         }
     }
     entity.supertypes.push_back(supertype);
 
-    if (!spend(ancestors_[supertype].size())) return;
+    if (!spendWork(ancestors_[supertype].size())) return;
     for (EntityIndex ancestor : ancestors_[supertype]) addAncestor(index, ancestor);
 }
 
@@ -264,7 +264,7 @@ Attribute* SchemaBuilder::findAttribute(Entity& entity, EntityIndex from, std::s
 
 void SchemaBuilder::addAttribute(EntityIndex index, const AttributeDeclaration& declared) {
     Entity& entity = schema_->entities_[index];
-    if (!spend(entity.attributes.size())) return;
+    if (!spendWork(entity.attributes.size())) return;
     if (findAttribute(entity, index, declared.name)) return error(declared.name, "declared twice");
     entity.attributes.push_back({.name = std::string(declared.name),
                                  .domain = domainOf(declared.expression),
@@ -272,14 +272,14 @@ void SchemaBuilder::addAttribute(EntityIndex index, const AttributeDeclaration& 
                                  .optional = declared.optional});
 }
 
-// SELF\IfcNamedUnit.Dimensions: keeps its place in the record.
+// SELF\IfcNamedUnit.Dimensions keeps its position in the record.
 void SchemaBuilder::redeclare(EntityIndex index, const AttributeDeclaration& declared) {
     Entity& entity = schema_->entities_[index];
     const EntityIndex from = schema_->findEntity(declared.redeclaredFrom);
     if (from == kNone || !schema_->isKindOf(index, from)) {
         return error(declared.redeclaredFrom, "no such supertype");
     }
-    // Derived attributes can be redeclared as well, and are none of ours.
+    // Derived attributes can be redeclared, too, but aren't stored.
     Attribute* attribute = findAttribute(entity, from, declared.name);
     if (!attribute) return;
     if (declared.is == AttributeDeclaration::Is::Derived) {
@@ -310,7 +310,7 @@ void SchemaBuilder::addInverse(EntityIndex index, const AttributeDeclaration& de
 
     const std::vector<Attribute>& attributes = schema_->entities_[domain->entity].attributes;
     std::vector<InverseAttribute>& inverses = schema_->entities_[index].inverses;
-    if (!spend(attributes.size() + inverses.size())) return;
+    if (!spendWork(attributes.size() + inverses.size())) return;
     const auto inverted = std::find_if(attributes.begin(), attributes.end(),
                                        [&](const Attribute& a) { return sameName(a.name, declared.inverted); });
     if (inverted == attributes.end()) return error(declared.inverted, "no such attribute to be inverted");
@@ -329,7 +329,7 @@ void SchemaBuilder::addInverse(EntityIndex index, const AttributeDeclaration& de
     }
 }
 
-// --- what fits where ---
+// --- subtypes and accepted references ---
 
 void SchemaBuilder::listSubtypes() {
     for (std::size_t i = 0; i < entities_.size(); ++i) {
@@ -356,14 +356,14 @@ void SchemaBuilder::acceptEntity(DomainIndex domain, EntityIndex entity) {
     }
 }
 
-// A member may be a select of its own, and so on.
+// Includes the members of nested selects.
 void SchemaBuilder::acceptMembers(DomainIndex domain) {
     const Domain& select = schema_->domains_[domain];
     DefinedType& type = schema_->types_[select.type];
     std::vector<TypeIndex> selects{select.base};
     for (std::size_t next = 0; next < selects.size(); ++next) {
         const Stretch members = declared_.expressions[declared_.types[selects[next]].expression].names;
-        if (!spend(members.count * schema_->wordsPerRow_)) return;
+        if (!spendWork(members.count * schema_->wordsPerRow_)) return;
         for (std::string_view name : members.of(declared_.names)) {
             if (const EntityIndex entity = schema_->findEntity(name); entity != kNone) {
                 acceptEntity(domain, entity);

@@ -1,5 +1,5 @@
-// Turns the declarations of an EXPRESS file into a Schema: names become indices, inherited attributes are laid out
-// in the order of a STEP record, and the tables are filled from which Schema answers.
+// Turns the declarations of an EXPRESS file into a Schema. Resolves names to indexes, arranges inherited attributes in
+// the order of a STEP record, and fills the tables for look-ups.
 #pragma once
 
 #include "sdai/schema/ExpressParser.h"
@@ -7,13 +7,13 @@
 
 namespace sdai {
 
-// How Schema finds names: one set of the table for all that may be told apart by them.
+// The names that Schema can find, with a separate set for each scope.
 struct Schema::Names {
     NameTable table;
     NameTable::Set entities;
     NameTable::Set types;
-    std::vector<NameTable::Set> attributes;    // a set an entity; kInverse marks inverse attributes
-    std::vector<NameTable::Set> literals;      // a set a type
+    std::vector<NameTable::Set> attributes;    // a set per entity; kInverse marks inverse attributes
+    std::vector<NameTable::Set> literals;      // a set per type
 
     static constexpr std::uint16_t kInverse = 0x8000;
 };
@@ -23,15 +23,14 @@ public:
     SchemaBuilder(const ExpressDeclarations& declarations, ExpressReport& report)
         : declared_(declarations), report_(report) {}
 
-    // Null when the schema is larger than the indices allow. Other mistakes are reported, and the building goes on to
-    // find more of them.
+    // Returns null if the schema is too large. After other errors it continues, in order to report more of them.
     std::shared_ptr<const Schema> build();
 
 private:
-    // One that is reached while it is open refers to itself.
-    enum class Progress : std::uint8_t { Ahead, Open, Done };
+    // A type or entity that is reached while it is Open refers to itself.
+    enum class Progress : std::uint8_t { NotStarted, Open, Done };
 
-    bool fits();
+    bool isWithinLimits();
     void nameTypesAndEntities();
     void nameAttributes();
 
@@ -48,7 +47,7 @@ private:
                  std::span<const EntityIndex> earlierSupertypes);
     void addAncestor(EntityIndex index, EntityIndex ancestor);
     void addAttribute(EntityIndex index, const AttributeDeclaration& declared);
-    // One that `from` declares or inherits.
+    // Finds an attribute that `from` declares or inherits.
     Attribute* findAttribute(Entity& entity, EntityIndex from, std::string_view name);
     void redeclare(EntityIndex index, const AttributeDeclaration& declared);
     void resolveInverses(EntityIndex index);
@@ -59,7 +58,7 @@ private:
     void acceptEntity(DomainIndex domain, EntityIndex entity);
     void acceptMembers(DomainIndex domain);
 
-    bool spend(std::size_t work);
+    bool spendWork(std::size_t work);
     void error(std::string_view about, std::string_view message);
     void setBit(std::vector<std::uint64_t>& table, std::size_t row, std::size_t column);
 
@@ -69,9 +68,9 @@ private:
     std::shared_ptr<Schema::Names> names_ = std::make_shared<Schema::Names>();
     std::vector<Progress> types_, entities_;
     std::vector<DomainIndex> expressionDomains_, entityDomains_;
-    std::vector<std::vector<EntityIndex>> ancestors_;    // and the entity itself
+    std::vector<std::vector<EntityIndex>> ancestors_;    // including the entity itself
     std::vector<EntityIndex> supertypesFirst_;
-    std::size_t workLeft_ = 20'000'000;    // see spend
+    std::size_t workLeft_ = 20'000'000;    // see spendWork
 };
 
 }    // namespace sdai

@@ -5,7 +5,7 @@
 namespace sdai {
 namespace {
 
-// What the bytes from 0xA0 mean in ISO 8859-1 to 8859-9.
+// The characters for bytes from 0xA0 on, in ISO 8859-1 to 8859-9.
 constexpr std::u16string_view kPages[] = {
     // 1
     u"\u00A0¡¢£¤¥¦§¨©ª«¬\u00AD®¯°±²³´µ¶·¸¹º»¼½¾¿ÀÁÂÃÄÅÆÇÈÉÊËÌÍÎÏÐÑÒÓÔÕÖ×ØÙÚÛÜÝÞßàáâãäåæçèéêëìíîïðñòóôõö÷øùúûüý"
@@ -43,7 +43,7 @@ constexpr std::u16string_view kPages[] = {
     u"şÿ",
 };
 
-// What the bytes from 0x80 to 0x9F mean to Windows; the standard has control characters there.
+// The Windows characters for bytes from 0x80 to 0x9F, where the standard has control characters.
 constexpr std::u16string_view kWindows = u"€\uFFFD‚ƒ„…†‡ˆ‰Š‹Œ\uFFFDŽ\uFFFD\uFFFD‘’“”•–—˜™š›œ\uFFFDžŸ";
 
 }    // namespace

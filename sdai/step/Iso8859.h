@@ -3,8 +3,8 @@
 
 namespace sdai {
 
-// The byte's character in ISO 8859-`part`, 1 to 9; U+FFFD where there is none. From 0x80 to 0x9F the standard has
-// control characters that nobody writes, and the characters of Windows are meant.
+// Returns the byte's character in ISO 8859-`part`, 1 to 9, or U+FFFD. Bytes from 0x80 to 0x9F are read as Windows
+// characters, because nobody writes the control characters that the standard has there.
 char32_t fromIso8859(int part, unsigned char byte);
 
 }    // namespace sdai

@@ -14,10 +14,10 @@ public:
 
     struct Result {
         Findings findings;
-        std::vector<std::uint32_t> misnumbered;    // instances by index whose number is taken, or nought
+        std::vector<std::uint32_t> misnumbered;    // indexes of instances whose number is 0 or already in use
     };
 
-    // Safe to call for several batches at once.
+    // Can be called for several batches in parallel.
     void connect(const ReadBatch& batch, Result& result) const;
 
 private:
@@ -35,7 +35,7 @@ private:
     const StepNumberTable& numbers_;
     const Schema& schema_;
     std::uint32_t firstId_ = 0;
-    std::vector<EntityIndex> entities_;    // of all instances, by id: close together, so that most are at hand
+    std::vector<EntityIndex> entities_;    // of all instances, by id; compact, so that it fits into the cache
 };
 
 Connector::Connector(const ReadData& data, const StepNumberTable& numbers, const Schema& schema)
@@ -82,7 +82,7 @@ void Connector::connect(Value& value, DomainIndex domain, const Place& place) co
     }
 }
 
-// A reference to nothing leaves a list or set; in an array the others have to keep their places.
+// Removes references to missing instances. In arrays they become unset, so that the others keep their positions.
 void Connector::connectElements(Aggregate& aggregate, DomainIndex domain, const Place& place) const {
     const bool known = domain != kNone && schema_.domain(domain).kind == Domain::Kind::Aggregate;
     const bool keepsPlaces = known && schema_.domain(domain).aggregate == sdaiARRAY;
@@ -103,13 +103,13 @@ void Connector::note(FileFault fault, std::uint32_t target, const Place& place) 
         {fault, place.attribute, instance.entity, instance.stepId, target, place.batch.placeOf(place.index)});
 }
 
-// Gives free numbers to instances whose own are taken: left out, a part of the building would be missing.
+// Gives free numbers to instances whose own are already in use. Without them, a part of the building would be missing.
 std::uint32_t renumber(ReadData& data, const std::vector<Connector::Result>& results, const StepNumberTable& numbers) {
     std::uint32_t last = numbers.largest();
     for (std::size_t i = 0; i < results.size(); ++i) {
         const ReadBatch& batch = data.batches[i];
         for (const std::uint32_t index : results[i].misnumbered) {
-            do ++last;    // behind the largest of all it starts again from 1
+            do ++last;    // starts again at 1 after the largest possible number
             while (last == 0 || numbers.idOf(last) != 0);
             Instance& instance = batch.instances[index];
             data.findings.add(

@@ -1,4 +1,4 @@
-// The second pass over the data of a file: the numbers by which instances refer to one another become ids.
+// The second pass over the data of a file: replaces the numbers in references by ids.
 #pragma once
 
 #include <cstdint>
@@ -8,9 +8,9 @@
 
 namespace sdai {
 
-// Gives every instance its id in the model, connects the references and hands all to the model. What refers to
-// nothing becomes unset, or leaves its aggregate. An instance whose number is taken gets a free one. All of that is
-// among the findings. Returns how many instances there are.
+// Assigns ids to all instances, resolves their references and moves everything to the model. References to missing
+// instances become unset, or are removed from their aggregate. An instance whose number is already in use gets a free
+// one. The findings report all of that. Returns the number of instances.
 std::size_t fillModel(Model& model, ReadData& data, int threads);
 
 }    // namespace sdai

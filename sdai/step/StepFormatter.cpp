@@ -9,13 +9,13 @@
 namespace sdai {
 namespace {
 
-// A literal that the schema doesn't know is kept as a text with its points.
+// Literals that the schema doesn't know are stored as texts, including their dots.
 bool isLiteral(std::string_view text) {
-    const auto isOfName = [](char c) {
+    const auto isNameCharacter = [](char c) {
         return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9') || c == '_';
     };
     return text.size() > 2 && text.front() == '.' && text.back() == '.' &&
-           std::all_of(text.begin() + 1, text.end() - 1, isOfName);
+           std::all_of(text.begin() + 1, text.end() - 1, isNameCharacter);
 }
 
 }    // namespace

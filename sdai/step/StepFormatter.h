@@ -1,6 +1,6 @@
-// Puts instances as a STEP file has them: "#45=IFCWALL('3Ep4…',#2,'Wall',$,$,#44,$,$);".
+// Formats instances as in a STEP file: "#45=IFCWALL('3Ep4…',#2,'Wall',$,$,#44,$,$);".
 //
-// Also what a debugger or a log shows of an instance.
+// Can also be used to show an instance in a debugger or a log.
 #pragma once
 
 #include <cstdint>
@@ -13,13 +13,13 @@ namespace sdai {
 
 class StepFormatter {
 public:
-    // The text grows at `out`.
+    // The text is appended to `out`.
     StepFormatter(const Schema& schema, std::string& out) : schema_(schema), out_(out) {}
 
-    // Without a line end.
+    // Adds no line break.
     void appendRecord(const Instance& instance);
 
-    // `domain` is what the schema has there; none where anything may stand.
+    // `domain` is the type that the schema declares, or kNone if any value is allowed.
     void appendValue(Value value, DomainIndex domain);
 
 private:

@@ -6,9 +6,9 @@
 namespace sdai {
 namespace {
 
-// A header of more than this isn't one.
+// Longer headers are refused.
 constexpr std::size_t kLongestHeader = std::size_t{16} << 20;
-constexpr std::uint64_t kMostDamaged = 100;
+constexpr std::uint64_t kMaxFaults = 100;
 
 class HeaderReader {
 public:
@@ -44,11 +44,11 @@ private:
         goTo(begin);
         Instance instance;
         const StepParser::Result result = parser_.parseEntity(lexer_, instance);
-        if (result == StepParser::Result::Instance) keep(instance);
+        if (result == StepParser::Result::Instance) addToModel(instance);
         return result != StepParser::Result::Unreadable;
     }
 
-    // Marks like HEADER and ENDSEC, and what later editions of the standard have added.
+    // Skips HEADER, ENDSEC and whatever later editions of the standard have added.
     bool skipStatement() {
         std::string_view text;
         bool plain;
@@ -58,35 +58,36 @@ private:
         return lexer_.take(';');
     }
 
-    // Leaves out a damaged statement and goes on with the next that is known. An author called O'Brien has a quote too
-    // many, so there is no telling what stands in texts; and the semicolon may be what is missing.
+    // Skips a damaged statement and continues with the next known one, after any semicolon or line break. Quotes don't
+    // help, because an author called O'Brien may have added one, and the semicolon may be missing.
     bool recover(std::uint64_t damaged) {
         goTo(damaged);
-        lexer_.next();    // goes to its first letter
+        lexer_.next();    // skips blanks and comments
         damaged = window_.placeOf(lexer_.at());
         header_.findings.add({.fault = FileFault::Unreadable, .place = damaged});
-        if (header_.findings.errors() > kMostDamaged) return false;
+        if (header_.findings.errors() > kMaxFaults) return false;
         const std::string_view text(window_.at(damaged), window_.end());
         for (std::size_t end = 0; (end = text.find_first_of(";\r\n", end)) != text.npos;) {
             const std::uint64_t next = damaged + ++end;
             goTo(next);
             const std::string_view keyword = lexer_.takeKeyword();
             const bool isRecord = headerSchema()->findEntity(keyword) != kNone && lexer_.next() == '(';
-            const bool isMark = (sameName(keyword, "ENDSEC") || sameName(keyword, "DATA")) && lexer_.next() == ';';
+            const bool isSectionKeyword =
+                (sameName(keyword, "ENDSEC") || sameName(keyword, "DATA")) && lexer_.next() == ';';
             goTo(next);
-            if (isRecord || isMark) return true;
+            if (isRecord || isSectionKeyword) return true;
         }
         return false;
     }
 
-    void keep(const Instance& instance) {
+    void addToModel(const Instance& instance) {
         const std::uint32_t id = header_.model->create(instance.entity);
         const Entity& entity = headerSchema()->entities()[instance.entity];
         for (std::uint16_t i = 0; i < entity.attributes.size(); ++i) header_.model->set(id, i, instance.values[i]);
         if (sameName(entity.name, "file_schema")) header_.schema = schemaName(instance.values[0]);
     }
 
-    // The first of the list, without the object identifier that may follow: "IFC2X3 { 1 0 10303 … }".
+    // Returns the first name, without the object identifier that may follow: "IFC2X3 { 1 0 10303 … }".
     static std::string schemaName(Value identifiers) {
         if (identifiers.is() != Value::Is::Aggregate || identifiers.asAggregate()->count == 0) return {};
         const Value first = identifiers.asAggregate()->elements()[0];

@@ -1,4 +1,4 @@
-// The header of a STEP file: its instances, and the schema that the data follow.
+// The header of a STEP file: its instances, and the schema of the data.
 #pragma once
 
 #include <memory>
@@ -12,12 +12,12 @@ namespace sdai {
 
 struct StepHeader {
     std::unique_ptr<Model> model;    // "ifc_HeaderModel"
-    std::string schema;              // as the file names it; empty when it doesn't
-    std::uint64_t dataBegin = 0;     // behind "DATA;"
-    Findings findings;               // in terms of headerSchema()
+    std::string schema;              // as named in the file; may be empty
+    std::uint64_t dataBegin = 0;     // after "DATA;"
+    Findings findings;               // for headerSchema()
 };
 
-// False when the file doesn't begin like a STEP file or has no data section.
+// Returns false if the file doesn't begin like a STEP file or has no data section.
 bool readStepHeader(const SourceFile& file, StepHeader& header);
 
 }    // namespace sdai

@@ -5,7 +5,7 @@
 namespace sdai {
 namespace {
 
-// Calls visit(number, id) for every instance in the order of the file, until one answers false.
+// Calls visit(number, id) for every instance in the order of the file, until a call returns false.
 template <class Visit>
 bool forEachNumber(std::span<const ReadBatch> batches, Visit&& visit) {
     for (const ReadBatch& batch : batches) {
@@ -38,7 +38,7 @@ StepNumberTable::StepNumberTable(std::span<const ReadBatch> batches) {
     std::sort(sorted_.begin(), sorted_.end());
 }
 
-// False when that would take much more memory than there are instances.
+// Returns false if that would take too much memory for the number of instances.
 bool StepNumberTable::fillPages(std::span<const ReadBatch> batches, std::uint32_t smallest, std::size_t count) {
     const std::size_t most = 8 * count + 4 * kPage;
     firstPage_ = smallest >> kPageBits;

@@ -1,4 +1,4 @@
-// Which instance of a STEP file has which number.
+// Finds the instances of a STEP file by their numbers.
 #pragma once
 
 #include <cstdint>
@@ -12,10 +12,10 @@ namespace sdai {
 
 class StepNumberTable {
 public:
-    // The batches have their ids. Where a number is used twice, the first instance has it.
+    // The batches must have their ids. If a number is used twice, the first instance is found.
     explicit StepNumberTable(std::span<const ReadBatch> batches);
 
-    // 0 when no instance has the number.
+    // Returns 0 if no instance has the number.
     std::uint32_t idOf(std::uint32_t number) const {
         const std::uint32_t page = (number >> kPageBits) - firstPage_;
         if (page < pages_.size()) return slots_[pages_[page] + number % kPage];
@@ -31,11 +31,12 @@ private:
     bool fillPages(std::span<const ReadBatch> batches, std::uint32_t smallest, std::size_t count);
     std::uint32_t search(std::uint32_t number) const;
 
-    // Numbers mostly follow one another, from wherever they like, so a page for each thousand of them costs little.
+    // Files can start with any number, but mostly continue without gaps, so a page per thousand numbers takes little
+    // memory.
     std::uint32_t firstPage_ = 0;
-    std::vector<std::uint32_t> pages_;    // where each begins in the slots; 0 is a page that stays empty
+    std::vector<std::uint32_t> pages_;    // start of each page in slots_; 0: no numbers there
     std::vector<std::uint32_t> slots_;
-    // Where they are strewn over all numbers: numbers and ids in ascending order.
+    // For widely scattered numbers: pairs of number and id, sorted.
     std::vector<std::pair<std::uint32_t, std::uint32_t>> sorted_;
     std::uint32_t largest_ = 0;
 };

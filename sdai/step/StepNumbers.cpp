@@ -13,19 +13,19 @@ namespace {
 constexpr double kPowersOfTen[] = {1e0,  1e1,  1e2,  1e3,  1e4,  1e5,  1e6,  1e7,  1e8,  1e9,  1e10, 1e11,
                                    1e12, 1e13, 1e14, 1e15, 1e16, 1e17, 1e18, 1e19, 1e20, 1e21, 1e22};
 
-constexpr auto kWholeTens = [] {
+constexpr auto kIntegerPowersOfTen = [] {
     std::array<std::uint64_t, 20> tens{1};
     for (std::size_t i = 1; i < tens.size(); ++i) tens[i] = tens[i - 1] * 10;
     return tens;
 }();
 
-// The rare form: more digits than a double holds exactly, or a distant exponent.
+// For rare numbers, with more digits than a double holds exactly, or a large exponent.
 StepNumber parseSlowly(const char* begin, const char* end) {
     StepNumber number{StepNumber::Real};
     if (*begin == '+') ++begin;
     const auto [behind, error] = std::from_chars(begin, end, number.real);
     if (error != std::errc::result_out_of_range) return number;
-    // Too small for a double is nought, too large is nothing.
+    // Numbers too small for a double become 0. Those too large are errors.
     const char* const exponent = std::find_if(begin, end, [](char c) { return (c | 0x20) == 'e'; });
     const char* const first = begin + (*begin == '-');
     const bool tiny = exponent != end ? exponent[1] == '-' : *first == '0' || *first == '.';
@@ -40,7 +40,7 @@ std::uint64_t parseMoreDigits(const char*& at, std::uint64_t value) {
     for (;;) {
         std::uint64_t digits;
         const int count = parseEightDigits(at, digits);
-        value = value * kWholeTens[count] + digits;
+        value = value * kIntegerPowersOfTen[count] + digits;
         at += count;
         if (count < 8) return value;
     }
@@ -67,7 +67,7 @@ StepNumber parseStepNumber(const char*& at) {
         const std::ptrdiff_t behind = at - fraction;
         count += behind;
         exponent = -static_cast<int>(std::min<std::ptrdiff_t>(behind, 1000));
-        if (count <= 19) mantissa = mantissa * kWholeTens[behind] + digitsBehind;
+        if (count <= 19) mantissa = mantissa * kIntegerPowersOfTen[behind] + digitsBehind;
     }
     if (count == 0) return {};
     if ((*at | 0x20) == 'e') {
@@ -82,7 +82,7 @@ StepNumber parseStepNumber(const char*& at) {
         }
     }
 
-    // Both the digits and the power of ten are exact doubles, so that one division rounds correctly.
+    // Both the digits and the power of ten are exact doubles, so a single operation rounds correctly.
     constexpr std::uint64_t kExact = std::uint64_t{1} << 53;
     if (count > 19 || mantissa > kExact || exponent < -22 || exponent > 22) return parseSlowly(begin, at);
     const auto whole = static_cast<double>(mantissa);
@@ -103,7 +103,7 @@ void appendStepReal(double value, std::string& out) {
     out += 'E';
     const char* digits = exponent + 1;
     if (*digits == '-') out += '-';
-    ++digits;    // to_chars writes a sign and two digits at least
+    ++digits;    // to_chars writes a sign and at least two digits
     if (*digits == '0') ++digits;
     out.append(digits, static_cast<const char*>(end));
 }

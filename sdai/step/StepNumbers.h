@@ -1,5 +1,5 @@
-// Numbers between text and machine, exactly: what was written is read as the nearest double, and a double is
-// written with the fewest digits that read back as itself.
+// Converts numbers without loss: a text is read as the nearest double, and a double is written with the fewest digits
+// that are read as the same double.
 #pragma once
 
 #include <bit>
@@ -9,21 +9,21 @@
 
 namespace sdai {
 
-// What a number of a STEP file turned out to be.
+// A number read from a STEP file.
 struct StepNumber {
     enum Is : std::uint8_t { None, Integer, Real, TooLarge } is = None;
     std::int64_t integer = 0;
-    double real = 0;    // of an integer too
+    double real = 0;    // also set for integers
 };
 
-// Reads the number at `at` and moves behind it. At least eight readable bytes must follow the text's end.
+// Reads the number at `at` and moves past it. At least eight readable bytes must follow the text.
 StepNumber parseStepNumber(const char*& at);
 
-// "1.", "-0.35", "1.5E-7". The number must be finite.
+// Writes "1.", "-0.35" or "1.5E-7". The number must be finite.
 void appendStepReal(double value, std::string& out);
 
-// Up to eight decimal digits: their number, and what they say. A byte that is no digit shows in the highest bit of
-// its lane, and the digits before it are added up by pairs.
+// Reads up to eight decimal digits at once and returns how many there are. `others` marks the bytes that aren't digits
+// by their highest bit, and the digits before them are added up in pairs.
 inline int parseEightDigits(const char* at, std::uint64_t& value) {
     static_assert(std::endian::native == std::endian::little);
     std::uint64_t digits;
@@ -40,13 +40,13 @@ inline int parseEightDigits(const char* at, std::uint64_t& value) {
 
 std::uint64_t parseMoreDigits(const char*& at, std::uint64_t value);
 
-// Decimal digits at `at`, moving behind them. More than nineteen overflow; the caller sees by the distance.
+// Reads decimal digits and moves `at` past them. More than nineteen overflow, which callers can tell by the distance.
 inline std::uint64_t parseDigits(const char*& at) {
     std::uint64_t value;
     const int count = parseEightDigits(at, value);
     at += count;
     if (count < 8 || *at < '0' || *at > '9') return value;
-    // Many programs number instances from some hundred million on, which makes nine digits the common long number.
+    // Numbers with nine digits are common, because many programs number instances from a hundred million on.
     if (at[1] < '0' || at[1] > '9') return value * 10 + static_cast<std::uint64_t>(*at++ - '0');
     return parseMoreDigits(at, value);
 }

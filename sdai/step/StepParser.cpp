@@ -10,20 +10,20 @@ namespace {
 
 using Kind = Domain::Kind;
 
-// Far more than any schema nests, and harmless to the stack.
+// Far deeper than any schema nests, but safe for the stack.
 constexpr int kDeepest = 64;
 constexpr std::size_t kMostParts = 64;
 
-// Some programs name a value's type where the attribute has only one.
-bool saysTheSame(const Schema& schema, const Domain& expected, const Domain& named) {
+// Some programs name a value's type even if the attribute allows only one.
+bool isSameType(const Schema& schema, const Domain& expected, const Domain& named) {
     if (expected.kind != named.kind || expected.base != named.base) return false;
     return expected.kind != Kind::Aggregate ||
-           saysTheSame(schema, schema.domain(expected.element), schema.domain(named.element));
+           isSameType(schema, schema.domain(expected.element), schema.domain(named.element));
 }
 
-// Only arrays may have gaps. Many programs write ($) for no texts or values, and nothing is missing there; but without
-// one of its coordinates or instances, a shape isn't what it was.
-bool mayHaveGaps(const Schema& schema, const Domain& aggregate) {
+// Only arrays may have unset members. But many programs write ($) for an empty list of texts or values, which does no
+// harm. A missing coordinate or instance, however, changes a shape.
+bool mayHaveUnsetMembers(const Schema& schema, const Domain& aggregate) {
     const Domain& element = schema.domain(aggregate.element);
     const bool isInstance =
         element.kind == Kind::Instance || (element.kind == Kind::Select && schema.types()[element.base].types.empty());
@@ -41,18 +41,18 @@ StepParser::Result StepParser::parseRecord(StepLexer& lexer, Instance& instance)
 }
 
 StepParser::Result StepParser::parseEntity(StepLexer& lexer, Instance& instance) {
-    noted_.clear();
+    recordFindings_.clear();
     elements_.clear();
     entity_ = attribute_ = kNone;
     hasReferences_ = false;
     depth_ = 0;
     const Result result = lexer.next() == '(' ? parseComplex(lexer, instance) : parseSimple(lexer, instance);
     if (result == Result::Unreadable || !lexer.take(';')) return Result::Unreadable;
-    if (!noted_.empty()) findings_.append(noted_);
+    if (!recordFindings_.empty()) findings_.append(recordFindings_);
     return result;
 }
 
-// A file names the same few entities again and again, and comparing with the last of its kind is quicker than a hash.
+// Files use the same few entities again and again, and comparing with the latest ones is faster than a hash table.
 EntityIndex StepParser::findEntity(std::string_view keyword) {
     KnownEntity& known = known_[(keyword.size() ^ static_cast<unsigned char>(keyword.back())) % known_.size()];
     if (known.keyword == keyword) return known.entity;
@@ -111,11 +111,11 @@ bool StepParser::parseAttribute(StepLexer& lexer, const Entity& entity, std::siz
     return true;
 }
 
-// An instance with the values of each of its entities apart: "(IFCROOT(…)IFCOBJECT(…)IFCWALL())". IFC has no use
-// for it, but it is legal for any instance.
+// Part of an instance that lists the values of each entity separately: "(IFCROOT(…)IFCOBJECT(…)IFCWALL())". IFC doesn't
+// need this form, but it is legal for any instance.
 struct StepParser::Part {
     EntityIndex entity;
-    std::size_t first;    // of the attributes that the entity adds
+    std::size_t first;    // the first attribute that the entity adds
     Value* values;
 };
 
@@ -126,7 +126,7 @@ StepParser::Result StepParser::parseComplex(StepLexer& lexer, Instance& instance
     while (!lexer.take(')')) {
         if (parts.size() == kMostParts || !parsePart(lexer, parts)) return Result::Unreadable;
     }
-    if (unite(parts, instance)) return Result::Instance;
+    if (combineParts(parts, instance)) return Result::Instance;
     note(FileFault::MixedEntities, begin);
     return Result::LeftOut;
 }
@@ -147,8 +147,8 @@ bool StepParser::parsePart(StepLexer& lexer, std::vector<Part>& parts) {
     return parseValues(lexer, entity, first, parts.back().values);
 }
 
-// The entity that is all the others too takes their values.
-bool StepParser::unite(const std::vector<Part>& parts, Instance& instance) {
+// The result belongs to the entity that is a subtype of all the others.
+bool StepParser::combineParts(const std::vector<Part>& parts, Instance& instance) {
     const auto isAll = [&](const Part& part) {
         return std::all_of(parts.begin(), parts.end(),
                            [&](const Part& other) { return schema_.isKindOf(part.entity, other.entity); });
@@ -204,7 +204,7 @@ bool StepParser::parseValue(StepLexer& lexer, const Domain* expected, Value& val
     }
 }
 
-// Whether such an instance may stand here shows when all are known.
+// Whether this instance is allowed here is checked when all instances are known.
 bool StepParser::parseReference(StepLexer& lexer, Value& value) {
     const char* const at = lexer.at();
     std::uint32_t number;
@@ -272,7 +272,7 @@ bool StepParser::parseLiteral(StepLexer& lexer, const Domain* expected, Value& v
         expect(kind == Kind::Logical || (kind == Kind::Boolean && logical / 2 != 1), expected, at);
         return true;
     }
-    // With its points it stays apart from a text, and is written as it came.
+    // The dots distinguish the literal from a text, and it is written as it was read.
     value = Value::text({at, lexer.at()}, arena_);
     note(FileFault::UnknownLiteral, at);
     return true;
@@ -292,7 +292,7 @@ bool StepParser::parseTyped(StepLexer& lexer, const Domain* expected, Value& val
     const bool needsName = inner.isSet() && inner.is() != Value::Is::Typed;
     if (type == kNone) {
         note(FileFault::UnknownType, keyword.data());
-    } else if (needsName && !(expected && saysTheSame(schema_, *expected, *named))) {
+    } else if (needsName && !(expected && isSameType(schema_, *expected, *named))) {
         value = Value::typed(new (arena_.allocate(sizeof(Typed))) Typed{type, inner});
         const bool accepted = expected && expected->kind == Kind::Select && schema_.acceptsType(expected->base, type);
         if (expected && !accepted) note(FileFault::WrongKind, keyword.data());
@@ -308,7 +308,7 @@ bool StepParser::parseAggregate(StepLexer& lexer, const Domain* expected, Value&
     if (++depth_ > kDeepest || !parseElements(lexer, fits ? expected : nullptr)) return false;
     --depth_;
     const std::size_t count = elements_.size() - first;
-    // A point has too many coordinates where a program writes 1,5 for 1.5.
+    // For example, a point has too many coordinates if a program writes 1,5 for 1.5.
     const bool isLimited = expected && fits && expected->aggregate != sdaiARRAY && expected->upper >= 0;
     if (isLimited && count > static_cast<std::size_t>(expected->upper)) note(FileFault::TooManyMembers, at);
     Aggregate* const aggregate = Aggregate::create(static_cast<std::uint32_t>(count), arena_);
@@ -326,20 +326,20 @@ bool StepParser::parseElements(StepLexer& lexer, const Domain* expected) {
         Value value;
         if (!parseValue(lexer, element, value)) return false;
         const char* const last = lexer.at() - 1;
-        if (!value.isSet() && *last == '$' && expected && !mayHaveGaps(schema_, *expected))
+        if (!value.isSet() && *last == '$' && expected && !mayHaveUnsetMembers(schema_, *expected))
             note(FileFault::MemberMissing, last);
         elements_.push_back(value);
     } while (lexer.take(','));
     return lexer.take(')');
 }
 
-// A bare value where a select stands lacks the name of its type.
+// In a select, a value doesn't fit if the name of its type is missing.
 void StepParser::expect(bool fits, const Domain* expected, const char* at) {
     if (!fits) note(expected->kind == Kind::Select ? FileFault::TypeMissing : FileFault::WrongKind, at);
 }
 
 void StepParser::note(FileFault fault, const char* at) {
-    noted_.add({fault, attribute_, entity_, number_, 0, window_.placeOf(at)});
+    recordFindings_.add({fault, attribute_, entity_, number_, 0, window_.placeOf(at)});
 }
 
 }    // namespace sdai

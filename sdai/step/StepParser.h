@@ -1,7 +1,7 @@
 // Turns the records of a STEP file into instances of a schema's entities.
 //
-// Each value is read as its attribute declares it: 5 is a real where a real belongs. One that doesn't fit is kept as
-// the file has it and noted. References stay the file's numbers until all instances are known.
+// Values are read as their attribute declares them: 5 becomes a real if the schema wants one. Those that don't fit are
+// kept as they are, and reported. References remain numbers until all instances are known.
 #pragma once
 
 #include <array>
@@ -22,18 +22,18 @@ class StepParser {
 public:
     enum class Result {
         Instance,
-        LeftOut,       // understood, but nothing that the schema knows
-        Unreadable,    // the lexer stands at the fault, or near its end
+        LeftOut,       // well formed, but unknown to the schema
+        Unreadable,    // the lexer is at the fault, or near its end
     };
 
-    // Values and texts go into the arena. The window is the one that the lexer walks through.
+    // Values and texts are allocated in the arena. The lexer must read the text of the window.
     StepParser(const Schema& schema, const StepWindow& window, Arena& arena, Findings& findings)
         : schema_(schema), window_(window), arena_(arena), findings_(findings) {}
 
     // "#12=IFCWALL(…);"
     Result parseRecord(StepLexer& lexer, Instance& instance);
 
-    // "FILE_NAME(…);" in a header, or what follows the number in a record.
+    // "FILE_NAME(…);" in a header, or the part after "#12=" in a record.
     Result parseEntity(StepLexer& lexer, Instance& instance);
 
 private:
@@ -43,14 +43,14 @@ private:
     Result parseSimple(StepLexer& lexer, Instance& instance);
     Result parseComplex(StepLexer& lexer, Instance& instance);
     bool parsePart(StepLexer& lexer, std::vector<Part>& parts);
-    bool unite(const std::vector<Part>& parts, Instance& instance);
+    bool combineParts(const std::vector<Part>& parts, Instance& instance);
     bool skipValues(StepLexer& lexer);
 
-    // "(…)" with the attributes of the entity from the first-th on.
+    // "(…)" with the values of the entity's attributes, from index `first` on.
     bool parseValues(StepLexer& lexer, const Entity& entity, std::size_t first, Value* values);
     bool parseAttribute(StepLexer& lexer, const Entity& entity, std::size_t index, Value& value);
 
-    // The domain is null where anything may stand.
+    // `expected` is null if any value is allowed.
     bool parseValue(StepLexer& lexer, const Domain* expected, Value& value);
     bool parseReference(StepLexer& lexer, Value& value);
     bool parseNumber(StepLexer& lexer, const Domain* expected, Value& value);
@@ -69,8 +69,8 @@ private:
     Arena& arena_;
     Findings& findings_;
 
-    // The record at hand.
-    Findings noted_;    // counts only once the record is read whole
+    // The current record.
+    Findings recordFindings_;    // only reported once the record is complete
     std::uint32_t number_ = 0;
     EntityIndex entity_ = kNone;
     std::uint16_t attribute_ = kNone;
@@ -79,9 +79,9 @@ private:
     std::vector<Value> elements_;    // of the aggregates that are being read
     std::string decoded_;
 
-    // Entities met before, by their keyword's length and last letter.
+    // The latest entities, by the length and last letter of their keywords.
     struct KnownEntity {
-        std::string_view keyword;    // the schema's
+        std::string_view keyword;    // owned by the schema
         EntityIndex entity = kNone;
     };
     std::array<KnownEntity, 64> known_;

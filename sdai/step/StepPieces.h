@@ -1,9 +1,9 @@
-// The first pass over the data of a STEP file: from text to instances whose references are still numbers.
+// The first pass over the data of a STEP file: creates instances whose references are still numbers.
 //
-// The file is cut into pieces of equal size, and each is read on its own from the first place that looks like the
-// start of a record up to the first record that starts in the next piece. A text or a comment can look like one. So
-// the pieces are compared in the end: where one ended elsewhere than the next began, that next one is read again
-// from the right place. The pieces don't depend on the number of threads, and neither does what comes out.
+// The file is cut into pieces of equal size. Each is read separately, from the first position that looks like the start
+// of a record, up to the first record of the next piece. A text or a comment can look like a record, too. So the pieces
+// are compared in the end: if one didn't end where the next began, the next is read again from the right position. The
+// result doesn't depend on the number of threads.
 #pragma once
 
 #include <cstdint>

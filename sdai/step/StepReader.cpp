@@ -20,7 +20,7 @@ int readStepFile(const std::string& name, std::string modelName, const SchemaFin
     const SourceFile file(name);
     if (!file.isOpen()) return refuse(log, kBadFile, "the file can't be opened");
     StepHeader header;
-    if (!readStepHeader(file, header)) return refuse(log, kBadSyntax, "this is no STEP file with a header and data");
+    if (!readStepHeader(file, header)) return refuse(log, kBadSyntax, "this isn't a STEP file with a header and data");
     const std::shared_ptr<const Schema> schema = findSchema(header.schema);
     if (!schema) return refuse(log, kNoSuchSchema, "files of the schema \"" + header.schema + "\" are not supported");
 

@@ -1,7 +1,7 @@
 // Reads STEP files, ISO 10303-21.
 //
-// Whatever a program may have got wrong in one, the rest of the building is read: each fault costs at most its
-// instance, and the log names it. The work is shared by several threads; the result doesn't depend on how many.
+// The reader tolerates the mistakes of other programs: each fault costs at most the instance that contains it, and is
+// listed in the log. Several threads share the work; the result doesn't depend on their number.
 //
 //   ReadResult read;
 //   FileLog log("Read house.ifc");
@@ -18,11 +18,11 @@
 
 namespace sdai {
 
-// The schema that a file means by the name, or null.
+// Returns the schema for the name that a file gives, or null.
 using SchemaFinder = std::function<std::shared_ptr<const Schema>(std::string_view name)>;
 
-// Returns 0 or a Refusal, and then no models: for a file that can't be read, isn't a STEP file or follows a schema
-// that isn't there. Throws std::bad_alloc.
+// Returns 0, or a Refusal and no models if the file can't be read, isn't a STEP file or has an unknown schema. Throws
+// std::bad_alloc.
 int readStepFile(const std::string& file, std::string modelName, const SchemaFinder& findSchema,
                  const ReadOptions& options, FileLog& log, ReadResult& result);
 

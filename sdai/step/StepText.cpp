@@ -10,7 +10,7 @@ namespace {
 
 constexpr char32_t kUnreadable = 0xFFFD;
 
-// A zero would end the text early for everybody who reads it as a C string.
+// Replaces zeros, because the text would end there if it is read as a C string.
 void appendUtf8(char32_t c, std::string& out) {
     if (c == 0 || c > 0x10FFFF || (c >= 0xD800 && c < 0xE000)) c = kUnreadable;
     if (c < 0x80) {
@@ -32,7 +32,7 @@ bool isUtf8(std::string_view text) {
     return true;
 }
 
-// Takes so many hexadecimal digits off the text.
+// Removes `digits` hexadecimal digits from the text.
 bool takeHex(std::string_view& text, std::size_t digits, char32_t& value) {
     if (text.size() < digits) return false;
     char32_t result = 0;
@@ -70,7 +70,7 @@ private:
         out_ += c;
     }
 
-    // False when the backslash is just one, as in a path.
+    // Returns false for an ordinary backslash, as in a path.
     bool takeEscape() {
         std::string_view text = rest_;
         if (take(text, "\\\\")) {
@@ -81,7 +81,7 @@ private:
             appendUtf8(c, out_);
         } else if (text = rest_; take(text, "\\S\\") && !text.empty() && text[0] >= ' ' && text[0] < 127) {
             appendUtf8(fromIso8859(page_, static_cast<unsigned char>(text[0] | 0x80)), out_);
-            // Quotes come in pairs, unless one is shifted: of an even number that one was doubled, too.
+            // Ordinary quotes are doubled. So an even number of quotes means that the shifted one was doubled, too.
             const std::size_t quotes = std::min(text.find_first_not_of('\''), text.size());
             text.remove_prefix(quotes > 0 && quotes % 2 == 0 ? 2 : 1);
         } else if (text = rest_;
@@ -101,9 +101,8 @@ private:
         return true;
     }
 
-    // Characters of so many digits each, up to \X0\. Some programs write the halves of a pair where \X4\
-    // belongs, and some what they have in memory: a mark for the order of the bytes before the characters, and a
-    // zero byte behind them.
+    // Decodes characters of `digits` digits each, up to \X0\. Some programs write surrogate pairs instead of \X4\, and
+    // some write the contents of their memory, with a byte order mark at the start and a zero byte at the end.
     bool takeWide(std::string_view& text, std::size_t digits) {
         constexpr char32_t kByteOrderMark = 0xFEFF;
         const std::size_t before = text.size();
@@ -132,9 +131,9 @@ void appendHex(char32_t c, int digits, std::string& out) {
     for (int i = digits - 1; i >= 0; --i) out += "0123456789ABCDEF"[c >> 4 * i & 15];
 }
 
-// Appends the characters from the front that need an escape, all in one.
+// Moves the leading characters that need an escape to `out`.
 void takeEscaped(std::string_view& text, std::string& out) {
-    int open = 0;    // digits a character of the escape that has begun
+    int open = 0;    // digits per character of the current escape
     while (!text.empty() && !isPlain(text[0]) && text[0] != '\'' && text[0] != '\\') {
         const auto [code, bytes] = firstCharacter(text);
         text.remove_prefix(std::max<std::size_t>(bytes, 1));

@@ -1,8 +1,8 @@
-// Texts as a STEP file writes them, and as UTF-8.
+// Converts texts between STEP files and UTF-8.
 //
-// Between its quotes a STEP text holds printable ASCII, with everything else as an escape: \S\d for ä, \X\E4,
-// \X2\00E4\X0\, \X4\0001F3E0\X0\. Many programs write plain UTF-8 or Windows bytes instead, or paths with single
-// backslashes; those are taken as they are meant.
+// In a STEP file, texts consist of printable ASCII, and everything else is escaped: \S\d for ä, \X\E4, \X2\00E4\X0\,
+// \X4\0001F3E0\X0\. Many programs write plain UTF-8 or Windows characters instead, or paths with single backslashes,
+// which are read as they were meant.
 #pragma once
 
 #include <string>
@@ -10,8 +10,8 @@
 
 namespace sdai {
 
-// What the text between the quotes means, as valid UTF-8 without zero bytes. The result lies in `raw` when there
-// is nothing to decode, else in `buffer`.
+// Decodes the text between two quotes to valid UTF-8 without zero bytes. The result points into `raw` if there is
+// nothing to decode, and otherwise into `buffer`.
 std::string_view decodeStepText(std::string_view raw, std::string& buffer);
 
 // Appends the text with its quotes.

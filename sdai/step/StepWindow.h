@@ -1,4 +1,4 @@
-// The stretch of a STEP file that one thread has in memory.
+// The part of a STEP file that a thread has in memory.
 #pragma once
 
 #include <cstdint>
@@ -13,10 +13,10 @@ class StepWindow {
 public:
     explicit StepWindow(const SourceFile& file) : file_(file) {}
 
-    // Shows the file from that place on. Everything that pointed into the window is void.
+    // Loads the file from `offset` on. Pointers into the window become invalid.
     void show(std::uint64_t offset, std::size_t bytes);
 
-    // Adds as much text again as there is. False at the end of the file, and beyond `limit` bytes.
+    // Doubles the text. Returns false at the end of the file, or if the text has `limit` bytes already.
     bool extend(std::size_t limit);
 
     const char* begin() const { return text_.get(); }

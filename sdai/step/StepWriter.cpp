@@ -16,22 +16,22 @@ std::string quoted(std::string_view text) {
 
 bool isEmptyText(Value value) { return value.is() == Value::Is::Text && value.asText().empty(); }
 
-// Programs that fill a header leave much of it open, and the standard wants every value. `instead` has one for each
-// attribute, and `always` is set where the model's own doesn't count.
-void appendHeaderRecord(Model* header, const char* entityName, std::initializer_list<std::string> instead, bool always,
-                        std::string& out) {
+// The standard requires every value, but callers leave many unset, so `defaults` has one for each attribute. If
+// `onlyDefaults` is true, the model's own values are ignored.
+void appendHeaderRecord(Model* header, const char* entityName, std::initializer_list<std::string> defaults,
+                        bool onlyDefaults, std::string& out) {
     const Schema& schema = *headerSchema();
     const EntityIndex index = schema.findEntity(entityName);
     const Entity& entity = schema.entities()[index];
     const Instance* instance = nullptr;
-    if (header && !always && !header->extent(index).empty())
+    if (header && !onlyDefaults && !header->extent(index).empty())
         instance = findInstance(header->extent(index).back()).instance;
 
     StepFormatter formatter(schema, out);
     out += entity.upperName;
     char separator = '(';
     std::size_t i = 0;
-    for (const std::string& text : instead) {
+    for (const std::string& text : defaults) {
         out += separator;
         separator = ',';
         const Value value = instance ? instance->values[i] : Value();

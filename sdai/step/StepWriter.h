@@ -1,5 +1,5 @@
-// Writes models as STEP files, ISO 10303-21: one line an instance, in the order of their ids, with nothing that
-// depends on the machine or the number of threads but the time stamp, where the header has none.
+// Writes models as STEP files, ISO 10303-21, with a line per instance, in the order of their ids. The same model always
+// gives the same file, except for the time stamp if the header has none.
 //
 //   if (!writeStepFile(*model, header, "house.ifc", {.threads = 8}, log)) return kBadFile;
 #pragma once
@@ -15,8 +15,8 @@ struct StepWriteOptions {
     int threads = 1;
 };
 
-// The header may be null, and what it leaves open is filled in. False when the file can't be written whole: the log
-// says why, and a file of that name stays as it was. Throws std::bad_alloc.
+// The header may be null; missing values are filled in. Returns false if the file can't be written completely. Then the
+// log says why, and an existing file stays unchanged. Throws std::bad_alloc.
 bool writeStepFile(const Model& data, Model* header, const std::string& file, const StepWriteOptions& options,
                    FileLog& log);
 

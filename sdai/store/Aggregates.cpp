@@ -11,12 +11,12 @@ namespace sdai {
 
 namespace {
 
-std::uint32_t nextId = 1;    // goes on from one database to the next
+std::uint32_t nextId = 1;    // not reset for a new database
 
-constexpr std::uint32_t kSmallSet = 32;    // looked through one by one
+constexpr std::uint32_t kSmallSet = 32;    // smaller sets are searched one by one
 
-// A select may name the type of an aggregate as well.
-Value& withoutName(Value& value) { return value.is() == Value::Is::Typed ? value.asTyped()->value : value; }
+// In a select, an aggregate may be wrapped in its type.
+Value& withoutType(Value& value) { return value.is() == Value::Is::Typed ? value.asTyped()->value : value; }
 
 bool isArray(const Domain& domain) { return domain.aggregate == sdaiARRAY; }
 
@@ -25,12 +25,12 @@ std::uint32_t initialCount(const Domain& domain) {
     return static_cast<std::uint32_t>(domain.upper - domain.lower + 1);
 }
 
-bool alike(Value a, Value b) {
+bool areEqual(Value a, Value b) {
     if (a == b) return true;
     if (a.is() != b.is()) return false;
     if (a.is() == Value::Is::Text || a.is() == Value::Is::Binary) return a.asText() == b.asText();
     return a.is() == Value::Is::Typed && a.asTyped()->type == b.asTyped()->type &&
-           alike(a.asTyped()->value, b.asTyped()->value);
+           areEqual(a.asTyped()->value, b.asTyped()->value);
 }
 
 }    // namespace
@@ -43,7 +43,7 @@ Slot Aggregates::Found::element(std::uint32_t position) const {
 }
 
 std::uint32_t Aggregates::idOf(const Slot& holder) {
-    Aggregate& record = *withoutName(*holder.value).asAggregate();
+    Aggregate& record = *withoutType(*holder.value).asAggregate();
     if (record.id) return record.id;
     if (nextId == kFirstComputedAggregate) throw std::bad_alloc();
     DomainIndex domain = holder.domain;
@@ -67,7 +67,7 @@ Aggregates::Found Aggregates::find(std::uint32_t id) const {
         if (!owner) return {};
         holder = {owner.model, &owner.instance->values[entry.attribute], kNone, entry.attribute, entry.instance};
     }
-    const Value value = withoutName(*holder.value);
+    const Value value = withoutType(*holder.value);
     if (value.is() != Value::Is::Aggregate || value.asAggregate()->id != id) return {};
     return {id, value.asAggregate(), holder, &holder.model->schema().domain(entry.domain)};
 }
@@ -112,7 +112,7 @@ bool Aggregates::isMember(const Found& set, Value value) {
     const std::span<const Value> members = set.record->elements();
     if (value.is() != Value::Is::Instance || members.size() < kSmallSet) {
         if (lastSet_ == set.id) lastSet_ = 0;
-        return std::any_of(members.begin(), members.end(), [&](Value member) { return alike(member, value); });
+        return std::any_of(members.begin(), members.end(), [&](Value member) { return areEqual(member, value); });
     }
     if (lastSet_ != set.id) {
         membersOfLastSet_ = {};
@@ -127,20 +127,20 @@ bool Aggregates::isMember(const Found& set, Value value) {
 Slot Aggregates::extend(Found& aggregate) {
     Entry& entry = entryOf(aggregate.id);
     const Aggregate& old = *aggregate.record;
-    if (old.count == entry.room) {
+    if (old.count == entry.capacity) {
         if (old.count > 0x7FFF'FFFF) throw std::bad_alloc();
-        const std::uint32_t room = std::max(4u, old.count * 2);
-        Aggregate* larger = Aggregate::create(room, aggregate.holder.model->arena());
+        const std::uint32_t capacity = std::max(4u, old.count * 2);
+        Aggregate* larger = Aggregate::create(capacity, aggregate.holder.model->arena());
         std::copy_n(aggregate.record->elements().begin(), old.count, larger->elements().begin());
         larger->count = old.count;
         larger->id = aggregate.id;
-        withoutName(*aggregate.holder.value) = Value::aggregate(larger);
-        entry.room = room;
+        withoutType(*aggregate.holder.value) = Value::aggregate(larger);
+        entry.capacity = capacity;
         aggregate.record = larger;
     }
     ++aggregate.record->count;
     const Slot place = aggregate.element(aggregate.record->count - 1);
-    *place.value = Value();    // a member that left may have stood there
+    *place.value = Value();    // may still hold a removed member
     return place;
 }
 
@@ -155,7 +155,7 @@ void Aggregates::remove(const Found& aggregate) {
     std::copy(members.begin() + holder.position + 1, members.end(), members.begin() + holder.position);
     --outer.record->count;
     for (Value member : outer.record->elements().subspan(holder.position)) {
-        const Value inner = withoutName(member);
+        const Value inner = withoutType(member);
         if (inner.is() == Value::Is::Aggregate && inner.asAggregate()->id) --entryOf(inner.asAggregate()->id).position;
     }
 }

@@ -1,8 +1,8 @@
-// The aggregates in the models, as callers hold them: by ids that are given on demand.
+// Gives callers access to the aggregates in the models, by ids that are only created on demand.
 //
-// An id stands for a place, an attribute or an element of an outer aggregate, and is good as long as that place
-// holds the aggregate which got the id. So nobody needs to be told when an attribute is overwritten or an instance
-// deleted. What only changes need is kept here, beside the models: the room behind the elements.
+// An id stands for a slot (an attribute, or an element of an outer aggregate), and is valid as long as that slot holds
+// the aggregate. So nothing has to be updated here when an attribute is overwritten or an instance deleted. Data that
+// only changes need is kept here and not in the models: the capacity of each aggregate.
 #pragma once
 
 #include <cstdint>
@@ -17,41 +17,42 @@ class Aggregates {
 public:
     Aggregates();
 
-    // An aggregate that was looked up. Good until the next change by others.
+    // The result of a look-up. Valid until the model is changed by other means.
     struct Found {
         std::uint32_t id = 0;
         Aggregate* record = nullptr;
-        Slot holder;             // where it hangs; the domain below says what may stand there
-        const Domain* domain;    // the aggregate's, not that of its elements
+        Slot holder;             // where the aggregate is stored; its domain may be unset
+        const Domain* domain;    // of the aggregate, not of its elements
 
         explicit operator bool() const { return record != nullptr; }
         Slot element(std::uint32_t position) const;
     };
 
-    // For a slot that holds an aggregate, bare or under the name of its type.
+    // The aggregate in the slot may be wrapped in a defined type.
     std::uint32_t idOf(const Slot& holder);
-    // Empty when the id is none or has died.
+    // Returns an empty result if the id isn't valid.
     Found find(std::uint32_t id) const;
 
-    // An aggregate without members, or an array with all its positions, in the place of what the slot holds.
+    // Replaces the slot's value by a new aggregate and returns its id. Arrays have all their elements, unset; others
+    // are empty.
     std::uint32_t create(const Slot& holder);
-    // Puts that back, as long as no other was created since. Gives the status.
+    // Restores the replaced value, unless another aggregate was created since. Returns the status.
     int undoCreate(const Found& aggregate);
 
-    // Adds a member: in an array at the first free position, in a set only if it isn't there yet. Gives the status.
+    // Adds a member: to an array at the first unset position, to a set only if it is new. Returns the status.
     int add(Found& aggregate, const tSdaiSelect& record);
-    // Adds an empty place to a list, bag or set.
+    // Appends an unset member to a list, bag or set.
     Slot extend(Found& aggregate);
 
-    // The place that held it becomes unset; the members of an outer aggregate close ranks.
+    // Unsets the slot that holds the aggregate. A member of an outer list, bag or set is removed instead.
     void remove(const Found& aggregate);
 
 private:
     struct Entry {
         std::uint32_t instance;
-        std::uint32_t aggregate;    // the outer one; 0: none
-        std::uint32_t position;     // in the outer one
-        std::uint32_t room;         // elements that fit behind the record
+        std::uint32_t aggregate;    // id of the outer aggregate, or 0
+        std::uint32_t position;     // in the outer aggregate
+        std::uint32_t capacity;
         std::uint16_t attribute;
         DomainIndex domain;
     };
@@ -60,12 +61,12 @@ private:
     bool isMember(const Found& set, Value value);
 
     std::uint32_t firstId_;
-    std::deque<Entry> entries_;    // often millions, and a vector would leave room for as many again
+    std::deque<Entry> entries_;    // often millions; a vector would reserve memory for as many again
 
     std::uint32_t lastCreated_ = 0;
     Value replacedByLast_;
 
-    // Sets are filled one after the other, so the members of the last one are enough to find duplicates at once.
+    // Callers fill one set after the other, so a hash table for the latest one is enough to find duplicates fast.
     std::uint32_t lastSet_ = 0;
     std::unordered_set<std::uint32_t> membersOfLastSet_;
 };

@@ -12,13 +12,12 @@ namespace sdai {
 namespace {
 // A header model needs a few hundred bytes and a large file hundreds of megabytes, so blocks grow with the arena.
 constexpr std::size_t kSmallestBlock = std::size_t{16} << 10;
-//
-// They come as ordinary memory on purpose. Pages of two megabytes saved time on an idle machine, but on a busy host of
-// virtual machines, where clearing them is slow, reading 117 MB on one core took 1.2 s with them and 0.7 s without.
+// Huge pages are avoided on purpose. They saved time on an idle machine, but on a busy host of virtual machines, where
+// clearing them is slow, reading 117 MB on one core took 1.2 s with them and 0.7 s without.
 constexpr std::size_t kLargestBlock = std::size_t{2} << 20;
 
-// Asks the system for a large block's pages in one go. Met one by one they cost a twentieth of a read on one core.
-// Only a wish: an older system answers no, and the pages come as they are touched.
+// Requests all pages of a large block at once. One by one, they took a twentieth of the time to read a file on one
+// core. Older systems refuse, and then supply each page when it is first used.
 void fetchPages(char* block, std::size_t size) {
     constexpr std::size_t kPage = 4096;
     const std::size_t before = -reinterpret_cast<std::uintptr_t>(block) & (kPage - 1);
@@ -47,7 +46,7 @@ void Arena::swap(Arena& other) noexcept {
 
 void* Arena::allocateBlock(std::size_t bytes) {
     std::size_t size = std::max(bytes, std::clamp(reserved_, kSmallestBlock, kLargestBlock));
-    if (blocks_.size() == blocks_.capacity()) blocks_.reserve(2 * blocks_.size() + 4);    // a block must not get lost
+    if (blocks_.size() == blocks_.capacity()) blocks_.reserve(2 * blocks_.size() + 4);    // push_back mustn't throw
     char* const block = static_cast<char*>(::operator new(size));
     blocks_.push_back(block);
     fetchPages(block, size);
@@ -63,7 +62,7 @@ void Arena::absorb(Arena&& other) {
     useRest(std::exchange(other.next_, nullptr), std::exchange(other.end_, nullptr));
 }
 
-// Allocation goes on in whichever block has more room left.
+// Continues allocating in the block that has more space left.
 void Arena::useRest(char* next, char* end) {
     if (end - next <= end_ - next_) return;
     next_ = next;

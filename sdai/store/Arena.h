@@ -1,5 +1,5 @@
-// Memory that is handed out by moving a pointer and given back all at once, when its model goes.
-// Readers fill one arena a thread and the model takes them over.
+// Allocates memory by advancing a pointer, and frees all of it at once, with the model that owns it. Readers fill one
+// arena per thread, and the model takes them over.
 #pragma once
 
 #include <cstddef>
@@ -15,7 +15,7 @@ public:
     Arena& operator=(Arena&& other) noexcept;
     ~Arena();
 
-    // Aligned to 8 bytes, not cleared. Throws std::bad_alloc.
+    // Returns uninitialised memory, aligned to 8 bytes. Throws std::bad_alloc.
     void* allocate(std::size_t bytes) {
         bytes = (bytes + 7) & ~std::size_t{7};
         if (bytes > static_cast<std::size_t>(end_ - next_)) return allocateBlock(bytes);
@@ -24,10 +24,10 @@ public:
         return memory;
     }
 
-    // Takes over what `other` has handed out; addresses stay valid.
+    // Takes over the memory of `other`. Addresses stay valid.
     void absorb(Arena&& other);
 
-    // More than is in use: blocks are taken in advance, and what nobody touched of them costs nothing yet.
+    // Returns the size of all blocks, which are allocated in advance and not used up yet.
     std::size_t bytesReserved() const { return reserved_; }
 
 private:

@@ -1,5 +1,5 @@
-// Aggregates that no attribute holds: the instances of an entity, and those that refer to an instance through an
-// inverse attribute. Their members are instances, and callers can only read them.
+// Aggregates that are computed, not stored: all instances of an entity, and the referrers that an inverse attribute
+// stands for. Their members are instances. Callers can only read them.
 #pragma once
 
 #include <cstdint>
@@ -18,18 +18,18 @@ class ComputedAggregates {
 public:
     ComputedAggregates();
 
-    // One id an entity and model, however often it is asked for. Its members are always those of the moment.
+    // Always returns the same id for an entity and model. The members are always up to date.
     std::uint32_t idOfExtent(SdaiModel model, std::uint16_t entity);
 
-    // One id an instance and attribute. Its members are those of the last call.
+    // Always returns the same id for an instance and attribute. The members are those of the latest call.
     std::uint32_t idOfInverse(SdaiInstance instance, std::uint16_t attribute, std::vector<std::uint32_t> referrers);
 
-    // False when the id is none, or its model or instance is gone.
+    // Returns false if the id isn't valid, or its model or instance is gone.
     bool find(std::uint32_t id, std::span<const std::uint32_t>& members) const;
 
 private:
     struct Entry {
-        SdaiModel model;    // an extent; 0: an inverse attribute
+        SdaiModel model;    // 0 for an inverse attribute
         SdaiInstance instance;
         std::uint16_t entityOrAttribute;
         std::vector<std::uint32_t> referrers;
@@ -39,7 +39,7 @@ private:
 
     std::uint32_t firstId_;
     std::deque<Entry> entries_;
-    std::unordered_map<std::uint64_t, std::uint32_t> ids_;    // by what the aggregate is about
+    std::unordered_map<std::uint64_t, std::uint32_t> ids_;    // see idOf for the key
 };
 
 }    // namespace sdai

@@ -16,7 +16,7 @@ std::unique_ptr<Database> openDatabase;
 
 fs::path markerOf(const fs::path& folder, std::string_view name) { return folder / (std::string(name) + ".database"); }
 
-// The latest definition counts. Earlier ones stay, since models may still be built on them.
+// Returns the latest match. Earlier definitions are kept, because models may still use them.
 template <class Items, class Matches>
 const DefinedSchema* findAmong(const Items& schemas, Matches&& matches) {
     const auto found =
@@ -66,7 +66,7 @@ const DefinedSchema* Database::findSchema(std::string_view name) const {
     const auto findGiven = [&] {
         return findAmong(schemas_, [&](const auto& schema) { return sameName(schema.name, name); });
     };
-    // The quick way, for each value of a property asks for its type's schema.
+    // Look here first, which is fast: every property value needs the schema of its type.
     if (const DefinedSchema* known = findGiven()) return known;
     readSchemasOf(name);
     if (const DefinedSchema* given = findGiven()) return given;
@@ -152,7 +152,7 @@ const char* Database::findRepository(SdaiRepository id) const {
     return nullptr;
 }
 
-// --- the life of a database ---
+// --- life cycle ---
 
 int Database::create(const fs::path& folder, std::string_view name) {
     std::error_code failure;
@@ -160,9 +160,9 @@ int Database::create(const fs::path& folder, std::string_view name) {
     if (!fs::is_directory(folder, failure)) return kBadFile;
     const fs::path marker = markerOf(folder, name);
     if (fs::exists(marker, failure)) return kExistsAlready;
-    fs::permissions(folder, fs::perms::owner_all, failure);    // building models are nobody else's business
+    fs::permissions(folder, fs::perms::owner_all, failure);    // building models are confidential
     if (failure) return kBadFile;
-    // On a full disk the file stays empty, and marks the database all the same.
+    // If the disk is full, the file stays empty, but still marks the database.
     std::ofstream file(marker);
     if (!file) return kBadFile;
     file << "The models of this database are in memory while it is open.\n";
@@ -173,7 +173,7 @@ int Database::open(const fs::path& folder, std::string_view name) {
     if (openDatabase) return kExistsAlready;
     std::error_code failure;
     if (!folder.empty() && !fs::exists(markerOf(folder, name), failure)) return kBadFile;
-    // Callers change the current directory while the database is open.
+    // Callers change the current directory later, so the path must be absolute.
     openDatabase.reset(new Database(folder.empty() ? folder : fs::absolute(folder), name));
     return sdaiOK;
 }

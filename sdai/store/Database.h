@@ -1,8 +1,7 @@
-// What is open in the process: one database with its schemas and models, found by name or by id.
+// The database that is open in this process, with its schemas and models, which can be found by name or id.
 //
-// Everything is in memory. In its folder the database leaves a small file that marks it and the diagnostics of the
-// schemas, so that callers who keep, look at or delete a database find one. With an empty path for a folder it does
-// without these files.
+// All data is in memory. The database's folder only holds a small marker file and the diagnostics of the schemas, for
+// callers that check, keep or delete databases. If the folder's path is empty, there are no files.
 #pragma once
 
 #include <filesystem>
@@ -26,45 +25,45 @@ inline constexpr const char* kDictionaryRepository = "DictionaryRepository";
 
 struct Iterator {
     SdaiAggregate aggregate;
-    std::uint32_t passed = 0;    // elements, the current one among them; 0: it stands before the first
-    SdaiInstance current = 0;    // if that is an instance
+    std::uint32_t passed = 0;    // elements visited, including the current one; 0: before the first
+    SdaiInstance current = 0;    // if it is an instance
 };
 
 class Database {
 public:
-    // Null when none is open.
+    // Returns null if no database is open.
     static Database* open();
 
     // --- schemas ---
-    // Takes the place of the schema that had the name; "header_section_schema" is there from the start.
+    // Replaces any schema of the same name. "header_section_schema" is always defined.
     const DefinedSchema& defineSchema(std::string_view name, std::shared_ptr<const Schema> schema);
-    // The same once somebody asks for a schema of that name or of the schema's own, in whatever edition.
-    // `read` may find none.
+    // Does the same, but only when a schema of that name or of `ownName` is first needed, in whatever edition. `read`
+    // may return null.
     using SchemaReader = std::function<std::shared_ptr<const Schema>()>;
     void defineSchemaWhenAsked(std::string name, std::string ownName, SchemaReader read);
-    const DefinedSchema* findSchema(std::string_view name) const;    // the caller's name, else the schema's own
-    // For the name that a file gives. Editions of a schema differ behind the "_": IFC2X3_TC1 is IFC2X3, corrected.
+    const DefinedSchema* findSchema(std::string_view name) const;    // by its defined name, or else by its own
+    // Finds the schema that a file names. Editions differ after the "_": IFC2X3_TC1 is a corrected IFC2X3.
     const DefinedSchema* findSchemaOfFile(std::string_view name) const;
     const DefinedSchema* findSchema(const Schema& schema) const;
     const DefinedSchema* findSchema(SdaiSchema id) const;
-    // The schema that an entry of the dictionary belongs to.
+    // Finds the schema that a dictionary entry belongs to.
     const DefinedSchema* findSchemaOfEntry(std::uint32_t entryId) const;
     const DefinedSchema* findSchemaOfDictionary(SdaiModel dictionary) const;
 
     // --- models ---
-    // Readers fill a model first and then put it in the place of the one of that name, so that a read that
-    // fails leaves no model and the old one as it was. The old model's ids die.
+    // Adds a model, which replaces any of the same name and invalidates its ids. Readers complete a model before they
+    // add it, so a failed read leaves the old one unchanged.
     SdaiModel replaceModel(std::string_view repository, std::unique_ptr<Model> model);
     Model* findModel(std::string_view repository, std::string_view name) const;
     Model* findModel(SdaiModel id) const;
-    // 0 when there is none. Finds the dictionaries as well: "IFC2X3_DICTIONARY_DATA".
+    // Returns 0 if there is none. Also finds dictionaries: "IFC2X3_DICTIONARY_DATA".
     SdaiModel findModelId(std::string_view repository, std::string_view name) const;
 
-    // 0 when there is none of that name; null when the id is none.
+    // Return 0 or null if there is no such repository.
     SdaiRepository findRepository(std::string_view name) const;
     const char* findRepository(SdaiRepository id) const;
 
-    // --- the life of a database. Each gives the status to report ---
+    // --- life cycle; each function returns a status ---
     static int create(const std::filesystem::path& folder, std::string_view name);
     static int open(const std::filesystem::path& folder, std::string_view name);
     static int close(std::string_view name);
@@ -72,7 +71,7 @@ public:
 
     const std::filesystem::path& folder() const { return folder_; }
 
-    // What callers hold ids of.
+    // Objects that callers refer to by id.
     Aggregates aggregates;
     ComputedAggregates computed;
     std::unordered_map<SdaiIterator, Iterator> iterators;
@@ -97,7 +96,7 @@ private:
         std::string name, ownName;
         SchemaReader read;
     };
-    mutable std::vector<UnreadSchema> unread_;    // a program knows several schemas, and a file needs one
+    mutable std::vector<UnreadSchema> unread_;    // defined, but not needed yet
     mutable std::vector<std::unique_ptr<const DefinedSchema>> schemas_;
     std::vector<OpenModel> models_;
 };

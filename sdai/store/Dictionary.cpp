@@ -19,7 +19,7 @@ std::uint32_t takeEntryIds(std::size_t count) {
     return first;
 }
 
-// An entity lists what it inherits as well; the dictionary has each attribute once, with the entity that declares it.
+// Adds only the attributes that the entity itself declares; its list also contains inherited ones.
 template <class Attributes>
 void addDeclared(std::vector<DictionaryEntry>& entries, DictionaryEntry::Kind kind, EntityIndex owner,
                  const Attributes& attributes) {

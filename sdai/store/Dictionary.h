@@ -1,4 +1,4 @@
-// The declarations of a schema as callers see them: instances with ids and a few readable attributes.
+// The declarations of a schema, presented to callers as instances with ids and a few readable attributes.
 #pragma once
 
 #include <cstdint>
@@ -15,46 +15,47 @@ struct DictionaryEntry {
     enum class Kind : std::uint8_t { Entity, Type, InverseAttribute, ExplicitAttribute };
 
     Kind kind;
-    std::uint16_t owner;        // index of the entity that declares the attribute; or of the entity or type itself
+    std::uint16_t owner;        // index of the entity or type; for attributes, of the entity that declares them
     std::uint16_t attribute;    // index among the owner's explicit or inverse attributes
 };
 
-// A schema under the name that a caller gave it ("IFC2x_FINAL"). Its ids are of this session and never come again.
+// A schema under the name that a caller defined for it, such as "IFC2x_FINAL". Its ids are never reused in this
+// process.
 class DefinedSchema {
 public:
-    // The entries keep their ids when the same schema was defined before. Throws std::bad_alloc when none are left.
+    // If the same schema was already defined, as `before`, its entries keep their ids. Throws std::bad_alloc if no ids
+    // are left.
     DefinedSchema(std::string name, std::shared_ptr<const Schema> schema, const DefinedSchema* before);
 
     const std::string name;
     const std::shared_ptr<const Schema> schema;
     const SdaiSchema id;
-    const SdaiModel dictionary;    // the model in which callers look for the entries
+    const SdaiModel dictionary;    // id of the model in which callers find the entries
 
     std::uint32_t idOfEntity(EntityIndex entity) const { return firstEntryId_ + entity; }
     std::uint32_t idOfType(TypeIndex type) const {
         return firstEntryId_ + static_cast<std::uint32_t>(schema->entities().size()) + type;
     }
-    // 0 when there is none.
+    // Returns 0 if there is none.
     std::uint32_t idOfAttribute(EntityIndex declaredBy, std::string_view name) const;
 
-    // Null when the id is not of this schema.
+    // Returns null if the id belongs to another schema.
     const DictionaryEntry* find(std::uint32_t id) const;
     std::vector<std::uint32_t> idsOf(DictionaryEntry::Kind kind) const;
 
     const std::string& nameOf(const DictionaryEntry& entry) const;
 
-    // What callers read with sdaiGetAttrBN: "Name" of every entry, "supertype" of entities, the first if there are
-    // several, "parent_entity" of attributes and "inverted_attr" of inverse ones. Gives the status; the text in `found`
-    // stays the schema's.
+    // Reads the "Name" of any entry, the first "supertype" of an entity, the "parent_entity" of an attribute, or the
+    // "inverted_attr" of an inverse one, for sdaiGetAttrBN. Returns the status. The schema owns the text in `found`.
     int read(const DictionaryEntry& entry, std::string_view attribute, tSdaiSelect& found) const;
 
 private:
-    // The entities first, then the types, then attributes where they are declared.
+    // Entities, then types, then attributes, each with the entity that declares it.
     std::vector<DictionaryEntry> entries_;
     std::uint32_t firstEntryId_;
 };
 
-// A number that no schema, repository, model or iterator had before.
+// Returns an id that no schema, repository, model or iterator has had before.
 std::uint32_t newHandle();
 
 }    // namespace sdai

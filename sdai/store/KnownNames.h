@@ -1,5 +1,5 @@
-// What names meant when callers asked last. They ask for the same few again and again, and keep each in one place,
-// nearly always in a literal. So an answer is found by that place, and the name is only compared.
+// A cache for look-ups by name. Callers use the same few names again and again, and nearly always pass literals. So the
+// address of the name serves as the hash, and the name itself is only compared.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,7 @@ namespace sdai {
 template <class Answer>
 class KnownNames {
 public:
-    // `owner` is the entity whose attribute is meant, for instance. `lookUp` answers what isn't known.
+    // `owner` tells equal names apart, such as the entity of an attribute. `lookUp` is called for unknown names.
     template <class LookUp>
     Answer find(std::uint16_t owner, const char* name, const LookUp& lookUp) {
         Known& known = known_[(owner * 31 + (reinterpret_cast<std::uintptr_t>(name) >> 2)) % kPlaces];

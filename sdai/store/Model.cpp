@@ -9,13 +9,13 @@
 
 namespace sdai {
 
-Model::Page* pageOfUnit[kFirstDictionaryId >> kUnitBits];    // what nobody uses of it costs no memory
+Model::Page* pageOfUnit[kFirstDictionaryId >> kUnitBits];    // unused parts take no memory
 
 namespace {
 
 constexpr std::uint32_t kUnit = 1u << kUnitBits;
 
-// Headers have a range of their own, so that the instances of the first data model are numbered 1, 2, 3 ...
+// Header models have a range of their own, so that the instances of the first data model are numbered 1, 2, 3 ...
 struct IdRange {
     std::uint32_t next;
     std::uint32_t end;
@@ -23,10 +23,10 @@ struct IdRange {
 constexpr std::uint32_t kFirstHeaderId = 0xC000'0000;
 IdRange dataIds{1, kFirstHeaderId};
 IdRange headerIds{kFirstHeaderId, kFirstDictionaryId};
-// What the last header left of its unit. Headers are small, and a process may read any number of them.
-IdRange restOfHeader{};
+// Ids that the last header model left over. The next one uses them, since a process may read any number of headers.
+IdRange unusedHeaderIds{};
 
-// Takes whole units; ids are never given back.
+// Takes ids in whole units. They are never returned.
 std::uint32_t takeIds(IdRange& range, std::uint32_t count) {
     if (count > range.end - range.next) throw std::bad_alloc();
     const std::uint32_t first = range.next;
@@ -34,12 +34,12 @@ std::uint32_t takeIds(IdRange& range, std::uint32_t count) {
     return first;
 }
 
-void enter(const Model::Page& page, Model::Page* entry) {
+void registerPage(const Model::Page& page, Model::Page* entry) {
     const std::uint32_t last = page.firstId + std::max(page.count, 1u) - 1;
     std::fill(pageOfUnit + (page.firstId >> kUnitBits), pageOfUnit + (last >> kUnitBits) + 1, entry);
 }
 
-// Removes what names the instance. The positions of an array stay and become unset.
+// Removes references to an instance from a value. Array elements become unset.
 void dropReferences(const Schema& schema, const Domain& domain, Value& value, std::uint32_t target) {
     if (value == Value::instance(target)) {
         value = Value();
@@ -66,27 +66,27 @@ std::span<const char* const> numberedEntityNames;
 
 Model::Model(std::string name, std::shared_ptr<const Schema> schema)
     : name_(std::move(name)), schema_(std::move(schema)) {
-    for (const char* entity : numberedEntityNames) numbered_.push_back(schema_->findEntity(entity));
+    for (const char* entity : numberedEntityNames) numberedEntities_.push_back(schema_->findEntity(entity));
 }
 
 Model::~Model() {
-    for (const Page& page : pages_) enter(page, nullptr);
-    if (!room_ || schema_ != headerSchema()) return;
+    for (const Page& page : pages_) registerPage(page, nullptr);
+    if (!freeRecords_ || schema_ != headerSchema()) return;
     const std::uint32_t next = pages_.back().firstId + pages_.back().count;
-    restOfHeader = {next, next + room_};
+    unusedHeaderIds = {next, next + freeRecords_};
 }
 
 void Model::addPage(std::uint32_t firstId, std::uint32_t count, Instance* instances) {
     Page& page = pages_.emplace_back(Page{firstId, count, instances, this});
-    enter(page, &page);
+    registerPage(page, &page);
 }
 
 std::uint32_t Model::create(EntityIndex entity) {
-    if (!room_) {
+    if (!freeRecords_) {
         const std::uint32_t firstId = reserve(1);
         const std::uint32_t room = kUnit - firstId % kUnit;
         addPage(firstId, 0, static_cast<Instance*>(arena_.allocate(room * sizeof(Instance))));
-        room_ = room;
+        freeRecords_ = room;
     }
     const std::size_t attributes = schema_->entities()[entity].attributes.size();
     auto* values = static_cast<Value*>(arena_.allocate(attributes * sizeof(Value)));
@@ -97,13 +97,13 @@ std::uint32_t Model::create(EntityIndex entity) {
     if (!extents_.empty()) extents_[entity].ids.push_back(id);
     new (&page.instances[page.count]) Instance{values, nextStepId(), entity, 0};
     ++page.count;
-    --room_;
+    --freeRecords_;
     return id;
 }
 
 std::uint32_t Model::nextStepId() {
     if (lastStepId_ < std::numeric_limits<std::int32_t>::max()) return ++lastStepId_;
-    // The file uses the last number that callers can hold, so the gaps below have to do.
+    // The largest number that callers can hold is in use, so look for a free one below.
     if (usedStepIds_.empty()) {
         for (const Page& page : pages_) {
             for (std::uint32_t i = 0; i != page.count; ++i) usedStepIds_.push_back(page.instances[i].stepId);
@@ -111,9 +111,9 @@ std::uint32_t Model::nextStepId() {
         std::sort(usedStepIds_.begin(), usedStepIds_.end());
     }
     do {
-        ++lastInGaps_;
-    } while (std::binary_search(usedStepIds_.begin(), usedStepIds_.end(), lastInGaps_));
-    return lastInGaps_;
+        ++lastFreeStepId_;
+    } while (std::binary_search(usedStepIds_.begin(), usedStepIds_.end(), lastFreeStepId_));
+    return lastFreeStepId_;
 }
 
 void Model::set(std::uint32_t id, std::uint16_t attribute, Value value) {
@@ -154,14 +154,14 @@ const std::vector<std::uint32_t>& Model::extent(EntityIndex entity) {
 
 void Model::buildExtents() {
     const std::size_t entities = schema_->entities().size();
-    const int threads = usableThreads(pages_.size());    // a megabyte of a file makes one
+    const int threads = usableThreads(pages_.size());    // a page is about a megabyte of the file
     const auto forEachOf = [&](std::size_t page, auto&& visit) {
         for (std::uint32_t i = 0; i != pages_[page].count; ++i) {
             const Instance& instance = pages_[page].instances[i];
             if (instance.exists()) visit(instance.entity, pages_[page].firstId + i);
         }
     };
-    // Counted first, so that every page's ids have their places.
+    // Count first, so that each page knows where its ids belong.
     std::vector<std::vector<std::uint32_t>> places(pages_.size(), std::vector<std::uint32_t>(entities));
     runParallel(threads, pages_.size(), [&](int, std::size_t page) {
         forEachOf(page, [&](EntityIndex entity, std::uint32_t) { ++places[page][entity]; });
@@ -181,14 +181,15 @@ void Model::buildExtents() {
 
 std::uint32_t Model::reserve(std::uint32_t count) {
     if (schema_ != headerSchema()) return takeIds(dataIds, count);
-    const bool fitsInRest = pages_.empty() && count <= restOfHeader.end - restOfHeader.next;    // later ids are higher
-    return fitsInRest ? std::exchange(restOfHeader, {}).next : takeIds(headerIds, count);
+    const bool fitsInUnused =
+        pages_.empty() && count <= unusedHeaderIds.end - unusedHeaderIds.next;    // ids must ascend
+    return fitsInUnused ? std::exchange(unusedHeaderIds, {}).next : takeIds(headerIds, count);
 }
 
 void Model::adopt(Batch&& batch) {
     arena_.absorb(std::move(batch.arena));
     if (batch.count) addPage(batch.firstId, batch.count, batch.instances);
-    room_ = 0;
+    freeRecords_ = 0;
     extents_.clear();
     references_.reset();
 }

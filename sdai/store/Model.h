@@ -1,8 +1,8 @@
-// One population of a schema, and the store in which every model's instances are found by id.
+// A model: instances that follow one schema. Also finds the instances of all models by their ids.
 //
-// An instance is sixteen bytes and an array of values, both in arenas that its model owns. Ids are given to models
-// some thousand at a time, so that a small table leads from an id to its instance. Files are read by several
-// threads that each fill batches of their own; the model takes the batches over in the order of the file.
+// An instance takes sixteen bytes and an array of values, both in arenas that its model owns. Models get their ids in
+// blocks of 4096, so that a small table leads from an id to its instance. When a file is read, several threads fill
+// batches of instances, and the model takes them over in the order of the file.
 #pragma once
 
 #include <cstdint>
@@ -23,21 +23,21 @@ namespace sdai {
 extern std::span<const char* const> numberedEntityNames;
 
 struct Instance {
-    Value* values;           // one an explicit attribute, in the schema's order
+    Value* values;           // one per explicit attribute, in the schema's order
     std::uint32_t stepId;    // its number in a file
-    EntityIndex entity;      // kNone: deleted, or never used
+    EntityIndex entity;      // kNone if deleted
     std::uint16_t flags;
 
     bool exists() const { return entity != kNone; }
     enum Flag : std::uint16_t { kReferencesChanged = 1 };    // see References
 };
 
-// Instances in the order of their ids, as a reader makes them. `arena` holds their values and these records.
+// Instances that a reader created, in the order of their ids. `arena` holds these records and their values.
 struct Batch {
     Arena arena;
     Instance* instances = nullptr;
     std::uint32_t count = 0;
-    std::uint32_t firstId = 0;    // given by Model::reserve
+    std::uint32_t firstId = 0;    // from Model::reserve
 };
 
 class Model {
@@ -49,9 +49,9 @@ public:
 
     const std::string& name() const { return name_; }
     const Schema& schema() const { return *schema_; }
-    // As the schema answers, in less time.
+    // Same results as from the schema, but faster.
     EntityIndex findEntity(int number) const {
-        return static_cast<std::size_t>(number) < numbered_.size() ? numbered_[number] : kNone;
+        return static_cast<std::size_t>(number) < numberedEntities_.size() ? numberedEntities_[number] : kNone;
     }
     EntityIndex findEntity(const char* name) {
         return entities_.find(0, name, [&] { return schema_->findEntity(name); });
@@ -61,39 +61,40 @@ public:
     }
     Arena& arena() { return arena_; }
 
-    // A new model is open for everything.
+    // A new model is open for reading and writing.
     enum class Access : std::uint8_t { Closed, Read, ReadWrite };
     Access access() const { return access_; }
     void setAccess(Access access) {
         access_ = access;
-        if (access == Access::Closed) references_.reset();    // as much memory as a fifth of the file
+        if (access == Access::Closed) references_.reset();    // frees about a fifth of the file's size
     }
 
-    // --- one at a time: the toolkit's calls ---
-    // All attributes unset. The instance gets the next free STEP number; a new model's first one has 1.
-    // Throws std::bad_alloc when no id or no memory is left.
+    // --- single instances, for the toolkit's calls ---
+    // Creates an instance with all attributes unset and the next free STEP number, starting at 1. Throws std::bad_alloc
+    // if no id or no memory is left.
     std::uint32_t create(EntityIndex entity);
-    // Replaces the value and keeps book of the references; nothing is checked.
+    // Replaces a value without checking it, and updates the references.
     void set(std::uint32_t id, std::uint16_t attribute, Value value);
-    // For changes inside an aggregate: what the attribute no longer holds, and what it holds now.
+    // Updates the references when a value is changed directly, such as an element of an aggregate.
     void noteChange(std::uint32_t id, std::uint16_t attribute, Value removed, Value added);
-    // The instance and every reference to it: single values become unset, members leave their aggregates.
+    // Deletes the instance and all references to it: single values become unset, and aggregates lose the member.
     void remove(std::uint32_t id);
-    // Who refers to an instance. Built at the first question.
+    // Returns the index of references, which is built on first use.
     References& references();
-    // Instances of exactly that entity, in the order of their ids. Valid until one is created or deleted.
+    // Returns the instances of the entity, without subtypes, sorted by id. Valid until an instance is created or
+    // deleted.
     const std::vector<std::uint32_t>& extent(EntityIndex entity);
 
-    // --- many at once: the readers ---
-    // The first of `count` successive ids, for batches that are adopted in this order. From one thread at a time.
-    // Throws std::bad_alloc when no ids are left.
+    // --- batches, for readers ---
+    // Reserves `count` consecutive ids and returns the first. Batches must be adopted in this order. Not thread-safe.
+    // Throws std::bad_alloc if no ids are left.
     std::uint32_t reserve(std::uint32_t count);
     void adopt(Batch&& batch);
-    // The largest number in use; reading sets it, creating raises it.
+    // Sets the largest STEP number in use. New instances get the numbers after it.
     void setLastStepId(std::uint32_t stepId) { lastStepId_ = stepId; }
 
-    // --- all of them: the writers ---
-    // In ascending order of ids. Some instances may be deleted: ask Instance::exists.
+    // --- all instances, for writers ---
+    // Sorted by id. Some instances may be deleted: check Instance::exists.
     struct Page {
         std::uint32_t firstId;
         std::uint32_t count;
@@ -114,17 +115,17 @@ private:
 
     std::string name_;
     std::shared_ptr<const Schema> schema_;
-    std::vector<EntityIndex> numbered_;    // by the places of their names in numberedEntityNames
+    std::vector<EntityIndex> numberedEntities_;    // in the order of numberedEntityNames
     KnownNames<EntityIndex> entities_;
     KnownNames<FoundAttribute> attributes_;
     Arena arena_;
     std::deque<Page> pages_;
-    std::uint32_t room_ = 0;         // ids and records left in the last page
-    std::vector<Extent> extents_;    // by entity; empty until somebody asks
+    std::uint32_t freeRecords_ = 0;    // free ids and records in the last page
+    std::vector<Extent> extents_;      // by entity; empty until needed
     std::unique_ptr<References> references_;
     std::uint32_t lastStepId_ = 0;
-    std::vector<std::uint32_t> usedStepIds_;    // only once the numbers have reached their end
-    std::uint32_t lastInGaps_ = 0;
+    std::vector<std::uint32_t> usedStepIds_;    // empty until the largest number is in use
+    std::uint32_t lastFreeStepId_ = 0;
     Access access_ = Access::ReadWrite;
 };
 
@@ -134,14 +135,14 @@ struct Found {
     explicit operator bool() const { return instance != nullptr; }
 };
 
-// Ids from here on belong to entries of the dictionary.
+// Ids from here on belong to dictionary entries.
 inline constexpr std::uint32_t kFirstDictionaryId = 0xD000'0000;
 
-// Ids are given to models in whole units, and the table says for each unit which page has it.
+// Models get ids in whole units. The table holds the page that each unit belongs to.
 inline constexpr std::uint32_t kUnitBits = 12;
 extern Model::Page* pageOfUnit[kFirstDictionaryId >> kUnitBits];
 
-// Empty for an id that names no living instance.
+// Returns an empty result if no instance with this id exists.
 inline Found findInstance(std::uint32_t id) {
     if (id >= kFirstDictionaryId) return {};
     const Model::Page* page = pageOfUnit[id >> kUnitBits];

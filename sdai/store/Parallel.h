@@ -1,4 +1,4 @@
-// Work on all cores inside one call. Nothing of it outlives the call: the library may be unloaded afterwards.
+// Distributes work over several cores. All threads end with the call, because the library may be unloaded afterwards.
 #pragma once
 
 #include <cstddef>
@@ -6,14 +6,15 @@
 
 namespace sdai {
 
-// As many as the machine has for us, unless the environment says otherwise with QUORBIN_THREADS.
+// Returns how many cores this process may use, or the value of the environment variable QUORBIN_THREADS.
 int usableThreads();
-// As many of them as pay for so many megabytes of a file. A program that has ever started one locks memory and counts
-// references for several from then on, and that costs more than they save with small files.
+// Returns how many threads pay off for a file of this size. Once a program has started a thread, allocations and
+// reference counts have to be thread-safe from then on, which costs more than threads save with small files.
 int usableThreads(std::size_t megabytes);
 
-// Calls work(thread, index) for every index below `count`, each once, in no order. `thread` is below `threads` and
-// belongs to one thread, so that it can pick buffers of its own. An exception ends the work and comes out here.
+// Calls work(thread, index) once for every index below `count`, in any order. `thread` is below `threads` and
+// identifies the calling thread, which can use it to select buffers of its own. An exception ends the work and is
+// rethrown here.
 void runParallel(int threads, std::size_t count, const std::function<void(int thread, std::size_t index)>& work);
 
 }    // namespace sdai

@@ -1,5 +1,5 @@
-// A place that holds a value, an attribute or an element of an aggregate, and the ways in which callers put values
-// there and take them out. All calls that read or write a value end here.
+// A slot holds one value: an attribute or an element of an aggregate. All calls that read or write values use these
+// functions.
 #pragma once
 
 #include <cstdint>
@@ -11,25 +11,24 @@ namespace sdai {
 struct Slot {
     Model* model = nullptr;
     Value* value = nullptr;
-    DomainIndex domain = kNone;     // what may stand there
-    std::uint16_t attribute = 0;    // where the value hangs, at whatever depth:
-    std::uint32_t instance = 0;     // the instance, its attribute
-    std::uint32_t aggregate = 0;    // and the aggregate that holds it, if one does,
-    std::uint32_t position = 0;     // at this position from 0
+    DomainIndex domain = kNone;     // what the slot may hold
+    std::uint16_t attribute = 0;    // attribute that contains the value, at any depth
+    std::uint32_t instance = 0;     // instance that has the attribute
+    std::uint32_t aggregate = 0;    // innermost aggregate that contains the value, or 0
+    std::uint32_t position = 0;     // in that aggregate, from 0
 };
 
-// Delivers the value in the form that `kind` asks for: see sdaiGetAttrBN. Gives the status, and leaves `out` alone
-// when that isn't 0. Integers are delivered as reals too, and a typed value of a select as its bare value.
+// Reads the value as the given kind into `out`, see sdaiGetAttrBN. Returns the status, and leaves `out` unchanged on
+// failure. Integers can also be read as reals, and typed values of a select without their type.
 int readSlot(const Slot& slot, int kind, void* out);
 
-// The same for a value that stands in no slot. The record's text and path stay the toolkit's: what callers may
-// keep is copied.
+// Does the same for a value that isn't in a slot. The toolkit keeps the record's text and path; the caller gets copies.
 int deliver(const tSdaiSelect& found, int kind, void* out);
 
-// Puts the record's value there if it fits what the schema says. Gives the status; a refusal leaves the old value.
+// Stores the record's value if the schema allows it. Returns the status, and keeps the old value on failure.
 int writeSlot(const Slot& slot, const tSdaiSelect& record);
 
-// What the record's value becomes in a place of that domain, for those who must look at it before it is stored.
+// Converts the record's value for a slot of that domain, without storing it. Returns the status.
 int convertRecord(Model& model, DomainIndex domain, const tSdaiSelect& record, Value& converted);
 
 }    // namespace sdai

@@ -14,7 +14,7 @@ namespace sdai {
 
 namespace {
 
-std::string currentReason;    // may be left over from an earlier status, but not from an earlier failure
+std::string currentReason;    // outdated while the status is sdaiOK
 int textsHandedOut = 0;
 
 struct ProvokedFailure {
@@ -67,9 +67,9 @@ constexpr CodeText kTexts[] = {
     {kIndexOutside,       "The index lies outside the aggregate."},
     {kNoSuchOwner,        "The instance whose attribute is asked for does not exist."},
     {kReadOnly,           "The model or aggregate can't be changed."},
-    {kExistsAlready,      "A database is open already, or has a model of that name."},
+    {kExistsAlready,      "A database is already open, or a model of that name exists."},
     {kAmbiguousSelect,    "The select needs the name of the value's type."},
-    {kInternalFault,      "The toolkit met an internal fault."},
+    {kInternalFault,      "An internal error occurred in the toolkit."},
 };
 // clang-format on
 

@@ -1,14 +1,14 @@
-// A file with a line for each call that was refused, for those who wonder what the module asked for.
+// A trace file with a line for each call that failed, for debugging the module.
 #pragma once
 
 namespace sdai::trace {
 
-// The file is made with its first line: its folder may not exist yet.
+// The file is created with its first line, because its folder may not exist yet.
 void nameFile(const char* file);
 void start();
 void end();
 
-// A call begins, and the one before it left this status.
+// Called when a call begins, with the status of the previous one.
 void noteCall(const char* operation, int statusBefore);
 
 }    // namespace sdai::trace

@@ -1,7 +1,7 @@
 // One attribute value or one element of an aggregate, in eight bytes.
 //
-// A double stands as itself. Everything else hides in the bit patterns of "not a number", which no file may hold:
-// sixteen bits say what it is, forty-eight carry it or the address of its record in the model's arena.
+// A double is stored as it is. Everything else uses bit patterns of "not a number", which files can't contain: sixteen
+// bits for the type, and forty-eight for the value itself or the address of its record in the model's arena.
 #pragma once
 
 #include <bit>
@@ -19,16 +19,16 @@ struct Typed;
 class Value {
 public:
     enum class Is : std::uint16_t {
-        Real = 0,    // any pattern that isn't one of those below
+        Real = 0,    // any pattern except those below
         Unset = 0xFFF1,
-        Integer = 0xFFF2,        // 48 bits, more than IFC asks for
-        Logical = 0xFFF3,        // 0 false, 1 unknown, 2 true; booleans too
+        Integer = 0xFFF2,        // 48 bits, more than IFC needs
+        Logical = 0xFFF3,        // 0 false, 1 unknown, 2 true; also for booleans
         Enumeration = 0xFFF4,    // index of the literal in the declared enumeration
         Instance = 0xFFF5,       // id; while a file is being read, its STEP number
         Text = 0xFFF6,
         Binary = 0xFFF7,    // text of hexadecimal digits, as in a STEP file
         Aggregate = 0xFFF8,
-        Typed = 0xFFF9,    // a value with the defined type that a select names it by
+        Typed = 0xFFF9,    // a value with its defined type, in a select
     };
     static constexpr std::int64_t kLargestInteger = (std::int64_t{1} << 47) - 1;
 
@@ -54,14 +54,14 @@ public:
     constexpr int asLogical() const { return static_cast<int>(payload()); }
     constexpr std::uint32_t asEnumeration() const { return static_cast<std::uint32_t>(payload()); }
     constexpr std::uint32_t asInstance() const { return static_cast<std::uint32_t>(payload()); }
-    std::string_view asText() const {    // zero-terminated; Text and Binary
+    std::string_view asText() const {    // for Text and Binary; zero-terminated
         const char* record = reinterpret_cast<const char*>(payload());
         return {record + sizeof(std::uint32_t), *reinterpret_cast<const std::uint32_t*>(record)};
     }
     Aggregate* asAggregate() const { return reinterpret_cast<Aggregate*>(payload()); }
     Typed* asTyped() const { return reinterpret_cast<Typed*>(payload()); }
 
-    friend constexpr bool operator==(Value a, Value b) { return a.bits_ == b.bits_; }    // the same, not alike
+    friend constexpr bool operator==(Value a, Value b) { return a.bits_ == b.bits_; }    // identical, not just equal
 
 private:
     explicit constexpr Value(std::uint64_t bits) : bits_(bits) {}
@@ -75,25 +75,25 @@ private:
     std::uint64_t bits_;
 };
 
-// An aggregate's elements follow its record. Whoever changes one does so through the id that the store gave for
-// it, and the store keeps what only changes need: the room behind the elements and where the aggregate hangs.
+// The elements follow this record in memory. To change an aggregate, callers need its id, for which the class
+// Aggregates keeps the capacity and the location.
 struct Aggregate {
     std::uint32_t count;
-    std::uint32_t id;    // 0 until somebody asks for one
+    std::uint32_t id;    // 0 until a caller needs one
 
     std::span<Value> elements() { return {reinterpret_cast<Value*>(this + 1), count}; }
     std::span<const Value> elements() const { return {reinterpret_cast<const Value*>(this + 1), count}; }
 
-    // The elements are unset.
+    // All elements are unset.
     static Aggregate* create(std::uint32_t count, Arena& arena);
 };
 
 struct Typed {
     std::uint32_t type;    // index in Schema::types()
-    Value value;           // never Typed itself: a nested type keeps the innermost name
+    Value value;           // never Typed itself: of nested types, only the innermost is kept
 };
 
-// Calls visit(id) for each instance that the value names, however deep in aggregates.
+// Calls visit(id) for each instance that the value refers to, also inside aggregates.
 template <class Visit>
 void forEachReference(Value value, Visit&& visit) {
     switch (value.is()) {

@@ -1,10 +1,9 @@
-// How ifcXML documents are to be written, as an XML text.
+// Reads how ifcXML documents are to be written, from an XML text.
 //
 //   <configuration id="office-standard"/>
 //
-// One thing in it has an effect: the `id` of the root element, which stands as `configuration` in the documents that
-// are written with it. The form of the documents is the published one, whatever the rest says, since other programs
-// read no other.
+// Only the `id` of the root element has an effect: documents that are written with it name it as their `configuration`.
+// The rest is ignored, because other programs can only read documents in the published form.
 #pragma once
 
 #include <string>
@@ -12,11 +11,11 @@
 
 namespace sdai {
 
-// Leads to the configuration that each schema has of its own.
+// Stands for the configuration that each schema has of its own.
 inline constexpr const char* kDefaultXmlConfiguration = "default";
 
-// The name that the configuration gives itself, or the default's. When the text is no XML, the name stays as it was
-// and `problem` says why.
+// Sets `name` to the configuration's id or, without one, to the default. Returns false and sets `problem` if the text
+// isn't well-formed XML.
 [[nodiscard]] bool readXmlConfiguration(std::string_view text, std::string& name, std::string& problem);
 
 }    // namespace sdai

@@ -26,14 +26,14 @@ Kind kindOf(Value value) {
 
 constexpr std::string_view kTruths[] = {"false", "unknown", "true"};
 
-// A literal that the schema doesn't know is kept as a text with its points.
+// Literals that the schema doesn't know are stored as texts, including their dots.
 bool isUnknownLiteral(std::string_view text) {
-    const auto isOfName = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_'; };
+    const auto isNameCharacter = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_'; };
     return text.size() > 2 && text.front() == '.' && text.back() == '.' &&
-           std::all_of(text.begin() + 1, text.end() - 1, isOfName);
+           std::all_of(text.begin() + 1, text.end() - 1, isNameCharacter);
 }
 
-// An element of the aggregate's own type stands for the whole aggregate.
+// In a document, an element with the aggregate's own type stands for the whole aggregate.
 bool hasMemberOfOwnType(const Domain& domain, Value value) {
     if (domain.type == kNone || value.is() != Is::Aggregate) return false;
     const std::span<const Value> members = value.asAggregate()->elements();
@@ -57,7 +57,7 @@ void XmlFormatter::appendInstance(const Instance& instance) {
     for (const Attribute& attribute : entity.attributes) {
         if (value->isSet() && !attribute.derived) {
             const bool losesLists = hasMemberOfOwnType(schema_.domain(attribute.domain), *value);
-            if (losesLists) note("has a list in a list of the same type, written as one");
+            if (losesLists) note("has nested lists of the same type, which were written as one");
             out_ += '\t';
             appendElement(attribute.name, attribute.domain, *value, kNoPosition);
             out_ += '\n';
@@ -81,13 +81,13 @@ void XmlFormatter::appendElement(std::string_view name, DomainIndex domain, Valu
     out_ += '>';
     const bool wantsSeveral = domain != kNone && schema_.domain(domain).kind == Kind::Aggregate;
     if (wantsSeveral && value.is() != Is::Aggregate)
-        note("has one value where a list belongs, written as a list of one");
+        note("has a single value instead of a list, and was written as a list");
     if (isFitting) appendContent(domain, value);
     else appendWrapped(value, kNoPosition);
     close(name);
 }
 
-// Instances and typed values say themselves what they are.
+// Values that don't fit need a wrapper. Instances and typed values always name their type.
 bool XmlFormatter::fits(DomainIndex index, Value value) const {
     const Kind kind = index == kNone ? Kind::Select : schema_.domain(index).kind;
     switch (value.is()) {
@@ -152,7 +152,7 @@ void XmlFormatter::appendTyped(const Typed& typed, int position) {
 
 void XmlFormatter::appendReference(std::uint32_t id, int position) {
     const Found target = findInstance(id);
-    if (!target) return note("refers to a deleted instance, left out");
+    if (!target) return note("refers to a deleted instance, which was left out");
     open(schema_.entities()[target.instance->entity].name, position);
     out_ += " xsi:nil=\"true\" ref=\"i";
     appendWhole(target.instance->stepId);
@@ -162,14 +162,14 @@ void XmlFormatter::appendReference(std::uint32_t id, int position) {
 void XmlFormatter::appendText(DomainIndex domain, std::string_view text) {
     const bool isLiteral = domain != kNone && schema_.domain(domain).kind == Kind::Enumeration;
     if (isLiteral) return appendLowerCase(text.substr(1, text.size() - 2), out_);
-    if (!appendXmlText(text, out_)) note("has a text that is no UTF-8, U+FFFD in the place of wrong bytes");
+    if (!appendXmlText(text, out_)) note("has a text with invalid UTF-8, which was replaced by U+FFFD");
 }
 
-// The first digit counts unused bits, which XML has no place for: it holds whole bytes.
+// The first digit counts unused bits. XML can't express them, because it only has whole bytes.
 void XmlFormatter::appendBinary(std::string_view stepDigits) {
     const bool isHex = stepDigits.find_first_not_of("0123456789ABCDEF") == stepDigits.npos;
     if (!isHex || !stepDigits.starts_with('0') || stepDigits.size() % 2 == 0)
-        note("has a binary value that isn't whole bytes");
+        note("has a binary value that doesn't consist of whole bytes");
     if (!stepDigits.empty()) appendXmlText(stepDigits.substr(1), out_);
 }
 
@@ -178,7 +178,7 @@ void XmlFormatter::appendWhole(std::int64_t number) {
     out_.append(digits, std::to_chars(digits, std::end(digits), number).ptr);
 }
 
-// The elements of the standard's own namespace carry its attributes without a prefix.
+// Elements in the standard's own namespace have its attributes without a prefix.
 void XmlFormatter::open(std::string_view name, int position) {
     out_.append("<").append(name);
     if (position == kNoPosition) return;

@@ -1,6 +1,6 @@
-// Puts instances as an ifcXML document has them, each under its number and with references to the others.
+// Formats instances for an ifcXML document, each with its number, and with references to the others.
 //
-// A value that isn't what the schema wants stands in an element that says what it is, and so comes back the same.
+// A value that doesn't fit the schema is wrapped in an element that names its type, so that it survives a round trip.
 #pragma once
 
 #include <cstdint>
@@ -12,19 +12,19 @@
 
 namespace sdai {
 
-// What a document can't hold as it is.
+// Something that a document can't express.
 struct XmlLoss {
-    std::uint32_t instance;    // number
+    std::uint32_t instance;    // its STEP number
     const char* problem;
 };
 
 class XmlFormatter {
 public:
-    // The text grows at `out`.
+    // The text is appended to `out`.
     XmlFormatter(const Schema& schema, std::string& out, std::vector<XmlLoss>& losses)
         : schema_(schema), out_(out), losses_(losses) {}
 
-    // With a line end.
+    // Ends with a line break.
     void appendInstance(const Instance& instance);
 
 private:

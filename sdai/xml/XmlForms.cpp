@@ -44,7 +44,7 @@ struct Wrapper {
     std::string_view element;
     Domain domain;
 };
-// The first of a kind is the one that we write.
+// The first row of each kind is used for writing.
 constexpr Wrapper kWrappers[] = {
     {"integer-wrapper", {Domain::Kind::Integer}},
     {"long-wrapper", {Domain::Kind::Integer}},
@@ -54,7 +54,7 @@ constexpr Wrapper kWrappers[] = {
     {"logical-wrapper", {Domain::Kind::Logical}},
     {"string-wrapper", {Domain::Kind::String}},
     {"hexBinary-wrapper", {Domain::Kind::Binary}},
-    // No standard has this one, nor any IFC schema lists of lists. Models that don't follow their schema may.
+    // Not part of any standard. IFC schemas have no lists of lists, but models that don't follow them may.
     {"aggregate-wrapper", {Domain::Kind::Aggregate}},
 };
 

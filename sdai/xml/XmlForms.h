@@ -1,5 +1,5 @@
-// The names in an ifcXML document that the schema doesn't give: its namespaces, and the elements and attributes of
-// ISO 10303-28.
+// Names in ifcXML documents that don't come from the schema: namespaces, and the elements and attributes of ISO
+// 10303-28.
 #pragma once
 
 #include <string>
@@ -18,26 +18,26 @@ inline constexpr std::string_view kPopulation = "uos";
 // How documents name a schema.
 struct SchemaForm {
     std::string_view schema;           // as a STEP file names it
-    std::string_view inNamespace;      // one step of the namespace's path
-    std::string_view configuration;    // what the population says it is written by
+    std::string_view inNamespace;      // a segment of the namespace's path
+    std::string_view configuration;    // the population's `configuration`
     std::string_view schemaNamespace;
 };
 
-// Null for a schema that has no ifcXML form.
+// Returns null if the schema has no ifcXML form.
 const SchemaForm* formOfSchema(std::string_view schema);
 
-// Null for a namespace of something else. Programs and years differ in the namespace, but one step of its path is
-// always the schema: ".../ifcXML2/RC2/IFC2X3".
+// Returns null for other namespaces. They differ between programs and years, but one segment of the path always names
+// the schema: ".../ifcXML2/RC2/IFC2X3".
 const SchemaForm* formOfNamespace(std::string_view uri);
 
-// The schema of a configuration, "i-ifc2x3". Some programs name the wrong one: ask the namespace first.
+// Finds the schema of a configuration like "i-ifc2x3". Some programs name a wrong one, so check the namespace first.
 const SchemaForm* formOfConfiguration(std::string_view name);
 
-// The elements of the standard's own for values that no defined type names: `ex:double-wrapper`. Null for others.
+// The standard has elements for values without a defined type, like `ex:double-wrapper`. Returns null for others.
 const Domain* domainOfWrapper(std::string_view element);
 std::string_view wrapperOf(Domain::Kind kind);
 
-// "list", "list-unique", "set" ...
+// Returns "list", "list-unique", "set" ...
 std::string_view sortOf(const Domain& aggregate);
 
 }    // namespace sdai::xml

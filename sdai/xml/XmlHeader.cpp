@@ -21,8 +21,8 @@ constexpr HeaderField kFields[] = {
     {"documentation", "file_description", "description"},
 };
 
-// XML has one element where STEP has a list, such as "Ann Smith; Bob Jones".
-constexpr std::string_view kBetweenMembers = "; ";
+// STEP headers have lists where XML has a single element, such as "Ann Smith; Bob Jones".
+constexpr std::string_view kSeparator = "; ";
 
 std::string textOf(Value value) {
     if (value.is() == Value::Is::Text) return std::string(value.asText());
@@ -30,13 +30,13 @@ std::string textOf(Value value) {
     if (value.is() != Value::Is::Aggregate) return joined;
     for (Value member : value.asAggregate()->elements()) {
         const std::string text = textOf(member);
-        if (!joined.empty() && !text.empty()) joined += kBetweenMembers;
+        if (!joined.empty() && !text.empty()) joined += kSeparator;
         joined += text;
     }
     return joined;
 }
 
-// A file may hold the header twice; the later one counts.
+// A file may contain the header twice; the later one counts.
 std::string textOf(Model& header, const HeaderField& field) {
     const EntityIndex entity = header.schema().findEntity(field.entity);
     const std::vector<std::uint32_t>& instances = header.extent(entity);
@@ -45,15 +45,15 @@ std::string textOf(Model& header, const HeaderField& field) {
     return textOf(findInstance(instances.back()).instance->values[attribute]);
 }
 
-// Descriptions have such marks inside brackets too: "Option [walls: all; doors: none]".
+// Semicolons inside brackets separate nothing: "Option [walls: all; doors: none]".
 void appendMembers(std::string_view text, std::vector<std::string_view>& members) {
     int depth = 0;
     std::size_t begin = 0;
     for (std::size_t i = 0; i < text.size(); ++i) {
         depth += (text[i] == '[') - (text[i] == ']');
-        if (depth > 0 || !text.substr(i).starts_with(kBetweenMembers)) continue;
+        if (depth > 0 || !text.substr(i).starts_with(kSeparator)) continue;
         members.push_back(text.substr(begin, i - begin));
-        begin = i + kBetweenMembers.size();
+        begin = i + kSeparator.size();
     }
     members.push_back(text.substr(begin));
 }

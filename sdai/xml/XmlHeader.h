@@ -1,5 +1,5 @@
-// The header of an ifcXML document and the model of a file's header, "ifc_HeaderModel": the same facts under the names
-// of two standards.
+// Converts between the header of an ifcXML document and the model "ifc_HeaderModel", which holds the same facts under
+// the names of the STEP standard.
 #pragma once
 
 #include <string>
@@ -9,13 +9,13 @@
 
 namespace sdai {
 
-// Gathers what the header's elements say and makes the instances that a STEP file's header has.
+// Collects the elements of a document's header and creates the instances that a STEP file's header has.
 class XmlHeaderReader {
 public:
-    // An element that comes again adds a member: several authors, say. False for an element that is unknown.
+    // A repeated element, such as another author, adds a member. Returns false if the element is unknown.
     bool add(std::string_view element, std::string_view text);
 
-    // What the document didn't say stays unset.
+    // Values that the document doesn't have stay unset.
     void fill(Model& header, std::string_view schemaName) const;
 
 private:
@@ -26,7 +26,8 @@ private:
     std::vector<Entry> entries_;
 };
 
-// Appends the header's element. What the model leaves open is left out, but for the name of the file and the time.
+// Appends the header's element. Unset values are left out, except for the file's name and the time, which are filled
+// in.
 void appendXmlHeader(Model* header, const std::string& file, std::string& out);
 
 }    // namespace sdai

@@ -8,22 +8,22 @@
 namespace sdai {
 namespace {
 
-// Some programs keep numbers in a signed integer.
-constexpr std::uint32_t kLargestGiven = std::numeric_limits<std::int32_t>::max();
+// Some programs store numbers as signed integers.
+constexpr std::uint32_t kLargestNumber = std::numeric_limits<std::int32_t>::max();
 
 template <class Visit>
 void forEachInstance(ReadData& data, Visit&& visit) {
     for (ReadBatch& batch : data.batches) std::for_each(batch.instances, batch.instances + batch.count, visit);
 }
 
-// As many numbers as there are keys, that no instance has.
+// Returns as many numbers as there are keys, none of which is in use.
 std::vector<std::uint32_t> freeNumbers(ReadData& data, std::uint32_t count) {
     std::uint32_t largest = 0;
     forEachInstance(data, [&](const Instance& instance) {
         if (instance.stepId < XmlIds::kFirstKey) largest = std::max(largest, instance.stepId);
     });
     std::vector<std::uint32_t> taken;
-    if (largest > kLargestGiven - std::min(count, kLargestGiven)) {    // no room behind them
+    if (largest > kLargestNumber - std::min(count, kLargestNumber)) {    // no room after it
         forEachInstance(data, [&](const Instance& instance) { taken.push_back(instance.stepId); });
         std::sort(taken.begin(), taken.end());
         largest = 0;

@@ -1,7 +1,7 @@
-// Ids of an ifcXML document as numbers of a STEP file.
+// Converts the ids of an ifcXML document to instance numbers.
 //
-// "i123" is #123. Ids of other shapes get numbers behind the largest of all, which is known only in the end, since
-// references come before and after what they name. Until then a key stands for each.
+// "i123" becomes #123. Other ids get numbers after the largest one, which is only known at the end, because references
+// can come before or after their target. Until then, each of them is represented by a key.
 #pragma once
 
 #include <cstdint>
@@ -15,18 +15,18 @@ namespace sdai {
 
 class XmlIds {
 public:
-    // Numbers end here and keys begin.
+    // Keys start here. All numbers are smaller.
     static constexpr std::uint32_t kFirstKey = 0xF000'0000;
 
-    // The number or key of the id. Throws std::bad_alloc when there are no more keys.
+    // Returns the id's number or key. Throws std::bad_alloc if no keys are left.
     std::uint32_t find(std::string_view id);
 
-    // For an instance that has no id.
+    // Returns a key for an instance without an id.
     std::uint32_t makeKey();
 
     bool isUsed() const { return keys_ != 0; }
 
-    // Puts numbers in the place of all keys.
+    // Replaces all keys by numbers.
     void numberKeys(ReadData& data, const Schema& schema) const;
 
 private:

@@ -12,7 +12,7 @@ namespace {
 
 constexpr int kPiece = 1 << 20;
 
-// The parser starts a tag again with each piece until it has the end, so an endless one would take forever.
+// With each piece of the file, the parser starts an incomplete tag again, so an endless one would take forever.
 constexpr std::uint64_t kLongestTag = 16 << 20;
 
 // Where Windows-1252 differs from Latin-1. Some programs on Windows still write it.
@@ -44,7 +44,7 @@ XmlAttributes::Attribute XmlAttributes::Iterator::operator*() const {
 }
 
 struct XmlParser::Callbacks {
-    // Events still arrive after a stop: the end of an empty element, for one.
+    // Some events still arrive after a stop, such as the end of an empty element.
     template <class Event>
     static void report(void* parser, Event&& event) {
         auto& self = *static_cast<XmlParser*>(parser);
@@ -96,7 +96,7 @@ bool XmlParser::parse(const SourceFile& file, std::uint64_t begin, std::uint64_t
 }
 
 bool XmlParser::parse(std::string_view text) {
-    if (text.empty()) return true;    // newer versions of the parser have no buffer of 0 bytes
+    if (text.empty()) return true;    // newer versions of the parser fail for 0 bytes
     void* const buffer = XML_GetBuffer(parser_, static_cast<int>(text.size()));
     if (!buffer) throw std::bad_alloc();
     std::copy(text.begin(), text.end(), static_cast<char*>(buffer));

@@ -1,7 +1,7 @@
-// Runs through an XML document of any size and calls out each element and text, in their order.
+// Reads an XML document of any size, and reports its elements and texts in order.
 //
-// The document is untrusted: nothing outside it is looked at, a document type declaration (where entities that
-// grow without bounds come from) is refused, and so are tags that are as long as a file.
+// Documents may be malicious. So nothing outside the document is read, and document type declarations, which can define
+// endlessly growing entities, are refused, as are extremely long tags.
 //
 //   struct Titles : XmlEvents { ... };
 //   XmlParser parser(titles);
@@ -47,7 +47,7 @@ private:
     const char* const* pairs_;
 };
 
-// Element names come without their prefix. One text may come in several pieces.
+// Element names have no prefix. A text may be reported in several pieces.
 class XmlEvents {
 public:
     virtual void startElement(std::string_view name, XmlAttributes attributes) = 0;
@@ -65,17 +65,17 @@ public:
     XmlParser(const XmlParser&) = delete;
     XmlParser& operator=(const XmlParser&) = delete;
 
-    // Each parser takes one document, in pieces that follow one another, and then wants to hear that it is whole.
-    // False when it isn't well formed or an event stopped it.
+    // Each parser reads one document, in consecutive pieces. Call `finish` after the last one. Returns false if the
+    // document isn't well formed, or if an event stopped the parser.
     bool parse(const SourceFile& file, std::uint64_t begin, std::uint64_t end);
     bool parse(std::string_view text);
     bool finish();
 
-    // For events: nothing more of the document is looked at.
+    // Lets an event end the reading.
     void stop(std::string problem);
     const std::string& problem() const { return problem_; }
 
-    // Of the present event, or of what went wrong. The place is that in the file.
+    // For the current event, or for an error. Positions are those in the file.
     std::uint64_t place() const;
     std::uint64_t placeBehind() const;
     std::uint64_t line() const;
@@ -89,9 +89,9 @@ private:
     XmlEvents& events_;
     XML_ParserStruct* parser_;
     std::string problem_;
-    std::exception_ptr thrown_;    // by an event: it must not cross the parser's C code
+    std::exception_ptr thrown_;    // by an event; C code must not see exceptions
     std::uint64_t parsed_ = 0;     // bytes
-    std::uint64_t shift_ = 0;      // from the parser's count of bytes to the place in the file; may be below 0
+    std::uint64_t shift_ = 0;      // add it to the parser's byte count to get the position in the file; may wrap around
 };
 
 }    // namespace sdai

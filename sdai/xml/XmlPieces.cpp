@@ -16,7 +16,7 @@ std::string textAt(const SourceFile& file, std::uint64_t place, std::size_t byte
     return text;
 }
 
-// Where the instances begin; 0 when that isn't found.
+// Finds where the instances begin. Returns 0 on failure.
 class PopulationFinder final : public XmlEvents {
 public:
     std::uint64_t find(const SourceFile& file) {
@@ -37,7 +37,7 @@ private:
     std::uint64_t found_ = 0;
 };
 
-// The pieces don't say what they are written in, and then it is UTF-8.
+// The pieces have no XML declaration, so the document must be UTF-8.
 bool isUtf8(const SourceFile& file) {
     const std::string start = textAt(file, 0, 200);
     const std::size_t end = start.find("?>"), encoding = start.find("encoding");
@@ -49,17 +49,17 @@ bool isUtf8(const SourceFile& file) {
     return name < end && sameName(start.substr(name, 5), "UTF-8");
 }
 
-// The first place from `from` on, and before `to`, where a line starts as that of the first instance does.
+// Returns the first position between `from` and `to` where a line starts like that of the first instance, or else `to`.
 std::uint64_t findLine(const SourceFile& file, const std::string& start, std::uint64_t from, std::uint64_t to) {
-    constexpr std::size_t kStretch = 1 << 16;
+    constexpr std::size_t kChunkSize = 1 << 16;
     while (from < to) {
-        const std::string text = textAt(file, from, kStretch);
+        const std::string text = textAt(file, from, kChunkSize);
         for (std::size_t at = text.find(start); at != text.npos; at = text.find(start, at + 1)) {
             const char next = at + start.size() < text.size() ? text[at + start.size()] : '/';
             if (next != '/' && next != '!' && next != '?') return from + at < to ? from + at : to;
         }
-        if (text.size() < kStretch) break;
-        from += kStretch - start.size();
+        if (text.size() < kChunkSize) break;
+        from += kChunkSize - start.size();
     }
     return to;
 }
@@ -114,17 +114,17 @@ private:
 bool readXmlPieces(const SourceFile& file, const std::vector<std::uint64_t>& cuts, const Schema& schema, int threads,
                    ReadData& data) {
     std::vector<ReadData> pieces(cuts.size() - 1);
-    std::atomic<bool> isSpoilt = false;
+    std::atomic<bool> hasFailed = false;
     runParallel(threads, pieces.size(), [&](int, std::size_t i) {
-        if (isSpoilt) return;
+        if (hasFailed) return;
         PieceReader reader(schema);
         if (reader.read(file, cuts[i], cuts[i + 1])) {
             pieces[i] = reader.takeData();
         } else {
-            isSpoilt = true;
+            hasFailed = true;
         }
     });
-    if (isSpoilt) return false;
+    if (hasFailed) return false;
     for (ReadData& piece : pieces) append(data, std::move(piece));
     return true;
 }

@@ -1,9 +1,9 @@
 // Reads the instances of a large ifcXML document on all cores.
 //
 // The document is cut where a line looks like the start of another instance, and each piece is parsed as a document of
-// its own. One that is well formed begins and ends between two instances, and then so does its neighbour: all pieces
-// together say exactly what the document says. A cut in the wrong place, in a comment for one, spoils its piece, and
-// the document has to be read in one go.
+// its own. If all of them are well formed, every cut lies between two instances, and together the pieces contain the
+// same as the document. A cut in a wrong place, for example in a comment, makes a piece invalid, and then the document
+// has to be read in one go.
 #pragma once
 
 #include <cstdint>
@@ -13,11 +13,11 @@
 
 namespace sdai {
 
-// From the first instance on. Less than two cuts: nothing is gained by them.
+// The first cut is at the first instance. With fewer than two cuts, read the document in one go.
 std::vector<std::uint64_t> cutXml(const SourceFile& file, const ReadOptions& options);
 
-// Appends what stands between the cuts. False when the document has to be read in one go; also when it has ids that are
-// no numbers, which only one reader can keep apart.
+// Appends the instances between the cuts. Returns false if the document has to be read in one go, also because its ids
+// aren't numbers, which only a single reader can keep apart.
 bool readXmlPieces(const SourceFile& file, const std::vector<std::uint64_t>& cuts, const Schema& schema, int threads,
                    ReadData& data);
 

@@ -1,7 +1,7 @@
 // Reads an ifcXML document: the `uos` form of ISO 10303-28, as IFC2x, IFC2x2 and IFC2x3 use it.
 //
-// The document is read as a stream, so that memory grows with the model alone. Faults in what it says are logged with
-// their line and cost what they concern; a document that isn't well formed gives no model.
+// The document is read as a stream, so memory only grows with the model. Faults are logged with their lines, and only
+// what they affect is lost. If the document isn't well formed, there is no model.
 #pragma once
 
 #include <memory>
@@ -12,8 +12,8 @@
 
 namespace sdai {
 
-// Returns 0 or a Refusal, and then no models. A document of another schema gives kNoSuchSchema, and does so at its
-// start, so that callers may try their schemas in turn. Throws std::bad_alloc.
+// Returns 0, or a Refusal and no models. If the document has another schema, returns kNoSuchSchema after reading only
+// its start, so that callers may try several schemas in turn. Throws std::bad_alloc.
 int readXmlFile(const std::string& file, std::string modelName, std::shared_ptr<const Schema> schema,
                 const ReadOptions& options, FileLog& log, ReadResult& result);
 

@@ -11,35 +11,34 @@
 namespace sdai {
 namespace {
 
-// Nearly all characters need no second look.
+// Nearly all characters are written unchanged.
 constexpr std::array<bool, 256> kIsPlain = [] {
     std::array<bool, 256> plain{};
     for (int c = ' '; c < 0x80; ++c) plain[c] = c != '<' && c != '>' && c != '&' && c != '"' && c != '\\';
     return plain;
 }();
 
-constexpr std::string_view kBeforeControl = "\\X2\\", kBehindControl = "\\X0\\";
-constexpr std::size_t kControlLength = 12;
+constexpr std::string_view kEscapeStart = "\\X2\\", kEscapeEnd = "\\X0\\";
+constexpr std::size_t kEscapeLength = 12;
 
-// The character that the text starts with stands for a control character, or for a backslash that would look like the
-// start of one. 0 when it doesn't.
+// Returns the control character whose escape the text begins with, or 0. Backslashes are also escaped if they would
+// look like the start of an escape.
 std::uint32_t controlAt(std::string_view text) {
-    if (text.size() < kControlLength || !text.starts_with(kBeforeControl) || text.substr(8, 4) != kBehindControl)
-        return 0;
+    if (text.size() < kEscapeLength || !text.starts_with(kEscapeStart) || text.substr(8, 4) != kEscapeEnd) return 0;
     std::uint32_t character = 0;
-    const char* const digits = text.data() + kBeforeControl.size();
+    const char* const digits = text.data() + kEscapeStart.size();
     if (std::from_chars(digits, digits + 4, character, 16).ptr != digits + 4) return 0;
     return character < ' ' || character == '\\' || character >= 0xFFFE ? character : 0;
 }
 
-// Appends what stands for the character that the text starts with. False when it can stand there itself.
+// Appends the replacement for the text's first character. Returns false if it needs none.
 bool appendReplacement(std::string_view text, Utf8Character character, std::string& out) {
     switch (character.code) {
         case '<': out += "&lt;"; return true;
         case '>': out += "&gt;"; return true;
         case '&': out += "&amp;"; return true;
         case '"': out += "&quot;"; return true;
-        case '\r': out += "&#13;"; return true;    // readers make a line feed of a bare one
+        case '\r': out += "&#13;"; return true;    // readers turn a bare one into a line feed
         case '\t':
         case '\n': return false;
     }
@@ -49,7 +48,7 @@ bool appendReplacement(std::string_view text, Utf8Character character, std::stri
     }
     const bool isControl = character.code < ' ' || character.code == 0xFFFE || character.code == 0xFFFF;
     if (!isControl && !controlAt(text)) return false;
-    char control[kControlLength + 1];
+    char control[kEscapeLength + 1];
     std::snprintf(control, sizeof control, "\\X2\\%04X\\X0\\", static_cast<unsigned>(character.code & 0xFFFF));
     out += control;
     return true;
@@ -59,7 +58,7 @@ bool appendReplacement(std::string_view text, Utf8Character character, std::stri
 
 bool appendXmlText(std::string_view utf8, std::string& out) {
     bool isUtf8 = true;
-    std::size_t from = 0;    // what lies between here and `at` goes out as it is
+    std::size_t from = 0;    // the text between here and `at` is copied unchanged
     for (std::size_t at = 0; at < utf8.size();) {
         if (kIsPlain[static_cast<unsigned char>(utf8[at])]) {
             ++at;
@@ -80,11 +79,11 @@ bool appendXmlText(std::string_view utf8, std::string& out) {
 }
 
 void restoreControls(std::string& text) {
-    std::size_t at = text.find(kBeforeControl);
+    std::size_t at = text.find(kEscapeStart);
     if (at == text.npos) return;
     std::string restored;
     std::size_t from = 0;
-    for (; at != text.npos; at = text.find(kBeforeControl, at)) {
+    for (; at != text.npos; at = text.find(kEscapeStart, at)) {
         const std::uint32_t control = controlAt(std::string_view(text).substr(at));
         if (!control) {
             ++at;
@@ -93,7 +92,7 @@ void restoreControls(std::string& text) {
         restored.append(text, from, at - from);
         if (control < 0x80) restored += static_cast<char>(control);
         else restored.append("\xEF\xBF").append(1, static_cast<char>(0x80 | (control & 0x3F)));
-        from = at += kControlLength;
+        from = at += kEscapeLength;
     }
     text = restored.append(text, from);
 }

@@ -1,7 +1,7 @@
-// Texts as an ifcXML document holds them.
+// Converts texts for ifcXML documents.
 //
-// XML has no way to say a control character, yet real models contain them. They stand as in a STEP file, \X2\0014\X0\,
-// and so come back.
+// XML can't express control characters, but real models contain them. They are written as in a STEP file, \X2\0014\X0\,
+// and so survive a round trip.
 #pragma once
 
 #include <string>
@@ -9,11 +9,11 @@
 
 namespace sdai {
 
-// Appends the text for use between tags and in attributes. False when it isn't UTF-8; U+FFFD stands in the place of
-// each wrong byte then.
+// Appends the text, escaped for elements and attributes. Returns false if it isn't valid UTF-8; invalid bytes are
+// replaced by U+FFFD.
 bool appendXmlText(std::string_view utf8, std::string& out);
 
-// Puts the control characters back, when there are any.
+// Replaces the escapes by control characters.
 void restoreControls(std::string& text);
 
 }    // namespace sdai

@@ -45,7 +45,7 @@ bool parseLiteral(const Schema& schema, TypeIndex enumeration, std::string_view 
     return true;
 }
 
-// A STEP file, and so the store, begins with the number of unused bits; XML has whole bytes.
+// In STEP files and the store, the first digit counts unused bits. XML only has whole bytes.
 bool parseBinary(std::string_view text, Arena& arena, Value& value) {
     if (text.find_first_not_of("0123456789ABCDEFabcdef") != text.npos) return false;
     std::string digits = "0";
@@ -77,7 +77,7 @@ bool parseXmlValue(const Schema& schema, const Domain& domain, std::string_view 
         case Domain::Kind::Logical: return parseTruth(text, true, value);
         case Domain::Kind::Binary: return parseBinary(text, arena, value);
         case Domain::Kind::Enumeration: return parseLiteral(schema, domain.base, text, value);
-        default: return false;    // instances, selects and aggregates have elements
+        default: return false;    // instances, selects and aggregates have elements of their own
     }
 }
 
@@ -87,7 +87,7 @@ Value keepXmlValue(const Schema& schema, const Domain& domain, std::string_view 
         if (parseXmlValue(schema, simple, text, arena, value)) return value;
     }
     if (domain.kind != Domain::Kind::Enumeration) return Value::text(text, arena);
-    // The points keep a literal apart from a text.
+    // The dots distinguish a literal from a text.
     std::string literal = '.' + std::string(trimBlanks(text)) + '.';
     for (char& c : literal) c = c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c;
     return Value::text(literal, arena);

@@ -1,4 +1,4 @@
-// The text of one element as a value, as far as it needs no further elements.
+// Converts the text of an element to a value that consists of no further elements.
 #pragma once
 
 #include <string_view>
@@ -10,11 +10,11 @@ namespace sdai {
 
 std::string_view trimBlanks(std::string_view text);
 
-// False when the text isn't what the domain wants. Eight readable bytes must follow the text.
+// Returns false if the text doesn't fit the domain. Eight readable bytes must follow the text.
 [[nodiscard]] bool parseXmlValue(const Schema& schema, const Domain& domain, std::string_view text, Arena& arena,
                                  Value& value);
 
-// A text that isn't what the domain wants, as the nearest that a model can hold.
+// Converts a text that doesn't fit the domain to the closest value that a model can hold.
 Value keepXmlValue(const Schema& schema, const Domain& domain, std::string_view text, Arena& arena);
 
 }    // namespace sdai

@@ -1,4 +1,4 @@
-// Doors, windows, furniture and the parts of curtain walls on their way from one file into the next.
+// Round trips of doors, windows, furniture and the parts of curtain walls.
 #include <regex>
 
 #include "tests/StepText.h"
@@ -8,8 +8,8 @@ namespace {
 
 using ::testing::HasSubstr;
 
-// The pane is a part of the frame, which is a part of the wall. None of them may be lost, or melt into another. Another
-// wall has no parts yet.
+// The pane is a part of the frame, which is a part of the wall. None of them may be lost or merged. Another wall has no
+// parts.
 TEST_F(RoundTripTest, KeepsThePartsOfACurtainWall) {
     std::ofstream(folder / "front.ifc") << stepFile(kOneStorey + R"(
 #14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20,#30),#11);
@@ -41,8 +41,7 @@ TEST_F(RoundTripTest, KeepsThePartsOfACurtainWall) {
     expectValid(folder / "out.ifc");
 }
 
-// Walls without layers don't tell how large a hole is, and have none in the second file. The window on the floor
-// has another shape.
+// Without layers, the walls don't determine the size of their openings. The window on the floor has another shape.
 TEST_F(RoundTripTest, WindowsKeepTheirSizeAndStyleInWallsOfAnyKind) {
     std::string text = readText(inSourceTree("examples/cottage.ifc"));
     const std::string layers = "#230=IFCRELASSOCIATESMATERIAL('3mtxIbsA14tx$MCHRXwYJ4',#2,$,$,(#50,#60,#70,#80),#228);";
@@ -85,7 +84,7 @@ TEST_F(RoundTripTest, WindowsKeepTheirSizeAndStyleInWallsOfAnyKind) {
     EXPECT_EQ(countEntities("third.ifc"), countEntities("second.ifc"));
 }
 
-TEST_F(RoundTripTest, KeepsDoorsThatAreNothingButAHole) {
+TEST_F(RoundTripTest, KeepsDoorsWithoutABody) {
     std::string text = readText(inSourceTree("examples/cottage.ifc"));
     const std::string door = "'Front door',$,$,#121,#122,";
     ASSERT_NE(text.find(door), text.npos);
@@ -100,7 +99,7 @@ TEST_F(RoundTripTest, KeepsDoorsThatAreNothingButAHole) {
     EXPECT_EQ(countEntities("third.ifc"), countEntities("second.ifc"));
 }
 
-// The second is larger, so it says other sizes.
+// The second chair is larger, so its quantities differ.
 TEST_F(RoundTripTest, KeepsChairsOfOneTypeInTwoSizes) {
     std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(
 #14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20,#21),#11);
@@ -132,9 +131,9 @@ TEST_F(RoundTripTest, KeepsChairsOfOneTypeInTwoSizes) {
     EXPECT_EQ(countEntities("third.ifc"), countEntities("second.ifc"));
 }
 
-// A stand that is turned itself: seats of 80 boxes around a corner, half of them red, and the last one as in a mirror.
-// That is more than anybody edits.
-TEST_F(RoundTripTest, WritesWhatIsShownAgainOnce) {
+// A rotated grandstand: seats of 80 boxes around a corner, half of them red, and the last one mirrored. So many solids
+// aren't editable, but shared.
+TEST_F(RoundTripTest, WritesRepeatedShapesOnce) {
     constexpr int kBoxes = 80, kSeats = 14;
     std::ostringstream data;
     std::string boxes, seats;
@@ -185,9 +184,9 @@ TEST_F(RoundTripTest, WritesWhatIsShownAgainOnce) {
         ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
         expectValid(folder / to);
         EXPECT_EQ(list(to), list("first.ifc"));
-        // One grey seat, a red one, and that in the mirror.
+        // A grey seat, a red one, and its mirror image.
         EXPECT_EQ(countEntities(to)["IFCEXTRUDEDAREASOLID"], 3 * kBoxes);
-        EXPECT_EQ(countEntities(to)["IFCMAPPEDITEM"], kSeats + 1);    // the stand is one itself
+        EXPECT_EQ(countEntities(to)["IFCMAPPEDITEM"], kSeats + 1);    // the stand itself is one
     }
 }
 

@@ -1,13 +1,13 @@
-// What files say of things and places, beside their shape.
+// Round trips of names, properties and other data besides the geometry.
 #include "tests/app/RoundTripTest.h"
 
 namespace {
 
 using ::testing::HasSubstr;
 
-// A red beam of steel with the remark of a user, a lift with air behind its wall, a boiler, and a truss; bars, one of
-// them without its thickness, and a tendon. Two have a number where a word belongs.
-TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
+// A red steel beam with a user's comment, a lift whose wall has an air layer, a boiler, and a truss; bars, one of them
+// without a diameter, and a tendon. Two records have a number instead of an enumeration value.
+TEST_F(RoundTripTest, KeepsAttributesOfProducts) {
     std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(
 #14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#18,#19,#20,#21,#22,#23,#24,#27,#28,#29,#90,#91),#11);
 #18=IFCBUILDINGELEMENTPROXY('000000000000000000000U',$,$,$,$,#50,#71,$,3.);
@@ -97,9 +97,9 @@ TEST_F(RoundTripTest, KeepsWhatThingsAreCalled) {
     }
 }
 
-// What a file says of the project and its places, and of a chest, a fence and a railing. The places share a property,
-// in the file's own degrees. The project has another site beside its first. The room has no long name. Chest and
-// railing hardly differ in how they keep warm.
+// Data of the project, its sites, building and storey, and of a chest, a fence and a railing. The places share a
+// property in the file's own unit of temperature. The project has two sites, and the room has no long name. The
+// U-values of chest and railing hardly differ.
 TEST_F(RoundTripTest, KeepsDescriptions) {
     std::ofstream(folder / "house.ifc") << stepFile(
         R"(#1=IFCPROJECT('0000000000000000000001',$,'P','New','Houses','Houses on the hill','Design',(#2),#3);
@@ -174,8 +174,7 @@ TEST_F(RoundTripTest, KeepsDescriptions) {
                                          {"'House','Old','Villa',", "'Of the building'"},
                                          {"'Ground','Low','Cellar',", "'Of the storey'"}})
             EXPECT_THAT(text, HasSubstr(",(" + find(place) + ")," + find(set) + ");"));
-        EXPECT_THAT(text, ::testing::Not(HasSubstr("'Dimensions of the type'")))
-            << "the host's own, which it writes anew";
+        EXPECT_THAT(text, ::testing::Not(HasSubstr("'Dimensions of the type'"))) << "the host creates this set itself";
         EXPECT_THAT(text, HasSubstr("(" + find("IFCRAILING(") + ")," +
                                     find("IFCRAILINGTYPE('000000000000000000000I',#5,'Bars',") + ");"));
         EXPECT_THAT(text, HasSubstr("=IFCMATERIALLIST((" + find("IFCMATERIAL('Oak')") + "," +

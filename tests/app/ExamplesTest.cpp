@@ -1,4 +1,4 @@
-// What the README and the public headers point newcomers to.
+// The example programs that the README mentions.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -13,16 +13,16 @@ namespace {
 
 class ExamplesTest : public ProgramFolder {};
 
-// In a wall of 20 by 9 feet and 200 mm, windows of 3 and 5 by 4 feet.
+// A wall of 20 by 9 feet and 200 mm has windows of 3 by 4 and 5 by 4 feet.
 TEST_F(ExamplesTest, PutTwoSizesOfAWindowIntoAWall) {
     const Outcome written = runCommand((kPrograms / "window-family").string() + " wall.ifc");
     ASSERT_EQ(written.exitCode, 0) << written.output;
     expectValid((folder / "wall.ifc").string());
-    EXPECT_TRUE(countEntities("wall.ifc").contains("IFCELEMENTQUANTITY")) << "nobody has asked for a file without them";
+    EXPECT_TRUE(countEntities("wall.ifc").contains("IFCELEMENTQUANTITY")) << "files have quantities by default";
     const Outcome listed = run("import wall.ifc --list");
     ASSERT_EQ(listed.exitCode, 0) << listed.output;
-    // In cubic feet: the wall without its openings, and for each window a frame 0.2 feet wide and deep around its
-    // inside, and a pane.
+    // In cubic feet: the wall without its openings, and for each window a pane and a frame that is 0.2 feet wide and
+    // deep.
     const auto window = [](double width) { return (width * 4 - (width - 0.4) * 3.6) * 0.2 + width * 4 * 0.02; };
     const double thickness = 0.2 / 0.3048;
     const std::map<std::string, double> volumes{
@@ -42,8 +42,8 @@ TEST_F(ExamplesTest, PutTwoSizesOfAWindowIntoAWall) {
     EXPECT_EQ(found, volumes.size());
 }
 
-// The cottage has four walls under a roof, and the example leaves out all else.
-TEST_F(ExamplesTest, WriteTheWallsOfABuildingWithAnExporterOfOnesOwn) {
+// The cottage has four walls under a roof. The example leaves out everything else.
+TEST_F(ExamplesTest, WriteTheWallsOfABuildingWithACustomExporter) {
     const Outcome written =
         runCommand((kPrograms / "wall-exporter").string() + " " + inSourceTree("examples/cottage.ifc") + " walls.ifc");
     ASSERT_EQ(written.exitCode, 0) << written.output;

@@ -1,4 +1,4 @@
-// Writes documents as the host does, and looks at the files.
+// Exports documents as the host does, and reads the resulting files.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -14,17 +14,17 @@
 #include "tests/app/ProgramFolder.h"
 #include "tests/valid/ValidFile.h"
 
-constexpr InterfaceFileType kSplit{24}, kWhole{22};
+constexpr InterfaceFileType kSplit{24}, kWhole{22};    // split by storey, or not
 
 class ExportTest : public ProgramFolder {
 protected:
-    // 0.3 m thick.
+    // In metres. The wall is 0.3 m thick.
     static VWall& addWall(ADocument& document, ElementId level, double length, double height) {
         const ElementId type = document.add(std::make_unique<BasicWallType>(0.3 * kFeet)).getId();
         return *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(length * kFeet, 0, 0)), type, level,
                             height * kFeet);
     }
-    // What an import finds of a class: these columns of its list.
+    // Imports a file, and returns these columns of its list for a class.
     std::vector<std::string> list(const std::string& file, const std::string& entity,
                                   std::initializer_list<int> columns) const {
         std::istringstream rows(run("import " + file + " --list").output);
@@ -50,7 +50,7 @@ protected:
         return exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), document,
                                                                      (folder / "out.ifc").c_str());
     }
-    // Entities that begin like this.
+    // Counts the records that begin like this.
     int count(const std::string& entity, const char* name = "out.ifc") const {
         std::ifstream file(folder / name);
         int found = 0;

@@ -1,4 +1,4 @@
-// A building on its way from a file to the table of what came in, and the script that judges such tables.
+// The import command with its table of products, and the script that compares such tables.
 #include <gmock/gmock.h>
 
 #include <fstream>
@@ -11,8 +11,8 @@ namespace {
 using ::testing::HasSubstr;
 using ::testing::Not;
 
-// In millimetres. The site is far out, and turned by a quarter; the storey is 3 m up in a building 1 m above the site.
-// On it are a beam of 4 x 0.2 x 2.5 m, 10 m along x, and a tank of a shape that nobody knows.
+// In millimetres. The site is far from the origin, and rotated by 90 degrees; the storey is 3 m up in a building 1 m
+// above the site. It has a beam of 4 x 0.2 x 2.5 m at x = 10 m, and a tank whose shape isn't supported.
 constexpr const char* kBuilding = R"(#1=IFCPROJECT('p',$,$,$,$,$,$,(#7),#2);
 #2=IFCUNITASSIGNMENT((#3));
 #3=IFCSIUNIT(*,.LENGTHUNIT.,.MILLI.,.METRE.);
@@ -71,11 +71,11 @@ TEST_F(ImportTest, ListsProductsInTheCoordinatesOfTheFile) {
         ::testing::StartsWith(
             "step\tifc\tguid\tkind\tcategory\tlevel\tname\tvolume\tminx\tminy\tminz\tmaxx\tmaxy\tmaxz\n"
             "70\tIfcBeam\tbeam\tFamilyInstance\tStructural Framing\tFirst floor\tA beam \t2\t"
-            "4999.8000\t710.0000\t104.0000\t5000.0000\t714.0000\t106.5000\nquorbin: building.ifc didn't come in whole. "));
+            "4999.8000\t710.0000\t104.0000\t5000.0000\t714.0000\t106.5000\nquorbin: building.ifc was only partly imported. "));
 }
 
-// What its parts show must not count twice.
-TEST_F(ImportTest, ListsWhatConsistsOfPartsWithoutABody) {
+// The volume of the parts mustn't count twice.
+TEST_F(ImportTest, ListsAssembliesWithoutABody) {
     std::ofstream(folder / "front.ifc") << stepFile(std::string(kBuilding) + R"(
 #44=IFCRELCONTAINEDINSPATIALSTRUCTURE('r5',$,$,$,(#90),#30);
 #90=IFCCURTAINWALL('front',$,'Front',$,$,#50,$,$);
@@ -88,8 +88,8 @@ TEST_F(ImportTest, ListsWhatConsistsOfPartsWithoutABody) {
     EXPECT_THAT(outcome.output, HasSubstr("\tPane\t2\t4999.8000\t"));
 }
 
-// The file that newcomers are sent to.
-TEST_F(ImportTest, TheExampleComesInWhole) {
+// The README's example.
+TEST_F(ImportTest, ImportsTheWholeExample) {
     fs::copy(inSourceTree("examples/cottage.ifc"), folder);
     const Outcome outcome = run("import cottage.ifc --list");
     const double front = 5.4 * 0.3 * 2.5, openings = (1 * 2 + 1.6 * 1) * 0.3, gable = (4 * 2.5 + 4 * 1 / 2.) * 0.3;
@@ -112,24 +112,23 @@ TEST_F(ImportTest, TheExampleComesInWhole) {
     EXPECT_EQ(std::ranges::count(outcome.output, '\n'), 1 + std::ssize(products)) << outcome.output;
 }
 
-TEST_F(ImportTest, TellsWhatCameInAndWhatDidNot) {
+TEST_F(ImportTest, ReportsWhatWasImportedAndWhatWasnt) {
     const Outcome outcome = run("import building.ifc");
     EXPECT_EQ(outcome.exitCode, 3);
-    for (const char* line :
-         {"Products that came in: 1\n", "\n   4.000  First floor\n", "\n       1  Structural Framing\n",
-          "\nProducts left out\n       1  IfcFlowStorageDevice: Tank\n", "\nWarnings\n", "#80\n"})
+    for (const char* line : {"Imported products: 1\n", "\n   4.000  First floor\n", "\n       1  Structural Framing\n",
+                             "\nProducts left out\n       1  IfcFlowStorageDevice: Tank\n", "\nWarnings\n", "#80\n"})
         EXPECT_THAT(outcome.output, HasSubstr(line));
 }
 
-TEST_F(ImportTest, FailsWhenNothingCameIn) {
+TEST_F(ImportTest, FailsWhenNothingWasImported) {
     const Outcome outcome = run("import tank.ifc");
     EXPECT_EQ(outcome.exitCode, 1);
     EXPECT_THAT(outcome.output, HasSubstr("       1  IfcFlowStorageDevice: Tank\n"));
-    EXPECT_THAT(outcome.output, HasSubstr("quorbin: nothing of tank.ifc came in\n"));
+    EXPECT_THAT(outcome.output, HasSubstr("quorbin: no part of tank.ifc was imported\n"));
 }
 
-// The beam, less a ball at its corner.
-TEST_F(ImportTest, GoesOnWithoutTheSolidKernel) {
+// A ball is subtracted from a corner of the beam.
+TEST_F(ImportTest, ContinuesWithoutTheSolidKernel) {
     std::string building = stepFile(kBuilding);
     building.replace(building.find("(#60));"), 7,
                      "(#90));\n#90=IFCBOOLEANRESULT(.DIFFERENCE.,#60,#91);\n#91=IFCSPHERE(#4,90.);");
@@ -140,14 +139,15 @@ TEST_F(ImportTest, GoesOnWithoutTheSolidKernel) {
     fs::copy(inSourceTree("EDM"), folder / "bin/EDM");
     constexpr const char* kWarning = "The program solid-kernel can't be started.";
     EXPECT_THAT(run("import ball.ifc").output, Not(HasSubstr(kWarning)));
-    EXPECT_EQ(runCommand(kQuorbin + " import ball.ifc --list >&-; exit $?").exitCode, 1) << "the kernel got the table";
+    EXPECT_EQ(runCommand(kQuorbin + " import ball.ifc --list >&-; exit $?").exitCode, 1)
+        << "the table was sent to the kernel";
     const Outcome outcome = runCommand("bin/quorbin import ball.ifc");
     EXPECT_EQ(outcome.exitCode, 3);
-    EXPECT_THAT(outcome.output, AllOf(HasSubstr("Products that came in: 1\n"), HasSubstr(kWarning)));
+    EXPECT_THAT(outcome.output, AllOf(HasSubstr("Imported products: 1\n"), HasSubstr(kWarning)));
 }
 
-// Neither has a storey.
-TEST_F(ImportTest, TellsAGridFromNothing) {
+// Neither file has a storey.
+TEST_F(ImportTest, AcceptsFilesWithNothingButAGrid) {
     const std::string project = R"(
 #1=IFCPROJECT('p',$,$,$,$,$,$,$,$);
 #2=IFCBUILDING('b',$,$,$,$,$,$,$,.ELEMENT.,$,$,$);
@@ -166,7 +166,7 @@ TEST_F(ImportTest, TellsAGridFromNothing) {
     EXPECT_THAT(
         nothing.output,
         HasSubstr(
-            "The file holds no part of a building that can be imported.\nquorbin: nothing of nothing.ifc came in\n"));
+            "The file holds no part of a building that can be imported.\nquorbin: no part of nothing.ifc was imported\n"));
     EXPECT_EQ(grid.exitCode, 0) << grid.output;
     EXPECT_THAT(grid.output, HasSubstr("       2  Grids\n"));
 }

@@ -1,4 +1,4 @@
-// Layers use each other in one direction, so that a change is felt above and never below.
+// Layers include each other in one direction only, so that a change never affects the layers below.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -8,15 +8,14 @@
 
 namespace {
 
-// Each folder may include from those before it. Two rows that turn an order round part folders that don't
-// know each other.
-const std::vector<std::string> kFloors[] = {
+// Folders may only include from those before them in a row. Two rows in opposite orders forbid both directions.
+const std::vector<std::string> kLayers[] = {
     {"sdai", "host", "module/toolkit", "module/common", "module/import", "module/families", "app"},
     {"host", "sdai"},
     {"module/common", "module/export", "app"},
     {"module/export", "module/import"},
     {"module/import", "module/export"},
-    // The program and the public headers see nothing of the module's inside.
+    // The program and the public headers don't use the inside of the module.
     {"app", "module"},
     {"app/exporter", "app/commands"},
     {"examples", "module"},
@@ -45,9 +44,9 @@ void expectNoInclude(const std::string& folder, const std::string& forbidden) {
 }
 
 TEST(Includes, PointDownwards) {
-    for (const std::vector<std::string>& floors : kFloors)
-        for (std::size_t above = 1; above < floors.size(); ++above)
-            for (std::size_t i = 0; i < above; ++i) expectNoInclude(floors[i], floors[above]);
+    for (const std::vector<std::string>& layers : kLayers)
+        for (std::size_t above = 1; above < layers.size(); ++above)
+            for (std::size_t i = 0; i < above; ++i) expectNoInclude(layers[i], layers[above]);
 }
 
 }    // namespace

@@ -1,4 +1,4 @@
-// Where the layers of slabs and walls lie.
+// Round trips of the layers of slabs and walls.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -11,9 +11,9 @@ namespace {
 
 class LayersTest : public ProgramFolder {};
 
-// A floor, one half of a gable roof, and a wall that is turned by 30 degrees and thinner at its end. The last two are
-// built in place, for the host has neither kind. The floor and the roof have their first layer where the axis of their
-// placement comes out, and the wall's lies 0.125 m beside its line, which runs in its middle.
+// A floor, one half of a gable roof, and a wall that is rotated by 30 degrees and thinner at its end. The last two are
+// in-place components, because the host has neither shape. The first layer of floor and roof is at the top. That of the
+// wall begins 0.125 m beside its axis, which runs in its middle.
 TEST_F(LayersTest, StayWhereTheyAre) {
     std::ofstream(folder / "first.ifc") << projectFile(
         R"(#10=IFCSLAB('0000000000000000000002',$,'Floor',$,$,#8,#50,$,.FLOOR.);
@@ -71,7 +71,8 @@ TEST_F(LayersTest, StayWhereTheyAre) {
     }
 }
 
-// It hangs from a slope through its placement, and its first corners lie as far above that as it is thick.
+// The floor hangs below a slope through its placement. Its first corners are as high above the placement as it is
+// thick.
 TEST_F(LayersTest, StayInOrderOnASlope) {
     std::ofstream(folder / "first.ifc") << projectFile(
         R"(#10=IFCSLAB('0000000000000000000002',$,'Floor',$,$,#8,#50,$,.FLOOR.);
@@ -100,7 +101,7 @@ TEST_F(LayersTest, StayInOrderOnASlope) {
     EXPECT_LT(text.find(",0.08,$);"), text.find(",0.4,$);"));
 }
 
-// The older schemas have a boolean there, and no logical.
+// In the older schemas, IsVentilated is a boolean, not a logical.
 TEST_F(LayersTest, StayVentilatedInAnOlderSchema) {
     std::ofstream(folder / "first.ifc") << projectFile(
         R"(#10=IFCSLAB('0000000000000000000002',$,'Roof',$,$,#8,#50,$,.ROOF.);

@@ -1,4 +1,4 @@
-// What things are made of, and how that looks.
+// Round trips of materials and colours.
 #include "app/LoadedExtension.h"
 #include "app/commands/Commands.h"
 #include "host/document/model/BuiltInParameters.h"
@@ -64,7 +64,7 @@ TEST_F(RoundTripTest, WritesTheMaterialThatUsersChose) {
     EXPECT_THAT(text, ::testing::Not(HasSubstr("IFCMATERIAL('S235')")));
 }
 
-TEST_F(RoundTripTest, KeepsWhereAirFlows) {
+TEST_F(RoundTripTest, KeepsVentilatedLayers) {
     std::string text = readText(inSourceTree("examples/cottage.ifc"));
     const std::string layer = "IFCMATERIALLAYER(#220,0.06,$)";
     ASSERT_NE(text.find(layer), text.npos);
@@ -75,7 +75,7 @@ TEST_F(RoundTripTest, KeepsWhereAirFlows) {
     EXPECT_THAT(written, HasSubstr(",0.24,$);"));
 }
 
-// Two columns of one concrete that has no look of its own, and the first is painted.
+// Two columns of the same concrete, which has no colour. Only the first column is painted.
 TEST_F(RoundTripTest, PaintsOnlyWhatTheFilePaints) {
     std::ofstream(folder / "0.ifc") << projectFile(R"(#10=IFCCOLUMN('0000000000000000000002',$,'Red',$,$,#8,#20,$);
 #11=IFCCOLUMN('0000000000000000000003',$,'Plain',$,$,#8,#21,$);
@@ -96,10 +96,10 @@ TEST_F(RoundTripTest, PaintsOnlyWhatTheFilePaints) {
 #33=IFCSURFACESTYLESHADING(#34);
 #34=IFCCOLOURRGB($,1.,0.,0.);
 )");
-    for (const int trip : {1, 2, 3}) {
-        SCOPED_TRACE(trip);
-        const std::string to = std::to_string(trip) + ".ifc";
-        ASSERT_EQ(run("export " + std::to_string(trip - 1) + ".ifc " + to).exitCode, 0);
+    for (const int round : {1, 2, 3}) {
+        SCOPED_TRACE(round);
+        const std::string to = std::to_string(round) + ".ifc";
+        ASSERT_EQ(run("export " + std::to_string(round - 1) + ".ifc " + to).exitCode, 0);
         auto counts = countEntities(to);
         EXPECT_EQ(counts["IFCSTYLEDITEM"], 1);
         EXPECT_EQ(counts["IFCMATERIAL"], 1);

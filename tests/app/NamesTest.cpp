@@ -1,4 +1,4 @@
-// What the host wants a name for, and the file has none or only one.
+// Names that the host needs, but that the file lacks or uses twice.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -13,8 +13,8 @@ namespace {
 
 class NamesTest : public ProgramFolder {};
 
-// Two storeys, the upper one first; a room with the number 1 after one without; two lintels that differ, a thing
-// without a name that has a hole, a stair, and two railings without a name that share their shape.
+// Two storeys, the upper one first; a room without a number before one with the number 1; two different lintels, a
+// product without a name but with an opening, a stair, and two railings without names that share their shape.
 TEST_F(NamesTest, AreThoseOfTheFile) {
     std::ofstream(folder / "in.ifc") << projectFile(
         R"(#10=IFCBUILDING('0000000000000000000002',$,'B',$,$,#8,$,$,.ELEMENT.,$,$,$);
@@ -75,7 +75,7 @@ TEST_F(NamesTest, AreThoseOfTheFile) {
             EXPECT_THAT(text, ::testing::HasSubstr(part));
         EXPECT_THAT(text, ::testing::Not(::testing::HasSubstr(".USERDEFINED.")));
     }
-    // Sets that were made for the first file are the same in the second.
+    // Generated property sets and relations keep their ids in the second file.
     const auto listIds = [&](const char* file) {
         const std::string text = readText(file);
         const std::regex id(R"(=IFC(?:PROPERTYSET|ELEMENTQUANTITY|RELDEFINESBYPROPERTIES|RELVOIDSELEMENT)\('([^']*)')");
@@ -87,7 +87,7 @@ TEST_F(NamesTest, AreThoseOfTheFile) {
     EXPECT_EQ(listIds("again.ifc"), listIds("out.ifc"));
 }
 
-// Two columns of grey and of white concrete.
+// Two columns, each of a concrete with its own colour.
 TEST_F(NamesTest, TwoMaterialsMayShareOne) {
     std::string data = R"(#10=IFCRECTANGLEPROFILEDEF(.AREA.,$,#11,1.,1.);
 #11=IFCAXIS2PLACEMENT2D(#12,$);

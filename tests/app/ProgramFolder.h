@@ -1,4 +1,4 @@
-// Runs the program in a folder of its own.
+// Runs the program in a temporary folder.
 #pragma once
 
 #include <cstdio>
@@ -16,13 +16,13 @@
 
 namespace fs = std::filesystem;
 
-// The tests lie beside the program.
+// The folder of the tests and of the program.
 inline const fs::path kPrograms = fs::read_symlink("/proc/self/exe").parent_path();
 inline const std::string kQuorbin = (kPrograms / "quorbin").string();
 
 class ProgramFolder : public TempFolder {
 protected:
-    // The exporter and the module, which it needs. They stay open from one test to the next: opening them takes half a
+    // The exporter, which also loads the module. They stay loaded between tests, because loading them takes half a
     // second with sanitizers.
     static inline std::optional<LoadedLibrary> libraries;
     ProgramFolder() {
@@ -40,8 +40,8 @@ protected:
         outcome.exitCode = WEXITSTATUS(pclose(pipe));
         return outcome;
     }
-    // What the program does with these words, but in this process, which has the libraries open. If it crashes, the
-    // reason stands in /tmp/gtest_captured_stream.*.
+    // Runs the program with these arguments, but in this process, which has loaded the libraries. If it crashes, the
+    // output is in /tmp/gtest_captured_stream.*.
     Outcome run(std::string arguments) const {
         std::vector<char*> words;
         for (char* word = std::strtok(arguments.data(), " "); word; word = std::strtok(nullptr, " "))
@@ -63,7 +63,6 @@ protected:
         return {std::istreambuf_iterator<char>(file), {}};
     }
 
-    // By class.
     std::map<std::string, int> countEntities(const fs::path& name) const {
         std::map<std::string, int> counts;
         std::ifstream file(folder / name);
@@ -73,13 +72,13 @@ protected:
         return counts;
     }
 
-    // With the entities of a file, one to a line.
+    // Returns a STEP file with these records, one to a line.
     static std::string stepFile(const std::string& data) {
         return "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\nFILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n" +
                data + "ENDSEC;\nEND-ISO-10303-21;\n";
     }
-    // With a project in metres, and what its products begin with: #2 is their context, #4 the place of their solids, #7
-    // upwards and #8 where they stand.
+    // Adds a project in metres, and what products need: #2 is their context, #4 the position of their solids, #7 the
+    // direction upwards, and #8 their placement.
     static std::string projectFile(const std::string& data) {
         return stepFile(R"(
 #1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);

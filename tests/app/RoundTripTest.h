@@ -1,4 +1,4 @@
-// Files that go through the program and come back.
+// Imports files, exports them again, and compares both.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -27,7 +27,8 @@ inline const std::string kOneStorey = R"(#1=IFCPROJECT('0000000000000000000001',
 
 class RoundTripTest : public ProgramFolder {
 protected:
-    // Class, GlobalId, kind, category, level, name, volume and box of each product: all but its number in the file.
+    // Returns class, GlobalId, kind, category, level, name, volume and box of each product, without its instance
+    // number.
     std::vector<std::string> list(const char* file) const {
         std::istringstream rows(run(std::string("import ") + file + " --list").output);
         std::vector<std::string> products;
@@ -36,7 +37,7 @@ protected:
     }
 };
 
-// The number of the entity with these words.
+// Returns the number of the first record with these words.
 inline std::string findNumber(const std::string& text, const std::string& words) {
     const std::size_t at = text.find(words), begin = text.rfind('\n', at) + 1;
     return at == text.npos ? "no " + words : text.substr(begin, text.find('=', begin) - begin);

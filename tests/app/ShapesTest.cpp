@@ -1,4 +1,4 @@
-// What becomes of shapes of every kind, and of filled regions.
+// Exports of solids, shells and meshes, and of filled regions.
 #include <gmock/gmock.h>
 
 #include "host/document/display/GGroup.h"
@@ -30,14 +30,14 @@ std::unique_ptr<Geometry> box(double from, double to) {
     return extrude({outline({{from, from, from}, {to, from, from}, {to, to, from}, {from, to, from}})}, kUp, to - from);
 }
 
-// A box of 3 m with a room of 1 m inside.
+// Returns a box of 3 m with a cavity of 1 m.
 std::unique_ptr<Geometry> hollow() {
     std::unique_ptr<Geometry> solid = box(0, 3), room = box(1, 2);
     room->flipOrientation();
     solid->addGeometry(*room);
     return solid;
 }
-// Its radius is 1 m at both ends and the root of 2 in the middle.
+// The radius is 1 m at both ends, and the square root of 2 in the middle.
 std::unique_ptr<Geometry> barrel() {
     CurveLoop half;
     half.append(GLine(XYZ(), kX * kFeet));
@@ -48,7 +48,7 @@ std::unique_ptr<Geometry> barrel() {
     EXPECT_EQ(createRevolvedSolid({}, kUp, {&half, 1}, 0, 2 * kPi, *solid), 0);
     return solid;
 }
-// Of 3 by 3 by 3 m, with a hole of 1 by 1 upwards, and one of 0.5 by 0.5 through its side that misses the first.
+// Returns a cube of 3 m with a vertical hole of 1 by 1 m, and a horizontal one of 0.5 by 0.5 m that misses the first.
 std::unique_ptr<Geometry> drilled() {
     std::unique_ptr<Geometry> solid = extrude(
         {outline({{0, 0, 0}, {3, 0, 0}, {3, 3, 0}, {0, 3, 0}}), outline({{1, 1, 0}, {2, 1, 0}, {2, 2, 0}, {1, 2, 0}})},
@@ -65,7 +65,7 @@ std::unique_ptr<Geometry> withoutTop() {
     return shell;
 }
 
-TEST_F(ExportTest, BodiesOfAllShapes) {
+TEST_F(ExportTest, WritesBodiesOfAllShapes) {
     struct Case {
         const char* name;
         std::unique_ptr<GNode> body;
@@ -105,8 +105,8 @@ TEST_F(ExportTest, BodiesOfAllShapes) {
     }
 }
 
-// A square with a hole, and a second one beside it.
-TEST_F(ExportTest, FilledRegionWithAHole) {
+// A square with a hole, and a second square beside it.
+TEST_F(ExportTest, KeepsHolesOfFilledRegions) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
     addWall(*document, ground, 4, 3);

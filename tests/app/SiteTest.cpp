@@ -1,4 +1,4 @@
-// The ground that a building stands on.
+// Sites, their terrain, and true north.
 #include <gmock/gmock.h>
 
 #include <regex>
@@ -17,7 +17,7 @@ namespace {
 
 using ::testing::ElementsAre;
 
-// A square of 10 m that begins there.
+// Adds a square of 10 m. `x` is in metres, too.
 SiteSurface& addPiece(ADocument& document, double x, const char* name) {
     std::vector<XYZ> corners{{x, 0, -1}, {x + 10, 0, -1}, {x + 10, 10, -1}, {x, 10, -1}};
     for (XYZ& corner : corners) corner *= kFeet;
@@ -48,7 +48,7 @@ TEST_F(ExportTest, TerrainInPiecesIsOneSite) {
     }
 }
 
-TEST_F(ExportTest, ThePieceThatWasTheSiteNamesIt) {
+TEST_F(ExportTest, TheSiteIsNamedAfterThePieceWithItsId) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const ParameterValue id(AString("0000000000000000000002"));
     ASSERT_EQ(ProjectInfo::getProjectInfo(*document)->setParameterValue(IFC_SITE_GUID, id), 0);
@@ -58,8 +58,8 @@ TEST_F(ExportTest, ThePieceThatWasTheSiteNamesIt) {
     EXPECT_EQ(valid::CheckedFile(folder / "out.ifc").all("IfcSite").at(0).text("Name"), "East");
 }
 
-// Counter-clockwise from the y axis, and so to the left of it.
-TEST_F(ExportTest, SaysWhereNorthIs) {
+// The angle is counter-clockwise, so north is left of the y axis.
+TEST_F(ExportTest, WritesTrueNorth) {
     const std::unique_ptr<ADocument> document = createNewProject();
     addWall(*document, document->add(std::make_unique<Level>("Ground", 0)).getId(), 4, 3);
     GeoLocation::getActiveLocationForWrite(*document).setTrueNorth(std::atan2(3, 4));
@@ -73,7 +73,7 @@ TEST_F(ExportTest, SaysWhereNorthIs) {
 }
 
 // A hill of 10 by 10 by 2 metres.
-std::string hill(const std::string& placedAt, const std::string& saidToBeAt) {
+std::string hill(const std::string& placedAt, const std::string& elevation) {
     return fillIn(R"(
 #1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);
 #2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,1.E-5,#4,$);
@@ -94,10 +94,10 @@ std::string hill(const std::string& placedAt, const std::string& saidToBeAt) {
 #17=IFCAXIS2PLACEMENT3D(#18,$,$);
 #18=IFCCARTESIANPOINT((0.,0.,%));
 )",
-                  saidToBeAt, placedAt);
+                  elevation, placedAt);
 }
 
-TEST_F(ExportTest, SolidGroundStaysSolid) {
+TEST_F(ExportTest, SolidTerrainStaysSolid) {
     std::ofstream(folder / "ground.ifc") << stepFile(hill("0.", "120."));
     ASSERT_EQ(run("export ground.ifc out.ifc").exitCode, 0);
     expectValid(folder / "out.ifc");
@@ -107,25 +107,24 @@ TEST_F(ExportTest, SolidGroundStaysSolid) {
     EXPECT_NE(text.find(",(51,30,0,0),(-3,-7,-12,0),"), text.npos);
 }
 
-// What stands on the site stays where it is in the world, however the file tells the site's height.
-TEST_F(ExportTest, TheSiteStaysWhereTheFileHasIt) {
+// Products on the site keep their place in the world, however the file stores the site's height.
+TEST_F(ExportTest, TheSiteKeepsItsHeight) {
     struct Case {
-        const char *placedAt, *saidToBeAt;
+        const char *placedAt, *elevation;
     };
-    for (const auto& [placedAt, saidToBeAt] :
-         {Case{"0.", "120."}, {"412.5", "120."}, {"120.", "120."}, {"7.5", "0."}}) {
-        SCOPED_TRACE(::testing::Message() << "placed at " << placedAt << ", said to be at " << saidToBeAt);
-        std::ofstream(folder / "ground.ifc") << stepFile(hill(placedAt, saidToBeAt));
+    for (const auto& [placedAt, elevation] : {Case{"0.", "120."}, {"412.5", "120."}, {"120.", "120."}, {"7.5", "0."}}) {
+        SCOPED_TRACE(::testing::Message() << "placed at " << placedAt << ", with an elevation of " << elevation);
+        std::ofstream(folder / "ground.ifc") << stepFile(hill(placedAt, elevation));
         ASSERT_EQ(run("export ground.ifc out.ifc").exitCode, 0);
         const std::string text = readText("out.ifc");
-        // The first group of the pattern in the record that `id` names.
+        // Finds the first group of the pattern in the record with this number.
         const auto find = [&text](const std::string& id, const char* pattern) {
             std::smatch found;
             return std::regex_search(text, found, std::regex("\\n" + id + " ?= ?" + pattern)) ? found[1].str()
                                                                                               : "nothing";
         };
         const std::string site = "#\\d+", placement = find(site, "IFCSITE\\((?:[^,]*,){5}(#\\d+)");
-        EXPECT_NEAR(std::stod(find(site, "IFCSITE\\(.*\\),([^,]*),[^,]*,[^,]*\\);")), std::stod(saidToBeAt), 1e-9);
+        EXPECT_NEAR(std::stod(find(site, "IFCSITE\\(.*\\),([^,]*),[^,]*,[^,]*\\);")), std::stod(elevation), 1e-9);
         const std::string point =
             find(find(placement, "IFCLOCALPLACEMENT\\([^,]*,(#\\d+)"), "IFCAXIS2PLACEMENT3D\\((#\\d+)");
         EXPECT_NEAR(std::stod(find(point, "IFCCARTESIANPOINT\\(\\(0\\.,0\\.,([^)]*)")), std::stod(placedAt), 1e-9);

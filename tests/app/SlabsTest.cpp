@@ -1,4 +1,4 @@
-// Floors in several pieces.
+// Floors, roofs and ceilings with several outlines.
 #include <gmock/gmock.h>
 
 #include "host/document/model/BuiltInParameters.h"
@@ -11,7 +11,7 @@
 
 namespace {
 
-// 4 by 3 m with a hole of 1 by 1, and 2 by 3 m beside it; both 0.2 m thick, on the upper floor.
+// A slab of 4 by 3 m with a hole of 1 by 1 m, and one of 2 by 3 m, both 0.2 m thick and on the upper floor.
 TEST_F(ExportTest, EachOutlineIsASlab) {
     const std::unique_ptr<ADocument> document = createNewProject();
     document->add(std::make_unique<Level>("Ground", 0));
@@ -49,9 +49,9 @@ TEST_F(ExportTest, EachOutlineIsASlab) {
     EXPECT_EQ(count("IFCQUANTITYVOLUME('GrossVolume'"), 2) << "foundations have one, too";
 }
 
-// Each 4 by 3 m in plan and 0.2 m thick, rising by 30 degrees from the upper floor. The last one has a
+// Each slab is 4 by 3 m in plan and 0.2 m thick, and rises by 30 degrees from the upper floor. The last one has a
 // skylight of 1 by 1 m.
-TEST_F(ExportTest, SlopedSlabsOfARoof) {
+TEST_F(ExportTest, RoofsHaveSlopedSlabs) {
     const double rise = std::tan(kPi / 6);
     const auto rectangle = [](double x, double y, double width, double depth) {
         const XYZ at = XYZ(x, y, 0) * kFeet, along(width * kFeet, 0, 0), across(0, depth * kFeet, 0);
@@ -89,8 +89,8 @@ TEST_F(ExportTest, SlopedSlabsOfARoof) {
     }
 }
 
-// In feet, as the document has them. Each piece has its own area.
-TEST_F(ExportTest, CeilingsTellTheirAreaAndFinish) {
+// In square feet. Each piece has its own area.
+TEST_F(ExportTest, CeilingsHaveAnAreaAndAFinish) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const ElementId paint = document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Paint"});
     document->getElementAs<HostObjAttr>(document->getDefaultTypeId(OST_Ceilings))
@@ -104,7 +104,7 @@ TEST_F(ExportTest, CeilingsTellTheirAreaAndFinish) {
         document->add(std::make_unique<Ceiling>(document->getDefaultTypeId(OST_Ceilings),
                                                 createSketchForCurveLoops(*document, outlines)->getId(), ground));
     ASSERT_EQ(exportAs(kWhole, *document), 0);
-    EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Finish',$,IFCLABEL('Paint;'),$)"), 1) << "of all three";
+    EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Finish',$,IFCLABEL('Paint;'),$)"), 1) << "shared by all three";
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
     for (const char* file : {"out.ifc", "again.ifc"}) {
         SCOPED_TRACE(file);
@@ -115,9 +115,9 @@ TEST_F(ExportTest, CeilingsTellTheirAreaAndFinish) {
     }
 }
 
-// A shaft goes through all pieces that it reaches, and leaves a strip on both sides. A hole that was drawn doesn't take
-// what stands in it, with a hole of its own.
-TEST_F(ExportTest, HolesGoThroughTheirPieces) {
+// A shaft cuts all pieces that it reaches, and leaves a strip on both sides. A hole in the sketch keeps an island
+// inside it, which may have a hole, too.
+TEST_F(ExportTest, ShaftsAndHolesCutTheirPieces) {
     const auto rectangle = [](double x, double y, double width, double depth) {
         return CurveLoop::polygon({XYZ(x, y, 0) * kFeet, XYZ(x + width, y, 0) * kFeet,
                                    XYZ(x + width, y + depth, 0) * kFeet, XYZ(x, y + depth, 0) * kFeet});

@@ -1,4 +1,4 @@
-// Stairs and ramps in their parts.
+// Stairs and ramps are exported in parts.
 #include <gmock/gmock.h>
 
 #include "host/document/display/GGroup.h"
@@ -19,7 +19,7 @@ protected:
                 document->add(std::make_unique<Level>(AString::format("L%d", storey), 2 * storey * kFeet)).getId());
     }
 
-    // A metre wide and 2 m up, with a landing half way. Risers are 0.2 m high, treads 0.25 m deep and 0.05 m thick.
+    // 1 m wide and 2 m high, with a landing half way. Risers are 0.2 m high, treads 0.25 m deep and 0.05 m thick.
     const StairsLayout layout{.start = XYZ(3, 4, 0) * kFeet,
                               .direction = {0, 1, 0},
                               .width = kFeet,
@@ -50,7 +50,7 @@ TEST_F(StairsExportTest, EachStoreyHasItsParts) {
     EXPECT_EQ(count("IFCQUANTITYAREA('GrossArea',$,$,10.7639"), 3);
 }
 
-// Nobody knows what a part is for whose faces don't say it.
+// The faces of one part don't say what it is.
 TEST_F(StairsExportTest, StayWholeWhenAPartIsUnknown) {
     const auto& type = document->add(std::make_unique<StairsAttributes>("Oak", StairsAttributes::Values{}));
     const Stairs_Legacy& drawn = *makeNewStairs(*document, type, layout, levels[0]);
@@ -73,9 +73,9 @@ TEST_F(StairsExportTest, StayWholeWhenAPartIsUnknown) {
                 UnorderedElementsAre("L0 0.0000 1.9500", "L1 2.0000 3.9500", "L2 4.0000 5.9500"));
 }
 
-// All of a solid one reaches down to the floor, so heights alone don't tell a flight from a landing. The other one
-// rises less than it is thick.
-TEST_F(StairsExportTest, Ramps) {
+// A solid ramp reaches down to the floor everywhere, so heights alone don't distinguish flights from landings. The
+// other ramp rises less than it is thick.
+TEST_F(StairsExportTest, SeparatesFlightsAndLandingsOfRamps) {
     struct Case {
         RampSym::Shape shape;
         double thickness, slope;

@@ -1,4 +1,4 @@
-// Types on their way from a file through the document into another one.
+// Round trips of types.
 #include <gmock/gmock.h>
 
 #include "host/document/model/Parameters.h"
@@ -12,8 +12,8 @@ using ::testing::HasSubstr;
 using ::testing::UnorderedElementsAre;
 using namespace std::string_view_literals;
 
-// Three beams of two types that are called alike, and a wall. Each beam is built in place, and has a type of its own
-// in the document.
+// Three beams of two types with the same name, and a wall. Each beam is an in-place component, and has a type of its
+// own in the document.
 class TypesTest : public ExportTest {
 protected:
     void SetUp() override {
@@ -59,7 +59,7 @@ protected:
                                                                         (folder / file).c_str(), false),
                   0);
     }
-    // Of each: its name, its products, and what its sets say.
+    // Returns name, products and properties of each exported type.
     std::vector<std::string> listTypes() {
         EXPECT_EQ(exportAs(kWhole, *document), 0);
         expectValid(folder / "out.ifc");
@@ -78,7 +78,6 @@ protected:
         return types;
     }
 
-    // As users make them, for that category.
     ElementId addParameter(const char* name, ElementId category, ParamBinding::Kind kind,
                            ElementId group = PG_IDENTITY_DATA) {
         const ParamDef def{.caption = name, .type = ParamType::Text, .group = group};
@@ -90,14 +89,15 @@ protected:
     std::unique_ptr<ADocument> document = createNewProject();
 };
 
-TEST_F(TypesTest, KeepWhatIsSaidOfThem) {
+TEST_F(TypesTest, KeepTheirProperties) {
     EXPECT_THAT(listTypes(), UnorderedElementsAre("HEB 200 1 2 Steel:Grade=S235", "HEB 200 3 Steel:Grade=S355",
                                                   "Brick 4 Pset_WallCommon:LoadBearing="));
     const valid::CheckedFile file(folder / "out.ifc");
     const auto getName = [](const valid::Entity& set) { return set.text("Name"); };
-    EXPECT_EQ(std::ranges::count(file.all("IfcPropertySet"), "Steel", getName), 2) << "beams leave it to their types";
+    EXPECT_EQ(std::ranges::count(file.all("IfcPropertySet"), "Steel", getName), 2)
+        << "only the types have it, not the beams";
 
-    // A user adds to one of them, and then the other beam is of another type.
+    // A user adds a parameter to the type of one beam. The other beam then needs another type.
     FamilyInstance& beam = *document->getElements<FamilyInstance>()[0];
     const ElementId cost =
         document->add(std::make_unique<ParamElemProject>(ParamDef{.caption = "Cost", .type = ParamType::Text})).getId();
@@ -108,15 +108,15 @@ TEST_F(TypesTest, KeepWhatIsSaidOfThem) {
                                      "HEB 200 " + other + " Steel:Grade=S235", "HEB 200 3 Steel:Grade=S355",
                                      "Brick 4 Pset_WallCommon:LoadBearing="));
 
-    // The wall says itself where it differs.
-    const std::string bearsNothing = "IFCPROPERTYSINGLEVALUE('LoadBearing',$,IFCBOOLEAN(.F.),$)";
-    EXPECT_EQ(count(bearsNothing), 0);
+    // If the wall differs from its type, it has a property.
+    const std::string nonBearing = "IFCPROPERTYSINGLEVALUE('LoadBearing',$,IFCBOOLEAN(.F.),$)";
+    EXPECT_EQ(count(nonBearing), 0);
     document->getElements<VWall>()[0]->setWallStructuralUsage(StructuralWallUsage::NonBearing);
     listTypes();
-    EXPECT_EQ(count(bearsNothing), 1);
+    EXPECT_EQ(count(nonBearing), 1);
 }
 
-// A beam repeats what its type says, but in a common set, and differs from it in the set where the type says that.
+// A beam repeats its type's grade in a common set, but has another grade in the set where the type has it.
 TEST_F(TypesTest, LeaveOtherSetsToTheirProducts) {
     std::string text = readText("in.ifc");
     text.insert(text.rfind("ENDSEC;"), R"(#40=IFCRELDEFINESBYPROPERTIES('000000000000000000000G',$,$,$,(#12),#32);
@@ -151,7 +151,7 @@ TEST_F(TypesTest, ChangeForAllTheirProducts) {
                     "HEB 200 3 Steel:Grade=S355", "Brick 4 Pset_WallCommon:LoadBearing="));
     EXPECT_EQ(count("IFCBEAM('0000000000000000000002',#5,'1',$,'HEB 220',"), 1);    // not "HEB 200:HEB 220"
 
-    // The file says it of the beams, too, and that isn't their own.
+    // The file repeats the rating on the beams, but they still follow their type.
     const std::string rating = "IFCPROPERTYSINGLEVALUE('FireRating',$,IFCLABEL('R ";
     EXPECT_EQ(count(rating + "60')"), 1);
     document = createNewProject();
@@ -161,7 +161,7 @@ TEST_F(TypesTest, ChangeForAllTheirProducts) {
     EXPECT_EQ(count(rating + "60')"), 0);
     EXPECT_EQ(count(rating + "90')"), 1);
 
-    // Until a user rates one of them.
+    // A beam keeps a rating that a user gives it.
     FamilyInstance& beam = *document->getElements<FamilyInstance>()[0];
     const std::vector<ElementId> parameters = beam.listParamsWithValue();
     const auto own = std::ranges::find(parameters, AString("FireRating"),
@@ -181,7 +181,7 @@ TEST_F(TypesTest, KeepTheirComments) {
     EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Type Comments',$,IFCTEXT('frost-proof')", "again.ifc"), 1);
 }
 
-TEST_F(TypesTest, StayAsTheyAreWhereUsersWishForAnother) {
+TEST_F(TypesTest, KeepTheirIdsWhenAProductNeedsAnotherType) {
     FamilyInstance& beam = *document->getElements<FamilyInstance>()[0];
     const ElementId exportType = addParameter("IFCExportType", beam.getCategoryId(), ParamBinding::Instances, PG_IFC);
     ASSERT_EQ(beam.setParameterValue(exportType, ParameterValue(AString("JOIST"))), 0);
@@ -194,8 +194,8 @@ TEST_F(TypesTest, StayAsTheyAreWhereUsersWishForAnother) {
     EXPECT_EQ(kinds["JOIST"].size(), 23u);
 }
 
-// Columns that bear nothing are of another category, boxes have two sizes, and mirror images have a shape of their own.
-TEST_F(TypesTest, StayOneForAllTheirProducts) {
+// Columns that aren't load-bearing have another category, boxes have two sizes, and mirrored components another shape.
+TEST_F(TypesTest, AreWrittenOnceForAllTheirProducts) {
     document = createNewProject();
     read(R"(#10=IFCCOLUMN('0000000000000000000002',$,'1',$,$,#8,#20,$);
 #11=IFCCOLUMN('0000000000000000000003',$,'2',$,$,#8,#20,$);
@@ -235,7 +235,7 @@ TEST_F(TypesTest, StayOneForAllTheirProducts) {
     valve.flipX();
     EXPECT_EQ(listTypes().size(), 3u);
 
-    // Of a duplicate, the product that comes first in the new file.
+    // A duplicate of the type belongs to the product that is written first.
     const FamilySymbol& type = *valve.getComputedSymbol();
     FamilySymbol& other = type.getSymbolFamily()->createSymbol("Other valve");
     other.addParamsOf(type);
@@ -244,8 +244,8 @@ TEST_F(TypesTest, StayOneForAllTheirProducts) {
     EXPECT_EQ(count("IFCVALVETYPE('0000000000000000000007',#5,'Valve',"), 1);
 }
 
-// Whichever of its two walls is written first.
-TEST_F(TypesTest, KeepTheirIdWhenAWallBecomesSomethingElse) {
+// The changed wall may be written first or last.
+TEST_F(TypesTest, KeepTheirIdWhenAWallGetsAnotherClass) {
     document = createNewProject();
     const ElementId level = document->add(std::make_unique<Level>("Ground", 0)).getId();
     BasicWallType& type = document->add(std::make_unique<BasicWallType>(1));
@@ -263,9 +263,9 @@ TEST_F(TypesTest, KeepTheirIdWhenAWallBecomesSomethingElse) {
     }
 }
 
-// One tank becomes a wall, and one a proxy. Pipes and footings have no type in the file, and what is placed here is
-// still what they are.
-TEST_F(TypesTest, GoWithTheClass) {
+// One tank is exported as a wall, and one as a proxy. Pipes and footings have no type in the file, but new instances of
+// them must get the same class.
+TEST_F(TypesTest, FollowTheClassOfTheirProducts) {
     document = createNewProject();
     read(R"(#10=IFCFLOWSTORAGEDEVICE('0000000000000000000002',$,'1',$,$,#8,#20,$);
 #11=IFCFLOWSTORAGEDEVICE('0000000000000000000003',$,'2',$,$,#8,#20,$);
@@ -293,7 +293,7 @@ TEST_F(TypesTest, GoWithTheClass) {
     ASSERT_EQ(find("1").setParameterValue(*wish, ParameterValue(AString("IfcWall"))), 0);
     ASSERT_EQ(find("5").setParameterValue(*wish, ParameterValue(AString("IfcBuildingElementProxy"))), 0);
     ASSERT_EQ(find("3").addParam(FIRE_RATING, ParameterValue(AString("EI 30"))), 0);
-    // The file has no type that could say it of the footing.
+    // The file has no footing type, so the footing gets the property.
     const ElementId category = find("4").getCategoryId();
     ASSERT_EQ(find("4").getComputedSymbol()->setParameterValue(addParameter("Cost", category, ParamBinding::Types),
                                                                ParameterValue(AString("900"))),
@@ -318,8 +318,8 @@ TEST_F(TypesTest, GoWithTheClass) {
               2);
 }
 
-// The first bar gets the type of the second one, and another is placed that is as the first was.
-TEST_F(TypesTest, SayOfWhatSteelABarIs) {
+// The first bar gets the type of the second one, and a new bar the old type of the first.
+TEST_F(TypesTest, DetermineTheSteelGradeOfBars) {
     document = createNewProject();
     read(R"(#10=IFCREINFORCINGBAR('0000000000000000000002',$,'1',$,$,#8,#20,$,'B500A',0.012,0.000113,$,.MAIN.,$);
 #11=IFCREINFORCINGBAR('0000000000000000000003',$,'2',$,$,#8,#20,$,'B500B',0.016,0.000201,$,.MAIN.,$);
@@ -341,8 +341,8 @@ TEST_F(TypesTest, SayOfWhatSteelABarIs) {
     EXPECT_THAT(grades, UnorderedElementsAre("B500A", "B500B", "B500B"));
 }
 
-// The category of a stair's parts doesn't say which side of them is the length.
-TEST_F(TypesTest, TellHowNewOnesAreMeasured) {
+// The category of a stair's parts doesn't determine which of their sides is the length.
+TEST_F(TypesTest, DetermineHowNewProductsAreMeasured) {
     document = createNewProject();
     read(R"(#10=IFCSTAIR('0000000000000000000002',$,$,$,$,#8,$,$,.NOTDEFINED.);
 #11=IFCMEMBER('0000000000000000000003',$,'Stringer',$,$,#8,#20,$);

@@ -1,5 +1,4 @@
-// The examples of the public headers, as they stand there: they have to compile. Here is what each of them
-// takes for granted.
+// The examples in the comments of the public headers have to compile. Each function provides what its example needs.
 #include <fstream>
 
 #include "EDMSelectKinds.h"

@@ -10,9 +10,9 @@ namespace {
 using sdai::Domain;
 using sdai::Value;
 
-// Equal members of a set, as the file says them. Points that coincide are two.
-bool hasTwins(std::span<const Value> members) {
-    const auto twins = [](Value a, Value b) {
+// Two points with the same coordinates aren't duplicates.
+bool hasDuplicates(std::span<const Value> members) {
+    const auto areEqual = [](Value a, Value b) {
         return a.is() == Value::Is::Text && b.is() == Value::Is::Text ? a.asText() == b.asText() : a == b;
     };
     if (members.size() > 1000 && members[0].is() == Value::Is::Instance) {
@@ -21,7 +21,8 @@ bool hasTwins(std::span<const Value> members) {
         return ids.size() < members.size();
     }
     for (std::size_t i = 0; i < members.size(); ++i)
-        if (std::any_of(members.begin() + i + 1, members.end(), [&](Value other) { return twins(members[i], other); }))
+        if (std::any_of(members.begin() + i + 1, members.end(),
+                        [&](Value other) { return areEqual(members[i], other); }))
             return true;
     return false;
 }
@@ -43,7 +44,7 @@ std::string findFault(Value value, sdai::DomainIndex index, const sdai::Schema& 
         schema.types()[domain.type].name.starts_with("IfcPositive"))
         return "isn't positive";
     if (value.is() == Value::Is::Text && domain.longest >= 0 && countCharacters(value.asText()) > domain.longest)
-        return "is too long a text";
+        return "is too long";
     if (value.is() != Value::Is::Aggregate || domain.kind != Domain::Kind::Aggregate) return "";
 
     const std::span<const Value> members = std::as_const(*value.asAggregate()).elements();
@@ -52,7 +53,7 @@ std::string findFault(Value value, sdai::DomainIndex index, const sdai::Schema& 
         return "has " + std::to_string(count) + " members, too few";
     if (domain.aggregate != sdaiARRAY && domain.upper >= 0 && count > domain.upper)
         return "has " + std::to_string(count) + " members, too many";
-    if ((domain.aggregate == sdaiSET || domain.unique) && hasTwins(members)) return "has a member twice";
+    if ((domain.aggregate == sdaiSET || domain.unique) && hasDuplicates(members)) return "has a member twice";
     for (const Value member : members) {
         if (!member.isSet()) return "has an empty member";
         if (const std::string fault = findFault(member, domain.element, schema); !fault.empty()) return fault;

@@ -1,4 +1,4 @@
-// Says what is invalid in IFC files. The exit code is 1 when something is.
+// Lists the faults of IFC files. The exit code is 1 if there are any.
 //
 //   build/test/bin/check-ifc house.ifc
 #include <cstdio>

@@ -110,7 +110,7 @@ static bool endsIn(const std::string& path, std::string_view extension) {
                                                          [](char a, char b) { return a == std::tolower(b); });
 }
 
-// Writes the model of a packed file into the folder for temporary ones, and says where.
+// Extracts the model from a zipped file into the temporary folder, and returns its path.
 static std::string unpack(const std::string& path) {
     const std::unique_ptr<void, int (*)(unzFile)> archive(unzOpen64(path.c_str()), unzClose);
     char name[1000] = "";
@@ -137,7 +137,7 @@ static int readFile(const std::string& path, sdai::FileLog& log, sdai::ReadResul
     if (!endsIn(path, "xml")) return sdai::readStepFile(path, "data", findSchema, options, log, read);
     int refusal = 0;
     for (const char* schema : {"IFC2X3", "IFC2X2", "IFC2X"}) {
-        log = sdai::FileLog("");    // that it was none of those before is no fault
+        log = sdai::FileLog("");    // drops the errors of the other schemas
         if (!(refusal = sdai::readXmlFile(path, "data", findSchema(schema), options, log, read))) return 0;
     }
     return refusal;
@@ -147,7 +147,7 @@ CheckedFile::CheckedFile(const std::string& path) {
     sdai::FileLog log("");
     if (readFile(path, log, read_)) throw std::runtime_error(path + " can't be read. " + log.lastError());
     std::istringstream lines(log.text());
-    // The log also tells how many instances of each entity there are.
+    // The log also counts the instances of each entity.
     for (std::string line; std::getline(lines, line);)
         if (!line.empty() && line.find(" instances of ") == line.npos) faults.push_back(line);
 }

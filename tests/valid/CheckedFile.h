@@ -1,4 +1,4 @@
-// An IFC file as the checks see it: entities with attributes by name, and who refers to them.
+// An IFC file for checks, with access to attributes by name, and to the relations of each entity.
 #pragma once
 
 #include <map>
@@ -26,14 +26,14 @@ public:
     const std::string& typeName() const;
     std::string describe() const;    // #45 IfcWall 'Wall 1'
 
-    // What isn't set, or is no attribute of the entity, gives nothing.
+    // An attribute that is unset or doesn't exist gives an empty value, or 0.
     sdai::Value get(std::string_view attribute) const;
     std::string_view text(std::string_view attribute) const;
     std::string_view literal(std::string_view attribute) const;
     double number(std::string_view attribute) const;
     std::vector<double> numbers(std::string_view attribute) const;
     Entity entity(std::string_view attribute) const;
-    std::vector<Entity> entities(std::string_view attribute) const;    // of a single reference, too
+    std::vector<Entity> entities(std::string_view attribute) const;    // also for a single reference
 
     const sdai::Instance& instance() const;
 
@@ -44,13 +44,13 @@ private:
 
 class CheckedFile {
 public:
-    // Throws a std::runtime_error when it can't be read at all.
+    // Throws a std::runtime_error if the file can't be read at all.
     explicit CheckedFile(const std::string& path);
 
     const sdai::Schema& schema() const { return read_.data->schema(); }
     std::vector<Entity> all() const;
-    std::vector<Entity> all(std::string_view type) const;    // and its subtypes
-    // Each entity that stands in the attribute of such a relation, with the relations that name it.
+    std::vector<Entity> all(std::string_view type) const;    // including subtypes
+    // Returns each entity that this attribute of the relations refers to, with those relations.
     std::map<Entity, std::vector<Entity>> related(std::string_view relation, std::string_view attribute) const;
 
     void report(const Entity& entity, const std::string& fault) { faults.push_back(entity.describe() + ": " + fault); }

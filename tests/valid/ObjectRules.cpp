@@ -22,8 +22,8 @@ void checkIds(CheckedFile& file) {
     };
     for (const Entity& root : file.all("IfcRoot")) {
         const std::string_view id = root.text("GlobalId");
-        if (!isLegal(id)) file.report(root, "no legal GlobalId: " + std::string(id));
-        if (!known.insert(id).second) file.report(root, "another has its GlobalId: " + std::string(id));
+        if (!isLegal(id)) file.report(root, "has an invalid GlobalId: " + std::string(id));
+        if (!known.insert(id).second) file.report(root, "has the GlobalId of another object: " + std::string(id));
     }
 }
 
@@ -32,12 +32,12 @@ void checkNames(CheckedFile& file) {
         for (const Entity& entity : file.all(type))
             if (entity.text("Name").empty()) file.report(entity, "has no name");
 
-    // What the user defined needs a word for it.
+    // User-defined kinds need a description.
     for (const Entity& entity : file.all("IfcRoot"))
         for (const char* kind : {"PredefinedType", "ShapeType"}) {
             const bool saysWhat = !entity.text("ObjectType").empty() || !entity.text("ElementType").empty();
             if (entity.literal(kind) == "USERDEFINED" && !saysWhat)
-                file.report(entity, std::string(kind) + " is user-defined, but nothing says as what");
+                file.report(entity, std::string(kind) + " is user-defined, but ObjectType and ElementType are empty");
         }
 }
 
@@ -70,51 +70,54 @@ void checkProject(CheckedFile& file) {
     for (const Entity& project : projects) {
         for (const Entity& context : project.entities("RepresentationContexts"))
             if (context.is("IfcGeometricRepresentationSubContext"))
-                file.report(project, "names a part of a context: " + context.describe());
+                file.report(project, "lists a subcontext among its contexts: " + context.describe());
         std::set<std::string_view> kinds;
         for (const Entity& unit : project.entity("UnitsInContext").entities("Units"))
             if (!kinds.insert(unit.is("IfcMonetaryUnit") ? "money" : unit.literal("UnitType")).second)
-                file.report(unit, "another unit is of the same kind");
+                file.report(unit, "is the second unit of its kind");
     }
 }
 
-// Each part of the building hangs on the project, and each element in one place.
+// Each part of the building must belong to the project, and each element be in one place.
 void checkPlaces(CheckedFile& file) {
-    const Relations wholes = file.related("IfcRelDecomposes", "RelatedObjects");
+    const Relations aggregates = file.related("IfcRelDecomposes", "RelatedObjects");
     const Relations containers = file.related("IfcRelContainedInSpatialStructure", "RelatedElements");
-    for (const auto& [part, relations] : wholes)
-        if (relations.size() > 1) file.report(part, "is part of " + std::to_string(relations.size()) + " wholes");
+    for (const auto& [part, relations] : aggregates)
+        if (relations.size() > 1) file.report(part, "is part of " + std::to_string(relations.size()) + " objects");
 
     for (const Entity& place : file.all("IfcSpatialStructureElement")) {
         if (count(containers, place)) file.report(place, "is contained as if it were an element");
         Entity top = place;
         for (int depth = 0; top && !top.is("IfcProject"); ++depth) {
-            const auto whole = wholes.find(top);
-            top = whole == wholes.end() || depth > 100 ? Entity() : whole->second[0].entity("RelatingObject");
+            const auto aggregate = aggregates.find(top);
+            top =
+                aggregate == aggregates.end() || depth > 100 ? Entity() : aggregate->second[0].entity("RelatingObject");
         }
-        if (!top) file.report(place, "hangs on no project");
+        if (!top) file.report(place, "doesn't belong to a project");
     }
     for (const Entity& element : file.all("IfcElement")) {
         const std::size_t places = count(containers, element);
         if (element.is("IfcFeatureElement") || element.is("IfcOpeningElement")) {
             if (places) file.report(element, "is contained, though it belongs to an element");
-        } else if (places + count(wholes, element) != 1) {
+        } else if (places + count(aggregates, element) != 1) {
             file.report(element, "is in " + std::to_string(places) + " containers and part of " +
-                                     std::to_string(count(wholes, element)) + " wholes");
+                                     std::to_string(count(aggregates, element)) + " objects");
         }
     }
     for (const char* type : {"IfcRoof", "IfcStair", "IfcRamp"})
-        for (const Entity& whole : file.all(type)) {
-            const auto isItsWhole = [&](const auto& part) { return part.second[0].entity("RelatingObject") == whole; };
-            if (whole.get("Representation").isSet() && std::ranges::any_of(wholes, isItsWhole))
-                file.report(whole, "has parts and a shape of its own");
+        for (const Entity& assembly : file.all(type)) {
+            const auto isItsPart = [&](const auto& part) {
+                return part.second[0].entity("RelatingObject") == assembly;
+            };
+            if (assembly.get("Representation").isSet() && std::ranges::any_of(aggregates, isItsPart))
+                file.report(assembly, "has parts and a shape of its own");
         }
 }
 
 void requirePlacedIn(CheckedFile& file, const Entity& object, const Entity& carrier) {
     const Entity placement = carrier.entity("ObjectPlacement");
     if (placement && object.entity("ObjectPlacement").entity("PlacementRelTo") != placement)
-        file.report(object, "isn't placed in " + carrier.describe());
+        file.report(object, "isn't placed relative to " + carrier.describe());
 }
 
 void checkOpenings(CheckedFile& file) {
@@ -147,7 +150,7 @@ void checkTypesAndMaterials(CheckedFile& file) {
             shapes[shape.text("RepresentationIdentifier")] = shape.text("RepresentationType");
         if (!shapes.contains("Axis")) file.report(wall, "has no axis");
         if (shapes["Body"] != "SweptSolid" && shapes["Body"] != "Clipping")
-            file.report(wall, "isn't swept, though it is a standard case");
+            file.report(wall, "is a standard case, but its body isn't swept");
     }
 }
 

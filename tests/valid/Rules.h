@@ -1,12 +1,12 @@
-// The rules by theme. Each function reports what it finds to the file.
+// The rules by subject. Each function adds the faults that it finds to the file.
 #pragma once
 
 #include "tests/valid/CheckedFile.h"
 
 namespace valid {
 
-void checkAttributes(CheckedFile& file);    // kinds, mandatory ones, bounds: as the schema declares them
+void checkAttributes(CheckedFile& file);    // types, missing values and bounds, as in the schema
 void checkObjects(CheckedFile& file);       // ids, names, the spatial tree, relations
-void checkShapes(CheckedFile& file);        // representations and what they hold
+void checkShapes(CheckedFile& file);        // representations and their items
 
 }    // namespace valid

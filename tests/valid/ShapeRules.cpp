@@ -52,14 +52,14 @@ void checkRepresentations(CheckedFile& file) {
     for (const auto& [shape, aspects] : file.related("IfcShapeAspect", "ShapeRepresentations"))
         owners[shape].insert(owners[shape].end(), aspects.begin(), aspects.end());
     for (const Entity& shape : file.all("IfcShapeRepresentation")) {
-        if (!owners.contains(shape)) file.report(shape, "belongs to nothing");
+        if (!owners.contains(shape)) file.report(shape, "isn't used by anything");
         const std::string_view type = shape.text("RepresentationType");
         if (type.empty()) file.report(shape, "has no type");
         const auto row = std::ranges::find(kRepresentationTypes, type, &RepresentationType::name);
         if (row == std::end(kRepresentationTypes)) continue;
         for (const Entity& item : shape.entities("Items"))
             if (std::ranges::none_of(row->items, [&](const char* kind) { return item.is(kind); }))
-                file.report(shape, "is a " + std::string(type) + ", but holds " + item.describe());
+                file.report(shape, "is a " + std::string(type) + ", but contains " + item.describe());
     }
     for (const Entity& product : file.all("IfcProduct"))
         if (product.get("Representation").isSet() && !product.get("ObjectPlacement").isSet())
@@ -68,17 +68,18 @@ void checkRepresentations(CheckedFile& file) {
 
 void checkDirections(CheckedFile& file) {
     for (const Entity& direction : file.all("IfcDirection"))
-        if (length(pointOf(direction, "DirectionRatios")) < 1e-9) file.report(direction, "leads nowhere");
+        if (length(pointOf(direction, "DirectionRatios")) < 1e-9) file.report(direction, "has no length");
     for (const Entity& placement : file.all("IfcAxis2Placement3D")) {
         const Entity axis = placement.entity("Axis"), x = placement.entity("RefDirection");
-        if (bool(axis) != bool(x)) file.report(placement, "has one of two axes");
+        if (bool(axis) != bool(x)) file.report(placement, "has only one of its two axes");
         if (!axis || !x) continue;
         const Point a = pointOf(axis, "DirectionRatios"), b = pointOf(x, "DirectionRatios");
         if (length(cross(a, b)) < 1e-9 * length(a) * length(b)) file.report(placement, "has parallel axes");
     }
     for (const Entity& solid : file.all("IfcExtrudedAreaSolid")) {
         const Point direction = pointOf(solid.entity("ExtrudedDirection"), "DirectionRatios");
-        if (std::abs(direction[2]) < 1e-9 * length(direction)) file.report(solid, "runs along its profile");
+        if (std::abs(direction[2]) < 1e-9 * length(direction))
+            file.report(solid, "is extruded parallel to its profile");
     }
 }
 
@@ -88,7 +89,7 @@ struct Ends {
     Point from, to;
 };
 
-// Of the curves that programs make outlines of, where their points are given. Parameters of arcs aren't followed.
+// Returns the ends of a polyline, or of a trimmed or composite curve. Returns nothing if they are given by parameters.
 std::optional<Ends> endsOf(const Entity& curve) {
     if (curve.is("IfcPolyline")) {
         const std::vector<Entity> points = curve.entities("Points");
@@ -102,7 +103,7 @@ std::optional<Ends> endsOf(const Entity& curve) {
         };
         const auto first = trim("Trim1"), second = trim("Trim2");
         if (!first || !second) return {};
-        return Ends{*first, *second};    // against the circle's sense, too
+        return Ends{*first, *second};    // also if it runs against the circle's sense
     }
     if (!curve.is("IfcCompositeCurve")) return {};
     const std::vector<Entity> segments = curve.entities("Segments");
@@ -128,7 +129,7 @@ void checkCurves(CheckedFile& file) {
             std::ranges::count_if(segments, [](const Entity& s) { return s.literal("Transition") == "DISCONTINUOUS"; });
         const bool endsWithBreak = segments.back().literal("Transition") == "DISCONTINUOUS";
         if (breaks != endsWithBreak) file.report(curve, "is interrupted");
-        if (isOpen(endsOf(curve)) && !endsWithBreak) file.report(curve, "is open, but says that it closes");
+        if (isOpen(endsOf(curve)) && !endsWithBreak) file.report(curve, "is open, but declared as closed");
     }
     for (const Entity& profile : file.all("IfcArbitraryClosedProfileDef")) {
         std::vector<Entity> outlines = profile.entities("InnerCurves");
@@ -136,14 +137,16 @@ void checkCurves(CheckedFile& file) {
         for (const Entity& outline : outlines) {
             if (isOpen(endsOf(outline))) file.report(profile, "isn't closed");
             const std::vector<Entity> points = outline.entities("Points");
-            if (!points.empty() && points[0].numbers("Coordinates").size() != 2) file.report(profile, "isn't flat");
+            if (!points.empty() && points[0].numbers("Coordinates").size() != 2)
+                file.report(profile, "isn't two-dimensional");
         }
     }
 }
 
 // --- solids ----------------------------------------------------------------------------------------------------------
 
-// In a closed shell every edge is walked as often one way as the other. Programs that don't share points repeat them.
+// In a closed shell, each edge is used equally often in both directions. Some programs repeat points instead of sharing
+// them.
 void checkShells(CheckedFile& file) {
     for (const Entity& shell : file.all("IfcClosedShell")) {
         std::map<std::pair<Point, Point>, int> walks;

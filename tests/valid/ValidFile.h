@@ -1,7 +1,7 @@
-// What makes an IFC file invalid: faults that readers accept without a word, and other programs stumble over.
+// Finds faults in IFC files that a reader accepts silently, but that other programs stumble over.
 //
-// Kinds, mandatory attributes and bounds are those of the file's schema. The rules for objects and shapes are the ones
-// that the schema states as conditions, and those that keep a building in one piece.
+// Types, mandatory attributes and bounds are those of the file's schema. The rules for objects and shapes are the
+// conditions that the schema states, and others that hold a building together.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -11,7 +11,7 @@
 
 namespace valid {
 
-// One line each, "#45 IfcWall 'Wall 1': …". Throws a std::runtime_error for what can't be read at all.
+// Returns a line for each fault, "#45 IfcWall 'Wall 1': …". Throws a std::runtime_error if the file can't be read.
 std::vector<std::string> findFaults(const std::string& path);
 
 }    // namespace valid

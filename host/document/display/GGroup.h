@@ -1,9 +1,9 @@
-// Graphics nodes that hold others: the tree that an element is drawn from.
+// Graphics nodes that contain others. The graphics of an element are a tree of nodes.
 //
 //   auto rep = std::make_unique<GRep>();
 //   rep->attachSubNode(std::move(solid));
 //
-// Who looks at a tree takes a GVisitor, or forEachNode when all that matters is what is there and where.
+// To walk through it, use a GVisitor, or forEachNode if you only need nodes and transforms.
 #pragma once
 
 #include <functional>
@@ -27,21 +27,21 @@ public:
     const GNode* getSubNode(int i) const final { return nodes_[i].get(); }
     GNode* getSubNodeForWrite(int i) { return nodes_[i].get(); }
 
-    void attachSubNode(std::unique_ptr<GNode> node);    // at the end; null does nothing
+    void attachSubNode(std::unique_ptr<GNode> node);    // at the end; ignores null
     void attachSubNodes(std::vector<std::unique_ptr<GNode>> nodes);
     std::vector<std::unique_ptr<GNode>> detachSubNodesInOrder() { return std::exchange(nodes_, {}); }
 
-    // Fails when nothing has an extent.
+    // Fails if nothing in the group has an extent.
     Err getBBox(BBox& box) const;
 
 private:
     std::vector<std::unique_ptr<GNode>> nodes_;
 };
 
-// Turns and moves all that is in the group.
+// Applies a rigid transform to everything in the group.
 void transformNodes(GGroup& group, const Trf& trf);
 
-// The whole graphics of an element.
+// The complete graphics of an element.
 class GRep final : public GGroup {
 public:
     enum ObjectType { ViewSpecific = 2, Model = 3 };
@@ -58,8 +58,7 @@ public:
     void setObjectType(ObjectType type) { objectType_ = type; }
 
     bool hasContent() const { return numSubNodes() > 0; }
-    // The first solid that 3D views show as it was made: directly, or in an instance that doesn't move it. Null
-    // when there is none.
+    // Returns the first solid that is visible in 3D views, directly or in an instance without a transform, or null.
     const Geometry* getGeometry() const;
     double getVolume() const;    // of all solids and closed meshes
 
@@ -67,7 +66,7 @@ private:
     ObjectType objectType_ = Model;
 };
 
-// The graphics of a symbol, seen somewhere else. Several instances share them.
+// The graphics of a symbol in another position. Several instances share them.
 class GInstance final : public GNode {
 public:
     GInstance(std::shared_ptr<const GRep> symbol, const Trf& trf) : symbol_(std::move(symbol)), trf_(trf) {}
@@ -84,7 +83,7 @@ private:
     Trf trf_;
 };
 
-// The same several times at equal steps, as the balusters of a railing.
+// The graphics of a symbol, repeated at equal steps, such as the balusters of a railing.
 class GInstanceArray final : public GNode {
 public:
     // The step leads from the first one to the second, in the coordinates of the symbol.
@@ -104,7 +103,7 @@ private:
     int count_;
 };
 
-// Which views show something that belongs to a family. Without any bit, all of them do.
+// The views that show a part of a family. If no bit is set, all of them do.
 class FamElemVisibility {
 public:
     enum Bit { In3d = 2, Plan = 4, CeilingPlan = 8, FrontBack = 16, LeftRight = 32, Cut = 64 };
@@ -120,14 +119,14 @@ private:
     int bits_;
 };
 
-// The view that somebody looks for.
+// The kind of view for which graphics are filtered.
 struct GFilterTestData {
     enum ViewType { ThreeD = 0, Plan = 1 };
 
     int viewType = ThreeD;
 };
 
-// A group that only some views show: the swing of a door is seen in plans alone.
+// A group that is only visible in some views: the swing of a door only in plans, for example.
 class GFilter final : public GGroup {
 public:
     explicit GFilter(const FamElemVisibility& visibility) : visibility_(visibility) {}
@@ -142,7 +141,7 @@ private:
     FamElemVisibility visibility_;
 };
 
-// Everything that is no group and that the view shows, with the transform from its own coordinates into those of
-// the root. The symbols of instances are entered.
+// Calls `look` for each node that is visible in the view and isn't a group, also in symbols of instances, with the
+// transform from its coordinates to those of the root.
 void forEachNode(const GNode& root, const std::function<void(const GNode&, const Trf&)>& look,
                  const GFilterTestData& view = {});

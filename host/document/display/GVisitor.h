@@ -1,4 +1,4 @@
-// Looks at graphics nodes one after the other, with one action for each kind of node.
+// Visits graphics nodes, with one action for each type of node.
 //
 //   class Writer : public GVisitor {
 //       void visit(const GNode& node) override {
@@ -9,7 +9,7 @@
 //   };
 //   GVisitorActionMap<Writer> map([](auto& map) { map[GNodeType::Line] = &Writer::writeLine; });
 //
-// Without an action of its own, a node has its sub-nodes visited.
+// If a node has no action, its sub-nodes are visited.
 #pragma once
 
 #include <array>
@@ -24,7 +24,7 @@ public:
 
     virtual void visit(const GNode& node) = 0;
     virtual const DBView* getDBView() const { return nullptr; }
-    // Nodes that only help to sketch.
+    // Returns true for nodes that are only aids for sketching.
     virtual bool isExcluded(const GNode& node) const;
 
 protected:

@@ -1,4 +1,4 @@
-// How lines, areas and bodies look. Plain records; a document keeps them in its StyleSettings.
+// The appearance of lines, areas and bodies. A document stores these records in its StyleSettings.
 // A packed colour has red in its lowest byte, then green, then blue. Lengths are in feet.
 #pragma once
 
@@ -16,7 +16,7 @@ constexpr PackedColor packColor(int red, int green, int blue) {
 }
 
 inline constexpr ElementId kSolidLinePattern{-3000010};
-inline constexpr double kDotLength = 1.5 / 72 / 12;    // 1.5 points: what is shorter on paper is a dot
+inline constexpr double kDotLength = 1.5 / 72 / 12;    // 1.5 points; anything shorter on paper is a dot
 
 struct LineSeg {
     enum Kind { Dash = 0, Space = 1, Dot = 2 };
@@ -30,12 +30,12 @@ struct LinePattern {
     std::vector<LineSeg> segments;
 };
 
-// Parallel lines, dashed when there are dashes.
+// Parallel lines, dashed if `dashes` isn't empty.
 struct FillGrid {
     double angle = 0;
     double origin[2] = {0, 0};
     double deltas[2] = {0, 0};     // from one line to the next: along the lines, then across
-    std::vector<double> dashes;    // lengths, by turns of a dash (0 for a dot) and a space
+    std::vector<double> dashes;    // alternating lengths of dashes (0 for a dot) and spaces
     friend auto operator<=>(const FillGrid&, const FillGrid&) = default;
 };
 
@@ -44,7 +44,7 @@ enum class FillPatternTarget { Drafting = 0, Model = 1 };    // drafting pattern
 struct FillPattern {
     AString name;
     FillPatternTarget target = FillPatternTarget::Drafting;
-    std::vector<FillGrid> grids;    // none fills the area
+    std::vector<FillGrid> grids;    // empty for a solid fill
     friend auto operator<=>(const FillPattern&, const FillPattern&) = default;
 };
 

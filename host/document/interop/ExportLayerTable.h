@@ -1,4 +1,4 @@
-// Which class of another format stands for a category. Users may change the rows.
+// The IFC class with which a category is exported. Users can change the rows.
 //
 //   ExportLayerInfo info;
 //   if (table.lookup("Walls", "", -1, info)) use(info.getIFCClass());    // "IfcWallStandardCase"
@@ -18,7 +18,7 @@ public:
     ExportLayerInfo(AString ifcClass, AString predefinedType)
         : ifcClass_(std::move(ifcClass)), predefinedType_(std::move(predefinedType)) {}
 
-    const AString& getIFCClass() const { return ifcClass_; }    // "Default" leaves it to the category
+    const AString& getIFCClass() const { return ifcClass_; }    // "Default" is the category's built-in class
     const AString& getPredefinedType() const { return predefinedType_; }
 
 private:
@@ -27,7 +27,7 @@ private:
 
 class ExportLayerTable {
 public:
-    // Names match whatever their case. Without a subcategory the row is that of the whole category.
+    // Names match whatever their case. An empty subcategory means the row of the whole category.
     bool lookup(const AString& category, const AString& subcategory, int specialNumber, ExportLayerInfo& info) const;
     void set(const AString& category, const AString& subcategory, int specialNumber, const ExportLayerInfo& info);
 
@@ -35,11 +35,11 @@ private:
     std::map<std::tuple<AString, AString, int>, ExportLayerInfo> rows_;
 };
 
-// Tells elements apart that one category has for different things; -1 for ordinary ones.
+// Distinguishes special elements within a category. Returns -1 for ordinary ones.
 int getSpecialNumberForElement(const Element& element, ElementId mainCategory);
 
-// Users' choice what to import as what: an IFC class such as "IfcWALL" gives the names of a category and subcategory.
-// The category "DontImport" leaves the class out.
+// The user's choice of categories for imported elements. An IFC class such as "IfcWALL" gives the names of a category
+// and a subcategory. Classes with the category "DontImport" are left out.
 class ImportIFCCategoryTable {
 public:
     bool lookup(const AString& ifcClass, AString& category, AString& subcategory) const;
@@ -49,6 +49,6 @@ private:
     std::map<AString, std::pair<AString, AString>> rows_;
 };
 
-// The tables that this host's users have. They begin with the host's own rows; see IfcClasses.cpp.
+// The tables that users can change. At first, they have the rows in IfcClasses.cpp.
 ExportLayerTable& getExportLayerTableForWrite();
 ImportIFCCategoryTable& getImportIFCCategoryTableForWrite();

@@ -1,5 +1,4 @@
-// What a loaded library offers the host. It exports the two functions at the end, by which the host gets an extension
-// and gives it back.
+// The interface of libraries that extend the host. They export the two functions at the end.
 #pragma once
 
 #include <array>
@@ -31,13 +30,13 @@ public:
 class IImportExportExtension : public Morvane::Platform::Runtime::IExtension {
 public:
     ~IImportExportExtension() override;
-    // Null for a kind that the extension doesn't have.
+    // Returns null if the extension has no filter of this kind.
     virtual std::unique_ptr<ItfFilter> createFilter(ADocument* document, InterfaceFileType fileType,
                                                     FilterKind kind) = 0;
 };
 
 extern "C" {
-// Null when the library has none to give.
+// Returns null if the library has none.
 IImportExportExtension* NewExtension();
 // Does nothing for null.
 void DeleteExtension(IImportExportExtension* extension);

@@ -17,7 +17,7 @@ constexpr IFCSchema kSchemas[] = {
 consteval const IFCSchema& getSchema(std::string_view name) {
     for (const IFCSchema& schema : kSchemas)
         if (schema.name == name) return schema;
-    throw "no such schema";    // and nothing is compiled
+    throw "no such schema";    // a compile-time error
 }
 constexpr const IFCSchema &k2x3 = getSchema("IFC2x3"), &k2x2 = getSchema("IFC2x2_FINAL");
 
@@ -28,7 +28,7 @@ constexpr IFCFileType kFileTypes[] = {
     {8,  "ifc2x2",    IFCVersion::IFC2x2,             k2x2,   false,      false},
     {17, "cobie",     IFCVersion::IFC2x3COBie,        k2x3,   false,      false},
     {24, "by-storey", IFCVersion::IFC2x3,             k2x3,   true,       true},
-    {0,  nullptr,     IFCVersion::IFC2x3,             k2x3,   true,       false},    // nobody asked for anything else
+    {0,  nullptr,     IFCVersion::IFC2x3,             k2x3,   true,       false},    // the default
     {9,  nullptr,     IFCVersion::IFC2x2Coordination, k2x2,   false,      false},
     {10, nullptr,     IFCVersion::IFC2x3,             k2x3,   false,      true},
     {18, nullptr,     IFCVersion::IFC2x3,             k2x3,   false,      true},
@@ -42,7 +42,7 @@ constexpr IFCFileType kFileTypes[] = {
 };
 // clang-format on
 
-// Files are opened by their version.
+// Files are opened by their version, so types with the same version need the same schema.
 constexpr auto hasSchemaOfItsVersion = [](const IFCFileType& type) {
     return &std::ranges::find(kFileTypes, type.version, &IFCFileType::version)->schema == &type.schema;
 };
@@ -56,6 +56,6 @@ std::span<const IFCFileType> getIFCFileTypes() { return kFileTypes; }
 const IFCFileType& getIFCFileType(InterfaceFileType type) {
     const auto row = std::ranges::find(kFileTypes, static_cast<int>(type), &IFCFileType::number);
     if (row != std::end(kFileTypes)) return *row;
-    dbgWarn("IFC: There is no type of file with the number %d. It becomes plain IFC2x3.", static_cast<int>(type));
+    dbgWarn("IFC: There is no file type %d. Plain IFC2x3 is used instead.", static_cast<int>(type));
     return getIFCFileType({});
 }

@@ -1,4 +1,4 @@
-// Which IFC class stands for which category, and the other way round.
+// The table of categories and their IFC classes, for exports and imports.
 #include <span>
 
 #include "host/base/Resources.h"
@@ -7,17 +7,17 @@
 
 namespace {
 
-enum Way { Both, ExportOnly, ImportOnly };
+enum Direction { Both, ExportOnly, ImportOnly };
 
 struct Row {
     ElementId category;
-    const char* ifcClass;    // "Default" leaves it to the category
+    const char* ifcClass;    // "Default" is the category's built-in class
     const char* predefinedType;
-    Way way;
+    Direction direction;
 };
 
-// A class of which the import knows more than a category can say is only exported here. Imported rows stand for the
-// class of the type, too: in the older schemas a pipe is a flow segment, and only its type says what it is.
+// Classes for which the import needs more than a category are ExportOnly. The other rows also import the class of the
+// type: in the older schemas a pipe is a flow segment, and only its type says what it is.
 // clang-format off
 constexpr Row kRows[] = {
     {OST_Assemblies,            "IfcBuildingElementProxy",        "",              ExportOnly},
@@ -128,7 +128,7 @@ AString nameOf(ElementId category) { return findBuiltInCategory(category)->name;
 ExportLayerTable makeExportTable() {
     ExportLayerTable table;
     for (const Row& row : kRows)
-        if (row.way != ImportOnly) table.set(nameOf(row.category), {}, -1, {row.ifcClass, row.predefinedType});
+        if (row.direction != ImportOnly) table.set(nameOf(row.category), {}, -1, {row.ifcClass, row.predefinedType});
     table.set(nameOf(OST_GenericModel), AString::loadString(IDS_IFC_OPENING_ELEMENTS), -1, {"IfcOpeningElement", ""});
     return table;
 }
@@ -136,7 +136,7 @@ ExportLayerTable makeExportTable() {
 ImportIFCCategoryTable makeImportTable() {
     ImportIFCCategoryTable table;
     for (const Row& row : kRows) {
-        if (row.way == ExportOnly) continue;
+        if (row.direction == ExportOnly) continue;
         for (const char* ending : {"", "Type"}) table.set(AString(row.ifcClass) + ending, nameOf(row.category), {});
     }
     return table;

@@ -36,7 +36,7 @@ private:
     ADocument* document_ = nullptr;
 };
 
-// Outcome and side results of an import, for hosts that show them.
+// Results of an import, for hosts that show them.
 struct ImportReturnData {};
 struct EntityInfo {};
 enum class ImportLayerColor { Keep = 0, Invert = 1 };
@@ -58,10 +58,10 @@ public:
 
 private:
     const std::unique_ptr<ItfImportExportInfo> common_;
-    const std::unique_ptr<ItfImportInfo> info_;    // refers to the common one
+    const std::unique_ptr<ItfImportInfo> info_;    // refers to common_
 };
 
-// The host's own exporter, for documents that no external one takes.
+// The host's own exporter, for documents that no external exporter handles.
 namespace ZolviAPILinkBinder {
 Err exportIFC(ADocument* document, ItfFilter& filter, DBView* view);
 }

@@ -16,7 +16,7 @@ const Trf& TrfStack::top() const {
 void TrfStack::pop(int pushed) {
     const auto entry = std::ranges::find(accumulated_, pushed, &Entry::number);
     if (entry == accumulated_.end()) return;    // the stack was emptied meanwhile
-    if (std::next(entry) != accumulated_.end()) dbgWarn("A transform is taken back before the one inside it.");
+    if (std::next(entry) != accumulated_.end()) dbgWarn("A transform was removed before the one inside it.");
     accumulated_.erase(entry);
 }
 

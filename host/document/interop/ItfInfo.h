@@ -1,8 +1,7 @@
-// The frame that an import or export works in: the length unit of the file, and the transforms of what is being read
-// or written, one inside the other.
+// The length unit and the nested transforms of an import or export.
 //
-// Import: translations are pushed in file units, and points come out in feet.
-// Export: transforms are pushed in feet, and points come out in file units. Vectors are turned, never scaled to units.
+// Import: transforms are in file units, and the resulting points in feet.
+// Export: transforms are in feet, and the resulting points in file units. Vectors are never converted to other units.
 #pragma once
 
 #include <vector>
@@ -11,7 +10,6 @@
 #include "host/document/model/Units.h"
 #include "host/geometry/curves/Trf.h"
 
-// What import and export share.
 class ItfImportExportInfo {
 public:
     virtual ~ItfImportExportInfo();
@@ -27,20 +25,20 @@ private:
     double linearScale_ = 1, viewScale_ = 1;
 };
 
-// Transforms inside each other; the accumulated one is kept for every depth.
+// A stack of nested transforms. Each entry holds the accumulated transform.
 class TrfStack {
 public:
-    // Returns the number by which it can be taken back.
+    // Returns a number with which pop can remove it.
     int push(const Trf& trf) {
         accumulated_.push_back({Trf::concatTrf(top(), trf), ++last_});
         return last_;
     }
-    // Whatever is around: a frame of its own.
+    // Pushes an identity that hides the outer transforms.
     void pushOwn() { accumulated_.push_back({{}, ++last_}); }
     void pop() {
         if (!accumulated_.empty()) accumulated_.pop_back();
     }
-    // That one alone, wherever it is. What was pushed on it stays as it is, with a warning.
+    // Removes only this transform. Those that were pushed after it stay unchanged, with a warning.
     void pop(int pushed);
     const Trf& top() const;
     int depth() const { return static_cast<int>(accumulated_.size()); }
@@ -67,13 +65,13 @@ public:
 
     ItfImportExportInfo& getImportExportInfo() const { return info_; }
 
-    // To feet in the document.
+    // Returns the point in the document, in feet.
     XYZ transformPointIfNecessary(const XYZ& point) const {
         return transforms_.top().point(point) * info_.getLinearScale();
     }
-    // Turned into the document, as long as before.
+    // Returns the vector in the document, with its original length.
     XYZ transformVectorIfNecessary(const XYZ& vector) const;
-    // With the scaling of the transforms, for radii and extrusions; still in file units.
+    // Returns the vector scaled by the transforms, in file units, for radii and extrusions.
     XYZ transformVectorIfNecessary2(const XYZ& vector) const { return transforms_.top().vector(vector); }
 
 private:

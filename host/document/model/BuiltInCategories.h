@@ -1,12 +1,12 @@
-// The categories that every document has. Those that users add are under them, and are elements.
+// The built-in categories. Those that users add are subcategories of these, and are elements.
 #pragma once
 
 #include "host/base/ElementId.h"
 
 enum class CategoryType { Model = 1, Annotation = 2, Internal = 3 };
 
-// A number stays with its category for good.
-// X(constant, id, name, type, whether its elements are drawn cut too)
+// The id of a category must never change.
+// X(constant, id, name, type, whether it has a style for cut elements)
 #define BUILT_IN_CATEGORIES(X)                                                    \
     X(OST_AirTerminals, -2000036, "Air Terminals", Model, false)                  \
     X(OST_Areas, -2000037, "Areas", Model, false)                                 \

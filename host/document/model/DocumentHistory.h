@@ -1,5 +1,5 @@
-// Where a document and its elements come from. Ids for other programs are derived from it, so it must stay the same
-// for as long as the document lives.
+// The origin of a document and its elements. Global ids for other programs are derived from it, so it must never
+// change.
 #pragma once
 
 #include <array>
@@ -13,8 +13,8 @@ using Guid = std::array<unsigned char, 16>;
 Guid newGuid();
 
 struct ElemRec {
-    int episode = 0;             // in which it was made
-    std::uint32_t number = 0;    // its own within the document
+    int episode = 0;             // in which the element was created
+    std::uint32_t number = 0;    // unique within the document
 };
 
 class DocumentHistory {
@@ -22,9 +22,9 @@ public:
     DocumentHistory();
     DocumentHistory(const Guid& firstEpisode, const Guid& detach) : episodes_{firstEpisode}, detach_(detach) {}
 
-    // No episode has it: ids that are derived from it are never those of elements.
+    // No episode has this GUID, so ids that are derived from it never equal those of elements.
     const Guid& detachGUID() const { return detach_; }
-    // One for each session in which the document was worked on. Null for an unknown one.
+    // An episode is a session in which the document was edited. Returns null for an unknown one.
     const Guid* getEpisode(int episode) const;
     ElemRec getElemRec(ElementId id) const { return {0, static_cast<std::uint32_t>(id.asInt())}; }
 

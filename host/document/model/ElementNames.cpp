@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-// --- of one class ----------------------------------------------------------------------------------------
+// --- ClassNames ------------------------------------------------------------------------------------------
 
 bool ClassNames::has(const AString& name) const {
     const auto found = elements_.find(name.toLower());
@@ -16,19 +16,19 @@ AString ClassNames::makeUnique(const AString& name) {
     if (!has(name)) return name;
     const auto inSeries = [&](int number) { return AString::format("%s %d", name, number); };
     int& next = nextInSeries_.try_emplace(name.toLower(), 2).first->second;
-    if (next > 2 && !has(inSeries(next - 1))) next = 2;    // they are gone
+    if (next > 2 && !has(inSeries(next - 1))) next = 2;    // the earlier ones were deleted
     while (has(inSeries(next))) ++next;
     return inSeries(next);
 }
 
 void ClassNames::add(const Element& element) { elements_[element.getName().toLower()].insert(element.getId()); }
 
-// --- of all ----------------------------------------------------------------------------------------------
+// --- ElementNames ----------------------------------------------------------------------------------------
 
 ElementNames::~ElementNames() = default;
 
 ElementNames& ElementNames::getFor(const ADocument& document) {
-    auto& keeper = const_cast<ADocument&>(document);    // what it finds out changes nothing
+    auto& keeper = const_cast<ADocument&>(document);    // an index doesn't change the document
     if (!getAppInfoFW(keeper, kInfoType)) addAppInfo(keeper, kInfoType, std::make_unique<ElementNames>(document));
     return static_cast<ElementNames&>(*getAppInfoFW(keeper, kInfoType));
 }
@@ -40,8 +40,8 @@ void ElementNames::note(const Element& element) {
 }
 
 ClassNames& ElementNames::getNames(std::type_index kind, IsKind isKind) {
-    (void)document_.getMoment();    // graphics that ask depend on every element
-    const auto [place, isNew] = classes_.try_emplace(kind, Followed{ClassNames(document_), noted_.size()});
+    (void)document_.getMoment();    // makes graphics that use names depend on every element
+    const auto [place, isNew] = classes_.try_emplace(kind, IndexedClass{ClassNames(document_), noted_.size()});
     auto& [names, numSeen] = place->second;
     const auto add = [&](const Element* element) {
         if (element && isKind(*element)) names.add(*element);

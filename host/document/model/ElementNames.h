@@ -1,4 +1,4 @@
-// What the elements of a document are called, so that a new name is told from thousands at once. Ask through Names.h.
+// An index of element names, which quickly finds out if one is in use. Use it through Names.h.
 #pragma once
 
 #include <set>
@@ -7,47 +7,46 @@
 
 #include "host/document/model/ADocument.h"
 
-// The names of one class of elements.
 class ClassNames {
 public:
     explicit ClassNames(const ADocument& document) : document_(document) {}
 
-    // Whether one of them has the name, whatever its case. What families consist of doesn't count.
+    // Whether an element has the name, whatever its case. The contents of families don't count.
     bool has(const AString& name) const;
-    // The name itself, or else one of "name 2", "name 3" … that none of them has.
+    // Returns the name if it is free, or else a free one of "name 2", "name 3" …
     AString makeUnique(const AString& name);
-    // Of a new element, or one with a new name.
+    // For new elements and those with a new name.
     void add(const Element& element);
 
 private:
     const ADocument& document_;
-    // In lower case. An entry counts only while the element still has that name, so nothing has to be taken out. New
-    // elements may all be without a name for a moment.
+    // By name in lower case. An entry counts only while the element still has that name, so none is removed. Many new
+    // elements may have an empty name at first.
     std::unordered_map<AString, std::set<ElementId>> elements_;
     std::unordered_map<AString, int> nextInSeries_;
 };
 
-// Classes are followed from when somebody asks for their names.
+// The names of all elements of a document. A class is indexed when its names are first needed.
 class ElementNames final : public AppInfo {
 public:
     explicit ElementNames(const ADocument& document) : document_(document) {}
     ~ElementNames() override;
-    static ElementNames& getFor(const ADocument& document);    // made when there is none yet
+    static ElementNames& getFor(const ADocument& document);    // created if needed
 
-    // The function isn't kept: it may be that of a module which is gone when somebody asks again.
+    // `isKind` isn't stored: it may belong to a module that is unloaded before the next call.
     using IsKind = bool (*)(const Element&);
     ClassNames& getNames(std::type_index kind, IsKind isKind);
-    // Says that it is new in its document, or has another name.
+    // Must be called for new elements and after each change of a name.
     static void note(const Element& element);
 
 private:
-    static constexpr int kInfoType = -2;    // the host's own, no application's
+    static constexpr int kInfoType = -2;    // negative numbers are the host's own
 
     const ADocument& document_;
     std::vector<ElementId> noted_;
-    struct Followed {
+    struct IndexedClass {
         ClassNames names;
-        std::size_t numSeen;    // of those that were noted
+        std::size_t numSeen;    // entries of noted_ that have been processed
     };
-    std::unordered_map<std::type_index, Followed> classes_;
+    std::unordered_map<std::type_index, IndexedClass> classes_;
 };

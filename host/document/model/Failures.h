@@ -1,11 +1,11 @@
-// Problems that a document tells its user about.
+// Problems that a document reports to its user.
 #pragma once
 
 #include "host/base/AString.h"
 
 enum class FailureKind {
     IFCGenericImportWarning,
-    IFCExportWarning,    // why there is no file
+    IFCExportWarning,    // why no file was written
 };
 
 class FailureMessage {

@@ -1,4 +1,4 @@
-// Elements that hold others together.
+// Elements that group others.
 #pragma once
 
 #include <set>
@@ -10,7 +10,7 @@ class GroupBase : public Element {
 public:
     ~GroupBase() override;
 
-    // Deleted ones aren't among them.
+    // Returns the members that still exist.
     std::set<ElementId> getMemberIds() const;
 
 protected:
@@ -21,7 +21,7 @@ protected:
     virtual std::set<ElementId> listMembers() const = 0;
 };
 
-// A group that users make: an assembly of beams, a set of furniture.
+// A group that users make, such as an assembly of beams or a set of furniture.
 class Group final : public ElementKind<Group, GroupBase> {
 public:
     explicit Group(std::set<ElementId> members, ElementId category = OST_Assemblies);

@@ -11,7 +11,7 @@ NewItemNumber& getOrCreateNewItemNumber(ADocument& document) {
 
 namespace {
 
-// Where the digits at the end begin. Nine of them at most: more are no counting number.
+// Returns where the digits at the end begin. At most nine count, because more could overflow an int.
 std::size_t startOfNumber(const AString& name) {
     std::size_t start = name.size();
     while (start > 0 && name.size() - start < 9 && name[start - 1] >= u'0' && name[start - 1] <= u'9') --start;

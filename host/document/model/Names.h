@@ -1,4 +1,4 @@
-// Names that may occur only once, and series of names that count on.
+// Unique names, and names in numbered series.
 #pragma once
 
 #include "host/document/model/ElementNames.h"
@@ -9,13 +9,13 @@ ClassNames& getNames(const ADocument& document) {
         typeid(Class), [](const Element& e) { return dynamic_cast<const Class*>(&e) != nullptr; });
 }
 
-// Whether no element of the class has the name yet, whatever its case.
+// Returns whether no element of the class has the name yet, whatever its case.
 template <class Class>
 bool isNameFree(const ADocument& document, const AString& name) {
     return !getNames<Class>(document).has(name);
 }
 
-// The name itself when `isFree` accepts it, or else the first of "name 2", "name 3" … that it does.
+// Returns the name if `isFree` accepts it, or else the first of "name 2", "name 3" … that it accepts.
 template <class IsFree>
 AString makeNameUnique(const AString& name, const IsFree& isFree) {
     AString unique = name;
@@ -23,23 +23,22 @@ AString makeNameUnique(const AString& name, const IsFree& isFree) {
     return unique;
 }
 
-// The same for a name that no other element of the class has.
+// The same, for a name that no element of the class has.
 template <class Class>
 AString makeNameUnique(const ADocument& document, const AString& name) {
     return getNames<Class>(document).makeUnique(name);
 }
 
-// "Wall 12" counts on to "Wall 13", and "Wall" to "Wall 1".
-AString nextNameInSeries(const AString& name);
-AString removeAppendedDigits(const AString& name);    // "Wall 12" is "Wall"
+AString nextNameInSeries(const AString& name);        // "Wall 13" for "Wall 12", "Wall 1" for "Wall"
+AString removeAppendedDigits(const AString& name);    // "Wall" for "Wall 12"
 
-// The last name of each category's series, for new elements without a name of their own.
+// The last name in each category's series, for new elements without a name of their own.
 class NewItemNumber final : public AppInfo {
 public:
     static constexpr int kInfoType = 17;
     ~NewItemNumber() override;
 
-    // The next name that `isFree` accepts. A series that hasn't begun starts with `base`.
+    // Returns the next name that `isFree` accepts. A new series starts with `base`.
     template <class IsFree>
     AString getNewItemNumber(ElementId category, const AString& base, const IsFree& isFree) {
         AString& last = last_[category];
@@ -52,4 +51,4 @@ public:
 private:
     std::map<ElementId, AString> last_;
 };
-NewItemNumber& getOrCreateNewItemNumber(ADocument& document);    // the document's own
+NewItemNumber& getOrCreateNewItemNumber(ADocument& document);

@@ -1,11 +1,11 @@
-// What a parameter is.
+// The definition of a parameter.
 #pragma once
 
 #include "host/document/model/Element.h"
 #include "host/document/model/ParameterGroups.h"
 #include "host/document/model/Units.h"
 
-// What a parameter is to its users. The numbers are the host's own.
+// The kinds of parameters. The numbers are the host's own.
 enum class ParamType {
     None = 0,
     Text = 1,
@@ -22,7 +22,7 @@ enum class ParamType {
 
 ParamStorageType getStorageType(ParamType type);
 
-// The value of a YesNo parameter when nobody knows. Otherwise it is 1 or 0.
+// The value of a YesNo parameter that is neither yes (1) nor no (0).
 constexpr int kUnknownYesNo = -1;
 
 enum class ParamDefRestriction { Any = 1, Positive = 2 };
@@ -33,17 +33,17 @@ struct ParamDef {
     UnitType unit = UnitType::Number;
     ElementId group = PG_IDENTITY_DATA;
     ParamDefRestriction restriction = ParamDefRestriction::Any;
-    ElementId familyTypeCategory;    // of a family type parameter
+    ElementId familyTypeCategory;    // for ParamType::FamilyType
     bool requireUnique = false;
-    AString propertySet, propertyType;    // that an imported property had in its file
+    AString propertySet, propertyType;    // those of an imported property in its file
 
     ParamStorageType getStorageType() const { return ::getStorageType(type); }
-    // How users read a value: "Yes", "2.5", "400 V" for what the document has no unit of its own for, the name of the
-    // element that an id stands for.
+    // Returns a value as users see it: "Yes", "2.5" or the name of an element. A quantity without a UnitType has the
+    // unit of its file: "400 V".
     AString getDisplayText(const ADocument& document, const ParameterValue& value) const;
 };
 
-// A parameter that users or imports have made.
+// A parameter that users or imports have defined.
 class ParamElem : public ElementKind<ParamElem> {
 public:
     explicit ParamElem(ParamDef def = {});

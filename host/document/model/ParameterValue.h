@@ -1,4 +1,4 @@
-// A value of one of the four kinds that parameters hold.
+// The value of a parameter: an integer, a number, a text or an element id.
 #pragma once
 
 #include <variant>
@@ -20,7 +20,7 @@ public:
     bool isDouble() const { return getStorageType() == ParamStorageType::Double; }
     bool isString() const { return getStorageType() == ParamStorageType::String; }
 
-    // The empty value for a value of another kind.
+    // 0, an empty text or -1 if the value is of another kind.
     int asInteger() const { return get<int>(); }
     double asDouble() const { return get<double>(); }
     AString asString() const { return get<AString>(); }

@@ -61,7 +61,7 @@ const ParamDef* findBuiltInParamDef(ElementId parameter) {
 
 const ParamDef* getParamDef(const ADocument& document, ElementId parameter) {
     if (parameter.isBuiltIn()) return findBuiltInParamDef(parameter);
-    const ParamElem* found = document.getElementAs<ParamElemProject>(parameter);    // nearly all are
+    const ParamElem* found = document.getElementAs<ParamElemProject>(parameter);    // the usual class
     if (!found) found = document.getElementAs<ParamElem>(parameter);
     return found ? &found->getParamDef() : nullptr;
 }
@@ -111,10 +111,10 @@ void ParamBinding::listParents(std::vector<ElementId>& parents) const {
 
 namespace {
 
-// Bindings by category. It never forgets one; a binding counts only while its element exists.
+// The bindings by category. None is ever removed, but one counts only while its element exists.
 class BindingIndex final : public AppInfo {
 public:
-    static constexpr int kInfoType = -1;    // the host's own, no application's
+    static constexpr int kInfoType = -1;    // negative numbers are the host's own
 
     static const std::vector<ElementId>& find(const ADocument& document, ElementId category, bool forTypes) {
         auto* index = static_cast<BindingIndex*>(AppInfo::getAppInfoFW(const_cast<ADocument&>(document), kInfoType));
@@ -132,7 +132,7 @@ private:
         const std::vector<ElementId>& all = document.getIdsEver<ParamBinding>();
         waiting_.insert(waiting_.end(), all.begin() + static_cast<std::ptrdiff_t>(seen_), all.end());
         seen_ = all.size();
-        // A deleted binding keeps waiting: a roll-back may bring it back.
+        // Keeps deleted bindings, because a roll-back may restore them.
         std::erase_if(waiting_, [&](ElementId id) {
             const auto* binding = document.getElementAs<ParamBinding>(id);
             if (binding)

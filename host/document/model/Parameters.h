@@ -1,4 +1,4 @@
-// Values that elements carry under the id of a parameter, and what the parameters are.
+// Parameters of elements: their definitions, and the categories that have them.
 //
 //   if (const auto mark = wall.getParameterValue(ALL_MODEL_INSTANCE_COMMENTS); mark && mark->isString())
 //       print(mark->asString());
@@ -11,16 +11,16 @@
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/ParamDef.h"
 
-// Of a built-in or a project parameter. Null for an unknown one.
+// Return null for an unknown parameter. The second function only knows built-in ones.
 const ParamDef* getParamDef(const ADocument& document, ElementId parameter);
 const ParamDef* findBuiltInParamDef(ElementId parameter);
 
-// Which project parameters the elements of a category have, or their types.
+// The project parameters that the elements of a category have or, with `forTypes`, their types.
 bool isParameterBound(const ADocument& document, ElementId parameter, ElementId category, bool forTypes);
 std::vector<ElementId> getBoundParameters(const ADocument& document, ElementId category, bool forTypes);
 
 AString getParameterGroupName(ElementId group);
-ElementId getGroupIdByName(const AString& name);    // -1 when there is none
+ElementId getGroupIdByName(const AString& name);    // -1 if there is none
 
 class ParamElemProject final : public ElementKind<ParamElemProject, ParamElem> {
 public:

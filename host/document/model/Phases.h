@@ -1,4 +1,4 @@
-// When things are built and torn down.
+// Phases, in which elements are built and demolished.
 #pragma once
 
 #include "host/document/model/ADocument.h"
@@ -9,7 +9,6 @@ public:
     ~Phase() override;
 };
 
-// What an element is during a phase.
 enum class ElementOnPhaseStatus {
     None = 0,
     Past = 1,
@@ -31,7 +30,7 @@ public:
     void setPhases(std::vector<ElementId> phases);
     ElementId getLastPhaseId() const { return phases_.empty() ? ElementId() : phases_.back(); }
 
-    // An element without a phase is there always, with the status None.
+    // Elements without a phase always exist, and have the status None.
     ElementOnPhaseStatus getElementOnPhaseStatus(ElementId created, ElementId demolished, ElementId phase) const;
 
 private:
@@ -40,7 +39,7 @@ private:
     std::vector<ElementId> phases_;
 };
 
-// Names the document's phases element.
+// Holds the id of the document's AllProjectPhases.
 class AllProjectPhasesInfo final : public AppInfo {
 public:
     static constexpr int kInfoType = 36;
@@ -50,7 +49,7 @@ public:
     ElementId phasesId;
 };
 
-// New elements belong to this phase while it lives.
+// Makes new elements belong to a phase while it exists.
 class UserSettingAccessMgr {
 public:
     UserSettingAccessMgr(ADocument& document, ElementId phase)

@@ -1,5 +1,4 @@
-// Where a site or a building is, as another program told it. Users read the address in one text and the
-// place in another.
+// The address of a site or building in an imported file. Users see it as two texts: the address and the place.
 #pragma once
 
 #include <vector>
@@ -12,7 +11,7 @@ struct PostalAddress {
     std::vector<AString> lines;
     AString postalBox, town, region, postalCode, country;
 
-    AString getText() const;         // a line each, and the postal box
+    AString getText() const;         // `lines` and the postal box
     AString getPlaceName() const;    // "Ulm, Swabia Germany"
     bool isEmpty() const {
         return internalLocation.empty() && postalCode.empty() && getText().empty() && getPlaceName().empty();

@@ -9,7 +9,7 @@ ProjectInfo::ProjectInfo() {
     setCategoryId(OST_ProjectInformation);
     for (ElementId id : {PROJECT_NAME, PROJECT_SITE_NAME, PROJECT_BUILDING_NAME, PROJECT_ADDRESS, PROJECT_POSTAL_CODE,
                          IFC_PROJECT_GUID, IFC_BUILDING_GUID, IFC_SITE_GUID})
-        (void)addParamAString(id, {});    // built-in texts, and a new element carries none of them yet
+        (void)addParamAString(id, {});    // can't fail: these are built-in texts that a new element doesn't have yet
 }
 
 ProjectInfo* ProjectInfo::getProjectInfo(const ADocument& document) {

@@ -1,4 +1,4 @@
-// What a project says of itself: its name, address and the ids that other programs know it by, all as parameters.
+// General information about a project: its name, address and ids for other programs, all as parameters.
 #pragma once
 
 #include <map>
@@ -11,15 +11,15 @@ public:
     ProjectInfo();
     ~ProjectInfo() override;
 
-    static ProjectInfo* getProjectInfo(const ADocument& document);    // null in a family
+    static ProjectInfo* getProjectInfo(const ADocument& document);    // null in a family document
 
-    // As files told them. PROJECT_ADDRESS, PROJECT_POSTAL_CODE and the name of the place are what users
-    // read and change.
+    // The addresses as in imported files. Users see and change PROJECT_ADDRESS, PROJECT_POSTAL_CODE and the name of the
+    // place instead.
     const PostalAddress& getSiteAddress() const { return siteAddress_; }
     const PostalAddress& getBuildingAddress() const { return buildingAddress_; }
     void setSiteAddress(PostalAddress address);
     void setBuildingAddress(PostalAddress address);
-    // Of a group that stands for a further building.
+    // The address of a further building, which is a group.
     PostalAddress getAddressOf(ElementId building) const;
     void setAddressOf(ElementId building, PostalAddress address);
 

@@ -1,4 +1,4 @@
-// The patterns, materials, pens and categories of a document. Each entry is an element, so transactions undo it too.
+// The patterns, materials, pens and categories of a document. Entries are elements, so changes can be undone.
 //
 //   StyleTable<Material>& materials = *document.getStyleSettingsForWrite()->getMaterialTableForWrite();
 //   ElementId brick = materials.findByName("Brick");
@@ -11,7 +11,6 @@
 #include "host/document/model/BuiltInCategories.h"
 #include "host/document/model/Element.h"
 
-// One entry of a table.
 template <class Record>
 class StyleElem final : public ElementKind<StyleElem<Record>> {
 public:
@@ -26,7 +25,7 @@ private:
     Record record_;
 };
 
-// Finds names fast. An entry counts only while the element still has the name, so nothing is ever taken out.
+// An index from names to elements. An entry counts only while the element still has the name, so none is removed.
 class NameIndex {
 public:
     void add(const AString& name, ElementId id) { ids_.emplace(name, id); }
@@ -46,11 +45,11 @@ class StyleTable {
 public:
     explicit StyleTable(ADocument& document) : document_(document) {}
 
-    const Record* get(ElementId id) const;              // null for an unknown one
-    std::vector<ElementId> getIds() const;              // in the order in which they came
-    ElementId findByName(const AString& name) const;    // -1 when there is none; of equal names any
+    const Record* get(ElementId id) const;              // null if unknown
+    std::vector<ElementId> getIds() const;              // the oldest first
+    ElementId findByName(const AString& name) const;    // -1 if there is none; any of equal names
     ElementId add(Record record);
-    Err set(ElementId id, Record record);    // fails for an unknown one
+    Err set(ElementId id, Record record);    // fails if the id is unknown
 
 private:
     ADocument& document_;
@@ -64,7 +63,7 @@ using MaterialTableInterface = StyleTable<Material>;
 using LinePatternTableInterface = StyleTable<LinePattern>;
 using FillPatternTableInterface = StyleTable<FillPattern>;
 
-// Their code stays in the host: elements outlive a module that made them.
+// Only the host has their code, because elements outlive the module that made them.
 extern template class StyleElem<Material>;
 extern template class StyleElem<LinePattern>;
 extern template class StyleElem<FillPattern>;
@@ -78,10 +77,10 @@ struct Category {
     CategoryType type = CategoryType::Model;
     bool hasCutStyle = false;
 
-    bool isCategory() const { return !parentId.isValid(); }    // else a subcategory
+    bool isCategory() const { return !parentId.isValid(); }    // false for a subcategory
 };
 
-const Category* findBuiltInCategory(ElementId id);    // null for any other
+const Category* findBuiltInCategory(ElementId id);    // null for others
 
 class CategoryElem final : public ElementKind<CategoryElem> {
 public:
@@ -118,27 +117,27 @@ private:
     GStyle style_;
 };
 
-// Built-in categories, the document's own subcategories, and how the lines of each are drawn.
+// The built-in categories, the document's subcategories, and their line styles.
 class CategoryTableInterface {
 public:
     explicit CategoryTableInterface(ADocument& document) : document_(document) {}
 
-    const Category* getCategory(ElementId id) const;      // null for an unknown one
-    AString getName(ElementId id) const;                  // empty for an unknown one
-    ElementId findCategory(const AString& name) const;    // a main one, or -1
+    const Category* getCategory(ElementId id) const;      // null if unknown
+    AString getName(ElementId id) const;                  // empty if unknown
+    ElementId findCategory(const AString& name) const;    // a main category, or -1
     ElementId findSubcategory(ElementId parent, const AString& name) const;
-    ElementId addCategory(Category category);    // -1 under an unknown parent
+    ElementId addCategory(Category category);    // -1 if the parent is unknown
 
-    // A category has one style of each kind; -1 until it is made, and for no category.
+    // A category has at most one style of each kind. The id is -1 if there is none.
     ElementId getGStyleId(ElementId category, GStyleKind kind = GStyleKind::Projection) const;
     ElementId getOrCreateGStyleId(ElementId category, GStyleKind kind = GStyleKind::Projection);
     ElementId setGStyle(ElementId category, GStyleKind kind, const GStyle& style);
-    const GStyleElem* getGStyle(ElementId styleId) const;    // null for an unknown one
+    const GStyleElem* getGStyle(ElementId styleId) const;    // null if unknown
 
 private:
     ADocument& document_;
     std::unordered_map<ElementId, NameIndex> subcategories_;          // by parent
-    std::unordered_map<ElementId, std::vector<ElementId>> styles_;    // by category, those that were ever made
+    std::unordered_map<ElementId, std::vector<ElementId>> styles_;    // by category, with deleted ones
 };
 
 // The widths of the pens 1 to 16, in feet.
@@ -153,7 +152,7 @@ public:
 private:
     static bool isPen(int pen) { return pen >= 1 && pen <= kNumPens; }
     static constexpr double kMm = 1 / 304.8;
-    // In steps that look equal, as drawing pens have them.
+    // The usual widths of drawing pens, which look evenly graded.
     double widths_[kNumPens + 1] = {0,         0.1 * kMm, 0.13 * kMm, 0.18 * kMm, 0.25 * kMm, 0.35 * kMm,
                                     0.5 * kMm, 0.7 * kMm, 1 * kMm,    1.4 * kMm,  2 * kMm,    2.8 * kMm,
                                     4 * kMm,   5 * kMm,   6 * kMm,    7 * kMm,    8 * kMm};
@@ -174,10 +173,10 @@ public:
     const FillPatternTableInterface* getFillPatternTable() const { return &fillPatterns_; }
     FillPatternTableInterface* getFillPatternTableForWrite() { return &fillPatterns_; }
     const PenWidthTable* getPenWidthTable() const { return &pens_; }
-    // Not to be kept: changes in a later transaction couldn't be undone.
+    // Don't keep the pointer: changes in a later transaction couldn't be undone.
     PenWidthTable* getPenWidthTableForWrite();
 
-    // The pattern without lines that fills all of an area; made when first asked for.
+    // The pattern that fills an area completely. It is created if needed.
     ElementId getSolidFillPatternId();
 
 private:

@@ -5,13 +5,13 @@
 #include "host/geometry/curves/XYZ.h"
 
 enum class ControlIconType : int {
-    FlipSides = 0,    // the front to the back
-    FlipHands = 1,    // the left to the right
+    FlipSides = 0,    // swaps front and back
+    FlipHands = 1,    // swaps left and right
 };
 
 class ControlIconElem final : public ElementKind<ControlIconElem> {
 public:
-    // Seen in the view.
+    // The control is visible in this view.
     ControlIconElem(ElementId view, ControlIconType type, const XYZ& position);
     ~ControlIconElem() override;
 

@@ -6,7 +6,7 @@
 DimensionStyle::~DimensionStyle() = default;
 Alignment::~Alignment() = default;
 
-// --- what a reference names ------------------------------------------------------------------------------
+// --- references ------------------------------------------------------------------------------------------
 
 static const Face* findFace(const ADocument& document, const GeomRef& ref) {
     const Element* element = document.getElement(ref.elementId);
@@ -75,7 +75,7 @@ Err measureLength(const Dimension& dimension, double& length) {
     return 0;
 }
 
-// Two lines make four angles. It is the one around the dimension's position.
+// Two lines form four angles. The one around the dimension's position counts.
 Err measureAngle(const Dimension& dimension, double& angle) {
     std::vector<GLine> lines;
     if (Err err = readLines(dimension, dimension.getRefs(), lines)) return err;
@@ -96,7 +96,8 @@ Err measureRadius(const Dimension& dimension, GArc& arc) {
                : getReferencedArc(*dimension.getDocument(), dimension.getRefs()[0], dimension.getPlane(), arc);
 }
 
-// Where the line crosses the arc, as a part of its length. Of two places it is the one next to the position.
+// Returns where the line crosses the arc, as a share of its length. Of two places, the one nearer to the position
+// counts.
 Err findCrossing(const GArc& arc, const GLine& line, const XYZ& position, double& place) {
     std::vector<double> onArc, onLine;
     if (intersectCurves(arc, line, onArc, onLine) != CurveMeeting::Point) return 1;

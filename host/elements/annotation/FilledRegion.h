@@ -29,7 +29,7 @@ public:
 
     ElementId getSketchId() const { return sketchId_; }
     ElementId getFillPatternId() const;
-    void setAssocLevelId(ElementId id) override;    // and goes where the level goes
+    void setAssocLevelId(ElementId id) override;    // and moves with it from then on
 
 protected:
     Err makeGRep(GRep& rep) const override;
@@ -39,6 +39,7 @@ private:
     ElementId sketchId_;
 };
 
-// As large as a planar face. Regions of one pattern and colour share their type. Null for a face of another shape.
+// Makes a region in the shape of a planar face, or returns null for others. Regions with the same pattern and colour
+// share a type.
 FilledRegion* createFilledRegion(ADocument& document, ElementId view, ElementId fillPattern, PackedColor color,
                                  const Face& face);

@@ -1,4 +1,4 @@
-// Letters that stand in the model, as a house number does.
+// Texts in the model, such as a house number.
 #pragma once
 
 #include "host/document/model/ADocument.h"
@@ -8,7 +8,7 @@ struct ModelTextData {
     AString text;
     double height = 0;    // of the letters
     XYZ position;         // on the sketch plane
-    int align = 0;        // TextAlign bits: which corner of the text that is
+    int align = 0;        // TextAlign bits: the corner of the text at this position
 };
 
 class Text3dElem final : public ElementKind<Text3dElem> {

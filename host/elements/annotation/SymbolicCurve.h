@@ -1,4 +1,4 @@
-// Curves that stand for something in drawings, and are no part of its shape: the swing of a door.
+// Curves that are only symbols in drawings, such as the swing of a door.
 #pragma once
 
 #include "host/document/model/ADocument.h"
@@ -6,6 +6,6 @@
 class CurveElem;
 class GCurve;
 
-// In a plan view, or on a sketch plane. Null for any other element, for a curve that leaves the plane, and for one
-// that is too short.
+// Draws a curve in a plan view or on a sketch plane. Returns null for any other element, and for a curve that leaves
+// the plane or is too short.
 CurveElem* newSymbolicCurve(ADocument& document, ElementId viewOrSketchPlane, const GCurve& curve);

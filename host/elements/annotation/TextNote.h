@@ -6,7 +6,7 @@
 #include "host/elements/sketch/LevelBound.h"
 #include "host/geometry/curves/XYZ.h"
 
-// How texts of one type look.
+// The appearance of texts of one type.
 struct TextStyle {
     AString font = "Arial";
     double size = 2.5 * kFeetPerMetre / 1000;    // on paper
@@ -30,7 +30,7 @@ private:
     TextStyle style_;
 };
 
-// Bits. Neither of two means the middle, with kAlignMiddle or without.
+// Bits. If neither of two opposite ones is set, the text is centred, even without kAlignMiddle.
 enum TextAlign {
     kAlignLeft = 0x40,
     kAlignMiddle = 0x80,
@@ -41,7 +41,7 @@ enum TextAlign {
 };
 
 struct TextData {
-    XYZ origin, x{1, 0, 0}, y{0, 1, 0};    // where it stands, along the lines and up
+    XYZ origin, x{1, 0, 0}, y{0, 1, 0};    // position, direction of the lines, and upwards
     double lineWidth = 0, height = 0;      // of the whole text on paper
 
     double getLineWidth() const { return lineWidth; }

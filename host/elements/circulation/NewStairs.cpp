@@ -1,5 +1,5 @@
-// Everything is laid out in an upright plane through the middle, along the way and up from the first riser. Solids are
-// outlines there that are carried across the stairs, and the sketch shows them from above.
+// Everything is laid out in the vertical plane through the middle, starting at the first riser. Solids are outlines in
+// this plane, extruded across the stairs, and the sketch shows them in plan.
 #include "host/elements/circulation/NewStairs.h"
 
 #include <algorithm>
@@ -15,7 +15,7 @@ enum PartOfStairs { kFlight = 54, kStringer = 60 };
 // Where a run begins and ends. Its first and last riser are lines of the sketch.
 struct Run {
     double from, to, bottom, top;
-    int firstRiser, lastRiser;    // their numbers tell their heights: see getHeightAtRiser
+    int firstRiser, lastRiser;    // their numbers determine their heights: see getHeightAtRiser
 };
 
 class Maker {
@@ -46,23 +46,22 @@ public:
 
 private:
     bool isSound() {
-        XYZ& way = layout_.direction;
-        way.z = 0;
-        if (!vecIsFinite(layout_.start) || vecUnit(way)) return false;
+        XYZ& direction = layout_.direction;
+        direction.z = 0;
+        if (!vecIsFinite(layout_.start) || vecUnit(direction)) return false;
         const auto isSize = [](double size) { return std::isfinite(size) && size > kVertexTolerance; };
         const std::vector<int>& risers = layout_.risersOfRuns;
         return isSize(layout_.width) && isSize(layout_.riserHeight) && isSize(layout_.treadDepth) &&
                isSize(layout_.treadThickness) && layout_.storeys > 0 && !risers.empty() &&
                (risers.size() == 1 || isSize(layout_.landingLength)) && std::ranges::all_of(risers, [&](int count) {
-                   // The underside of stairs must come out of the floor before the run ends.
+                   // The underside of stairs must rise above the floor before the run ends.
                    const bool isAboveFloor =
                        (count - 1) * layout_.riserHeight > layout_.treadThickness + kVertexTolerance;
                    return count > 0 && count < 1000 && (ramp_ || isAboveFloor);
                });
     }
 
-    // A run of stairs has one tread less than it has risers: the last one belongs to the landing. A ramp has
-    // none at its foot.
+    // A run has one tread less than it has risers: the last one leads to the landing. A ramp has no riser at its foot.
     void layRuns() {
         double place = 0;
         int riser = 0;
@@ -82,7 +81,7 @@ private:
                    .numFlights = layout_.storeys};
     }
 
-    // --- from above ---
+    // --- plan ---
     XYZ at(double along, double toLeft, double up = 0) const {
         return layout_.start + layout_.direction * along + vecCross({0, 0, 1}, layout_.direction) * toLeft +
                XYZ(0, 0, up);
@@ -124,11 +123,11 @@ private:
         return 0;
     }
 
-    // --- from the side ---
-    // Between a line on top and the underside below it, which ends at the floor.
+    // --- elevation ---
+    // Adds a solid between a line on top and the underside below it, which ends at the floor.
     Err addPrism(const std::vector<UV>& outline, double fromLeft, double width, PartOfStairs part) {
         std::vector<XYZ> corners;
-        for (const UV& p : outline)    // a solid ramp begins at the floor, without a side there
+        for (const UV& p : outline)    // at the floor, a solid ramp has no height, so two corners coincide
             if (const XYZ corner = at(p.u, fromLeft, p.v); corners.empty() || !vecAlmostEqual(corner, corners.back()))
                 corners.push_back(corner);
         const CurveLoop loop = CurveLoop::polygon(corners);
@@ -139,7 +138,7 @@ private:
         return 0;
     }
 
-    // The underside of a run, from its end back to its foot.
+    // Returns the underside of a run, from its end back to its foot.
     std::vector<UV> getUnderside(const Run& run) const {
         const double thickness = layout_.treadThickness;
         if (isSolid_) return {{run.to, 0}, {run.from, 0}};

@@ -1,9 +1,7 @@
-// Stairs and ramps of the older kind, and railings. The document keeps what was made of them: runs between landings,
-// the curves of their sketch, and a body whose faces remember what part of the stairs they are (FaceHist). It
-// doesn't build them.
+// Stairs and ramps of the older kind, and railings. The document doesn't build them, but keeps their parts: runs
+// between landings, the curves of their sketch, and a body whose faces say which part they are (FaceHist).
 //
-// Curves are CurveElems of the stairs' sketch, named by id; those that have a place among the risers carry a
-// StairsCurveData.
+// Curves are CurveElems of the stairs' sketch, referred to by id. Those with a riser number have a StairsCurveData.
 #pragma once
 
 #include "host/elements/sketch/KeptShape.h"
@@ -21,7 +19,7 @@ public:
     Kind kind;
 };
 
-// Null for anything else.
+// Returns null for any other element.
 const StairsCurveData* asStairsCurveData(const Element* element);
 
 struct StairsRun {
@@ -78,7 +76,7 @@ public:
         ElementId sketchId;
     };
 
-    // The type says whether it is a ramp.
+    // The type determines whether it is a ramp.
     Stairs_Legacy(const ElementType& type, Values values, std::unique_ptr<GRep> graphics);
     ~Stairs_Legacy() override;
 

@@ -8,7 +8,7 @@
 
 BodyOpenings::~BodyOpenings() = default;
 
-// Each solid that an opening goes through has a void of its own, at the same place.
+// An opening through several solids has a void in each, all at the same place.
 static bool isSameHole(const HostCut& a, const HostCut& b) {
     const BBox first = a.getExtent(), second = b.getExtent();
     return a.loop.has_value() == b.loop.has_value() && vecAlmostEqual(first.min, second.min, kVertexTolerance) &&

@@ -1,4 +1,4 @@
-// Parameters that several projects share: their definitions are known by GUIDs.
+// Parameters that several projects share. GUIDs identify their definitions.
 //
 //   shareParamDef(guid, {.caption = "Sound Reduction", .type = ParamType::Value});
 //   ElementId parameter = getOrCreateExternalParameter(document, guid);
@@ -18,10 +18,10 @@ private:
     Guid guid_;
 };
 
-// For all documents, until the application ends.
+// Applies to all documents until the application ends.
 void shareParamDef(const Guid& guid, ParamDef def);
 
-// -1 when nobody shared such a parameter and the document has none.
+// Returns -1 if the document has no such parameter and none was shared.
 ElementId getOrCreateExternalParameter(ADocument& document, const Guid& guid);
 
 // --- kinds of electrical load, which parameters choose from ----------------------------------------------

@@ -1,4 +1,3 @@
-// What may be done to a family that is being edited.
 #pragma once
 
 class Family;
@@ -12,5 +11,5 @@ enum class FamilyOperationType {
     AddSymbolicCurve = 15
 };
 
-// Nobody may add anything to a locked family. Without a family, nothing speaks against it.
+// Returns false for a locked family, and true without a family.
 bool canPerformFamilyOperation(const Family* family, FamilyOperationType operation);

@@ -1,4 +1,4 @@
-// The parameters that a family defines for itself, and its types: sets of their values, each with a name.
+// The parameters that a family defines, and its types, each a named set of values.
 //
 //   ElementId material = createParamDefFamily(document, {.caption = "Seat", .type = ParamType::Material}, ParamStorage(oak), family);
 //   family.bindProp(seat, MATERIAL_ID_PARAM, material);      // the seat's material follows the parameter
@@ -19,12 +19,12 @@ struct FamilyParam {
 class FamilyParams {
 public:
     const std::vector<FamilyParam>& getAll() const { return params_; }
-    // Null when it isn't there.
+    // Returns null if there is none.
     const FamilyParam* getParam(ElementId id) const;
     const FamilyParam* lookup(const ADocument& document, const AString& name) const;    // by the parameter's caption
     void add(FamilyParam param) { params_.push_back(std::move(param)); }
-    Err setValue(ElementId id, const ParamStorage& value);    // fails for a value of another kind, too
-    // The other one has its place and, if it can hold it, its value from now on.
+    Err setValue(ElementId id, const ParamStorage& value);    // fails if it is missing or of another kind
+    // Puts `now` in the place of `old`. It takes over the value if it can hold it.
     Err replace(ElementId old, ElementId now);
 
 private:
@@ -34,10 +34,10 @@ private:
 struct FamilyTypePair {
     AString name;
     FamilyParams params;
-    ElementId symbol = {};    // -1 until the family has made one for it
+    ElementId symbol = {};    // -1 until it is made
 };
 
-// One of the types is the current one.
+// The types of a family, one of which is current.
 class FamilyTypeTable {
 public:
     int size() const { return static_cast<int>(types_.size()); }
@@ -62,5 +62,5 @@ public:
 
 class Family;
 
-// Adds a parameter to the family. -1 when the value is of another kind than the definition.
+// Adds a parameter to the family. Returns -1 if value and definition are of different kinds.
 ElementId createParamDefFamily(Family& family, ParamDef def, const ParamStorage& value, bool isInstance = false);

@@ -1,4 +1,4 @@
-// The solids that families consist of, made from sketches. A cutting one is a void: it takes something out of others.
+// The solids that families consist of, made from sketches. Cutting ones are voids, which are subtracted from others.
 //
 //   Sketch* sketch = createSketchForCurveLoops(document, outline);
 //   auto& seat = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 1.4, 1.5));
@@ -24,7 +24,7 @@ public:
     bool isCutting() const { return isCutting_; }
     void setCutting(bool isCutting);
     ElementId getMaterialId() const { return materialId_; }
-    // A bound material stays; another one may be replaced by a parameter of the family.
+    // A bound material is fixed. Others may be replaced by a family parameter.
     bool isMaterialBound() const { return isMaterialBound_; }
     void setMaterialId(ElementId id, bool isBound = true);
 
@@ -32,18 +32,17 @@ public:
     ElementId getCombinationId() const { return combinationId_; }
 
     GeomStepList getGeomSteps() const override;
-    // As if these of its voids weren't there. Fails as the graphics do.
+    // Draws the solid without these of its voids. Fails if it can't be made.
     Err drawWithout(const std::set<ElementId>& voids, GRep& rep) const;
     const std::vector<ElementId>& getSketchIds() const { return sketches_; }
 
-    // Parameters of a family may drive both. A solid is as large as what it was drawn with, where its kind
-    // says nothing else.
+    // Parameters of a family can drive these sizes. By default, a solid is as large as its sketch.
     virtual double getSize(DrawnSize::Kind kind) const;
     virtual Err setSize(DrawnSize::Kind kind, double size);
 
-    // Whether something can be made of the sketches: 0, or one of the kSketch… codes.
+    // Returns 0 if the sketches are valid, or one of the kSketch… codes.
     virtual Err checkSketchValidity() const = 0;
-    // Makes the solid, so that nobody learns too late that there is none.
+    // Makes the solid now, so that a failure is found early.
     Err makeConsistent() override;
 
 protected:
@@ -51,13 +50,13 @@ protected:
     GenSweep(const GenSweep&) = default;
     GenSweep& operator=(const GenSweep&) = default;
 
-    // What of its drawings makes it so large; nothing when it can't be sized.
+    // Returns the dimension of the sketch that determines this size, if any.
     virtual std::optional<DrawnSize> measure(DrawnSize::Kind kind) const;
 
     ElementId getSketchId(int i) const { return sketches_[i]; }
     void setSketchId(int i, ElementId id);
     const Sketch* getSketch(int i) const;
-    // Without the voids.
+    // Makes the solid without subtracting voids.
     virtual Err makeSolid(Geometry& solid) const = 0;
     std::set<ElementId> getVoidIds() const;
 
@@ -73,7 +72,8 @@ private:
     ElementId materialId_, combinationId_;
 };
 
-// A prism over its sketch, between two heights above the sketch's plane. When that is level, it grows at end 1.
+// A prism between two heights above the plane of its sketch. If the plane is horizontal, setting the height moves end
+// 1.
 class ExtrusionElem final : public ElementKind<ExtrusionElem, GenSweep> {
 public:
     ExtrusionElem(ElementId sketch, double start, double end) : ElementKind(std::vector{sketch}), ends_{start, end} {}
@@ -88,8 +88,8 @@ public:
     double getSize(DrawnSize::Kind kind) const override;
     Err setSize(DrawnSize::Kind kind, double size) override;
     Err makeConsistent() override;
-    // The same for who knows that no outline of the sketch crosses itself or another. It is checked
-    // when it has changed.
+    // The same for callers who know that no outline of the sketch intersects itself or another. The sketch is only
+    // checked after a change.
     Err trustSketch() const;
 
 protected:
@@ -101,8 +101,9 @@ private:
     double ends_[2];
 };
 
-// Straight from the loop of one sketch to that of another: curve to curve, or between the corners that users connected.
-// Each is lifted off its sketch's plane. From level planes it grows at its top; the loops keep their sizes.
+// A solid that runs straight from the loop of one sketch to that of another: curve to curve, or between the corners
+// that users connected. Each loop is offset from its plane. Between horizontal planes, setting the height moves the
+// top.
 class BlendElem final : public ElementKind<BlendElem, GenSweep> {
 public:
     explicit BlendElem(ElementId bottomSketch, ElementId topSketch = {})
@@ -136,7 +137,7 @@ public:
     ~GeomCombination() override;
 
     const SVMap& getSVMap() const { return voids_; }
-    // Solids that are new here leave the combination where they were before.
+    // Solids that are added leave their former combination.
     void setSVMap(SVMap voids);
 
 protected:
@@ -148,9 +149,9 @@ private:
 
 using FamilyGeomCombination = GeomCombination;
 
-// Cuts each solid by its voids, besides those that cut it already. Fails, and changes nothing, when something is no
-// solid or no void.
+// Subtracts these voids from the solids, in addition to others. Fails, and changes nothing, if an element is no solid
+// or no void.
 Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombination::SVMap& voids);
 
-// Takes solids out of their combinations; voids no longer cut them.
+// Takes solids out of their combinations, so that voids no longer cut them.
 void uncombineFamilyElements(ADocument& document, std::span<const ElementId> solids);

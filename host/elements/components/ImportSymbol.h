@@ -1,5 +1,4 @@
-// Shapes that came from a file and are no components of this application: the symbol owns them, and an instance shows
-// them.
+// Geometry from a file that isn't a component of this application. A symbol owns it, and an instance shows it.
 //
 //   ImportInstance* instance = createImportSymbolAndInstance(document, "Lamp", OST_Furniture, std::move(graphics));
 //   instance->setAssocLevelId(level);
@@ -13,10 +12,10 @@ public:
     ImportSymbol(const AString& name, ElementId category, std::unique_ptr<GRep> graphics);
     ~ImportSymbol() override;
 
-    // To be changed at once: whoever looks at the document afterwards keeps what is there then.
+    // Change the graphics at once: later readers of the document keep what they find.
     GRep& getGRepForWrite();
 
-    // How it looked before openings were cut out of it, until somebody changes it. Null for all others.
+    // Keeps the graphics without openings until they are changed. getUncut returns null if there are none.
     void keepUncut(std::unique_ptr<GRep> graphics);
     const SharedGRep* getUncut() const { return uncut_.get() ? &uncut_ : nullptr; }
 
@@ -40,6 +39,6 @@ public:
     void setOffset(double height) { setHeightAboveLevel(height); }
 };
 
-// Makes the symbol and the one instance of it, where the graphics are.
+// Makes a symbol, and an instance that shows the graphics where they are.
 ImportInstance* createImportSymbolAndInstance(ADocument& document, const AString& name, ElementId category,
                                               std::unique_ptr<GRep> graphics);

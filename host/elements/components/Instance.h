@@ -1,5 +1,5 @@
-// Copies of a symbol that stand somewhere in the model. They are placed after they were added to the document: their
-// place counts from a level that only the document knows.
+// Instances of a symbol, placed in the model. Add them to the document first: they are placed relative to a level,
+// which only the document knows.
 #pragma once
 
 #include "host/document/model/ADocument.h"
@@ -9,8 +9,8 @@ class Instance : public Element {
 public:
     ~Instance() override;
 
-    // From the symbol's coordinates to the model's. An instance moves with its level, but taking another level doesn't
-    // move it.
+    // Transforms the symbol's coordinates to the model's. An instance moves with its level, but stays if it gets
+    // another one.
     Trf getTrf() const { return Trf::concatTrf(getBase(), trf_); }
     virtual void setTrf(const Trf& trf);
     virtual void move(const XYZ& by);
@@ -18,7 +18,7 @@ public:
     void setHeightAboveLevel(double height);
     void setAssocLevelId(ElementId id) override;
 
-    // Whose graphics it shows; null without a type.
+    // Returns the type whose graphics it shows, or null without a type.
     const ElementType* getSymbol() const;
 
 protected:
@@ -26,7 +26,7 @@ protected:
     Instance(const Instance&) = default;
     Instance& operator=(const Instance&) = default;
 
-    // What the instance moves with, and where it is from there.
+    // What the instance moves with, and its placement relative to that.
     virtual Trf getBase() const;
     const Trf& getTrfFromBase() const { return trf_; }
     Err makeGRep(GRep& rep) const override;

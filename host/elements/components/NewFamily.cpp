@@ -19,7 +19,7 @@ void addLevelWithPlan(ADocument& document, Family& family) {
     plan.setOwnerFamilyId(family.getId());
     SketchPlane& sketchPlane = document.add(std::make_unique<SketchPlane>(plan.getId()));
     sketchPlane.setOwnerDBView(plan.getId());
-    (void)registerElementWithFamily(document, family.getId(), sketchPlane.getId());    // both are new and there
+    (void)registerElementWithFamily(document, family.getId(), sketchPlane.getId());    // can't fail: both are new
 }
 
 void addWall(ADocument& document, Family& family) {

@@ -1,16 +1,17 @@
-// New families with what families of their category are drawn against.
+// Creates families with the reference elements of their category.
 #pragma once
 
 #include "host/elements/components/Family.h"
 
 class VWall;
 
-// With one symbol and a level at height 0, whose plan has a sketch plane among the contents. Its getDummyRefIds are
+// The family has one symbol, and a level at height 0 whose plan has a sketch plane among the contents. Its
+// getDummyRefIds are
 //
 //   columns:           the level at the base and the one at the top
 //   doors and windows: the level, and a wall along the x axis with its middle at the origin
 //   others:            the level
 Family& createEmptyFamilyOfCategoryInDocument(ADocument& document, ElementId category, const AString& name);
 
-// The wall that doors and windows of the family are drawn in; null for other families.
+// Returns the wall that doors and windows are drawn in, or null for other families.
 VWall* findHostWallInFamily(const Family& family);

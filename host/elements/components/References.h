@@ -1,24 +1,23 @@
-// What families keep for others to connect to, and the dimensions that were drawn in them, as data: nothing here moves
-// or sizes anything.
+// Connectors and dimensions of families. They are only data: nothing here moves or resizes anything.
 #pragma once
 
 #include "host/document/model/ADocument.h"
 #include "host/geometry/curves/GCurve.h"
 
-// A piece of another element.
+// A reference to an element, or to a face or an edge of it.
 struct GeomRef {
     ElementId elementId;
-    int faceId = -1, edgeId = -1;    // -1 is the whole element, as for a level
+    int faceId = -1, edgeId = -1;    // -1 for the whole element, such as a level
     friend bool operator==(const GeomRef&, const GeomRef&) = default;
 };
 
-// A copy of the edge or curve element that the reference names; null when it names none.
+// Returns a copy of the referenced edge or curve, or null.
 std::unique_ptr<GCurve> getReferencedCurve(const ADocument& document, const GeomRef& ref);
 
 enum class ConnectorDomainType { None = 0, Hvac = 1, Electrical = 2, Piping = 3, CableTray = 4 };
 
-// Where ducts, pipes or cables go on: at the origin of its placement, along the z axis. One on a face stays in
-// the middle of it.
+// An end where ducts, pipes or cables connect: at the origin of its placement, along the z axis. On a face, it stays in
+// the middle.
 class ConnectorElem final : public ElementKind<ConnectorElem> {
 public:
     ConnectorElem(ConnectorDomainType domain, int systemClassification, const Trf& placement, const GeomRef& face = {});
@@ -29,7 +28,8 @@ public:
     Trf getPlacement() const;
     const GeomRef& getFace() const { return face_; }
 
-    // Fails, and changes nothing, for connectors without a domain or of different ones. Former links of both end.
+    // Links two connectors in place of their former links. Fails, and changes nothing, if they have no domain or
+    // different ones.
     static Err linkConnectors(ADocument& document, ElementId first, ElementId second);
     ElementId getLinkedId() const { return linkedId_; }    // -1 for none
 
@@ -46,8 +46,8 @@ private:
     ElementId linkedId_;
 };
 
-// In the middle of a planar face, with its z axis outwards. The edge loop and the number before the result say nothing
-// here. Fails when there is no such face.
+// Makes a connector in the middle of a planar face, with its z axis outwards. The edge loop and the number before the
+// result are ignored. Fails if there is no such face.
 Err createConnectorElemForIFC(ADocument& document, const GeomRef& plane, const GeomRef& edgeLoop,
                               ConnectorDomainType domain, int systemClassification, int unread, ElementId& made);
 
@@ -61,7 +61,7 @@ public:
     Kind getKind() const { return kind_; }
     const std::vector<GeomRef>& getRefs() const { return refs_; }
     const XYZ& getPosition() const { return position_; }
-    // In which it is drawn. A linear dimension measures along its x axis.
+    // The plane in which it is drawn. A linear dimension measures along the plane's x axis.
     const Plane& getPlane() const { return plane_; }
     void setPlane(const Plane& plane);
     // The family parameter that the dimension stands for, or -1.

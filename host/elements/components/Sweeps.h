@@ -1,4 +1,4 @@
-// Solids of families that turn or follow a path.
+// Solids of families that are revolved, or swept along a path.
 //
 //   auto& handle = document.add(std::make_unique<SweepElem>(SweepPath{.sketchId = path->getId()}, SweepProfile{.sketchId = circle->getId()}));
 #pragma once
@@ -8,7 +8,7 @@
 #include "host/elements/components/References.h"
 #include "host/elements/sketch/DatumPlane.h"
 
-// Turns its sketch about an axis in the sketch's plane, from one angle to another; at angle 0 it is where it was drawn.
+// Revolves its sketch about an axis in the sketch's plane, between two angles. The sketch itself is at angle 0.
 class RevolutionElem final : public ElementKind<RevolutionElem, GenSweep> {
 public:
     RevolutionElem(ElementId sketch, double start, double end)
@@ -18,13 +18,13 @@ public:
     ElementId getSketchId() const { return GenSweep::getSketchId(0); }
     double getAngle(int end) const { return angles_[end]; }
     void setAngle(int end, double angle);
-    // A straight curve element. Fails for any other.
+    // Takes a straight curve element, and fails for any other.
     Err setAxisOfRotation(ElementId curveElem);
 
     Err checkSketchValidity() const override;
 
 protected:
-    std::optional<DrawnSize> measure(DrawnSize::Kind kind) const override;    // across the axis, the diameter
+    std::optional<DrawnSize> measure(DrawnSize::Kind kind) const override;    // the diameter across the axis
     Err makeSolid(Geometry& solid) const override;
     void listParents(std::vector<ElementId>& parents) const override;
 
@@ -33,19 +33,19 @@ private:
     ElementId axisId_;
 };
 
-// What a profile is carried along: the curves of a sketch, or edges and curve elements that are there
-// already, head to tail.
+// The path of a sweep: the curves of a sketch, or existing edges and curve elements, end to end.
 struct SweepPath {
     ElementId sketchId;
-    std::vector<GeomRef> picks;    // count when there is no sketch
+    std::vector<GeomRef> picks;    // used if there is no sketch
 
-    // One chain, closed or not, and what counts as upwards across it: the normal of its plane. Fails for anything else.
+    // Returns one chain, open or closed, and the normal of its plane, which is upwards for profiles. Fails for anything
+    // else.
     Err getCurves(const ADocument& document, CurveLoop& path, XYZ& up) const;
     void listParents(std::vector<ElementId>& parents) const;
 };
 
-// A plane across one of the path's curves, to draw a profile on. It follows the path: its normal goes along it, and its
-// y axis points upwards.
+// A plane across a curve of the path, to draw a profile on. It follows the path: the normal runs along it, and the y
+// axis upwards.
 class ProfileRefPlane final : public ElementKind<ProfileRefPlane, DatumPlane> {
 public:
     // 0 is the start of the curve, 1 its end.
@@ -54,7 +54,7 @@ public:
     ~ProfileRefPlane() override;
 
     Plane getPlane() const override;
-    // The element that the profile belongs to; the plane goes with it.
+    // The element that the profile belongs to. The plane is deleted with it.
     void setUserId(ElementId user);
 
 protected:
@@ -67,8 +67,8 @@ private:
     double position_;
 };
 
-// What users dimension a profile against: a plane through the middle of its plane, at right angles to one of the axes
-// there. It follows that plane.
+// A plane for dimensioning a profile: through the middle of its plane, and across one of the axes there. It follows
+// that plane.
 class ProfileCentrePlane final : public ElementKind<ProfileCentrePlane, DatumPlane> {
 public:
     enum Axis { X, Y };
@@ -87,20 +87,20 @@ private:
     Axis axis_;
 };
 
-// What is carried along a path: the loops of a sketch across it, or those of a profile family.
+// The profile of a sweep: the loops of a sketch across the path, or those of a profile family.
 struct SweepProfile {
-    ElementId sketchId;              // on a ProfileRefPlane of the path, whose origin goes along it
-    std::optional<Plane> drawnOn;    // where that plane lay then: it moves with the path, and the curves stay
-    ElementId symbolId;              // counts when there is no sketch
-    UV offset;                       // of the family's profile, as are the others
+    ElementId sketchId;              // on a ProfileRefPlane of the path, whose origin follows the path
+    std::optional<Plane> drawnOn;    // that plane when the curves were drawn; only the plane follows the path
+    ElementId symbolId;              // used if there is no sketch
+    UV offset;                       // this and the rest only apply to a family's profile
     double angle = 0;
-    bool isFlipped = false;    // left for right
+    bool isFlipped = false;    // mirrored from left to right
 
-    // In the profile's own plane, as x and y.
+    // In the x and y coordinates of the profile's plane.
     Err getLoops(const ADocument& document, std::vector<CurveLoop>& loops) const;
 };
 
-// The loops that the family of a profile symbol is drawn with. Fails when none is closed.
+// Returns the loops that a profile symbol's family is drawn with. Fails if none is closed.
 Err getProfileLoopsFromFamSym(const FamilySymbol& symbol, std::vector<CurveLoop>& loops);
 
 class SweepElem final : public ElementKind<SweepElem, GenSweep> {
@@ -109,7 +109,7 @@ public:
     ~SweepElem() override;
 
     const SweepProfile& getProfile() const { return profile_; }
-    // What is round in the path becomes straight pieces, none of which turns by more than the angle; 0 leaves it round.
+    // Replaces curved parts of the path by straight segments that turn by at most this angle. 0 keeps them curved.
     double getMaxSegmentAngle() const { return maxSegmentAngle_; }
     void setMaxSegmentAngle(double angle);
 
@@ -117,7 +117,7 @@ public:
 
 protected:
     Err makeSolid(Geometry& solid) const override;
-    // The size of the profile, where the path goes the other way.
+    // The size of the path or, if it has none in that direction, of the profile.
     std::optional<DrawnSize> measure(DrawnSize::Kind kind) const override;
     void listParents(std::vector<ElementId>& parents) const override;
 
@@ -127,14 +127,14 @@ private:
     double maxSegmentAngle_ = 0;
 };
 
-// From one profile at the start of the path, a single curve, to another at its end.
+// A sweep along a single curve, from one profile to another.
 class SweptBlendElem final : public ElementKind<SweptBlendElem, GenSweep> {
 public:
     SweptBlendElem(const SweepPath& path, const SweepProfile& start, const SweepProfile& end);
     ~SweptBlendElem() override;
 
     const SweepProfile& getProfile(int end) const { return profiles_[end]; }
-    // Without any, the nearest corners belong together.
+    // Without any, the nearest corners are connected.
     void setVtxConnections(VtxConnections connections);
 
     Err checkSketchValidity() const override;

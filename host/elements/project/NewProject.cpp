@@ -10,7 +10,7 @@ namespace {
 constexpr double mm(double length) { return length / 1000 * kFeetPerMetre; }
 constexpr double kDegree = kPi / 180;
 
-// Lengths on paper, in millimetres, by turns a dash and a space. 0 is a dot.
+// Lengths of dashes and spaces in turn, in millimetres on paper. 0 is a dot.
 struct LineRow {
     const char* name;
     std::vector<double> lengths;
@@ -24,7 +24,7 @@ const LineRow kLinePatterns[] = {
     {"Hidden", {1.5, 1.5}},
 };
 
-// Parallel lines at an angle in degrees, so many millimetres apart.
+// Parallel lines: their angle in degrees, and their distance in millimetres.
 struct HatchLines {
     double angle, distance;
 };
@@ -69,7 +69,7 @@ template <class Type>
 std::unique_ptr<HostObjAttr> makeType(double width) {
     return std::make_unique<Type>(width);
 }
-// The first of a category is what new elements get.
+// The first type of a category is the default for new elements.
 constexpr TypeRow kTypes[] = {
     {"Wall 200 mm", OST_Walls, 200, "Default Wall", makeType<BasicWallType>},
     {"Wall 100 mm", OST_Walls, 100, "Default Wall", makeType<BasicWallType>},

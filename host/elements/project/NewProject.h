@@ -1,5 +1,4 @@
-// A document as its users get it when they begin a project: with types to build with, patterns and materials, but
-// without levels and without anything built.
+// Makes the document with which users begin a project: with types, patterns and materials, but without levels.
 #pragma once
 
 #include "host/document/model/ADocument.h"

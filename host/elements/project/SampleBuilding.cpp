@@ -59,7 +59,7 @@ RoomElem& SampleHouse::addRoom(const char* name, UV point) {
     return room;
 }
 
-// --- around it -------------------------------------------------------------------------------------------
+// --- around the house --------------------------------------------------------------------------------------
 
 SampleBuilding::SampleBuilding(ADocument& document) : SampleHouse(document) {
     addSurroundings();
@@ -95,7 +95,7 @@ Stairs_Legacy& SampleBuilding::addRamp() {
     return *makeNewRamp(document, type, layout, ground.getId());
 }
 
-// From 8 ft at the eaves up to 14 ft at the ridge.
+// The roof rises from 8 ft at the eaves to 14 ft at the ridge.
 ProfileRoof& SampleBuilding::addSlope(double eaves, std::vector<CurveLoop> loops) {
     ProfileRoof& slope = addSlab<ProfileRoof>(roofType, ground, 0, std::move(loops));
     auto* sketch = document.getElementAs<Sketch>(slope.getSketchId());

@@ -1,5 +1,4 @@
-// Buildings without a file: for people who want to see every kind of element at once, and for tests. All
-// sizes are in feet.
+// Buildings that need no file, and show every kind of element to users and tests. All sizes are in feet.
 //
 //   std::unique_ptr<ADocument> project = createNewProject();
 //   SampleBuilding building(*project);
@@ -38,7 +37,7 @@ struct SampleHouse {
     FamilySymbol& window = addInsert(document, OST_Windows, 4, 4);
     TableFamily table{document};
 
-    // Clockwise, which puts their first layer outside: west, north, east, south.
+    // Clockwise, so that the first layer is outside: west, north, east, south.
     std::vector<VWall*> groundWalls = addOuterWalls(ground, 10), upperWalls = addOuterWalls(upper, 8);
     VWall& partition = addWall({12, 0, 0}, {12, 20, 0}, innerType, ground, 10);
     FamilyInstance &frontDoor = insert(door, *groundWalls[3], 18, 0), &innerDoor = insert(door, partition, 10, 0);
@@ -69,7 +68,7 @@ protected:
     }
     VWall& addWall(const XYZ& from, const XYZ& to, const HostObjAttr& type, const Level& level, double height);
     std::vector<VWall*> addOuterWalls(const Level& level, double height);
-    // So far along the x or y axis, and so high above the wall's foot.
+    // `place` is the position along the x or y axis, and `sill` the height above the wall's foot.
     FamilyInstance& insert(const FamilySymbol& symbol, const VWall& wall, double place, double sill);
     static CurveLoop rectangle(const XYZ& at, double width, double depth);
     template <class Kind>
@@ -88,26 +87,26 @@ struct SampleBuilding : SampleHouse {
 
     Level& top = document.add(std::make_unique<Level>("Top", 20));
 
-    // East of the house: two runs a storey, with stringers, and 30 ft high. In front of the door: a foot
-    // up, in two runs.
+    // East of the house: stairs with two runs a storey and stringers, 30 ft high. At the door: a ramp of two runs, a
+    // foot up.
     Stairs_Legacy& stairs = addStairs();
     Stairs_Legacy& ramp = addRamp();
 
-    // West of it: a barn of 20 x 20 whose ridge runs north at x = -16. On its east side the roof is in two parts, and
-    // the second one has a skylight of 2 x 2. Its gables end at the roof.
+    // West of the house: a barn of 20 x 20 whose ridge runs north at x = -16. Its eastern roof is in two parts, the
+    // second with a skylight of 2 x 2. Its gables end at the roof.
     ProfileRoof &westRoof = addSlope(-26, {rectangle({-27, -1, 0}, 11, 22)}),
                 &eastRoof = addSlope(-6, {rectangle({-16, -1, 0}, 11, 10.5), rectangle({-16, 10.5, 0}, 11, 10.5),
                                           rectangle({-12, 15, 0}, 2, 2)});
     std::vector<VWall*> gables{&addGable(0), &addGable(20)};
 
-    // North of it: four panes of 5 x 8 between posts.
+    // North of the house: four panes of 5 x 8 between posts.
     CurtainElement& veranda = addVeranda();
 
-    // Farther north: a garden wall that is built in place, 1 thick and 3 high, and half as thick up to 6. A window of 4
-    // x 4 stands in it.
+    // Farther north: a garden wall that is built in place, 1 thick and 3 high, and half as thick up to 6, with a window
+    // of 4 x 4.
     FamilyInstance& gardenWall = addGardenWall();
 
-    // Between the lawn and the house: 12 long, with a baluster each foot.
+    // Between the lawn and the house: a railing, 12 long, with a baluster every foot.
     BaseRailing& railing = addRailing();
 
 private:

@@ -1,5 +1,4 @@
-// What stands in and around the sample building: one of each kind of component that other programs know by a
-// class of its own.
+// The components in and around the sample building: one of each kind that IFC has a class for.
 #include "host/document/model/Groups.h"
 #include "host/document/model/Parameters.h"
 #include "host/elements/circulation/Stairs.h"
@@ -9,7 +8,7 @@
 
 namespace {
 
-// An I of 0.5 x 0.8 along the x axis, its middle underneath at the origin.
+// Adds an I profile of 0.5 x 0.8 along x, with the origin at the middle of its underside.
 void addSteelProfile(ADocument& document, const Family& family, double length) {
     std::vector<XYZ> outline;
     for (const UV corner : {UV{0.25, 0}, UV{0.25, 0.05}, UV{0.02, 0.05}, UV{0.02, 0.75}, UV{0.25, 0.75}, UV{0.25, 0.8}})
@@ -59,7 +58,7 @@ BaseRailing& SampleBuilding::addRailing() {
     return added;
 }
 
-// In the barn: a column on its footing carries a beam, which a brace holds.
+// In the barn, a column on its footing carries a beam, which a brace supports.
 void SampleBuilding::addStructure() {
     Family& columns = createEmptyFamilyOfCategoryInDocument(document, OST_Columns, "Column");
     addBox(document, columns, {-0.5, -0.5, 0}, {1, 1, 8});
@@ -88,7 +87,7 @@ void SampleBuilding::addStructure() {
                             ParameterValue(AString("IfcMember"))));
 }
 
-// Two chairs with one arm each are mirror images of each other, and belong together.
+// Adds two chairs with one arm each, mirror images of each other, as a group.
 void SampleBuilding::addFurniture() {
     Family& chairs = document.add(std::make_unique<Family>("Chair", OST_Furniture));
     addBox(document, chairs, {-0.75, -0.75, 0}, {1.5, 1.5, 1.5});

@@ -10,11 +10,11 @@ void mustWork(Err err) {
     if (err) throw std::logic_error(std::string("A sample can't be built: ") + getText(err));
 }
 
-ExtrusionElem& addPrism(ADocument& document, const Family& family, const CurveLoop& outline, const XYZ& way,
+ExtrusionElem& addPrism(ADocument& document, const Family& family, const CurveLoop& outline, const XYZ& extrusion,
                         const FamElemVisibility& visibility) {
     Sketch* sketch = createSketchForCurveLoops(document, {&outline, 1});
     ExtrusionElem& prism =
-        document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, vecDot(way, sketch->getNorm())));
+        document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, vecDot(extrusion, sketch->getNorm())));
     sketch->setUserId(prism.getId());
     mustWork(registerElementWithFamily(document, family.getId(), prism.getId(), visibility));
     return prism;
@@ -30,7 +30,7 @@ ExtrusionElem& addBox(ADocument& document, const Family& family, const XYZ& from
 FamilySymbol& addInsert(ADocument& document, ElementId category, double width, double height) {
     Family& family =
         createEmptyFamilyOfCategoryInDocument(document, category, category == OST_Doors ? "Door" : "Window");
-    // An opening drawn upright, a foot before the wall, and carried through it.
+    // The opening is drawn in a vertical plane, a foot in front of the wall, and extruded through it.
     const double side = width / 2;
     const CurveLoop outline =
         CurveLoop::polygon({{-side, -1, 0}, {side, -1, 0}, {side, -1, height}, {-side, -1, height}});

@@ -5,18 +5,18 @@
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
 
-// Throws. All sizes are our own here: whatever fails is a mistake of ours, and a building that lacks a
-// door would hide it.
+// Throws if there is an error. Samples have fixed sizes, so that is a mistake in the code, and a missing door would
+// hide it.
 void mustWork(Err err);
 
-// What an outline leaves behind on its way.
-ExtrusionElem& addPrism(ADocument& document, const Family& family, const CurveLoop& outline, const XYZ& way,
+// Adds an outline that is extruded along a vector.
+ExtrusionElem& addPrism(ADocument& document, const Family& family, const CurveLoop& outline, const XYZ& extrusion,
                         const FamElemVisibility& visibility = FamElemVisibility(true));
-// A box with one corner at a place of its family.
+// Adds a box with one corner at `from`, in the family's coordinates.
 ExtrusionElem& addBox(ADocument& document, const Family& family, const XYZ& from, const XYZ& size,
                       const FamElemVisibility& visibility = FamElemVisibility(true));
 
-// A foot of 1 x 1 x 3 and a top of 4 x 2 x 0.5 above it.
+// A table with a foot of 1 x 1 x 3, and a top of 4 x 2 x 0.5 above it.
 struct TableFamily {
     explicit TableFamily(ADocument& document, ElementId category = OST_Furniture)
         : family(document.add(std::make_unique<Family>("Table", category))),
@@ -30,5 +30,5 @@ struct TableFamily {
     FamilySymbol& symbol;
 };
 
-// A door or window with its lower edge's middle at the origin of its family. Its leaf is 0.2 thick.
+// Makes a door or window with a leaf 0.2 thick. The family's origin is at the middle of its lower edge.
 FamilySymbol& addInsert(ADocument& document, ElementId category, double width, double height);

@@ -1,9 +1,9 @@
-// The layers that walls, floors, roofs and ceilings are built of.
+// The layers of walls, floors, roofs and ceilings.
 //
 //   wallType.setCompoundStructure(CompoundStructure({{0.05, MaterialFunctionAssignment::Finish1, plaster},
 //                                                    {0.95, MaterialFunctionAssignment::Structure, brick}}));
 //
-// A wall's first layer is on its outer side, that of any other element on top. Every layer is as high as the wall.
+// The first layer is on a wall's outer side, and on top of any other element. Every layer is as high as the wall.
 #pragma once
 
 #include <cmath>
@@ -26,7 +26,7 @@ struct CompoundStructureLayer {
     double width = 0;
     MaterialFunctionAssignment function = MaterialFunctionAssignment::Structure;
     ElementId materialId;
-    std::optional<bool> isVentilated{};    // when somebody has said so
+    std::optional<bool> isVentilated{};    // unset if unknown
 };
 
 class CompoundStructure {
@@ -34,7 +34,6 @@ public:
     CompoundStructure() = default;
     explicit CompoundStructure(std::vector<CompoundStructureLayer> layers) : layers_(std::move(layers)) {}
 
-    // A layer that something can be built of.
     static bool isValidLayer(const CompoundStructureLayer& layer) {
         return std::isfinite(layer.width) && layer.width > 0;
     }

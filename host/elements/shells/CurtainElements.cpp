@@ -16,7 +16,7 @@ CurtainElement::CurtainElement(ElementId level) {
 
 Trf CurtainElement::getPlacement() const { return Trf::concatTrf(HostObj::getPlacement(), place_); }
 
-// Panels that are components count from its placement, and come along by themselves.
+// Components among the panels are placed relative to this, and move with it.
 Err CurtainElement::moveBy(const Trf& by) {
     const ADocument& document = *getDocument();
     const Trf moved = Trf::concatTrf(by, getPlacement());

@@ -1,4 +1,4 @@
-// Curtain walls and systems: panels between mullions, laid out by a grid. The document keeps all of it as it is given.
+// Curtain walls and systems: panels between mullions, laid out by a grid. The document keeps all of it as given.
 //
 //   MullionBase& mullion = document.add(std::make_unique<MullionBase>(bar));
 //   CurtainGridLine& line = document.add(std::make_unique<CurtainGridLine>(std::vector{mullion.getId()}));
@@ -11,7 +11,7 @@
 #include "host/elements/shells/HostObj.h"
 #include "host/elements/sketch/KeptShape.h"
 
-// A host that is nothing but its grids.
+// A host that only consists of grids.
 class CurtainElement : public ElementKind<CurtainElement, HostObj> {
 public:
     explicit CurtainElement(ElementId level);
@@ -25,10 +25,10 @@ protected:
     bool startsWithFirstLayer() const override { return true; }
 
 private:
-    Trf place_;    // above its level
+    Trf place_;    // relative to its level
 };
 
-// On the faces of a mass, with a grid for each.
+// A curtain wall on the faces of a mass, with a grid for each.
 class CurtaSystem final : public ElementKind<CurtaSystem, CurtainElement> {
 public:
     using ElementKind::ElementKind;
@@ -42,7 +42,7 @@ public:
 
     const std::vector<ElementId>& getMullionIds() const { return mullionIds_; }
     ElementId getHostId() const override { return curtainId_; }
-    // With its mullions.
+    // Both apply to its mullions, too.
     void joinCurtain(ElementId curtain);
     void moveBy(const Trf& by);
 

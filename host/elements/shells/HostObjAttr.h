@@ -1,4 +1,4 @@
-// The types of walls, floors, roofs and ceilings. All say of what layers their elements are built.
+// The types of walls, floors, roofs and ceilings, which define their layers.
 #pragma once
 
 #include "host/document/model/Element.h"
@@ -13,8 +13,8 @@ public:
     void setCompoundStructure(CompoundStructure structure);
 
     double getWidth() const { return structure_.getWidth(); }
-    void setWidth(double width);    // one layer in place of what was there
-    // The least that a hole through an element of this type is deep.
+    void setWidth(double width);    // replaces all layers by one
+    // The minimum depth of an opening through such an element.
     double getMinSymbolDepth() const { return getWidth(); }
 
 protected:

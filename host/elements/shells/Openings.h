@@ -1,4 +1,4 @@
-// Holes in walls, floors, roofs and ceilings that no door or window fills. Each is cut right through its host and goes
+// Openings that don't belong to a door or window. Each goes right through its wall, floor, roof or ceiling, and moves
 // with it.
 #pragma once
 
@@ -10,14 +10,14 @@ public:
     ~OpeningBase() override;
 
     ElementId getHostId() const override { return hostId_; }
-    // What stands in it and makes no hole itself, as a shopfront. It takes the opening along when it is
-    // moved in their host.
+    // What fills the opening without cutting one itself, such as a shopfront. If it moves within the host, so does the
+    // opening.
     ElementId getFillingId() const { return fillingId_; }
     void setFillingId(ElementId id);
     virtual void moveBy(const Trf& by) = 0;
 
-    // Between two corners that lie across the hole from each other, in a straight wall. Null for another host, and
-    // when the corners are at the same height or at the same place along the wall.
+    // Makes an opening in a straight wall, between two opposite corners. Returns null for another host, and for corners
+    // at the same height or at the same place along the wall.
     static OpeningBase* createRectOpening(ADocument& document, const XYZ& a, const XYZ& b, ElementId wallId);
 
 protected:
@@ -30,7 +30,7 @@ private:
     ElementId hostId_, fillingId_;
 };
 
-// Keeps its place along the wall, and its height above the wall's level.
+// A rectangle that keeps its place along the wall, and its height above the level.
 class RectOpening final : public ElementKind<RectOpening, OpeningBase> {
 public:
     RectOpening(ElementId wallId, UV low, UV high) : ElementKind(wallId), low_(low), high_(high) {}
@@ -45,16 +45,17 @@ public:
     void goAlong(const Trf& by) override;
 
 protected:
-    Err makeGRep(GRep& rep) const override;    // what it takes out of a plain wall
+    Err makeGRep(GRep& rep) const override;    // what it cuts out of a plain wall
 
 private:
     XYZ getMiddleOn(const GCurve& line) const;
-    void putMiddleAt(const XYZ& place, const GCurve& line);    // as near as the line comes
+    void putMiddleAt(const XYZ& place, const GCurve& line);    // or at the nearest point of the line
 
     UV low_, high_;
 };
 
-// Its shape stays where it was drawn, but the hole goes along with the host, and rises with the slope of a roof.
+// An opening drawn in the model. The drawing stays in place, and the opening moves with the host and with the slope of
+// a roof.
 class DrawnOpening : public OpeningBase {
 public:
     ~DrawnOpening() override;
@@ -67,18 +68,18 @@ protected:
     explicit DrawnOpening(const HostObj& host);
     DrawnOpening(const DrawnOpening&) = default;
     DrawnOpening& operator=(const DrawnOpening&) = default;
-    Trf getWay(const HostObj& host) const;    // from there to where the hole is
+    Trf getMovement(const HostObj& host) const;    // from the drawing to the opening
 
 private:
     Trf placement_;    // of the host when the shape was drawn
 };
 
-// Drawn as a sketch, and cut along the sketch's normal.
+// An opening drawn as a sketch, and cut along its normal.
 class Opening final : public ElementKind<Opening, DrawnOpening> {
 public:
     Opening(const HostObj& host, ElementId sketchId) : ElementKind(host), sketchId_(sketchId) {}
     ~Opening() override;
-    // Null when there is no such sketch or host.
+    // Returns null if there is no such sketch or host.
     static Opening* create(ADocument& document, ElementId sketchId, ElementId hostId);
 
     ElementId getSketchId() const { return sketchId_; }
@@ -99,7 +100,7 @@ private:
     ElementId sketchId_;
 };
 
-// As large as the solids of other elements, its voids. Those that stand on a level move by themselves.
+// An opening in the shape of other elements' solids, its voids. Voids on a level don't move with the host.
 class ComplexOpening final : public ElementKind<ComplexOpening, DrawnOpening> {
 public:
     explicit ComplexOpening(const HostObj& host) : ElementKind(host) {}
@@ -118,8 +119,8 @@ private:
     std::vector<ElementId> voids_;
 };
 
-// What a solid takes away, drawn as plainly as its recipe allows.
+// Returns what an element's solid cuts out, as an extruded outline if possible.
 std::vector<HostCut> getCutsOfVoid(const Element& element);
 
-// Makes a complex opening. Fails for an element without a solid and for one that is no host.
+// Makes a complex opening. Fails for an element without a solid, and for one that is no host.
 Err voidElementForIFC(ADocument& document, ElementId voidId, ElementId hostId);

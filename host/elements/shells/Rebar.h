@@ -1,4 +1,4 @@
-// A straight bar of steel in concrete.
+// A straight reinforcing bar.
 //
 //   Rebar& bar = document.add(std::make_unique<Rebar>(GLine({0, 0, 1}, {10, 0, 1}), 0.05));
 //   bar.setAssocLevelId(level);
@@ -13,10 +13,11 @@ public:
     Rebar(const GLine& line, double diameter);
     ~Rebar() override;
 
+    // The axis of the bar, from end to end.
     const GLine& getLine() const {
         followLevel();
         return line_;
-    }    // its middle, from end to end
+    }
     double getDiameter() const { return diameter_; }
 
 protected:

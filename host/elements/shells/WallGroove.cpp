@@ -12,7 +12,7 @@ WallGroove* WallGroove::create(ADocument& document, ElementId wallId, const Groo
     return &groove;
 }
 
-// Its outline in plan, carried up.
+// Cuts the groove's outline in plan, extruded upwards.
 std::vector<HostCut> WallGroove::getCuts(const HostObj& host) const {
     const auto* wall = dynamic_cast<const VWall*>(&host);
     if (!wall) return {};

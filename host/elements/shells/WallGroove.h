@@ -1,4 +1,4 @@
-// A groove along the whole of a wall's side, as for a pipe or a shadow gap. It goes with the wall, corners included.
+// A groove along the whole side of a wall, such as a shadow gap. It moves with the wall, and reaches into its corners.
 //
 //   const WallGroove* groove = WallGroove::create(document, wall, {.isOnLeft = true, .height = 1, .size = 0.3, .depth = 0.1});
 #pragma once
@@ -6,9 +6,9 @@
 #include "host/elements/shells/VWall.h"
 
 struct GrooveShape {
-    bool isOnLeft = false;    // of the wall's line
+    bool isOnLeft = false;    // of the location line
     double height = 0;        // of its lower edge above the wall's foot
-    double size = 0;          // upwards
+    double size = 0;          // vertically
     double depth = 0;         // into the wall
 };
 
@@ -16,7 +16,7 @@ class WallGroove final : public ElementKind<WallGroove>, public HostCutter {
 public:
     WallGroove(ElementId wallId, const GrooveShape& shape) : wallId_(wallId), shape_(shape) {}
     ~WallGroove() override;
-    // Null for what is no wall, and for a groove without a size or depth.
+    // Returns null if there is no such wall, or the groove has no size or depth.
     static WallGroove* create(ADocument& document, ElementId wallId, const GrooveShape& shape);
 
     ElementId getHostId() const override { return wallId_; }

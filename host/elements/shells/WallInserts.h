@@ -1,4 +1,4 @@
-// What stands in a straight wall, and the part of it that it takes: along the line, and upwards.
+// The inserts of a straight wall, with the range that each takes up along the wall and vertically.
 //
 //   for (WallInsert& insert : inserts) inserts.tryMoveUp(insert, 2);
 #pragma once
@@ -13,11 +13,11 @@ struct WallInsert {
 class WallInserts {
 public:
     explicit WallInserts(const VWall& wall);
-    static Plane getAcross(const VWall& wall);    // by which places along the line are measured
+    static Plane getAcross(const VWall& wall);    // distances from it are positions along the wall
 
     auto begin() { return inserts_.begin(); }
     auto end() { return inserts_.end(); }
-    // Along the line, unless another one is in its new place. What has no place of its own stays.
+    // Moves an insert along the wall, unless another one is in the way. Openings that trim the wall stay.
     void tryMoveUp(WallInsert& insert, double by);
 
 private:

@@ -1,5 +1,5 @@
-// Walls that end at roofs and floors. The slab cuts off what would pass it; a wall that slabs cover all along grows as
-// far as it must to meet them, and one that stands out beside them keeps its height there.
+// Walls that are attached to roofs and floors. A slab cuts off what would extend beyond it. A wall that slabs cover all
+// along is extended to meet them; otherwise, it keeps its height beside them.
 #include <algorithm>
 
 #include "host/document/model/DesignOptions.h"
@@ -36,7 +36,8 @@ struct Cover {
     }
 };
 
-// Corners, and where the edges of slabs pass over the wall: between these places it rises or falls straight.
+// Returns the corners of the wall, and the points where edges of slabs cross it. Its height changes linearly between
+// them.
 std::vector<XYZ> findPlaces(const CurveLoop& footprint, const std::vector<Cover>& covers) {
     std::vector<XYZ> places = footprint.tessellate();
     const double ground = footprint.first()->getEnd(0).z;

@@ -1,4 +1,3 @@
-// Views of a document.
 #pragma once
 
 #include "host/document/model/ADocument.h"
@@ -12,9 +11,9 @@ public:
     ~DBView() override;
 
     Type getViewType() const { return type_; }
-    // What the view shows of an element: everything of one that it owns, and nothing of another view's.
+    // Returns the graphics of an element, or null if it belongs to another view.
     const GRep* getGRep(ElementId element) const;
-    // Keeps the names of views apart by a number at the end.
+    // Adds a number to the name if another view has it.
     void renameView(const AString& name);
 
 protected:
@@ -26,7 +25,6 @@ private:
     Type type_;
 };
 
-// The plan of a level.
 class DBViewPlan final : public ElementKind<DBViewPlan, DBView> {
 public:
     explicit DBViewPlan(ElementId level);

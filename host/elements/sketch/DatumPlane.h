@@ -1,4 +1,4 @@
-// Planes that a building is laid out by: levels, and planes of reference.
+// Planes by which a building is laid out: levels and reference planes.
 #pragma once
 
 #include "host/document/model/ADocument.h"
@@ -11,7 +11,7 @@ public:
     virtual Plane getPlane() const { return plane_; }
     void setText(const AString& name) { setName(name); }
 
-    // The face that others refer to when they lie on the plane.
+    // The face by which other elements refer to the plane.
     static constexpr int getRefFaceId() { return 0; }
 
 protected:
@@ -30,7 +30,7 @@ public:
     ~Level() override;
 
     double getElevation() const { return getPlane().getOrigin().z; }
-    // NaN and infinity change nothing: whatever stands on the level would be lost.
+    // Ignores NaN and infinity, which would lose everything on the level.
     void setElevation(double elevation);
 };
 

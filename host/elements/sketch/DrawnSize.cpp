@@ -5,7 +5,7 @@
 #include "host/document/model/BuiltInParameters.h"
 #include "host/elements/sketch/Sketch.h"
 
-static XYZ getWay(const Plane& plane, DrawnSize::Kind kind) {
+static XYZ getDirectionOfSize(const Plane& plane, DrawnSize::Kind kind) {
     const XYZ up(0, 0, 1), level = vecCross(up, plane.getNorm());
     if (kind == DrawnSize::Height) return vecsAreOrthogonal(up, plane.getNorm()) ? up : XYZ();
     return vecLength(level) > kTolerance ? vecNormalized(level) : XYZ(1, 0, 0);
@@ -14,7 +14,7 @@ static XYZ getWay(const Plane& plane, DrawnSize::Kind kind) {
 ElementId DrawnSize::getParameter(Kind kind) { return kind == Width ? FAMILY_WIDTH_PARAM : FAMILY_HEIGHT_PARAM; }
 
 DrawnSize::DrawnSize(std::vector<CurveElem*> curves, const Plane& plane, Kind kind)
-    : curves_(std::move(curves)), kind_(kind), way_(getWay(plane, kind)) {
+    : curves_(std::move(curves)), kind_(kind), direction_(getDirectionOfSize(plane, kind)) {
     double low = std::numeric_limits<double>::infinity(), high = -low;
     for (const CurveElem* element : curves_)
         for (const XYZ& p : element->getCurve()->evaluateTessPnts())
@@ -26,17 +26,16 @@ DrawnSize::DrawnSize(std::vector<CurveElem*> curves, const Plane& plane, Kind ki
 
 void DrawnSize::turnAbout(const GCurve& line) {
     const CurvePoint axis = line.evaluate(0, true);
-    if (way_ == XYZ() || vecsAreParallel(axis.tangent, way_)) return;
+    if (direction_ == XYZ() || vecsAreParallel(axis.tangent, direction_)) return;
     half_ += std::abs(getPlace(axis.point));
     middle_ += getPlace(axis.point);
     turns_ = true;
-    if (!vecsAreOrthogonal(axis.tangent, way_)) way_ = {}, half_ = 0;
+    if (!vecsAreOrthogonal(axis.tangent, direction_)) direction_ = {}, half_ = 0;
 }
 
 // --- growing -----------------------------------------------------------------------------------------------
 
-// What is round keeps its shape, so the room between the middle and the sides is only where nothing but
-// lines leads across.
+// Round curves keep their shape, so the drawing can only grow where nothing but straight lines cross.
 std::vector<DrawnSize::Sides> DrawnSize::decideSides() const {
     std::vector<Sides> sides;
     for (const CurveElem* element : curves_)
@@ -72,7 +71,7 @@ std::vector<DrawnSize::Sides> DrawnSize::decideSides() const {
 }
 
 Err DrawnSize::set(double size) const {
-    if (curves_.empty() || way_ == XYZ() || !(size > kVertexTolerance) || !std::isfinite(size))
+    if (curves_.empty() || direction_ == XYZ() || !(size > kVertexTolerance) || !std::isfinite(size))
         return kParameterRefused;
     if (getRadiusOfCircles() > 0) return setDiameter(size);
     if (const auto* arc = curves_.size() == 1 ? dynamic_cast<const GArc*>(curves_[0]->getCurve()) : nullptr;
@@ -81,17 +80,17 @@ Err DrawnSize::set(double size) const {
     const std::vector<Sides> sides = decideSides();
     if (sides.empty()) return kParameterRefused;
     const double by = size / 2 - half_;
-    const XYZ lift = kind_ == Height && !turns_ ? way_ * by : XYZ();
+    const XYZ lift = kind_ == Height && !turns_ ? direction_ * by : XYZ();
     std::vector<std::unique_ptr<GCurve>> moved;
-    double reach = 0, nearest = std::numeric_limits<double>::infinity();    // of what stays, and of what goes outwards
+    double reach = 0, nearest = std::numeric_limits<double>::infinity();    // of fixed, and of moving parts
     for (std::size_t i = 0; i < curves_.size(); ++i) {
         const GCurve& curve = *curves_[i]->getCurve();
         if (const auto [start, end] = sides[i]; curve.curveType() == CurveType::Line) {
-            moved.push_back(std::make_unique<GLine>(curve.getEnd(0) + way_ * (start * by) + lift,
-                                                    curve.getEnd(1) + way_ * (end * by) + lift, curve.getId()));
+            moved.push_back(std::make_unique<GLine>(curve.getEnd(0) + direction_ * (start * by) + lift,
+                                                    curve.getEnd(1) + direction_ * (end * by) + lift, curve.getId()));
         } else {
             moved.push_back(curve.copy());
-            moved.back()->move(way_ * (start * by) + lift);
+            moved.back()->move(direction_ * (start * by) + lift);
         }
         if (moved.back()->isTooShort()) return kParameterRefused;
         for (int end = 0; end < 2; ++end) {
@@ -113,7 +112,7 @@ Err DrawnSize::set(double size) const {
 
 // --- round drawings ----------------------------------------------------------------------------------------
 
-// Of the largest one, when all curves belong to full circles about one centre; else 0.
+// Returns the largest radius if all curves form full circles about one centre, or else 0.
 double DrawnSize::getRadiusOfCircles() const {
     double largest = 0, turns = 0;
     const GArc* first = nullptr;
@@ -127,12 +126,12 @@ double DrawnSize::getRadiusOfCircles() const {
     return almostEqual(turns, std::round(turns)) ? largest : 0;
 }
 
-// Such as the swing of a door: it stays a part of a circle, whose centre stays beside it.
+// Scales a single arc, such as the swing of a door, with the distance of its centre.
 Err DrawnSize::scaleArc(const GArc& arc, double size) const {
     if (!(half_ > kVertexTolerance)) return kParameterRefused;
     const double times = size / (2 * half_), centre = getPlace(arc.getCenter()),
                  lift = kind_ == Height ? size / 2 - half_ : 0;
-    curves_[0]->setCurve(std::make_unique<GArc>(arc.getCenter() + way_ * (centre * (times - 1) + lift),
+    curves_[0]->setCurve(std::make_unique<GArc>(arc.getCenter() + direction_ * (centre * (times - 1) + lift),
                                                 arc.getRadius() * times, arc.getXVec(), arc.getYVec(),
                                                 arc.getEndParam(0), arc.getEndParam(1), arc.getId()));
     return 0;
@@ -144,7 +143,7 @@ Err DrawnSize::setDiameter(double diameter) const {
     for (const CurveElem* element : curves_) {
         const auto& arc = static_cast<const GArc&>(*element->getCurve());
         if (!(arc.getRadius() + by > kVertexTolerance)) return kParameterRefused;
-        const XYZ centre = arc.getCenter() + (kind_ == Height ? way_ * by : XYZ());
+        const XYZ centre = arc.getCenter() + (kind_ == Height ? direction_ * by : XYZ());
         grown.push_back(std::make_unique<GArc>(centre, arc.getRadius() + by, arc.getXVec(), arc.getYVec(),
                                                arc.getEndParam(0), arc.getEndParam(1), arc.getId()));
     }

@@ -1,5 +1,5 @@
-// How wide and how high drawn curves are, and how they grow: their sides move apart where there is most room between
-// them, so that what is thin stays as thin as it was drawn. A size that comes back brings the shape back.
+// The width and height of drawn curves, and how they grow. Their sides move apart where there is most room between
+// them, so that thin parts keep their thickness. Setting a former size restores the shape.
 //
 //   if (Err err = sketch.measure(DrawnSize::Width).set(3)) return err;
 #pragma once
@@ -16,24 +16,24 @@ class DrawnSize {
 public:
     enum Kind { Width, Height };
 
-    // The width runs level, or along x on a level plane. Only upright planes have a height.
+    // The width is horizontal, or along x on a horizontal plane. Only vertical planes have a height.
     DrawnSize(std::vector<CurveElem*> curves, const Plane& plane, Kind kind);
-    // As for a form that turns about the line: across it, the size is the diameter, and the line stays where it is.
+    // For a shape that is revolved about the line: across it, the size is the diameter, and the line stays.
     void turnAbout(const GCurve& line);
 
     static ElementId getParameter(Kind kind);
 
     double get() const { return 2 * half_; }    // 0 when there is no such size
-    // Both sides move equally far; of a height, the foot stays. Fails, and changes nothing, when a round curve is in
-    // the way, or when nothing would be left between the sides.
+    // Moves both sides equally far; the foot of a height stays. Fails, and changes nothing, if a round curve is in the
+    // way, or nothing would be left between the sides.
     Err set(double size) const;
 
-    // Which way each end of a curve goes when the drawing grows: -1, 0 or 1. Curves keep that for both kinds of size,
-    // until they are drawn anew.
+    // How each end of a curve moves when the drawing grows: -1, 0 or 1. Curves keep this for both sizes until they are
+    // redrawn.
     using Sides = std::array<signed char, 2>;
 
 private:
-    double getPlace(const XYZ& point) const { return vecDot(point, way_) - middle_; }
+    double getPlace(const XYZ& point) const { return vecDot(point, direction_) - middle_; }
     std::vector<Sides> decideSides() const;
     double getRadiusOfCircles() const;
     Err setDiameter(double diameter) const;
@@ -41,8 +41,8 @@ private:
 
     std::vector<CurveElem*> curves_;
     Kind kind_;
-    XYZ way_;                         // null when there is no such size
-    double middle_ = 0, half_ = 0;    // along it
+    XYZ direction_;                   // null if there is no such size
+    double middle_ = 0, half_ = 0;    // along the direction
     bool turns_ = false;
 };
 

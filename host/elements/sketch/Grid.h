@@ -1,4 +1,4 @@
-// Lines across all levels that a building is laid out by: "A", "B", "1", "2".
+// Grid lines of a building, across all levels: "A", "B", "1", "2".
 #pragma once
 
 #include "host/document/model/ADocument.h"
@@ -9,7 +9,7 @@ public:
     Grid(std::unique_ptr<GCurve> curve, const AString& tag);
     ~Grid() override;
 
-    // Null for a curve that is unbound or too short. A tag that another line has gets a number behind it.
+    // Returns null if the curve is unbound or too short. Adds a number to a tag that another line has.
     static Grid* create(ADocument& document, std::unique_ptr<GCurve> curve, const AString& tag);
 
     const GCurve& getCurve() const { return *curve_; }

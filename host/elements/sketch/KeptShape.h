@@ -1,4 +1,4 @@
-// What the document keeps as it was given, having no recipe for it: stairs, railings, the posts of curtain walls.
+// Elements whose shape is kept as given, because nothing can build it: stairs, railings, mullions.
 #pragma once
 
 #include "host/document/display/SharedGRep.h"
@@ -8,7 +8,7 @@ class KeptShape : public LevelBound {
 public:
     ~KeptShape() override;
 
-    // Takes note of the level: what belongs to a host gets that one's, without setAssocLevelId.
+    // Records the level: elements get that of their host without a call of setAssocLevelId.
     Err makeConsistent() override;
 
 protected:

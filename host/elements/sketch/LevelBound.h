@@ -1,5 +1,4 @@
-// What is drawn on a level at a place of the model, and goes where the level goes: lines, texts, stairs. What belongs
-// to a host goes with that one's level.
+// Elements that are drawn at a place in the model, and move with their level or their host's: lines, texts, stairs.
 //
 //   note.setAssocLevelId(level);    // from now on
 #pragma once
@@ -10,20 +9,20 @@ class LevelBound : public Element {
 public:
     ~LevelBound() override;
 
-    void setAssocLevelId(ElementId id) override;    // without moving
+    void setAssocLevelId(ElementId id) override;    // without moving the element
 
 protected:
     LevelBound() = default;
     LevelBound(const LevelBound&) = default;
     LevelBound& operator=(const LevelBound&) = default;
 
-    // Call it before the place is read or replaced: the level may have moved since somebody last asked. Nobody sees a
-    // difference in an element that catches up.
+    // Call this before reading or replacing the position: the level may have moved since the last call. It doesn't
+    // count as a change.
     void followLevel() const;
     virtual void rise(double height) const = 0;
 
 private:
-    // When the element was left where it is.
+    // The level when the element last followed it.
     struct Ground {
         ElementId levelId;
         double elevation = 0;

@@ -114,7 +114,7 @@ Err CurveElem::makeGRep(GRep& rep) const {
     return 0;
 }
 
-// What is seen in a family by itself, a line in its plan, may follow the family's sizes.
+// Only curves that a family shows itself, such as lines in its plan, can follow its sizes.
 std::span<const KindParameter> CurveElem::getKindParameters() const {
     static const KindParameter parameters[] = {sizeParameter<CurveElem, DrawnSize::Width>(),
                                                sizeParameter<CurveElem, DrawnSize::Height>()};
@@ -150,7 +150,7 @@ void Sketch::setUserId(ElementId user) {
 }
 
 void Sketch::moveToFamily(ElementId family) {
-    // Makes their elements before anything moves: made later, they would stay in that family when this is undone.
+    // Makes the elements before anything moves. If made later, they would stay in that family after an undo.
     const std::vector<ElementId>& curves = getCurveIds();
     setOwnerFamilyId(family);
     if (Element* plane = getDocument()->getElement(sketchPlane_)) plane->setOwnerFamilyId(family);
@@ -198,8 +198,8 @@ namespace {
 
 bool meet(const XYZ& a, const XYZ& b) { return vecDist(a, b) <= kVertexTolerance; }
 
-// Takes the curve that goes on from a point out of the list, turned round if need be. The next one drawn is nearly
-// always it, and a deque has it out at no cost.
+// Takes the curve that continues from a point out of the list, reversed if necessary. It is nearly always the first,
+// which a deque removes at no cost.
 std::unique_ptr<GCurve> takeNext(std::deque<std::unique_ptr<GCurve>>& curves, const XYZ& from) {
     for (auto curve = curves.begin(); curve != curves.end(); ++curve) {
         const bool forwards = meet((*curve)->getEnd(0), from);
@@ -216,11 +216,11 @@ std::unique_ptr<GCurve> takeNext(std::deque<std::unique_ptr<GCurve>>& curves, co
 
 static bool runsBack(const GCurve& line, const GCurve& next) {
     if (line.curveType() != CurveType::Line || next.curveType() != CurveType::Line) return false;
-    const XYZ way = line.evaluate(0, true).tangent, on = next.getEnd(1) - next.getEnd(0);
-    return vecDot(way, on) < 0 && vecLength(vecCross(way, on)) <= kVertexTolerance;
+    const XYZ along = line.evaluate(0, true).tangent, on = next.getEnd(1) - next.getEnd(0);
+    return vecDot(along, on) < 0 && vecLength(vecCross(along, on)) <= kVertexTolerance;
 }
 
-static void leaveOutWaysBack(CurveLoop& loop) {
+static void removeBacktracking(CurveLoop& loop) {
     bool isAny = false;
     for (int i = 0; i < loop.numCurves(); ++i) isAny |= runsBack(loop[i], loop[(i + 1) % loop.numCurves()]);
     if (!isAny) return;
@@ -246,7 +246,7 @@ Err Sketch::getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>
     for (const GCurve* curve : getCurves()) curves.push_back(curve->copy());
     const std::size_t known = closed.size();
     chainCurves(std::move(curves), closed, open);
-    std::for_each(closed.begin() + static_cast<std::ptrdiff_t>(known), closed.end(), leaveOutWaysBack);
+    std::for_each(closed.begin() + static_cast<std::ptrdiff_t>(known), closed.end(), removeBacktracking);
     return 0;
 }
 

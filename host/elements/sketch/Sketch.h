@@ -1,4 +1,4 @@
-// Curves drawn on a plane, and the elements that are made from them.
+// Sketches: curves on a plane, from which elements are made.
 //
 //   Sketch* sketch = createSketchForCurveLoops(document, outline, plane);
 //   Floor& floor = document.add(std::make_unique<Floor>(type, sketch->getId(), level));
@@ -10,17 +10,16 @@
 #include "host/elements/sketch/LevelBound.h"
 #include "host/geometry/curves/CurveLoop.h"
 
-// Where sketches lie: on a plane of their own, or on that of a level, a reference plane or a plan view.
+// The plane of a sketch: its own, or that of a level, a reference plane or a plan view.
 class SketchPlane final : public ElementKind<SketchPlane, LevelBound> {
 public:
     explicit SketchPlane(const Plane& plane) : plane_(plane) {}
     explicit SketchPlane(ElementId planeOwner) : planeOwner_(planeOwner) {}
     ~SketchPlane() override;
 
-    // Of a view's sketch plane, the view is the owner too.
     Plane getPlane() const;
-    ElementId getPlaneOwnerId() const { return planeOwner_; }
-    // The sketch that alone uses the plane, which goes with it; -1 for a plane that anybody may draw on.
+    ElementId getPlaneOwnerId() const { return planeOwner_; }    // a level, reference plane or view, or -1
+    // The only sketch on the plane, which is deleted with it; -1 if others may use the plane.
     ElementId getSketchId() const { return sketchId_; }
     void setSketchId(ElementId sketch);
     void moveBy(const Trf& by);
@@ -36,14 +35,14 @@ private:
 
 SketchPlane& createNewSketchPlane(ADocument& document, const Plane& plane);
 
-// What else a curve of a sketch means: a slope arrow, a riser.
+// A further meaning of a sketch curve, such as a slope arrow or a riser.
 class CurveUserData {
 public:
     virtual ~CurveUserData();
     virtual std::unique_ptr<CurveUserData> copy() const = 0;
 };
 
-// A curve that is an element. On its own it can be seen; in a sketch it only describes.
+// A curve as an element. Curves of a sketch aren't visible.
 class CurveElem final : public ElementKind<CurveElem, LevelBound> {
 public:
     CurveElem(std::unique_ptr<GCurve> curve, ElementId sketchPlane, ElementId sketch = {});
@@ -58,7 +57,7 @@ public:
     void setCurve(std::unique_ptr<GCurve> curve);
     void move(const XYZ& by);
     ElementId getSketchPlaneId() const { return sketchPlane_; }
-    ElementId getSketchAny() const { return sketch_; }    // -1 when it stands alone
+    ElementId getSketchAny() const { return sketch_; }    // -1 if it belongs to none
     ElementId getGStyleId() const { return gStyle_; }
     void setGStyleId(ElementId id);
     const CurveUserData* getUserData() const { return userData_.get(); }
@@ -95,66 +94,66 @@ public:
     Plane getPlane() const;
     XYZ getNorm() const { return getPlane().getNorm(); }
 
-    // The element that is made from the sketch; the sketch goes with it.
+    // The element made from the sketch, which is deleted with it.
     ElementId getUser() const { return user_; }
     void setUserId(ElementId user);
 
-    // With its plane and its curves.
+    // Includes its plane and its curves.
     void moveToFamily(ElementId family);
 
     const std::vector<ElementId>& getCurveIds() const;
-    // The same curves, which needn't become elements for it.
+    // Returns the same curves without making them elements.
     std::vector<const GCurve*> getCurves() const;
-    // The sketch goes where the level goes. Those of floors and walls needn't: their elements take the
-    // height from their own.
+    // Makes the sketch move with the level. Those of floors and walls needn't: their height comes from the element.
     void setAssocLevelId(ElementId id) override;
-    // The number that a curve of the sketch carries: faces made from it remember it (FaceHist::second).
+    // Finds a curve by its number, which faces store in FaceHist::second.
     ElementId getCurveElementIdFromTag(int tag) const;    // -1 for none
-    // Closed loops in the order in which they were drawn, then what stays open. Where a line is drawn back over the one
-    // before, as happens by hand, the loop turns round earlier.
+    // Returns closed loops in the order in which they were drawn, and chains that stay open. Where a line runs back
+    // over the one before, as in drawings by hand, the loop turns earlier.
     Err getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open = nullptr) const;
 
-    // Without one of its curves, such as an axis.
+    // Leaves out one of the curves, such as an axis.
     DrawnSize measure(DrawnSize::Kind kind, ElementId without = {}) const;
 
-    // Null for a curve that is too short or leaves the plane.
+    // Returns null if the curve is too short or leaves the plane.
     CurveElem* addCurve(const GCurve& curve);
-    // The same for curves that are known to be sound. Those in a family that isn't being edited become elements when
-    // somebody asks for one, as hardly anybody does after an import, which draws hundreds of thousands.
+    // The same for curves that are known to be valid. In a family that isn't being edited, they only become elements
+    // when one is needed: an import draws hundreds of thousands, and hardly any are.
     void addLoop(CurveLoop loop);
-    // With its plane, when that is its own; otherwise the curves should stay in it.
+    // Moves the plane, too, if it is the sketch's own. Otherwise, the curves must stay in it.
     void moveBy(const Trf& by);
 
 private:
     ElementId sketchPlane_, user_;
-    std::vector<ElementId> curves_;    // each curve's number is its place
-    // What becomes elements. Roll-backs may bring back what has, and then its ids are no longer reserved.
+    std::vector<ElementId> curves_;    // by the number of the curve
+    // Curves that aren't elements yet. Roll-backs may restore some that are: their ids are no longer reserved.
     mutable std::vector<std::shared_ptr<const CurveLoop>> drawn_;
 
 protected:
     void listParents(std::vector<ElementId>& parents) const override;
 };
 
-// Puts curves head to tail, whatever their order and direction. Hands out the closed loops, and what stays open.
+// Connects curves end to end, whatever their order and direction. Returns closed loops, and chains that stay open.
 void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed,
                  std::vector<CurveLoop>* open = nullptr);
 
-// Whether a body can be made over the sketch: 0, or what is wrong with it. A sketch that isn't there is an empty one.
+// What a sketch may contain besides separate closed loops.
 struct SketchRules {
     bool mayHaveOpenLines = false;
-    bool mayLoopsMeet = false;    // as a hole that reaches over the edge
+    bool mayLoopsMeet = false;    // such as an opening that crosses the edge
 };
+// Returns 0 if a body can be made, or what is wrong with the sketch. A missing sketch counts as empty.
 Err checkSketch(const Sketch* sketch, const SketchRules& rules = {});
 // The rules for walls, floors and roofs.
 inline constexpr SketchRules kHostSketchRules{.mayHaveOpenLines = true, .mayLoopsMeet = true};
 
-// All curves or none.
+// Adds all curves or none.
 Err addCurveLoopToSketch(const CurveLoop& loop, Sketch& sketch);
 CurveElem* addGCurveToSketchAsCurveElem(const GCurve& curve, Sketch& sketch);
 
-// On the plane, or on that of the first loop. Null, and nothing is left behind, when a loop is refused.
+// Makes a sketch on the plane, or on that of the first loop. Returns null, and adds nothing, if it refuses a loop.
 Sketch* createSketchForCurveLoops(ADocument& document, std::span<const CurveLoop> loops, const Plane* plane = nullptr);
 
-// An empty one on a copy of a sketch plane, on which others may go on drawing, or on a level or reference plane. Null
-// when there is no such plane.
+// Makes an empty sketch on a level or reference plane, or on a copy of a sketch plane, which stays free. Returns null
+// if there is no such plane.
 Sketch* createSketchOnPlane(ADocument& document, ElementId plane);

@@ -1,5 +1,4 @@
-// Triangles that fill a plan of a floor, and don't reach across what is drawn in it. What is drawn is
-// cut where it meets.
+// A triangle mesh of a floor plan. Lines are split where they meet, and no triangle crosses one.
 #pragma once
 
 #include <array>
@@ -9,10 +8,10 @@
 #include "host/elements/spaces/PlanOutline.h"
 #include "host/geometry/polygons/FacetedTopology.h"
 
-// Points closer than a millimetre are one: corners of walls often don't quite meet.
+// Points closer than a millimetre are merged, because corners of walls often don't quite meet.
 inline constexpr double kSamePlace = 0.003;
 
-// What a piece of a side belongs to. Where several run along each other, the last of these counts.
+// What an edge of the mesh belongs to. If several lines coincide, the last of these counts.
 enum class Mark { None, Trace, Gap, KnownLine, Line };
 
 class FloorMesh {
@@ -22,13 +21,13 @@ public:
         Mark mark;
     };
     struct Step {
-        int to = -1;    // nothing is known beyond the last triangles
+        int to = -1;    // none at the edge of the mesh
         Mark across = Mark::None;
     };
 
-    using Edges = std::map<std::pair<int, int>, Mark>;    // by the numbers of their ends, the lower one first
+    using Edges = std::map<std::pair<int, int>, Mark>;    // by the numbers of their end points, the lower one first
 
-    // The places become corners of triangles. It is quick when neighbours are drawn one after the other.
+    // The places become corners. Building is quick if neighbouring outlines follow each other.
     Err build(std::span<const Drawn> all, std::span<const UV> places);
 
     int size() const { return static_cast<int>(triangles_.size()); }
@@ -36,9 +35,9 @@ public:
     double getLength(int triangle, int side) const;
     double getArea(int triangle) const;
     UV getMiddle(int triangle) const;
-    std::vector<int> findTrianglesAtPlaces(const std::vector<bool>& isWanted) const;    // -1 where none is wanted
+    std::vector<int> findTrianglesAtPlaces(const std::vector<bool>& isWanted) const;    // -1 without a wanted one
 
-    // Of triangles that hang together.
+    // Returns the outline of connected triangles.
     PlanArea toArea(const std::vector<int>& triangles) const;
 
 private:
@@ -46,7 +45,7 @@ private:
     void connect(const Edges& edges);
 
     std::vector<UV> points_;
-    std::vector<int> places_;    // their points
+    std::vector<int> places_;    // the numbers of their points
     std::vector<Triangle> triangles_;
     std::vector<std::array<Step, 3>> steps_;
 };

@@ -10,12 +10,12 @@ static bool isBelow(const Geometry& solid, const Plane& roof) {
 }
 
 void cutByRoof(Geometry& space, const Geometry& measured) {
-    constexpr double kLevel = 0.9999, kUpright = 0.1;    // the heights of normals: what is steeper is a wall
+    constexpr double kLevel = 0.9999, kUpright = 0.1;    // z of the normals; steeper faces are walls
     for (const Face& face : measured.faces()) {
         const XYZ normal = face.getOutwardNormal();
         if (!face.isPlanar() || normal.z > kLevel || normal.z < kUpright) continue;
         const Plane roof(normal, face.getPlane().getOrigin());
-        // A room that can't be cut stays as high as it is.
+        // A room that can't be cut keeps its height.
         if (isBelow(measured, roof) && !isBelow(space, roof)) (void)cutByPlane(space, roof);
     }
 }

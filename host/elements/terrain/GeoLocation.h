@@ -1,4 +1,4 @@
-// Where on the earth a project stands.
+// The geographic location of a project.
 #pragma once
 
 #include <optional>
@@ -11,35 +11,35 @@ struct GeoSite {
     AString placeName;
 };
 
-// How high a file says that its site lies, in feet above the sea. Most place the site somewhere else.
+// The height above the sea that a file states for its site, in feet. Most place the site somewhere else.
 struct SiteHeight {
     double height = 0;
-    bool isOnlySaid = false;    // the location is that high, but the site is placed at height 0
+    bool isOnlySaid = false;    // the location has this height, but the file places the site at 0
 };
 
 class GeoLocation final : public ElementKind<GeoLocation> {
 public:
     ~GeoLocation() override;
 
-    // Null while nobody has said where the project is.
+    // Returns null if the project has no location yet.
     static const GeoLocation* getActiveLocation(const ADocument& document);
-    static GeoLocation& getActiveLocationForWrite(ADocument& document);    // made when there is none yet
+    static GeoLocation& getActiveLocationForWrite(ADocument& document);    // makes one if there is none
 
     const GeoSite& getGeoSite() const { return site_; }
     void setGeoSite(const GeoSite& site);
 
-    // From the coordinates of the site to those of the model. A site 100 feet above the sea has the sea at z = -100.
+    // Transforms site coordinates to the model's. For a site 100 feet above the sea, the sea is at z = -100.
     const Trf& getTrf() const { return trf_; }
-    Err setTrf(const Trf& trf);    // refuses one that flattens space
-    // The way back: where the model stands on the site.
+    Err setTrf(const Trf& trf);    // fails if it can't be inverted
+    // The inverse: the placement of the model on the site.
     Trf fromInternalTrf() const;
-    // Where north is in the coordinates of the site: radians counter-clockwise from their y axis.
+    // The direction of north in site coordinates: radians counter-clockwise from the y axis.
     double getTrueNorth() const { return trueNorth_; }
     void setTrueNorth(double angle);
-    // Nothing for a project that no file has told it of, and once somebody moves the site.
+    // Empty if no file has stated it, and after the site was moved.
     const std::optional<SiteHeight>& getSiteHeight() const { return height_; }
     void setSiteHeight(const SiteHeight& height);
-    // Where files place the model: a height that is only said doesn't count there.
+    // The placement of the model in files, without a height that is only stated.
     Trf getPlaceInFile() const;
 
 private:
@@ -49,5 +49,5 @@ private:
     std::optional<SiteHeight> height_;
 };
 
-// Where height 0 of the site lies in the model: 100 feet below it for a model 100 feet up.
+// Returns the height of the site's 0 in the model: -100 for a model that is 100 feet higher.
 double getReferenceHeightForRelativeElevation(const ADocument& document);

@@ -23,12 +23,12 @@ SiteSurface::SiteSurface(std::vector<XYZ> points, std::vector<std::vector<XYZ>> 
 
 namespace {
 
-// In plan: twice the area of a triangle, positive when it runs counter-clockwise.
+// Returns twice the area of a triangle in plan, positive if it is counter-clockwise.
 double getTurn(const XYZ& a, const XYZ& b, const XYZ& c) {
     return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
 }
 
-bool isUpright(const XYZ& a, const XYZ& b, const XYZ& c) {
+bool isVertical(const XYZ& a, const XYZ& b, const XYZ& c) {
     return std::abs(getTurn(a, b, c)) <= kVertexTolerance * kVertexTolerance;
 }
 
@@ -38,8 +38,7 @@ bool isInPlan(const std::vector<XYZ>& outline, const XYZ& point) {
     return locatePoint(plan, {point.x, point.y}) != PointInPolygon::Outside;
 }
 
-// Divides the triangle that a point lies in, or both on whose edge it lies. Above a retaining wall and below it, the
-// nearer ground is meant.
+// Splits the triangle around a point, or both if it lies on their edge. At a retaining wall, the nearer ground counts.
 bool divideGround(std::span<const XYZ> points, std::int32_t added, std::vector<Triangle>& triangles) {
     const XYZ& p = points[added];
     struct Hit {
@@ -50,7 +49,7 @@ bool divideGround(std::span<const XYZ> points, std::int32_t added, std::vector<T
     double least = std::numeric_limits<double>::infinity();
     for (std::size_t t = 0; t < triangles.size(); ++t) {
         const XYZ &a = points[triangles[t][0]], &b = points[triangles[t][1]], &c = points[triangles[t][2]];
-        if (isUpright(a, b, c)) continue;
+        if (isVertical(a, b, c)) continue;
         const double whole = getTurn(a, b, c), ofA = getTurn(b, c, p) / whole, ofB = getTurn(c, a, p) / whole,
                      ofC = getTurn(a, b, p) / whole;
         if (std::min({ofA, ofB, ofC}) < -kTolerance) continue;
@@ -63,7 +62,7 @@ bool divideGround(std::span<const XYZ> points, std::int32_t added, std::vector<T
         bool isReplaced = false;
         for (int i = 0; i < 3; ++i) {
             const Triangle part{whole[i], whole[(i + 1) % 3], added};
-            if (isUpright(points[part[0]], points[part[1]], p)) continue;
+            if (isVertical(points[part[0]], points[part[1]], p)) continue;
             if (std::exchange(isReplaced, true)) triangles.push_back(part);
             else triangles[hit.triangle] = part;
         }
@@ -71,7 +70,7 @@ bool divideGround(std::span<const XYZ> points, std::int32_t added, std::vector<T
     return !hits.empty();
 }
 
-// Joins a point beside the ground to all of its edge that can be seen from there.
+// Connects a point beside the ground to all edges of the ground that are visible from it.
 void extendGround(std::span<const XYZ> points, std::int32_t added, std::vector<Triangle>& triangles) {
     const XYZ& p = points[added];
     std::map<std::pair<std::int32_t, std::int32_t>, std::vector<std::int32_t>> opposite;    // of each edge
@@ -87,7 +86,7 @@ void extendGround(std::span<const XYZ> points, std::int32_t added, std::vector<T
     };
     for (const auto& [edge, corners] : opposite) {
         const XYZ &a = points[edge.first], &b = points[edge.second];
-        if (isUpright(a, b, p) || getTurn(a, b, p) * getTurn(a, b, points[corners[0]]) >= 0 || isHidden(a) ||
+        if (isVertical(a, b, p) || getTurn(a, b, p) * getTurn(a, b, points[corners[0]]) >= 0 || isHidden(a) ||
             isHidden(b) || isHidden((a + b) * 0.5))
             continue;
         triangles.push_back(getTurn(a, b, p) > 0 ? Triangle{edge.first, edge.second, added}
@@ -99,7 +98,7 @@ void extendGround(std::span<const XYZ> points, std::int32_t added, std::vector<T
 
 std::vector<XYZ> SiteSurface::listCorners() const {
     std::vector<XYZ> corners;
-    // Corners of a boundary go before points in the same place: a line drawn on the ground is surer of its height.
+    // Boundaries come first: their heights are more reliable than those of points in the same place.
     for (const std::vector<XYZ>& boundary : boundaries_)
         corners.insert(corners.end(), boundary.begin(), boundary.end());
     corners.insert(corners.end(), points_.begin(), points_.end());

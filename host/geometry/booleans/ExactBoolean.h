@@ -1,10 +1,10 @@
-// A boolean that keeps curved faces as they are, or fails. For host/geometry itself.
+// A boolean that keeps curved faces as they are, or fails. Internal to host/geometry.
 #pragma once
 
 #include "host/geometry/solids/Solids.h"
 
-// What is farther from the triangles of a curved face is clear of the face itself.
+// Whatever is farther than this from the triangles of a curved face can't touch the face itself.
 inline constexpr double kClear = 1.28 * TessEpsCntrl().chord;
 
-// Changes nothing when it fails. booleanSolidsCopySecondOperand then still has triangles to offer.
+// Changes nothing if it fails. booleanSolidsCopySecondOperand can then still use triangles.
 Err combineExactly(Geometry& first, const Geometry& second, BooleanType type);

@@ -7,7 +7,7 @@
 
 namespace {
 
-// The corners of the box in which both solids are.
+// Returns the corners of the intersection of two boxes.
 std::array<XYZ, 8> findCommonCorners(const BBox& a, const BBox& b) {
     std::array<XYZ, 8> corners;
     for (int i = 0; i < 8; ++i)
@@ -16,22 +16,22 @@ std::array<XYZ, 8> findCommonCorners(const BBox& a, const BBox& b) {
     return corners;
 }
 
-// How far two planes are from each other at the farthest of some places.
+// Returns the largest distance between two planes at some places.
 double findGap(const FlatFace& a, const FlatFace& b, std::span<const XYZ> places) {
-    const double way = vecDot(a.normal, b.normal) > 0 ? 1 : -1;
+    const double sign = vecDot(a.normal, b.normal) > 0 ? 1 : -1;
     double gap = 0;
     for (const XYZ& p : places)
-        gap = std::max(gap, std::abs(vecDot(p, a.normal) - a.offset - way * (vecDot(p, b.normal) - b.offset)));
+        gap = std::max(gap, std::abs(vecDot(p, a.normal) - a.offset - sign * (vecDot(p, b.normal) - b.offset)));
     return gap;
 }
 
 void moveInto(const FlatFace& plane, FlatFace& moved) {
-    const double way = vecDot(plane.normal, moved.normal) > 0 ? 1 : -1;
-    moved.normal = plane.normal * way;
-    moved.offset = plane.offset * way;
+    const double sign = vecDot(plane.normal, moved.normal) > 0 ? 1 : -1;
+    moved.normal = plane.normal * sign;
+    moved.offset = plane.offset * sign;
 }
 
-// Into the plane that strays least from the face at some places, if that is less than a vertex.
+// Moves a face into the plane that deviates least from it at some places, if that is less than a vertex.
 void moveIntoNearest(std::span<const FlatFace* const> planes, double leastCosine, std::span<const XYZ> places,
                      FlatFace& moved) {
     const FlatFace* nearest = nullptr;
@@ -43,7 +43,7 @@ void moveIntoNearest(std::span<const FlatFace* const> planes, double leastCosine
     if (nearest) moveInto(*nearest, moved);
 }
 
-// Whether the other face ends a gap before this one that is thinner than a vertex.
+// Whether the two faces bound a gap thinner than a vertex.
 bool endsThinGap(const FlatSolid& solid, const FlatFace& face, const FlatFace& other, const PointPool& points) {
     return vecDot(face.normal, other.normal) <= -0.999 && std::ranges::all_of(solid.getCorners(other), [&](int corner) {
                const double height = vecDot(points[corner], face.normal) - face.offset;
@@ -73,7 +73,7 @@ bool alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const 
                  const PointPool& points) {
     const bool isAnyClosed = closeThinGaps(solid, points);
     const std::array<XYZ, 8> places = findCommonCorners(solidBox, toolBox);
-    // Planes that nearly coincide are equally far from the middle of these places.
+    // Planes that nearly coincide are almost equally far from the middle of these places.
     const XYZ middle = (places.front() + places.back()) / 2;
     const auto getDistance = [&](const FlatFace& face) { return std::abs(vecDot(middle, face.normal) - face.offset); };
     std::vector<std::pair<double, const FlatFace*>> byDistance;
@@ -81,8 +81,7 @@ bool alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const 
     std::ranges::sort(byDistance);
     std::vector<const FlatFace*> planes;
     for (FlatFace& moved : tool.faces) {
-        // All of the face must stay: a wall that goes on at an angle of one degree shares but its end
-        // with the one before.
+        // The whole face must be near. A wall that continues another one at an angle of one degree shares only its end.
         std::vector<XYZ> all(places.begin(), places.end());
         for (const int corner : tool.getCorners(moved)) all.push_back(points[corner]);
         const double distance = getDistance(moved);
@@ -116,10 +115,10 @@ void joinPlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points) {
     std::vector<BBox> boxes(parts.size());
     for (std::size_t i = 0; i < parts.size(); ++i)
         for (const XYZ& corner : parts[i].corners) boxes[i].add(corner);
-    std::vector<std::vector<const FlatFace*>> before(parts.size());    // those near each that have their planes by then
+    std::vector<std::vector<const FlatFace*>> before(parts.size());    // nearby faces that are settled earlier
     forEachNearPair(boxes, kVertexTolerance,
                     [&](int first, int second) { before[second].push_back(parts[first].face); });
-    constexpr double kLeastCosine = 0.5;    // the normal of a sliver says little
+    constexpr double kLeastCosine = 0.5;    // the normal of a sliver is unreliable
     for (std::size_t i = 0; i < parts.size(); ++i)
         moveIntoNearest(before[i], kLeastCosine, parts[i].corners, *parts[i].face);
 }
@@ -127,17 +126,17 @@ void joinPlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points) {
 namespace {
 
 struct Corner {
-    XYZ place, ways[3];    // it went these ways, each along the planes in which it lay already
-    int numWays = 0, number = -1;
+    XYZ place, directions[3];    // its moves so far, each along the planes in which it already lay
+    int numDirections = 0, number = -1;
 
     void moveInto(const FlatFace& face, double leastAngle) {
-        if (numWays == 3) return;
-        XYZ way = face.normal;
-        for (int i = 0; i < numWays; ++i) way -= ways[i] * vecDot(way, ways[i]);
-        const double size = vecLength(way);
+        if (numDirections == 3) return;
+        XYZ direction = face.normal;
+        for (int i = 0; i < numDirections; ++i) direction -= directions[i] * vecDot(direction, directions[i]);
+        const double size = vecLength(direction);
         if (size <= leastAngle) return;
-        way = ways[numWays++] = way / size;
-        place += way * ((face.offset - vecDot(place, face.normal)) / size);
+        direction = directions[numDirections++] = direction / size;
+        place += direction * ((face.offset - vecDot(place, face.normal)) / size);
     }
 };
 
@@ -146,7 +145,7 @@ struct Corner {
 void settleCorners(FlatSolid& solid, const PointPool& given, PointPool& points) {
     std::vector<Corner> corners(given.size());
     for (int i = 0; i < given.size(); ++i) corners[i].place = given[i];
-    // Where more than three planes meet, those at large angles say most clearly where.
+    // Where more than three planes meet, those at large angles define the corner best.
     for (const double leastAngle : {0.1, 1e-3})
         for (const FlatFace& face : solid.faces)
             for (const int number : solid.getCorners(face)) corners[number].moveInto(face, leastAngle);
@@ -180,7 +179,7 @@ void alignToFlatFaces(const Geometry& solid, Geometry& tool) {
             if (!areParallel(to.normal, from.normal)) continue;
             if (const double gap = findGap(to, from, places); gap < kVertexTolerance) pairs.push_back({gap, to, f});
         }
-    // Both sides of a thin skin may be near a face. The nearer one says where the tool belongs, and there it stays.
+    // Both sides of a thin skin may be near a face. The nearer one decides where the tool stays in that direction.
     std::ranges::stable_sort(pairs, {}, &Pair::gap);
     std::vector<XYZ> settled;
     for (const auto& [gap, to, f] : pairs) {
@@ -188,12 +187,12 @@ void alignToFlatFaces(const Geometry& solid, Geometry& tool) {
         settled.push_back(to.normal);
         if (gap <= 1e-9) continue;
         const FlatFace from = flatten(tool.faces()[f]);
-        const double way = vecDot(to.normal, from.normal) > 0 ? 1 : -1;
-        const XYZ axis = vecCross(from.normal, to.normal * way);
-        const double angle = vecLength(axis);    // as good as its sine, so small it is
+        const double sign = vecDot(to.normal, from.normal) > 0 ? 1 : -1;
+        const XYZ axis = vecCross(from.normal, to.normal * sign);
+        const double angle = vecLength(axis);    // its sine, which is equal for tiny angles
         Trf move = angle > 1e-12 ? Trf::rotation(axis / angle, angle) : Trf();
         move.origin = middle - move.vector(middle) +
-                      to.normal * (to.offset - way * from.offset - vecDot(middle, to.normal - from.normal * way));
+                      to.normal * (to.offset - sign * from.offset - vecDot(middle, to.normal - from.normal * sign));
         if (tool.transform(move)) return;
     }
 }

@@ -1,21 +1,21 @@
-// Faces that nearly coincide, made to coincide. An opening that ends a hair before the wall's face would leave a skin
-// there that nobody drew. For host/geometry itself.
+// Makes faces coincide that nearly do. Otherwise, an opening that ends a hair before the wall's face would leave a thin
+// skin there. Internal to host/geometry.
 #pragma once
 
 #include "host/geometry/booleans/FlatSolid.h"
 
-// Moves the planes of the tool that stray less than a vertex from one of the solid's, on their faces and wherever
-// both solids are. Gaps in the solid that are thinner than a vertex go first: cut through, their edges would be too
-// short to be kept. Returns whether there were any.
+// Moves planes of the tool onto planes of the solid less than a vertex away, both at the face and wherever the solids
+// overlap. Gaps in the solid that are thinner than a vertex are closed first, because cuts would leave edges too short
+// to be kept. Returns whether there were any.
 bool alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox, const PointPool& points);
 
-// The same for all planes that come near each other, also within one solid and whichever way they look: what is thinner
-// than a vertex goes. The solid's planes stay rather than the tool's, and those of large faces rather than others.
+// Does the same for all planes that nearly coincide, even within one solid or with opposite normals, so that whatever
+// is thinner than a vertex vanishes. Planes of the solid and of large faces take precedence.
 void joinPlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points);
 
-// Puts each corner where the planes of its faces meet, and numbers it among the points. Otherwise two faces would find
-// two corners where there is one, for files round theirs.
+// Moves each corner to where the planes of its faces meet, and adds it to `points`. Files round coordinates, so each
+// face would otherwise find another position for it.
 void settleCorners(FlatSolid& solid, const PointPool& given, PointPool& points);
 
-// The same for solids that have curved faces beside their flat ones: the tool keeps its shape, and moves as a whole.
+// Does the same if there are curved faces, too. The tool is moved as a whole and keeps its shape.
 void alignToFlatFaces(const Geometry& solid, Geometry& tool);

@@ -1,9 +1,9 @@
-// Booleans of solids with flat faces, without the solid kernel: nearly all cuts of a building, and a hundred times
-// faster. For host/geometry itself.
+// Booleans of solids with flat faces. They cover nearly all cuts in a building, and are a hundred times faster than the
+// solid kernel. Internal to host/geometry.
 #pragma once
 
 #include "host/geometry/solids/Solids.h"
 
-// Curved faces are taken for their triangles, and come out as such. Fails, and changes nothing, when the faces of the
-// result don't close, or when there are so many that it would take more than some seconds.
+// Curved faces are replaced by their triangles. Fails, and changes nothing, if the faces of the result don't close, or
+// if there are so many that it would take more than a few seconds.
 Err combineFlatSolids(Geometry& first, const Geometry& second, BooleanType type);

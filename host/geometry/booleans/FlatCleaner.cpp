@@ -11,13 +11,13 @@ namespace {
 class FlatCleaner {
 public:
     FlatCleaner(FlatSolid& solid, const PointPool& points)
-        : solid_(solid), points_(points), same_(std::max(10 * points.getTolerance(), 1e-5)) {}
+        : solid_(solid), points_(points), tolerance_(std::max(10 * points.getTolerance(), 1e-5)) {}
 
     Err run() {
-        // Edges that have become longer may show what is too thin to be seen.
+        // After edges are merged, further parts may turn out to be too thin.
         for (int round = 0; round < 4; ++round) {
             sides_ = listSides(solid_);
-            // Corners that are moved may no longer lie on the edges of their neighbours: those need them before.
+            // Corners that are moved may no longer lie on adjacent edges, so these are split before.
             if (!areClosed(sides_)) splitAtCornersBetween();
             if (mergeShortEdges()) sides_ = listSides(solid_);
             if (dropFlaps()) sides_ = listSides(solid_);
@@ -30,8 +30,7 @@ public:
     }
 
 private:
-    // Replaces every loop by what `change` makes of it. Loops without an inside go; what they had in common with their
-    // neighbours, these have with each other then.
+    // Applies `change` to every loop. Loops without area are removed, and their neighbours then share the edges.
     template <class Function>
     void changeLoops(const Function& change) {
         FlatSolid changed;
@@ -44,14 +43,14 @@ private:
         solid_ = std::move(changed);
     }
 
-    // Corners that became one may have closed off a hole, cut a face into parts, or left a way there and back again.
+    // Merged corners may have detached a hole, divided a face, or left a line that is followed there and back.
     static std::vector<std::vector<int>> findSimpleLoops(const std::vector<std::vector<int>>& loops) {
         std::vector<std::pair<int, int>> sides;
         for (const std::vector<int>& loop : loops)
             for (std::size_t i = 0; i < loop.size(); ++i)
                 if (const int to = loop[(i + 1) % loop.size()]; loop[i] != to) sides.emplace_back(loop[i], to);
         std::sort(sides.begin(), sides.end());
-        // What is walked both ways has the face on both sides.
+        // Sides followed in both directions have the face on both sides.
         std::vector<std::pair<int, int>> left;
         for (const auto& [from, to] : sides)
             if (!std::binary_search(sides.begin(), sides.end(), std::pair(to, from))) left.emplace_back(from, to);
@@ -77,7 +76,7 @@ private:
         return simple;
     }
 
-    // One face for each outline, with the holes in it.
+    // Adds one face for each outline, with the holes in it.
     void addParts(const FlatFace& face, std::vector<std::vector<int>> loops, FlatSolid& changed) const {
         const auto isOutline = [&](const std::vector<int>& loop) {
             return loops.size() == 1 || vecDot(findTwiceArea(loop, points_), face.normal) > 0;
@@ -106,7 +105,7 @@ private:
         });
     }
 
-    // Where one face lies on both sides of an edge, nothing ends there: the edge goes.
+    // Removes edges that have the same face on both sides.
     bool dropSeams() {
         bool found = false;
         forEachEdge(sides_, [&](std::span<const EdgeSide> edge) {
@@ -121,11 +120,11 @@ private:
         return found;
     }
 
-    // Part of a face that is too thin to be seen: the outline goes along a line and comes back on it.
+    // Removes parts of faces that are too thin to be seen: the outline follows a line there and back.
     bool dropFlaps() {
         const auto isFlap = [&](int before, int corner, int after) {
             const XYZ a = points_[before] - points_[corner], b = points_[after] - points_[corner];
-            return vecDot(a, b) > 0 && vecLength(vecCross(a, b)) <= same_ * std::max(vecLength(a), vecLength(b));
+            return vecDot(a, b) > 0 && vecLength(vecCross(a, b)) <= tolerance_ * std::max(vecLength(a), vecLength(b));
         };
         bool found = false;
         const auto copy = [&](std::span<const int> loop, std::vector<int>& kept) {
@@ -142,7 +141,7 @@ private:
         return found;
     }
 
-    // The host knows no curve shorter than a vertex: both ends become one corner.
+    // Merges the ends of edges shorter than a vertex, because the host has no such curves.
     bool mergeShortEdges() {
         std::optional<Groups> same;
         for (const EdgeSide& side : sides_) {
@@ -160,7 +159,7 @@ private:
         return true;
     }
 
-    // A face may have a corner where its neighbour's edge runs straight through.
+    // Splits edges at the corners of adjacent faces that lie on them.
     void splitAtCornersBetween() {
         std::vector<EdgeSide> open;
         std::vector<int> ends;
@@ -171,17 +170,17 @@ private:
         });
         std::sort(ends.begin(), ends.end());
         ends.erase(std::unique(ends.begin(), ends.end()), ends.end());
-        if (ends.size() > 1000) return;    // no two corners that missed each other, but a solid that isn't one
+        if (ends.size() > 1000) return;    // these aren't mismatched corners, but an open solid
         std::vector<std::vector<int>> between(solid_.corners.size());
         for (const EdgeSide& side : open) {
             const XYZ from = points_[side.isReversed ? side.high : side.low],
-                      way = points_[side.isReversed ? side.low : side.high] - from;
-            const double length = vecLength(way);
+                      direction = points_[side.isReversed ? side.low : side.high] - from;
+            const double length = vecLength(direction);
             std::vector<std::pair<double, int>> found;
             for (int corner : ends) {
-                const double along = vecDot(points_[corner] - from, way) / length;
-                if (along <= same_ || along >= length - same_ ||
-                    vecLength(vecCross(points_[corner] - from, way)) > same_ * length)
+                const double along = vecDot(points_[corner] - from, direction) / length;
+                if (along <= tolerance_ || along >= length - tolerance_ ||
+                    vecLength(vecCross(points_[corner] - from, direction)) > tolerance_ * length)
                     continue;
                 found.emplace_back(along, corner);
             }
@@ -198,7 +197,7 @@ private:
         sides_ = listSides(solid_);
     }
 
-    // Where only two edges meet and go on straight, nothing needs a corner.
+    // Removes corners at which only two edges meet, in a straight line.
     bool dropStraightCorners() {
         struct Neighbours {
             int count = 0, known[2] = {};
@@ -214,7 +213,7 @@ private:
             const Neighbours& n = around[corner];
             if (n.count != 2) return false;
             const XYZ a = points_[corner] - points_[n.known[0]], b = points_[n.known[1]] - points_[corner];
-            return vecDot(a, b) > 0 && vecLength(vecCross(a, b)) <= same_ * std::max(vecLength(a), vecLength(b));
+            return vecDot(a, b) > 0 && vecLength(vecCross(a, b)) <= tolerance_ * std::max(vecLength(a), vecLength(b));
         };
         if (std::none_of(solid_.corners.begin(), solid_.corners.end(), isStraight)) return false;
         changeLoops([&](std::span<const int> loop, std::vector<int>& kept) {
@@ -226,7 +225,7 @@ private:
 
     FlatSolid& solid_;
     const PointPool& points_;
-    const double same_;
+    const double tolerance_;
     std::vector<EdgeSide> sides_;
 };
 

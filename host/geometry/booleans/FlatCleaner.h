@@ -1,8 +1,8 @@
-// Takes away from flat faces what is too thin or too short to be seen. For host/geometry itself.
+// Removes details from flat faces that are too thin or too short to be seen. Internal to host/geometry.
 #pragma once
 
 #include "host/geometry/booleans/FlatSolid.h"
 
-// Corners that no longer turn go, and so do edges shorter than a vertex, seams and thorns. Nothing may be left. Fails
-// when the faces don't close; the solid is of no use then.
+// Removes straight corners, edges shorter than a vertex, seams and spikes. The result may be empty. Fails if the faces
+// don't close; the solid is unusable then.
 Err cleanFlatSolid(FlatSolid& solid, const PointPool& points);

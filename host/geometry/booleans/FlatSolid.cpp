@@ -43,7 +43,7 @@ bool isFlat(const Geometry& geometry) {
 }
 
 void readFlatSolid(const Geometry& geometry, bool inTriangles, PointPool& points, FlatSolid& solid) {
-    // The points of the triangles begin with those of the solid, and go on with those along its curves.
+    // The points of the triangles are those of the solid, followed by those along its curves.
     const bool isCurved = !isFlat(geometry);
     const std::span<const XYZ> all = isCurved ? std::span<const XYZ>(geometry.getFacets().points) : geometry.points();
     std::vector<int> numbers;

@@ -1,4 +1,4 @@
-// Solids whose faces are all flat, as plain numbers: what the direct booleans work on. For host/geometry itself.
+// Solids with flat faces only, stored as plain numbers for the flat booleans. Internal to host/geometry.
 #pragma once
 
 #include "host/geometry/polygons/EdgeSides.h"
@@ -8,14 +8,14 @@
 // A flat face. Its loops run counter-clockwise about the outward normal, holes clockwise.
 struct FlatFace {
     XYZ normal;
-    double offset = 0;               // of the plane: vecDot(point, normal) is the offset
-    const Face* source = nullptr;    // what it was, or was cut from
+    double offset = 0;               // vecDot(point, normal) for all points of the plane
+    const Face* source = nullptr;    // the face that it comes from
     int firstLoop = 0, endLoop = 0;
 };
 
 struct FlatSolid {
     std::vector<int> corners;          // numbers of points
-    std::vector<int> loopStarts{0};    // in the corners; one more for the end
+    std::vector<int> loopStarts{0};    // indices into corners; one more for the end
     std::vector<FlatFace> faces;
 
     std::span<const int> getLoop(int i) const {
@@ -28,25 +28,25 @@ struct FlatSolid {
         corners.insert(corners.end(), loop.begin(), loop.end());
         loopStarts.push_back(static_cast<int>(corners.size()));
     }
-    // Follows the loops that belong to it.
+    // The loops of the face must be added first.
     void addFace(FlatFace face) {
         face.firstLoop = faces.empty() ? 0 : faces.back().endLoop;
         face.endLoop = static_cast<int>(loopStarts.size()) - 1;
         faces.push_back(face);
     }
-    double getVolume(const PointPool& points) const;    // negative when the solid is inside out
+    double getVolume(const PointPool& points) const;    // negative if the solid is inside out
     // Whether all corners lie in the planes of their faces.
     bool isEven(const PointPool& points, double within) const;
     void turnInsideOut();
 };
 
-std::vector<EdgeSide> listSides(const FlatSolid& solid);    // their places are those of the corners
+std::vector<EdgeSide> listSides(const FlatSolid& solid);    // `place` is the index in `corners`
 
 bool isFlat(const Geometry& geometry);
 
-// Curved faces always come as their triangles.
+// Curved faces are always read as triangles.
 void readFlatSolid(const Geometry& geometry, bool inTriangles, PointPool& points, FlatSolid& solid);
 
-// Joins faces at their edges, once what is too small to be seen has gone. Fails, and leaves the geometry as it was,
-// when the faces don't close.
+// Removes what is too small to be seen, and connects the faces at their edges. Fails, and leaves `geometry` unchanged,
+// if the faces don't close.
 Err writeFlatSolid(FlatSolid& solid, const PointPool& points, Geometry& geometry);

@@ -1,6 +1,5 @@
-// The more holes a solid has, the longer the next one takes. So tools that lie apart from each other go together, as
-// one solid of many pieces: 400 holes in a beam take 0.1 s in place of four, a hundred windows in a round wall one
-// in place of seven.
+// The more holes a solid has, the longer the next one takes. So tools that lie apart are combined into one solid of
+// many pieces: 400 holes in a beam take 0.1 s instead of 4 s, and 100 windows in a round wall 1 s instead of 7 s.
 #include <algorithm>
 #include <utility>
 
@@ -20,12 +19,12 @@ public:
     ManyCuts(Geometry& solid, std::span<const Geometry* const> tools) : solid_(solid), tools_(tools) {}
 
     std::vector<std::size_t> cut() {
-        // Holes in round walls come last: the kernel is slower with each that is there already.
+        // Holes in round walls come last, because each existing one slows the kernel down.
         for (const std::size_t i : findRoundHoles(solid_, tools_)) isRoundHole_[i] = true;
         for (std::size_t i = 0; i < tools_.size(); ++i)
             if (tools_[i]->isEmpty() || tools_[i]->isGeometryOpen()) failed_.push_back(i), isDone_[i] = true;
-        // After the first curved tool everything is slower, even if that only punches a hole.
-        cutByThose(true);
+        // Flat tools come first. After a curved one everything is slower, even if that only punches a hole.
+        cutByTools(true);
         if (!std::ranges::all_of(tools_, [](const Geometry* tool) { return isFlat(*tool); })) cutByCurved();
         cutRound();
         return std::move(failed_);
@@ -45,38 +44,38 @@ private:
         return groups.emplace_back();
     }
 
-    void cutByThose(bool thatAreFlat) {
+    void cutByTools(bool areFlat) {
         std::vector<std::size_t> numbers;
         std::vector<const Geometry*> tools;
         for (std::size_t i = 0; i < tools_.size(); ++i) {
-            if (isRoundHole_[i] || isDone_[i] || isFlat(*tools_[i]) != thatAreFlat) continue;
+            if (isRoundHole_[i] || isDone_[i] || isFlat(*tools_[i]) != areFlat) continue;
             numbers.push_back(i), tools.push_back(tools_[i]);
         }
         std::vector<Group> groups;
         for (const std::size_t i : punchHoles(solid_, tools)) {
             BBox box;
             if (!trimEnd(solid_, *tools[i])) continue;
-            (void)tools[i]->computeBBoxes(box);    // it isn't empty
+            (void)tools[i]->computeBBoxes(box);    // can't fail, as the tool isn't empty
             findGroupApartFrom(box, groups).add(numbers[i], box);
         }
         for (const Group& group : groups) cutAtOnce(group.numbers);
     }
 
-    // With those that go first one by one before the others. Gives back what failed.
+    // Cuts without triangles, beginning with the given tools, one by one. Returns those that failed.
     std::vector<std::size_t> cutExactly(std::span<const std::size_t> first) {
         const std::size_t numFailed = failed_.size();
         takesTriangles_ = false;
         for (const std::size_t i : first) isDone_[i] = true, cutOne(i);
-        cutByThose(false);
+        cutByTools(false);
         takesTriangles_ = true;
         const std::vector<std::size_t> failed(failed_.begin() + static_cast<std::ptrdiff_t>(numFailed), failed_.end());
         failed_.resize(numFailed);
         return failed;
     }
 
-    // The kernel may call a cut done and leave a solid that it can't cut any further. When those that failed go first,
-    // it mostly can. Triangles come last: with thousands of them in place of a curved face, each further cut takes
-    // seconds or fails. By then little time may be left, so nothing that is cut is cut again.
+    // The kernel may report a cut as done, but leave a solid that it can't cut any further. Usually it can if the tools
+    // that failed go first. Triangles are the last resort: with thousands of them in a curved face, each further cut
+    // takes seconds or fails. By then little time may be left, so successful cuts aren't repeated.
     void cutByCurved() {
         const Geometry before(solid_);
         std::vector<std::size_t> left = cutExactly({});
@@ -103,10 +102,10 @@ private:
     }
 
     Err cutTogether(std::span<const Geometry* const> tools) {
-        constexpr std::size_t kMostForKernel = 200;    // more reach its time limit
+        constexpr std::size_t kMostForKernel = 200;    // more would exceed its time limit
         if (!isFlat(solid_) || !isFlat(*tools[0])) {
             if (tools.size() > kMostForKernel) return kSolidTookTooLong;
-            // One by one they take less than a fifth of a second each.
+            // Individually, each takes less than a fifth of a second.
             return combineByKernel(solid_, tools, BooleanType::Difference,
                                    std::min<int>(static_cast<int>(tools.size()), 25) * kLongestCut / 5);
         }
@@ -115,12 +114,12 @@ private:
         return combineFlatSolids(solid_, all, BooleanType::Difference);
     }
 
-    // A few go one by one: together they hardly gain anything, and may occupy the kernel until its time is up.
+    // A few curved tools go one by one: combining them saves little, and may occupy the kernel until its time is up.
     bool isWorthTrying(std::span<const Geometry* const> tools) const {
         return tools.size() > 8 || (isFlat(solid_) && isFlat(*tools[0]));
     }
 
-    // In halves, where it is too much or one tool spoils it for the others.
+    // Uses all tools together, or halves if there are too many or one makes the others fail.
     void cutAtOnce(std::span<const std::size_t> numbers) {
         if (numbers.size() == 1) return cutOne(numbers[0]);
         std::vector<const Geometry*> tools;
@@ -133,7 +132,7 @@ private:
     Geometry& solid_;
     const std::span<const Geometry* const> tools_;
     std::vector<bool> isRoundHole_ = std::vector<bool>(tools_.size()), isDone_ = isRoundHole_;
-    bool takesTriangles_ = true;    // where a curved face can't be kept
+    bool takesTriangles_ = true;    // if a curved face can't be kept
     std::vector<std::size_t> failed_;
 };
 

@@ -26,8 +26,7 @@ bool isSolid(BooleanType type, bool first, bool second) {
 void PlaneOverlay::begin(const XYZ& normal, const BBox& where) {
     const XYZ margin = XYZ(4, 4, 4) * tolerance_;
     where_ = {where.min - margin, where.max + margin};
-    // Seen along the axis that the normal is nearest to, the plane keeps its shape well enough and
-    // costs nothing to see.
+    // The plane is projected along the axis nearest to its normal, which costs nothing and distorts it only slightly.
     const int axis = vecMaxCompIdx(normal);
     view_ = {(axis + 1) % 3, (axis + 2) % 3};
     viewFromBelow_ = {view_.v, view_.u};
@@ -37,7 +36,7 @@ void PlaneOverlay::begin(const XYZ& normal, const BBox& where) {
     below_.clear();
 }
 
-// What is wanted has to be seen from far away, along one axis or the other.
+// Whether a ray to the wanted area may cross the section. Rays come from far away, along one axis or the other.
 bool PlaneOverlay::needs(const BBox& section) const {
     const auto [u, v] = view_;
     const auto isBeside = [&](int axis) {
@@ -101,7 +100,7 @@ void PlaneOverlay::meet(std::size_t a, std::size_t b) {
     const double lengthA = std::hypot(a1.u - a0.u, a1.v - a0.v), lengthB = std::hypot(b1.u - b0.u, b1.v - b0.v);
     const double startB = cross(a0, a1, b0) / lengthA, endB = cross(a0, a1, b1) / lengthA;
     const double startA = cross(b0, b1, a0) / lengthB, endA = cross(b0, b1, a1) / lengthB;
-    // An end that lies on the other piece cuts it as any other point does.
+    // An end that lies on the other piece splits it later, like any other point.
     const auto isAcross = [&](double start, double end) {
         return (start > tolerance_ && end < -tolerance_) || (start < -tolerance_ && end > tolerance_);
     };
@@ -113,7 +112,7 @@ void PlaneOverlay::meet(std::size_t a, std::size_t b) {
 }
 
 Err PlaneOverlay::splitPieces() {
-    // From one end to the other of what is long, only neighbours are compared. For a few pieces either way will do.
+    // Sweep along the larger extent, so that only neighbours are compared. For a few pieces it makes no difference.
     BBox extent;
     for (const Piece& piece : pieces_)
         for (int point : {piece.from, piece.to}) extent.add({at(point).u, at(point).v, 0});
@@ -180,11 +179,11 @@ Err PlaneOverlay::splitPieces() {
     return 0;
 }
 
-// All pieces, for looks from far away on the right. Thousands of notches in one edge are looked at along the same line,
-// so what crosses a line is kept with the boundaries counted up to there.
-class PlaneOverlay::Sight {
+// Counts the boundaries on rays that come from the far right. Thousands of notches in one edge lie on the same ray, so
+// the crossings of each ray are kept, with the boundaries counted so far.
+class PlaneOverlay::RayCounter {
 public:
-    Sight(const PlaneOverlay& overlay, bool isTurned)
+    RayCounter(const PlaneOverlay& overlay, bool isTurned)
         : overlay_(overlay), isTurned_(isTurned), heights_(findHeights()) {}
 
     UV at(int point) const {
@@ -192,7 +191,7 @@ public:
         return isTurned_ ? UV{p.v, -p.u} : p;
     }
 
-    // The boundaries on the way to a place, without those of one piece.
+    // Counts the boundaries between infinity and a place, except those of one piece.
     Steps countUntil(UV place, const Piece& without) {
         const std::vector<Crossing>& line = getLine(place.v);
         const auto end =
@@ -252,9 +251,9 @@ private:
     std::size_t numKept_ = 0;
 };
 
-// Where only two pieces meet, both have the same on either side: each line of pieces is looked at once.
+// Pieces that only meet each other have the same on either side, so each chain of them needs only one ray.
 Err PlaneOverlay::findLeftSides(std::vector<Steps>& lefts) const {
-    Sight upright(*this, false), turned(*this, true);
+    RayCounter upright(*this, false), turned(*this, true);
     std::vector<std::pair<int, std::size_t>> ends;
     for (std::size_t i = 0; i < pieces_.size(); ++i) {
         ends.emplace_back(pieces_[i].from, i);
@@ -288,14 +287,14 @@ Err PlaneOverlay::findLeftSides(std::vector<Steps>& lefts) const {
     return 0;
 }
 
-// Comes from far away, where everything is outside, and counts the boundaries on the way to the piece's middle.
-PlaneOverlay::Steps PlaneOverlay::findLeft(std::size_t piece, Sight& upright, Sight& turned) const {
+// Counts the boundaries from infinity, where everything is outside, to the middle of the piece.
+PlaneOverlay::Steps PlaneOverlay::findLeft(std::size_t piece, RayCounter& upright, RayCounter& turned) const {
     const UV from = at(pieces_[piece].from), to = at(pieces_[piece].to);
-    // A piece that lies flat is looked at from its side: everything turns by a quarter.
-    Sight& sight = std::abs(to.v - from.v) >= std::abs(to.u - from.u) ? upright : turned;
-    const UV a = sight.at(pieces_[piece].from), b = sight.at(pieces_[piece].to);
-    Steps inside = sight.countUntil({(a.u + b.u) / 2, (a.v + b.v) / 2}, pieces_[piece]);
-    if (b.v > a.v) Sight::add(inside, pieces_[piece], 1);
+    // If the piece is nearly parallel to the rays, everything is rotated by a quarter turn.
+    RayCounter& rays = std::abs(to.v - from.v) >= std::abs(to.u - from.u) ? upright : turned;
+    const UV a = rays.at(pieces_[piece].from), b = rays.at(pieces_[piece].to);
+    Steps inside = rays.countUntil({(a.u + b.u) / 2, (a.v + b.v) / 2}, pieces_[piece]);
+    if (b.v > a.v) RayCounter::add(inside, pieces_[piece], 1);
     return inside;
 }
 
@@ -317,7 +316,7 @@ std::vector<std::vector<PlaneOverlay::Loop>> PlaneOverlay::getFaces(bool outside
         }
     }
     for (auto& [hole, polygon] : holes) {
-        // The smallest outline around it. The hole may touch the outline at some corners, not all along.
+        // Finds the smallest outline around the hole, which may touch the outline at some corners, but not at all.
         std::size_t owner = 0;
         double smallest = std::numeric_limits<double>::infinity();
         for (std::size_t i = 0; i < faces.size() && faces.size() > 1; ++i) {
@@ -332,7 +331,7 @@ std::vector<std::vector<PlaneOverlay::Loop>> PlaneOverlay::getFaces(bool outside
     return faces;
 }
 
-// Walks along the sides and turns left as sharply as it can, so that pieces that touch at a corner stay apart.
+// Follows the sides and turns left as sharply as possible, so that pieces that touch at a corner stay separate.
 std::vector<PlaneOverlay::Loop> PlaneOverlay::trace(const std::vector<std::pair<int, int>>& sides, View view) const {
     std::vector<std::pair<int, int>> left = sides;
     std::sort(left.begin(), left.end());
@@ -360,7 +359,7 @@ std::vector<PlaneOverlay::Loop> PlaneOverlay::trace(const std::vector<std::pair<
         Loop loop;
         for (std::size_t i = start; i < left.size(); i = next(left[i])) {
             used[i] = true;
-            // Where the walk comes through a corner again, it has gone round a loop of its own.
+            // If a corner is reached again, a separate loop is complete.
             if (const auto again = std::find(loop.begin(), loop.end(), left[i].first); again != loop.end()) {
                 loops.emplace_back(again, loop.end());
                 loop.erase(again, loop.end());

@@ -1,6 +1,6 @@
-// Two solids seen in one plane. Just below and just above the plane each has a cross-section; where the result of a
-// boolean is solid on one side and empty on the other, it has a face. Faces that touch, coincide or end in the plane
-// need no cases of their own. For host/geometry itself, and for readers of outlines that touch themselves.
+// Finds the faces that the result of a boolean has in one plane. Both solids have a cross-section just below and just
+// above it. Wherever the result is solid on one side and empty on the other, it has a face. Faces that touch, coincide
+// or end in the plane need no special cases. Internal to host/geometry, except for outlines that touch themselves.
 //
 //   PlaneOverlay overlay(points);
 //   overlay.begin(normal);
@@ -23,22 +23,21 @@ class PlaneOverlay {
 public:
     explicit PlaneOverlay(PointPool& points) : points_(points), tolerance_(points.getTolerance()) {}
 
-    // Forgets the plane before. Of a large solid only the faces within some box may be wanted: then few
-    // sections are needed.
+    // Starts a new plane. If only the faces within a box are wanted, fewer sections are needed.
     void begin(const XYZ& normal, const BBox& where = {XYZ(-1, -1, -1) * kEverywhere, XYZ(1, 1, 1) * kEverywhere});
     bool needs(const BBox& section) const;
-    // The inside lies to the left, seen against the normal.
+    // The inside lies to the left, if the normal points at the viewer.
     void addPiece(int from, int to, int layers);
     // Fails when the cuts of an element have taken too long (CutWork.h): of thousands of pieces, each may cross all.
     [[nodiscard]] Err run(BooleanType type);
 
     using Loop = std::vector<int>;
-    // The outer loop comes first and runs counter-clockwise about the way out, the holes clockwise.
+    // The outer loop comes first and runs counter-clockwise about the outward normal, the holes clockwise.
     std::vector<std::vector<Loop>> getFaces(bool outsideAbove) const;
     std::size_t countPieces() const { return pieces_.size(); }
 
 private:
-    // Positive where the left side is inside and the right side isn't, for each layer.
+    // For each layer, positive if the left side is inside and the right side isn't.
     struct Steps {
         std::int8_t by[4] = {};
     };
@@ -49,7 +48,7 @@ private:
     struct View {
         int u, v;
     };
-    class Sight;
+    class RayCounter;
     static constexpr double kEverywhere = std::numeric_limits<double>::max();
 
     UV at(int point) const { return at(point, view_); }
@@ -61,7 +60,7 @@ private:
     Err splitPieces();
     void meet(std::size_t a, std::size_t b);
     Err findLeftSides(std::vector<Steps>& lefts) const;
-    Steps findLeft(std::size_t piece, Sight& upright, Sight& turned) const;
+    Steps findLeft(std::size_t piece, RayCounter& upright, RayCounter& turned) const;
     std::vector<Loop> trace(const std::vector<std::pair<int, int>>& sides, View view) const;
 
     PointPool& points_;

@@ -1,5 +1,5 @@
-// Along the tool, the solid's faces are met one after the other, everywhere in the same order. Each gets a hole in the
-// shape of the tool, and between them stand copies of the tool's sides.
+// The tool crosses the solid's faces in the same order everywhere. Each of them gets a hole in the shape of the tool,
+// and copies of the tool's sides connect these holes.
 #include "host/geometry/booleans/Punch.h"
 
 #include <algorithm>
@@ -16,11 +16,11 @@
 
 namespace {
 
-// A prism over one loop, as extrusions make them.
+// A prism with a single loop, as made by an extrusion.
 struct PrismTool {
     const Face *start = nullptr, *end = nullptr;
-    XYZ way;                           // from the start to the end
-    CurveLoop profile;                 // at the start, clockwise about the way
+    XYZ direction;                     // from the start to the end
+    CurveLoop profile;                 // at the start, clockwise about the direction
     std::vector<const Face*> sides;    // by profile curve
 
     Err read(const Geometry& solid) {
@@ -34,7 +34,7 @@ struct PrismTool {
         return start && end ? readSides(solid) : Err(1);
     }
 
-    // A box could have been extruded between any two faces that lie opposite.
+    // Reads a box as if it had been extruded between two other faces.
     Err readTurned(const Geometry& solid, const PrismTool& box, int side) {
         start = box.sides[side], end = box.sides[side + 2];
         return start->isPlanar() && end->isPlanar() ? readSides(solid) : Err(1);
@@ -50,20 +50,20 @@ private:
         if (uprights.empty() || !uprights[0]->isLine()) return 1;
         XYZ from, to;
         uprights[0]->getEndsXyz(from, to);
-        way = to - from;
-        if (vecUnit(way)) return 1;
-        if (vecDot(way, start->getOutwardNormal()) > 0) way = -way;
+        direction = to - from;
+        if (vecUnit(direction)) return 1;
+        if (vecDot(direction, start->getOutwardNormal()) > 0) direction = -direction;
         for (const Face* side : sides)
-            if (side->numLoops() != 1 || side->getLoop(0).numEdges() != 4 || !isAlong(*side, way)) return 1;
+            if (side->numLoops() != 1 || side->getLoop(0).numEdges() != 4 || !isAlong(*side, direction)) return 1;
         profile = convertEdgeLoopToCurveLoop(outline);
         return 0;
     }
 };
 
-// What the holes of tools that lie apart add to a solid. Its own faces get their holes in the end, all at once.
+// A solid with the sides of its new holes. The holes in its own faces are made at the end, all at once.
 struct Punched {
     Geometry& solid;
-    const std::size_t numFaces = solid.faces().size(), numEdges = solid.edges().size();    // that were there before
+    const std::size_t numFaces = solid.faces().size(), numEdges = solid.edges().size();    // before the first hole
     double volume = solid.getVolume();
     std::vector<GeometryBuilder::Hole> holes{};
 };
@@ -71,7 +71,7 @@ struct Punched {
 class Puncher {
 public:
     Puncher(Punched& punched, const PrismTool& tool)
-        : punched_(punched), solid_(punched.solid), tool_(tool), view_(tool.way, tool.profile.first()->getEnd(0)),
+        : punched_(punched), solid_(punched.solid), tool_(tool), view_(tool.direction, tool.profile.first()->getEnd(0)),
           start_(tool.profile.tessellate()), box_(boxOf(start_)) {
         for (const XYZ& p : start_) outline_.push_back(view_.toUV(p));
         box_.add(boxOf(tool.end->getLoop(0).getPoints()));
@@ -94,16 +94,16 @@ private:
     struct Crossing {
         std::size_t face;
         Plane plane;
-        bool enters;    // the solid begins there
+        bool enters;    // the tool enters the solid there
         bool isCrossed;
         double height;    // at the first point of the profile
     };
-    // A piece of the way that leads through the solid; without a crossing it begins or ends where the tool does.
+    // A part of the tool inside the solid. Without a crossing, it begins or ends where the tool does.
     struct Stretch {
         const Crossing *from, *to;
     };
 
-    // Seen along the way, with the heights along it.
+    // In the tool's coordinate system, with z along its direction.
     struct Box {
         XYZ low{1e300, 1e300, 1e300}, high{-1e300, -1e300, -1e300};
 
@@ -129,7 +129,7 @@ private:
         return true;
     }
 
-    // An edge in the way, or one so close that only a general boolean can say whether they touch.
+    // Whether the tool meets an edge, or comes so close that only a general boolean can tell whether they touch.
     bool comesNearEdges() const {
         for (const Edge& edge : solid_.edges().first(punched_.numEdges)) {
             const std::vector<XYZ> along = edge.getEdgePntXyz();
@@ -147,13 +147,13 @@ private:
         return false;
     }
 
-    // How far it is from a point to a plane, along the way.
+    // The distance from a point to a plane, along the tool's direction.
     double findHeight(const XYZ& point, const Plane& plane) const {
-        return -plane.signedDistance(point) / vecDot(tool_.way, plane.getNorm());
+        return -plane.signedDistance(point) / vecDot(tool_.direction, plane.getNorm());
     }
 
-    // -1 when the plane lies wholly before the other one, 1 when it lies behind it, 0 when they coincide. Fails when
-    // they meet within the tool, be it in a corner: a side between them would end in a point there.
+    // Sets `place` to -1 if the plane lies wholly before the other one, to 1 if behind it, and to 0 if they coincide.
+    // Fails if they meet within the tool, even in a corner: a side between them would end in a point there.
     Err compare(const Plane& plane, const Plane& other, int& place) const {
         double low = HUGE_VAL, high = -HUGE_VAL;
         for (const XYZ& p : start_) {
@@ -169,19 +169,18 @@ private:
         for (std::size_t f = 0; f < punched_.numFaces; ++f) {
             const Face& face = solid_.faces()[f];
             if (!face.isPlanar()) {
-                // What bulges may reach the tool though its edges don't.
+                // Faces that bulge may reach the tool even if their edges don't.
                 if (face.getSurface().getType() >= SurfaceType::Revolution) return 1;
                 for (int l = 0; l < face.numLoops(); ++l)
                     if (isNearTool(boxOf(face.getLoop(l).getPoints()))) return 1;
                 continue;
             }
             const Plane& plane = face.getPlane();
-            const double approach = vecDot(plane.getNorm(), tool_.way);
-            if (std::abs(approach) <= 1e-6) continue;    // no edge is near, so this one is elsewhere
+            const double approach = vecDot(plane.getNorm(), tool_.direction);
+            if (std::abs(approach) <= 1e-6) continue;    // no edge is near, so the face isn't either
             int toStart = 0, toEnd = 0;
             if (compare(plane, tool_.start->getPlane(), toStart) || compare(plane, tool_.end->getPlane(), toEnd)) {
-                // It leaves the tool through an end. The face may have edges beyond that, and be there
-                // on one side only.
+                // The plane crosses an end of the tool. The face may have edges beyond, and be on one side only.
                 for (int l = 0; l < face.numLoops(); ++l)
                     if (isNearTool(boxOf(face.getLoop(l).getPoints()))) return 1;
                 continue;
@@ -189,13 +188,14 @@ private:
             if (toStart < 0 || toEnd > 0) continue;
             const double height = findHeight(start_[0], plane);
             PointInFace where = PointInFace::Outside;
-            if (face.pntxyzWithinFace(start_[0] + tool_.way * height, where) || where == PointInFace::Outside) continue;
-            // A face flush with an end of the tool is gone through when the solid lies on the tool's side of it.
+            if (face.pntxyzWithinFace(start_[0] + tool_.direction * height, where) || where == PointInFace::Outside)
+                continue;
+            // The tool crosses a face flush with one of its ends if the solid lies on the tool's side of that face.
             const bool enters = approach < 0, isCrossed = enters ? toEnd != 0 : toStart != 0;
             crossings_.push_back({f, plane, enters, isCrossed, height});
         }
         std::ranges::sort(crossings_, {}, &Crossing::height);
-        // Which of two faces comes first, nobody can tell when they are nearer than a vertex.
+        // The order of two faces is uncertain if they are closer than a vertex.
         const auto areNear = [](const Crossing& a, const Crossing& b) {
             return b.height - a.height <= kVertexTolerance;
         };
@@ -228,12 +228,12 @@ private:
         plan.sources = tool_.sides;
         for (const Plane& end : {startOf(stretch), endOf(stretch)}) {
             Trf flatten;
-            if (end.getProjection(tool_.way, flatten)) return 1;
+            if (end.getProjection(tool_.direction, flatten)) return 1;
             plan.stations.push_back({tool_.profile});
             if (plan.stations.back()[0].transform(flatten)) return 1;
         }
         plan.legs.emplace_back();
-        const ProfileMiddle middle = findProfileMiddle(plan.stations[0], -tool_.way);
+        const ProfileMiddle middle = findProfileMiddle(plan.stations[0], -tool_.direction);
         volume -= middle.area * findHeight(middle.centroid, endOf(stretch));
         return makeSkin(plan, sides, -1);
     }
@@ -245,7 +245,7 @@ private:
         closeRing(endOf(stretch), stretch.to, *tool_.end, numEdges);
     }
 
-    // The free ends of the sides become a hole in the face that was crossed, or the bottom of a blind hole.
+    // The free edges of the sides become a hole in the crossed face, or the bottom of a blind hole.
     void closeRing(const Plane& plane, const Crossing* crossing, const Face& toolEnd, std::size_t firstEdge) {
         std::vector<EdgeUse> uses, ring;
         for (std::size_t e = firstEdge; e < solid_.edges().size(); ++e) {
@@ -288,7 +288,7 @@ private:
 
 }    // namespace
 
-// Many programs draw the holes of walls and beams from the bottom upwards, and not from side to side.
+// Many programs extrude openings in walls and beams upwards instead of sideways, so other directions are tried, too.
 static bool punch(Punched& punched, const Geometry& tool) {
     PrismTool prism;
     if (prism.read(tool)) return false;

@@ -1,12 +1,11 @@
-// Holes through solids where the tool meets no edge: pipes through slabs, round windows, shafts. For
-// host/geometry itself.
+// Makes holes with tools that meet no edge, such as pipes through slabs, round windows and shafts. Internal to
+// host/geometry.
 #pragma once
 
 #include "host/geometry/solids/Geometry.h"
 
-// Takes the tools out of the solid, and returns the numbers of those that take a general boolean: they are no
-// prisms, or come near an edge or a curved face of the solid, or near each other. Ten thousand holes take ten times
-// as long as a thousand.
+// Subtracts the tools, and returns the indices of those that need a general boolean: they aren't prisms, or come near
+// each other or an edge or curved face of the solid. The time is proportional to the number of holes.
 std::vector<std::size_t> punchHoles(Geometry& solid, std::span<const Geometry* const> tools);
 
 inline bool punchHole(Geometry& solid, const Geometry& tool) {

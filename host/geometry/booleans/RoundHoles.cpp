@@ -1,5 +1,5 @@
-// Where no edge is near, such a hole is a prism along the axis of the cylinders. Its sides are those of the box, as far
-// as they lie in the wall, and where it comes out, a hole in the cylinder takes the place of a side.
+// If no edge is near, such a hole is a prism along the axis of the cylinders. Its sides are those parts of the box that
+// lie in the wall. Where the box leaves the wall, the cylinder gets a hole instead.
 #include "host/geometry/booleans/RoundHoles.h"
 
 #include <algorithm>
@@ -14,9 +14,9 @@ namespace {
 
 struct Box {
     struct Axis {
-        XYZ way;
-        double half = 0;             // how far it reaches from the centre
-        const Face* ends[2] = {};    // where the way comes from, and where it leads
+        XYZ direction;
+        double half = 0;             // half the length of the box
+        const Face* ends[2] = {};    // at its start and at its end
     };
     Axis axes[3];
     XYZ center;
@@ -28,46 +28,48 @@ struct Box {
         for (const Face& face : solid.faces()) {
             if (!face.isPlanar()) return 1;
             const XYZ normal = face.getOutwardNormal();
-            Axis* axis =
-                std::find_if(axes, axes + found, [&](const Axis& known) { return vecsAreParallel(known.way, normal); });
+            Axis* axis = std::find_if(axes, axes + found,
+                                      [&](const Axis& known) { return vecsAreParallel(known.direction, normal); });
             if (axis == axes + found) {
                 if (found == 3) return 1;
                 axes[found++] = {normal, vecDot(face.getPlane().getOrigin() - center, normal)};
             }
-            const Face*& end = axis->ends[vecDot(axis->way, normal) > 0];
+            const Face*& end = axis->ends[vecDot(axis->direction, normal) > 0];
             if (end) return 1;
             end = &face;
         }
-        const auto isSquare = [&](int a, int b) { return std::abs(vecDot(axes[a].way, axes[b].way)) < 1e-9; };
+        const auto isSquare = [&](int a, int b) {
+            return std::abs(vecDot(axes[a].direction, axes[b].direction)) < 1e-9;
+        };
         return isSquare(0, 1) && isSquare(1, 2) && isSquare(0, 2) ? 0 : 1;
     }
 
-    double getReach(const XYZ& way) const {
+    double getReach(const XYZ& direction) const {
         double reach = 0;
-        for (const Axis& axis : axes) reach += axis.half * std::abs(vecDot(axis.way, way));
+        for (const Axis& axis : axes) reach += axis.half * std::abs(vecDot(axis.direction, direction));
         return reach;
     }
     bool isApartFrom(const Box& other) const {
         const auto isApartAlong = [&](const Axis& axis) {
-            return std::abs(vecDot(other.center - center, axis.way)) >
-                   getReach(axis.way) + other.getReach(axis.way) + kClear;
+            return std::abs(vecDot(other.center - center, axis.direction)) >
+                   getReach(axis.direction) + other.getReach(axis.direction) + kClear;
         };
         return std::ranges::any_of(axes, isApartAlong) || std::ranges::any_of(other.axes, isApartAlong);
     }
 };
 
-// Seen from the cylinders' axis: out through the wall, aside, and along the axis.
+// A hole in the cylinders' coordinate system: out through the wall, aside, and along the axis.
 struct Hole {
     Box::Axis out, aside, along;
-    XYZ middle;                 // of the cylinders, at the height of the box's centre
-    double from = 0, to = 0;    // where the box begins and ends, on the way out
+    XYZ middle;                 // on the cylinders' axis, at the height of the box's centre
+    double from = 0, to = 0;    // where the box begins and ends along `out`
     double left = 0, right = 0;
-    // The inner one, and the outer one; without a radius, none is near.
+    // The inner and the outer one. The radius is 0 if there is none.
     struct Wall {
         std::size_t face;
         double radius;
     } walls[2] = {};
-    // In its cross-section: out and aside. On a wall, there is none of the box's own.
+    // In the cross-section: out and aside. `ofBox` is null for a side on a wall.
     struct Side {
         UV start, end;
         const Face* ofBox;
@@ -78,10 +80,11 @@ struct Hole {
     bool isSeen() const { return along.half > 0; }
     static double getDepth(double radius, double place) { return std::sqrt(radius * radius - place * place); }
     XYZ getPoint(UV place, int end) const {
-        return middle + out.way * place.u + aside.way * place.v + along.way * (end ? along.half : -along.half);
+        return middle + out.direction * place.u + aside.direction * place.v +
+               along.direction * (end ? along.half : -along.half);
     }
 
-    // Nothing else is near. Fails where too little is left of the wall, or of the hole.
+    // Nothing else may be near. Fails if too little is left of the wall or of the hole.
     Err findSides() {
         const auto [inner, outer] = walls;
         const double most = std::max(std::abs(left), std::abs(right)),
@@ -92,7 +95,7 @@ struct Hole {
             const double nearest = getDepth(inner.radius, most), farthest = getDepth(inner.radius, least);
             if (to < farthest + kClear) return 1;
             if (from < nearest + kLeast) from = std::min(from, nearest);
-            // What a hole leaves mustn't end in an edge without thickness.
+            // The rest of the wall mustn't taper to nothing.
             else if (std::abs(from - farthest) < kLeast) from = farthest + kVertexTolerance;
         }
         if (outer.radius > 0) {
@@ -100,7 +103,7 @@ struct Hole {
             if (inner.radius >= outer.radius || from > farthest - kLeast) return 1;
             if (to > farthest - kLeast) to = std::max(to, outer.radius + kLeast);
             else if (to > nearest - kClear) return 1;
-            // It may come out of the wall before its sides do.
+            // The box's end may leave the wall before its sides do.
             const double reach = from > 0 ? getDepth(outer.radius, from) : most;
             left = std::max(left, -reach), right = std::min(right, reach);
         }
@@ -115,7 +118,7 @@ struct Hole {
     }
 
     double getVolume() const {
-        // The part of a circle between two places beside its middle.
+        // The area under an arc, from the middle of its circle to a place.
         const auto getSegment = [](double radius, double place) {
             return (place * getDepth(radius, place) + radius * radius * std::asin(place / radius)) / 2;
         };
@@ -136,7 +139,7 @@ private:
     void addSide(UV start, UV end, const Face* ofBox) {
         if (std::abs(end.u - start.u) > 1e-9) sides.push_back({start, end, ofBox, {}});
     }
-    // On the wall, at the end of the box, or partly here and partly there.
+    // Adds the sides at one end: on the wall, at the end of the box, or partly on either.
     void addEnd(int end) {
         const Wall& wall = walls[end];
         const double depth = end ? to : from;
@@ -177,7 +180,8 @@ private:
             for (std::size_t i = 1; i < edge.size(); ++i) {
                 const XYZ from = edge[i - 1] - box.center, to = edge[i] - box.center;
                 if (std::ranges::none_of(box.axes, [&](const Box::Axis& axis) {
-                        const auto [low, high] = std::minmax({vecDot(from, axis.way), vecDot(to, axis.way)});
+                        const auto [low, high] =
+                            std::minmax({vecDot(from, axis.direction), vecDot(to, axis.direction)});
                         return low > axis.half + kClear || high < -axis.half - kClear;
                     }))
                     return true;
@@ -186,7 +190,7 @@ private:
         });
     }
 
-    // Nothing but the two sides of a round wall may be there.
+    // Only the two sides of a round wall may be there.
     Err findWalls(const Box& box, const BBox& reach, Hole& hole) const {
         for (std::size_t f = 0; f < boxes_.size(); ++f) {
             if (!bboxesOverlap(boxes_[f], reach, kClear)) continue;
@@ -198,17 +202,17 @@ private:
                 continue;
             }
             const auto* const round = dynamic_cast<const CylSurf*>(&face.getSurface());
-            if (!round || (!hole.isSeen() && lookFromAxis(box, *round, hole))) return 1;
+            if (!round || (!hole.isSeen() && setAxes(box, *round, hole))) return 1;
             const XYZ offset = round->getCenter() - hole.middle;
-            if (!vecsAreParallel(round->getAxis(), hole.along.way) ||
-                vecLength(offset - hole.along.way * vecDot(offset, hole.along.way)) > kVertexTolerance)
+            if (!vecsAreParallel(round->getAxis(), hole.along.direction) ||
+                vecLength(offset - hole.along.direction * vecDot(offset, hole.along.direction)) > kVertexTolerance)
                 return 1;
-            // It would hardly leave the wall again.
+            // Such a hole would hardly leave the wall again.
             if (std::max(std::abs(hole.left), std::abs(hole.right)) > 0.95 * round->getRadius()) return 1;
             const double place = (hole.left + hole.right) / 2;
-            const XYZ onWall =
-                hole.middle + hole.out.way * Hole::getDepth(round->getRadius(), place) + hole.aside.way * place;
-            if (!isOnWall(onWall, face, *round)) continue;    // a ring has other faces, whose boxes reach here, too
+            const XYZ onWall = hole.middle + hole.out.direction * Hole::getDepth(round->getRadius(), place) +
+                               hole.aside.direction * place;
+            if (!isOnWall(onWall, face, *round)) continue;    // other faces of a ring have boxes that reach here, too
             Hole::Wall& wall = hole.walls[!face.isReversed()];
             if (wall.radius > 0) return 1;
             wall = {f, round->getRadius()};
@@ -216,7 +220,7 @@ private:
         return hole.isSeen() ? hole.findSides() : Err(1);
     }
 
-    // Whether an odd number of edges lies behind it, along the axis. None is near.
+    // Whether an odd number of edges lies beyond the place, along the axis. No edge may be near.
     static bool isOnWall(const XYZ& place, const Face& face, const CylSurf& round) {
         const XYZ &axis = round.getAxis(), fromAxis = place - round.getCenter();
         const XYZ out = vecNormalized(fromAxis - axis * vecDot(fromAxis, axis)), aside = vecCross(axis, out);
@@ -235,28 +239,29 @@ private:
         return isWithin;
     }
 
-    static Err lookFromAxis(const Box& box, const CylSurf& round, Hole& hole) {
+    static Err setAxes(const Box& box, const CylSurf& round, Hole& hole) {
         const Box::Axis* const along = std::ranges::find_if(
-            box.axes, [&](const Box::Axis& axis) { return vecsAreParallel(axis.way, round.getAxis()); });
+            box.axes, [&](const Box::Axis& axis) { return vecsAreParallel(axis.direction, round.getAxis()); });
         if (along == std::end(box.axes)) return 1;
         hole.along = *along;
-        hole.middle = round.getCenter() + along->way * vecDot(box.center - round.getCenter(), along->way);
+        hole.middle = round.getCenter() + along->direction * vecDot(box.center - round.getCenter(), along->direction);
         const XYZ toBox = box.center - hole.middle;
         Box::Axis others[2];
         std::ranges::copy_if(box.axes, others, [&](const Box::Axis& axis) { return &axis != along; });
-        const bool isFirst = std::abs(vecDot(toBox, others[0].way)) > std::abs(vecDot(toBox, others[1].way));
+        const bool isFirst =
+            std::abs(vecDot(toBox, others[0].direction)) > std::abs(vecDot(toBox, others[1].direction));
         hole.out = others[!isFirst], hole.aside = others[isFirst];
-        // So that they make a right-handed frame.
-        if (vecDot(toBox, hole.out.way) < 0) turn(hole.out);
-        if (vecDot(vecCross(hole.out.way, hole.aside.way), hole.along.way) < 0) turn(hole.aside);
-        const double out = vecDot(toBox, hole.out.way), aside = vecDot(toBox, hole.aside.way);
+        // Make the axes right-handed.
+        if (vecDot(toBox, hole.out.direction) < 0) turn(hole.out);
+        if (vecDot(vecCross(hole.out.direction, hole.aside.direction), hole.along.direction) < 0) turn(hole.aside);
+        const double out = vecDot(toBox, hole.out.direction), aside = vecDot(toBox, hole.aside.direction);
         hole.from = out - hole.out.half, hole.to = out + hole.out.half;
         hole.left = aside - hole.aside.half, hole.right = aside + hole.aside.half;
         return 0;
     }
 
     static void turn(Box::Axis& axis) {
-        axis.way = -axis.way;
+        axis.direction = -axis.direction;
         std::swap(axis.ends[0], axis.ends[1]);
     }
 
@@ -265,7 +270,7 @@ private:
     std::vector<std::vector<XYZ>> edges_;
 };
 
-// Adds the faces of a hole. The round walls get theirs later, all at once.
+// Adds the faces of a hole. The holes in the round walls are made later, all at once.
 void addFaces(Geometry& solid, const Hole& hole, std::vector<GeometryBuilder::Hole>& holes) {
     GeometryBuilder builder(solid);
     const std::size_t count = hole.sides.size();
@@ -288,31 +293,31 @@ void addFaces(Geometry& solid, const Hole& hole, std::vector<GeometryBuilder::Ho
             } else {
                 const double from = std::asin(left / wall.radius), to = std::asin(right / wall.radius);
                 edge = builder.addEdge(first, last,
-                                       std::make_shared<GArc>(hole.getPoint({}, end), wall.radius, hole.out.way,
-                                                              hole.aside.way, from, to));
+                                       std::make_shared<GArc>(hole.getPoint({}, end), wall.radius, hole.out.direction,
+                                                              hole.aside.direction, from, to));
             }
             around[end].push_back({edge, isBackwards});
         }
-    // Each of the box's sides, seen from within the hole.
+    // Adds a side of the box, which faces into the hole.
     const auto addFace = [&](const Face& ofBox, const XYZ& normal, const XYZ& x, const XYZ& origin,
                              std::span<const EdgeUse> uses) {
         builder.beginFaceLike(ofBox, Plane(x, vecCross(normal, x), normal, origin));
         builder.addLoop(uses, true);
     };
     const auto turn = [](EdgeUse use) { return EdgeUse{use.edge, !use.reversed}; };
-    const XYZ& along = hole.along.way;
+    const XYZ& along = hole.along.direction;
     for (std::size_t i = 0; i < count; ++i) {
         const std::vector<EdgeUse> uses{
             {uprights[i], false}, around[1][i], {uprights[(i + 1) % count], true}, turn(around[0][i])};
         const Hole::Side& side = hole.sides[i];
-        const XYZ origin = hole.getPoint(side.start, 0), way = vecNormalized(hole.getPoint(side.end, 0) - origin);
-        if (side.ofBox) addFace(*side.ofBox, vecCross(along, way), way, origin, uses);
+        const XYZ origin = hole.getPoint(side.start, 0), direction = vecNormalized(hole.getPoint(side.end, 0) - origin);
+        if (side.ofBox) addFace(*side.ofBox, vecCross(along, direction), direction, origin, uses);
         else holes.push_back({side.wall.face, uses});
     }
-    addFace(*hole.along.ends[0], along, hole.out.way, builder.getPoint(points[0][0]), around[0]);
+    addFace(*hole.along.ends[0], along, hole.out.direction, builder.getPoint(points[0][0]), around[0]);
     std::ranges::reverse(around[1]);
     std::ranges::transform(around[1], around[1].begin(), turn);
-    addFace(*hole.along.ends[1], -along, hole.out.way, builder.getPoint(points[1][0]), around[1]);
+    addFace(*hole.along.ends[1], -along, hole.out.direction, builder.getPoint(points[1][0]), around[1]);
     builder.finish();
 }
 
@@ -322,7 +327,7 @@ struct Candidate {
     BBox reach;
 };
 
-// Boxes with which no other tool meets.
+// Returns the boxes that don't meet another tool.
 std::vector<Candidate> findSeparateBoxes(std::span<const Geometry* const> tools) {
     std::vector<Candidate> all(tools.size());
     std::vector<BBox> reaches(tools.size());

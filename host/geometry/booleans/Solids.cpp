@@ -14,7 +14,7 @@
 
 namespace {
 
-// Its box, when it is a solid at all.
+// Fails if the operand isn't a valid solid.
 Err checkOperand(const Geometry& geometry, BBox& box) {
     const std::span<const XYZ> points = geometry.points();
     if (geometry.isEmpty() || geometry.isGeometryOpen() || !std::all_of(points.begin(), points.end(), vecIsFinite))
@@ -22,7 +22,7 @@ Err checkOperand(const Geometry& geometry, BBox& box) {
     return geometry.computeBBoxes(box) ? kSolidBadInput : kSolidOk;
 }
 
-// A block behind the plane that reaches beyond the box everywhere else.
+// Makes a block behind the plane that extends beyond the box in all other directions.
 Err makeHalfSpace(const Plane& plane, const BBox& box, const FaceHist& hist, Geometry& block) {
     const double size = vecDist(box.min, box.max) + 1;
     const XYZ middle = plane.projectPntToPlane(box.getCenter());
@@ -36,7 +36,7 @@ Err makeHalfSpace(const Plane& plane, const BBox& box, const FaceHist& hist, Geo
     return kSolidOk;
 }
 
-// Curved faces of ten miles are no building's, and the kernel may lose itself in one of them.
+// No building has curved faces ten miles across, and the kernel may search forever in them.
 bool isForKernel(const Geometry& solid, const BBox& box) {
     return isFlat(solid) || vecDist(box.min, box.max) <= 50'000;
 }
@@ -47,7 +47,7 @@ Err combine(Geometry& first, const Geometry& second, BooleanType type) {
         if (combineFlatSolids(first, second, type) == 0) return kSolidOk;
         if (!CutWork::spend({})) return kSolidTookTooLong;
     }
-    // The kernel searches long for where two faces meet that nearly coincide.
+    // The kernel takes long to intersect faces that nearly coincide.
     Geometry aligned(second);
     alignToFlatFaces(first, aligned);
     const Geometry* const tool = &aligned;
@@ -68,7 +68,7 @@ Err combineExactly(Geometry& first, const Geometry& second, BooleanType type) {
     const Err err = isForKernel(first, boxes[0]) && isForKernel(second, boxes[1]) ? combine(first, second, type)
                                                                                   : kSolidTookTooLong;
     if (err != kSolidFailed) return err;
-    // Faces that touch in a way nobody can settle no longer do so when one solid has moved by less than anybody sees.
+    // Faces may touch in an ambiguous way. Moving one solid by an invisible distance resolves this.
     Geometry moved(second);
     if (moved.transform(Trf::translation(XYZ(0.7, -0.9, 1.1) * kVertexTolerance))) return kSolidFailed;
     return combine(first, moved, type);
@@ -76,7 +76,7 @@ Err combineExactly(Geometry& first, const Geometry& second, BooleanType type) {
 
 Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, BooleanType type) {
     const Err err = combineExactly(first, second, type);
-    // Triangles in place of a curved face are worse than the face, and better than a wall without its opening.
+    // Triangles are worse than a curved face, but better than a wall without its opening.
     const bool isWorthTriangles = err && err != kSolidBadInput && !(isFlat(first) && isFlat(second));
     return isWorthTriangles && combineFlatSolids(first, second, type) == 0 ? Err(kSolidOk) : err;
 }

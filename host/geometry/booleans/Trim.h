@@ -1,8 +1,8 @@
-// Beams and columns that are cut off at an end, by the thousand in a steel frame. For host/geometry itself.
+// Cuts off the ends of beams and columns. Steel frames have thousands of them. Internal to host/geometry.
 #pragma once
 
 #include "host/geometry/solids/Geometry.h"
 
-// Takes the tool out of the solid. Fails, and changes nothing, when the solid is no prism, or the tool doesn't take
-// just one end of it: that takes a general boolean.
+// Subtracts the tool from the solid. Fails, and changes nothing, if the solid isn't a prism, or if the tool doesn't
+// remove exactly one end.
 Err trimEnd(Geometry& solid, const Geometry& tool);

@@ -4,7 +4,7 @@
 
 namespace {
 
-// A normal for points that enclose no area: across the two directions in which they reach farthest.
+// A normal for points that enclose no area: perpendicular to the directions in which they extend farthest.
 Err normalOfPoints(const std::vector<XYZ>& points, XYZ& normal) {
     const XYZ start = points.front();
     const auto farthest = [&](const auto& distance) {
@@ -98,7 +98,7 @@ Err CurveLoop::flipCurvesToMakeContinuous() {
     CurveLoop chain(*this);
     for (int i = 1; i < numCurves(); ++i) {
         GCurve &before = chain[i - 1], &curve = chain[i];
-        // Only the second curve tells which way the first one runs.
+        // The direction of the first curve follows from the second one.
         if (i == 1 && (near(before.getEnd(0), curve.getEnd(0)) || near(before.getEnd(0), curve.getEnd(1))) &&
             !near(before.getEnd(1), curve.getEnd(0)) && !near(before.getEnd(1), curve.getEnd(1)))
             before.flip();
@@ -120,7 +120,7 @@ Err CurveLoop::trimCurvesToNbrs() {
         if (vecDist(end, start) <= kVertexTolerance) continue;
         std::vector<double> onBefore, onAfter;
         if (intersectCurves(before, after, onBefore, onAfter, true) != CurveMeeting::Point) return 1;
-        // Arcs meet twice: the right place is the one near the gap.
+        // Arcs can meet twice: the intersection near the gap is the right one.
         std::size_t best = 0;
         const auto distance = [&](std::size_t k) {
             return vecDist(before.evaluate(onBefore[k], true).point, (end + start) * 0.5);
@@ -164,7 +164,7 @@ Err CurveLoop::aggregateAdjacentCurves() {
 XYZ CurveLoop::getAreaVector() const {
     XYZ sum;
     if (!isEmpty()) {
-        const XYZ from = first()->getEnd(0);    // far from the origin, the small loop would drown in its place
+        const XYZ from = first()->getEnd(0);    // far from the origin, rounding would swamp the area of a small loop
         for (const GCurve& curve : *this) sum += curve.sweptArea(from);
     }
     return sum;
@@ -183,13 +183,13 @@ Err CurveLoop::getPlane(Plane& plane, bool* notUnique) const {
         return farthest;
     }();
     XYZ normal = getAreaVector(), x;
-    // A figure of eight has an area that adds up to nothing.
+    // The areas of a figure of eight cancel out.
     const bool hasArea = vecLength(normal) > kVertexTolerance * reach && vecUnit(normal) == 0;
     if (!hasArea && normalOfPoints(points, normal)) {
         XYZ along = first()->derivativeAt(first()->getEndParam(0));
         if (vecUnit(along)) return 1;
         if (notUnique) *notUnique = true;
-        // Through a level line the level plane is the obvious one.
+        // For a horizontal line, the horizontal plane is the obvious choice.
         normal = std::abs(along.z) <= kTolerance ? XYZ(0, 0, 1) : vecAnyNormalTo(along);
     }
     for (const XYZ& p : points)
@@ -214,7 +214,7 @@ bool CurveLoop::isRectangular(const Plane& plane, UV& a, UV& b) const {
         const XYZ start = curve.getEnd(0);
         if (curve.curveType() != CurveType::Line || std::abs(plane.signedDistance(start)) > kVertexTolerance)
             return false;
-        const XYZ side = curve.getEnd(1) - start;    // files round numbers, so that it may lie a little aslant
+        const XYZ side = curve.getEnd(1) - start;    // may be slightly oblique, because files round numbers
         if (std::min(std::abs(vecDot(side, plane.getXVec())), std::abs(vecDot(side, plane.getYVec()))) >
             kVertexTolerance)
             return false;
@@ -222,7 +222,7 @@ bool CurveLoop::isRectangular(const Plane& plane, UV& a, UV& b) const {
         low = {std::min(low.u, at.u), std::min(low.v, at.v)};
         high = {std::max(high.u, at.u), std::max(high.v, at.v)};
     }
-    // Sides along the axes make a rectangle when they enclose all of their box, and go round it once.
+    // Sides along the axes form a rectangle if they fill their bounding box and go round it exactly once.
     const double width = high.u - low.u, height = high.v - low.v, length = exactLengthSlowlyComputed();
     if (std::abs(length - 2 * (width + height)) > kVertexTolerance ||
         std::abs(vecLength(getAreaVector()) - width * height) > kVertexTolerance * length)

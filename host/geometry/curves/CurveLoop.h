@@ -1,4 +1,4 @@
-// Curves head to tail: the outline of a profile, a hole, a path. The loop owns its curves.
+// Connected curves: an outline, a hole or a path. The loop owns its curves.
 //
 //   CurveLoop outline = CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 8, 0}, {0, 8, 0}});
 //   Plane plane;
@@ -53,7 +53,7 @@ public:
     CurveLoop(CurveLoop&&) noexcept = default;
     CurveLoop& operator=(CurveLoop&&) noexcept = default;
 
-    // Lines between the points and back to the first, with the ids 0, 1, 2 …
+    // Returns a closed polygon with the ids 0, 1, 2 …
     static CurveLoop polygon(std::span<const XYZ> points);
     static CurveLoop polygon(std::initializer_list<XYZ> points) { return polygon({points.begin(), points.size()}); }
 
@@ -73,49 +73,48 @@ public:
 
     void append(std::unique_ptr<GCurve> curve) { curves_.push_back(std::move(curve)); }
     void append(const GCurve& curve) { curves_.push_back(curve.copy()); }
-    void insertAfter(int index, std::unique_ptr<GCurve> curve);    // -1 puts it first
+    void insertAfter(int index, std::unique_ptr<GCurve> curve);    // -1 inserts at the front
     std::unique_ptr<GCurve> removeCurveFromLoop(int index);
     void shiftCurves(int by);    // curve `by` becomes the first
 
     // --- open or closed ---
     bool isOpen() const { return open_; }
     void setIsOpen(bool isOpen) { open_ = isOpen; }
-    // Closed when the last curve ends within a vertex of where the first starts.
+    // The loop counts as closed if the last curve ends where the first one starts.
     void updateCurveLoopOpenStatus();
-    // Every curve starts where the one before it ends, in a closed loop the first one too.
+    // Whether each curve starts where the one before it ends, and in a closed loop also the first one.
     bool isContinuousWithinTolerance(double tolerance = kVertexTolerance) const;
-    // Continuous, of finite points, and without curves shorter than a vertex.
+    // Continuous, with finite points and no curve shorter than a vertex.
     bool isValid() const;
 
     // --- whole-loop changes ---
     std::unique_ptr<CurveLoop> copy() const { return std::make_unique<CurveLoop>(*this); }
     void flip();
     void move(const XYZ& by);
-    // Fails when a curve is flattened to nothing, and then changes nothing.
+    // Fails if a curve collapses, and leaves the loop unchanged.
     Err transform(const Trf& trf);
-    // The same from one frame into another. That only turns and moves, so it can't fail.
+    // The same for a transform between coordinate systems. It only rotates and moves, so it can't fail.
     void place(const Trf& trf) { (void)transform(trf); }
-    std::unique_ptr<CurveLoop> transformLoop(const Trf& trf) const;    // null when it fails
-    // Turns curves round until they follow each other. Fails when they don't connect, and changes nothing.
+    std::unique_ptr<CurveLoop> transformLoop(const Trf& trf) const;    // null if it fails
+    // Reverses curves so that each starts where the one before ends. Fails if they don't connect, and changes nothing.
     Err flipCurvesToMakeContinuous();
-    // Prolongs or cuts neighbours until they meet, as after an offset. Fails when two don't, and changes nothing.
+    // Extends or trims adjacent curves until they meet, as after an offset. Fails if two don't, and changes nothing.
     Err trimCurvesToNbrs();
-    // Joins lines that go on in the same direction. Fails when nothing would be left.
+    // Merges consecutive lines with the same direction. Fails if nothing would be left.
     Err aggregateAdjacentCurves();
 
     // --- measures ---
-    // The plane whose normal sees the loop run counter-clockwise; its x axis follows the first straight curve.
-    // Fails when the curves don't lie in one plane. Curves along one line have many planes: one of them comes
-    // back, and `notUnique` is set.
+    // Finds the plane about whose normal the loop runs counter-clockwise. Its x axis follows the first line. Fails if
+    // the curves aren't coplanar. Collinear curves lie in many planes: one is returned, and `notUnique` is set.
     Err getPlane(Plane& plane, bool* notUnique = nullptr) const;
     bool isCCW(const XYZ& normal) const;
-    // The enclosed area, as the length of a vector about which the loop runs counter-clockwise.
+    // A vector about which the loop runs counter-clockwise. Its length is the enclosed area.
     XYZ getAreaVector() const;
-    // Whether the loop is a rectangle along the plane's axes, and two of its opposite corners.
+    // Whether the loop is a rectangle along the plane's axes. Returns two of its opposite corners.
     bool isRectangular(const Plane& plane, UV& a, UV& b) const;
     double exactLengthSlowlyComputed() const;
     BBox getBBox() const;    // tight
-    // Corners and points on curves, without the repeated first point.
+    // The corners and the points along curves, without a repeated first point.
     std::vector<XYZ> tessellate(const TessEpsCntrl& control = {}) const;
 
 private:
@@ -126,31 +125,31 @@ private:
 // --- several loops: the first is the outer one, the others are holes -------------------------------------
 
 struct CheckAndFlipCurveLoopsOptions {
-    bool holesInside = true;    // refuse holes that lie outside the outer loop or each other, or cross
+    bool holesInside = true;    // refuse holes that leave the outer loop, cross, or lie in each other
 };
 
-// Turns the outer loop counter-clockwise and the holes clockwise about the direction. Loops at different heights
-// are judged as the direction sees them. Fails for loops that no extrusion can take, and changes nothing.
+// Makes the outer loop run counter-clockwise about the direction, and the holes clockwise. Loops at different heights
+// are compared as projected along the direction. Fails if the loops can't be extruded, and changes nothing.
 Err checkAndFlipCurveLoops(std::span<CurveLoop> loops, const XYZ& direction,
                            const CheckAndFlipCurveLoopsOptions& options = {});
 
 namespace CurveLoopUtilities {
-// The outer loop's area less that of the holes, whatever their directions. With a plane, as seen along its normal.
+// The outer loop's area minus that of the holes, whatever their orientation; with a plane, as projected onto it.
 Err computeAreaOfCurveLoops(std::span<const CurveLoop> loops, double& area, const Plane* plane = nullptr);
 }    // namespace CurveLoopUtilities
 
-// Each outer loop with the holes in it, in the order in which the outer ones came. Loops inside holes are outer again.
+// Groups each outer loop with the holes in it, in the order of the outer loops. Loops inside holes are outer again.
 std::vector<std::vector<CurveLoop>> groupCurveLoops(std::vector<CurveLoop> loops, const XYZ& direction);
 
-// Whether the loop crosses or touches itself. A closed one may also run back on itself and enclose nothing; an open one
-// may wind through space, where it never does.
+// Whether the loop crosses or touches itself. Closed loops that aren't flat or enclose nothing count as intersecting;
+// open loops that aren't flat don't.
 bool curveLoopIntersectsSelf(const CurveLoop& loop);
 
-// Whether it encloses nothing, seen along the normal: it stands on edge there, or is nowhere wider than a vertex.
+// Whether the loop encloses nothing as seen along the normal: it is seen edge-on, or is nowhere wider than a vertex.
 bool isCurveLoopDegenerate(const CurveLoop& loop, const XYZ& normal);
 
-// Drops curves shorter than a vertex and joins their neighbours. Fails with 9 when the loop would vanish.
+// Removes curves shorter than a vertex and joins their neighbours. Fails with kDegenerateCurve if nothing is left.
 Err removeShortCurvesFromLoop(CurveLoop& loop);
 
-// Moves the loop onto the plane along a direction. Fails for a direction along the plane.
+// Projects the loop onto the plane along a direction. Fails if the direction is parallel to the plane.
 Err projectCurveLoopOntoSurface(const Plane& plane, const CurveLoop& loop, const XYZ& direction, CurveLoop& projected);

@@ -1,4 +1,4 @@
-// Where curves meet curves and planes.
+// Intersections of curves with curves and planes.
 #include <algorithm>
 
 #include "host/geometry/curves/GSplines.h"
@@ -10,7 +10,7 @@ double normalize(const GCurve& curve, double parameter) {
     return end != start ? (parameter - start) / (end - start) : parameter;
 }
 
-// Two points of the same flat curve pair, collected on both curves at once.
+// Collects the intersections of two curves as parameters on both.
 class Meetings {
 public:
     Meetings(const GCurve& a, const GCurve& b, bool beyondEnds) : a_(a), b_(b), beyondEnds_(beyondEnds) {}
@@ -64,7 +64,7 @@ void meetLineAndArc(const GLine& line, const GArc& arc, Meetings& meetings) {
     const double distance = vecDist(foot, arc.getCenter()), radius = arc.getRadius();
     if (distance > radius + kVertexTolerance) return;
     const double half = std::sqrt(std::max(0., radius * radius - distance * distance));
-    // Two points a vertex apart are where the line touches.
+    // If the two intersections almost coincide, the line is tangent.
     if (half <= kVertexTolerance) return meetings.add(foot);
     meetings.add(foot - line.getDirection() * half);
     meetings.add(foot + line.getDirection() * half);
@@ -84,7 +84,7 @@ void meetArcs(const GArc& a, const GArc& b, Meetings& meetings) {
     meetings.add(foot + sideways * aside);
 }
 
-// The nearest points of two straight pieces, when they pass within a vertex.
+// Adds the point at which two line segments pass within a vertex of each other.
 void meetPieces(const XYZ& a0, const XYZ& a1, const XYZ& b0, const XYZ& b1, Meetings& meetings) {
     const XYZ u = a1 - a0, v = b1 - b0, w = b0 - a0, n = vecCross(u, v);
     const double size = vecDot(n, n);
@@ -116,7 +116,7 @@ CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<doubl
         if (!lineXline(static_cast<const GLine&>(a), static_cast<const GLine&>(b), point, &distance) &&
             distance <= kVertexTolerance)
             meetings.add(point);
-        // Lines in one direction may still touch end to end.
+        // Parallel lines may still touch end to end.
         else if (vecsAreParallel(static_cast<const GLine&>(a).getDirection(),
                                  static_cast<const GLine&>(b).getDirection()))
             for (int end : {0, 1}) meetings.add(b.getEnd(end));
@@ -134,8 +134,8 @@ CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<doubl
 }
 
 bool curvesOverlap(const GCurve& a, const GCurve& b, double tolerance) {
-    // A common stretch begins and ends where one of the curves does. Between such places it is enough to look at
-    // three points: two different lines, arcs or ellipses don't touch that often.
+    // A shared stretch begins and ends at an end of one of the curves. Between two such ends, testing three points is
+    // enough: different lines, arcs or ellipses hardly ever meet at all of them.
     std::vector<double> places{a.getEndParam(0), a.getEndParam(1)};
     if (!a.isBound() && a.curveType() == CurveType::Line) places.clear();
     for (int end : {0, 1}) {

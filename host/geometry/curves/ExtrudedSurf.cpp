@@ -3,13 +3,13 @@
 #include "host/geometry/curves/Minimum.h"
 
 SurfacePoint ExtrudedSurf::evaluate(UV at) const {
-    SurfacePoint p{curve_->pointAt(at.u) + way_ * at.v, curve_->derivativeAt(at.u), way_, {}};
+    SurfacePoint p{curve_->pointAt(at.u) + direction_ * at.v, curve_->derivativeAt(at.u), direction_, {}};
     p.normal = vecNormalized(vecCross(p.du, p.dv));
     return p;
 }
 
 Err ExtrudedSurf::projectPntToSurf(const XYZ& point, UV& at, double* distance) const {
-    XYZ along = way_;
+    XYZ along = direction_;
     double length = 0;
     if (!vecIsFinite(point) || vecUnit(along, &length)) return 1;
     const auto aside = [&](double u) { return vecLength(vecCross(point - curve_->pointAt(u), along)); };
@@ -17,7 +17,7 @@ Err ExtrudedSurf::projectPntToSurf(const XYZ& point, UV& at, double* distance) c
     const auto* conic = dynamic_cast<const GConic*>(curve_.get());
     const double approach = conic ? vecDot(conic->getNorm(), along) : 0;
     if (std::abs(approach) > 1e-3) {
-        // Back along the way into the plane of the curve. Exact for points on the surface, and near it for others.
+        // Project the point into the curve's plane: exact for points on the surface, approximate for others.
         const double back = vecDot(point - conic->getCenter(), conic->getNorm()) / approach;
         if (conic->closestPoint(point - along * back, u)) return 1;
     } else {
@@ -33,5 +33,5 @@ Err ExtrudedSurf::projectPntToSurf(const XYZ& point, UV& at, double* distance) c
 
 std::unique_ptr<Surface> ExtrudedSurf::transformed(const Trf& trf) const {
     std::unique_ptr<GCurve> curve = curve_->transformed(trf);
-    return curve ? std::make_unique<ExtrudedSurf>(std::move(curve), trf.vector(way_)) : nullptr;
+    return curve ? std::make_unique<ExtrudedSurf>(std::move(curve), trf.vector(direction_)) : nullptr;
 }

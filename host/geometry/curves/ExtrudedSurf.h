@@ -1,15 +1,16 @@
-// A curve carried along a straight way: the side of a prism over an ellipse or a spline.
+// The surface that a curve sweeps along a straight line, such as the side of an elliptical prism.
 #pragma once
 
 #include "host/geometry/curves/GCurve.h"
 
-// u is the curve's parameter, v goes from 0 to 1 on the way.
+// u is the curve's parameter, v runs from 0 to 1 along the extrusion.
 class ExtrudedSurf final : public Surface {
 public:
-    ExtrudedSurf(std::unique_ptr<const GCurve> curve, const XYZ& way) : curve_(std::move(curve)), way_(way) {}
+    ExtrudedSurf(std::unique_ptr<const GCurve> curve, const XYZ& direction)
+        : curve_(std::move(curve)), direction_(direction) {}
 
     const GCurve& getCurve() const { return *curve_; }
-    const XYZ& getWay() const { return way_; }
+    const XYZ& getWay() const { return direction_; }
 
     SurfaceType getType() const override { return SurfaceType::Extruded; }
     SurfacePoint evaluate(UV at) const override;
@@ -18,5 +19,5 @@ public:
 
 private:
     std::unique_ptr<const GCurve> curve_;
-    XYZ way_;
+    XYZ direction_;
 };

@@ -32,7 +32,7 @@ bool GCurve::isTooShort() const {
 }
 
 double GCurve::lengthBetween(double start, double end) const {
-    // Simpson's rule on the speed; 64 pieces are exact to a millionth on any curve of a building.
+    // Simpson's rule on the derivative's length. 64 pieces are exact to a millionth on any curve in a building.
     constexpr int kPieces = 64;
     const double step = (end - start) / kPieces;
     double sum = 0;
@@ -108,7 +108,7 @@ BBox GLine::getBBox() const {
 }
 
 void GLine::flip() {
-    // The origin moves to the other end, so that the parameters of a fresh line start at 0 again.
+    // The origin moves to the other end, so that the parameters of a new line still start at 0.
     const double start = getEndParam(0), end = getEndParam(1);
     origin_ = pointAt(start + end);
     direction_ = -direction_;
@@ -152,13 +152,13 @@ Err GConic::projectPoint(const XYZ& point, double& parameter) const {
     const double u = vecDot(point - center_, x_), v = vecDot(point - center_, y_);
     if (!std::isfinite(u) || !std::isfinite(v)) return 1;
     if (std::abs(u) <= kTolerance && std::abs(v) <= kTolerance && almostEqual(a_, b_)) return 1;
-    // Exact for a circle, and a good start for Newton's steps on an ellipse.
+    // Exact for a circle, and a good start for Newton's method on an ellipse.
     double t = std::atan2(v * a_, u * b_);
     for (int i = 0; i < 30 && a_ != b_; ++i) {
         const double c = std::cos(t), s = std::sin(t);
         const double f = (b_ * b_ - a_ * a_) * c * s + a_ * u * s - b_ * v * c;
         const double slope = (b_ * b_ - a_ * a_) * (c * c - s * s) + a_ * u * c + b_ * v * s;
-        if (slope <= 0) break;    // not the nearest point but the farthest
+        if (slope <= 0) break;    // leads to the farthest point instead of the nearest
         const double step = f / slope;
         t -= step;
         if (std::abs(step) < 1e-14) break;
@@ -173,7 +173,7 @@ BBox GConic::getBBox() const {
     box.add(getEnd(0));
     box.add(getEnd(1));
     for (int axis = 0; axis < 3; ++axis) {
-        // The curve turns back in x where its derivative has no x, and half a turn later.
+        // The curve turns back in x where its derivative has no x component, and half a turn later.
         const double turn = std::atan2(b_ * y_[axis], a_ * x_[axis]);
         for (double t : {turn, turn + kPi})
             if (t = start + putInRange(t - start, kPi, 2 * kPi); t < end) box.add(pointAt(t));
@@ -188,12 +188,12 @@ XYZ GConic::sweptArea(const XYZ& from) const {
 
 std::vector<double> GConic::tessParams(const TessEpsCntrl& control) const {
     const double start = getEndParam(0), end = getEndParam(1);
-    // A chord over the angle w strays r (1 - cos(w / 2)) from the arc.
+    // The chord of an arc of angle w strays r (1 - cos(w / 2)) from the arc.
     const double radius = std::max(a_, b_);
     double step = std::min(control.angle, kPi / 4);
     if (radius > control.chord) step = std::min(step, 2 * std::acos(1 - control.chord / radius));
     const double wanted = std::ceil((end - start) / step - kTolerance);
-    constexpr int kMost = 1024;    // whatever sizes a file brings: to cover four times as many takes seconds
+    constexpr int kMost = 1024;    // for huge curves in files: triangulating four times as many takes seconds
     const int pieces = wanted >= 1 && wanted < kMost ? static_cast<int>(wanted) : wanted < 1 ? 1 : kMost;
     std::vector<double> params(pieces - 1);
     for (int i = 1; i < pieces; ++i) params[i - 1] = start + (end - start) * i / pieces;
@@ -224,7 +224,7 @@ std::unique_ptr<GCurve> GConic::transformed(const Trf& trf) const {
 
 // --- GArc ------------------------------------------------------------------------------------------------
 
-// Callers who bend a line to its other side reckon with a negative radius, and with angles that decrease.
+// Accepts a negative radius and decreasing angles: callers that bend a line to its other side rely on both.
 GArc::GArc(const XYZ& center, double radius, const XYZ& x, const XYZ& y, double start, double end, int id)
     : GConic(center, std::abs(radius), std::abs(radius), x, y, true, start, end) {
     setId(id);

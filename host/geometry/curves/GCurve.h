@@ -20,7 +20,7 @@ struct CurvePoint {
 
 // How finely curves and curved faces become straight pieces.
 struct TessEpsCntrl {
-    double chord = 1. / 64;     // farthest that a piece may stray, in feet
+    double chord = 1. / 64;     // largest distance from the curve, in feet
     double angle = kPi / 36;    // largest turn between two pieces
 };
 
@@ -38,25 +38,25 @@ public:
     void boundCurve(double start, double end);
     virtual void unBoundCurve() = 0;
 
-    // Beyond the bounds too. With `normalized`, 0 is the start and 1 the end.
+    // Also beyond the bounds. With `normalized`, 0 is the start and 1 the end.
     CurvePoint evaluate(double parameter, bool normalized = false) const;
     XYZ getEnd(int end) const { return pointAt(getEndParam(end)); }
 
     bool isClosed() const;      // ends where it starts
-    bool isTooShort() const;    // no longer than a vertex is wide
+    bool isTooShort() const;    // no longer than kVertexTolerance
     double approxLength() const { return lengthBetween(start_, end_); }
 
-    // The nearest point within the bounds.
+    // Finds the nearest point within the bounds.
     Err closestPoint(const XYZ& point, double& parameter, double* distance = nullptr) const;
-    // The nearest point wherever the bounds are. Fails where no point is nearest.
+    // Finds the nearest point, ignoring the bounds. Fails if there is none.
     virtual Err projectPoint(const XYZ& point, double& parameter) const = 0;
 
-    virtual void flip() = 0;    // runs the other way; the ends change places
+    virtual void flip() = 0;    // reverses the direction and swaps the ends
     virtual void move(const XYZ& by) = 0;
-    // Arcs become ellipses where shapes don't keep their angles. Null when nothing of the curve is left.
+    // Arcs become ellipses if the transform doesn't preserve angles. Returns null if the curve collapses.
     virtual std::unique_ptr<GCurve> transformed(const Trf& trf) const = 0;
-    // A copy to the right of the curve, seen against the normal (from above when there is none); a negative
-    // distance is to the left. An arc keeps its centre. Null when it would shrink to nothing.
+    // Returns a parallel copy to the right of the curve, as seen with the normal pointing at the viewer. A negative
+    // distance is to the left. Arcs keep their centre. Returns null if nothing would be left.
     virtual std::unique_ptr<GCurve> offset(double distance, const XYZ& normal = {0, 0, 1}) const = 0;
 
     // Points along the curve, both ends included. Equal curves give equal points, whatever their direction.
@@ -68,8 +68,8 @@ public:
     virtual XYZ pointAt(double parameter) const = 0;
     virtual XYZ derivativeAt(double parameter) const = 0;
     virtual double lengthBetween(double start, double end) const;
-    // Half the integral of point x step, seen from a point. Summed around a loop it is the enclosed area, as a vector
-    // about which the loop runs counter-clockwise.
+    // Half the integral of point x step, relative to `from`. Summed over a closed loop, it is the enclosed area, as a
+    // vector about which the loop runs counter-clockwise.
     virtual XYZ sweptArea(const XYZ& from) const;
 
 protected:
@@ -82,7 +82,7 @@ private:
     bool bound_ = true;
 };
 
-// A curve of any kind that is copied with its owner, as the members of elements must be.
+// Owns a curve of any kind. It can be copied, as the members of elements must be.
 class AnyCurve {
 public:
     AnyCurve() = default;
@@ -103,7 +103,7 @@ private:
     std::unique_ptr<GCurve> curve_;
 };
 
-// The parameter is the distance from the point that the line was made with.
+// A line. Its parameter is the distance from the point it was created with.
 class GLine final : public GCurve {
 public:
     GLine(const XYZ& start, const XYZ& end, int id = -1);
@@ -111,7 +111,7 @@ public:
     GLine(bool bound, const XYZ& start, const XYZ& endOrDirection, int id = -1);
 
     const XYZ& getOrigin() const { return origin_; }
-    const XYZ& getDirection() const { return direction_; }    // of length 1; null for a line without length
+    const XYZ& getDirection() const { return direction_; }    // of length 1, or zero for a line without length
     void changeVec(const XYZ& direction) { direction_ = direction; }
 
     GNodeType getGNodeType() const override { return GNodeType::Line; }
@@ -136,7 +136,7 @@ private:
     XYZ origin_, direction_;
 };
 
-// What arcs and ellipses share: the point at angle t is centre + a cos t x + b sin t y.
+// The base of arcs and ellipses. The point at angle t is centre + a cos t x + b sin t y.
 class GConic : public GCurve {
 public:
     const XYZ& getCenter() const { return center_; }
@@ -184,20 +184,20 @@ public:
     double lengthBetween(double start, double end) const override { return a_ * (end - start); }
 };
 
-// Stays an ellipse when both radii are equal.
+// An ellipse, even if both radii are equal.
 class GEllipse final : public GConic {
 public:
     GEllipse(const XYZ& center, double a, double b, const XYZ& x, const XYZ& y, double start = 0, double end = 2 * kPi,
              int id = -1);
-    // From two conjugate half diameters, as a circle has them after it was projected: the point at angle t of
-    // the original lies at centre + u cos t + v sin t. Null when they lie on one line.
+    // Creates an ellipse or arc from two conjugate half-diameters, such as those of a projected circle: the point at
+    // angle t lies at centre + u cos t + v sin t. Returns null if the two are parallel.
     static std::unique_ptr<GConic> fromConjugate(const XYZ& center, const XYZ& u, const XYZ& v, bool bound,
                                                  double start, double end);
 
     GNodeType getGNodeType() const override { return GNodeType::Ellipse; }
     CurveType curveType() const override { return CurveType::Ellipse; }
     std::unique_ptr<GCurve> copy() const override { return std::make_unique<GEllipse>(*this); }
-    // An ellipse's neighbour is none: it comes as a polyline.
+    // Returns a polyline, because the result isn't an ellipse.
     std::unique_ptr<GCurve> offset(double distance, const XYZ& normal = {0, 0, 1}) const override;
 };
 
@@ -205,25 +205,25 @@ public:
 
 enum class CurveMeeting { None = 0, Point = 8, Overlap = 16 };
 
-// Where two curves meet, as parameters on each: 0 is the start of a bound curve and 1 its end. With `beyondEnds`,
-// lines and arcs are prolonged. Lines and arcs in one plane are exact, others are met piece by piece. An overlap
-// hands out no parameters.
+// Finds where two curves meet, as parameters on each: 0 is the start of a bound curve and 1 its end. With `beyondEnds`,
+// lines and arcs are extended. Coplanar lines and arcs are exact, others are treated as polylines. There are no
+// parameters for an overlap.
 CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<double>& onA, std::vector<double>& onB,
                              bool beyondEnds = false);
 
-// Whether a stretch longer than the tolerance belongs to both.
+// Whether the curves share a stretch longer than the tolerance.
 bool curvesOverlap(const GCurve& a, const GCurve& b, double tolerance = kVertexTolerance);
 
-// The nearest points of two unbound lines. Fails for parallel ones; `distance` is how far they pass each other.
+// Finds the point on line a nearest to line b, both unbound. `distance` is their gap. Fails if they are parallel.
 Err lineXline(const GLine& a, const GLine& b, XYZ& pointOnA, double* distance = nullptr);
 
 // --- curves and planes -----------------------------------------------------------------------------------
 
-// Along the plane's normal, or along a direction. Null when nothing of the curve is left.
+// Projects a curve along the plane's normal or another direction. Returns null if the curve collapses.
 std::unique_ptr<GCurve> projectCurveOnToPlane(const GCurve& curve, const Plane& plane);
 std::unique_ptr<GCurve> projectCurveOnToPlane(const GCurve& curve, const Plane& plane, const XYZ& direction);
 
-// Fails when the line runs along the plane.
+// Fails if the line is parallel to the plane.
 Err intersectPlaneWithLine(const Plane& plane, const XYZ& point, const XYZ& direction, XYZ& meeting);
-// The line runs along a's normal x b's normal. Fails for parallel planes.
+// The line's direction is a's normal x b's normal. Fails if the planes are parallel.
 Err intersect2Planes(const Plane& a, const Plane& b, std::unique_ptr<GLine>& line);

@@ -1,5 +1,4 @@
-// Anything that can be drawn: a curve, a face, a solid, a group of them. host/document/display has the groups and the
-// visitors.
+// The base of everything drawable: curves, faces, solids, groups. host/document/display has groups and visitors.
 #pragma once
 
 #include <cstdint>
@@ -41,14 +40,14 @@ public:
     virtual const GNode* getSubNode(int) const { return nullptr; }
     void traverseSubnodes(GVisitor& visitor) const;    // defined in host/document/display
 
-    // Names the node among its neighbours: the number of a curve in its loop, of a face in its solid.
+    // Identifies the node among its siblings, for example a curve in its loop or a face in its solid.
     int getId() const { return id_; }
     void setId(int id) { id_ = id; }
 
     ElementId getGStyleId() const { return gStyleId_; }
     void setGStyleId(ElementId id) { gStyleId_ = id; }
 
-    // 0 is drawn as it is. Visitors leave out nodes with the codes 1, 2, 5, 7 and 8: they only help to sketch.
+    // 0 is drawn normally. Visitors skip nodes with the codes 1, 2, 5, 7 and 8, which are only sketching aids.
     int getDisplayCode() const { return displayCode_; }
     void setDisplayCode(int code) { displayCode_ = static_cast<std::uint8_t>(code & 15); }
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Puts `pieces - 1` parameters between two others.
+// Appends the parameters that divide a range into equal pieces.
 void spread(std::vector<double>& params, double from, double to, int pieces) {
     for (int i = 1; i < pieces; ++i) params.push_back(from + (to - from) * i / pieces);
 }
@@ -38,8 +38,8 @@ std::unique_ptr<GCurve> offsetAsPolyLine(const GCurve& curve, double distance, c
     const std::vector<XYZ> points = curve.evaluateTessPnts();
     std::vector<XYZ> beside;
     for (std::size_t i = 0; i < points.size(); ++i) {
-        // Between two pieces the neighbour turns half as much as the curve.
-        // At its ends it stands exactly beside the curve, where others expect it.
+        // At a corner, the point moves along the bisector of the two pieces. At the ends it moves perpendicular to the
+        // curve, where adjacent curves expect it.
         const bool isStart = i == 0, isEnd = i + 1 == points.size();
         XYZ before = isStart || isEnd ? curve.evaluate(isEnd, true).tangent : points[i] - points[i - 1];
         XYZ after = isStart || isEnd ? before : points[i + 1] - points[i];
@@ -199,7 +199,7 @@ std::unique_ptr<GCurve> GNurbSpline::transformed(const Trf& trf) const {
 }
 
 XYZ GNurbSpline::pointAt(double t) const {
-    // De Boor's scheme: the control points around t move together until they meet in the point.
+    // De Boor's algorithm: interpolates between the control points around t until one point is left.
     const auto last = knots_.begin() + static_cast<std::ptrdiff_t>(points_.size());
     const auto after = std::upper_bound(knots_.begin() + degree_, last, t);
     const int span = std::max(degree_, static_cast<int>(after - knots_.begin()) - 1);
@@ -248,7 +248,7 @@ std::vector<double> GNurbSpline::tessParams(const TessEpsCntrl&) const {
 
 namespace {
 
-// Each stretch is a cubic Bézier curve; its inner control points lie a third along the derivatives.
+// Between two points lies a cubic Bézier curve, whose inner control points are a third of the derivatives away.
 std::vector<XYZ> bezierPoints(const std::vector<XYZ>& points, const std::vector<XYZ>& derivatives) {
     std::vector<XYZ> control;
     for (std::size_t i = 0; i < points.size(); ++i) {

@@ -1,9 +1,9 @@
-// Curves that aren't lines, arcs or ellipses. Their nearest points, lengths and neighbours are numerical.
+// Curves that aren't lines, arcs or ellipses. Their nearest points, lengths and offsets are computed numerically.
 #pragma once
 
 #include "host/geometry/curves/GCurve.h"
 
-// What they share: the nearest point is searched for, and the neighbour is a polyline.
+// The base of these curves. Their offsets are polylines.
 class GFreeCurve : public GCurve {
 public:
     void unBoundCurve() override {}
@@ -64,10 +64,10 @@ private:
     std::vector<std::unique_ptr<GCurve>> curves_;
 };
 
-// A rational B-spline: one knot for each control point and degree + 1 more, in ascending order.
+// A rational B-spline. It has degree + 1 more knots than control points, in ascending order.
 class GNurbSpline : public GFreeCurve {
 public:
-    // No weights means that all are 1.
+    // Without weights, all are 1.
     GNurbSpline(int degree, std::vector<XYZ> controlPoints, std::vector<double> knots, std::vector<double> weights = {},
                 int id = -1);
 
@@ -94,7 +94,7 @@ private:
     std::vector<double> knots_, weights_;
 };
 
-// Passes through points with given derivatives; the parameter counts the points.
+// A spline through given points with given derivatives. The parameter counts the points.
 class GHermiteSpline final : public GNurbSpline {
 public:
     GHermiteSpline(const std::vector<XYZ>& points, const std::vector<XYZ>& derivatives, int id = -1);

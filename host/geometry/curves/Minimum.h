@@ -1,10 +1,10 @@
-// The place where a function is smallest, for what has no closed formula. For host/geometry itself.
+// Finds numerically where a function is smallest. Internal to host/geometry.
 #pragma once
 
 #include <algorithm>
 #include <span>
 
-// `samples` ascend, and one of them lies nearer to the minimum than to any other dip.
+// `samples` must ascend, and be so dense that the best of them lies next to the minimum.
 template <class Function>
 double findMinimum(std::span<const double> samples, const Function& f) {
     std::size_t best = 0;

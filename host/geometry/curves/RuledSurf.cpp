@@ -19,9 +19,9 @@ SurfacePoint RuledSurf::evaluate(UV at) const {
 Err RuledSurf::projectPntToSurf(const XYZ& point, UV& at, double* distance) const {
     if (!vecIsFinite(point)) return 1;
     const auto nearestOnLine = [&](double u) {
-        const XYZ from = first_->evaluate(u, true).point, way = second_->evaluate(u, true).point - from;
-        const double size = vecDot(way, way);
-        return size > 0 ? vecDot(point - from, way) / size : 0;
+        const XYZ from = first_->evaluate(u, true).point, across = second_->evaluate(u, true).point - from;
+        const double size = vecDot(across, across);
+        return size > 0 ? vecDot(point - from, across) / size : 0;
     };
     const auto aside = [&](double u) { return vecDist(point, evaluate({u, nearestOnLine(u)}).point); };
     std::vector<double> samples;

@@ -1,6 +1,6 @@
 #include "host/geometry/curves/SurfRev.h"
 
-// At the coordinates of a country, rounding takes poles away from the axis.
+// With the coordinates of a national grid, rounding moves poles away from the axis.
 static constexpr double kAtPole = 1e-6;
 
 SurfacePoint SurfRev::evaluate(UV at) const {
@@ -8,7 +8,7 @@ SurfacePoint SurfRev::evaluate(UV at) const {
     SurfacePoint p{center_ + out, vecCross(axis_, out), turned(curve_->derivativeAt(at.v), at.u), {}};
     p.normal = vecCross(p.du, p.dv);
     if (vecLength(p.du) > kAtPole && vecUnit(p.normal) == 0) return p;
-    // At a pole the surface has no direction around the axis; beside it, it has.
+    // At a pole du vanishes, so the normal is taken from a point beside it.
     const double start = curve_->getEndParam(0), end = curve_->getEndParam(1), inside = (start + end) / 2 - at.v;
     const double beside = at.v + 1e-4 * (inside == 0 ? 1 : inside);
     p.normal = vecCross(vecCross(axis_, turned(curve_->pointAt(beside) - center_, at.u)),
@@ -18,12 +18,12 @@ SurfacePoint SurfRev::evaluate(UV at) const {
 }
 
 Err SurfRev::projectPntToSurf(const XYZ& point, UV& at, double* distance) const {
-    // The point is turned back into the half plane of the curve, and looked for there.
+    // The point is rotated into the half-plane of the curve, and its nearest point is found there.
     const auto aside = [&](const XYZ& p) { return p - center_ - axis_ * vecDot(p - center_, axis_); };
     const XYZ middle = aside(curve_->evaluate(0.5, true).point), out = aside(point);
     if (!vecIsFinite(point)) return 1;
     const bool hasAngle = vecLength(out) > kAtPole;
-    // A face begins at angle 0, and its first corners may lie a little before.
+    // A face begins at angle 0, but its first corners may lie slightly before that.
     if (hasAngle) at.u = putInRange(vecAngle(middle, out, axis_), kPi - 1e-3, 2 * kPi);
     double away = 0;
     if (Err err = curve_->closestPoint(hasAngle ? center_ + turned(point - center_, -at.u) : point, at.v, &away))
@@ -37,7 +37,7 @@ std::unique_ptr<Surface> SurfRev::transformed(const Trf& trf) const {
     double scale = 1;
     if (!trf.isConformal(&mirrored, &scale))
         return std::make_unique<StretchedSurf>(std::make_shared<SurfRev>(curve_->copy(), center_, axis_), trf);
-    // Seen in a mirror, a turn goes the other way round.
+    // Mirroring reverses the sense of rotation.
     return std::make_unique<SurfRev>(curve_->transformed(trf), trf.point(center_),
                                      trf.vector(axis_) / (mirrored ? -scale : scale));
 }
@@ -48,7 +48,7 @@ StretchedSurf::StretchedSurf(std::shared_ptr<const Surface> original, const Trf&
 SurfacePoint StretchedSurf::evaluate(UV at) const {
     const SurfacePoint p = original_->evaluate(at);
     SurfacePoint moved{trf_.point(p.point), trf_.vector(p.du), trf_.vector(p.dv), {}};
-    // Normals go with the inverse's rows.
+    // Normals are transformed by the transposed inverse.
     moved.normal = {vecDot(inverse_.x, p.normal), vecDot(inverse_.y, p.normal), vecDot(inverse_.z, p.normal)};
     if (trf_.determinant() < 0) moved.normal = -moved.normal;
     moved.normal = vecNormalized(moved.normal);

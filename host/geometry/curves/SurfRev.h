@@ -1,23 +1,23 @@
-// A curve turned about an axis: cones, spheres, rings and what else a lathe makes.
+// The surface of a curve rotated about an axis, such as a cone, a sphere or a torus.
 #pragma once
 
 #include "host/geometry/curves/GCurve.h"
 
-// The curve lies in a plane through the axis. u is the angle from there, v the curve's parameter.
+// The curve lies in a plane through the axis. u is the angle from that plane, v the curve's parameter.
 class SurfRev final : public Surface {
 public:
     SurfRev(std::unique_ptr<const GCurve> curve, const XYZ& center, const XYZ& axis)
         : curve_(std::move(curve)), center_(center), axis_(axis) {}
 
     const GCurve& getCurve() const { return *curve_; }
-    const XYZ& getCenter() const { return center_; }    // some point of the axis
+    const XYZ& getCenter() const { return center_; }    // a point on the axis
     const XYZ& getAxis() const { return axis_; }
 
     SurfaceType getType() const override { return SurfaceType::Revolution; }
     SurfacePoint evaluate(UV at) const override;
-    // On the axis every angle is as good: u stays as it was passed.
+    // On the axis, where any angle is right, u stays as it was passed.
     Err projectPntToSurf(const XYZ& point, UV& at, double* distance = nullptr) const override;
-    // A StretchedSurf when it is no longer round.
+    // Returns a StretchedSurf if the result is no longer round.
     std::unique_ptr<Surface> transformed(const Trf& trf) const override;
 
 private:
@@ -27,10 +27,10 @@ private:
     XYZ center_, axis_;
 };
 
-// Any surface after a transform that did not keep its shape.
+// A surface after a transform that changed its shape.
 class StretchedSurf final : public Surface {
 public:
-    // The transform can be inverted.
+    // The transform must be invertible.
     StretchedSurf(std::shared_ptr<const Surface> original, const Trf& trf);
 
     const Surface& getOriginal() const { return *original_; }
@@ -38,7 +38,7 @@ public:
 
     SurfaceType getType() const override { return SurfaceType::General; }
     SurfacePoint evaluate(UV at) const override;
-    // Right for points of the surface, and near it for others.
+    // Exact for points on the surface, and approximate for others.
     Err projectPntToSurf(const XYZ& point, UV& at, double* distance = nullptr) const override;
     std::unique_ptr<Surface> transformed(const Trf& trf) const override;
 

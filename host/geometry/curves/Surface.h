@@ -32,7 +32,7 @@ public:
 
     virtual SurfaceType getType() const = 0;
     virtual SurfacePoint evaluate(UV at) const = 0;
-    // The parameters of the nearest point. Fails where no point is nearest.
+    // Finds the parameters of the nearest point. Fails if there is none.
     virtual Err projectPntToSurf(const XYZ& point, UV& at, double* distance = nullptr) const = 0;
     virtual std::unique_ptr<Surface> transformed(const Trf& trf) const = 0;
 
@@ -42,10 +42,10 @@ protected:
     Surface& operator=(const Surface&) = default;
 };
 
-// The point at (u, v) is u feet along x and v feet along y from the origin.
+// A plane. The point at (u, v) is u feet along x and v feet along y from the origin.
 class Plane final : public Surface {
 public:
-    Plane() = default;                              // the ground
+    Plane() = default;                              // horizontal, through the origin
     Plane(const XYZ& normal, const XYZ& origin);    // equal normals give equal axes
     Plane(const XYZ& x, const XYZ& y, const XYZ& normal, const XYZ& origin)
         : x_(x), y_(y), normal_(normal), origin_(origin) {}
@@ -63,7 +63,7 @@ public:
     XYZ projectPntToPlane(const XYZ& point) const { return point - normal_ * signedDistance(point); }
     UV toUV(const XYZ& point) const { return {vecDot(point - origin_, x_), vecDot(point - origin_, y_)}; }
     XYZ toXYZ(UV at) const { return origin_ + x_ * at.u + y_ * at.v; }
-    // The transform that moves points onto the plane along a direction. Fails for a direction along the plane.
+    // The transform that projects onto the plane along a direction. Fails if that is parallel to the plane.
     Err getProjection(const XYZ& direction, Trf& flatten) const;
     bool isParallelTo(const Plane& other) const { return vecsAreParallel(normal_, other.normal_); }
     bool isParallelToVec(const XYZ& v) const { return vecsAreOrthogonal(normal_, v); }
@@ -72,7 +72,7 @@ public:
     SurfacePoint evaluate(UV at) const override { return {toXYZ(at), x_, y_, normal_}; }
     Err projectPntToSurf(const XYZ& point, UV& at, double* distance = nullptr) const override;
     std::unique_ptr<Surface> transformed(const Trf& trf) const override;
-    // A mirrored plane keeps a normal that equals x cross y.
+    // The normal of the result equals x cross y, even after mirroring.
     Plane transformedPlane(const Trf& trf) const;
 
 private:
@@ -81,7 +81,7 @@ private:
 
 inline double distPointToPlane(const XYZ& point, const Plane& plane) { return std::abs(plane.signedDistance(point)); }
 
-// u is the angle from the x axis, v the height along the axis. The normal points outwards.
+// A cylinder. u is the angle from the x axis, v the height along the axis. The normal points outwards.
 class CylSurf final : public Surface {
 public:
     CylSurf(const XYZ& center, double radius, const XYZ& x, const XYZ& axis)
@@ -94,7 +94,7 @@ public:
     SurfaceType getType() const override { return SurfaceType::Cylinder; }
     SurfacePoint evaluate(UV at) const override;
     Err projectPntToSurf(const XYZ& point, UV& at, double* distance = nullptr) const override;
-    // An extruded ellipse when it is no longer round.
+    // Returns an extruded ellipse if the result is no longer round.
     std::unique_ptr<Surface> transformed(const Trf& trf) const override;
 
 private:

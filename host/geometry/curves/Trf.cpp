@@ -10,7 +10,7 @@ Trf Trf::rotation(const XYZ& axis, double angle) {
 
 Err Trf::invert() {
     const double det = determinant();
-    // Small scales are lawful: a transform in file units may shrink to a thousandth in each direction.
+    // Small scales are valid: in a file's units, a transform may shrink to a thousandth in each direction.
     const double size = vecLength(x) * vecLength(y) * vecLength(z);
     if (!std::isfinite(det) || !(std::abs(det) > 1e-12 * size)) return 1;
     const XYZ rowX = vecCross(y, z) / det, rowY = vecCross(z, x) / det, rowZ = vecCross(x, y) / det;
@@ -21,7 +21,7 @@ Err Trf::invert() {
 
 Trf Trf::getInverse() const {
     Trf inverse = *this;
-    (void)inverse.invert();    // what flattens space stays as it is
+    (void)inverse.invert();    // a singular transform stays unchanged
     return inverse;
 }
 

@@ -11,7 +11,7 @@ Err vecUnit(XYZ& v, double* formerLength) {
 }
 
 XYZ vecNormalized(XYZ v) {
-    (void)vecUnit(v);    // leaves it alone then
+    (void)vecUnit(v);    // leaves a zero vector unchanged
     return v;
 }
 
@@ -41,7 +41,7 @@ int vecMaxCompIdx(const XYZ& v) {
 }
 
 XYZ vecAnyNormalTo(const XYZ& unit) {
-    // Horizontal where there is one: elevations and sections then get a level x axis.
+    // Horizontal if possible, so that elevations and sections get a horizontal x axis.
     if (std::abs(unit.x) < 1. / 64 && std::abs(unit.y) < 1. / 64) {
         return vecNormalized(XYZ(1, 0, 0) - unit * unit.x);
     }
@@ -52,13 +52,12 @@ double putInRange(double angle, double centre, double period) {
     const double low = centre - period / 2;
     double moved = low + std::fmod(angle - low, period);
     if (moved < low) moved += period;
-    return moved >= low + period ? low : moved;    // a hair below the range, it was rounded to the upper end
+    return moved >= low + period ? low : moved;    // an angle just below the range was rounded to its upper end
 }
 
 namespace {
 
-// The axis that the direction misses by so little that only arithmetic can have done it; -1 when it hits one
-// exactly or points elsewhere.
+// Returns the axis that the direction misses only through rounding, or -1 if it hits one exactly or points elsewhere.
 int nearlyHitAxis(const XYZ& unit) {
     const int axis = vecMaxCompIdx(unit);
     const XYZ exact = vecGetBasis(axis) * (unit[axis] < 0 ? -1. : 1.);

@@ -6,9 +6,9 @@
 
 #include "host/base/ItfGenericError.h"
 
-// Numbers closer than this are the same number.
+// Numbers closer than this count as equal.
 inline constexpr double kTolerance = 1e-9;
-// Points closer than this are one vertex (0.15 mm), and a shorter curve is no curve.
+// Points closer than this (0.15 mm) count as one vertex, and shorter curves as degenerate.
 inline constexpr double kVertexTolerance = 5e-4;
 inline constexpr double kPi = 3.14159265358979323846;
 
@@ -56,23 +56,22 @@ inline bool vecAlmostEqual(const XYZ& a, const XYZ& b, double tolerance = kToler
     return std::abs(a.x - b.x) <= tolerance && std::abs(a.y - b.y) <= tolerance && std::abs(a.z - b.z) <= tolerance;
 }
 inline bool vecIsNull(const XYZ& v, double tolerance = kTolerance) { return vecLength(v) <= tolerance; }
-// False for what is no number, infinite, or so far out that neighbouring points can't be told apart. Files
-// bring all three.
+// False for NaN, infinity, and points so far out that neighbours can't be distinguished. Files contain all three.
 inline bool vecIsFinite(const XYZ& v) {
     constexpr double kFarthest = 1e12;
     return std::abs(v.x) <= kFarthest && std::abs(v.y) <= kFarthest && std::abs(v.z) <= kFarthest;
 }
 
-// Gives the vector length 1 and hands out its former length. Fails, and changes nothing, when it has none.
+// Scales the vector to length 1 and returns its former length. Fails, and changes nothing, if that is zero.
 Err vecUnit(XYZ& v, double* formerLength = nullptr);
-// The same for vectors that are known to have a length; one without stays as it is.
+// Returns the vector scaled to length 1. A zero vector is returned unchanged.
 XYZ vecNormalized(XYZ v);
 
-// 0 to pi; with a normal 0 to 2 pi, counter-clockwise about it.
+// From 0 to pi; with a normal from 0 to 2 pi, counter-clockwise about it.
 double vecAngle(const XYZ& from, const XYZ& to);
 double vecAngle(const XYZ& from, const XYZ& to, const XYZ& normal);
 
-// Parallel covers the opposite direction too. Neither vector needs to be of length 1.
+// Opposite directions count as parallel. Neither vector needs to have length 1.
 bool vecsAreParallel(const XYZ& a, const XYZ& b);
 bool vecsAreOrthogonal(const XYZ& a, const XYZ& b);
 
@@ -80,12 +79,11 @@ bool vecsAreOrthogonal(const XYZ& a, const XYZ& b);
 int vecMaxCompIdx(const XYZ& v);
 constexpr XYZ vecGetBasis(int axis) { return {axis == 0 ? 1. : 0., axis == 1 ? 1. : 0., axis == 2 ? 1. : 0.}; }
 
-// A unit vector at right angles to a unit vector. The same answer for the same vector, and (1, 0, 0) for the
-// vertical.
+// Returns a unit vector perpendicular to a unit vector: always the same one, and (1, 0, 0) for the vertical.
 XYZ vecAnyNormalTo(const XYZ& unit);
 
 // Moves an angle by whole periods into the period around `centre`, its lower end included.
 double putInRange(double angle, double centre, double period);
 
-// A direction that is nearly, but not exactly, along an axis: (1, 1e-12, 0). Snapping puts it onto the axis.
+// Snaps a direction that is almost along an axis, such as (1, 1e-12, 0), exactly onto it.
 void fixInaccurateDirection(XYZ& unit);

@@ -1,12 +1,12 @@
-// Booleans of solids with curved faces. For host/geometry itself.
+// Booleans of solids with curved faces. Internal to host/geometry.
 #pragma once
 
 #include "host/geometry/solids/Solids.h"
 
-// Of computing. What a building is made of takes milliseconds; outlines that cross themselves with huge arcs
-// may take minutes.
+// The computing time of one cut. Ordinary cuts take milliseconds, but self-intersecting outlines with huge arcs can
+// take minutes.
 inline constexpr std::chrono::milliseconds kLongestCut{1000};
 
-// Changes nothing when it fails. Several tools lie apart from each other, and go together.
+// Changes nothing if it fails. Several tools must lie apart, and are applied together.
 Err combineByKernel(Geometry& first, std::span<const Geometry* const> tools, BooleanType type,
                     std::chrono::milliseconds limit = kLongestCut);

@@ -22,7 +22,7 @@
 
 namespace {
 
-// Taken when this library is loaded: its path may be relative, and the current folder another one later.
+// Determined when this library is loaded: its path may be relative, and the working directory may change later.
 const std::filesystem::path program = [] {
     Dl_info library{};
     std::error_code problem;
@@ -31,14 +31,13 @@ const std::filesystem::path program = [] {
         .replace_filename("solid-kernel");
 }();
 
-// It hears nothing that is meant for this process, neither signals nor the keys of a terminal, and holds
-// none of its files.
+// Starts the program, which gets no signals or keystrokes meant for this process, and inherits none of its files.
 int spawn(int socket, pid_t& process) {
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, socket, STDIN_FILENO);
     posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
-#ifndef QUORBIN_SANITIZE    // whose reports somebody waits for
+#ifndef QUORBIN_SANITIZE    // sanitizers write their reports there
     posix_spawn_file_actions_adddup2(&files, STDOUT_FILENO, STDERR_FILENO);
 #endif
     posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);
@@ -60,8 +59,7 @@ int spawn(int socket, pid_t& process) {
     return problem;
 }
 
-// When the program was started without standard output, the next file that is opened gets its number, and what is
-// printed would end up there.
+// If this process was started without standard output, the next file opened gets its number, and whatever is printed.
 void moveAboveStandardFiles(int& file) {
     if (file > STDERR_FILENO) return;
     const int low = std::exchange(file, fcntl(file, F_DUPFD_CLOEXEC, STDERR_FILENO + 1));
@@ -72,7 +70,7 @@ void moveAboveStandardFiles(int& file) {
 
 class KernelProcess {
 public:
-    // Null when it can't be started.
+    // Null if the program can't be started.
     static std::unique_ptr<KernelProcess> start() {
         int sockets[2];
         pid_t process = 0;
@@ -91,7 +89,7 @@ public:
 
     ~KernelProcess() {
         close(socket_);
-        if (!isOurs()) return;    // after a fork it is the other process's
+        if (!isOurs()) return;    // after a fork, it belongs to the other process
         end();
         while (waitpid(process_, nullptr, 0) < 0 && errno == EINTR) {}
     }
@@ -99,7 +97,7 @@ public:
 
     bool isOurs() const { return owner_ == getpid(); }
 
-    // These fail when somebody has ended it.
+    // These return false if the program was killed.
     bool ask(std::span<const char> request, std::chrono::microseconds limit) {
         const KernelRequestHead head{request.size(), limit};
         return send({reinterpret_cast<const char*>(&head), sizeof head}) && send(request);
@@ -115,7 +113,8 @@ public:
 private:
     KernelProcess(int socket, pid_t process) : socket_(socket), process_(process) {
         const timeval pause{kPause, 0};
-        for (const int way : {SO_RCVTIMEO, SO_SNDTIMEO}) setsockopt(socket_, SOL_SOCKET, way, &pause, sizeof pause);
+        for (const int option : {SO_RCVTIMEO, SO_SNDTIMEO})
+            setsockopt(socket_, SOL_SOCKET, option, &pause, sizeof pause);
     }
 
     bool isStopped() const {
@@ -123,14 +122,14 @@ private:
         return waitid(P_PID, process_, &state, WSTOPPED | WNOHANG | WNOWAIT) == 0 && state.si_pid == process_;
     }
 
-    // At once, even if it was stopped; it has nothing to lose. Where children end unnoticed, its number may be
-    // another's by now.
+    // Kills the program, even if it was stopped. If children are reaped automatically, its id may already belong to
+    // another process.
     void end() {
         siginfo_t state{};
         if (waitid(P_PID, process_, &state, WEXITED | WNOHANG | WNOWAIT) == 0) kill(process_, SIGKILL);
     }
 
-    // Moves all bytes, however many the system takes at a time.
+    // Transfers all bytes, however few the system takes at a time.
     template <class Bytes, class Move>
     bool moveAll(Bytes bytes, const Move& move) {
         for (int silence = 0; !bytes.empty();) {
@@ -141,7 +140,7 @@ private:
             }
             if (moved < 0 && errno == EINTR) continue;
             if (moved == 0 || errno != EAGAIN) return false;
-            // The program keeps its own time, and is never silent for long unless somebody has stopped it.
+            // The program limits its own time, so it is never silent for long unless it was stopped.
             silence += kPause;
             if (silence < kLongestSilence && !isStopped()) continue;
             end();
@@ -159,7 +158,7 @@ private:
 
 namespace {
 
-// Those that nobody asks at the moment.
+// Kernels that are running but not in use.
 class IdleKernels {
 public:
     std::unique_ptr<KernelProcess> take() {
@@ -212,7 +211,7 @@ std::vector<KernelAnswer> KernelQuestions::takeAnswers() {
 }
 
 KernelAnswer askKernel(std::span<const char> request, std::chrono::microseconds limit) {
-    // Somebody may have ended it since the last cut.
+    // The kernel may have been killed since the last cut.
     for (int attempt = 0; attempt < 2; ++attempt) {
         KernelQuestions questions;
         if (!questions.ask(request, limit)) continue;

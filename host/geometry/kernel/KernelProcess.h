@@ -1,7 +1,6 @@
-// The solid kernel may crash, or search without end, and must not take the building down with it. So it lives in
-// a program of its own, `solid-kernel`, beside this library. That is started at the first cut that needs it,
-// kept for the next ones, and ends with this process, however this one ends. It makes as many cuts at a time as
-// there are processors.
+// The solid kernel may crash or search forever, and must not take the application down with it. So it is a separate
+// program, `solid-kernel`, beside this library. The first cut that needs it starts it. It is kept for later cuts, makes
+// as many at a time as there are processors, and ends with this process, however that ends.
 #pragma once
 
 #include <chrono>
@@ -11,16 +10,15 @@
 
 enum class KernelOutcome : int { Done, Failed, TookTooLong };
 
-// What goes before the bytes of a request and of its answer. A request without bytes asks for the answers
-// to all before it.
+// These precede the bytes of a request and of its answer. An empty request asks for all answers that are due.
 struct KernelRequestHead {
     std::size_t size;
-    std::chrono::microseconds limit;    // of computing
+    std::chrono::microseconds limit;    // of computing time
 };
 struct KernelAnswerHead {
     std::size_t size;
     KernelOutcome outcome;
-    int signal;    // that ended it, or 0
+    int signal;    // that ended the cut, or 0
     std::chrono::microseconds spent;
 };
 
@@ -29,10 +27,10 @@ struct KernelAnswer {
     std::vector<char> bytes;
 };
 
-// From any thread: each has a kernel of its own. No answer is like any other failure.
+// Makes one cut, from any thread. Without an answer, the outcome is Failed.
 KernelAnswer askKernel(std::span<const char> request, std::chrono::microseconds limit);
 
-// Cuts that are made side by side, while this process does something else.
+// Requests cuts that are made side by side, while this process does something else.
 //
 //   KernelQuestions questions;
 //   for (…) questions.ask(request, limit);
@@ -42,9 +40,9 @@ public:
     KernelQuestions();
     ~KernelQuestions();
 
-    // False when there is no kernel that takes it.
+    // Returns false if no kernel accepts the request.
     bool ask(std::span<const char> request, std::chrono::microseconds limit);
-    // To whatever was asked since the last time, in that order; none when the kernel has been lost.
+    // Waits for the answers to all requests since the last call, in order. Returns none if the kernel was lost.
     std::vector<KernelAnswer> takeAnswers();
 
 private:

@@ -9,9 +9,9 @@
 
 namespace {
 
-constexpr double kSamePlace = 1e-5;    // the kernel itself doesn't look more sharply
+constexpr double kSamePlace = 1e-5;    // the kernel's own tolerance
 
-// The first that is nearly as far as any: of several at one distance, rounding mustn't choose.
+// Returns the first point that is nearly as far as any, so that rounding can't choose among equals.
 template <class Distance>
 const XYZ& findFar(std::span<const XYZ> points, const Distance& distance) {
     const double farthest = std::ranges::max(points | std::views::transform(distance));
@@ -70,7 +70,7 @@ void CutKey::addSolid(const Geometry& solid) {
                 addNumber(&loop.getEdge(e) - solid.edges().data()), addNumber(loop.isReversed(e));
         }
         if (face.isPlanar()) continue;
-        // Between the same edges one surface may bulge more than another.
+        // Surfaces with the same edges may bulge differently.
         const auto& [low, high] = face.getEnvelope();
         for (const double u : {0.25, 0.5, 0.75})
             for (const double v : {0.25, 0.5, 0.75}) {

@@ -1,5 +1,5 @@
-// Buildings have hundreds of equal connections: the same beam with the same notch, somewhere else. What the solid
-// kernel made of the first, or that it gave it up, holds for all of them.
+// A cache of the solid kernel's cuts. Buildings have hundreds of equal connections, such as the same notch in the same
+// beam. The result of the first cut, or its failure, applies to all of them.
 //
 //   const CutKey key(first, tools, type);
 //   if (const std::optional<KnownCut> known = findKnownCut(key, limit)) …
@@ -12,21 +12,20 @@
 
 #include "host/geometry/solids/Solids.h"
 
-// How solids and tools look from the first solid. Which materials they have makes no difference, but which
-// faces look alike.
+// The shape of a solid and its tools, wherever they are. Materials don't matter, but which faces look alike does.
 class CutKey {
 public:
     CutKey(const Geometry& first, std::span<const Geometry* const> tools, BooleanType type);
 
-    const Trf& getFrame() const { return frame_; }    // of the first solid; turns and moves with it
-    // Differences that the kernel wouldn't see count for nothing.
+    const Trf& getFrame() const { return frame_; }    // of the first solid, and moves with it
+    // Ignores differences too small for the kernel.
     bool isLike(const CutKey& other) const;
     std::size_t getMemory() const { return places_.size() * sizeof(XYZ) + numbers_.size() * sizeof(int); }
 
 private:
     void addSolid(const Geometry& solid);
 
-    std::vector<int> numbers_;    // how faces, edges and points belong together
+    std::vector<int> numbers_;    // how faces, edges and points are connected
     std::vector<XYZ> places_;
     Trf frame_;
 };
@@ -34,11 +33,11 @@ private:
 struct KnownCut {
     Err err;
     std::shared_ptr<const Geometry> result;    // null after a failure
-    Trf frame;                                 // of the solid that it was made of
-    std::chrono::microseconds limit;           // that the kernel had
+    Trf frame;                                 // of the solid that was cut
+    std::chrono::microseconds limit;           // for the kernel
 };
 
-// One that was given up for want of time is nothing to go by when there is more time now.
+// Ignores cuts that ran out of time if there is more time now.
 std::optional<KnownCut> findKnownCut(const CutKey& key, std::chrono::microseconds limit);
-// The oldest make room for it.
+// Discards the oldest cuts if necessary.
 void rememberCut(CutKey key, KnownCut cut);

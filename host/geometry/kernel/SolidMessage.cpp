@@ -45,7 +45,7 @@ std::unique_ptr<GCurve> readShape(CurveType type, MessageReader& message) {
     if (type == CurveType::Line) {
         const XYZ origin = message.take<XYZ>(), direction = message.take<XYZ>();
         auto line = std::make_unique<GLine>(false, origin, direction);
-        line->changeVec(direction);    // to the last bit
+        line->changeVec(direction);    // exactly, without rounding
         return line;
     }
     if (type == CurveType::Spline) {
@@ -122,9 +122,9 @@ std::shared_ptr<const Surface> readSurface(MessageReader& message) {
             return std::make_shared<CylSurf>(center, radius, x, axis);
         }
         case SurfaceKind::Extruded: {
-            const XYZ way = message.take<XYZ>();
+            const XYZ direction = message.take<XYZ>();
             std::unique_ptr<GCurve> curve = readCurve(message);
-            return curve ? std::make_shared<ExtrudedSurf>(std::move(curve), way) : nullptr;
+            return curve ? std::make_shared<ExtrudedSurf>(std::move(curve), direction) : nullptr;
         }
         case SurfaceKind::Revolution: {
             const XYZ center = message.take<XYZ>(), axis = message.take<XYZ>();
@@ -225,7 +225,7 @@ private:
         if (!face.surface_) message.setDamaged();
     }
 
-    // A process that the kernel has damaged may send anything.
+    // A process whose memory the kernel has damaged may send anything.
     static bool fitsTogether(const Geometry& solid) {
         const auto isIn = [](std::int64_t i, const auto& list) { return i >= 0 && i < std::ssize(list); };
         const auto areIn = [](std::int64_t first, std::int64_t count, const auto& list) {

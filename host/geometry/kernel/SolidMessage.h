@@ -1,11 +1,11 @@
-// Solids as bytes, on their way to the program of the solid kernel and back. Nothing of them changes: every face
-// returns with its history, its looks and the very surface that it had.
+// Converts solids to bytes for the solid-kernel program, and back. Nothing is lost: every face returns with its
+// history, its appearance and the very same surface.
 //
 //   MessageWriter request;
 //   SurfaceTable surfaces;
 //   if (!writeSolid(solid, surfaces, request)) return kSolidFailed;
 //
-// The reader needs a table, too. Both grow alike, so that a number means the same surface on both sides.
+// The reader needs a table, too. Both grow in the same order, so a number means the same surface on both sides.
 #pragma once
 
 #include <cstring>
@@ -36,7 +36,7 @@ private:
     std::vector<char> bytes_;
 };
 
-// After the end of the message, or where it is damaged, everything is 0 and empty.
+// Past the end of a message, or if it is damaged, all values are 0 or empty.
 class MessageReader {
 public:
     explicit MessageReader(std::span<const char> bytes) : left_(bytes) {}
@@ -74,7 +74,7 @@ private:
     bool isDamaged_ = false;
 };
 
-// Surfaces that both sides have go as numbers.
+// Numbers surfaces, so that each is sent only once.
 class SurfaceTable {
 public:
     using Entry = std::shared_ptr<const Surface>;
@@ -95,8 +95,8 @@ private:
     std::unordered_map<const Surface*, int> numbers_;
 };
 
-// False for a solid with curves or surfaces that the kernel doesn't know: those that consist of others.
+// Returns false for solids with polylines or polycurves, which the kernel doesn't know.
 bool writeSolid(const Geometry& solid, SurfaceTable& surfaces, MessageWriter& message);
 
-// Into an empty geometry. False when the message is damaged; the geometry is of no use then.
+// `solid` must be empty. Returns false if the message is damaged; `solid` is unusable then.
 bool readSolid(MessageReader& message, SurfaceTable& surfaces, Geometry& solid);

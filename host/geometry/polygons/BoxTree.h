@@ -1,5 +1,5 @@
-// Finds some of many boxes without a look at all of them. Boxes that follow each other should lie side by side, as the
-// faces of a solid mostly do.
+// A tree that finds boxes by a condition, without testing all of them. It works best if consecutive boxes are close to
+// each other, as the faces of a solid mostly are.
 //
 //   const BoxTree tree(boxes);
 //   tree.forEachWhere([&](const BBox& box) { return isNearPlane(box, plane); }, [&](int i) { … });    // in their order
@@ -21,7 +21,7 @@ public:
 
     const BBox& operator[](int i) const { return nodes_[numLeaves_ + static_cast<std::size_t>(i)]; }
 
-    // What holds for a box has to hold for whatever is around it.
+    // A condition that holds for a box must also hold for any box around it.
     template <class Holds, class See>
     void forEachWhere(const Holds& holds, const See& see) const {
         visit(1, holds, see);
@@ -36,5 +36,5 @@ private:
     }
 
     std::size_t numLeaves_;
-    std::vector<BBox> nodes_;    // each is followed by its halves, at 2 i and 2 i + 1
+    std::vector<BBox> nodes_;    // the children of i are 2 i and 2 i + 1
 };

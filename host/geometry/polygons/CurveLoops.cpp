@@ -1,4 +1,4 @@
-// What concerns several loops at once, or repairs one.
+// Functions for several loops at once, and repairs of single ones.
 #include <algorithm>
 
 #include "host/geometry/curves/CurveLoop.h"
@@ -40,7 +40,7 @@ Err checkAndFlipCurveLoops(std::span<CurveLoop> loops, const XYZ& direction,
     if (loops.empty() || vecUnit(normal)) return 1;
     for (const CurveLoop& loop : loops) {
         if (!loop.isValid() || loop.isOpen()) return 1;
-        // A loop that stands on edge has no inside to extrude.
+        // A loop seen edge-on has no area to extrude.
         if (std::abs(vecDot(loop.getAreaVector(), normal)) <= kVertexTolerance * kVertexTolerance) return 1;
     }
     if (options.holesInside && std::ranges::count(findHolesThatTouch(loops, normal), true) > 0) return 1;
@@ -50,7 +50,7 @@ Err checkAndFlipCurveLoops(std::span<CurveLoop> loops, const XYZ& direction,
 }
 
 Err CurveLoopUtilities::computeAreaOfCurveLoops(std::span<const CurveLoop> loops, double& area, const Plane* plane) {
-    // The outer loop is the largest: callers may list it after its holes.
+    // The largest loop is the outer one: callers may list it after its holes.
     double outer = 0, all = 0;
     for (const CurveLoop& loop : loops) {
         if (loop.isEmpty() || loop.isOpen()) return 1;
@@ -83,23 +83,23 @@ Err removeShortCurvesFromLoop(CurveLoop& loop) {
         for (const GCurve& curve : loop)
             if (!curve.isTooShort()) rest.append(curve);
     CurveLoop& kept = isAnyShort ? rest : loop;
-    // What is left may still be there and back again: a loop no wider than a vertex.
+    // The remaining curves may run back on themselves, as a loop no wider than a vertex.
     if (kept.isEmpty() || (!kept.isOpen() && isCurveLoopDegenerate(kept, kept.getAreaVector())))
         return kDegenerateCurve;
-    // Lines take up the gaps; arcs can't without becoming other arcs.
+    // Lines are stretched to close the gaps. Arcs would become other arcs.
     for (int i = 0; i < kept.numCurves(); ++i) {
         if (kept.isOpen() && i == 0) continue;
         GCurve &before = kept[(i + kept.numCurves() - 1) % kept.numCurves()], &curve = kept[i];
         const XYZ from = before.getEnd(1), to = curve.getEnd(0);
         if (from == to || kept.numCurves() == 1) continue;
-        const auto reline = [](GCurve& line, const XYZ& start, const XYZ& end) {
+        const auto replaceLine = [](GCurve& line, const XYZ& start, const XYZ& end) {
             GLine fresh(start, end, line.getId());
             fresh.setGStyleId(line.getGStyleId());
             fresh.setDisplayCode(line.getDisplayCode());
             static_cast<GLine&>(line) = fresh;
         };
-        if (curve.curveType() == CurveType::Line) reline(curve, from, curve.getEnd(1));
-        else if (before.curveType() == CurveType::Line) reline(before, before.getEnd(0), to);
+        if (curve.curveType() == CurveType::Line) replaceLine(curve, from, curve.getEnd(1));
+        else if (before.curveType() == CurveType::Line) replaceLine(before, before.getEnd(0), to);
     }
     if (isAnyShort) loop = std::move(rest);
     return 0;

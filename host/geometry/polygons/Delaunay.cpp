@@ -1,9 +1,9 @@
-// Points are added from one side to the other, each joined to the edges of the hull that it sees; edges are flipped
-// until no triangle's circle holds another point. Then the boundaries are forced in: where a piece of one crosses
-// triangles, they give way to others on either side of it.
+// Points are added in the order of a sweep, each connected to the hull edges that it sees. Edges are flipped until no
+// triangle's circumcircle contains another point. Then the boundaries are inserted: triangles that a side crosses are
+// replaced by others on either side of it.
 //
-// The points first go onto a grid so fine that nobody sees it and so coarse that all decisions are exact in integers.
-// With rounding, nearly equal answers would contradict each other, and the flipping might never end.
+// First, points are rounded to a grid too fine to notice, but coarse enough for exact integer arithmetic. With
+// floating-point numbers, near ties could contradict each other, and the flipping might never end.
 #include "host/geometry/polygons/Delaunay.h"
 
 #include <algorithm>
@@ -30,9 +30,9 @@ bool isInCircle(const GridPoint& a, const GridPoint& b, const GridPoint& c, cons
     return lift(a) * turn(d, b, c) + lift(b) * turn(d, c, a) + lift(c) * turn(d, a, b) > 0;
 }
 
-// Surveys often are grids. Along their columns, the first point of each would see the whole one before it, and
-// thousands of edges would be flipped for every point. So the way leads across, at a slope that fits no grid: two
-// neighbours in Fibonacci's row.
+// The position along the sweep. Surveys are often grids. In a sweep along a column, its first point would see the whole
+// column before it, and each point would cause thousands of flips. So the sweep is oblique, with a slope that fits no
+// grid: the ratio of two consecutive Fibonacci numbers.
 std::int64_t alongSweep(const GridPoint& p) { return 832'040 * p.x + 514'229 * p.y; }
 
 std::vector<GridPoint> toGrid(std::span<const UV> points) {
@@ -56,7 +56,7 @@ public:
     explicit Mesh(std::vector<GridPoint> points) : points_(std::move(points)) {}
 
     bool build();
-    // Of a boundary, or of a line that encloses nothing.
+    // A side of a boundary, or a line that encloses nothing.
     bool forceEdge(int from, int to, bool isBoundary);
     bool keepInside(std::vector<Triangle>& triangles) const;
 
@@ -71,15 +71,15 @@ private:
     void link(int e, int f);
     void joinToHull(int point);
     void flip(int e);
-    void makeEven(std::vector<int> edges);
+    void flipUntilEven(std::vector<int> edges);
     int findAround(int from, int to, int& through) const;
     bool refill(const std::vector<int>& left, const std::vector<int>& right, std::vector<int> slots);
 
     std::vector<GridPoint> points_;
     std::vector<int> start_, twin_;
-    std::vector<int> edgeAt_;                                // some edge that starts at the point
+    std::vector<int> edgeAt_;                                // any edge that starts at the point
     std::vector<int> hullNext_, hullPrevious_, hullEdge_;    // counter-clockwise; the edge to the next one
-    std::map<std::pair<int, int>, int> fixed_;               // how many boundaries run along an edge that has to stay
+    std::map<std::pair<int, int>, int> fixed_;    // edges that must stay, and how many boundaries run along each
     bool hasBoundaries_ = false;
 };
 
@@ -107,7 +107,7 @@ bool Mesh::build() {
 
     for (std::vector<int>* table : {&edgeAt_, &hullNext_, &hullPrevious_, &hullEdge_})
         table->assign(points_.size(), -1);
-    // The first point beside the line through those before it makes a fan with them.
+    // The points before the first one that isn't collinear with them form a fan with it.
     std::size_t count = 2;
     while (count < order.size() && turnAt(order[0], order[1], order[count]) == 0) ++count;
     if (count >= order.size()) return false;
@@ -129,7 +129,7 @@ bool Mesh::build() {
     }
     setHull(line.back(), tip, last);
     for (std::size_t i = count + 1; i < order.size(); ++i) {
-        // The one before lies on the hull, as the farthest so far, and the new one sees it.
+        // The previous point lies on the hull, as the farthest so far, and is visible from the new one.
         const int seen = order[i - 1];
         hullNext_[order[i]] = seen;
         joinToHull(order[i]);
@@ -137,7 +137,7 @@ bool Mesh::build() {
     return true;
 }
 
-// The point comes with a point of the hull that it sees as its next one.
+// `hullNext_[point]` must be a point of the hull that the new point sees.
 void Mesh::joinToHull(int point) {
     int first = hullNext_[point], last = first;
     while (turnAt(hullPrevious_[first], first, point) < 0) first = hullPrevious_[first];
@@ -157,14 +157,14 @@ void Mesh::joinToHull(int point) {
     hullNext_[point] = last;
     hullPrevious_[last] = point;
     hullEdge_[point] = side;
-    makeEven(std::move(fresh));
+    flipUntilEven(std::move(fresh));
 }
 
-// Turns the edge inside the quadrilateral of its two triangles.
+// Replaces an edge by the other diagonal of its two triangles.
 void Mesh::flip(int e) {
     const int f = twin_[e], a = start_[e], b = start_[f], c = apex(e), d = apex(f);
     const int bc = twin_[next(e)], ca = twin_[previous(e)], ad = twin_[next(f)], db = twin_[previous(f)];
-    // d -> c takes the place of the edge: triangles (d, c, a) and (c, d, b).
+    // The new edge is d -> c, and the triangles are (d, c, a) and (c, d, b).
     const auto put = [this](int edge, int point, int neighbour) {
         start_[edge] = point;
         edgeAt_[point] = edge;
@@ -180,7 +180,7 @@ void Mesh::flip(int e) {
     link(e, f);
 }
 
-void Mesh::makeEven(std::vector<int> edges) {
+void Mesh::flipUntilEven(std::vector<int> edges) {
     while (!edges.empty()) {
         const int e = edges.back(), f = twin_[e];
         edges.pop_back();
@@ -192,19 +192,19 @@ void Mesh::makeEven(std::vector<int> edges) {
 
 // --- boundaries ------------------------------------------------------------------------------------------
 
-// Looks from a point towards another: at the edge that crosses the way, or else, with -1, at the next point on it.
+// Returns the first edge that the segment crosses or, if it meets a point first, -1 and the point in `through`.
 int Mesh::findAround(int from, int to, int& through) const {
-    const auto isOnWay = [&](int p) {
+    const auto isOnSegment = [&](int p) {
         const GridPoint &a = points_[from], &b = points_[to], &c = points_[p];
         return turnAt(from, to, p) == 0 && (b.x - a.x) * (c.x - a.x) + (b.y - a.y) * (c.y - a.y) > 0;
     };
     int e = edgeAt_[from];
-    // To the hull first, if there is one: from there the round is complete.
+    // Start at the hull, if the point is on it, so that the loop below is complete.
     for (int before = twin_[e]; before >= 0 && next(before) != edgeAt_[from]; before = twin_[e]) e = next(before);
     const int first = e;
     do {
         for (int point : {end(e), apex(e)}) {
-            if (!isOnWay(point)) continue;
+            if (!isOnSegment(point)) continue;
             through = point;
             return -1;
         }
@@ -222,7 +222,7 @@ bool Mesh::forceEdge(int from, int to, bool isBoundary) {
         int e = findAround(from, to, target);
         if (e < 0 && target < 0) return false;
         if (e >= 0) {
-            // Every edge on the way runs from its right to its left.
+            // Every crossed edge runs from the right of the segment to its left.
             std::vector<int> left{from, end(e)}, right{from, start_[e]}, slots{e / 3 * 3};
             while (target < 0) {
                 const int f = twin_[e];
@@ -245,11 +245,11 @@ bool Mesh::forceEdge(int from, int to, bool isBoundary) {
     return true;
 }
 
-// Puts other triangles into the slots, which fill the outlines on both sides of an edge: each outline runs from one end
-// of the edge to the other, with its area on the left of the edge.
+// Fills the slots with other triangles, on both sides of a new edge. Each outline runs from one end of the edge to the
+// other, with its area to the left of the straight line between them.
 bool Mesh::refill(const std::vector<int>& left, const std::vector<int>& right, std::vector<int> slots) {
     std::sort(slots.begin(), slots.end());
-    std::map<std::pair<int, int>, int> waiting;    // for an edge with these ends: the twin that it gets
+    std::map<std::pair<int, int>, int> waiting;    // by the ends of an edge: its future twin
     const auto isRefilled = [&](int edge) { return std::ranges::binary_search(slots, edge / 3 * 3); };
     for (int slot : slots)
         for (int e = slot; e < slot + 3; ++e)
@@ -295,7 +295,7 @@ bool Mesh::keepInside(std::vector<Triangle>& triangles) const {
         const auto found = fixed_.find(std::minmax(start_[e], end(e)));
         return found != fixed_.end() && found->second % 2 == 1;
     };
-    // 0 outside, 1 inside, -1 not seen yet.
+    // 0 outside, 1 inside, -1 not visited yet.
     std::vector<int> inside(static_cast<std::size_t>(count), hasBoundaries_ ? -1 : 1);
     std::vector<int> waiting;
     const auto see = [&](int triangle, int side) {
@@ -325,7 +325,7 @@ Err triangulatePoints(std::span<const UV> points, std::span<const std::vector<st
     for (const UV& p : points)
         if (!vecIsFinite({p.u, p.v, 0})) return 1;
     const std::vector<GridPoint> grid = toGrid(points);
-    // Boundaries name the first of the points in one place, as the triangles do.
+    // Boundaries use the first of several coincident points, as the triangles do.
     std::map<GridPoint, int> firsts;
     for (std::size_t i = 0; i < grid.size(); ++i) firsts.emplace(grid[i], static_cast<int>(i));
     Mesh mesh(grid);

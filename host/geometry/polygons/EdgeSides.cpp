@@ -11,7 +11,7 @@ void addSides(std::span<const std::int32_t> ring, std::int32_t face, std::vector
     }
 }
 
-// Few sides share a point, so they are dealt out by their lower points, and only the rest is sorted.
+// Few sides share a point. So a counting sort by the lower point comes first, and only the rest is compared.
 void sortByEdge(std::vector<EdgeSide>& sides) {
     std::vector<std::size_t> ends(sides.empty() ? 1 : std::ranges::max(sides, {}, &EdgeSide::low).low + 2);
     for (const EdgeSide& side : sides) ++ends[side.low + 1];
@@ -30,7 +30,7 @@ void sortByEdge(std::vector<EdgeSide>& sides) {
 }
 
 bool isBalanced(std::span<const EdgeSide> edge) {
-    const bool isPoint = edge[0].low == edge[0].high;    // has no other side
+    const bool isPoint = edge[0].low == edge[0].high;    // has no opposite side
     return isPoint || 2 * std::ranges::count_if(edge, &EdgeSide::isReversed) == std::ssize(edge);
 }
 

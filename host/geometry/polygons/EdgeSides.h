@@ -1,5 +1,5 @@
-// The edges of a shell, by the numbers of their points: which faces lie on each, and which way they run along it.
-// For host/geometry itself.
+// The edges of a shell, by the numbers of their ends: which faces share them, and in which direction they run along
+// them. Internal to host/geometry.
 //
 //   std::vector<EdgeSide> sides;
 //   for (const Triangle& t : triangles) addSides(t, face++, sides);
@@ -13,18 +13,18 @@
 
 // One side of a face.
 struct EdgeSide {
-    std::int32_t low, high;    // its ends
+    std::int32_t low, high;    // the numbers of its ends
     std::int32_t face;
-    std::int32_t place;    // of the corner where it starts, counted over the rings of all faces
+    std::int32_t place;    // index of its first corner, counted over the rings of all faces
     bool isReversed;       // the ring runs from high to low
 };
 
 void addSides(std::span<const std::int32_t> ring, std::int32_t face, std::vector<EdgeSide>& sides);
 
-// Those on one edge follow each other then.
+// Makes the sides on each edge consecutive.
 void sortByEdge(std::vector<EdgeSide>& sides);
 
-// Calls for all sides on each edge at once.
+// Calls `use` once for each edge, with all its sides.
 template <class Use>
 void forEachEdge(std::span<const EdgeSide> sides, const Use& use) {
     for (std::size_t from = 0, to = 0; from < sides.size(); from = to) {
@@ -33,6 +33,6 @@ void forEachEdge(std::span<const EdgeSide> sides, const Use& use) {
     }
 }
 
-// Whether as many sides run one way along an edge as the other.
+// Whether as many sides run along the edge in one direction as in the other.
 bool isBalanced(std::span<const EdgeSide> edge);
 bool areClosed(std::span<const EdgeSide> sides);

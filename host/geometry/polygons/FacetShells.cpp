@@ -29,7 +29,7 @@ std::vector<FacetShell> sortByGroup(std::span<const Triangle> triangles, std::si
     return shells;
 }
 
-// Boxes may touch in a corner or along an edge. Empty when the triangles don't fall apart into closed shells.
+// Separates solids that touch at a corner or along an edge. Empty if the triangles don't form several closed shells.
 std::vector<FacetShell> splitWhereShellsTouch(std::span<const Triangle> triangles) {
     Groups groups(triangles.size());
     forEachEdge(listSides(triangles), [&](std::span<const EdgeSide> edge) {
@@ -65,7 +65,7 @@ std::vector<int> findOuterShells(std::span<const FacetShell> shells, std::span<c
     for (const FacetShell& shell : shells) volumes.push_back(getEnclosedVolume(shell, points));
     for (std::size_t h = 0; h < shells.size(); ++h) {
         if (volumes[h] >= 0) continue;
-        // Corners may lie on the shell around it.
+        // The corners themselves may lie on the surrounding shell.
         const Triangle& any = shells[h][0];
         const XYZ within = (points[any[0]] + points[any[1]] + points[any[2]]) / 3;
         double smallest = HUGE_VAL;

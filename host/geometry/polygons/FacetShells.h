@@ -1,4 +1,4 @@
-// Shells of triangles: the outside of a solid, and the hollows in it.
+// Connected shells of triangles: the outside of a solid, and the cavities in it.
 //
 //   const std::vector<FacetShell> shells = getFacetShells(solid.getFacets());
 //   const std::vector<int> outer = findOuterShells(shells, solid.getFacets().points);
@@ -8,15 +8,15 @@
 
 using FacetShell = std::vector<Triangle>;
 
-// The triangles in groups that share no points, or that are closed and only touch.
+// Splits the triangles into shells that share no points, or are closed and merely touch.
 std::vector<FacetShell> getFacetShells(const FacetedTopology& facets);
 
-// Whether every edge has as many triangles on one side as on the other.
+// Whether every edge is used equally often in both directions.
 bool isClosed(std::span<const Triangle> triangles);
 
-// Of closed triangles. Negative when they are seen from inside, as those around a hollow are.
+// The volume of a closed shell. Negative if its triangles face inwards, as those around a cavity do.
 double getEnclosedVolume(std::span<const Triangle> triangles, std::span<const XYZ> points);
 
-// Which closed shells make a solid together: for each, the number of the outer one. That is its own number or, for a
-// hollow, that of the smallest shell around it.
+// Returns for each closed shell the index of the outer shell of its solid: its own or, for a cavity, that of the
+// smallest shell around it.
 std::vector<int> findOuterShells(std::span<const FacetShell> shells, std::span<const XYZ> points);

@@ -1,4 +1,4 @@
-// Triangles over shared points, counter-clockwise seen from outside.
+// A mesh of triangles over shared points, counter-clockwise seen from outside.
 #pragma once
 
 #include <array>
@@ -13,15 +13,15 @@ using Triangle = std::array<std::int32_t, 3>;
 struct FacetedTopology {
     std::vector<XYZ> points;
     std::vector<Triangle> triangles;
-    // For the triangles of a solid: where those of each face begin, and one more for the end.
+    // In the mesh of a solid: the index of the first triangle of each face, and the total at the end.
     std::vector<std::int32_t> faceStarts;
 
     BBox getBBox() const;
     double getVolume() const;    // of a closed mesh
     double getArea() const;
-    // Closed loops of points around the triangles: edges that only one triangle has.
+    // Returns the closed loops of edges that belong to only one triangle.
     std::vector<std::vector<std::int32_t>> getBoundaries() const;
 };
 
-// Whether a point lies within closed triangles, and not just on them.
+// Whether a point lies inside a closed mesh, and not on its surface.
 bool isInside(const XYZ& point, std::span<const Triangle> triangles, std::span<const XYZ> points);

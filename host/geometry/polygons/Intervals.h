@@ -1,7 +1,7 @@
-// Finds which of many intervals hold a value without a look at all of them.
+// Finds the intervals that contain a value without visiting all of them.
 //
 //   const Intervals intervals(ranges);
-//   intervals.forEachAround(3.5, [&](int i) { … });    // maybe a few more, that end just beside it; in no order
+//   intervals.forEachAround(3.5, [&](int i) { … });    // in no order; may include a few that end just beside the value
 #pragma once
 
 #include <algorithm>

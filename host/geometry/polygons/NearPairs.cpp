@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-// Goes along the longest side of everything, and compares only boxes that are met at one time.
+// Sweeps along the longest side of the common box, and compares only boxes that overlap in that direction.
 void forEachNearPair(std::span<const BBox> boxes, double tolerance, const std::function<void(int, int)>& look) {
     BBox all;
     for (const BBox& box : boxes) all.add(box);

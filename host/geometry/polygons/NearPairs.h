@@ -1,5 +1,4 @@
-// Which of many boxes come near each other, without a look at every pair: ten thousand holes in a plate
-// have fifty million.
+// Finds pairs of boxes that are near each other without comparing all: ten thousand holes make fifty million pairs.
 #pragma once
 
 #include <functional>
@@ -9,7 +8,7 @@
 
 #include "host/geometry/curves/BBox.h"
 
-// Each pair once, by place, the smaller one first.
+// Reports each pair once, with the smaller index first.
 void forEachNearPair(std::span<const BBox> boxes, double tolerance, const std::function<void(int, int)>& look);
-// The same as a list, which is long where all are in one place.
+// Returns the same pairs as a list. It is long if all boxes are in one place.
 std::vector<std::pair<int, int>> findNearPairs(std::span<const BBox> boxes, double tolerance = kVertexTolerance);

@@ -1,4 +1,4 @@
-// Blends: straight lines between two profiles.
+// Blends: solids of straight lines between two profiles.
 #include "host/geometry/solids/Profile.h"
 #include "host/geometry/solids/Skin.h"
 #include "host/geometry/solids/Solids.h"
@@ -26,7 +26,7 @@ void shiftToNearest(const CurveLoop& loop, CurveLoop& shifted) {
     shifted.shiftCurves(best);
 }
 
-// Between parallel ends the area changes with the square of the height, for which Simpson's rule is exact.
+// Between parallel ends, the area is a quadratic function of the height, for which Simpson's rule is exact.
 double findVolume(const CurveLoop& bottom, const CurveLoop& top, const XYZ& normal, double height) {
     const XYZ from = bottom.first()->getEnd(0);
     double middle = 0;
@@ -36,8 +36,8 @@ double findVolume(const CurveLoop& bottom, const CurveLoop& top, const XYZ& norm
         middle += integrate([&](double t) {
             const double onA = a.getEndParam(0) + t * lengthA, onB = b.getEndParam(0) + t * lengthB;
             const XYZ point = (a.pointAt(onA) + b.pointAt(onB)) * 0.5 - from;
-            const XYZ way = (a.derivativeAt(onA) * lengthA + b.derivativeAt(onB) * lengthB) * 0.5;
-            return vecDot(vecCross(point, way), normal) / 2;
+            const XYZ step = (a.derivativeAt(onA) * lengthA + b.derivativeAt(onB) * lengthB) * 0.5;
+            return vecDot(vecCross(point, step), normal) / 2;
         });
     }
     const double low = vecDot(bottom.getAreaVector(), normal), high = vecDot(top.getAreaVector(), normal);
@@ -55,7 +55,7 @@ Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& 
     CurveLoop &from = plan.stations[0][0], &to = plan.stations[1][0];
     if (from.numCurves() != to.numCurves()) return kSolidBadInput;
 
-    // Both run counter-clockwise about the way up.
+    // Both loops must run counter-clockwise about the way up.
     const auto turnRound = [](CurveLoop& loop, Plane& plane) {
         loop.flip();
         plane = {plane.getXVec(), -plane.getYVec(), -plane.getNorm(), plane.getOrigin()};
@@ -63,9 +63,9 @@ Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& 
     const bool turnsLow = low.signedDistance(high.getOrigin())<0, turnsHigh = high.signedDistance(low.getOrigin())> 0;
     if (turnsLow) turnRound(from, low);
     if (turnsHigh) turnRound(to, high);
-    // Loops that ran against each other don't say which curves belong together.
+    // If the loops ran in opposite directions, their curves don't correspond.
     if (turnsLow != turnsHigh) shiftToNearest(from, to);
-    // Ends that cross each other's planes have no inside between them.
+    // If an end crosses the plane of the other one, there is no solid between them.
     Plane down(high.getXVec(), -high.getYVec(), -high.getNorm(), high.getOrigin());
     if (!isBeyond(to, low) || !isBeyond(from, down)) return kSolidBadInput;
 

@@ -1,8 +1,8 @@
-// Solids for who wants a small file.
+// Coarser solids for small files.
 #pragma once
 
 #include "host/geometry/solids/Geometry.h"
 
-// The same with far fewer triangles on its curved faces. It closes just as well. Don't change it: that makes
-// them fine again.
+// The same solid with far fewer triangles on curved faces, and as watertight. Don't change it: that would restore the
+// fine triangles.
 std::unique_ptr<const Geometry> makeCoarse(const Geometry& solid);

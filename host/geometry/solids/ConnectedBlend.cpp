@@ -1,5 +1,5 @@
-// Blends between loops whose corners don't match in number: flat faces between corners that belong together. What is
-// round in the loops becomes straight pieces.
+// Blends between loops with different numbers of corners: flat faces between corresponding corners. Curves become
+// polylines.
 #include <algorithm>
 
 #include "host/geometry/solids/FaceMerger.h"
@@ -10,7 +10,7 @@ namespace {
 
 struct Corners {
     std::vector<XYZ> points;
-    std::vector<int> places;    // of the curves' starts among the points
+    std::vector<int> places;    // indices of the points at which curves start
 
     explicit Corners(const CurveLoop& loop) {
         for (const GCurve& curve : loop) {
@@ -31,14 +31,14 @@ struct Pair {
     int low, high;
 };
 
-// Round both loops at once, as steps from one connected pair to the next. Empty when the connections cross each other.
+// Sorts the connections along both loops. Returns an empty list if they cross each other.
 std::vector<Pair> sortConnections(const VtxConnections& connections, const Corners& low, const Corners& high) {
     std::vector<Pair> pairs;
     for (const auto& [bottom, top] : connections) {
         if (bottom < 0 || top < 0 || bottom >= int(low.places.size()) || top >= int(high.places.size())) return {};
         pairs.push_back({low.places[bottom], high.places[top]});
     }
-    // Of corners with several connections, those come first that lie nearer to where the round begins.
+    // If the first corner has several connections, find the one that comes first.
     const int start = std::ranges::min(pairs, {}, &Pair::low).low;
     const auto after = [&](int from, int to, int size) { return (to - from + size) % size; };
     Pair first{start, -1};
@@ -50,7 +50,7 @@ std::vector<Pair> sortConnections(const VtxConnections& connections, const Corne
         if (first.high < 0 || std::ranges::none_of(pairs, isBefore)) first.high = pair.high;
     }
     for (Pair& pair : pairs) pair = {after(first.low, pair.low, low.size()), after(first.high, pair.high, high.size())};
-    // The last corners may be connected with the one where the round began.
+    // The last corners may be connected with the first one of the other loop.
     const std::vector<Pair> sorted = pairs;
     for (Pair& pair : pairs) {
         const auto isPassed = [&](const Pair& p) { return p.low < pair.low && p.high > 0; };
@@ -75,8 +75,8 @@ Pair findNearest(const Corners& low, const Corners& high, const XYZ& between) {
 
 struct Matched {
     Corners low, high;
-    XYZ between;                // from one loop to where the other is
-    std::vector<Pair> pairs;    // once round, with the first pair again at the end. Empty when that can't be.
+    XYZ between;                // from one loop to the other
+    std::vector<Pair> pairs;    // once around, ending with the first pair again; empty if that is impossible
 };
 
 Matched match(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections) {
@@ -89,7 +89,7 @@ Matched match(const CurveLoop& bottom, const CurveLoop& top, const VtxConnection
     return matched;
 }
 
-// How far along the way from one corner to another each corner between them lies.
+// Appends how far each corner lies along the stretch from one corner to another, from 0 to 1.
 void addShares(const Corners& corners, int from, int to, std::vector<double>& shares) {
     std::vector<double> lengths{0};
     for (int i = from; i < to; ++i) lengths.push_back(lengths.back() + vecDist(corners.at(i), corners.at(i + 1)));
@@ -140,7 +140,7 @@ Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const Vt
         for (const XYZ& corner : corners) ring.push_back(shell.addPoint(corner));
         return shell.addFace({ring});
     };
-    // From pair to pair in triangles, each over the shorter diagonal.
+    // Triangles lead from pair to pair, each across the shorter diagonal.
     Pair at = pairs[0];
     for (const Pair& to : pairs)
         while (at.low < to.low || at.high < to.high) {

@@ -1,5 +1,5 @@
-// The corners of the triangles lie on the surface, and the farthest one is a few millimetres short of a dome's top.
-// From there it is a short way up to where the surface goes no farther.
+// The triangles' corners lie on the surface, but the highest one may be a few millimetres below the top of a dome. From
+// there it is a short climb.
 #include "host/geometry/solids/CurvedFaceBox.h"
 
 namespace {
@@ -7,7 +7,7 @@ namespace {
 struct Summit {
     XYZ point;
     double height;    // along the direction in question
-    double reach;     // of the triangle that it is a corner of
+    double reach;     // size of the triangle with this corner
 };
 
 Summit findFarthestCorner(const Face& face, const FacetedTopology& facets, const XYZ& upwards) {
@@ -25,14 +25,14 @@ Summit findFarthestCorner(const Face& face, const FacetedTopology& facets, const
     return summit;
 }
 
-// Steps to both sides in both parameters, shorter ones when none leads upwards. Fails where there is no top nearby: a
-// cone goes on for ever.
+// Moves up the surface in steps along both parameters, halving them if none leads upwards. Fails if there is no top
+// nearby: a cone goes on forever.
 Err climb(const Surface& surface, const XYZ& upwards, Summit& summit) {
     UV at;
     if (Err err = surface.projectPntToSurf(summit.point, at)) return err;
     const SurfacePoint start = surface.evaluate(at);
     const double perU = vecLength(start.du), perV = vecLength(start.dv);
-    if (!(perU > kTolerance) || !(perV > kTolerance)) return 1;    // a pole is a corner itself
+    if (!(perU > kTolerance) || !(perV > kTolerance)) return 1;    // a pole is a corner already
     constexpr double kShortest = 1. / 4096;
     constexpr double kLeastGain = 1e-7;
     const XYZ corner = summit.point;
@@ -55,7 +55,7 @@ Err climb(const Surface& surface, const XYZ& upwards, Summit& summit) {
     return 0;
 }
 
-// Beyond the edges of the face its surface may go on climbing.
+// The surface may go on climbing beyond the edges of its face.
 bool isOverTriangles(const Face& face, const FacetedTopology& facets, const Summit& summit, const XYZ& upwards) {
     constexpr double kSteepest = 0.15;    // triangles are finer than that
     for (const Triangle& triangle : face.getTriangles()) {
@@ -81,7 +81,7 @@ void addCurvedFaceToBox(const Face& face, const FacetedTopology& facets, BBox& b
             XYZ upwards;
             upwards[axis] = sign;
             Summit summit = findFarthestCorner(face, facets, upwards);
-            // No triangle hides as much of a bulge as it is long.
+            // A triangle never hides a bulge higher than the triangle is long.
             const double top = sign * (sign > 0 ? box.max : box.min)[axis];
             if (!(summit.height + summit.reach > top)) continue;
             if (!climb(face.getSurface(), upwards, summit) && isOverTriangles(face, facets, summit, upwards))

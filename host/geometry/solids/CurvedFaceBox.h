@@ -1,7 +1,7 @@
-// How far spheres, rings and the like reach beyond their edges.
+// Measures how far faces such as spheres and tori extend beyond their edges.
 #pragma once
 
 #include "host/geometry/solids/Geometry.h"
 
-// Adds the farthest points of a curved face. The box has its triangles already.
+// Adds the extreme points of a curved face to a box that already contains its triangles.
 void addCurvedFaceToBox(const Face& face, const FacetedTopology& facets, BBox& box);

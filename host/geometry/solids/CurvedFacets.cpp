@@ -6,8 +6,8 @@
 #include "host/geometry/curves/ExtrudedSurf.h"
 #include "host/geometry/polygons/Delaunay.h"
 
-// Around cylinders, stretched ones too, u comes back to where it began.
-static bool isRoundAbout(const Surface& surface) {
+// Whether u is an angle that starts again, as around cylinders, even stretched ones.
+static bool hasPeriodicU(const Surface& surface) {
     const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&surface);
     return surface.getType() == SurfaceType::Cylinder ||
            (extruded && dynamic_cast<const GConic*>(&extruded->getCurve()));
@@ -15,12 +15,12 @@ static bool isRoundAbout(const Surface& surface) {
 
 std::vector<UV> unrollRing(const Surface& surface, std::span<const XYZ> ring, double near) {
     constexpr double kUnknown = std::numeric_limits<double>::quiet_NaN();
-    const bool isRound = isRoundAbout(surface);
+    const bool isRound = hasPeriodicU(surface);
     std::vector<UV> unrolled;
     unrolled.reserve(ring.size());
     for (const XYZ& p : ring) {
         UV at{kUnknown, 0};
-        (void)surface.projectPntToSurf(p, at);    // a pole has no angle, and it stays unknown
+        (void)surface.projectPntToSurf(p, at);    // stays NaN at a pole, which has no angle
         if (isRound && !std::isnan(near)) at.u = putInRange(at.u, near, 2 * kPi);
         near = at.u;
         unrolled.push_back(at);
@@ -40,10 +40,10 @@ public:
         const Envelope& extent = face_.getEnvelope();
         const UV size = extent.getDimensions();
         if (!(size.u > 0) || !(size.v > 0)) return 1;
-        // Counted in pieces that are flat enough, the surface has no scale of its own; and where it is straight one
-        // way, triangles reach across it rather than around it.
+        // Both parameters are measured in pieces that are flat enough. So the surface's own scale doesn't matter, and
+        // triangles extend in a direction in which it is straight.
         int across = 1, along = 1;
-        for (double share : {0., 0.5, 1.}) {    // a ring's outermost line is round, its topmost one flat
+        for (double share : {0., 0.5, 1.}) {    // a torus bends along its equator, but not along its top
             const UV at{extent.min.u + size.u * share, extent.min.v + size.v * share};
             across = std::max(across, countPieces({extent.min.u, at.v}, {extent.max.u, at.v}));
             along = std::max(along, countPieces({at.u, extent.min.v}, {at.u, extent.max.v}));
@@ -60,20 +60,20 @@ public:
         if (triangulatePoints(places_, boundaries_, flat)) return 1;
         for (const Triangle& t : flat) {
             const Triangle named{numbers_[t[0]], numbers_[t[1]], numbers_[t[2]]};
-            // A pole lies in several places at once.
+            // A pole is in several places at once.
             if (named[0] != named[1] && named[1] != named[2] && named[2] != named[0]) triangles.push_back(named);
         }
         return 0;
     }
 
 private:
-    // Between two places on the surface, as edges are cut there.
+    // The pieces that an edge between two places on the surface would have.
     int countPieces(UV from, UV to) const {
-        constexpr int kLooks = 8;
+        constexpr int kSamples = 8;
         SurfacePoint before = surface_.evaluate(from);
         double bend = 0, length = 0;
-        for (int i = 1; i <= kLooks; ++i) {
-            const double share = static_cast<double>(i) / kLooks;
+        for (int i = 1; i <= kSamples; ++i) {
+            const double share = static_cast<double>(i) / kSamples;
             const SurfacePoint here =
                 surface_.evaluate({from.u + (to.u - from.u) * share, from.v + (to.v - from.v) * share});
             bend += vecAngle(before.normal, here.normal);
@@ -109,20 +109,20 @@ private:
         }
     }
 
-    // The boundary comes to a pole at one angle and leaves it at another. All those between meet there, too: without
-    // them, triangles would leave the surface on their way to the pole.
+    // The boundary reaches a pole at one angle and leaves it at another. The angles between are added, too: without
+    // them, triangles at the pole would leave the surface.
     void addPole(std::int32_t number, double v, double from, double to) {
         const int pieces = std::max(1, static_cast<int>(std::ceil(std::abs((to - from) * scale_.u))));
         for (int i = 0; i <= pieces; ++i) addPlace(number, {from + (to - from) * i / pieces, v});
     }
 
-    // Whole pieces, but not so close to the boundary that needles would stand there.
+    // Adds a grid of inner points, but not so close to the boundary that triangles become thin.
     void addInnerPoints(int across, int along) {
         const UV low = toPlace(face_.getEnvelope().min);
-        const double way = face_.isReversed() ? -1 : 1;
+        const double sign = face_.isReversed() ? -1 : 1;
         constexpr double kApart = 0.4;
         for (int i = 1; i < across; ++i) {
-            const double u = low.u + way * i;
+            const double u = low.u + sign * i;
             const std::vector<double> here[] = {findCrossings(u), findCrossings(u - kApart), findCrossings(u + kApart)};
             for (int j = 1; j < along; ++j) {
                 const double v = low.v + j;
@@ -136,7 +136,7 @@ private:
         }
     }
 
-    // Where the boundaries cross a line of equal u.
+    // Returns where the boundaries cross a line of constant u.
     std::vector<double> findCrossings(double u) const {
         std::vector<double> crossings;
         for (const std::vector<std::int32_t>& boundary : boundaries_)
@@ -160,7 +160,7 @@ private:
     std::vector<XYZ>& points_;
     UV scale_;    // from the surface's parameters to places; mirrored for a reversed face
     std::vector<UV> places_;
-    std::vector<std::int32_t> numbers_;    // by place: its point
+    std::vector<std::int32_t> numbers_;    // by place: the number of its point
     std::vector<std::vector<std::int32_t>> boundaries_;
 };
 

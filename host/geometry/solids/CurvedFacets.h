@@ -1,13 +1,13 @@
-// Triangles of curved faces, made in the surface's own parameters. For host/geometry itself.
+// Triangulates curved faces in the parameters of their surfaces. Internal to host/geometry.
 #pragma once
 
 #include "host/geometry/solids/Geometry.h"
 
-// The places of a ring of points on a face. Around a cylinder they go on where the angle starts again; `near` is an
-// angle that the first point shall be close to, or no number. At a pole, u is no number: all angles meet there.
+// Returns the parameters of a ring of points on a face. Around a cylinder, angles continue instead of starting again.
+// `near` is an angle that the first point should be close to, or NaN. At a pole, where all angles meet, u is NaN.
 std::vector<UV> unrollRing(const Surface& surface, std::span<const XYZ> ring, double near);
 
-// `rings` says where each ring of `numbers` ends; the numbers are places in `points`. Inner points are appended there
-// when the face bends both ways. Fails when its boundary makes no sense on the surface.
+// `rings` has the end of each ring in `numbers`, which are indices into `points`. If the face is curved in both
+// directions, inner points are appended there. Fails if the face's boundary is invalid on the surface.
 Err triangulateCurved(const Face& face, std::span<const std::int32_t> numbers, std::span<const std::int32_t> rings,
                       std::vector<XYZ>& points, std::vector<Triangle>& triangles, const TessEpsCntrl& control);

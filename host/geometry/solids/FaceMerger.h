@@ -1,10 +1,10 @@
-// Makes one face of flat faces that lie side by side in one plane, and one edge of lines that go on straight.
+// Merges adjacent faces in one plane, and edges that continue each other in a straight line.
 #pragma once
 
 #include "host/geometry/solids/Geometry.h"
 
-// Whether nobody would see a seam between two faces in one plane.
+// Whether there would be no visible seam between two coplanar faces.
 bool lookAlike(const Face& a, const Face& b);
 
-// Only faces that look alike become one.
+// Only merges faces that look the same.
 void mergeFlatNeighbours(Geometry& geometry);

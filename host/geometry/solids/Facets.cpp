@@ -1,5 +1,5 @@
-// Triangles of solids. Every edge is cut into straight pieces once, and the faces on both sides use its points, so
-// the triangles close without gaps.
+// Triangulates solids. Each edge is divided into straight pieces once, and the faces on both sides use its points, so
+// that the triangles are watertight.
 #include <algorithm>
 #include <map>
 
@@ -31,14 +31,14 @@ public:
         return std::move(out_);
     }
 
-    // Leaves out points between the ends of curved edges. Faces on both sides of one lose the same.
+    // Removes points from curved edges, so that the faces on both sides lose the same ones.
     static std::unique_ptr<const Geometry> makeCoarse(const Geometry& solid) {
         constexpr TessEpsCntrl kCoarse{.chord = 1. / 16, .angle = kPi / 9};
         std::unique_ptr<Geometry> coarse = solid.copy();
         for (Geometry::EdgeCurve& curve : coarse->curves_) {
             const std::size_t pieces = curve.between.size() + 1, fine = curve.curve->evaluateTessPnts().size(),
                               few = curve.curve->evaluateTessPnts(kCoarse).size();
-            // Between an arc and its chord a single piece would leave nothing.
+            // With a single piece, nothing would be left between an arc and its chord.
             const std::size_t wanted = std::max<std::size_t>(2, (pieces * few + fine - 1) / fine);
             if (wanted >= pieces) continue;
             std::vector<XYZ> kept;
@@ -50,7 +50,7 @@ public:
     }
 
 private:
-    // The point numbers along an edge as a loop runs through it, without the last.
+    // Appends the point numbers along an edge in the direction of a loop, without the last one.
     void appendEdge(const EdgeUse& use, std::vector<std::int32_t>& numbers) const {
         const Edge& edge = g_.edges_[use.edge];
         numbers.push_back(edge.points_[use.reversed]);
@@ -80,7 +80,7 @@ private:
         triangulate(flat_, rings_, numbers_, out_.triangles);
     }
 
-    // Nearly every side of a building's solids; each corner must turn the same way.
+    // Nearly all faces in a building are like this. Each corner must turn the same way.
     bool isConvexQuad() const {
         const XYZ p[4] = {out_.points[numbers_[0]], out_.points[numbers_[1]], out_.points[numbers_[2]],
                           out_.points[numbers_[3]]};
@@ -90,7 +90,7 @@ private:
         return true;
     }
 
-    // A curved side between two curves that are cut alike, with a line at either end: from piece to piece across.
+    // Triangulates a curved face between two curves with equally many pieces and two lines. Returns false for others.
     bool addStrip(const Face& face) {
         const EdgeLoop& loop = g_.loops_[face.firstLoop_];
         if (face.numLoops_ != 1 || loop.numUses_ != 4) return false;
@@ -181,7 +181,7 @@ std::vector<std::vector<std::int32_t>> FacetedTopology::getBoundaries() const {
 }
 
 bool isInside(const XYZ& point, std::span<const Triangle> triangles, std::span<const XYZ> points) {
-    // Counts those above the point. A little aside, the way up misses the edges of upright faces.
+    // Counts the triangles above the point. A small offset keeps the ray away from the edges of vertical faces.
     const XYZ p = point + XYZ(1.7e-5, 2.3e-5, 0);
     int above = 0;
     for (const Triangle& t : triangles) {

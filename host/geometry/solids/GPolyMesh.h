@@ -1,4 +1,4 @@
-// Triangles that were never a solid: terrain, furniture from a file.
+// A mesh that doesn't come from a solid, such as terrain, or furniture from a file.
 #pragma once
 
 #include <optional>
@@ -22,7 +22,7 @@ public:
         volume_.reset();
         return topology_;
     }
-    // 0 for an open one.
+    // Returns 0 for an open mesh.
     double getVolume() const;
     ElementId getMaterialId() const { return materialId_; }
     void setMaterialId(ElementId id) { materialId_ = id; }
@@ -30,5 +30,5 @@ public:
 private:
     FacetedTopology topology_;
     ElementId materialId_;
-    mutable std::optional<double> volume_;    // many elements may show one mesh
+    mutable std::optional<double> volume_;    // cached, because many elements may share a mesh
 };

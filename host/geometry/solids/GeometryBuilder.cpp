@@ -96,7 +96,7 @@ void GeometryBuilder::copyLooks(const Face& source, Face& face) {
 
 void GeometryBuilder::addHoles(std::vector<Hole> holes) {
     std::ranges::stable_sort(holes, {}, &Hole::face);
-    // The loops of a face stand side by side, so those behind make room.
+    // The loops of a face are consecutive, so all later ones are moved.
     std::vector<EdgeLoop> loops;
     auto hole = holes.begin();
     for (std::size_t f = 0; f < g_.faces_.size(); ++f) {

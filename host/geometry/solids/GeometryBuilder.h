@@ -1,4 +1,4 @@
-// Fills a geometry's arrays. For host/geometry itself: prisms, loops and the solid kernel all make their faces here.
+// Adds points, edges and faces to a geometry. Internal to host/geometry.
 //
 //   GeometryBuilder builder(solid);
 //   int a = builder.addPoint(p), b = builder.addPoint(q);
@@ -7,7 +7,7 @@
 //   builder.addLoop(uses, true);
 //   builder.finish(volume);
 //
-// Each edge takes one use in its own direction and one against it.
+// Each edge can be used once in its own direction and once against it.
 #pragma once
 
 #include "host/geometry/solids/Geometry.h"
@@ -23,40 +23,40 @@ public:
     }
     const XYZ& getPoint(int number) const { return g_.points_[number]; }
     int addEdge(int start, int end);
-    // The triangles on both sides have corners on the curve: where its own tessellation puts them, or between the ends.
+    // The triangles on both sides have corners on the curve: those of its own tessellation, or the points `between`.
     int addEdge(int start, int end, std::shared_ptr<const GCurve> curve);
     int addEdge(int start, int end, std::shared_ptr<const GCurve> curve, std::vector<XYZ> between);
 
-    // For a face that is begun later, and keeps its id whatever comes in between.
+    // Reserves the id of a face that is begun later.
     int takeId() { return g_.nextId_++; }
-    // Loops that follow belong to this face. The normal points out of the solid, unless the face is reversed.
+    // Begins a face; loops added next belong to it. The normal points out of the solid, unless the face is reversed.
     Face& beginFace(const Plane& plane, const FaceHist& hist);
     Face& beginFace(std::shared_ptr<const Surface> surface, bool reversed, const FaceHist& hist);
-    // With the surface, the history and the looks of another face.
+    // Begins a face with the surface, history and appearance of another one.
     Face& beginFaceLike(const Face& source);
     Face& beginFaceLike(const Face& source, const Plane& plane);
     Face& beginFaceLike(const Face& source, bool reversed);
     void takeLooks(const Face& source) { copyLooks(source, g_.faces_.back()); }    // for the face that was begun last
     void addLoop(std::span<const EdgeUse> uses, bool isOuter);
-    // To faces that are there already.
+    // A hole in an existing face.
     struct Hole {
         std::size_t face;
         std::vector<EdgeUse> uses;
     };
     void addHoles(std::vector<Hole> holes);
 
-    // Call it last. A volume that is known exactly is better than one from triangles; -1 leaves it to them.
+    // Must be called last. An exactly known volume is better than that of the triangles, which is used for -1.
     void finish(double addedVolume = -1);
 
     static void setVolume(Geometry& geometry, double volume) { geometry.volume_ = volume; }
-    // -1 until somebody has asked for the volume.
+    // Returns -1 if the volume hasn't been needed yet.
     static double getKnownVolume(const Geometry& geometry) { return geometry.volume_; }
     static void copyLooks(const Face& source, Face& face);    // and the history
     static void setHist(Face& face, const FaceHist& hist) { face.hist_ = hist; }
-    // The faces that `isKept` names by their place, with their ids. Edges to others become free.
+    // Copies the faces selected by `isKept`, with their ids. Edges to other faces become free.
     static std::unique_ptr<Geometry> copyFaces(const Geometry& geometry, const std::vector<bool>& isKept);
 
-    class Message;    // all that a geometry holds, as bytes: host/geometry/kernel/SolidMessage.cpp
+    class Message;    // converts a geometry to bytes; see host/geometry/kernel/SolidMessage.cpp
 
 private:
     Geometry& g_;

@@ -1,4 +1,4 @@
-// Cuts make a solid's faces and edges anew. Those that are left of former ones are found by where they lie.
+// Cuts create new faces and edges. The remains of former ones are recognised by their position.
 #include <algorithm>
 
 #include "host/geometry/solids/Geometry.h"
@@ -21,7 +21,7 @@ struct FaceExtent {
         return whole.box.contains(box.min, kVertexTolerance) && whole.box.contains(box.max, kVertexTolerance);
     }
     double getSize() const { return vecDist(box.min, box.max); }
-    // In the order of what made them, so that a cutter that comes later changes nothing for those before it.
+    // Orders new faces by what made them, so that a later cutter doesn't change the ids of earlier ones.
     auto getRank() const {
         return std::tuple(face->getHist().first, face->getHist().second, face->getHist().kind, box.min.x, box.min.y,
                           box.min.z);
@@ -51,7 +51,7 @@ struct EdgeExtent {
     }
 };
 
-// Of several pieces, the largest is still what the whole was. All others get new ids, from `next` on.
+// The largest piece of a former face or edge keeps its id. All others get new ids, from `next` on.
 template <class Extent, class Part>
 std::vector<int> findIds(std::span<const Part> parts, std::span<const Part> wholes, int& next) {
     const std::vector<Extent> pieces(parts.begin(), parts.end());
@@ -63,7 +63,7 @@ std::vector<int> findIds(std::span<const Part> parts, std::span<const Part> whol
             return i < pieces.size() && ids[i] < 0 && pieces[i].isPieceOf(whole);
         };
         std::size_t largest = parts.size();
-        // Most are as they were, and in the same order.
+        // Most parts are unchanged, and in the same order.
         if (isLeft(expected) && almostEqual(pieces[expected].getSize(), whole.getSize())) {
             largest = expected;
         } else {

@@ -1,5 +1,5 @@
-// The panel is its elevation, carried from the left side to the right one. At each corner of the elevation a rung
-// crosses the panel: a straight one, or the outline of the panel's end where the corner lies there.
+// The panel is its elevation, extruded from the left side to the right one. At each corner of the elevation, a rung
+// crosses the panel: a straight edge or, for corners at an end of the panel, the outline of that end.
 #include "host/geometry/solids/Panel.h"
 
 #include <algorithm>
@@ -37,7 +37,7 @@ public:
     void finish() { builder_.finish(); }
 
 private:
-    // From the left side to the right one. Its points have numbers in a row, and so have the edges between them.
+    // The edges from the left side to the right one. They and their points are numbered consecutively.
     struct Rung {
         int firstPoint, firstEdge, numEdges;
     };
@@ -52,8 +52,7 @@ private:
             rung = {addPoint(corner.at, ends_[0].front().v), 0, 1};
             addPoint(corner.at, ends_[0].back().v);
         } else {
-            // An end may slant in plan, or have steps. A sloping edge rises or falls on until it reaches each
-            // point of the end.
+            // An end may be oblique in plan, or have steps. A sloping edge is extended to each point of the end.
             const UV other = corner.end >= 0 ? before.at : loop[(i + 1) % loop.size()].at;
             const double slope = (corner.at.v - other.v) / (corner.at.u - other.u);
             const auto place = [&](UV p) { return UV{p.u, corner.at.v + slope * (p.u - corner.at.u)}; };
@@ -65,7 +64,7 @@ private:
         return rung;
     }
 
-    // One face for each edge of the elevation, but along an end as many as the end has sides.
+    // Adds a face for each edge of the elevation; at an end of the panel, for each side of that end.
     void addAcross(const PanelLoop& loop, std::vector<EdgeUse>& left, std::vector<EdgeUse>& right) {
         rungs_.clear();
         for (std::size_t i = 0; i < loop.size(); ++i) rungs_.push_back(makeRung(loop, i));
@@ -85,7 +84,7 @@ private:
         }
     }
 
-    // Between two rungs and two edges along the panel: `near` is there, and the other one comes back.
+    // Adds a face between two rungs, the edge `near` along the panel, and a new one, which is returned.
     int addFace(const FaceHist& hist, const Rung& from, const Rung& to, int near) {
         const int fromLast = from.firstPoint + from.numEdges,
                   far = builder_.addEdge(fromLast, to.firstPoint + to.numEdges);
@@ -125,7 +124,7 @@ bool Panel::cut(UV a, UV b, int cutBy) {
     constexpr std::size_t kMostCells = 4'000'000;    // of the grid through all sides
     if (!pieces_.empty() || lines_[0].size() * lines_[1].size() > kMostCells) return false;
     PanelRect cut{{std::min(a.u, b.u), std::min(a.v, b.v)}, {std::max(a.u, b.u), std::max(a.v, b.v)}, cutBy};
-    // Within an oblique end, one side of the panel goes on where the other has ended.
+    // In an oblique end, one side of the panel is longer than the other.
     const auto isInEnd = [&](double place, int end) {
         const double inwards = end == 0 ? 1 : -1, inner = end == 0 ? whole_.low.u : whole_.high.u;
         return inwards * place > inwards * farthest(ends_[end], -inwards) + kVertexTolerance &&
@@ -134,7 +133,7 @@ bool Panel::cut(UV a, UV b, int cutBy) {
     for (const double place : {cut.low.u, cut.high.u})
         if (isInEnd(place, 0) || isInEnd(place, 1)) return false;
 
-    // What nearly reaches the border reaches it.
+    // Cuts that nearly reach the border are extended to it.
     const auto snap = [](double& place, double low, double high) {
         if (place <= low + kVertexTolerance) place = low;
         if (place >= high - kVertexTolerance) place = high;

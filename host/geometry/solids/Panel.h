@@ -1,5 +1,5 @@
-// An upright panel that rectangles are cut from, with ends that may be oblique in plan: nearly every wall. Its solid is
-// made directly, in a few microseconds, where each opening would cost the solid kernel a thousand times as much.
+// A vertical panel with rectangular openings, and ends that may be oblique in plan: nearly every wall. Its solid is
+// made directly, in a few microseconds. The solid kernel would take a thousand times as long for each opening.
 //
 //   Panel panel(frame, ends, bottom, top, wallId);
 //   if (!panel.cut({3, 0}, {6, 7}, doorId)) cutInTheGeneralWay();
@@ -10,7 +10,7 @@
 
 #include "host/geometry/solids/Geometry.h"
 
-// A corner of what is seen of the panel from its right side, and the edge from there to the next corner.
+// A corner of the panel's elevation, seen from its right side, and the edge from there to the next corner.
 struct PanelCorner {
     UV at;            // along the panel, and up
     FaceHist hist;    // of the face that crosses the panel along the edge
@@ -27,35 +27,35 @@ struct PanelRect {
 
 class Panel {
 public:
-    // Of the faces at the ends; FaceHist::second says which end. The left side is made as the start of an extrusion
-    // and the right side as its end.
+    // FaceHist::kind of the faces at the ends; FaceHist::second is the end. The left side counts as the start of an
+    // extrusion, and the right side as its end.
     static constexpr int kEndFace = 20;
 
-    // In plan, from the left side to the right one: how far along the panel, and how far to the left of its middle.
+    // An end in plan, from the left side to the right one: distances along the panel, and to the left of its middle.
     using End = std::vector<UV>;
 
     // The frame's x axis runs along the panel and its y axis up; its normal points to the right.
     Panel(const Plane& frame, std::array<End, 2> ends, double bottom, double top, int madeBy);
 
-    // Takes the place of the rectangle, once for each separate piece.
+    // Replaces the rectangle. Call this once for each separate piece.
     void addPiece(PanelPiece piece) { pieces_.push_back(std::move(piece)); }
     bool hasPieces() const { return !pieces_.empty(); }
 
-    // Takes out what lies between two corners. False, and nothing is cut, where that needs a general boolean: across
-    // an oblique end, in a panel that is no rectangle, and where thousands of cuts are all at different places.
+    // Cuts a rectangle, given by two corners. Returns false, and cuts nothing, if that needs a general boolean: across
+    // an oblique end, in a panel that isn't rectangular, or with thousands of cuts in different positions.
     bool cut(UV a, UV b, int cutBy);
 
-    // Adds what is left.
+    // Adds the rest of the panel.
     void make(Geometry& solid) const;
 
 private:
     const Plane frame_;
     const std::array<End, 2> ends_;
-    PanelRect whole_;                 // as far along as both sides go
+    PanelRect whole_;                 // up to where both sides reach
     std::vector<PanelRect> cuts_;     // within it
-    std::vector<double> lines_[2];    // where their sides are, along and up, in ascending order
+    std::vector<double> lines_[2];    // positions of their sides, along and up, in ascending order
     std::vector<PanelPiece> pieces_;
 };
 
-// What the cuts leave of a rectangle.
+// Returns what the cuts leave of a rectangle.
 std::vector<PanelPiece> cutRectangles(const PanelRect& whole, std::span<const PanelRect> cuts);

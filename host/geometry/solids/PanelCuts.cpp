@@ -1,5 +1,5 @@
-// Rectangles less rectangles. A grid through all of their sides has only whole cells, so the boundary of what is left
-// runs along its lines. Cells that touch at a corner alone are apart.
+// Subtracts rectangles from a rectangle. A grid through all of their sides has no partial cells, so the boundary of the
+// rest runs along its lines. Cells that only touch at a corner aren't connected.
 #include <algorithm>
 
 #include "host/geometry/solids/Panel.h"
@@ -24,7 +24,7 @@ public:
         }
         for (std::vector<double>* lines : {&along_, &up_}) {
             std::sort(lines->begin(), lines->end());
-            // Lines closer than a vertex are one.
+            // Lines closer than a vertex are merged.
             lines->erase(
                 std::unique(lines->begin(), lines->end(), [](double a, double b) { return b - a <= kVertexTolerance; }),
                 lines->end());
@@ -32,9 +32,9 @@ public:
     }
 
     std::vector<PanelPiece> run() {
-        takeOut();
+        applyCuts();
         std::vector<PanelPiece> pieces(numberPieces());
-        // From below, the first edge along the grid that is new belongs to an outer loop, unless the piece has one.
+        // From bottom to top, the first new edge of a piece belongs to its outer loop, and the others to its holes.
         seen_.assign(numCells(), false);
         for (int j = 0; j < rows(); ++j)
             for (int i = 0; i < columns(); ++i)
@@ -57,7 +57,7 @@ private:
                                 lines.begin());
     }
 
-    void takeOut() {
+    void applyCuts() {
         state_.assign(numCells(), kSolid);
         for (std::size_t c = 0; c < cuts_.size(); ++c) {
             const int left = nearest(along_, cuts_[c].low.u), right = nearest(along_, cuts_[c].high.u);
@@ -68,7 +68,7 @@ private:
         }
     }
 
-    // Cells side by side are one piece.
+    // Adjacent cells form one piece.
     int numberPieces() {
         int count = 0;
         piece_.assign(numCells(), -1);
@@ -112,7 +112,7 @@ private:
             before = step.direction;
             constexpr int kAlong[] = {1, 0, -1, 0}, kUp[] = {0, 1, 0, -1};
             const int i = step.i + kAlong[before], j = step.j + kUp[before];
-            // Left before straight on before right: round the same cell where two touch at a corner.
+            // Prefers left over straight on over right, so as to stay with the same cell if two touch at a corner.
             for (int turn : {1, 0, 3})
                 if (step = {i, j, (before + turn) % 4}; isBoundary(step)) break;
         } while (step.direction != 0 || !seen_[cell(step.i, step.j)]);
@@ -132,7 +132,7 @@ private:
     const PanelRect& whole_;
     const std::span<const PanelRect> cuts_;
     std::vector<double> along_, up_;    // the lines of the grid
-    std::vector<int> state_, piece_;    // by cell: solid or the cut that took it out; its piece
+    std::vector<int> state_, piece_;    // by cell: solid, or the cut that removed it; its piece
     std::vector<bool> seen_;            // by cell: whether a loop runs along its lower side
 };
 

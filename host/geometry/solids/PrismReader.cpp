@@ -4,12 +4,12 @@
 
 #include "host/geometry/curves/ExtrudedSurf.h"
 
-bool isAlong(const Face& side, const XYZ& way) {
-    if (side.isPlanar()) return vecsAreOrthogonal(side.getPlane().getNorm(), way);
+bool isAlong(const Face& side, const XYZ& direction) {
+    if (side.isPlanar()) return vecsAreOrthogonal(side.getPlane().getNorm(), direction);
     if (const auto* cylinder = dynamic_cast<const CylSurf*>(&side.getSurface()))
-        return vecsAreParallel(cylinder->getAxis(), way);
+        return vecsAreParallel(cylinder->getAxis(), direction);
     const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&side.getSurface());
-    return extruded && vecsAreParallel(extruded->getWay(), way);
+    return extruded && vecsAreParallel(extruded->getWay(), direction);
 }
 
 std::vector<XYZ> findPrismWays(const Geometry& solid) {
@@ -19,33 +19,35 @@ std::vector<XYZ> findPrismWays(const Geometry& solid) {
         if (const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&face.getSurface())) return {extruded->getWay()};
         return {};
     }
-    std::vector<XYZ> ways;
-    if (solid.edges().empty()) return ways;
+    std::vector<XYZ> directions;
+    if (solid.edges().empty()) return directions;
     const int corner = solid.edges().front().getEndNumber(0);
     for (const Edge& edge : solid.edges())
         if (edge.getEndNumber(0) == corner || edge.getEndNumber(1) == corner)
-            ways.push_back(solid.points()[edge.getEndNumber(1)] - solid.points()[edge.getEndNumber(0)]);
-    std::ranges::stable_partition(ways, [](const XYZ& way) { return vecsAreParallel(way, {0, 0, 1}); });
-    return ways;
+            directions.push_back(solid.points()[edge.getEndNumber(1)] - solid.points()[edge.getEndNumber(0)]);
+    std::ranges::stable_partition(directions, [](const XYZ& direction) {
+        return vecsAreParallel(direction, {0, 0, 1});
+    });
+    return directions;
 }
 
-Err PrismReader::read(const Geometry& solid, const XYZ& way) {
+Err PrismReader::read(const Geometry& solid, const XYZ& direction) {
     std::vector<const Face*> faces;
     for (const Face& face : solid.faces()) {
-        if (face.numLoops() != 1 && isAlong(face, way)) return 1;
+        if (face.numLoops() != 1 && isAlong(face, direction)) return 1;
         faces.push_back(&face);
     }
-    return read(faces, way);
+    return read(faces, direction);
 }
 
-Err PrismReader::read(std::span<const Face* const> faces, const XYZ& way) {
-    way_ = way;
-    if (Err err = vecUnit(way_)) return err;
+Err PrismReader::read(std::span<const Face* const> faces, const XYZ& direction) {
+    direction_ = direction;
+    if (Err err = vecUnit(direction_)) return err;
     const Face* ends[2] = {nullptr, nullptr};
     int numEnds = 0, numSides = 0;
     for (const Face* face : faces) {
-        if (isAlong(*face, way_)) {
-            if (face->getLoop(0).numEdges() != 4) return 1;    // the others are where holes begin
+        if (isAlong(*face, direction_)) {
+            if (face->getLoop(0).numEdges() != 4) return 1;    // a hole begins at a side with more edges
             ++numSides;
         } else if (numEnds == 2 || !face->isPlanar()) {
             return 1;
@@ -56,14 +58,14 @@ Err PrismReader::read(std::span<const Face* const> faces, const XYZ& way) {
     if (numEnds != 2) return 1;
     for (int l = 0; l < ends[0]->numLoops(); ++l) numSides -= ends[0]->getLoop(l).numEdges();
     if (numSides != 0) return 1;
-    if (vecDot(ends[0]->getOutwardNormal(), way_) > 0) std::swap(ends[0], ends[1]);
+    if (vecDot(ends[0]->getOutwardNormal(), direction_) > 0) std::swap(ends[0], ends[1]);
     std::ranges::copy(ends, ends_);
     return 0;
 }
 
 Err PrismReader::read(const Geometry& solid) {
-    for (const XYZ& way : findPrismWays(solid))
-        if (read(solid, way) == 0) return 0;
+    for (const XYZ& direction : findPrismWays(solid))
+        if (read(solid, direction) == 0) return 0;
     return 1;
 }
 
@@ -82,5 +84,6 @@ std::vector<CurveLoop> PrismReader::getProfile() const {
 
 double PrismReader::getDepth() const {
     const XYZ normal = ends_[0]->getPlane().getNorm();
-    return vecDot(ends_[1]->getPlane().getOrigin() - ends_[0]->getPlane().getOrigin(), normal) / vecDot(way_, normal);
+    return vecDot(ends_[1]->getPlane().getOrigin() - ends_[0]->getPlane().getOrigin(), normal) /
+           vecDot(direction_, normal);
 }

@@ -1,38 +1,38 @@
-// Tells whether a solid is a prism: two flat ends, and sides that are carried along a way from one to the other.
+// Finds out whether a solid is a prism: two flat ends, and sides that lead from one to the other in one direction.
 //
 //   PrismReader prism;
 //   if (prism.read(solid, {0, 0, 1}) == 0 && prism.hasParallelEnds())
 //       extrude(prism.getProfile(), prism.getWay(), prism.getDepth());
 //
-// It refers to the solid's faces, and holds until that changes.
+// It refers to the solid's faces, and is valid until the solid changes.
 #pragma once
 
 #include "host/geometry/solids/Geometry.h"
 
 class PrismReader {
 public:
-    // Fails for what is no prism along that way. The first end is the one where the way begins.
-    [[nodiscard]] Err read(const Geometry& solid, const XYZ& way);
-    // The same for some of a solid's faces, as when others belong to holes.
-    [[nodiscard]] Err read(std::span<const Face* const> faces, const XYZ& way);
-    // Finds the way itself. A box has three: it is read upright, if it can be.
+    // Fails if the solid isn't a prism in that direction, which leads from the first end to the second.
+    [[nodiscard]] Err read(const Geometry& solid, const XYZ& direction);
+    // The same for some of a solid's faces, for example if the others belong to holes.
+    [[nodiscard]] Err read(std::span<const Face* const> faces, const XYZ& direction);
+    // Finds the direction itself. A box has three: the vertical one is preferred.
     [[nodiscard]] Err read(const Geometry& solid);
 
-    const XYZ& getWay() const { return way_; }    // a unit vector, from the first end to the second
+    const XYZ& getWay() const { return direction_; }    // a unit vector, from the first end to the second
     const Face& getEnd(int end) const { return *ends_[end]; }
-    // Whether it is an extrusion: beams may be cut off obliquely at one end.
+    // False if an end is oblique, as in some beams. The prism isn't an extrusion then.
     bool hasParallelEnds() const;
-    std::vector<CurveLoop> getProfile() const;    // of the first end, the outline before its holes
-    double getDepth() const;                      // along the way, when the ends are parallel
+    std::vector<CurveLoop> getProfile() const;    // of the first end: the outline, then its holes
+    double getDepth() const;                      // between parallel ends, along the direction
 
 private:
     const Face* ends_[2] = {nullptr, nullptr};
-    XYZ way_;
+    XYZ direction_;
 };
 
-// Along one of them it was extruded, if it is a prism. A round side knows the way. Of the three edges in any corner of
-// a flat one, one does.
+// If the solid is a prism, it was extruded in one of these directions. A curved side determines it; otherwise, it is
+// that of an edge at any corner.
 std::vector<XYZ> findPrismWays(const Geometry& solid);
 
-// Whether a face could be the side of a prism that was extruded that way.
-bool isAlong(const Face& side, const XYZ& way);
+// Whether a face could be the side of a prism that was extruded in that direction.
+bool isAlong(const Face& side, const XYZ& direction);

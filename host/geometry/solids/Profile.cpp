@@ -46,7 +46,7 @@ CurveLoop makeReadyForEdges(const CurveLoop& loop) {
 ProfileMiddle findProfileMiddle(std::span<const CurveLoop> loops, const XYZ& normal) {
     ProfileMiddle middle;
     if (loops.empty() || loops[0].isEmpty()) return middle;
-    // Triangles from one corner to every small piece of the boundary; where they lie outside, they count as negative.
+    // Adds up triangles from one corner to each small piece of the boundary. Those outside it count as negative.
     const XYZ from = loops[0].first()->getEnd(0);
     XYZ moment;
     for (const CurveLoop& loop : loops) {

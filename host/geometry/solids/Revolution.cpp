@@ -1,4 +1,4 @@
-// Solids that a lathe makes: a profile turned about an axis in its plane.
+// Solids of revolution: a profile rotated about an axis in its plane.
 #include <algorithm>
 #include <optional>
 
@@ -6,8 +6,8 @@
 #include "host/geometry/solids/Skin.h"
 #include "host/geometry/solids/Solids.h"
 
-// Half a turn of a profile that is alike on both sides of the axis makes what a whole turn of one side does: a disc
-// makes a ball. Hands out that side, and nothing for other profiles.
+// If a profile is symmetrical about the axis, half a turn of it makes the same solid as a full turn of one side: a disc
+// makes a ball. Returns that side, or nothing for other profiles.
 static std::optional<CurveLoop> takeOneSide(const CurveLoop& loop, const XYZ& origin, const XYZ& along,
                                             const XYZ& normal) {
     const XYZ out = vecCross(along, normal);
@@ -54,7 +54,7 @@ static void planTurn(const std::vector<CurveLoop>& profile, const XYZ& origin, c
         plan.stations.push_back(profile);
         for (CurveLoop& loop : plan.stations.back()) loop.place(trf);
     };
-    // All the way round, or nearly, in two legs: a face that comes back to its start would meet itself there.
+    // A full turn, or nearly one, is divided into two legs: a face that returns to its start would touch itself there.
     const std::vector<double> turns = angle > 6 ? std::vector{kPi, angle - kPi} : std::vector{angle};
     for (const double turn : turns) {
         addStation();
@@ -81,7 +81,7 @@ Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const Curv
         if (const std::optional<CurveLoop> side = takeOneSide(loops[0], origin, along, plane.getNorm()))
             return createRevolvedSolid(origin, along, {&*side, 1}, startAngle, startAngle + 2 * kPi, solid, madeBy);
 
-    // The profile may touch the axis but not reach over it otherwise. Ahead is where its points start to.
+    // The profile may touch the axis, but not cross it. `ahead` is the direction in which its points start to move.
     XYZ out = vecCross(along, plane.getNorm());
     if (vecDot(loops[0].getBBox().getCenter() - origin, out) < 0) out = -out;
     const XYZ ahead = vecCross(along, out);
@@ -97,8 +97,8 @@ Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const Curv
         profile.push_back(makeReadyForEdges(loop));
         if (profile.back().isCCW(ahead) != (profile.size() == 1)) profile.back().flip();
     }
-    if ((2 * kPi - angle) * reach <= kVertexTolerance) angle = 2 * kPi;    // files round it
-    // Pappus: the area times the way of its middle.
+    if ((2 * kPi - angle) * reach <= kVertexTolerance) angle = 2 * kPi;    // files round the angle
+    // Pappus: the area times the path of its centroid.
     const ProfileMiddle middle = findProfileMiddle(profile, ahead);
     SkinPlan plan;
     plan.volume = middle.area * angle * vecDot(middle.centroid - origin, out);

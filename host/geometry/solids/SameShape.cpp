@@ -1,5 +1,5 @@
-// Corners and the middles of edges mark a shape. Three marks that lie far apart make a frame; wherever marks of the
-// other solid lie as far apart there may be the same frame, and all marks tell whether it is.
+// The marks of a shape are its corners and the middles of its edges. Their centre and two distant marks make a
+// coordinate system. Marks of the other solid at equal distances may make the same one, if all other marks agree.
 #include "host/geometry/solids/SameShape.h"
 
 #include <algorithm>
@@ -20,11 +20,11 @@ XYZ findMiddle(const std::vector<XYZ>& marks) {
     return sum / static_cast<double>(marks.size());
 }
 
-double distanceToLine(const XYZ& point, const XYZ& from, const XYZ& way) {
-    return vecLength(vecCross(point - from, way)) / vecLength(way);
+double distanceToLine(const XYZ& point, const XYZ& from, const XYZ& direction) {
+    return vecLength(vecCross(point - from, direction)) / vecLength(direction);
 }
 
-// Its x axis goes from the middle to one mark, and its xy plane through another.
+// The x axis leads from the middle to one mark, and the xy plane contains the other.
 Err makeFrame(const XYZ& middle, const XYZ& one, const XYZ& other, Trf& frame) {
     frame.x = one - middle, frame.z = vecCross(frame.x, other - middle), frame.origin = middle;
     if (vecUnit(frame.x) || vecUnit(frame.z)) return 1;
@@ -61,11 +61,11 @@ Err areGeometriesEqual(const Geometry& a, const Geometry& b, Trf& aToB) {
             if (!isThere(vecDist(second, otherMiddle), vecDist(two, middle)) ||
                 !isThere(vecDist(second, first), vecDist(two, one)) || makeFrame(otherMiddle, first, second, frame))
                 continue;
-            const Trf way = Trf::concatTrf(frame, toFrame);
+            const Trf move = Trf::concatTrf(frame, toFrame);
             PointPool pool = known;
-            if (std::ranges::any_of(marks, [&](const XYZ& mark) { return pool.numberOf(way.point(mark)) >= count; }))
+            if (std::ranges::any_of(marks, [&](const XYZ& mark) { return pool.numberOf(move.point(mark)) >= count; }))
                 continue;
-            aToB = way;
+            aToB = move;
             return 0;
         }
     }

@@ -1,5 +1,5 @@
-// A face has two sides. Around an edge, the side of one face looks at that of the next, with nothing between them: both
-// belong to the same cell. One of the cells is the outside.
+// Each face has two sides. Around an edge, the side of one face is opposite that of the next, with nothing between
+// them, so both belong to the same cell. One of the cells is the outside.
 #include "host/geometry/solids/ShellCells.h"
 
 #include <algorithm>
@@ -32,10 +32,10 @@ public:
             ShellFace back(face);
             turn(back);
             if (const auto twin = known.find(getOutline(back)); twin != known.end()) {
-                looks_[twin->second] = 0;
+                weights_[twin->second] = 0;
             } else if (known.emplace(getOutline(face), faces_.size()).second) {
                 faces_.push_back(face);
-                looks_.push_back(1);
+                weights_.push_back(1);
             }
         }
         for (std::size_t f = 0; f < faces_.size(); ++f)
@@ -61,8 +61,8 @@ public:
 
 private:
     struct Cell {
-        double volume = 0;     // negative for the outside
-        double looksIn = 0;    // the area of faces that look into it, less that of those that look out
+        double volume = 0;        // negative for the outside
+        double inwardArea = 0;    // area of the faces that point into it, minus that of the others
         bool isOutside() const { return volume < 0; }
         bool isAtOutside = false;
     };
@@ -94,11 +94,11 @@ private:
             for (const Side side : {kFront, kBack}) {
                 Cell& cell = measures_[getCell(f, side)];
                 cell.volume += side == kBack ? below : -below;
-                cell.looksIn += looks_[f] * vecLength(area) * (side == kFront ? 1 : -1);
+                cell.inwardArea += weights_[f] * vecLength(area) * (side == kFront ? 1 : -1);
             }
         }
         for (const auto& [number, cell] : measures_)
-            if (cell.isOutside()) outsideLooksIn_ += cell.looksIn;
+            if (cell.isOutside()) outsideInwardArea_ += cell.inwardArea;
         for (std::size_t f = 0; f < faces_.size(); ++f) {
             Cell &front = measures_[getCell(f, kFront)], &back = measures_[getCell(f, kBack)];
             front.isAtOutside = front.isAtOutside || back.isOutside();
@@ -108,16 +108,16 @@ private:
 
     bool isSolid(int number) const {
         const Cell& cell = measures_.at(number);
-        return !cell.isOutside() && (cell.isAtOutside || cell.looksIn * outsideLooksIn_ <= 0);
+        return !cell.isOutside() && (cell.isAtOutside || cell.inwardArea * outsideInwardArea_ <= 0);
     }
 
     const PointPool& points_;
-    std::vector<ShellFace> faces_;    // each once
-    std::vector<int> looks_;          // 0 for one that was written from both sides
+    std::vector<ShellFace> faces_;    // without duplicates
+    std::vector<int> weights_;        // 0 for a face that was written from both sides
     std::vector<EdgeSide> sides_;
     Groups cells_{0};    // of the sides of faces
     std::map<int, Cell> measures_;
-    double outsideLooksIn_ = 0;    // negative when the shell is inside out
+    double outsideInwardArea_ = 0;    // negative when the shell is inside out
 };
 
 }    // namespace

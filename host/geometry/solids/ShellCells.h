@@ -1,10 +1,10 @@
-// Shells with walls inside them. Some programs write such a wall once, others from both sides, and few agree on which
-// way its faces look. For host/geometry itself.
+// Separates shells with walls inside them. Some programs write such a wall once, others from both sides, and the
+// orientation of its faces varies. Internal to host/geometry.
 #pragma once
 
 #include "host/geometry/solids/ShellSides.h"
 
-// Makes each cell that the faces enclose a body of its own. A wall between two of them then has a face for either. It
-// makes no difference how often the file has it, nor which way round. A cell that only others surround is a hollow if
-// its faces look into it. Changes nothing where a face has the same cell on both sides, as in an open shell.
+// Makes each enclosed cell a separate solid, so that a wall between two cells has a face for each. It doesn't matter
+// how often the file has the wall, or with which orientation. A cell surrounded only by others is a cavity if its faces
+// point into it. Changes nothing if a face has the same cell on both sides, as in an open shell.
 void separateCells(std::vector<ShellFace>& faces, const PointPool& points);

@@ -1,4 +1,4 @@
-// The faces of a polygon shell, how they meet, and which way round they are. For host/geometry itself.
+// Orients the faces of a polygon shell, and connects them at their edges. Internal to host/geometry.
 #pragma once
 
 #include <functional>
@@ -15,13 +15,13 @@ struct ShellFace {
     ElementId material;
 };
 
-// Which faces must be turned so that neighbours look to the same side, closed pieces outwards and their hollows
-// inwards. An open piece looks where most of its faces did.
+// Returns which faces to reverse so that adjacent ones agree, closed pieces point outwards, and cavities inwards. Open
+// pieces keep the orientation of most of their faces.
 std::vector<bool> findTurnedFaces(std::span<const ShellFace> faces, std::span<const EdgeSide> sides,
                                   const PointPool& points);
 
-// Makes the edges between points that the geometry has already, and tells how each side uses its own, by the side's
-// place. Solids may share an edge, or a whole side of a face: neighbours are those with the least material between
-// them, and have an edge for themselves. A side may be left over.
+// Adds the edges between existing points, and returns how each side uses its edge, by EdgeSide::place. Solids may share
+// an edge, or a whole side of a face. The faces with the least material between them are then neighbours, and get their
+// own edge. A side may remain single.
 std::vector<EdgeUse> makeEdges(std::span<const EdgeSide> sides, const std::function<XYZ(std::int32_t face)>& getNormal,
                                GeometryBuilder& builder);

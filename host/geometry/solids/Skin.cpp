@@ -16,7 +16,7 @@ double distanceToAxis(const XYZ& p, const SkinLeg& leg) { return vecLength(vecCr
 
 // --- the surfaces of sides -------------------------------------------------------------------------------
 
-// The plane in which two lines lie, with the normal outwards.
+// Finds the plane through two lines, with an outward normal.
 bool findFlatSide(const GCurve& a, const GCurve& b, Plane& plane) {
     if (a.curveType() != CurveType::Line || b.curveType() != CurveType::Line) return false;
     const XYZ a0 = a.getEnd(0), a1 = a.getEnd(1), b0 = b.getEnd(0), b1 = b.getEnd(1);
@@ -31,7 +31,7 @@ bool findFlatSide(const GCurve& a, const GCurve& b, Plane& plane) {
     return true;
 }
 
-// A line across the axis turns in a plane.
+// A line perpendicular to the axis rotates in a plane.
 bool findFlatRing(const SkinLeg& leg, const GCurve& curve, Plane& plane) {
     if (curve.curveType() != CurveType::Line) return false;
     const XYZ along = static_cast<const GLine&>(curve).getDirection(), middle = curve.evaluate(0.5, true).point;
@@ -42,13 +42,13 @@ bool findFlatRing(const SkinLeg& leg, const GCurve& curve, Plane& plane) {
 }
 
 std::unique_ptr<Surface> makeStraightSurface(const GCurve& from, const GCurve& to) {
-    const XYZ way = to.getEnd(0) - from.getEnd(0);
+    const XYZ direction = to.getEnd(0) - from.getEnd(0);
     for (double share : {0.3, 0.7, 1.})
-        if (!vecsAreParallel(way, to.evaluate(share, true).point - from.evaluate(share, true).point))
+        if (!vecsAreParallel(direction, to.evaluate(share, true).point - from.evaluate(share, true).point))
             return std::make_unique<RuledSurf>(from.copy(), to.copy());
-    if (const auto* arc = dynamic_cast<const GArc*>(&from); arc && vecsAreParallel(arc->getNorm(), way))
+    if (const auto* arc = dynamic_cast<const GArc*>(&from); arc && vecsAreParallel(arc->getNorm(), direction))
         return std::make_unique<CylSurf>(arc->getCenter(), arc->getRadius(), arc->getXVec(), arc->getNorm());
-    return std::make_unique<ExtrudedSurf>(from.copy(), way);
+    return std::make_unique<ExtrudedSurf>(from.copy(), direction);
 }
 
 std::unique_ptr<Surface> makeTurnedSurface(const GCurve& curve, const SkinLeg& leg) {
@@ -59,7 +59,7 @@ std::unique_ptr<Surface> makeTurnedSurface(const GCurve& curve, const SkinLeg& l
     return std::make_unique<SurfRev>(curve.copy(), leg.center, leg.axis);
 }
 
-// How many triangles follow the bend of a ruled side from one place to another.
+// Returns how many triangles are needed along the twist of a ruled side between two places.
 int countBends(const RuledSurf& side, UV from, UV to) {
     const double bend = vecAngle(side.evaluate(from).normal, side.evaluate(to).normal);
     return std::clamp(static_cast<int>(std::ceil(bend / TessEpsCntrl().angle - kTolerance)), 1, 64);
@@ -88,10 +88,10 @@ private:
     struct Ring {
         std::vector<int> points;
         std::vector<int> edges;                 // made when a face needs them; -1 until then
-        std::vector<std::vector<XYZ>> along;    // on each curve, without its end
+        std::vector<std::vector<XYZ>> along;    // points on each curve, without its end
     };
 
-    // All copies of a curve are cut at the same shares of their length, so that triangles reach from cut to cut.
+    // All copies of a curve are divided at the same relative positions, so that triangles can connect them.
     std::vector<double> findCuts(std::size_t l, int i) const {
         std::vector<double> best;
         for (const Loops& loops : plan_.stations) {
@@ -105,7 +105,7 @@ private:
         return best.empty() ? findCutsOfTwist(l, i) : best;
     }
 
-    // Two lines that aren't in one plane have a bent side between them.
+    // The side between two lines that aren't coplanar is twisted.
     std::vector<double> findCutsOfTwist(std::size_t l, int i) const {
         int pieces = 1;
         for (std::size_t k = 0; k + 1 < plan_.stations.size(); ++k) {
@@ -151,27 +151,28 @@ private:
                                                                     {along.begin() + 1, along.end()});
     }
 
-    // What a profile point leaves behind on its way to the next station; -1 for a point that stays where it is.
-    int makeWay(const SkinLeg& leg, const Ring& from, const Ring& to, int i, int pieces) {
+    // Adds the edge that a profile point traces on its way to the next station. Returns -1 if the point doesn't move.
+    int makeTrace(const SkinLeg& leg, const Ring& from, const Ring& to, int i, int pieces) {
         if (from.points[i] == to.points[i]) return -1;
         const XYZ start = from.along[i].front(), end = to.along[i].front();
-        std::shared_ptr<const GCurve> way;
+        std::shared_ptr<const GCurve> trace;
         if (leg.angle == 0) {
             if (pieces == 1) return builder_.addEdge(from.points[i], to.points[i]);
-            way = std::make_shared<GLine>(start, end);
+            trace = std::make_shared<GLine>(start, end);
         } else {
             const XYZ center = leg.center + leg.axis * vecDot(start - leg.center, leg.axis);
             XYZ x = start - center;
             double radius = 0;
-            (void)vecUnit(x, &radius);    // points on the axis stay where they are
-            way = std::make_shared<GArc>(center, radius, x, vecCross(leg.axis, x), 0, leg.angle);
+            (void)vecUnit(x, &radius);    // points on the axis don't move
+            trace = std::make_shared<GArc>(center, radius, x, vecCross(leg.axis, x), 0, leg.angle);
         }
         std::vector<XYZ> between;
-        for (int n = 1; n < pieces; ++n) between.push_back(way->evaluate(static_cast<double>(n) / pieces, true).point);
-        return builder_.addEdge(from.points[i], to.points[i], std::move(way), std::move(between));
+        for (int n = 1; n < pieces; ++n)
+            between.push_back(trace->evaluate(static_cast<double>(n) / pieces, true).point);
+        return builder_.addEdge(from.points[i], to.points[i], std::move(trace), std::move(between));
     }
 
-    // As many pieces as the outermost point needs on a turn, or the most bent side on a straight way.
+    // A rotation needs as many pieces as its outermost point, and a straight leg as many as its most twisted side.
     static int countPieces(const SkinLeg& leg, const CurveLoop& from, const CurveLoop& to) {
         int pieces = 1;
         if (leg.angle == 0) {
@@ -193,11 +194,12 @@ private:
         const SkinLeg& leg = plan_.legs[k];
         const CurveLoop &from = plan_.stations[k][l], &to = plan_.stations[next][l];
         const int count = from.numCurves(), pieces = countPieces(leg, from, to);
-        std::vector<int> ways;
-        for (int i = 0; i < count; ++i) ways.push_back(makeWay(leg, stations_[k][l], stations_[next][l], i, pieces));
+        std::vector<int> traces;
+        for (int i = 0; i < count; ++i)
+            traces.push_back(makeTrace(leg, stations_[k][l], stations_[next][l], i, pieces));
         for (int i = 0; i < count; ++i) {
-            const int here = ways[i], there = ways[(i + 1) % count];
-            // A line on the axis leaves nothing behind.
+            const int here = traces[i], there = traces[(i + 1) % count];
+            // A line on the axis traces no face.
             if (here < 0 && there < 0 && from[i].curveType() == CurveType::Line) continue;
             if (Err err = beginSide(leg, from[i], to[i])) return err;
             if (l == 0 && !plan_.sources.empty()) builder_.takeLooks(*plan_.sources[i]);
@@ -210,7 +212,7 @@ private:
         return 0;
     }
 
-    // What a profile curve leaves behind between two stations.
+    // Begins the face that a profile curve traces between two stations.
     Err beginSide(const SkinLeg& leg, const GCurve& from, const GCurve& to) {
         const FaceHist hist{FaceHist::Side, madeBy_, from.getId()};
         const bool isStraight = leg.angle == 0;
@@ -220,7 +222,7 @@ private:
         }
         std::shared_ptr<const Surface> surface =
             isStraight ? makeStraightSurface(from, to) : makeTurnedSurface(from, leg);
-        // Outwards is across the curve and the way ahead.
+        // The outward direction is perpendicular to the curve and its movement.
         const CurvePoint middle = from.evaluate(0.5, true);
         const XYZ ahead =
             isStraight ? to.evaluate(0.5, true).point - middle.point : vecCross(leg.axis, middle.point - leg.center);
@@ -258,7 +260,7 @@ private:
 Err makeSkin(const SkinPlan& plan, Geometry& solid, int madeBy) {
     Geometry skin;
     if (Err err = SkinMaker(plan, skin, madeBy).run()) return err;
-    mergeFlatNeighbours(skin);    // straight legs of one direction, and both halves of a turn
+    mergeFlatNeighbours(skin);    // parallel straight legs, and both halves of a full turn
     solid.addGeometry(skin);
     return 0;
 }

@@ -1,25 +1,24 @@
-// Solids whose sides run from one copy of a profile to the next: blends, revolutions and sweeps. For host/shapes
-// itself.
+// Solids whose sides connect copies of a profile: blends, revolutions and sweeps. Internal to host/geometry.
 #pragma once
 
 #include "host/geometry/solids/Geometry.h"
 
-// The way from one copy of the profile to the next: straight, or a turn about an axis.
+// The movement from one copy of the profile to the next: straight, or a rotation about an axis.
 struct SkinLeg {
-    double angle = 0;    // 0 for a straight way, otherwise positive
+    double angle = 0;    // 0 for a straight movement, otherwise positive
     XYZ center, axis;
 };
 
 struct SkinPlan {
-    // Copies of the profile, curve for curve, ready for edges. The first loop is the outer one; it runs
-    // counter-clockwise about the way ahead, the others clockwise.
+    // Copies of the profile with corresponding curves, ready for edges. The first loop is the outer one; it runs
+    // counter-clockwise about the direction of movement, the others clockwise.
     std::vector<std::vector<CurveLoop>> stations;
-    // From each station to the next. As many legs as stations bring the skin back to its start.
+    // From each station to the next. With as many legs as stations, the skin returns to its start.
     std::vector<SkinLeg> legs;
-    double volume = -1;    // -1 when only the triangles know
+    double volume = -1;    // -1 to take it from the triangles
     bool hasEnds = true;
-    std::vector<const Face*> sources;    // by curve of the first loop: whose history and looks its side takes
+    std::vector<const Face*> sources;    // by curve of the first loop: gives its side a history and appearance
 };
 
-// Adds the solid. Fails when a side has no area where it should have one, and then changes nothing.
+// Adds the solid. Fails, and changes nothing, if a side that should have an area has none.
 Err makeSkin(const SkinPlan& plan, Geometry& solid, int madeBy);

@@ -1,5 +1,5 @@
-// A profile carried along a path: straight legs end at the planes that halve the corners, arcs turn the profile about
-// their middle. Other curves are followed in short straight legs.
+// Sweeps a profile along a path. Straight legs end at the planes that bisect the corners, and arcs rotate the profile
+// about their centre. Other curves are divided into short straight legs.
 #include <algorithm>
 
 #include "host/geometry/solids/Profile.h"
@@ -10,7 +10,7 @@ namespace {
 
 using Loops = std::vector<CurveLoop>;
 
-constexpr double kSmooth = 1e-3;    // files round their points, and an arc then doesn't leave a line quite as it should
+constexpr double kSmooth = 1e-3;    // files round points, so that arcs aren't quite tangential to lines
 
 bool isAcross(const Loops& profile, const Plane& plane) {
     for (const CurveLoop& loop : profile)
@@ -19,7 +19,7 @@ bool isAcross(const Loops& profile, const Plane& plane) {
     return true;
 }
 
-// Whether the profile can be turned along the arcs: each must go on where the curve before it was heading.
+// Whether the profile can be rotated along the arcs: each must be tangential to the curve before it.
 bool canTurn(const CurveLoop& path, const Loops& profile) {
     const auto isLine = [&](int i) { return path[i].curveType() == CurveType::Line; };
     for (int i = 0; i < path.numCurves(); ++i) {
@@ -51,7 +51,7 @@ public:
     }
 
     Err run(Geometry& solid, int madeBy) {
-        // Round a closed path, the start is a corner like any other.
+        // On a closed path, the start is a corner like any other.
         if (!path_.isOpen() && moveAlong(plan_.stations[0], getTangent(0, 0), findJoint(path_.numCurves() - 1)))
             return kSolidBadInput;
         for (int i = 0; i < path_.numCurves(); ++i)
@@ -66,7 +66,7 @@ public:
 private:
     XYZ getTangent(int i, int end) const { return path_[i].evaluate(end, true).tangent; }
 
-    // The plane across the path where curve i ends; at a corner, half way between both directions.
+    // The plane across the path at the end of curve i; at a corner, half way between both directions.
     Plane findJoint(int i) const {
         if (i + 1 == path_.numCurves() && path_.isOpen()) return {getTangent(i, 1), path_[i].getEnd(1)};
         const int next = (i + 1) % path_.numCurves();
@@ -86,12 +86,12 @@ private:
         const XYZ along = getTangent(i, 1);
         const Loops& from = plan_.stations.back();
         Loops to = from;
-        if (path_.numCurves() == 1) {    // the end leans as the start does
+        if (path_.numCurves() == 1) {    // the end is parallel to the start
             for (CurveLoop& loop : to) loop.move(path_[i].getEnd(1) - path_[i].getEnd(0));
         } else if (moveAlong(to, along, findJoint(i))) {
             return kSolidBadInput;
         }
-        // A leg that is too short for its corners would run backwards on their inside.
+        // A leg that is too short for its corners would run backwards on their inner side.
         for (std::size_t l = 0; l < to.size(); ++l)
             for (int k = 0; k < to[l].numCurves(); ++k)
                 if (!(vecDot(to[l][k].getEnd(0) - from[l][k].getEnd(0), along) > kVertexTolerance)) return kSolidFailed;
@@ -107,7 +107,7 @@ private:
         const SkinLeg leg{arc.getEndParam(1) - arc.getEndParam(0), arc.getCenter(), arc.getNorm()};
         const Loops& from = plan_.stations.back();
         const XYZ out = (arc.getEnd(0) - arc.getCenter()) / arc.getRadius();
-        // A bend tighter than the profile is wide would run through itself.
+        // On a bend too tight for the profile, the solid would intersect itself.
         for (const CurveLoop& loop : from)
             for (const XYZ& p : loop.tessellate())
                 if (!(vecDot(p - leg.center, out) > kVertexTolerance)) return kSolidFailed;
@@ -122,7 +122,7 @@ private:
         return kSolidOk;
     }
 
-    // A path that winds through space may come back with the profile turned.
+    // A path that isn't planar may return with the profile rotated.
     bool isBackAtStart() const {
         const Loops &first = plan_.stations.front(), &last = plan_.stations.back();
         for (std::size_t l = 0; l < first.size(); ++l)
@@ -140,24 +140,24 @@ private:
 Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Geometry& solid, int madeBy) {
     Plane plane;
     if (!path.isValid() || loops.empty() || loops[0].getPlane(plane)) return kSolidBadInput;
-    CurveLoop way = makeReadyForEdges(path);
+    CurveLoop curves = makeReadyForEdges(path);
     Loops profile;
-    const XYZ ahead = way[0].evaluate(0, true).tangent;
+    const XYZ ahead = curves[0].evaluate(0, true).tangent;
     for (const CurveLoop& loop : loops) {
         if (!loop.isValid() || loop.isOpen() || !isAcross({loop}, plane)) return kSolidBadInput;
         profile.push_back(makeReadyForEdges(loop));
         if (profile.back().isCCW(ahead) != (profile.size() == 1)) profile.back().flip();
     }
     if (!(findProfileMiddle(profile, ahead).area > kVertexTolerance * kVertexTolerance)) return kSolidBadInput;
-    if (!canTurn(way, profile)) way = followInStraightLegs(way);
-    return Sweeper(way, std::move(profile)).run(solid, madeBy);
+    if (!canTurn(curves, profile)) curves = followInStraightLegs(curves);
+    return Sweeper(curves, std::move(profile)).run(solid, madeBy);
 }
 
 // --- from one profile to another -------------------------------------------------------------------------
 
 namespace {
 
-// The corners of two loops of equally many curves. What is curved in one of them gets as many corners in both.
+// Collects the corners of two loops with equally many curves. Curved parts of either loop get the same number in both.
 void cutAlike(const CurveLoop& a, const CurveLoop& b, std::vector<XYZ>& cornersOfA, std::vector<XYZ>& cornersOfB) {
     for (int i = 0; i < a.numCurves(); ++i) {
         const std::size_t pieces = std::max(a[i].evaluateTessPnts().size(), b[i].evaluateTessPnts().size()) - 1;
@@ -168,7 +168,7 @@ void cutAlike(const CurveLoop& a, const CurveLoop& b, std::vector<XYZ>& cornersO
     }
 }
 
-// The turn that takes one direction to another the shortest way.
+// Returns the shortest rotation from one direction to another.
 Trf turnFromTo(const XYZ& from, const XYZ& to) {
     const XYZ axis = vecCross(from, to);
     return vecIsNull(axis) ? Trf() : Trf::rotation(axis, vecAngle(from, to));
@@ -185,7 +185,7 @@ Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoo
     if (path.isTooShort() || !bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen())
         return kSolidBadInput;
 
-    // A frame goes along the path without turning about it. Seen in it, one profile changes steadily into the other.
+    // A coordinate system follows the path without twisting. In it, one profile changes steadily into the other.
     std::vector<double> params = path.tessParams();
     params.insert(params.begin(), path.getEndParam(0));
     params.push_back(path.getEndParam(1));
@@ -200,7 +200,7 @@ Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoo
     Trf back = frames.back();
     if (back.invert()) return kSolidFailed;
 
-    // Both where the path starts.
+    // Both profiles at the start of the path.
     CurveLoop brought = top;
     if (Err err = brought.transform(Trf::concatTrf(Trf::translation(start), back))) return err;
     CurveLoop first = makeReadyForEdges(bottom), last = makeReadyForEdges(brought);

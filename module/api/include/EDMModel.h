@@ -1,4 +1,4 @@
-// One model in the toolkit: the entities of a file, or its header.
+// One model in the toolkit, which holds either the entities of a file or its header.
 //
 //   Arr<IFCAnyHandle> products;
 //   file.getEDMModel().getEntityList(IFCEntityType::IfcProduct, products, IFCSubtypes::Include);
@@ -21,13 +21,13 @@ public:
     std::uint32_t id() const { return model_; }
     bool hasValue() const { return model_ != 0; }
 
-    // Neither throws: what the toolkit refuses is a developer warning, and the result what was found until then.
+    // Neither throws. If the toolkit refuses, they log a developer warning and return what was found.
     int getEntityCount(IFCEntityType type, IFCSubtypes subtypes) const;
     int getEntityCount(int type, bool withSubtypes) const {
         return getEntityCount(IFCEntityType(type), IFCSubtypes(withSubtypes));
     }
-    // Appends, in the order of creation: first those of exactly that type, then those of each subtype. A type that
-    // the model's schema lacks adds nothing.
+    // Appends entities in order of creation: first those of exactly that type, then those of each subtype. Adds nothing
+    // if the schema lacks the type.
     void getEntityList(IFCEntityType type, Arr<IFCAnyHandle>& entities, IFCSubtypes subtypes) const;
     void getEntityList(int type, Arr<IFCAnyHandle>& entities, bool withSubtypes) const {
         getEntityList(IFCEntityType(type), entities, IFCSubtypes(withSubtypes));

@@ -1,5 +1,4 @@
-// An EDMSelect whose kind is in its name, whatever it is made from: EDMSelectReal(2) is a real. Once made, it's an
-// EDMSelect like any other.
+// EDMSelects whose kind is fixed, whatever they are created from: EDMSelectReal(2) is a real.
 //
 //   IFCValue width;
 //   width.setEDMVal(new EDMSelectReal(2));

@@ -1,4 +1,4 @@
-// Attribute values as the toolkit gives them, each of which may be missing.
+// Optional attribute values, as the toolkit returns them.
 //
 //   EDMReal depth;
 //   solid.get("Depth", depth);
@@ -25,7 +25,7 @@ struct EDMReal {
     double value = 0.0;
 };
 
-// The code is the toolkit's: 2 true, 0 false.
+// The code is that of the toolkit: 2 is true, 0 is false.
 struct EDMBoolean {
     EDMBoolean() = default;
     explicit EDMBoolean(bool v) : isSet(true), code(v ? 2 : 0) {}

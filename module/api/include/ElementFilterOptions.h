@@ -1,4 +1,4 @@
-// What decides, besides its kind, whether an element is exported. The record owns nothing.
+// What determines, besides its kind, whether an element is exported. The record doesn't own anything.
 #pragma once
 
 #include "host/base/ElementId.h"
@@ -9,9 +9,9 @@ struct Exporter;
 
 struct ElementFilterOptionsIFCAPI {
     const Exporter* exporter = nullptr;
-    const crs::Map<ElementId, ElementId>* views = nullptr;    // whose own elements are wanted, with their levels
+    const crs::Map<ElementId, ElementId>* views = nullptr;    // whose own elements are exported, with levels
     const AllProjectPhases* phases = nullptr;
-    const crs::Set<ElementId>* designOptions = nullptr;    // the main model's is -1
+    const crs::Set<ElementId>* designOptions = nullptr;    // -1 stands for the main model
     bool exportAs2x2 = false;
 
     bool isValid() const { return exporter && views && phases && designOptions; }

@@ -1,12 +1,11 @@
-// What an external exporter needs besides the session: ids, the end of an export, whole elements and their parts,
-// quantities, and questions about the document.
+// Functions for external exporters, besides the session: GlobalIds, the end of an export, whole elements and their
+// parts, quantities, and queries about the document.
 //
 //   const AString id = ExporterIFCUtils::createGUID(&wall);
 //   writeWall(id);
 //   ExporterIFCUtils::endExportInternal(&session);
 //
-// All functions are static. An ArgumentNullException names a pointer that is missing. The declarations stand in a file
-// for each theme, in utils/.
+// All functions are static, and throw an ArgumentNullException for missing pointers. utils/ declares them by topic.
 #pragma once
 
 #include "ElementFilterOptions.h"
@@ -56,24 +55,24 @@ enum class DisplayUnitType : int;
 struct SpatialElementBoundaryOptions;
 struct XYZ;
 
-// An array made for the caller, with all that is in it.
+// An array that the caller owns, including its elements.
 template <class T>
 using OwnerArrReturn = OwnerArr<T>;
 
-// Loops by value, for callers who may want pointers instead. These they delete.
+// Loops by value, which can be converted to pointers. The caller must delete those.
 class QUORBIN_API IFCLoopsReturn : public Arr<CurveLoop> {
 public:
     IFCLoopsReturn(Arr<CurveLoop> loops = {}) : Arr<CurveLoop>(std::move(loops)) {}
     operator ArrReturn<CurveLoop*>() const;
 };
-// The same for the boundary of a room, but the pointers stay the module's, until the next room is asked for.
+// The same for the boundary of a room, but the module keeps the loops until the next boundary is requested.
 class QUORBIN_API IFCBoundaryReturn : public Arr<CurveLoop> {
 public:
     IFCBoundaryReturn(Arr<CurveLoop> loops = {}) : Arr<CurveLoop>(std::move(loops)) {}
     operator ArrReturn<CurveLoop*>() const;
 };
 
-// What has a GlobalId without being an element.
+// Entities that have a GlobalId, but no element.
 struct IFCProjectLevelGUIDType {
     enum Enum : int { Project, Building, Site };
 };

@@ -1,4 +1,4 @@
-// Finds out whether a solid is one extrusion, with openings through its sides at most.
+// Determines whether a solid is a single extrusion, possibly with openings through its sides.
 //
 //   const CanExportExtrusionInfo options(session, IFCDirectionsToTry::Z, {}, session.getLinearScale());
 //   const Arr<IFCExtrusionData> found = ExtrusionExporter::calculateExtrusionData(options, solid);
@@ -14,12 +14,12 @@ class GNode;
 
 class QUORBIN_API CanExportExtrusionInfo {
 public:
-    // The custom axis counts only if it is among the axes. The scale is the file's units per foot.
+    // `customAxis` is only used if `axes` includes Custom. The scale is in file units per foot.
     CanExportExtrusionInfo(bool inFaceRegions, bool drawAllFaceRegionEdges, int axes, const XYZ& customAxis,
                            double scale, bool onlyPerpendicular);
     CanExportExtrusionInfo(const ExporterIFC& session, int axes, const XYZ& customAxis, double scale);
 
-    // One line a field: its getter and setter.
+    // The getter and setter of each field.
 // clang-format off
 #define IFC_EXTRUSION_OPTIONS(X)                                                                                    \
     X(bool, InFaceRegions, inFaceRegions_) X(bool, DrawAllFaceRegionEdges, drawAllFaceRegionEdges_)                 \
@@ -32,7 +32,7 @@ public:
     IFC_EXTRUSION_OPTIONS(X)
 #undef X
 #undef IFC_EXTRUSION_OPTIONS
-    IFCDirectionsToTry::Enum getExtrusionAxes() const { return IFCDirectionsToTry::Enum(axes_); }    // a set of them
+    IFCDirectionsToTry::Enum getExtrusionAxes() const { return IFCDirectionsToTry::Enum(axes_); }    // a set of flags
     void setExtrusionAxes(int axes) { axes_ = axes; }
     CanExportExtrusionInfo* __cloneForAPIOnly() const { return new CanExportExtrusionInfo(*this); }
 
@@ -41,17 +41,17 @@ private:
     int axes_;
     XYZ customAxis_;
     double scale_;
-    bool onlyPerpendicular_;    // to its profile
+    bool onlyPerpendicular_;    // the direction must be perpendicular to the profile
 };
 
 class QUORBIN_API ExtrusionExporter {
 public:
-    // The body and its openings, or nothing for what is no extrusion. An ArgumentNullException without a node.
+    // Returns the body and its openings, or an empty list if it isn't an extrusion. The node must not be null.
     static ArrReturn<IFCExtrusionData> calculateExtrusionData(const CanExportExtrusionInfo& options,
                                                               const GNode* geometryObject);
     static ArrReturn<IFCExtrusionData> calculateExtrusionData(const CanExportExtrusionInfo& options,
                                                               const Arr<const Face*>& faces);
-    // The same, added to `found` if there are any.
+    // The same, appended to `found`. Returns false if there are none.
     static bool isValidExtrusion(const CanExportExtrusionInfo& options, const GNode* node,
                                  Arr<IFCExtrusionData>& found);
     static bool isValidExtrusion(const CanExportExtrusionInfo& options, const Arr<const Face*>& faces,

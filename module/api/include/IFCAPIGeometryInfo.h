@@ -1,12 +1,11 @@
-// What an external exporter wants of a piece of the host's graphics, and then what became of it in the file.
+// Collects IFC geometry from the host's graphics, of the kind that an external exporter requests.
 //
 //   const auto shape = IFCAPIGeometryInfo::createFaceGeometryInfo(kVertexTolerance * session.getLinearScale());
 //   ExporterIFCUtils::traverseGRep(session, shape.get(), *solid, {}, false);
 //   const Arr<crs::Set<IFCAnyHandle>> shells = shape->getFaces();
 //   IFCAnyHandle brep = file.createFacetedBrep(file.createClosedShell(shells[0]));    // shells[1] and the next bound hollows
 //
-// Each further traversal adds to the results. Points that differ by no more than the tolerance, which is in the file's
-// unit, become one.
+// Each further traversal adds to the results. Points within the tolerance, in the file's unit, are merged.
 #pragma once
 
 #include <optional>
@@ -20,39 +19,37 @@ class QUORBIN_API IFCAPIGeometryInfo {
 public:
     enum class CollectDataType { Curves, Surfaces, Faces, FacesAndCurves, ProjectedFaces };
 
-    // Curves, seen along the direction and written in the coordinates of the plane. A plan view has only
-    // those that lie in it.
+    // Curves, projected along the direction, in the plane's coordinates. A plan view only has those in the plane.
     static OwnerReturn<IFCAPIGeometryInfo> createCurveGeometryInfo(const ExporterIFC* exporterIFC, const Plane* plane,
                                                                    const XYZ& projectionDirection, bool planViewOnly);
     // Surfaces: an IfcCurveBoundedPlane for each face.
     static OwnerReturn<IFCAPIGeometryInfo> createSurfaceGeometryInfo(double tolerance);
-    // Faces. Coarse ones are few where a solid is curved.
+    // Faces. `coarse` reduces their number on curved solids.
     static OwnerReturn<IFCAPIGeometryInfo> createFaceGeometryInfo(double tolerance, bool coarse = false);
     // Faces and, if wanted, all curves as above.
     static OwnerReturn<IFCAPIGeometryInfo> createFaceGeometryInfo(const ExporterIFC* exporterIFC, const Plane* plane,
                                                                   const XYZ& projectionDirection, double tolerance,
                                                                   bool withRepresentationItems);
 
-    // Wants the same, and has nothing yet.
+    // Copies the request, but not the results.
     IFCAPIGeometryInfo(const IFCAPIGeometryInfo& other) : request_(other.request_) {}
     IFCAPIGeometryInfo* __cloneForAPIOnly() const { return new IFCAPIGeometryInfo(*this); }
 
     ArrReturn<IFCAnyHandle> getCurves() const { return curves_; }    // in the order in which they were made
     SetReturn<IFCAnyHandle> getSurfaces() const { return surfaces_; }
-    // A set for each mesh and each shell of a solid. The outer shell comes first, then those around hollows.
+    // One set per mesh, and per shell of a solid. The outer shell comes first, then those around hollows.
     ArrReturn<crs::Set<IFCAnyHandle>> getFaces() const { return faces_; }
     SetReturn<IFCAnyHandle> getRepresentations() const { return representations_; }
 
-    // The same to add to.
+    // The same, for adding to them.
     Arr<IFCAnyHandle>* getCurvesByRef() { return &curves_; }
     crs::Set<IFCAnyHandle>* getSurfacesByRef() { return &surfaces_; }
     Arr<crs::Set<IFCAnyHandle>>* getFacesByRef() { return &faces_; }
     crs::Set<IFCAnyHandle>* getRepsByRef() { return &representations_; }
 
-    // What was asked for.
     CollectDataType getCollectDataType() const { return request_.type; }
     double getEps() const { return request_.tolerance; }
-    // In feet; null without one.
+    // In feet; null if there is no plane.
     const Plane* getUnscaledPlane() const { return request_.plane ? &*request_.plane : nullptr; }
     const XYZ& getProjDir() const { return request_.direction; }
     bool getPlanViewOnly() const { return request_.planViewOnly; }

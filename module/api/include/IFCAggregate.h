@@ -1,5 +1,5 @@
-// A list, set, bag or array that hangs in an entity's attribute, reached by its number in the toolkit. It belongs to
-// its instance: copies name the same aggregate, and destroying them changes nothing.
+// A list, set, bag or array in an entity's attribute, known by its number in the toolkit. The entity owns it: copies
+// refer to the same aggregate, and destroying them changes nothing.
 //
 //   IFCAggregate points = polyline.createAggregate("Points");
 //   for (const IFCAnyHandle& point : corners) points.add(point);
@@ -7,7 +7,7 @@
 //   OwnerReturn<IFCAggregateIterator> i = points.getIFCAggregateIterator();
 //   while (i->moveNext()) use(i->getCurrent().asInstance());
 //
-// What the toolkit refuses is thrown as an InvalidOperationException, unless a comment says otherwise.
+// Functions throw an InvalidOperationException if the toolkit refuses, unless a comment says otherwise.
 #pragma once
 
 #include <cstdint>
@@ -19,20 +19,20 @@
 #include "host/base/OwnerReturn.h"
 #include "host/base/Set.h"
 
-// The toolkit's numbers, and one for an aggregate that the toolkit doesn't keep.
+// The toolkit's numbers. None is for aggregates that the toolkit doesn't keep.
 enum class IFCAggregateType : int { List = 0, Array = 1, Bag = 2, Set = 3, Extent = 4, None = 5 };
 
 class QUORBIN_API IFCAggregateIterator {
 public:
-    // Takes over the toolkit's iterator. Copies share it, and the last one returns it.
+    // Takes ownership of the toolkit's iterator. Copies share it, and the last one releases it.
     explicit IFCAggregateIterator(std::uint32_t iterator);
     virtual ~IFCAggregateIterator() = default;
     virtual IFCAggregateIterator* __cloneForAPIOnly() const { return new IFCAggregateIterator(*this); }
 
-    // Starts before the first element. False at the end.
+    // Moves to the next element; a new iterator is before the first. Returns false at the end.
     virtual bool moveNext();
     virtual void reset();
-    // Without a value for an unset element.
+    // The result has no value if the element is unset.
     virtual EDMSelect getCurrent() const;
 
 protected:
@@ -45,7 +45,7 @@ private:
 class QUORBIN_API IFCAggregate {
 public:
     IFCAggregate() = default;
-    // Warns when there is no such aggregate, and is then one without value.
+    // Warns if there is no such aggregate; the object then has no value.
     explicit IFCAggregate(std::uint32_t aggregate);
     IFCAggregate(const IFCAggregate&) = default;
     IFCAggregate& operator=(const IFCAggregate&) = default;
@@ -57,14 +57,14 @@ public:
     IFCAggregateType getType() const;
 
     virtual int size() const;
-    // Counted from 0, whatever the bounds of an array are.
+    // Indexes start at 0, whatever the bounds of an array are.
     virtual EDMSelect getEDMSelect(int index) const;
-    // Warns and gives an empty handle when there is no instance.
+    // Returns an empty handle, with a warning, if the element isn't an instance.
     virtual IFCAnyHandle get(int index) const;
     virtual OwnerReturn<IFCAggregateIterator> getIFCAggregateIterator() const;
 
-    // Lists and arrays grow at their end; a set holds each element once. `append` is another name for `add`.
-    // A handle, value or select without value is left out, with a warning; a label without value is an empty text.
+    // Lists and arrays grow at their end; sets hold each element once. Elements without a value are skipped, except
+    // that a label without a value is added as an empty text. `append` is the same as `add`.
     virtual void add(const EDMSelect& element);
     void add(int element) { add(EDMSelect(element)); }
     void add(double element) { add(EDMSelect(element)); }
@@ -81,7 +81,7 @@ public:
     // Appends an empty aggregate, for lists of lists.
     virtual IFCAggregate addAggregate();
 
-    // Unsets the attribute. This object keeps the number of what was there.
+    // Unsets the attribute. This object keeps the old number.
     virtual void Delete();
 
 private:
@@ -91,8 +91,7 @@ private:
     IFCAggregateType type_ = IFCAggregateType::None;
 };
 
-// The instances that refer to one through an inverse attribute. Reading works as above; changes are refused, because
-// the references are the truth.
+// The instances that refer to one through an inverse attribute. Read-only: it only reflects their references.
 class QUORBIN_API IFCInverseAggregate : public IFCAggregate {
 public:
     explicit IFCInverseAggregate(IFCReferrers referrers) : referrers_(std::move(referrers)) {}
@@ -124,7 +123,7 @@ public:
 
     bool moveNext() override;
     void reset() override;
-    // Without a value before the first element and after the last.
+    // The result has no value before the first element and after the last.
     EDMSelect getCurrent() const override;
 
 private:

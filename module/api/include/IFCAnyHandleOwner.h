@@ -1,6 +1,5 @@
-// Owners of entities that nothing refers to yet: what they still hold when they go is deleted from the model.
-// An entity has one owner at most, so owners move and are never copied. A transaction may record the same entity
-// at the same time; whoever comes second finds it gone, and that is fine.
+// Owns an entity that nothing refers to yet, and deletes it from the model when destroyed. An entity has at most one
+// owner, so owners can be moved but not copied. A transaction may delete the same entity, which does no harm.
 //
 //   IFCAnyHandleOwner profile(createOutline(column));
 //   if (!canExtrude(profile.ptr())) return {};    // the profile is deleted
@@ -17,17 +16,17 @@ public:
     IFCAnyHandleOwner(IFCAnyHandleOwner&& other) noexcept : handle_(other.relinquish()) {}
     ~IFCAnyHandleOwner();
 
-    // Both forget the entity held before; it stays in the model.
+    // Both release the previous entity, which stays in the model.
     IFCAnyHandleOwner& operator=(IFCAnyHandleOwner&& other) noexcept;
     void acquire(const IFCAnyHandle& handle) { handle_ = handle; }
 
     IFCAnyHandle& ptr() { return handle_; }
     const IFCAnyHandle& ptr() const { return handle_; }
 
-    // The entity is the caller's from now on.
+    // Releases the entity to the caller.
     IFCAnyHandle relinquish();
 
-    // The entity has found its place in the model.
+    // Releases the entity, because the model refers to it now.
     void use() { relinquish(); }
 
 private:

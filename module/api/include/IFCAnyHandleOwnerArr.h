@@ -1,4 +1,4 @@
-// Owner of many entities, in slots: see IFCAnyHandleOwner.
+// Owns several entities in numbered slots. See IFCAnyHandleOwner.
 #pragma once
 
 #include <vector>
@@ -17,19 +17,19 @@ public:
     IFCAnyHandleOwnerArr& operator=(const IFCAnyHandleOwnerArr&) = delete;
 
     void acquireOne(const IFCAnyHandle& handle);
-    void acquireOne(IFCAnyHandleOwner& owner);    // which then owns nothing
+    void acquireOne(IFCAnyHandleOwner& owner);    // `owner` is then empty
 
-    // In place of those held before, which stay in the model.
+    // Replaces the entities held before, which stay in the model.
     void acquireAll(const Arr<IFCAnyHandle>& handles);
 
     int size() const { return static_cast<int>(handles_.size()); }
     const IFCAnyHandle& ptr(int index) const { return handles_[index]; }
     IFCAnyHandle getHandle(int index) const { return handles_[index]; }
 
-    // The entity is the caller's from now on. Its slot stays, empty.
+    // Releases the entity to the caller. Its slot remains, but is empty.
     IFCAnyHandle relinquish(int index);
 
-    // Puts all slots, empty ones included, in place of what the array held.
+    // Moves all slots, including empty ones, to `handles`, which loses its contents.
     void relinquishAll(Arr<IFCAnyHandle>* handles);
 
     void deleteUnusedHandles();

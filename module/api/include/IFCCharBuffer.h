@@ -1,5 +1,4 @@
-// Text in the form that the toolkit takes and gives: eight bits a character, zero-terminated; or no text at all.
-// The empty text is a text.
+// An optional text in the toolkit's format: 8-bit characters, terminated by zero. An empty text is a value.
 //
 //   IFCCharBuffer file(path);                 // UTF-8
 //   std::ifstream stream(file.text());
@@ -14,15 +13,15 @@ class IFCCharBuffer {
 public:
     IFCCharBuffer() = default;
     explicit IFCCharBuffer(const AString& text) : bytes_(text.toUtf8()) {}
-    // Copies the bytes as they are. Null: no text.
+    // Copies the bytes unchanged. Null means no text.
     explicit IFCCharBuffer(const char* text) {
         if (text) bytes_ = text;
     }
 
     bool hasValue() const { return bytes_.has_value(); }
-    // Null when there is no text.
+    // Null if there is no text.
     const char* text() const { return bytes_ ? bytes_->c_str() : nullptr; }
-    // Reads the bytes as UTF-8; empty when there is no text.
+    // Interprets the bytes as UTF-8. Empty if there is no text.
     AString toAString() const { return AString(text()); }
 
 private:

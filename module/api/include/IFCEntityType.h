@@ -2,12 +2,12 @@
 //
 //   if (product.isType(IFCEntityType::IfcWall)) ++walls;
 //
-// The numbers are part of the interface: a new name would shift those behind it.
+// The numbers are part of the interface: inserting a name would shift all later ones.
 #pragma once
 
 #include "QuorbinApi.h"
 
-// One table for the enumeration and for the names that the toolkit gets.
+// Used for the enumeration and for the names passed to the toolkit.
 // clang-format off
 #define QUORBIN_IFC_ENTITY_TYPES(X)                                                                          \
     X(2DCompositeCurve) X(ActionRequest) X(Actor) X(ActorRole) X(ActuatorType) X(Address)                    \
@@ -167,5 +167,5 @@ enum class IFCEntityType : int {
         UNKNOWN,
 };
 
-// "IfcWALL". Warns about a number that no type has, and gives "UNKNOWN".
+// Returns names like "IfcWALL". For an invalid number, warns and returns "UNKNOWN".
 QUORBIN_API const char* getIFCEntityName(IFCEntityType type);

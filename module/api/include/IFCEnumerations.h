@@ -1,5 +1,5 @@
-// The choices that entity constructors take. Each has as many values as its table of literals in
-// module/toolkit/LiteralTables.h, counted from 1 and in that order.
+// Enumerations that entity constructors take. The values start at 1, and have the same order as the literals in
+// module/toolkit/LiteralTables.h.
 #pragma once
 
 // clang-format off
@@ -20,7 +20,7 @@ struct FlowDirection { enum Enum : int { Source = 1, Sink, SourceAndSink, NotDef
 // Where along its axis a wall meets another.
 struct IFCConnectedWallDataLocation { enum Enum : int { AtPath = 1, AtStart, AtEnd, NotDefined }; };
 
-// What a relationship assigns; with None it doesn't say.
+// The kind of objects that a relationship assigns. None leaves it unset.
 struct IFCObjectType {
     enum Enum : int { Product = 1, Process, Control, Resource, Actor, Group, Project, NotDefined, None };
 };
@@ -32,7 +32,7 @@ struct IFCState { enum Enum : int { ReadWrite = 1, ReadOnly, Locked, ReadWriteLo
 
 struct IFCChangeAction { enum Enum : int { NoChange = 1, Modified, Added, Deleted, ModifiedAdded, ModifiedDeleted }; };
 
-// What an address is for; with None it doesn't say.
+// The purpose of an address. None leaves it unset.
 struct IFCAddressType { enum Enum : int { Office = 1, Site, Home, DistributionPoint, UserDefined, None }; };
 
 struct IFCUnitsType {
@@ -60,12 +60,12 @@ struct IFCUnitsName {
 
 struct IFCProfileType { enum Enum : int { Curve = 1, Area }; };
 
-// How a segment of a curve goes over into the next.
+// How a segment of a curve continues into the next one.
 struct IFCTransitionCode {
     enum Enum : int { Discontinuous = 1, Continuous, ContSameGradient, ContSameGradientSameCurvature };
 };
 
-// Which of its trims a curve goes by when it has points and parameters.
+// Which trims of a curve take precedence if it has both points and parameters.
 struct IFCTrimmingPreference { enum Enum : int { Cartesian = 1, Parameter, Unspecified }; };
 
 struct IFCBooleanOperator { enum Enum : int { Union = 1, Intersection, Difference }; };

@@ -1,5 +1,5 @@
-// One body on its way into the file: which directions of extrusion are worth a try, and what was measured. Quantities
-// and properties read the measures here. Lengths and areas are in the file's unit.
+// Options for exporting one body, and the measures found on the way, which quantities and properties are based on.
+// Lengths and areas are in the file's unit.
 #pragma once
 
 #include <cmath>
@@ -14,44 +14,44 @@ class QUORBIN_API IFCExportBodyParams {
 public:
     IFCExportBodyParams() = default;
     explicit IFCExportBodyParams(const IFCAnyHandle& placement) : placement_(placement) {}
-    ~IFCExportBodyParams();    // warns of openings that are left: they are missing in the file
+    ~IFCExportBodyParams();    // warns about remaining openings, which the file lacks
     IFCExportBodyParams(const IFCExportBodyParams&) = default;
     IFCExportBodyParams(IFCExportBodyParams&&) = default;
     IFCExportBodyParams& operator=(const IFCExportBodyParams&) = default;
     IFCExportBodyParams& operator=(IFCExportBodyParams&&) = default;
 
-    // --- before: how to write the body ---
-    // It may be replaced while the body is written, so that the numbers there stay small.
+    // --- input: how to write the body ---
+    // The placement may be replaced while the body is written, to keep the coordinates small.
     const IFCAnyHandle& getLocalPlacement() const { return placement_; }
     void setLocalPlacement(const IFCAnyHandle& placement) { placement_ = placement; }
-    // For external exporters, which want to keep the placement that they give: it is changed itself.
+    // For external exporters that need to keep the placement that they pass: it is modified instead of replaced.
     void setPlacementAfterInit(const IFCAnyHandle& placement) {
         placement_ = placement;
         reusePlacement_ = true;
     }
     const IFCAnyHandle& getLocalPlacementAny() const { return placement_; }
-    // Whether the placement itself is changed, rather than another made on it.
+    // Whether the placement itself is modified, instead of creating another one relative to it.
     bool getReuseLocalPlacement() const { return reusePlacement_; }
     void setReuseLocalPlacement(bool reuses) { reusePlacement_ = reuses; }
-    // Whether it may move upwards, too.
+    // Whether the placement may also move vertically.
     bool getAllowVerticalOffsetOfBReps() const { return allowsVerticalOffset_; }
     void setAllowVerticalOffsetOfBReps(bool allows) { allowsVerticalOffset_ = allows; }
-    // Whether holes of the profile are left to the caller, as openings.
+    // Whether holes of the profile are left to the caller as openings.
     bool exportInnersAsOpenings() const { return exportsInners_; }
     void setExportInnersAsOpenings(bool exports) { exportsInners_ = exports; }
 
-    // A set of IFCDirectionsToTry. The direction itself comes first, then Z, X and Y.
+    // A set of IFCDirectionsToTry flags. The custom direction is tried first, then Z, X and Y.
     void setDirectionsToTry(int directions, const XYZ* custom = nullptr);
     void setPossibleExtrusionAxes(int directions) { setDirectionsToTry(directions); }
     IFCDirectionsToTry::Enum getDirsToTry() const { return IFCDirectionsToTry::Enum(directions_); }
-    ArrReturn<int> getDirectionsToTry() const;    // in their order: 3 is the direction itself, 2 Z, 0 X, 1 Y
-    bool hasPossibleExtrusionDirection() const { return true; }    // one that nobody gave is zero
+    ArrReturn<int> getDirectionsToTry() const;                     // in order: 3 is the custom direction, 2 Z, 0 X, 1 Y
+    bool hasPossibleExtrusionDirection() const { return true; }    // zero if none was set
     const XYZ& getPossibleExtrusionDirection() const { return customDirection_; }
     const XYZ& getDirectionVecToTry() const { return customDirection_; }
     void setPossibleExtrusionDirection(const XYZ& direction) { customDirection_ = direction; }
 
-    // --- after: what was found. What wasn't measured is 0 ---
-    // The name, and the value above which it counts.
+    // --- output: what was measured. Missing measures are 0 ---
+    // The name, and the value above which the measure counts as present.
 // clang-format off
 #define IFC_BODY_MEASURES(X) \
     X(Length, 1e-9) X(Height, 1e-9) X(Width, 1e-9) X(InnerPerimeter, 1e-9) X(OuterPerimeter, 1e-9) X(Area, 1e-18) \
@@ -63,7 +63,7 @@ public:
     void setScaled##Name(double value) { scaled##Name##_ = value; }
     IFC_BODY_MEASURES(X)
 #undef X
-    // Degrees against the horizontal.
+    // Degrees from the horizontal.
     bool hasSlope() const { return scaledSlope_ != -HUGE_VAL; }
     double getScaledSlope() const { return hasSlope() ? scaledSlope_ : 0; }
     void setScaledSlope(double degrees) { scaledSlope_ = degrees; }
@@ -77,16 +77,16 @@ public:
     const XYZ& getExtrusionDir() const { return getExtrusionDirection(); }
     void setExtrusionDir(const XYZ& direction) { setExtrusionDirection(direction); }
 
-    // Openings that were found in the body and not cut: somebody has to write them, and clear them then.
+    // Openings that were found in the body but not cut. The caller must write them and clear the list.
     const Arr<IFCExtrusionData>& getOpenings() const { return openings_; }
     const Arr<IFCExtrusionData>& getOpeningInfo() const { return openings_; }
     Arr<IFCExtrusionData>& getOpeningInfoForWrite() { return openings_; }
     void addOpeningData(const IFCExtrusionData& opening) { openings_.push_back(opening); }
-    // All but the first, which is the body's own profile.
+    // Adds all but the first, which is the body's own profile.
     void transferOpeningInfo(const Arr<IFCExtrusionData>* openings);
     void clearOpenings() { openings_.clear(); }
 
-    // Takes over what was found, but for the openings.
+    // Copies the measures, but not the openings.
     void copyOutputParamsForPropertyCreation(const IFCExportBodyParams& from);
     IFCExportBodyParams* __cloneForAPIOnly() const { return new IFCExportBodyParams(*this); }
 

@@ -1,11 +1,11 @@
-// One extrusion that was found in the host's geometry: a body, or an opening in one.
+// One extrusion found in the host's geometry: a body, or an opening in one.
 #pragma once
 
 #include "QuorbinApi.h"
 #include "host/base/Arr.h"
 #include "host/geometry/curves/CurveLoop.h"
 
-// Which directions an analysis tries: a set of these. None stands for all three axes.
+// Flags for the directions that an analysis tries. None means all three axes.
 namespace IFCDirectionsToTry {
 enum Enum { None = 0, X = 1, Y = 2, Z = 4, Custom = 8 };
 }
@@ -18,20 +18,19 @@ class QUORBIN_API IFCExtrusionData {
 public:
     // Whether there is a profile.
     bool isDataValid() const { return !loops_.empty(); }
-    // The outline first, then its holes; in feet, where they stand in the document. Pointers are good until
-    // the loops change.
+    // The outline, followed by its holes, in feet and document coordinates. Pointers are valid until the loops change.
     const Arr<CurveLoop>& getLoops() const { return loops_; }
     Arr<CurveLoop*> getDataLoops();
-    void addLoop(const CurveLoop* loop);    // keeps a copy
-    void removeLoopAt(int index);           // an ArgumentException for an index that there isn't
+    void addLoop(const CurveLoop* loop);    // copies the loop
+    void removeLoopAt(int index);           // throws an ArgumentException if there is no such loop
     void clearLoops() { loops_.clear(); }
 
     const XYZ& getExtrusionDirection() const { return direction_; }
     void setExtrusionDirection(const XYZ& direction) { direction_ = direction; }
-    // At right angles to the profile, in the file's unit.
+    // The extent perpendicular to the profile, in the file's unit.
     double getScaledExtrusionSize() const { return scaledSize_; }
     void setScaledExtrusionSize(double size) { scaledSize_ = size; }
-    // The direction that found it; for an opening, the axis next to its own.
+    // The direction that found it. For an opening, the axis closest to its own.
     IFCExtrusionBasis::Enum getExtrusionBasis() const { return basis_; }
     void setExtrusionBasis(IFCExtrusionBasis::Enum basis) { basis_ = basis; }
     int getExtrusionAxis() const { return basis_; }

@@ -1,9 +1,9 @@
-// A component that was written as one extrusion. Its base lies at height 0.
+// A component written as a single extrusion, whose base is at height 0.
 //
 //   const auto column = ExporterIFCUtils::exportFamilyInstanceAsExtrusion(session, &instance, false, nullptr, &measures);
 //   Trf place = Trf::concatTrf(instance.getTrf(), Trf::translation(column.extraOffset));
 //
-// With a placement of its own it is written where it stands in the document, and `extraOffset` alone places it.
+// With `ownPlacement`, it is written in document coordinates, and `extraOffset` alone places it.
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -11,10 +11,10 @@
 #include "host/base/ElementId.h"
 
 struct IFCFamilyInstanceExtrusionExportResults {
-    IFCAnyHandle extrusion;    // its "Body"; without value for what is no such extrusion
+    IFCAnyHandle extrusion;    // its "Body"; no value if it isn't such an extrusion
     ElementId materialId;
     XYZ extraOffset;                          // feet
-    Arr<IFCExtrusionData> cutPairOpenings;    // what other bodies cut out of it: nothing, in this host
+    Arr<IFCExtrusionData> cutPairOpenings;    // cut by other bodies: always empty in this host
 
     const IFCAnyHandle& getExtrusionHandle() const { return extrusion; }
     ElementId getMaterialId() const { return materialId; }

@@ -1,4 +1,4 @@
-// How IFCFileOwner::create makes a model.
+// Options for IFCFileOwner::create.
 //
 //   IFCFileOwner::create(IFCFileModelOptions::forVersion(IFCVersion::IFC2x3));
 #pragma once
@@ -10,7 +10,7 @@ enum class IFCVersion;
 
 class IFCFileModelOptions {
 public:
-    // With the schema of that version, from the host's "EDM" folder.
+    // Options with the schema of that version, from the host's "EDM" folder.
     QUORBIN_API static IFCFileModelOptions forVersion(IFCVersion version);
 
     // The EXPRESS file that declares the schema, and the name under which the model knows it: "IFC2x3".
@@ -19,11 +19,11 @@ public:
     const AString& getSchemaName() const { return schemaName_; }
     void setSchemaName(const AString& name) { schemaName_ = name; }
 
-    // The toolkit's memory, in blocks.
+    // The size of the toolkit's memory, in blocks.
     int getCacheSize() const { return cacheSize_; }
     void setCacheSize(int blocks) { cacheSize_ = blocks; }
 
-    // Set, the caller keeps book of who refers to whom, and IFCInverseManager answers nothing.
+    // If true, the caller keeps track of inverse references, and IFCInverseManager finds none.
     bool getUserControlledInverses() const { return userControlledInverses_; }
     void setUserControlledInverses(bool userControlled) { userControlledInverses_ = userControlled; }
 

@@ -1,4 +1,4 @@
-// One open IFC model: made new or read from a file, filled by its entity constructors, written and closed.
+// One open IFC model: created or read from a file, filled by entity constructors, written and closed.
 //
 //   IFCFileModelOptions options;
 //   options.setSchemaFile("EDM/IFC2X3_TC1.exp");
@@ -14,11 +14,10 @@
 //   file->write(target);
 //   file->close();
 //
-// The process has one model at a time: opening another closes the one before. All calls come from one thread.
+// Only one model is open per process: opening another closes it. All calls must come from one thread.
 //
-// The class has about 250 entity constructors. Their declarations stand in a file for each group of entities, in
-// constructors/, and are included at the end of the class: each group can be read and changed alone, and callers
-// still find one class.
+// About 250 entity constructors are declared in constructors/, one file per group of entities, and included at the end
+// of the class. So each group can be read and changed by itself, and callers still see one class.
 #pragma once
 
 #include <initializer_list>
@@ -62,7 +61,7 @@ struct XYZ;
 // How small and sharp the highlights of a surface are.
 using IFCSpecularExponent = double;
 
-// What the constructors of most entities begin with: the attributes of IfcRoot, and those of a product.
+// The first parameters of most entity constructors: the attributes of IfcRoot and those of a product.
 #define IFC_ROOT_PARAMETERS \
     const IFCLabel &globalId, const IFCAnyHandle &ownerHistory, const IFCLabel &name, const IFCLabel &description
 #define IFC_PRODUCT_PARAMETERS                                                            \
@@ -72,42 +71,41 @@ using IFCSpecularExponent = double;
 class QUORBIN_API IFCFileOwner : public ReferenceableClass {
 public:
     // --- the model ---------------------------------------------------------------------------------------
-    // A new model in the schema that the options name. InvalidOperationException when the schema file is
-    // missing, the name is no name, or the toolkit refuses; nothing is left behind then.
+    // Creates a model with the schema in the options. Throws an InvalidOperationException, and leaves nothing behind,
+    // if the schema file is missing, the name is invalid or the toolkit refuses.
     static OwnerReturn<IFCFileOwner> create(const IFCFileModelOptions& options);
 
     IFCFileOwner();
-    ~IFCFileOwner() override;    // without closing the model: another owner may use it
+    ~IFCFileOwner() override;    // doesn't close the model, as another owner may use it
 
-    // Shares the other's model. Folder and transactions stay each owner's own.
+    // Shares the other owner's model. Each owner keeps its own folder and transactions.
     IFCFileOwner& operator=(const IFCFileOwner& other);
 
-    // Gets ready to read a file of any supported schema or, with `bareModel`, makes an empty IFC2x3 model that
-    // has no header.
+    // Prepares for reading files of all supported schemas, or creates an empty IFC2x3 model without a header.
     ItfGenericError initializeEDM(bool bareModel);
 
-    // Reads a STEP file, an ifcXML file or a zipped one, as the extension says. What the user should know of its
-    // faults goes to the importer's warnings. On failure the owner keeps the model that it had.
+    // Reads a STEP, ifcXML or zipped file, depending on its extension. The importer gets warnings about faults that
+    // users should know. On failure the owner keeps its previous model.
     ItfGenericError readEDMFile(ImporterIFC& importer, const AString& path);
 
-    // What the model lacks of the file that it was read from. The file's log names it.
+    // What the model lacks of the file that it was read from. The file's log has the details.
     enum class Lost {
         Nothing,
-        Something,    // values or whole entities that no model can hold
-        End,          // the file breaks off, and nobody knows how much is missing
+        Something,    // values or whole entities that no model can represent
+        End,          // the file is truncated, so the extent of the loss is unknown
     };
     Lost getLost() const { return lost_; }
 
-    // Finds out who refers to whom in the model that was read, so that the first question is quick.
+    // Indexes all inverse references of the model that was read, so that the first query is fast.
     void populateInverseMap();
-    // Gives the memory back that this takes. Who asks again waits again.
+    // Frees the memory of that index. The next query builds it again.
     void clearInverseMap();
 
-    // Writes the model. On any failure an exception leaves, and the file that was there stays as it was. Another owner
-    // may have opened a model since: then there is nothing left to write, which is a failure too.
+    // Writes the model. Throws on any failure, and leaves an existing file unchanged. It also fails if another owner
+    // has opened a model since, because that has closed this one.
     void write(const IFCFileWriteOptions& options) const;
 
-    // Closes the model and deletes its database. Does nothing when this owner or another has closed it.
+    // Closes the model and deletes its database. Does nothing if it's already closed, by this owner or another.
     void close();
 
     const EDMModel& getEDMModel() const { return model_; }
@@ -121,18 +119,18 @@ public:
     static bool isTransactionStarted(const ExporterIFC* exporterIFC);
     bool isTransactionStarted() const;
 
-    // Makes an entity part of the innermost transaction, which must exist.
+    // Adds an entity to the innermost transaction, which must exist.
     void addHandle(const IFCAnyHandle& handle);
 
     // --- entities ----------------------------------------------------------------------------------------
-    // An entity of that name with no attribute set.
+    // Creates an entity of that type, with all attributes unset.
     IFCAnyHandle createInstance(const IFCName& entity);
     IFCAnyHandle createHeaderInstance(const IFCName& entity);
 
-    // Deletes the placements that place nothing, and moves those that hang on them to their parents.
+    // Deletes placements that place nothing, and attaches placements relative to them to their parents.
     void removeUnusedPointers();
-    // Deletes geometry that nothing refers to: parts of a body that then turned out to be another one. Call it before
-    // the file is written, when no geometry waits for its product any more.
+    // Deletes geometry that nothing refers to, such as parts of a body that was then written in another form. Call it
+    // just before writing the file, when all geometry belongs to products.
     void removeUnusedGeometry();
 
 #include "constructors/elements.inc"
@@ -147,13 +145,13 @@ public:
 private:
     friend class IFCTransaction;
 
-    AString getEDMPath() const;    // empty: nothing of the database is on disk
-    // What the toolkit refuses here and below is an exception of the caller.
+    AString getEDMPath() const;    // empty if the database has no files on disk
+    // If the toolkit refuses, these throw in the name of the caller.
     void openSession(const SchemaSource& schema, int cacheSize,
                      std::source_location caller = std::source_location::current());
     void createModel(const SchemaSource& schema, std::source_location caller = std::source_location::current());
 
-    // The mechanism of the constructors: module/toolkit/EntityConstructors.h explains it.
+    // How the constructors work is explained in module/toolkit/EntityConstructors.h.
     IFCAnyHandle create(const char* entity, std::initializer_list<EntityAttribute> attributes,
                         std::source_location constructor = std::source_location::current());
     IFCAnyHandle createFreely(const char* entity, std::initializer_list<EntityAttribute> attributes,
@@ -167,5 +165,5 @@ private:
     bool closed_ = false;
     Lost lost_ = Lost::Nothing;
 
-    const std::shared_ptr<IFCOpenTransactions> transactions_;    // shared with them
+    const std::shared_ptr<IFCOpenTransactions> transactions_;    // shared with the IFCTransaction objects
 };

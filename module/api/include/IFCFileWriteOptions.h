@@ -1,4 +1,4 @@
-// Where and in which form IFCFileOwner::write writes.
+// File name and format for IFCFileOwner::write.
 #pragma once
 
 #include "host/base/AString.h"
@@ -15,8 +15,7 @@ public:
     EDMExportType::Enum getFileFormat() const { return fileFormat_; }
     void setFileFormat(EDMExportType::Enum format) { fileFormat_ = format; }
 
-    // An XML file whose root has an `id`, which ifcXML files then name as their configuration. Their form is
-    // always the usual one.
+    // An XML file whose root has an `id`, which ifcXML files then name as their configuration, without other effects.
     const AString& getXMLConfigFileName() const { return xmlConfigFileName_; }
     void setXMLConfigFileName(const AString& path) { xmlConfigFileName_ = path; }
 

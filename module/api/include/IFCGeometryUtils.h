@@ -1,9 +1,9 @@
-// What external exporters ask of faces, placements and representations, without spelling attribute names.
+// Queries about faces, placements and representations, so that external exporters needn't use attribute names.
 //
 //   for (const IFCAnyHandle& face : IFCGeometryUtils::getClosedShellFaces(shell))
 //       for (const IFCAnyHandle& bound : IFCGeometryUtils::getFaceBounds(face)) use(bound);
 //
-// What is unset reads as an empty handle, set or list.
+// Unset attributes are returned as empty handles, sets or lists.
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -12,12 +12,12 @@
 
 class QUORBIN_API IFCGeometryUtils : public ReferenceableClass {
 public:
-    // Whether the bound runs as its loop does. False also when it doesn't say.
+    // Whether the bound has the same direction as its loop. False if that is unset.
     static bool boundaryHasSameSense(const IFCAnyHandle& faceBound);
     static ArrReturn<IFCAnyHandle> getBoundaryPolygon(const IFCAnyHandle& faceBound);
     static SetReturn<IFCAnyHandle> getFaceBounds(const IFCAnyHandle& face);
     static SetReturn<IFCAnyHandle> getClosedShellFaces(const IFCAnyHandle& closedShell);
-    // Whether faces of polygons enclose something: along each edge two of them meet, and run opposite ways.
+    // Whether faces of polygons form a closed shell: along each edge, two faces must meet in opposite directions.
     static bool isClosedShell(const crs::Set<IFCAnyHandle>& faces);
     static IFCAnyHandle getFaceOuterBoundary(const IFCAnyHandle& entity);
 

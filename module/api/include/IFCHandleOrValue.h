@@ -1,5 +1,5 @@
-// What stands in a select whose members are entities and simple values: the trimming points of a curve, the distance
-// between hatch lines. One of the two, or nothing.
+// The value of a select that accepts both entities and simple values, such as the trimming point of a curve. It holds
+// one of the two, or nothing.
 //
 //   Arr<IFCHandleOrValue> trims;
 //   curve.get("Trim1", trims);
@@ -32,7 +32,7 @@ public:
     const IFCAnyHandle& getHandle() const { return handle_; }
     const IFCValue& getValue() const { return value_; }
 
-    // Each replaces whatever the pair held.
+    // Each replaces the previous content.
     void setHandle(const IFCAnyHandle& handle) {
         handle_ = handle;
         value_.unset();

@@ -1,4 +1,4 @@
-// A floor or roof as flat parts of one thickness, for exporters that write its sides themselves.
+// The flat parts of a floor or roof with constant thickness, for exporters that write its sides themselves.
 #pragma once
 
 #include "host/base/Arr.h"
@@ -7,13 +7,13 @@
 class Face;
 
 struct IFCHostBoundary {
-    // Seen from the side that it is drawn on: a floor's top, a roof's underside. Lengths are in feet.
+    // One part, in feet, seen from the side it was drawn on: the top of a floor, or the underside of a roof.
     struct Part {
-        const Face* face;     // good until the document changes
+        const Face* face;     // valid until the document changes
         CurveLoop outline;    // without its holes
-        XYZ origin;           // in the middle of it
-        XYZ normal;           // of the face opposite
+        XYZ origin;           // centre of the outline, on the face
+        XYZ normal;           // of the opposite face
     };
-    double thickness = 0;    // at right angles to the parts, times the scale
+    double thickness = 0;    // perpendicular to the parts, times the scale
     Arr<Part> parts;
 };

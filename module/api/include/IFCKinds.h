@@ -1,5 +1,5 @@
-// Which attribute says of what kind a product is, as a railing that is a handrail. An import keeps what stands there,
-// and an export writes it.
+// The attributes with the predefined types of products, such as a railing's HANDRAIL. An import keeps their values, and
+// an export writes them.
 #pragma once
 
 #include "IFCEntityType.h"
@@ -7,7 +7,7 @@
 struct IFCKindRow {
     IFCEntityType type;
     const char* attribute;
-    const char* otherwise = nullptr;    // when nobody knows; null where the attribute may be left out
+    const char* otherwise = nullptr;    // written if the type is unknown; null if the attribute may stay unset
 };
 
 // clang-format off

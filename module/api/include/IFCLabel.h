@@ -1,5 +1,5 @@
-// An optional text: names, descriptions, tags, GlobalIds. The empty text is a value; only a label made without a
-// text has none, and then leaves its attribute unset.
+// An optional text, for names, descriptions, tags and GlobalIds. An empty text is a value. A label created without a
+// text has none, and leaves its attribute unset.
 //
 //   file.createProperty(handle, "FireRating", IFCLabel());
 #pragma once
@@ -18,19 +18,19 @@ public:
     IFCLabel(const AString& text);
     // Throws an ArgumentNullException for null.
     IFCLabel(const char* utf8);
-    // Without a value for the empty text.
+    // Returns a label without a value if the text is empty.
     static IFCLabel unlessEmpty(const AString& text) { return text.empty() ? IFCLabel() : IFCLabel(text); }
     static OwnerReturn<IFCLabel> create();
     static OwnerReturn<IFCLabel> create(const AString& text);
 
-    // A new GlobalId of 22 characters, and the one that an element keeps or gets.
+    // A new GlobalId of 22 characters, or an element's permanent one.
     static OwnerReturn<IFCLabel> createGUID();
     static OwnerReturn<IFCLabel> createGUID(const Element* element);
 
     bool hasValue() const { return text_.hasValue(); }
     void setLabel(const char* utf8);
     AString getString() const { return text_.toAString(); }
-    // UTF-8, as the toolkit takes it; null without a value.
+    // UTF-8, as the toolkit expects it, or null if there is no value.
     const char* text() const { return text_.text(); }
 
     IFCLabel* __cloneForAPIOnly() const { return new IFCLabel(*this); }

@@ -1,4 +1,4 @@
-// Older stairs or a ramp, taken apart for an exporter that writes the parts itself.
+// The components of a legacy stair or ramp, for an exporter that writes them itself.
 #pragma once
 
 #include <memory>
@@ -9,10 +9,10 @@
 
 class IFCLegacyStairOrRamp {
 public:
-    // Copies of a record share them.
+    // Copies of a record share its nodes.
     using Geometries = Arr<std::shared_ptr<const GNode>>;
 
-    // One line a field: its getters, and what it is. Lengths are in feet. A ramp has no risers and treads.
+    // The getters of each field. Lengths are in feet. Ramps have no risers and treads.
 #define IFC_LEGACY_STAIR_FIELDS(X)                                                                                     \
     X(const Arr<IFCAnyHandle>&, BoundaryRepresentations, footPrints)      /* "FootPrint" of the runs, then landings */ \
     X(const Arr<IFCAnyHandle>&, WalkingLineRepresentations, walkingLines) /* "Axis", in the same order */              \
@@ -27,7 +27,7 @@ public:
     IFC_LEGACY_STAIR_FIELDS(X)
 #undef X
 #undef IFC_LEGACY_STAIR_FIELDS
-    // The solids of each run, of the landing after each, and of all stringers. They stay the record's.
+    // The solids of each run, of the landing after it, and of all stringers. They belong to the record.
     ArrReturn<Arr<GNode*>> getRunGeometries() const { return getNodes(runs); }
     ArrReturn<Arr<GNode*>> getLandingGeometries() const { return getNodes(landings); }
     ArrReturn<GNode*> getStringerGeometries() const { return getNodes(stringers); }
@@ -42,7 +42,7 @@ public:
 
     Arr<Geometries> runs, landings;
     Geometries stringers;
-    Arr<IFCAnyHandle> footPrints, walkingLines;    // a part that isn't drawn has an empty one
+    Arr<IFCAnyHandle> footPrints, walkingLines;    // empty handles for parts that aren't drawn
     Arr<int> risers, treads;
     Arr<double> treadLengths;
     double riserHeight = 0;
@@ -61,10 +61,10 @@ private:
     }
 };
 
-// Of all runs together. Lengths are in the file's unit; what isn't known is 0.
+// Measures of all runs together. Lengths are in the file's unit. Unknown values are 0.
 struct IFCLegacyStairsProperties {
     int numRisers = 0, numTreads = 0;
     double riserHeight = 0, treadLength = 0, nosingLength = 0;
     double width = 0;               // of the first run
-    double innerTreadLength = 0;    // shorter than the others where the first run winds
+    double innerTreadLength = 0;    // if the first run winds: shorter than the others
 };

@@ -1,4 +1,4 @@
-// A level that is written as a storey of the building.
+// A level that is exported as a building storey.
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -9,7 +9,7 @@
 
 class QUORBIN_API IFCLevelInfo {
 public:
-    // Height and elevation are in feet; the scale tells the file's units per foot.
+    // Height and elevation are in feet. The scale is in file units per foot.
     static OwnerReturn<IFCLevelInfo> create(const IFCAnyHandle& storey, const IFCAnyHandle& placement, double height,
                                             double elevation, double scale, bool isBuildingStorey);
 
@@ -22,11 +22,11 @@ public:
     SetReturn<IFCAnyHandle> getRelatedElements() const { return relatedElements; }
 
     IFCAnyHandle storey;
-    IFCAnyHandle placement;              // what stands on the storey is placed relative to it
+    IFCAnyHandle placement;              // elements on the storey are placed relative to it
     double elevation = 0, height = 0;    // feet
     double scale = 1;
     bool isBuildingStorey = false;
-    ElementId building;    // of several, what stands for it: its group, or a level; -1 for the document's own
-    crs::Set<IFCAnyHandle> relatedProducts;    // parts of it, such as rooms
-    crs::Set<IFCAnyHandle> relatedElements;    // what it contains
+    ElementId building;    // if there are several: the group or level that represents it; -1 for the document's own
+    crs::Set<IFCAnyHandle> relatedProducts;    // parts of the storey, such as rooms
+    crs::Set<IFCAnyHandle> relatedElements;    // elements that it contains
 };

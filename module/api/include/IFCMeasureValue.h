@@ -1,6 +1,6 @@
-// An optional number, for measures that an entity may lack. In the unit of the file.
+// An optional number in the file's unit, for measures that an entity may lack.
 //
-//   writeDoor(IFCMeasureValue::create(2.1), IFCMeasureValue());    // nobody knows its width
+//   writeDoor(IFCMeasureValue::create(2.1), IFCMeasureValue());    // the width is unknown
 #pragma once
 
 #include "EDMValues.h"

@@ -1,7 +1,7 @@
-// The name of an attribute, an entity or a defined type on its way to the toolkit.
+// The name of an attribute, entity or defined type that is passed to the toolkit.
 //
-// Functions take one where they want a name, so that callers write a literal, which costs nothing, or pass the
-// application's string, which is narrowed on the stack: names are read millions of times in a large file.
+// Functions that expect a name take one, so that callers can pass a literal, which costs nothing, or an AString, which
+// is narrowed on the stack: names are read millions of times in a large file.
 //
 //   wall.get("ObjectPlacement", placement);
 //   wall.get(nameFromATable, placement);
@@ -13,18 +13,18 @@
 
 class IFCName {
 public:
-    // Refers to the literal; a null pointer is a name that nothing has.
+    // Refers to the literal. A null pointer becomes a name that nothing has.
     IFCName(const char* literal) : text_(literal ? literal : "") {}
 
     // Keeps the low byte of each character: names are ASCII.
     IFCName(const AString& name) : text_(narrowed_) {
-        // Nothing has a name that doesn't fit.
+        // Longer names don't exist, so they become empty.
         const std::size_t length = name.size() < sizeof narrowed_ ? name.size() : 0;
         for (std::size_t i = 0; i < length; ++i) narrowed_[i] = static_cast<char>(name[i]);
         narrowed_[length] = 0;
     }
 
-    // It may point into itself.
+    // text_ may point into the object itself.
     IFCName(const IFCName&) = delete;
     IFCName& operator=(const IFCName&) = delete;
 

@@ -1,10 +1,10 @@
-// Places an element on its storey, and writes its geometry from there.
+// Creates an element's placement on its storey. While it exists, geometry is written relative to that placement.
 //
 //   const IFCPlacementSetter setter(session, chair);
 //   const IFCAnyHandle body = writeBody(chair);    // relative to the storey
 //   writeChair(setter.getPlacement(), body);
 //
-// It works as long as it lives, and goes in the reverse order of other scopes of the export. A transaction is needed.
+// Scopes of an export must end in reverse order. A transaction is required.
 #pragma once
 
 #include "IFCLevelInfo.h"
@@ -17,13 +17,13 @@ class Element;
 class ExporterIFC;
 class ExportSession;
 
-// Both transforms are in the host's coordinates. Of mirrored or oblique ones the axes z and x count.
+// Both transforms are in the host's coordinates. If one is mirrored or oblique, only its z and x axes are used.
 struct IFCPlacementOptions {
-    // The element is placed there. What is written is turned back but not moved: it comes from a symbol.
+    // The element is placed there. Its geometry comes from a symbol, so it's rotated back but not moved.
     const Trf* symbolTrf = nullptr;
-    // The element is placed there, and what is written is seen from there.
+    // The element is placed there, and its geometry is written relative to it.
     const Trf* frame = nullptr;
-    // In the place of the element's own.
+    // Used instead of the element's own level.
     ElementId level = {};
 };
 
@@ -40,16 +40,15 @@ public:
     ElementId getLevelId() const { return levelId_; }            // -1 when there is none
     IFCLevelInfo* getLevelInfo() const { return levelInfo_; }    // null when there is none
     double getOffset() const { return offset_; }                 // its elevation, in feet
-    // The elevation of the storey where a frame lies, whatever level was given; 0 without a frame.
+    // The elevation of the storey at the element's height, whatever level was given; 0 without a frame.
     double getBaseOffset() const { return baseOffset_; }
 
-    // The storey for what stands that much higher, as the upper flights of stairs do. Hands out its placement and the
-    // height above it, times the scale. Null, and nothing is handed out, below all storeys.
+    // Returns the storey of something that much higher, such as an upper flight of stairs, with its placement and the
+    // height above it, times the scale. Returns null, and sets neither, below all storeys.
     IFCLevelInfo* getOffsetLevelInfoAndHnd(double offset, double scale, IFCAnyHandle& storeyPlacement,
                                            double& offsetFromStorey) const;
 
-    // Makes the placement of a component relative to the room that it stands in, when that room was written. Returns
-    // the room or, when the placement stays as it is, -1.
+    // Makes a component's placement relative to its room, if that was written. Returns the room, or -1 for no change.
     ElementId updateRoomRelativeCoordinates(const Element& element, IFCAnyHandle& placement) const;
 
 private:
@@ -64,9 +63,9 @@ private:
 // For external exporters.
 class QUORBIN_API IFCAPIPlacementSetter final : public IFCPlacementSetter {
 public:
-    // ArgumentNullExceptions say what is missing, an ArgumentException that there is no transaction.
+    // Throw an ArgumentNullException if a pointer is null, and an ArgumentException if there is no transaction.
     static OwnerReturn<IFCAPIPlacementSetter> create(ExporterIFC* exporterIFC, const Element* element);
-    // The transforms may be null and the level -1; IFCPlacementOptions tells what they do.
+    // The transforms may be null and the level -1. IFCPlacementOptions explains them.
     static OwnerReturn<IFCAPIPlacementSetter> create(ExporterIFC* exporterIFC, const Element* element,
                                                      const Trf* symbolTrf, const Trf* frame, ElementId level);
 
@@ -75,7 +74,7 @@ public:
     IFCLevelInfo* getLevelInfoForAPI() const { return getLevelInfo(); }
     IFCLevelInfo* getOffsetLevelInfoAndHndForAPI(double offset, double scale, IFCAnyHandle* storeyPlacement,
                                                  double* offsetFromStorey) const;
-    // Hands out the placement in the room, or the setter's own.
+    // `placement` receives the placement in the room, or the setter's own.
     ElementId updateRoomRelativeCoordinatesForAPI(const Element* element, IFCAnyHandle* placement) const;
 
     using IFCPlacementSetter::IFCPlacementSetter;

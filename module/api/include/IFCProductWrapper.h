@@ -1,11 +1,11 @@
-// Collects what one element of the document becomes in the file, and tells its storey.
+// Collects the IFC objects that one element is exported as, and relates them to their storey.
 //
 //   IFCProductWrapper wrapper(session, true);
 //   wrapper.addElement(wall, setter.getLevelInfo(), &measures, true);
 //   for (const IFCAnyHandle& object : wrapper.getAllObjects()) writeProperties(object);
 //
-// Wrappers nest: what a part became belongs to the whole, too, when the part's wrapper goes. The whole's wrapper then
-// counts everything for the journal.
+// Wrappers can be nested: when the wrapper of a part is destroyed, the parent gets its objects. The outermost one
+// counts all objects for the journal.
 #pragma once
 
 #include "IFCExportBodyParams.h"
@@ -29,19 +29,19 @@ public:
     IFCProductWrapper(const IFCProductWrapper&) = delete;
     IFCProductWrapper& operator=(const IFCProductWrapper&) = delete;
 
-    // Handles without value are ignored. With `relate` the storey will contain it; without a storey, the building does.
+    // Ignores handles without a value. With `relate`, the storey contains the element or, if null, the building does.
     void addElement(const IFCAnyHandle& element, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
                     bool relate);
     void addAnnotation(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relate);
-    // A part of the storey, such as a room.
+    // Adds a part of the storey, such as a room.
     void addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
                     bool relate);
-    // What stands nowhere itself.
+    // Adds an object without a place of its own.
     void addSiteProduct(const IFCAnyHandle& object) {
         if (object.hasValue()) products_.insert(object);
     }
 
-    // What the surfaces of a room are made of.
+    // The materials of a room's surfaces.
     void addFinishMaterial(const IFCLabel& material) { finishMaterials_.push_back(material); }
     const Arr<IFCLabel>& getFinishMaterials() const { return finishMaterials_; }
     void clearFinishMaterials() { finishMaterials_.clear(); }
@@ -51,7 +51,7 @@ public:
     crs::Set<IFCAnyHandle> getAllObjects() const;
     IFCAnyHandle getAnElement() const { return elements_.empty() ? IFCAnyHandle() : *elements_.begin(); }
     int getNumObjects() const { return static_cast<int>(elements_.size() + products_.size()); }
-    // Null for what came without. Valid until the wrapper goes.
+    // The measures that were added with the element, or null. Valid as long as the wrapper.
     const IFCExportBodyParams* getParamsForElement(const IFCAnyHandle& element) const;
 
     ExportSession& getSession() const { return session_; }
@@ -72,7 +72,7 @@ private:
 class QUORBIN_API IFCAPIProductWrapper final : public IFCProductWrapper {
 public:
     using IFCProductWrapper::IFCProductWrapper;
-    // ArgumentNullExceptions say what is missing.
+    // These throw an ArgumentNullException if the pointer is null.
     IFCAPIProductWrapper(ExporterIFC* exporterIFC, bool relateToLevels);
     explicit IFCAPIProductWrapper(IFCAPIProductWrapper* parent);
     IFCAPIProductWrapper(IFCAPIProductWrapper* parent, bool relateToLevels);
@@ -88,7 +88,7 @@ public:
     void addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
                     bool relate);
     void addSite(const IFCAnyHandle& site) { addSiteProduct(site); }
-    // A group, a zone, a system: it gets its property sets.
+    // Adds a group, zone or system, which then gets its property sets.
     void addObject(const IFCAnyHandle& object) { addSiteProduct(object); }
     void addFinishMaterialForAPI(const IFCAnyHandle& material);
     void clearFinishMaterialsForAPI() { clearFinishMaterials(); }

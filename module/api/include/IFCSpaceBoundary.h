@@ -1,5 +1,5 @@
-// What bounds a room: a wall, a floor, or nothing but a line in the air. The session keeps these records while the
-// rooms and what stands around them are written one by one; the exporter then makes an IfcRelSpaceBoundary of each.
+// A boundary of a room: a wall, a floor or a virtual one. The session keeps these records while rooms and elements are
+// written one by one. The exporter then makes an IfcRelSpaceBoundary of each.
 //
 //   session.getSpaceBoundaryListForWrite().push_back(*IFCSpaceBoundary::create(room, wall, surface, IFCSpaceBoundaryType::Physical, true));
 //
@@ -35,7 +35,7 @@ public:
     IFCSpaceBoundaryType::Enum spaceBoundaryType() const { return type_; }
     IFCSpaceBoundaryType::Enum getPhysOrVirt() const { return type_; }
     IntOrExt getIntOrExt() const { return intOrExt_; }
-    bool isExternal() const { return intOrExt_ == External; }    // the room lies behind the outside of the building
+    bool isExternal() const { return intOrExt_ == External; }    // the boundary is part of the building's envelope
 
 private:
     ElementId space_, buildingElement_;

@@ -1,4 +1,4 @@
-// A stair or ramp as it was written: one entity for each storey that it serves, each with its parts and its placement.
+// A stair or ramp as it was written: one entity for each storey that it serves, each with its components and placement.
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -13,7 +13,7 @@ class ExporterIFC;
 class QUORBIN_API IFCStairRamp {
 public:
     IFCStairRamp() = default;
-    // The three arrays are as long as each other.
+    // The three arrays must have the same length.
     IFCStairRamp(const Arr<IFCAnyHandle>& stairs, const Arr<Arr<IFCAnyHandle>>& components,
                  const Arr<IFCAnyHandle>& placements);
     static OwnerReturn<IFCStairRamp> create(const IFCAnyHandle& stair, const Arr<IFCAnyHandle>& components,
@@ -21,13 +21,13 @@ public:
     static OwnerReturn<IFCStairRamp> create(const Arr<IFCAnyHandle>& stairs, const Arr<Arr<IFCAnyHandle>>& components,
                                             const Arr<IFCAnyHandle>& placements);
 
-    // An InvalidOperationException for an index that there isn't.
+    // These throw an InvalidOperationException if the index is out of range.
     void addComponent(int index, const IFCAnyHandle& component);
     IFCAnyHandle getLocalPlacement(int index) const;
     ArrReturn<IFCAnyHandle> getComponentsForAPI(int index) const;
     ArrReturn<IFCAnyHandle> getStairOrRampHandles() const { return stairs_; }
 
-    // All of them. Who adds a stair adds its components and its placement, too.
+    // Whoever adds a stair here must also add its components and placement.
     const Arr<IFCAnyHandle>& getHnds() const { return stairs_; }
     const Arr<Arr<IFCAnyHandle>>& getComponents() const { return components_; }
     const Arr<IFCAnyHandle>& getLocalPlacementHnds() const { return placements_; }
@@ -39,7 +39,7 @@ public:
     static bool containsStairOrRamp(ExporterIFC& session, ElementId element);
     static void addStairRampContainerInfo(ExporterIFC& session, ElementId element, const IFCStairRamp& record);
     static void appendStairRampContainerInfo(ExporterIFC& session, ElementId element, const IFCStairRamp& record);
-    // An empty one without any.
+    // Returns an empty record if there is none.
     static OwnerReturn<IFCStairRamp> getContainerInfo(ExporterIFC& session, ElementId element);
 
 private:

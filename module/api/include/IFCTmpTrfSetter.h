@@ -1,4 +1,4 @@
-// Writes geometry in another frame for as long as a scope lasts. Scopes end in the reverse order of their beginning.
+// Coordinate systems in which geometry is written while an object exists. They must end in reverse order.
 #pragma once
 
 #include <span>
@@ -15,7 +15,7 @@ class ExportSession;
 class GNode;
 class IFCExportBodyParams;
 
-// Writes geometry in another frame.
+// Writes geometry in another coordinate system.
 //
 //   IFCTmpTrfSetter frame;
 //   if (Err err = frame.initialize(session, &doorOrigin, &alongWall, &acrossWall)) return err;
@@ -26,22 +26,22 @@ public:
     IFCTmpTrfSetter(const IFCTmpTrfSetter&) = delete;
     IFCTmpTrfSetter& operator=(const IFCTmpTrfSetter&) = delete;
 
-    // Inside the frame that is there, in feet. What is null stays that of the frame around; z is across both.
-    // Fails for a setter that is in use, and changes nothing.
+    // The arguments are relative to the current system, in feet. A null argument keeps its current value; z is
+    // perpendicular to both axes. Fails, and changes nothing, if the setter is already in use.
     Err initialize(ExportSession& session, const XYZ* origin, const XYZ* xAxis, const XYZ* yAxis);
 
-    // Moves a local placement to the lower corner of what is about to be written, so that the numbers there are small,
-    // and writes from there. Nothing moves when the graphics lie at the host's origin or have no extent, when the
-    // placement can't be read, or when the setter is in use.
+    // Moves a local placement to the lower corner of the graphics to be written, to keep their coordinates small, and
+    // writes relative to it. Nothing moves if the graphics are empty or enclose the host's origin, if the placement
+    // can't be read, or if the setter is in use.
     struct BoundingBoxOptions {
         bool allowVerticalOffset = false;
-        // Else `placement` becomes a new one: relative to the old, or a copy when nothing moves.
+        // Modifies `placement`. Otherwise it becomes a new one: relative to the old one, or a copy if nothing moves.
         bool reusePlacement = false;
     };
-    // `location`, which may be null, receives the point that the file says now, when something moved.
+    // If something moved, `location` receives the new point as it is in the file. It may be null.
     void initializeFromBoundingBox(ExportSession& session, std::span<const GNode* const> nodes, IFCAnyHandle& placement,
                                    const BoundingBoxOptions& options, XYZ* location = nullptr);
-    // The same for the placement of the parameters, and as they want it. Without a placement nothing moves.
+    // The same with placement and options from the parameters. Does nothing if they have no placement.
     void initializeFromBoundingBox(ExportSession& session, std::span<const GNode* const> nodes,
                                    IFCExportBodyParams& parameters, XYZ* location = nullptr);
 
@@ -56,7 +56,7 @@ public:
     static OwnerReturn<IFCAPITmpTrfSetter> create() { return std::make_unique<IFCAPITmpTrfSetter>(); }
 
     void initialize(ExporterIFC& session, const Trf& frame);
-    // The placement is that of the parameters. Returns how far it went.
+    // Moves the placement of the parameters. Returns the translation to its new point.
     ValueReturn<Trf> initializeFromBoundingBox(ExporterIFC& session, const Arr<const GNode*>& nodes,
                                                IFCExportBodyParams& parameters);
 };

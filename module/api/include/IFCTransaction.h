@@ -1,15 +1,15 @@
-// Takes an unfinished piece of export back out of the model.
+// Removes unfinished parts of an export from the model again.
 //
-// Every entity that is created while a transaction is the innermost open one belongs to it. When it is neither
-// committed nor rolled back, its destructor deletes them all, so that an early return leaves no half-made door.
+// An entity belongs to the transaction that is innermost when it's created. Unless a transaction is committed, its
+// destructor deletes its entities, so that an early return leaves no half-made door.
 //
 //   IFCTransaction transaction(file);
 //   IFCAnyHandle door = exportDoor(element);
 //   if (Err err = cutOpening(wall, door)) return err;    // the door goes too
 //   transaction.commit();
 //
-// Transactions on one file end in the reverse order of their beginning; anything else is refused with an
-// InvalidOperationException and changes nothing. One may outlive the IFCFileOwner that it was made for.
+// Transactions on one file must end in reverse order. Otherwise an InvalidOperationException is thrown, and nothing
+// changes. A transaction may outlive its IFCFileOwner.
 #pragma once
 
 #include <cstddef>
@@ -22,8 +22,8 @@
 
 class IFCFileOwner;
 
-// The entities of all open transactions on a file, and where in that list each transaction begins, the innermost last.
-// So committing an inner one is forgetting where it began.
+// The entities of all open transactions on a file, and the index at which each transaction begins, the innermost last.
+// Committing an inner one only removes its index.
 struct IFCOpenTransactions {
     std::vector<IFCAnyHandle> uncommitted;
     std::vector<std::size_t> begins;
@@ -35,13 +35,13 @@ public:
     ~IFCTransaction();
     IFCTransaction& operator=(const IFCTransaction&) = delete;
 
-    // The entities go to the enclosing transaction; the outermost one leaves them in the model for good.
+    // Hands the entities to the enclosing transaction or, without one, leaves them in the model for good.
     void commit();
 
-    // Deletes the entities, those of committed inner transactions among them.
+    // Deletes the entities, including those of committed inner transactions.
     void rollBack();
 
-    // Stands for the same transaction and may end it. Its own destructor leaves the transaction alone.
+    // The clone refers to the same transaction and can end it. Its destructor leaves the transaction alone.
     IFCTransaction* __cloneForAPIOnly() const { return new IFCTransaction(*this); }
 
 private:

@@ -1,4 +1,4 @@
-// A type of elements that was written: its type object, its shapes, and its measures in the file's unit.
+// An element type that was written: its type object, its shapes, and its measures in the file's unit.
 #pragma once
 
 #include "IFCExportBodyParams.h"
@@ -10,7 +10,7 @@ public:
     // Whether there is anything to refer to.
     bool isValid() const { return style.hasValue() || map2D.hasValue() || map3D.hasValue(); }
 
-    // Those of a body, as they were found.
+    // Copies the measures found while exporting a body.
     void setMeasures(const IFCExportBodyParams& body) {
         scaledArea = body.getScaledArea();
         scaledVolume = body.getScaledVolume();
@@ -29,7 +29,7 @@ public:
         body.setScaledSlope(scaledSlope);
     }
 
-    // One line a field: its getter and setter.
+    // The getter and setter of each field.
 // clang-format off
 #define IFC_TYPE_FIELDS(X)                                                                              \
     X(const IFCAnyHandle&, Style, style) X(const IFCAnyHandle&, 2DMapHandle, map2D)                     \
@@ -53,10 +53,10 @@ public:
     IFCAnyHandle style;           // the type object
     IFCAnyHandle map2D, map3D;    // IfcRepresentationMap of its plan symbol and of its body
     ElementId materialId;
-    Trf styleTransform;    // how the shape lies in the host's symbol
+    Trf styleTransform;    // placement of the shape in the host's symbol
     double scaledArea = 0, scaledVolume = 0, scaledDepth = 0, scaledInnerPerimeter = 0, scaledOuterPerimeter = 0;
-    XYZ extrusionDirection;            // in the axes of the shape; null for what is no extrusion
-    double scaledSlope = -HUGE_VAL;    // as the element stands that it was asked for; so there is none
+    XYZ extrusionDirection;            // in the shape's coordinates; null if it isn't an extrusion
+    double scaledSlope = -HUGE_VAL;    // of the instance that was asked for; -HUGE_VAL: none
 };
 
 using IFCAPITypeInfo = IFCTypeInfo;

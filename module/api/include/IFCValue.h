@@ -1,9 +1,9 @@
-// A simple value with the name of its IFC type, for properties and other selects; or no value.
+// An optional simple value together with the name of its IFC type, for properties and other selects.
 //
 //   property.set("NominalValue", IFCValue::createAsLengthMeasure(2.5));
 //
-// Nothing is scaled or checked: lengths come in the unit of the file. The type must exist in the current schema,
-// otherwise an InvalidOperationException says so.
+// Values aren't scaled or checked: lengths are in the file's unit. An InvalidOperationException is thrown if the
+// current schema lacks the type.
 #pragma once
 
 #include <memory>
@@ -33,7 +33,7 @@ public:
     IFCValue() = default;
     explicit IFCValue(const EDMSelect& value) : select_(value) {}
     IFCValue(const IFCValue& other) = default;
-    // A value without content changes nothing: callers assign over a default. Use unset() to empty one.
+    // Assigning an empty value changes nothing, so callers can assign over a default. unset() clears the value.
     IFCValue& operator=(const IFCValue& other) {
         if (other.select_) select_ = other.select_;
         return *this;
@@ -42,17 +42,17 @@ public:
     bool hasValue() const { return select_.has_value(); }
     void unset() { select_.reset(); }
 
-    // Null without a value.
+    // Null if there is no value.
     const EDMSelect* getEDMVal() const { return select_ ? &*select_ : nullptr; }
     void setEDMVal(const EDMSelect& value) { select_ = value; }
-    // Takes it over; null unsets the value.
+    // Takes ownership of the value. Null unsets it.
     void setEDMVal(EDMSelect* value) {
         if (value && value == getEDMVal()) return;
         const std::unique_ptr<EDMSelect> taken(value);
         select_ = taken ? std::optional(*taken) : std::nullopt;
     }
 
-    // T: AString, int, double or EDMBoolean. When the schema lacks the type, the value stays, without a type.
+    // T is AString, int, double or EDMBoolean. If the schema lacks the type, the value is kept without one.
     template <class T>
     void createSimpleSelectType(const AString& type, const T& value) {
         select_ = EDMSelect(value);

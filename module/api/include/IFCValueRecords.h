@@ -1,4 +1,4 @@
-// Small records that the export utilities hand over.
+// Small records used by the export utilities.
 #pragma once
 
 #include <algorithm>
@@ -9,7 +9,7 @@
 
 struct ParamDef;
 
-// From one height to another, in feet above the ground.
+// A range of heights, in feet above the ground.
 class IFCRange {
 public:
     IFCRange() = default;
@@ -19,7 +19,7 @@ public:
     double getEnd() const { return ends_[1]; }
     void setStart(double start) { ends_[0] = start; }
     void setEnd(double end) { ends_[1] = end; }
-    double* asDoublePtr() { return ends_; }    // both, to read and write
+    double* asDoublePtr() { return ends_; }    // both ends, for reading and writing
     IFCRange* __cloneForAPIOnly() const { return new IFCRange(*this); }
 
 private:
@@ -30,14 +30,14 @@ struct IFCProductNames {
     IFCLabel name, description, objectType, tag;
 };
 
-// What the host says of an element, as a property.
+// A property that the host itself provides for an element.
 struct IFCOwnProperty {
     AString propertySet;
-    const ParamDef* definition = nullptr;    // what it is called there, and of which type it is
+    const ParamDef* definition = nullptr;    // the property's name and type
     ParameterValue value;
 };
 
-// A wall that another one is joined with.
+// A wall joined to another one.
 struct IFCConnectedWallData {
     ElementId elementId;
     IFCConnectedWallDataLocation::Enum location = IFCConnectedWallDataLocation::NotDefined;
@@ -47,7 +47,7 @@ struct IFCConnectedWallData {
     IFCConnectedWallData* __cloneForAPIOnly() const { return new IFCConnectedWallData(*this); }
 };
 
-// Two walls that have to do with each other. It doesn't matter which is named first.
+// An unordered pair of related walls.
 struct IFCWallWall {
     IFCWallWall(ElementId one, ElementId other) : first(std::min(one, other)), second(std::max(one, other)) {}
     auto operator<=>(const IFCWallWall&) const = default;

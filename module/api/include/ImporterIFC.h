@@ -5,8 +5,8 @@
 //   importer.import(nullptr, nullptr);    // walks it, and creates the elements
 //   importer.endImport();                 // tells the user what is missing, and shows a level
 //
-// A DiagnosticListener of the host hears why one of them fails. What the readers of the import share is in its
-// session: module/import/session/ImportSession.h.
+// If a step fails, the host's DiagnosticListener gets the reason. The readers of the import share a session:
+// module/import/session/ImportSession.h.
 #pragma once
 
 #include <memory>
@@ -26,10 +26,10 @@ public:
     explicit ImporterIFC(InterfaceFileType fileType = {}, ADocument* document = nullptr);
     ~ImporterIFC() override;
 
-    // Needs the path alone. With the post mode 1 the warnings become failures of the document when the import ends.
+    // Only the path is required. With post mode 1, the warnings are posted to the document when the import ends.
     ItfGenericError beginImport(const AString& path, const AString& name, Trf& placement, bool, bool,
                                 const AUnits& units, double, ImportReturnData* result, int postMode, AString*) override;
-    // Success also for a file without any building, of which the user is told.
+    // Also succeeds for a file without a building, and then warns the user.
     ItfGenericError import(ImportReturnData* result, Arr<EntityInfo>* entities) override;
     ItfGenericError endImport(bool showLevelView) override;
     ItfGenericError endImport() override { return endImport(true); }
@@ -37,24 +37,23 @@ public:
     ItfImportInfo* getImportInfo() const override;
     IFCFileOwner& getFileOwner() const;
 
-    // -1 for what was left out, and for parts that belong to another product's element. A storey is its level or, when
-    // it has a shape, the element that shows that.
+    // Returns -1 for products that were left out, or merged into another one's element. A storey has its level or, if
+    // it has a shape, the element with that shape.
     ElementId getElementIdFor(const IFCAnyHandle& product) const;
-    // From the document, which begins at the site, to the coordinates of the file. Both in feet.
+    // From the document, whose origin is the site, to the file's coordinates. Both are in feet.
     Trf getTrfToFile() const;
 
-    // What the user will be told.
+    // Warnings for the user.
     void addUserWarning(const AString& text);
-    void addLoss(const AString& text);    // when something of the file is missing
+    void addLoss(const AString& text);    // if something in the file wasn't imported
     const crs::Set<IFCWarningAString>& getGenericUserWarnings() const;
     crs::Set<IFCWarningAString>& getGenericUserWarningsForWrite();
-    bool getWarningFlag() const { return !getGenericUserWarnings().empty(); }    // whether there is any yet
-    // Those that tell of missing products, of missing parts of their shapes, and of what couldn't be read. Without any,
-    // all products are there whole.
+    bool getWarningFlag() const { return !getGenericUserWarnings().empty(); }    // whether there are any yet
+    // Warnings about missing products, missing parts of shapes and unreadable data. Empty after a complete import.
     Arr<AString> getLosses() const;
-    const crs::Set<IFCAnyHandle>& getLeftOut() const;    // entities that can't be imported, or shown as they are
+    const crs::Set<IFCAnyHandle>& getLeftOut() const;    // entities and styles that weren't imported
 
-    // Each beginImport starts another one.
+    // Each import has a new one.
     ImportSession& getSession() const { return *session_; }
 
 private:

@@ -1,4 +1,4 @@
-// What the module's library shows to others. Everything else in it is hidden.
+// Marks what the module's library exports. Everything else is hidden.
 #pragma once
 
 #define QUORBIN_API __attribute__((visibility("default")))

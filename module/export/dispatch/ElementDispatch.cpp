@@ -1,5 +1,5 @@
-// The elements that the module writes by itself when the host offers them one by one. All others are the external
-// exporter's, which sees the whole document.
+// Writes the elements that the host offers one by one and that the module exports itself. All others are left to the
+// external exporter, which sees the whole document.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCProductWrapper.h"
@@ -23,14 +23,14 @@ static Err exportByKind(ExporterIFC& exporterIFC, const Element& element, IFCAPI
         return ExporterIFCUtils::exportCurtainElement(exporterIFC, curtain, &wrapper);
     if (const auto* const region = dynamic_cast<const FilledRegion*>(&element))
         return ExporterIFCUtils::exportFilledRegionElement(exporterIFC, region, &wrapper);
-    // Levels, rooms and the like count even when nothing of them is seen.
+    // Levels, rooms and similar elements are reported even if they have no graphics.
     if (element.getGRep() || isAnyOf<Level, RoomElem, CurveElem, HostObj>(element))
         dbgWarn(DbgSeverity::Serious, "IFC: Element of type %s should be handled by .NET code.",
                 element.getClassName());
     return 1;
 }
 
-// The host goes on with the next element whatever happens, and may begin before there is a file.
+// The host continues with the next element anyway, and may start before there is a file.
 static Err exportElementInternal(ExporterIFC& exporterIFC, const Element& element, IFCAPIProductWrapper& wrapper) {
     try {
         return exportByKind(exporterIFC, element, wrapper);
@@ -45,9 +45,9 @@ Err ExporterIFC::exportElement(Exporter* exporter, Element* element, const GRep*
     if (!element) return 0;
     if (session_->calcDoorStyleOperation && !dynamic_cast<const FamilyInstance*>(element)) return 0;
     if (!ExporterIFCUtils::shouldElementBeExported(*this, *element)) return 0;
-    // What exporters try out doesn't change the document. Only the operations of doors are meant to stay.
+    // Undoes what exporters change in the document, except for computed door operations.
     Transaction changes(session_->getDocument());
-    IFCAPIProductWrapper wrapper(*session_, true);    // counts what is left in the end
+    IFCAPIProductWrapper wrapper(*session_, true);    // counts what remains at the end
     IFCTransaction transaction(getFileOwner());
     const ElementScope scope(*session_, *element, element->getGRep(), exporter);
     const Err err = exportElementInternal(*this, *element, wrapper);

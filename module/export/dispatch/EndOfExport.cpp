@@ -48,7 +48,7 @@ bool canBeOnLayer(const IFCAnyHandle& shape) {
     return shape.isType(IFCEntityType::IfcRepresentation) || shape.isType(IFCEntityType::IfcRepresentationItem);
 }
 
-// Some of what was collected may have been rolled back meanwhile.
+// Returns the handles that still exist. Others were rolled back.
 std::set<IFCAnyHandle> withoutDeleted(const std::set<IFCAnyHandle>& handles) {
     std::set<IFCAnyHandle> left;
     std::ranges::copy_if(handles, std::inserter(left, left.end()), existsInModel);

@@ -1,4 +1,4 @@
-// Drawings by how their lines look: a file gives colour and dashes to a whole set of curves.
+// Writes drawings by line style, as a file gives colour and dashes to a whole set of curves.
 //
 //   for (const auto& [lineStyle, curves] : sortCurvesByLook(*element.getGRep())) { … }
 #pragma once
@@ -8,13 +8,13 @@
 #include "host/document/display/GGroup.h"
 #include "module/export/styles/ItemStyles.h"
 
-// The curves that plans show of the graphics, each in its place and in their order. Those without a line
-// style have the id -1.
+// Returns the curves that plans show of the graphics, by line style and in their order. The id is -1 for those without
+// a style.
 std::map<ElementId, GRep> sortCurvesByLook(const GNode& graphics);
 
-// An IfcAnnotationFillArea that looks so. The outline comes first, and has to be there; holes that aren't are left out.
-IFCAnyHandle createFilledArea(ExportSession& session, std::vector<IFCAnyHandle> boundaries, const ItemStyle& look);
+// Creates an IfcAnnotationFillArea. The outline comes first; without it, the result is empty. Empty holes are left out.
+IFCAnyHandle createFilledArea(ExportSession& session, std::vector<IFCAnyHandle> boundaries, const ItemStyle& style);
 
-// One for each filled face that plans show, such as the crown of a tree, with its pattern and colour.
+// Writes an area for each filled face that plans show, such as the crown of a tree.
 void createFilledAreas(ExportSession& session, const GNode& graphics, const Trf& toDrawing,
                        std::set<IFCAnyHandle>& items);

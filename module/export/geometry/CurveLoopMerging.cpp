@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-// The same line there and back.
+// The same line in opposite directions.
 static bool areOpposed(const GCurve& a, const GCurve& b) {
     return a.curveType() == CurveType::Line && b.curveType() == CurveType::Line && !a.isTooShort() &&
            vecAlmostEqual(a.getEnd(0), b.getEnd(1), kVertexTolerance) &&
@@ -16,7 +16,7 @@ Err mergeCurveLoopsAtSharedEdge(CurveLoop& loop, CurveLoop& other, std::vector<C
             other.shiftCurves(j);
             while (other.numCurves() > 1) loop.insertAfter(i, other.removeCurveFromLoop(other.numCurves() - 1));
             loop.removeCurveFromLoop(i);
-            // Most neighbours share one line only, and then there is nothing to cut.
+            // Most neighbours share only one line, and then there is nothing to split.
             if (holes) static_cast<void>(splitCurveLoopAtOpposedEdges(loop, *holes));
             return 0;
         }
@@ -24,7 +24,7 @@ Err mergeCurveLoopsAtSharedEdge(CurveLoop& loop, CurveLoop& other, std::vector<C
     return 1;
 }
 
-// The nearest such pair: what lies between its lines doesn't run along itself.
+// Finds the closest pair, as the curves between its lines don't run along themselves.
 static bool findOpposedPair(const CurveLoop& loop, int& first, int& second) {
     for (int distance = 1; distance < loop.numCurves(); ++distance) {
         for (first = 0; first + distance < loop.numCurves(); ++first) {
@@ -50,12 +50,12 @@ Err splitCurveLoopAtOpposedEdges(CurveLoop& loop, std::vector<CurveLoop>& holes)
     std::erase_if(parts, [](const CurveLoop& part) { return vecIsNull(part.getAreaVector()); });
     if (parts.empty()) return 1;
 
-    // A loop may begin anywhere, on the rim of a hole too.
+    // A loop may start anywhere, also on the edge of a hole.
     const auto outer =
         std::ranges::max_element(parts, {}, [](const CurveLoop& part) { return vecLength(part.getAreaVector()); });
     std::iter_swap(parts.begin(), outer);
     const XYZ area = parts.front().getAreaVector();
-    // Two areas with a line between them run the same way, and neither is a hole in the other.
+    // Two areas connected by a line have the same orientation, and neither is a hole in the other.
     const auto turnsLikeOuter = [&](const CurveLoop& part) { return vecDot(part.getAreaVector(), area) > 0; };
     if (std::any_of(parts.begin() + 1, parts.end(), turnsLikeOuter)) return 1;
 

@@ -1,18 +1,18 @@
-// Joining outlines that lie side by side.
+// Joins adjacent outlines.
 //
 //   std::vector<CurveLoop> holes;
 //   if (mergeCurveLoopsAtSharedEdge(loop, neighbour, &holes) == 0) loops.erase(...);    // loop encloses both now
 //
-// The loops run in the same direction, so each takes the shared edge the other way.
+// The loops have the same orientation, so they take the shared edge in opposite directions.
 #pragma once
 
 #include "host/geometry/curves/CurveLoop.h"
 
-// Takes the other loop's curves in the place of the line that both have; the other keeps its copy of that line alone.
-// Loops that meet in several places enclose holes, which come out here; without a list for them the merged loop touches
-// itself. Fails, and changes nothing, when no line is shared.
+// Replaces the shared line by the other curves of the other loop, which keeps only its copy of that line. Loops that
+// meet in several places enclose holes, which are returned in `holes`; without it, the merged loop touches itself.
+// Fails if no line is shared, and leaves both loops unchanged.
 Err mergeCurveLoopsAtSharedEdge(CurveLoop& loop, CurveLoop& other, std::vector<CurveLoop>* holes = nullptr);
 
-// Cuts a loop where it runs along itself. The largest part stays, the others are its holes. Fails, and changes nothing,
-// when it doesn't, when nothing would be left, and when the parts lie beside each other.
+// Splits a loop where it runs back along itself. The largest part stays, the others are its holes. Fails if there is no
+// such place, nothing would be left or the parts lie side by side, and leaves the loop unchanged.
 Err splitCurveLoopAtOpposedEdges(CurveLoop& loop, std::vector<CurveLoop>& holes);

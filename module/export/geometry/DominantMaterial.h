@@ -1,15 +1,15 @@
-// Which material stands for a whole body, as an item of a file has one look.
+// Chooses one material for a whole body, as an item in a file has one style.
 //
 //   const auto material = writeWithMaterial(session, getDominantMaterialId(*solid));
 //   setStyleForRepresentationItem(session, {}, brep);
 //
-// -1 is none.
+// -1 means none.
 #pragma once
 
 #include "module/export/geometry/ElementShape.h"
 
-// That of most faces.
+// Returns the material of most faces.
 ElementId getDominantMaterialId(const Geometry& solid);
-// The one that all solids and meshes share. Those without a material before the first that has one don't count, nor do
-// any such meshes.
+// Returns the material that all solids and meshes share. Ignores meshes without one, and solids without one that
+// precede the first with a material.
 ElementId getCommonMaterialId(const ElementShape& shape);

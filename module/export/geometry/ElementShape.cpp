@@ -48,11 +48,11 @@ ElementShape getSolidsAndMeshesFromGRep(const GNode& graphics, const Exporter& e
     return shape;
 }
 
-// --- what is there many times ----------------------------------------------------------------------------------------
+// --- repeated shapes -------------------------------------------------------------------------------------------------
 
 namespace {
 
-// Sorts the graphics into symbols that several instances show, and the rest.
+// Separates symbols that several instances show from the rest.
 class SymbolSorter {
 public:
     SymbolSorter(const GNode& graphics, const Exporter& exporter, const Trf& trf) : exporter_(exporter) {
@@ -72,13 +72,13 @@ private:
         if (!shape.isEmpty()) shapes.push_back({std::move(shape), std::move(places)});
     }
 
-    // Null for what this view doesn't show, and for single shapes.
+    // Returns null for hidden groups, and for all other nodes.
     const GGroup* asGroup(const GNode& node) const {
         const auto* const filter = dynamic_cast<const GFilter*>(&node);
         return filter && !filter->isGoodView(exporter_.filterTestData) ? nullptr : dynamic_cast<const GGroup*>(&node);
     }
 
-    // Enters each symbol once.
+    // Counts instances, and visits each symbol once.
     void count(const GNode& node) {
         if (const GGroup* const group = asGroup(node))
             for (int i = 0; i < group->numSubNodes(); ++i) count(*group->getSubNode(i));
@@ -102,7 +102,7 @@ private:
         }
     }
 
-    // In the order in which they are met, so that equal exports are equal.
+    // Keeps the order in which symbols are found, so that equal exports are equal.
     std::vector<Trf>& getPlaces(const GRep& symbol) {
         const auto [known, isNew] = numbers_.try_emplace(&symbol, repeated_.size());
         if (isNew) repeated_.push_back({&symbol, {}});
@@ -145,7 +145,7 @@ Err cutToRange(ElementShape& shape, const IFCRange& heights) {
     for (std::unique_ptr<Geometry>& solid : std::exchange(shape.solids, {})) {
         Geometry cut(*solid);
         if (Err err = cutToRange(cut, heights)) {
-            dbgWarn("IFC: A solid couldn't be cut to its storey, and stays whole.");
+            dbgWarn("IFC: A solid couldn't be clipped to its storey, and was left whole.");
             shape.solids.push_back(std::move(solid));
             result = err;
         } else if (!cut.isEmpty()) {

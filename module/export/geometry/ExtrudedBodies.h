@@ -1,25 +1,25 @@
-// Bodies that consist of extrusions: most of a building.
+// Writes bodies that consist of extrusions, as most do.
 #pragma once
 
 #include "module/export/geometry/Bodies.h"
 
-// An extruded solid for each solid of the shape. Fails, and leaves no entity, when none is wanted, one of them is no
-// extrusion or the shape has meshes.
+// Writes an extruded solid for each solid of the shape. Fails, and leaves no entity, if extrusions aren't wanted, a
+// solid isn't one or the shape has meshes.
 //
-// The measures, which may be null, say which directions to try. A single solid is tried along its natural way before,
-// and its measures are handed out, and those of a beam or column that gets faces as well. If openings are to be
-// separated, it may have holes through its sides: they aren't in the solid then but in the measures.
+// The measures, which may be null, say which directions to try. A single solid is first tried along its natural
+// direction, and its measures are returned, for beams and columns even if this fails. If openings are separated, holes
+// through its sides are returned in the measures, and aren't part of the solid.
 Err exportExtrusions(ExportSession& session, const ElementShape& shape, const BodyOptions& options,
                      IFCExportBodyParams* measures, std::set<IFCAnyHandle>& solids);
 
-// --- beams and columns: prisms whose ends may be cut off obliquely ---
+// --- beams and columns: prisms whose ends may be oblique ---
 struct Bar {
-    std::vector<CurveLoop> section;    // seen along it
-    XYZ start, end;                    // of the line through its middle
-    double length = 0;                 // of a beam from tip to tip: that much has to be ordered
+    std::vector<CurveLoop> section;    // seen along the bar
+    XYZ start, end;                    // of the centre line
+    double length = 0;                 // for beams from tip to tip, as that much has to be ordered
 };
-// Nothing for shapes of several solids, and for those that are no such prism.
+// Returns nothing for several solids, or if the solid isn't such a prism.
 std::optional<Bar> findBar(const ElementShape& shape, IFCExportType kind);
 
-// All pieces of a column are measured along the same line, so that together they are as long as the whole.
+// All parts of a column are measured along the same line, so that their lengths add up to that of the whole.
 void measureBar(const Bar& bar, const IFCRange& heights, double linearScale, IFCExportBodyParams& measures);

@@ -12,11 +12,11 @@
 
 namespace {
 
-// An outline with a wider one lacks a side: closing it would write something else.
+// An outline with a wider gap lacks a side, and closing it would change its shape. In feet.
 constexpr double kWidestGap = 0.01;
 
-// Copies the outlines into the plane. The outer one runs counter-clockwise as the direction sees it, the
-// holes clockwise.
+// Projects the outlines into the plane. About the direction, the outer one then runs counter-clockwise, and the holes
+// clockwise.
 Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, const XYZ& direction,
             std::vector<CurveLoop>& flat) {
     Trf toPlane;
@@ -24,10 +24,9 @@ Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, cons
     for (const CurveLoop* outline : outlines) {
         const std::unique_ptr<CurveLoop> loop = outline ? flattenLoop(*outline, toPlane) : nullptr;
         if (!loop) return 1;
-        loop->setIsOpen(false);    // whatever its maker said
+        loop->setIsOpen(false);    // the flag may be wrong
         if (!loop->isContinuousWithinTolerance(kWidestGap)) return 1;
-        // Cutting and joining leave small gaps, and edges and holes that are hardly there. They are no
-        // reason to lose a wall.
+        // Cutting and joining leave tiny gaps, edges and holes. No wall should get lost because of them.
         const bool isHole = !flat.empty();
         if (isHole || !loop->isValid()) {
             const Err err = removeShortCurvesFromLoop(*loop);
@@ -39,7 +38,7 @@ Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, cons
     return checkAndFlipCurveLoops(flat, {0, 0, vecDot(direction, plane.getNorm())});
 }
 
-// The plane as the file sees it. Its z axis follows from the other two there, also where the export mirrors things.
+// Returns the plane's frame in the file. There, the z axis follows from the other two, even if the export mirrors.
 Trf getExportedFrame(const ItfExportInfo& info, const Plane& plane) {
     const XYZ x = info.projectVectorIfNecessary(plane.getXVec()), y = info.projectVectorIfNecessary(plane.getYVec());
     return {x, y, vecCross(x, y), info.projectPointIfNecessary(plane.getOrigin())};
@@ -58,7 +57,7 @@ void setStyleIfPossible(ExportSession& session, const IFCAnyHandle& solid) {
 
 }    // namespace
 
-// Each outline begins where its owner began to draw it.
+// Each outline keeps its first curve.
 static IFCAnyHandle createExtrudedSolidAsDrawn(ExportSession& session, std::span<const CurveLoop* const> outlines,
                                                const Plane& plane, const XYZ& direction, double depth) {
     XYZ along = direction;
@@ -80,7 +79,7 @@ static IFCAnyHandle createExtrudedSolidAsDrawn(ExportSession& session, std::span
     return solid;
 }
 
-// By the first coordinate that differs visibly.
+// Compares the first coordinates that differ noticeably.
 static bool isBefore(const XYZ& a, const XYZ& b) {
     for (const auto& [one, other] : {std::pair(a.x, b.x), {a.y, b.y}, {a.z, b.z}})
         if (std::abs(one - other) > kVertexTolerance) return one < other;
@@ -100,16 +99,16 @@ Err getPlaneAlongLongest(const CurveLoop& outline, const XYZ& direction, Plane& 
     return loop.getPlane(plane);
 }
 
-// Of several that run as far, the lowest comes first.
+// Starts with the curve closest to the x direction or, of several, the lowest one.
 static void startAtBottom(CurveLoop& loop, const Plane& plane) {
-    const auto getWay = [&](int i) { return vecDot(loop[i].evaluate(0, true).tangent, plane.getXVec()); };
+    const auto getAlignment = [&](int i) { return vecDot(loop[i].evaluate(0, true).tangent, plane.getXVec()); };
     const auto isLower = [&](int i, int j) {
         const UV a = plane.toUV(loop[i].getEnd(0)), b = plane.toUV(loop[j].getEnd(0));
         return std::abs(a.v - b.v) > kVertexTolerance ? a.v < b.v : a.u < b.u - kVertexTolerance;
     };
     int first = 0;
     for (int i = 1; i < loop.numCurves(); ++i) {
-        const double farther = getWay(i) - getWay(first);
+        const double farther = getAlignment(i) - getAlignment(first);
         if (std::abs(farther) > kVertexTolerance ? farther > 0 : isLower(i, first)) first = i;
     }
     loop.shiftCurves(first);

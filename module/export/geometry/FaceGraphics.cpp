@@ -1,4 +1,5 @@
-// What the visitor makes of solids, faces and meshes. Flat faces keep their outline and holes, others become triangles.
+// Writes solids, faces and meshes for IFCGNodeExporter. Planar faces keep their outline and holes, others become
+// triangles.
 #include "host/geometry/curves/GSplines.h"
 #include "host/geometry/solids/CoarseFacets.h"
 #include "host/geometry/solids/GPolyMesh.h"
@@ -50,7 +51,7 @@ private:
     ExportSession& session_;
     IFCInfo& info_;
     const XYZ offset_;
-    const bool isMirrored_;    // the frame turns polygons round
+    const bool isMirrored_;    // the frame reverses polygons
 };
 
 }    // namespace
@@ -69,7 +70,7 @@ void IFCGNodeExporter::exportFacesOf(const Geometry& given, bool beginsSets) {
 
 void IFCGNodeExporter::exportBRep(const GNode& node) { exportFacesOf(static_cast<const Geometry&>(node), true); }
 
-// One that comes without its solid goes to the set begun last.
+// A face without its solid is added to the last set.
 void IFCGNodeExporter::exportFace(const GNode& node) {
     exportFacesOf(static_cast<const Geometry&>(*node.copyNode()), false);
 }

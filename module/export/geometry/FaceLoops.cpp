@@ -10,7 +10,7 @@ static Polygon2d flattenLoop(const EdgeLoop& loop) {
     return polygon;
 }
 
-// Of several outlines around a hole, one of which lies in a hole of another, it belongs to the smallest.
+// Returns the smallest outline around a hole, as an outline may lie in a hole of another one.
 static FaceOutline* findOutlineAround(std::span<FaceOutline> outlines, const EdgeLoop& hole) {
     const UV corner = hole.getFace().getPlane().toUV(hole.getStart(0));
     FaceOutline* around = nullptr;

@@ -13,11 +13,11 @@ struct FaceOutline {
     std::vector<const EdgeLoop*> holes;
 };
 
-// Nearly always one. They are parts of the face, and live as long.
+// Usually there is only one. The loops are parts of the face, which must outlive them.
 std::vector<FaceOutline> getOutlines(const Face& face);
 
-// The outline and its holes as curves, arcs among them.
+// Returns the outline and its holes as curves, including arcs.
 std::vector<CurveLoop> getCurveLoops(const FaceOutline& outline);
 
-// The loop that encloses all others; -1 when there is none.
+// The index of the loop that encloses all others, or -1 if there is none.
 int getOuterLoopIndex(std::span<const CurveLoop> loops);

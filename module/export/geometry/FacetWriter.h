@@ -1,9 +1,9 @@
-// A face for each triangle of a solid or mesh.
+// Writes a face for each triangle of a solid or mesh.
 //
 //   FacetWriter writer(session, solid.getFacets());
 //   IFCAnyHandle shell = file.createClosedShell(writer.createFaces(solid.getFacets().triangles));
 //
-// They are written in the frame of the session. A transaction is needed.
+// Faces are written in the session's current frame. A transaction is needed.
 #pragma once
 
 #include "host/geometry/polygons/FacetedTopology.h"
@@ -13,7 +13,7 @@ class FacetWriter {
 public:
     FacetWriter(ExportSession& session, const FacetedTopology& facets);
 
-    // Some of the triangles of the facets. Those of one call share their points.
+    // Takes some or all triangles of the facets. The faces of one call share their points.
     std::set<IFCAnyHandle> createFaces(std::span<const Triangle> triangles);
 
 private:
@@ -21,6 +21,6 @@ private:
 
     ExportSession& session_;
     const FacetedTopology& facets_;
-    const bool isMirrored_;               // the frame turns triangles round
-    std::vector<IFCAnyHandle> points_;    // by number, without value until somebody needs one
+    const bool isMirrored_;               // the frame reverses triangles
+    std::vector<IFCAnyHandle> points_;    // by number; created when needed
 };

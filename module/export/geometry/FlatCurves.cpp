@@ -4,7 +4,7 @@
 #include "host/base/Numbers.h"
 #include "module/common/GeometricEntities.h"
 
-// --- the way into the plane ------------------------------------------------------------------------------------------
+// --- projection ------------------------------------------------------------------------------------------------------
 
 Err getTrfToPlane(const Plane& plane, const XYZ& direction, Trf& toPlane) {
     Trf onto, intoCoordinates = plane.getTrf();
@@ -20,7 +20,7 @@ static bool isConic(const GCurve& curve) {
     return curve.curveType() == CurveType::Arc || curve.curveType() == CurveType::Ellipse;
 }
 
-// Whether the file has to say that the curve runs the other way than its entity.
+// Returns true if the curve runs opposite to its entity, which the file has to say.
 static bool isArcClockwiseInPlane(const GCurve& flat) {
     return isConic(flat) && static_cast<const GConic&>(flat).getNorm().z < -kTolerance;
 }
@@ -30,7 +30,7 @@ bool isFullTurn(const GCurve& curve) {
     return !curve.isBound() || curve.getEndParam(1) - curve.getEndParam(0) >= 2 * kPi - kTolerance;
 }
 
-// A parameter of the file's conics. Files that are written here measure angles in degrees.
+// Converts a parameter to degrees, the unit of angles in exported files.
 static IFCHandleOrValue toTrim(double angle) {
     return IFCHandleOrValue(
         IFCValue::createAsParameterValue(roundMeasure(putInRange(angle, kPi, 2 * kPi) * 180 / kPi)));
@@ -73,7 +73,7 @@ IFCAnyHandle createFlatCurve(ExportSession& session, const GCurve& flat, const F
 
 static void appendSegment(ExportSession& session, const GCurve& flat, std::vector<IFCAnyHandle>& segments) {
     if (isFullTurn(flat)) {
-        // A segment needs two ends, and trims that are equal enclose nothing. Two halves have them.
+        // A segment needs two different ends, so a full turn is written as two halves.
         const double start = flat.getEndParam(0);
         for (const double from : {start, start + kPi}) {
             const std::unique_ptr<GCurve> half = flat.copy();
@@ -83,7 +83,7 @@ static void appendSegment(ExportSession& session, const GCurve& flat, std::vecto
         return;
     }
     const IFCAnyHandle curve = createFlatCurve(session, flat);
-    // A polyline along an ellipse runs as the ellipse does.
+    // A polyline along an ellipse has the direction of the ellipse.
     const bool isReversed = isArcClockwiseInPlane(flat) && curve.isType(IFCEntityType::IfcTrimmedCurve);
     segments.push_back(session.getFileOwner().createCompositeCurveSegment(IFCTransitionCode::Continuous,
                                                                           EDMBoolean(!isReversed), curve));
@@ -94,7 +94,7 @@ IFCAnyHandle createCompositeCurve(ExportSession& session, std::span<const GCurve
     for (const GCurve* curve : flat) appendSegment(session, *curve, segments);
     if (segments.empty()) return {};
     const bool isOpen = !vecAlmostEqual(flat.front()->getEnd(0), flat.back()->getEnd(1), kVertexTolerance);
-    if (isOpen) segments.back().setEnum("Transition", "DISCONTINUOUS");    // that is how a file tells
+    if (isOpen) segments.back().setEnum("Transition", "DISCONTINUOUS");    // marks the curve as open
     return session.getFileOwner().createCompositeCurve(segments, EDMLogical(IFCLogical::False));
 }
 

@@ -1,4 +1,4 @@
-// Geometry for external exporters, without a product around it.
+// Collects geometry for external exporters, without creating a product.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCAPIGeometryInfo.h"
@@ -12,7 +12,7 @@ OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::make(const Request& request)
     return OwnerReturn<IFCAPIGeometryInfo>(new IFCAPIGeometryInfo(request));
 }
 
-// --- what is wanted --------------------------------------------------------------------------------------------------
+// --- requests --------------------------------------------------------------------------------------------------------
 
 OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createCurveGeometryInfo(const ExporterIFC* exporterIFC,
                                                                             const Plane* plane,
@@ -49,7 +49,7 @@ OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createFaceGeometryInfo(const
 
 // --- collecting ------------------------------------------------------------------------------------------------------
 
-// A record that writes into the request, for the visitor.
+// Returns the record with which the visitor writes into the request.
 static IFCInfo makeCollector(IFCAPIGeometryInfo& wanted, ExportSession& session) {
     using enum IFCAPIGeometryInfo::CollectDataType;
     const auto type = wanted.getCollectDataType();
@@ -71,7 +71,7 @@ void ExporterIFCUtils::traverseGRep(ExporterIFC& exporterIFC, IFCAPIGeometryInfo
     const std::unique_ptr<GVisitor> visitor =
         exporterIFC.createGNodeExporter(nullptr, offset, geometryInfo->getIsCoarse());
     if (!includeExcludedRoot || !visitor->isExcluded(node)) return visitor->visit(node);
-    // Nodes in it that only help to sketch stay out.
+    // Other excluded nodes inside it stay out.
     const std::unique_ptr<GNode> shown = node.copyNode();
     shown->setDisplayCode(0);
     visitor->visit(*shown);

@@ -4,7 +4,7 @@
 //   IFCGNodeExporter writer(session, session.getCurrentExporter());
 //   writer.visit(*element.getGRep());
 //
-// The actions for the kinds of node stand in a table; those for faces are in FaceGraphics.cpp. A transaction is needed.
+// A table maps types of nodes to functions; those for faces are in FaceGraphics.cpp. A transaction is needed.
 #pragma once
 
 #include "host/document/display/GVisitor.h"
@@ -14,8 +14,8 @@ class Geometry;
 
 class IFCGNodeExporter final : public GVisitor {
 public:
-    // Everything is written that far from where it is, in feet. Coarse solids have few triangles on their curved faces;
-    // what symbols show is never coarse.
+    // Everything is moved by the offset, in feet. Coarse solids have few triangles on curved faces, but the contents of
+    // symbols are never coarse.
     IFCGNodeExporter(ExportSession& session, const Exporter& exporter, const XYZ& offset = {}, bool isCoarse = false)
         : IFCGNodeExporter(session, std::make_shared<const Exporter>(exporter), offset, isCoarse) {}
 
@@ -41,7 +41,7 @@ private:
     void exportPolyMesh(const GNode& node);
 
     ExportSession& session_;
-    const std::shared_ptr<const Exporter> exporter_;    // as it was at the root
+    const std::shared_ptr<const Exporter> exporter_;    // the settings at the root
     const XYZ offset_;
     const bool isCoarse_;
 };

@@ -1,14 +1,14 @@
-// Where the geometry of an element goes while it is written, and in which plane its curves lie.
+// Collects the geometry of an element while it is written, and defines the plane of its curves.
 //
 //   std::vector<IFCAnyHandle> curves;
 //   IFCInfo info(curves, session, Plane(), {0, 0, 1}, IFCCurveChoice::InPlane);
 //   IFCGNodeExporter(session, session.getCurrentExporter()).visit(*element.getGRep());
 //
-// The newest record of the session receives everything. What has no container of its own there goes to the sub-objects,
-// and without those it is dropped. The containers stay their owner's, and must live longer than the record.
+// The session's newest record receives everything. Items without a container of their own go to the sub-objects or,
+// without those, are dropped. The caller owns the containers, which must outlive the record.
 //
-// Records go in the reverse order of their making. The whole module compares points as the newest that
-// merges them does.
+// Records must be destroyed in reverse order. The whole module compares points with the tolerance of the newest one
+// that merges them.
 #pragma once
 
 #include <optional>
@@ -17,13 +17,13 @@
 #include "module/export/geometry/Faces.h"
 #include "module/export/session/ElementScope.h"
 
-// A drawing has the curves that lie in its plane. A body casts all that it has onto it.
+// Drawings have only the curves that are parallel to the plane. Bodies project all their curves onto it.
 enum class IFCCurveChoice { All, InPlane };
 
 class IFCInfo;
 
-// Makes a record the session's newest, as long as both live. Another that is newer by then stays, and
-// developers are warned.
+// Makes a record the session's newest until the scope ends. If another one is the newest by then, it stays, with a
+// warning.
 class ExporterIFCCurrInfoSetter {
 public:
     ExporterIFCCurrInfoSetter(ExportSession& session, IFCInfo* info) : session_(session), info_(info) {
@@ -42,23 +42,23 @@ class IFCInfo {
 public:
     using Handles = std::set<IFCAnyHandle>;
 
-    // Curves, in the order in which they are made. They are seen along the direction and written in the
+    // Collects curves in the order of their creation. They are projected along the direction, and written in the
     // coordinates of the plane.
     IFCInfo(std::vector<IFCAnyHandle>& curves, ExportSession& session, const Plane& plane, const XYZ& direction,
             IFCCurveChoice choice = IFCCurveChoice::All);
-    // Faces: a set for each solid or shell.
+    // Collects faces, with a set for each solid or shell.
     IFCInfo(std::vector<Handles>& faceSets, ExportSession& session, double mergeTolerance);
-    // Surfaces.
+    // Collects surfaces.
     IFCInfo(Handles& surfaces, ExportSession& session, double mergeTolerance);
-    // A whole body: its faces and, unless it is null, everything else.
+    // Collects a whole body: its faces and, unless `subObjects` is null, everything else.
     IFCInfo(std::vector<Handles>& faceSets, Handles* subObjects, ExportSession& session, const Plane& plane,
             const XYZ& direction, double mergeTolerance);
 
-    // --- receiving: handles without value are ignored ---
+    // --- receiving: empty handles are ignored ---
     void addCurveSubObject(const IFCAnyHandle& curve);
-    void addFaceSubObject(const IFCAnyHandle& face);    // to the set begun last
+    void addFaceSubObject(const IFCAnyHandle& face);    // to the last set
     void addSurfaceSubObject(const IFCAnyHandle& surface);
-    void addFaceArr();    // begins a set; warns when there is nowhere to put it
+    void addFaceArr();    // begins a set; warns if faces aren't collected
 
     // --- what to write, and how ---
     bool wantsFaces() const { return pointCache_.has_value(); }    // or surfaces
@@ -68,8 +68,8 @@ public:
     bool exporting2d() const { return exporting2d_; }
     IFCPointHandleCache* getPointCache() { return pointCache_ ? &*pointCache_ : nullptr; }
 
-    // Plane and direction as the file sees them, whatever transforms the export has pushed since. Null where no
-    // curves are written.
+    // The plane and direction in the coordinates of the file, whatever transforms were pushed since. Null if no curves
+    // are written.
     const Plane* getExportPlane() const { return exportPlane_ ? &*exportPlane_ : nullptr; }
     const XYZ& getExportDirection() const { return exportDirection_; }
 

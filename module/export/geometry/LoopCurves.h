@@ -1,10 +1,11 @@
-// Outlines and paths of the host as one two-dimensional curve each.
+// Writes an outline or path of the host as a single two-dimensional curve.
 //
 //   IFCAnyHandle axis = createCurveFromCurveLoop(session, path, Plane(), {0, 0, 1});
 //
-// They are seen along the direction and written in the coordinates of the plane, in the file's unit. With an arc among
-// lines, the curve is an IfcCompositeCurve; otherwise it is an IfcPolyline, that of a closed loop ending with its first
-// point. An empty handle when the direction runs along the plane, or nothing of the loop is left. Needs a transaction.
+// It is projected along the direction, and written in the plane's coordinates, in the file's unit. Lines and arcs
+// become an IfcCompositeCurve, everything else an IfcPolyline, also lines alone. That of a closed loop ends with its
+// first point. The result is empty if the direction lies in the plane, or nothing of the loop is left. Needs a
+// transaction.
 #pragma once
 
 #include "module/export/geometry/FlatCurves.h"
@@ -14,10 +15,10 @@ IFCAnyHandle createCurveFromCurveLoop(ExportSession& session, const CurveLoop& l
 
 // --- in two steps ----------------------------------------------------------------------------------------------------
 
-// Lines that are seen end-on are left out. Null for an arc that is seen on edge.
+// Leaves out lines that are parallel to the direction. Returns null if an arc is seen edge-on.
 std::unique_ptr<CurveLoop> flattenLoop(const CurveLoop& loop, const Trf& toPlane);
 
-// IFC2x2 has arcs only in what leaves its plane straight. Elsewhere they become polylines.
+// IFC2x2 has arcs only in extrusions perpendicular to their plane. Otherwise they become polylines.
 enum class ArcForm { Kept, Polyline };
 ArcForm getArcForm(const ExportSession& session, const Plane& plane, const XYZ& direction);
 

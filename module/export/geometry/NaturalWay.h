@@ -1,5 +1,5 @@
-// Which way a solid runs, as people would say: a slab through its thickness, a column upwards, a beam along its length.
-// A box is an extrusion along each of its sides, and only one of them is its length.
+// Finds the natural direction of a solid: a slab's thickness, a column's height, a beam's length. A box is an extrusion
+// along each of its sides, but only one of them is its length.
 #pragma once
 
 #include <optional>
@@ -9,15 +9,15 @@
 
 struct NaturalWay {
     XYZ way;
-    const Face* face = nullptr;    // of what is flat: the largest, which the way goes through
-    bool isBent = false;           // then it leads from one end to the other
+    const Face* face = nullptr;    // for flat solids: the largest face, which the direction is normal to
+    bool isBent = false;           // the direction then leads from one end to the other
 };
 
-// Nothing for kinds that run any way, and for what shows none, as round columns do.
+// Returns nothing for kinds without a typical direction, and if the solid shows none, as a round column.
 std::optional<NaturalWay> findNaturalWay(const Geometry& solid, IFCExportType kind);
 
-// Of something flat, such as a slab or a wall.
+// Returns the direction through a flat solid, such as a slab or a wall.
 std::optional<NaturalWay> findWayThrough(const Geometry& solid);
 
-// In degrees: of columns against the vertical, of everything else against the horizontal. What stands has none.
-double getSlope(const XYZ& way, IFCExportType kind);
+// In degrees, for columns from the vertical, for everything else from the horizontal. Vertical elements have no slope.
+double getSlope(const XYZ& direction, IFCExportType kind);

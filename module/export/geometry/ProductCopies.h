@@ -1,10 +1,9 @@
-// One element that stands in the file several times: the flights of stairs that serve many storeys.
+// Copies products that the file has several times, such as the flights of stairs that serve many storeys.
 //
 //   const IFCAnyHandle upstairs = copyStairFlight(session, stairs, flight, placementUpstairs);
 //
-// A copy is a product of its own, with a new GlobalId and representations of its own, which share the items of the
-// source: geometry is written once. What wasn't written, or was deleted, has no copy: the handle is empty. A
-// transaction is needed.
+// A copy has a new GlobalId and its own representations, which share the items of the source, so geometry is written
+// once. The copy of a product that wasn't written or was deleted is an empty handle. A transaction is needed.
 #pragma once
 
 #include "module/export/session/ExportSession.h"
@@ -13,9 +12,9 @@ class Element;
 
 struct ProductCopier {
     const char* entity;
-    const char* ownAttributes[4] = {};    // beside those that every element has
+    const char* ownAttributes[4] = {};    // in addition to those that every element has
 
-    // The copy's placement is one of its own, at the same place.
+    // The copy gets a copy of the placement.
     IFCAnyHandle operator()(ExportSession& session, const Element& element, const IFCAnyHandle& source,
                             const IFCAnyHandle& placement) const;
 };
@@ -26,6 +25,6 @@ inline constexpr ProductCopier copyStairFlight{"IfcStairFlight",
 inline constexpr ProductCopier copySlab{"IfcSlab", {"PredefinedType"}};
 inline constexpr ProductCopier copyMember{"IfcMember"};
 
-// An IfcProductDefinitionShape; an empty handle without one. A representation that isn't an IfcShapeRepresentation
-// comes as it is, with a warning.
+// Copies an IfcProductDefinitionShape; an empty handle stays empty. A representation that isn't an
+// IfcShapeRepresentation is shared, with a warning.
 IFCAnyHandle copyProductDefinitionShape(ExportSession& session, const Element& element, const IFCAnyHandle& shape);

@@ -6,13 +6,13 @@
 #include "module/common/CurveLoopShapes.h"
 #include "module/common/GeometricEntities.h"
 
-// Whether the y axis of the plane is the one that rises.
+// Returns true if the plane's y axis is steeper than its x axis.
 static bool isUpright(const Plane& plane) {
     if (almostEqual(std::abs(plane.getNorm().z), 1)) return false;
     return std::abs(plane.getYVec().z) > std::abs(plane.getXVec().z);
 }
 
-// The width is the side that the loop starts with, or the other one where the y axis of the plane rises. False for
+// The width is the side that the loop starts with, or the other one if the plane's y axis is steeper. Returns false for
 // anything but one rectangle.
 static bool getRectangleFromCurveLoop(ExportSession& session, std::span<const CurveLoop> flat, const Plane& plane,
                                       IFCAnyHandle& position, IFCMeasureValue& xDim, IFCMeasureValue& yDim) {

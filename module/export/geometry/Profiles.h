@@ -1,4 +1,4 @@
-// Areas that solids are extruded from.
+// Creates profiles for extrusions.
 //
 //   IFCAnyHandle profile = createProfile(session, flatLoops, plane, ArcForm::Kept);
 //
@@ -8,7 +8,7 @@
 
 #include "module/export/geometry/LoopCurves.h"
 
-// An IfcRectangleProfileDef or IfcCircleProfileDef where the loops are one, as other programs like to edit those.
-// Otherwise an IfcArbitraryClosedProfileDef, with voids when there are holes; that one turns the loops as files have
-// them. An empty handle without an outer curve.
+// Creates an IfcRectangleProfileDef or IfcCircleProfileDef if possible, as other programs like to edit those. Otherwise
+// it creates an IfcArbitraryClosedProfileDef, with voids if there are holes, and orients the loops as files need them.
+// Returns an empty handle without an outer curve.
 IFCAnyHandle createProfile(ExportSession& session, std::span<CurveLoop> flat, const Plane& plane, ArcForm arcs);

@@ -1,4 +1,4 @@
-// The shapes of products: representations made of items, and noted for the layer that the element is drawn on.
+// Creates shape representations from items, and assigns them to the layer of their element.
 //
 //   const IFCAnyHandle body = createBodyOfItems(session, wall, "Brep", {brep});
 //   return file.createProductDefinitionShape({}, {}, {body});
@@ -14,26 +14,26 @@ class CurveLoop;
 class Element;
 class Plane;
 
-// Adds the items to the representation that there is, or makes one.
+// Adds the items to the existing representation, or creates one.
 IFCAnyHandle createOrExtendShapeRepresentation(ExportSession& session, const Element& element,
                                                const IFCAnyHandle& context, const IFCLabel& identifier,
                                                const IFCLabel& type, const std::set<IFCAnyHandle>& items,
                                                const IFCAnyHandle& existing = {});
 
-// The type says what the items are: "SweptSolid".
+// The type is that of the items, such as "SweptSolid".
 IFCAnyHandle createBodyOfItems(ExportSession& session, const Element& element, const char* type,
                                const std::set<IFCAnyHandle>& items, const IFCAnyHandle& existing = {});
 
-// One extruded solid; see createExtrudedSolid, which also says when there is none. Then these are empty, too.
+// Creates a body of one extruded solid. If createExtrudedSolid fails, the result is empty, too.
 IFCAnyHandle createBodyShapeRepresentation(ExportSession& session, const Element& element,
                                            std::span<const CurveLoop> outlines, const Plane& plane,
                                            const XYZ& direction, double depth, const IFCAnyHandle& existing = {});
-// The same as the whole shape of a product.
+// Creates the same as the whole shape of a product.
 IFCAnyHandle createExtrusionProductDefinitionShape(ExportSession& session, const Element& element,
                                                    std::span<const CurveLoop> outlines, const Plane& plane,
                                                    const XYZ& direction, double depth);
 
-// The table of the export says which layer a category is drawn on. Without a row for it, nothing happens. The category
-// may be another than the element's own, and a subcategory.
+// Assigns the representation to the layer that the export table has for the category, if any. The category may differ
+// from the element's own, and may be a subcategory.
 void registerShapeForPresentationLayer(ExportSession& session, const Element& element, ElementId category,
                                        const IFCAnyHandle& representation);

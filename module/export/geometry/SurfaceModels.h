@@ -1,13 +1,12 @@
-// Surfaces that enclose nothing. A transaction is needed.
+// Writes surfaces that enclose nothing. A transaction is needed.
 #pragma once
 
 #include "module/export/geometry/ShapeRepresentations.h"
 
 class GRep;
 
-// All faces of the graphics as one surface model, and what is drawn besides, with the edges of meshes, seen from
-// above. The body is empty, with nothing written, when there are no faces, and the footprint when that is a
-// single curve or none.
+// Writes all faces of the graphics as one surface model, and all other curves and the edges of meshes, seen from above,
+// as the footprint. Without faces, nothing is written. With fewer than two curves, the footprint is empty.
 struct GroundShape {
     IFCAnyHandle body, footPrint;
 };

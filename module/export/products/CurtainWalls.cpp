@@ -1,4 +1,4 @@
-// Curtain walls, curtain systems and glazed roofs: a whole without a shape, and its panels and mullions.
+// Writes curtain walls, curtain systems and glazed roofs: an aggregate without a shape, its panels and mullions.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCPlacementSetter.h"
@@ -29,7 +29,7 @@ std::set<ElementId> getCurtainParts(const HostObj& host) {
     return parts;
 }
 
-std::vector<const Element*> findSeenParts(const HostObj& host) {
+std::vector<const Element*> findVisibleParts(const HostObj& host) {
     std::vector<const Element*> seen;
     for (const ElementId id : getCurtainParts(host))
         if (const Element* const part = host.getDocument()->getElement(id); part && part->getGRep())
@@ -39,7 +39,7 @@ std::vector<const Element*> findSeenParts(const HostObj& host) {
 
 // --- each part as an element -----------------------------------------------------------------------------------------
 
-// By its category alone. The older schema's types of plates and members aren't known everywhere.
+// Depends only on the category. Not all programs know the older schema's types of plates and members.
 IFCExportClass getKindOfPanel(const ExportSession& session, const FamilyInstance& panel) {
     using enum IFCExportType;
     const CategoryExportType category = getExportTypeFromCategoryId(panel.getCategoryId());
@@ -85,7 +85,7 @@ void exportCurtainPieces(ExporterIFC& exporterIFC, std::span<const Element* cons
     }
 }
 
-// --- or all of them as one body --------------------------------------------------------------------------------------
+// --- all parts as one body -------------------------------------------------------------------------------------------
 
 IFCAnyHandle exportCurtainWallAsBrep(ExportSession& session, const HostObj& host, std::span<const Element* const> parts,
                                      IFCExportBodyParams& measures) {
@@ -113,22 +113,23 @@ IFCAnyHandle createWhole(ExportSession& session, const HostObj& host, const IFCA
 
 }    // namespace
 
-// A wall or anything else that stands in for a panel can't be written as a part: then the whole has one body.
+// If a panel was replaced by a wall or another element, it can't be written as a part. Then the whole gets one body.
 static Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host, IFCAPIProductWrapper& wrapper) {
     ExportSession& session = exporterIFC.getSession();
     if (!host.numCGDrivers()) return 1;
-    const std::vector<const Element*> parts = findSeenParts(host);    // none, where somebody has taken all panels out
+    const std::vector<const Element*> parts = findVisibleParts(host);    // empty if all panels were removed
     IFCTransaction transaction(session.getFileOwner());
-    const bool isTakenApart = std::ranges::all_of(parts, [](const Element* part) {
+    const bool hasSeparateParts = std::ranges::all_of(parts, [](const Element* part) {
         return dynamic_cast<const FamilyInstance*>(part) || dynamic_cast<const MullionBase*>(part);
     });
-    IFCProductWrapper pieces(session, false);    // they stand where the whole does
-    if (isTakenApart) exportCurtainPieces(exporterIFC, parts, pieces);
+    IFCProductWrapper pieces(session, false);    // only the whole is related to a storey
+    if (hasSeparateParts) exportCurtainPieces(exporterIFC, parts, pieces);
 
     const IFCPlacementSetter setter(session, host);
     IFCExportBodyParams measures(setter.getPlacement());
-    const IFCAnyHandle shape = isTakenApart ? IFCAnyHandle() : exportCurtainWallAsBrep(session, host, parts, measures);
-    if (!isTakenApart && !shape.hasValue()) return 1;
+    const IFCAnyHandle shape =
+        hasSeparateParts ? IFCAnyHandle() : exportCurtainWallAsBrep(session, host, parts, measures);
+    if (!hasSeparateParts && !shape.hasValue()) return 1;
     const IFCAnyHandle whole = createWhole(session, host, measures.getLocalPlacement(), shape);
     if (!pieces.getElements().empty()) relateAggregates(session, whole, pieces.getElements());
     for (const IFCAnyHandle& piece : pieces.getElements()) placeWithin(session.getFileOwner(), whole, piece);

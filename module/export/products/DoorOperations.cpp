@@ -1,5 +1,5 @@
-// Families draw the swing of each leaf as an arc around its hinge. How many there are, and where they begin and end,
-// tells how the door opens. The family's x axis runs along the wall, and the door opens towards y.
+// Families draw the swing of each leaf as an arc around its hinge. The number of arcs and their ends show how the door
+// opens. The family's x axis runs along the wall, and the door opens towards y.
 #include "module/export/products/DoorOperations.h"
 
 #include "host/base/Diagnostics.h"
@@ -55,7 +55,7 @@ Operation::Enum readOne(const Swing& swing) {
     return Operation::NotDefined;
 }
 
-// One leaf that swings to both sides has its hinges behind each other, two leaves have them side by side.
+// One leaf that swings to both sides has its hinges at the same x, two leaves have them at the same y.
 Operation::Enum readTwo(const Swing& a, const Swing& b) {
     const XYZ apart = b.hinge - a.hinge;
     const bool areBehind = std::abs(apart.x) < kSamePlace, areBeside = std::abs(apart.y) < kSamePlace;
@@ -67,7 +67,7 @@ Operation::Enum readTwo(const Swing& a, const Swing& b) {
     return meetAt(kPi) ? Operation::DoubleSwingRight : meetAt(0) ? Operation::DoubleSwingLeft : Operation::NotDefined;
 }
 
-// Two leaves that swing to both sides: each of the four arcs begins or ends along the wall, in its own way.
+// Recognises two leaves that swing to both sides: each of the four arcs starts or ends along the wall differently.
 Operation::Enum readFour(const std::vector<Swing>& swings) {
     const Swing* slots[4] = {};
     for (const Swing& swing : swings) {
@@ -97,9 +97,9 @@ constexpr struct { Operation::Enum operation; const char* text; } kTexts[] = {
 };
 // clang-format on
 
-// For developers who want to see what the swings tell. A text of the user's stays when they tell nothing, or where it
-// can't be changed.
-void keepOperation(const FamilySymbol& symbol, Operation::Enum operation) {
+// Writes the operation to the symbol, for developers. An existing text stays if there is no operation, or if it can't
+// be changed.
+void storeOperation(const FamilySymbol& symbol, Operation::Enum operation) {
     const auto row = std::ranges::find_if(kTexts, [=](const auto& known) { return known.operation == operation; });
     if (row == std::end(kTexts)) return;
     const AString text = row->text;
@@ -127,11 +127,11 @@ Operation::Enum calculateDoorOperationFromSwingArcs(const FamilySymbol& symbol) 
 }
 
 Operation::Enum findDoorOperation(const ExportSession& session, const FamilySymbol& symbol) {
-    const Operation::Enum said = getIFCDoorStyleOperation(&symbol);
-    if (said != Operation::NotDefined) return said;
-    const Operation::Enum drawn = calculateDoorOperationFromSwingArcs(symbol);
-    if (session.calcDoorStyleOperation) keepOperation(symbol, drawn);
-    return drawn;
+    const Operation::Enum fromParameter = getIFCDoorStyleOperation(&symbol);
+    if (fromParameter != Operation::NotDefined) return fromParameter;
+    const Operation::Enum fromSwings = calculateDoorOperationFromSwingArcs(symbol);
+    if (session.calcDoorStyleOperation) storeOperation(symbol, fromSwings);
+    return fromSwings;
 }
 
 Operation::Enum findDoorOperation(const ExportSession& session, const FamilyInstance& instance,

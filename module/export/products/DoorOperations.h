@@ -1,4 +1,4 @@
-// How a door opens: by its parameter, or by the swings that are drawn in the plan of its family.
+// Finds how a door opens, from its parameter or from the swings that are drawn in the plan of its family.
 #pragma once
 
 #include "IFCEnumerations.h"
@@ -7,11 +7,12 @@ class ExportSession;
 class FamilyInstance;
 class FamilySymbol;
 
-// Of the symbol itself. With the switch for it, what the swings tell is written to the symbol's parameter "Operation".
+// Returns the operation of a symbol. With the debug switch for it, the result from the swings is written to the
+// symbol's parameter "Operation".
 IFCDoorStyleOperation::Enum findDoorOperation(const ExportSession& session, const FamilySymbol& symbol);
-// Left is right for a door that is mirrored.
+// Swaps left and right if the door is mirrored.
 IFCDoorStyleOperation::Enum findDoorOperation(const ExportSession& session, const FamilyInstance& instance,
                                               const FamilySymbol& symbol);
 
-// From horizontal arcs among the family's contents. NotDefined when they mean nothing that is known.
+// Uses horizontal arcs in the family. Returns NotDefined if they match no operation.
 IFCDoorStyleOperation::Enum calculateDoorOperationFromSwingArcs(const FamilySymbol& symbol);

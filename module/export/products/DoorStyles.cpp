@@ -12,7 +12,7 @@
 
 namespace {
 
-// What parameters say. Sizes of nothing and less are none.
+// Reads parameters. Sizes that aren't positive count as missing.
 class StyleReader {
 public:
     StyleReader(ExportSession& session, const StyleAttributes& style) : session_(session), style_(style) {}
@@ -22,17 +22,17 @@ public:
             getScaledDoubleParameterByName(session_.getLinearScale(), &style_.element, &style_.symbol, name);
         return found && *found >= 1e-9 ? IFCMeasureValue::create(*found) : IFCMeasureValue();
     }
-    // The schema wants both or none.
+    // The schema requires both values or none.
     IFCMeasureValue length(const AString& name, const AString& partner) const {
         return length(partner).hasValue() ? length(name) : IFCMeasureValue();
     }
-    // Where something lies, which may be on either side.
+    // Offsets may be negative.
     IFCMeasureValue offset(const AString& name) const {
         const auto found =
             getScaledDoubleParameterByName(session_.getLinearScale(), &style_.element, &style_.symbol, name);
         return found ? IFCMeasureValue::create(*found) : IFCMeasureValue();
     }
-    // Of the whole width or height.
+    // A share of the total width or height.
     IFCMeasureValue share(const AString& name) const {
         const auto found = getDoubleParameterByName(&style_.element, &style_.symbol, name);
         return found && *found >= 0 && *found <= 1 ? IFCMeasureValue::create(*found) : IFCMeasureValue();
@@ -68,7 +68,7 @@ struct Leaf {
     int position = 0;
 };
 
-// The first one needs no number, when there are no others.
+// The parameters of the first leaf needn't have a number.
 std::vector<Leaf> readLeaves(const StyleReader& reader) {
     constexpr int kMost = 63;
     const int unknown = getDoorPanelPositionName.size();
@@ -90,7 +90,7 @@ std::vector<Leaf> readLeaves(const StyleReader& reader) {
     return leaves;
 }
 
-// All of them or none: the width of each is its share of the whole.
+// Writes all panels or none, as the width of each is its share of the total.
 void addDoorPanels(ExportSession& session, const StyleReader& reader, IFCDoorStyleOperation::Enum operation,
                    std::set<IFCAnyHandle>& sets) {
     const std::vector<Leaf> leaves = readLeaves(reader);

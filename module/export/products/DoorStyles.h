@@ -1,5 +1,4 @@
-// The types of doors and windows: how they open, and what parameters of the element or its symbol say of
-// lining and panels.
+// Creates the types of doors and windows: how they open, and lining and panels from parameters of element and symbol.
 #pragma once
 
 #include "IFCLabel.h"
@@ -11,7 +10,7 @@ struct StyleAttributes {
     const Element& element;    // one that has the style
     const ElementType& symbol;
     IFCLabel globalId, name, tag;
-    std::vector<IFCAnyHandle> maps;    // of shapes
+    std::vector<IFCAnyHandle> maps;    // representation maps
 };
 // Both need a transaction.
 IFCAnyHandle createDoorStyle(ExportSession& session, const StyleAttributes& attributes);

@@ -1,5 +1,5 @@
-// Components: doors, furniture, panels of curtain walls. The external exporter writes nearly all of them; here are
-// coverings and parts of something else, which the module writes by itself.
+// Writes components. The external exporter writes most of them, such as doors and furniture. The module itself only
+// writes coverings and parts of other elements, such as panels of curtain walls.
 #pragma once
 
 #include "host/base/ItfGenericError.h"
@@ -9,7 +9,6 @@ class ExporterIFC;
 class FamilyInstance;
 class IFCProductWrapper;
 
-// One component that is part of something else: an element that shows the shapes of its type. Fails for
-// what has no shape.
+// Writes a component that is part of another element, with the mapped shapes of its type. Fails if it has no shape.
 Err exportFamilyInstanceAsMappedItem(ExporterIFC& exporterIFC, const FamilyInstance& instance,
                                      const IFCExportClass& kind, IFCProductWrapper& wrapper);

@@ -1,4 +1,4 @@
-// What the instances of one symbol share: shapes, which the file has once and shows many times, and a type object.
+// Writes what the instances of a symbol share: shapes, which are written once and mapped, and a type object.
 //
 //   const IFCTypeInfo type = getOrCreateFamilyType(exporterIFC, panel, {IFCExportType::IfcPlate, "CURTAIN_PANEL"});
 //   const Trf place = Trf::concatTrf(panel.getTrf(), type.styleTransform);
@@ -10,5 +10,5 @@
 class ExporterIFC;
 class FamilyInstance;
 
-// What ExporterIFCUtils::exportSharedShapes gives, with a type object if the kind has one.
+// Returns the result of ExporterIFCUtils::exportSharedShapes, with a type object if the class has one.
 IFCTypeInfo getOrCreateFamilyType(ExporterIFC& exporterIFC, const FamilyInstance& instance, const IFCExportClass& kind);

@@ -11,7 +11,7 @@ namespace {
 
 using BoundaryPart = IFCHostBoundary::Part;
 
-// A side of the part, with a point of its plane in the middle of its outline.
+// The origin of a side is in its plane, at the centre of its outline.
 Err readSide(const Face& face, BoundaryPart& side) {
     const XYZ normal = face.getOutwardNormal();
     const std::vector<FaceOutline> outlines = getOutlines(face);
@@ -32,11 +32,11 @@ Err readSides(const Slab& slab, bool top, std::vector<BoundaryPart>& sides) {
 }
 
 bool areOpposite(const BoundaryPart& a, const BoundaryPart& b) {
-    const XYZ way = b.origin - a.origin;
-    return vecsAreParallel(a.normal, b.normal) && std::hypot(way.x, way.y) <= kVertexTolerance;
+    const XYZ offset = b.origin - a.origin;
+    return vecsAreParallel(a.normal, b.normal) && std::hypot(offset.x, offset.y) <= kVertexTolerance;
 }
 
-// Finds for each part the side opposite, and takes its normal. Fails when parts differ in thickness.
+// Finds the opposite side of each part, and takes its normal. Fails if the parts differ in thickness.
 Err pairSides(std::vector<BoundaryPart>& parts, std::vector<BoundaryPart> opposite, double& thickness) {
     if (parts.size() != opposite.size()) return 1;
     for (BoundaryPart& part : parts) {

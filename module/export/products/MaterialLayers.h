@@ -10,9 +10,8 @@ class ExportSession;
 class HostObj;
 class IFCProductWrapper;
 
-// Notes the element's layers for the relation at the end of the export: one set a type, one usage an element. Files
-// the element under its level, where doors and windows look for it. The wrapper, which may be null, gets the names
-// of the finishes.
-// Fails for a type without layers.
+// Records the layers, which are related at the end of the export: one set for each type, one usage for each element.
+// Also registers the element by level, so that doors and windows find it. The wrapper, which may be null, gets the
+// names of the finishes. Fails if the type has no layers.
 Err exportHostObjElement(ExportSession& session, const HostObj& host, const IFCAnyHandle& element, ElementId level,
                          IFCLayerSetDirection::Enum direction, IFCProductWrapper* wrapper);

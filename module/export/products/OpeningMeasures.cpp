@@ -23,7 +23,7 @@ std::shared_ptr<const GRep> makeUncutBody(const Element& host) {
     return body;
 }
 
-// Null when nothing of the host is seen without its openings.
+// Returns null if the host has no body without its openings.
 const GRep* getUncutBody(ExportSession& session, const Element& host) {
     auto& [known, body] = session.openings.uncutBody;
     if (known != host.getId()) body = makeUncutBody(host);
@@ -31,8 +31,8 @@ const GRep* getUncutBody(ExportSession& session, const Element& host) {
     return body.get();
 }
 
-// Null for a hole that doesn't come out on both sides.
-XYZ findWayThroughWall(ExportSession& session, const Element& host, const HostCut& hole, const Trf& axes) {
+// Returns a null vector if the hole doesn't reach both sides.
+XYZ findDirectionThroughWall(ExportSession& session, const Element& host, const HostCut& hole, const Trf& axes) {
     if (const auto* const wall = dynamic_cast<const VWall*>(&host)) {
         double nearest = 0;
         const Err err = wall->getCurve()->closestPoint(hole.getExtent().getCenter(), nearest);
@@ -42,7 +42,7 @@ XYZ findWayThroughWall(ExportSession& session, const Element& host, const HostCu
     return body ? findWayThrough(hole, *body, axes) : XYZ();
 }
 
-// A prism says as much as its outline.
+// A prism can be replaced by its outline.
 Err readOutline(HostCut& hole) {
     if (hole.loop) return 0;
     PrismReader prism;
@@ -51,9 +51,9 @@ Err readOutline(HostCut& hole) {
     return 0;
 }
 
-// Holes of walls may be drawn upwards. A rectangle makes a box then, and its outline in the wall is one of the sides.
-// Fails when that of another shape says nothing.
-Err lookThroughWall(ExportSession& session, const Element& host, HostCut& hole) {
+// Holes in walls may be extruded vertically. A rectangular one is a box, and one of its sides is the outline in the
+// wall. Fails for other shapes.
+Err projectIntoWall(ExportSession& session, const Element& host, HostCut& hole) {
     const bool isWall = dynamic_cast<const VWall*>(&host) || host.getCategoryId() == OST_Walls;
     if (!isWall || !vecsAreParallel(hole.direction, {0, 0, 1})) return 0;
     Plane plane;
@@ -61,9 +61,9 @@ Err lookThroughWall(ExportSession& session, const Element& host, HostCut& hole) 
     if (hole.loop->getPlane(plane) || !hole.loop->isRectangular(plane, a, b)) return 1;
     const XYZ corner = plane.toXYZ(a), up = hole.direction * hole.depth;
     XYZ side = plane.toXYZ({b.u, a.v}) - corner, depth = plane.toXYZ({a.u, b.v}) - corner;
-    if (vecLength(depth) > vecLength(side)) std::swap(side, depth);    // as most are
+    if (vecLength(depth) > vecLength(side)) std::swap(side, depth);    // most are wider than deep
     const Trf axes(vecNormalized(side), vecNormalized(depth), {0, 0, 1}, {});
-    const XYZ through = findWayThroughWall(session, host, hole, axes);
+    const XYZ through = findDirectionThroughWall(session, host, hole, axes);
     if (std::abs(vecDot(axes.x, through)) > std::abs(vecDot(axes.y, through))) std::swap(side, depth);
     hole.loop = CurveLoop::polygon({corner, corner + side, corner + side + up, corner + up});
     hole.depth = vecLength(depth);
@@ -71,8 +71,8 @@ Err lookThroughWall(ExportSession& session, const Element& host, HostCut& hole) 
     return 0;
 }
 
-// A box may be drawn along any of its sides. Where it ends in the body, another of them may lead through something
-// thin, as a roof or a pane.
+// A box can be extruded along any of its sides. If the given direction ends inside the body, picks one that passes
+// through it, such as the thickness of a roof or pane.
 void turnThroughBody(ExportSession& session, const Element& host, HostCut& hole) {
     const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
     Plane plane;
@@ -97,8 +97,8 @@ void turnThroughBody(ExportSession& session, const Element& host, HostCut& hole)
     }
 }
 
-// What lies behind the plane, where its normal doesn't point.
-std::vector<XYZ> cutPolygon(const std::vector<XYZ>& polygon, const Plane& plane) {
+// Returns the part behind the plane, which the normal points away from.
+std::vector<XYZ> clipPolygon(const std::vector<XYZ>& polygon, const Plane& plane) {
     std::vector<XYZ> kept;
     for (std::size_t i = 0; i < polygon.size(); ++i) {
         const XYZ &from = polygon[i], &to = polygon[(i + 1) % polygon.size()];
@@ -109,8 +109,8 @@ std::vector<XYZ> cutPolygon(const std::vector<XYZ>& polygon, const Plane& plane)
     return kept;
 }
 
-// Beyond the edge of a slab there is nothing to cut. Edges that lie farther in, as beside a recess, end no hole.
-void endAtEdges(const GRep& body, HostCut& hole) {
+// Clips a hole at the outer edges of a slab. Inner edges, such as those of a recess, don't count.
+void clipAtEdges(const GRep& body, HostCut& hole) {
     std::vector<XYZ> corners, outline = hole.loop->tessellate();
     std::vector<Plane> edges;
     forEachNode(body, [&](const GNode& node, const Trf& trf) {
@@ -126,24 +126,24 @@ void endAtEdges(const GRep& body, HostCut& hole) {
     for (const Plane& edge : edges) {
         const auto isBeyond = [&](const XYZ& p) { return edge.signedDistance(p) > kVertexTolerance; };
         if (std::ranges::none_of(outline, isBeyond) || std::ranges::any_of(corners, isBeyond)) continue;
-        outline = cutPolygon(outline, edge);
+        outline = clipPolygon(outline, edge);
         if (outline.size() < 3) return;
         hole.loop = CurveLoop::polygon(outline);
     }
 }
 
-// Holes are drawn deeper than a slab is thick. A wall has ended them at its sides.
-void endWithBody(ExportSession& session, const Element& host, HostCut& hole) {
+// Holes may be drawn deeper than a slab is thick. In walls, they already end at the sides.
+void limitToBody(ExportSession& session, const Element& host, HostCut& hole) {
     const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
     if (!body) return;
-    endAtEdges(*body, hole);
+    clipAtEdges(*body, hole);
     const Span part = findPartWithin(hole, *body);
     if (part.to - part.from > kVertexTolerance) hole.reach(part.from, part.to);
 }
 
-// Roofs and voids reach beyond a wall, and a piece of one storey ends before a high window does: only what lies in the
-// host counts. Fails when nothing does.
-Err endWithHost(const Element& host, const IFCRange* heights, HostCut& hole) {
+// Limits a hole to its host, as roofs and voids reach beyond a wall, and a high window beyond the part on one storey.
+// Fails if nothing is left.
+Err limitToHost(const Element& host, const IFCRange* heights, HostCut& hole) {
     Plane own;
     const XYZ up{0, 0, 1};
     if (hole.loop->getPlane(own)) return 0;
@@ -172,23 +172,23 @@ Err endWithHost(const Element& host, const IFCRange* heights, HostCut& hole) {
         return std::ranges::all_of(outline, [&](const XYZ& p) { return limit.signedDistance(p) <= kVertexTolerance; });
     };
     if (std::ranges::all_of(limits, isWithin)) return 0;
-    for (const Plane& limit : limits) outline = cutPolygon(outline, limit);
+    for (const Plane& limit : limits) outline = clipPolygon(outline, limit);
     if (outline.size() < 3) return 1;
     hole.loop = CurveLoop::polygon(outline);
     return 0;
 }
 
-// The sides of a rectangle, or the area of anything else.
+// Returns the sides of a rectangle, or the area of any other shape.
 IFCExportBodyParams measure(const HostCut& hole, double scale) {
     IFCExportBodyParams measures;
-    // An upright hole in a roof is as deep as the roof is thick.
+    // A vertical hole in a sloping roof is as deep as the roof is thick.
     Plane own;
     const double across = hole.loop->getPlane(own) ? 1 : std::abs(vecDot(own.getNorm(), hole.direction));
     measures.setScaledLength(hole.depth * across * scale);
     measureSection({&*hole.loop, 1}, scale, measures);
     if (!measures.hasHeight()) return measures;
     const BBox box = hole.loop->getBBox();
-    // The outline may begin with any of its lines. Of one that lies, the longer side is the height.
+    // The outline may start with any side. If it is horizontal, the longer side is the height.
     const double rise = (box.max.z - box.min.z) * scale, width = measures.getScaledWidth(),
                  height = measures.getScaledHeight();
     if (rise > kVertexTolerance * scale ? std::abs(width - rise) < std::abs(height - rise) : width > height) {
@@ -204,10 +204,10 @@ void measureOpening(ExportSession& session, const IFCAnyHandle& opening, const E
                     HostCut hole) {
     if (!session.getFileType().hasQuantities || readOutline(hole)) return;
     turnThroughBody(session, host, hole);
-    endWithBody(session, host, hole);    // what lies beside a wall doesn't tell the way through it
-    const XYZ drawnWay = hole.direction;
-    if (lookThroughWall(session, host, hole)) return;
-    if (hole.direction != drawnWay) endWithBody(session, host, hole);
-    if (endWithHost(host, heights, hole) == 0)
+    limitToBody(session, host, hole);    // what is outside a wall doesn't show the direction through it
+    const XYZ drawnDirection = hole.direction;
+    if (projectIntoWall(session, host, hole)) return;
+    if (hole.direction != drawnDirection) limitToBody(session, host, hole);
+    if (limitToHost(host, heights, hole) == 0)
         createOpeningQuantities(session, opening, measure(hole, session.getLinearScale()));
 }

@@ -1,5 +1,5 @@
-// How large a hole is in what it goes through: as deep as that is thick, and as wide and high as it looks from there.
-// Others take the measures of openings off those of the host.
+// Measures an opening in its host: its depth is the host's thickness, width and height are seen in that direction.
+// Readers subtract the quantities of openings from those of the host.
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -8,7 +8,7 @@
 
 class ExportSession;
 
-// In a host, or in its piece between two heights. Nothing for what has no outline, or one that doesn't tell how the
-// hole looks.
+// Measures a hole in a host, or in its part between two heights. Does nothing if the outline is missing, or doesn't
+// show the hole's shape.
 void measureOpening(ExportSession& session, const IFCAnyHandle& opening, const Element& host, const IFCRange* heights,
                     HostCut hole);

@@ -56,14 +56,15 @@ int getIFCWindowPanelOperation(const AString& defaultText, const Element* elemen
 }
 
 int getIFCStairType(const AString& defaultText, const Element* stairs, const ElementType* type) {
-    const int said =
+    const int fromText =
         parseWithOrWithout("STAIR", getStairTypeLiteral, readText("IfcType", defaultText, stairs, type), 0);
-    return said ? said : getStairTypeFromRuns(stairs);
+    return fromText ? fromText : getStairTypeFromRuns(stairs);
 }
 
 int getIFCRampType(const AString& defaultText, const Element* ramp, const ElementType* type) {
-    const int said = parseWithOrWithout("RAMP", getRampTypeLiteral, readText("IfcType", defaultText, ramp, type), 0);
-    return said ? said : getRampTypeFromRuns(ramp);
+    const int fromText =
+        parseWithOrWithout("RAMP", getRampTypeLiteral, readText("IfcType", defaultText, ramp, type), 0);
+    return fromText ? fromText : getRampTypeFromRuns(ramp);
 }
 
 IFCDoorStyleOperation::Enum getIFCDoorStyleOperation(const ElementType* symbol) {
@@ -78,7 +79,7 @@ IFCWindowStyleOperation::Enum getIFCWindowStyleOperation(const ElementType* symb
 
 int getDoorPanelOperationFromStyleOperation(IFCDoorStyleOperation::Enum operation) {
     using Operation = IFCDoorStyleOperation;
-    // The operations of doors stand in the order of those of their panels: swinging, double acting and so on. This is
+    // The operations of doors have the same order as those of their panels: swinging, double acting and so on. This is
     // the last one of each.
     static constexpr int kLast[] = {
         Operation::DoubleDoorSingleSwingOppositeRight,
@@ -117,7 +118,7 @@ int flipDoorPanelPosition(int position) {
 }
 
 int flipWindowPanelOperation(int operation) {
-    constexpr int kLastWithHand = 4;    // right and left by turns
+    constexpr int kLastWithHand = 4;    // alternately right and left
     return operation < 1 || operation > kLastWithHand ? operation : operation % 2 ? operation + 1 : operation - 1;
 }
 

@@ -10,7 +10,7 @@
 #include "module/common/GlobalId.h"
 #include "module/toolkit/PublicCall.h"
 
-// The user's comments, unless these go out as a property.
+// Returns the user's comments, unless they are exported as a property.
 static IFCLabel getComments(const Element& element) {
     const ParameterValue comments(ALL_MODEL_INSTANCE_COMMENTS);
     const auto text = element.getParameterValue(ALL_MODEL_INSTANCE_COMMENTS);

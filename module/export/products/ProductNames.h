@@ -1,4 +1,4 @@
-// What products and their parts are called in the file: see also ExporterIFCUtils::getProductNames.
+// Names of products and their parts in the file: see also ExporterIFCUtils::getProductNames.
 #pragma once
 
 #include "IFCValueRecords.h"
@@ -6,7 +6,7 @@
 class Element;
 struct Exporter;
 
-// Parts that nobody has named are numbered, from 1 on. The exporter is that of the whole.
+// Unnamed parts are numbered, from 1. The exporter is that of the whole.
 IFCProductNames getNamesOfPart(const Exporter& exporter, const Element& whole, int part);
-// That of its file or, for copies and what was drawn here, its number.
+// Returns the tag in the file or, for copies and new elements, the element's number.
 IFCLabel getTagOf(const Element& element);

@@ -1,4 +1,4 @@
-// A roof as a user drew it: an IfcRoof without a shape, and a slab for each of its outlines.
+// Writes a roof as it was drawn: an IfcRoof without a shape, and a slab for each of its outlines.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCPlacementSetter.h"
@@ -47,7 +47,7 @@ IFCAnyHandle exportRoofAsContainer(ExportSession& session, const HostObj& roof, 
     relateAggregates(session, whole, handles);
     for (const HostPart& slab : slabs)
         (void)exportHostObjElement(session, roof, slab.handle, setter.getLevelId(), IFCLayerSetDirection::Axis3,
-                                   nullptr);    // some types have none
+                                   nullptr);    // some types have no layers
     exportOpenings(session, roof, slabs, wrapper, setter.getLevelInfo());
     return whole;
 }

@@ -1,4 +1,4 @@
-// The site that the building stands on: one in a file, however many elements show the ground.
+// Writes the site of the building: only one, even if several elements show the ground.
 #include <cmath>
 
 #include "ExporterIFC.h"
@@ -24,7 +24,7 @@ namespace {
 
 // Degrees, minutes, seconds and millionths of a second, all with one sign. IFC2x2 has no millionths.
 std::vector<int> splitAngle(double radians, bool withMillionths) {
-    // 30 minutes aren't 29 and 59.999999 seconds.
+    // 30 minutes mustn't become 29 minutes and 59.999999 seconds.
     long long left = std::llround(std::abs(radians) * 180 / kPi * 3600e6);
     std::vector<int> parts;
     for (const long long size : {3600000000LL, 60000000LL, 1000000LL, 1LL}) {
@@ -45,7 +45,7 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
     if (location && location->getSiteHeight()) height = location->getSiteHeight()->height;
     place.origin *= scale;
     std::vector<int> latitude, longitude;
-    // Off the coast of Africa, at 0 and 0, nobody builds: that location only says how the site lies.
+    // Nobody builds at 0 and 0, in the sea off Africa: that location only gives the site's position.
     if (const GeoSite site = location ? location->getGeoSite() : GeoSite(); site.latitude != 0 || site.longitude != 0) {
         latitude = splitAngle(site.latitude, session.getSchema().hasTermsOf2x3);
         longitude = splitAngle(site.longitude, session.getSchema().hasTermsOf2x3);
@@ -64,7 +64,7 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
                            IFCMeasureValue::create(withoutNoise(height * scale)), {}, {});
 }
 
-// Another piece of ground joins what shows ground of its kind.
+// Items join an existing representation of the same kind.
 void addToShape(ExportSession& session, const IFCAnyHandle& site, const IFCAnyHandle& added) {
     const IFCAnyHandle shape = getRepresentation(site);
     if (!shape.hasValue()) {
@@ -111,7 +111,7 @@ Err exportSite(ExportSession& session, const Element* ground, IFCAPIProductWrapp
     if (Err err = ground ? addGround(session, site, *ground) : 0; err && isThere) return err;
     transaction.commit();
     session.setSiteElement(site);
-    wrapper.addSite(site);    // it is no part of a storey
+    wrapper.addSite(site);    // a site is on no storey
     return 0;
 }
 

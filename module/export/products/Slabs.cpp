@@ -24,14 +24,14 @@ Err getSlabExtrusionData(const HostObj& host, SlabExtrusion& slab) {
     if (Err err = getPlaneAlongLongest(drawn->profileLoops[0], drawn->direction, slab.plane)) return err;
     slab.direction = drawn->direction;
     slab.length = drawn->getLength();
-    // A sloped roof is extruded upright, and higher than it is thick.
+    // A sloping roof is extruded vertically, by more than its thickness.
     slab.depth = slab.length * std::abs(vecDot(slab.plane.getNorm(), slab.direction));
     slab.parts = groupCurveLoops(std::move(drawn->profileLoops), slab.direction);
     return slab.depth > kTolerance ? 0 : 1;
 }
 
-// A body has one look in a file, and top and underside are equally large. Of a roof it is the top that people see.
-static ElementId getMaterialSeen(const HostObj& host, const GRep* graphics) {
+// A body has one material in a file, and its top and underside are equally large. Of a roof, people see the top.
+static ElementId getVisibleMaterial(const HostObj& host, const GRep* graphics) {
     const HostObjAttr* const type = host.getHostObjAttr();
     const bool hasTop = host.getCategoryId() == OST_Roofs && type && type->getCompoundStructure().getNumLayers() > 0;
     const ElementId top = hasTop ? type->getCompoundStructure().getMaterialId(0) : ElementId();
@@ -47,7 +47,7 @@ Err exportSlabParts(ExportSession& session, const HostObj& host, const SlabExtru
     IFCAnyHandle place = placement;
     const GRep* const graphics = session.getGraphics(host);
     if (const GNode* const node = graphics) frame.initializeFromBoundingBox(session, {&node, 1}, place, {});
-    const auto material = writeWithMaterial(session, getMaterialSeen(host, graphics));
+    const auto material = writeWithMaterial(session, getVisibleMaterial(host, graphics));
     std::vector<WrittenSlabPart> written;
     for (const std::vector<CurveLoop>& loops : slab.parts) {
         WrittenSlabPart& part = written.emplace_back();
@@ -81,7 +81,7 @@ bool ExporterIFCUtils::exportSlabAsExtrusion(ExporterIFC& exporterIFC, const Ele
     requireArgument(measures, "loopExtraParams");
     placements->clear(), representations->clear(), outlines->clear(), measures->clear();
 
-    // A wall's profile, too, is drawn, but stands upright.
+    // Walls have a sketch, too, but a vertical one.
     const auto* const host = dynamic_cast<const Slab*>(element);
     SlabExtrusion slab;
     std::vector<WrittenSlabPart> parts;

@@ -1,5 +1,5 @@
-// Floors, ceilings and roofs as other programs can change them: extrusions of their outlines, without holes. The holes
-// become openings (Openings.h).
+// Writes floors, ceilings and roofs so that other programs can edit them: as extrusions of outlines without holes. The
+// holes become openings (Openings.h).
 #pragma once
 
 #include <span>
@@ -9,15 +9,15 @@
 #include "IFCTmpTrfSetter.h"
 #include "host/elements/shells/HostObj.h"
 
-// What a slab was drawn as, in feet.
+// How a slab was drawn, in feet.
 struct SlabExtrusion {
-    std::vector<std::vector<CurveLoop>> parts;    // an outline with its holes each, all in the plane
+    std::vector<std::vector<CurveLoop>> parts;    // each an outline with its holes, all in the plane
     Plane plane;
-    XYZ direction;        // of the extrusion, which needn't be at right angles
+    XYZ direction;        // of the extrusion, which may be oblique
     double length = 0;    // along the direction
-    double depth = 0;     // at right angles to the plane
+    double depth = 0;     // perpendicular to the plane
 };
-// Fails for what isn't made from a sketch, and for what has no thickness.
+// Fails for hosts without a sketch or without a thickness.
 Err getSlabExtrusionData(const HostObj& host, SlabExtrusion& slab);
 
 struct WrittenSlabPart {
@@ -25,8 +25,8 @@ struct WrittenSlabPart {
     IFCAnyHandle placement, shape;    // IfcLocalPlacement, IfcProductDefinitionShape
     IFCExportBodyParams measures;
 };
-// A part for each outline. The placement moves to the slab, so that the numbers there are small, and the frame follows
-// it: it must be a fresh one, and is to end before anything else is written that doesn't belong to the slab. Fails, and
-// leaves no entity, when a part can't be made. A transaction is needed.
+// Writes a part for each outline. The placement moves to the slab, to keep the numbers small, and the frame with it.
+// The frame must be new, and has to end before anything outside the slab is written. Fails if a part can't be written,
+// and leaves no entity. A transaction is needed.
 Err exportSlabParts(ExportSession& session, const HostObj& host, const SlabExtrusion& slab,
                     const IFCAnyHandle& placement, IFCTmpTrfSetter& frame, std::vector<WrittenSlabPart>& parts);

@@ -9,8 +9,8 @@
 
 namespace {
 
-// What the makers of stairs write into the history of faces. The standard has flights and landings of many shapes.
-constexpr int kStringer[] = {60}, kWalkedOn[] = {54, 55, 56, 7, 52};
+// Values of FaceHist::kind in stairs. Flights and landings have several, for their various shapes.
+constexpr int kStringer[] = {60}, kFlightOrLanding[] = {54, 55, 56, 7, 52};
 
 bool findStairsTag(const Geometry& solid, std::span<const int> kinds) {
     return std::ranges::any_of(
@@ -41,8 +41,8 @@ bool isInside(const CurveLoop& outline, const XYZ& point) {
     return locatePoint(polygon, {point.x, point.y}) == PointInPolygon::Inside;
 }
 
-// Of several parts at the same height, as all of a solid ramp are, the plan tells which. The middle of a winding flight
-// may lie in none of them; then a landing comes before the runs.
+// If several parts are at the same height, as in a solid ramp, the plan decides. The middle of a winding flight may be
+// in none of them; then landings come before runs.
 StairPart* findPart(StairParts& parts, const XYZ& middle, double height) {
     StairPart* found = nullptr;
     for (std::vector<StairPart>* const kind : {&parts.landings, &parts.runs}) {
@@ -70,7 +70,7 @@ Err takeApart(const ExportSession& session, const Stairs_Legacy& stairs, StairPa
     const bool hasStringers = type && type->get().stringerPosition != 0;
     const double foot = getFoot(stairs);
     ElementShape shape = getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter());
-    if (shape.isEmpty() || !shape.meshes.empty()) return 1;    // meshes remember nothing
+    if (shape.isEmpty() || !shape.meshes.empty()) return 1;    // meshes have no kinds of faces
     for (std::unique_ptr<Geometry>& solid : shape.solids) {
         BBox box;
         if (solid->computeBBoxes(box)) continue;
@@ -79,7 +79,8 @@ Err takeApart(const ExportSession& session, const Stairs_Legacy& stairs, StairPa
             continue;
         }
         const XYZ middle = (box.min + box.max) * 0.5;
-        StairPart* const part = findStairsTag(*solid, kWalkedOn) ? findPart(found, middle, middle.z - foot) : nullptr;
+        StairPart* const part =
+            findStairsTag(*solid, kFlightOrLanding) ? findPart(found, middle, middle.z - foot) : nullptr;
         if (!part) return 1;
         part->shape.solids.push_back(std::move(solid));
     }

@@ -1,9 +1,9 @@
-// Older stairs and ramps, taken apart into what a file knows of them: runs, the landings between them, and stringers.
+// Splits older stairs and ramps into the parts that files have: runs, the landings between them, and stringers.
 //
 //   StairParts parts;
 //   if (takeApart(session, stairs, parts)) return writeWhole(stairs);
 //
-// The faces of the solids remember what kind of part they belong to (FaceHist::kind); heights and plans tell which one.
+// The faces of a solid say which kind of part it belongs to (FaceHist::kind); its height and position show which one.
 #pragma once
 
 #include "module/export/geometry/ElementShape.h"
@@ -16,12 +16,12 @@ struct StairPart {
     StairPlace place;
     IFCRange heights;
     StairPlan plan;
-    ElementShape shape;    // may be empty, when what it shows belongs to another part
+    ElementShape shape;    // may be empty, if its solids belong to another part
 };
 
 struct StairParts {
-    std::vector<StairPart> landings, runs;    // one landing less
+    std::vector<StairPart> landings, runs;    // one landing fewer
     std::vector<ElementShape> stringers;
 };
-// Fails when anything is left that belongs to no part.
+// Fails if a solid belongs to no part.
 Err takeApart(const ExportSession& session, const Stairs_Legacy& stairs, StairParts& parts);

@@ -18,7 +18,7 @@ bool addCurve(const Stairs_Legacy& stairs, ElementId id, Curves& curves) {
     return true;
 }
 
-// Along a side, a landing lies between the lines of the two runs that it joins.
+// On each side, a landing lies between the lines of the runs that it joins.
 std::vector<ElementId> getLegacyStairsLandingBoundaryIds(const Stairs_Legacy& stairs, int run) {
     const StairsRun &before = stairs.get().runs[run], &after = stairs.get().runs[run + 1];
     std::vector<ElementId> between;
@@ -53,7 +53,8 @@ CurveLoop drawOutline(const Stairs_Legacy& stairs, const StairPlace& place) {
     return std::move(closed[0]);
 }
 
-// Older drawings have lines over a landing that no run knows of. Where there is one landing only, they are its.
+// Older sketches have walking lines on a landing that no run refers to. If there is only one landing, they belong to
+// it.
 std::vector<ElementId> findStrayWalkingLines(const Stairs_Legacy& stairs) {
     std::vector<ElementId> stray;
     const auto* const sketch = stairs.getDocument()->getElementAs<Sketch>(stairs.get().sketchId);

@@ -1,4 +1,4 @@
-// How the runs and landings of older stairs and ramps look from above.
+// Creates the plans of runs and landings of older stairs and ramps.
 //
 //   const StairPlan plan = drawStairPlan(stairs, {.run = 0, .isLanding = true});
 //   IFCAnyHandle footPrint, walkingLine;
@@ -14,11 +14,11 @@ struct StairPlace {
 };
 
 struct StairPlan {
-    CurveLoop outline;        // counter-clockwise; empty when the drawing doesn't close
-    CurveLoop walkingLine;    // an open line; empty when there is none
+    CurveLoop outline;        // counter-clockwise; empty if it isn't closed
+    CurveLoop walkingLine;    // open; empty if there is none
 };
 StairPlan drawStairPlan(const Stairs_Legacy& stairs, const StairPlace& place);
 
-// The representations "FootPrint" and "Axis", each only when there is something to show. A transaction is needed.
+// Writes the representations "FootPrint" and "Axis", unless they would be empty. A transaction is needed.
 void createStairFlightPlanRepresentations(ExportSession& session, const Stairs_Legacy& stairs, const StairPlan& plan,
                                           IFCAnyHandle& footPrint, IFCAnyHandle& walkingLine);

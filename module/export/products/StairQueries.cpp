@@ -54,7 +54,7 @@ static double getRadius(const GCurve* curve) {
     return curve && curve->curveType() == CurveType::Arc ? static_cast<const GArc*>(curve)->getRadius() : 0;
 }
 
-// Between its two sides, which are both arcs or both lines.
+// The two sides must both be arcs or both be lines.
 static double getWidth(const ADocument& document, const StairsRun& run) {
     const GCurve *const a = findCurve(document, run.boundaryIds[0]), *const b = findCurve(document, run.boundaryIds[1]);
     if (!a || !b || a->curveType() != b->curveType()) return 0;

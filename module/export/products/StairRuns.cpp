@@ -28,13 +28,13 @@ static Err getHeightOf(const Stairs_Legacy& stairs, ElementId riser, double& hei
     return 0;
 }
 
-// The underside where the run begins, and its last riser.
+// Returns the underside at the start of the run, and its last riser.
 static Err getFootAndTop(const Stairs_Legacy& stairs, int run, double& foot, double& top) {
     const std::vector<ElementId>& risers = stairs.get().runs[run].riserIds;
     if (risers.empty() || getHeightOf(stairs, risers.front(), foot) || getHeightOf(stairs, risers.back(), top))
         return 1;
     if (isRampShapeSolid(stairs)) foot = 0;
-    // The first riser stands below its edge.
+    // The first riser is below its edge.
     else foot -= std::max(stairs.isRamp() ? 0 : stairs.get().riserHeight, getStairsOrRampThickness(stairs));
     return 0;
 }
@@ -42,7 +42,7 @@ static Err getFootAndTop(const Stairs_Legacy& stairs, int run, double& foot, dou
 Err getLegacyStairsRunHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights) {
     double foot = 0, top = 0;
     if (Err err = getFootAndTop(stairs, run, foot, top)) return err;
-    // A ramp that rises less than it is thick has its middle above its underside.
+    // If a ramp rises less than its thickness, the range still has to include its middle.
     heights = {foot, std::max(top - getStairsOrRampThickness(stairs), (foot + top) / 2)};
     return 0;
 }

@@ -1,14 +1,13 @@
-// What the runs of older stairs and ramps say of themselves. Lengths are in feet, heights count from the
-// foot of the stairs.
+// Data of the runs of older stairs and ramps. Lengths are in feet, heights are measured from the foot of the stairs.
 #pragma once
 
 #include "IFCValueRecords.h"
 #include "host/elements/circulation/Stairs.h"
 
-// Whether what was drawn and what the stairs know of their runs agree. Only then can they be taken apart.
+// Returns true if the sketch agrees with the data of the runs. Otherwise, the stairs can't be split into parts.
 bool areLegacyStairsRunsConsistent(const Stairs_Legacy& stairs);
 
-// Where the bodies of a run, and of the landing after it, begin and end. Fail for risers that nobody has drawn.
+// Compute the lower and upper ends of a run, and of the landing after it. Fail if a riser isn't in the sketch.
 Err getLegacyStairsRunHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights);
 Err getLegacyStairsLandingHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights);
 

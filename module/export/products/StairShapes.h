@@ -1,9 +1,9 @@
-// The shape of a stair or ramp, read off its runs.
+// Finds the type of a stair or ramp from the shape of its runs.
 #pragma once
 
 class Element;
 
-// Numbers of getStairTypeLiteral and getRampTypeLiteral: NOTDEFINED when the runs have no shape that the standard
-// names, and for everything that is no stair.
+// Return indices into getStairTypeLiteral and getRampTypeLiteral: NOTDEFINED if IFC has no name for the shape, and for
+// everything that is no stair.
 int getStairTypeFromRuns(const Element* stairs);
 int getRampTypeFromRuns(const Element* ramp);

@@ -1,5 +1,5 @@
-// Takes half of space away from a body, for walls that end under roofs and for gables: brings the plain extrusion of a
-// wall's footprint to the wall's elevation, and to where roofs and other bodies end it.
+// Clips the plain extrusion of a wall's footprint to its elevation, such as that of a gable, and to the roofs and other
+// bodies that end it.
 #include "EDMValues.h"
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
@@ -9,8 +9,8 @@
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/PublicCall.h"
 
-// Keeps what lies behind the plane, which is in feet, in the document. Takes extruded solids and what came of clipping
-// them; an empty handle for others.
+// Keeps what lies behind the plane, which is in document coordinates. Takes extruded solids and results of clipping
+// them, and returns an empty handle for others.
 static IFCAnyHandle clipBody(ExportSession& session, const IFCAnyHandle& body, const Plane& plane) {
     if (!body.isType(IFCEntityType::IfcSweptAreaSolid) && !body.isType(IFCEntityType::IfcBooleanClippingResult))
         return {};
@@ -19,7 +19,7 @@ static IFCAnyHandle clipBody(ExportSession& session, const IFCAnyHandle& body, c
     const XYZ origin = info.projectPointIfNecessary(plane.getOrigin()),
               normal = info.projectVectorIfNecessary(plane.getNorm());
     const XYZ along = info.projectVectorIfNecessary(plane.getXVec());
-    // The half-space is where the normal points, and goes.
+    // The half-space lies on the side the normal points to, and is subtracted.
     const IFCAnyHandle outside = file.createHalfSpaceSolid(
         file.createPlane(createAxisFromVecs(file, &origin, &normal, &along)), EDMBoolean(false));
     return file.createBooleanClippingResult(IFCBooleanOperator::Difference, body, outside);

@@ -57,7 +57,7 @@ std::vector<CurveLoop> ExporterIFCUtils::getLoopsFromTopBottomFace(const VWall* 
 
 // --- the body --------------------------------------------------------------------------------------------------------
 
-// The voids of a component are no openings: only flat ones can be clipped off.
+// Voids of a component aren't written as openings, and only flat ones can be clipped.
 static bool hasFlatVoids(const Element& component) {
     const GeomStepList steps = component.getGeomSteps();
     const std::span<const GeomStep> made = steps.getGList(GStepType::Body);
@@ -71,7 +71,7 @@ static bool hasFlatVoids(const Element& component) {
 bool ExporterIFCUtils::canExportWallGeometryAsExtrusion(const Element* element) {
     requireArgument(element, "element");
     const auto* const wall = dynamic_cast<const VWall*>(element);
-    // What cuts a floor or roof is an opening in it.
+    // Cuts in floors and roofs become openings.
     if (!wall) return dynamic_cast<const HostObj*>(element) || hasFlatVoids(*element);
     ElevationParts elevation;
     return !wall->getFootprint().isEmpty() && readElevation(*wall, elevation) == 0;
@@ -86,7 +86,7 @@ bool ExporterIFCUtils::isWallCompletelyClipped(const VWall* wall, const IFCRange
            (box.min.z > range->getEnd() - kVertexTolerance || box.max.z < range->getStart() + kVertexTolerance);
 }
 
-// --- what hangs on it ------------------------------------------------------------------------------------------------
+// --- connected elements ----------------------------------------------------------------------------------------------
 
 std::vector<IFCConnectedWallData> ExporterIFCUtils::getConnectedWalls(const VWall* wall,
                                                                       IFCConnectedWallDataLocation::Enum location) {

@@ -74,7 +74,7 @@ IFCAnyHandle createIntegerPropertyWithCache(IFCFileOwner& file, const AString& n
 IFCAnyHandle createLengthMeasurePropertyWithCache(IFCFileOwner& file, const AString& name, double value) {
     static PropertyCache properties[2];
     for (const int shared : {0, 1}) {
-        if (!(std::abs(value - shared) <= kTolerance)) continue;    // no number is neither
+        if (!(std::abs(value - shared) <= kTolerance)) continue;    // also skips NaN
         return properties[shared].findOrCreate(
             file, name, [&] { return createSingleValue(file, name, IFCValue::createAsLengthMeasure(shared)); });
     }

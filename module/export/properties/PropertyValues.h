@@ -1,7 +1,7 @@
-// Properties with a single value, the stuff of property sets.
+// Creates properties with a single value, for property sets.
 //
 //   createLabelProperty(file, "Reference", "Brick 240");
-//   createLabelPropertyFromElement(file, "Reference", &wall, type, "Mark");    // when the user has said so
+//   createLabelPropertyFromElement(file, "Reference", &wall, type, "Mark");    // if the parameter has a value
 //
 // Lengths, areas and volumes are in the units of the file.
 #pragma once
@@ -23,22 +23,22 @@ IFCAnyHandle createPlaneAngleMeasureProperty(IFCFileOwner& file, const AString& 
 // A length that isn't positive is written as a plain one, with a warning.
 IFCAnyHandle createPositiveLengthMeasureProperty(IFCFileOwner& file, const AString& name, double value);
 
-// --- shared by all elements that say the same --------------------------------------------------------------------
-// Names match whatever their case. Of integers only 0 is shared, of lengths 0 and 1: others hardly meet.
+// --- shared by all elements with the same value ------------------------------------------------------------------
+// Names are compared without case. Only the integer 0 and the lengths 0 and 1 are shared, as others rarely repeat.
 IFCAnyHandle createBooleanPropertyWithCache(IFCFileOwner& file, const AString& name, int value);
 IFCAnyHandle createIntegerPropertyWithCache(IFCFileOwner& file, const AString& name, int value);
 IFCAnyHandle createLengthMeasurePropertyWithCache(IFCFileOwner& file, const AString& name, double value);
 
 // --- from a parameter of an element or its type ------------------------------------------------------------------
-// An empty handle when there is no such parameter, it is of another kind, or its text is empty. How parameters are
-// found is told in ElementParameters.h.
+// These return an empty handle if there is no such parameter, it has another type, or its text is empty.
+// ElementParameters.h explains how parameters are found.
 IFCAnyHandle createLabelPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
                                             const ElementType* type, const AString& parameter);
 IFCAnyHandle createIdentifierPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
                                                  const ElementType* type, const AString& parameter);
 
-// From the parameter named like the property, else from the one named like the host's `namesake`, else from the type's
-// own `ofType`, which gives a property even without a text. Either id may be none.
+// These use the parameter named like the property, else the one named like the host's `namesake`, else the type's own
+// `ofType`, which gives a property even if it has no text. Either id may be invalid.
 IFCAnyHandle createLabelPropertyFromElementOrBuiltIn(IFCFileOwner& file, const AString& name, const Element* element,
                                                      const ElementType* type, ElementId namesake, ElementId ofType);
 IFCAnyHandle createIdentifierPropertyFromElementOrBuiltIn(IFCFileOwner& file, const AString& name,

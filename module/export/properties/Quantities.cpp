@@ -31,9 +31,9 @@ IFCAnyHandle createQuantity(IFCFileOwner& file, IFCQuantityType type, const AStr
 
 IFCAnyHandle createElementQuantity(ExportSession& session, const AString& setName, const IFCLabel& method,
                                    const std::set<IFCAnyHandle>& quantities) {
-    const bool isWanted = !session.getSchema().hasTermsOf2x3 && !method.hasValue();
+    const bool needsEmptyMethod = !session.getSchema().hasTermsOf2x3 && !method.hasValue();
     return session.getFileOwner().createElementQuantity(generateIdOfSet(setName), session.getOwnerHistoryHnd(), setName,
-                                                        {}, isWanted ? IFCLabel("") : method, quantities);
+                                                        {}, needsEmptyMethod ? IFCLabel("") : method, quantities);
 }
 
 void Quantities::add(IFCQuantityType type, const AString& name, const Element& element, ElementId parameter) {
@@ -63,7 +63,7 @@ void measureSection(std::span<const CurveLoop> outlines, double scale, IFCExport
     }
 }
 
-// One that was written as it was drawn is a prism.
+// A body without a measured volume is a plain extrusion.
 static double getVolume(const IFCExportBodyParams& measures) {
     return measures.hasVolume() ? measures.getScaledVolume() : measures.getScaledLength() * measures.getScaledArea();
 }
@@ -91,9 +91,9 @@ void createQuantitiesOfBody(ExportSession& session, const IFCAnyHandle& product,
     } else if (isOneOf(IfcBeam, IfcColumn, IfcMember)) {
         addQuantitiesOfBar(measures, quantities);
     } else if (isOneOf(IfcRampFlight)) {
-        quantities.addIfAny(Length, "Width", length);    // it is measured across
+        quantities.addIfAny(Length, "Width", length);    // the extrusion runs across the flight
     } else if (isOneOf(IfcWall, IfcFooting, IfcPile)) {
-        // Nobody knows which side is the length. The volume counts with that of the others.
+        // It isn't known which side is the length. The volume is needed for totals.
         quantities.addIfAny(Volume, "GrossVolume", getVolume(measures));
     } else if (isOneOf(IfcCovering) && product.getEnum("PredefinedType").compareNoCase("CEILING") == 0) {
         quantities.addIfAny(Area, "GrossCeilingArea", area);

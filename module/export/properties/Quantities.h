@@ -1,4 +1,4 @@
-// Element quantities: what the measuring of one object has given, in the file's unit.
+// Collects the measured quantities of an object, in the file's unit, and writes them.
 //
 //   Quantities quantities(session);
 //   quantities.add(IFCQuantityType::Length, "Width", width);
@@ -9,11 +9,11 @@
 #include "PropertyDescriptions.h"
 #include "module/export/session/ExportSession.h"
 
-// An empty text leaves the description out.
+// An empty description is left out.
 IFCAnyHandle createQuantity(IFCFileOwner& file, IFCQuantityType type, const AString& name, double value,
                             const AString& description = {});
 
-// Needs a transaction. IFC2x2 wants to be told how things were measured, even if nobody says it.
+// Needs a transaction. IFC2x2 requires a method of measurement, even if it is empty.
 IFCAnyHandle createElementQuantity(ExportSession& session, const AString& setName, const IFCLabel& method,
                                    const std::set<IFCAnyHandle>& quantities);
 
@@ -25,9 +25,9 @@ public:
     void addIfAny(IFCQuantityType type, const AString& name, double value) {
         if (value > 0) add(type, name, value);
     }
-    // Of the host's, when the element has the parameter.
+    // Adds the value of a host parameter, if the element has it.
     void add(IFCQuantityType type, const AString& name, const Element& element, ElementId parameter);
-    // Writes nothing without a quantity, or without the object.
+    // Writes nothing if there are no quantities or the object is empty.
     IFCAnyHandle relateTo(const IFCAnyHandle& object, const AString& setName = "BaseQuantities",
                           const IFCLabel& method = {}) const;
 
@@ -42,10 +42,10 @@ private:
     std::vector<Measured> measured_;
 };
 
-// Of a section, whose first outline is the outer one: its area and perimeters, and of a rectangle also the sides.
+// Measures area and perimeters of a section, and the sides of a rectangle. The first outline is the outer one.
 void measureSection(std::span<const CurveLoop> outlines, double linearScale, IFCExportBodyParams& measures);
 
-// What products of its class have, of one whose body was measured: the perimeter of a slab, the length of a beam.
+// Writes the quantities that the product's class has, such as the perimeter of a slab, from its measured body.
 void createQuantitiesOfBody(ExportSession& session, const IFCAnyHandle& product, const IFCExportBodyParams& measures);
-// Of a hole that was measured as a body.
+// Writes the quantities of an opening from its measured body.
 void createOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening, const IFCExportBodyParams& measures);

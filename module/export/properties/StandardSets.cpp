@@ -1,5 +1,5 @@
-// The property sets and quantities that every export starts with. COBie is the hand-over of a building to
-// those who run it.
+// The property sets and quantities that every export starts with. COBie is a format for handing a building over to its
+// operators.
 #include <span>
 
 #include "ExporterIFC.h"

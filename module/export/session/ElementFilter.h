@@ -1,4 +1,4 @@
-// Which elements of a document an export wants at all.
+// Decides which elements of a document are exported.
 #pragma once
 
 #include "host/document/model/Element.h"
@@ -10,6 +10,6 @@ bool isAnyOf(const Element& element) {
     return (... || elementCast<const Kinds>(&element));
 }
 
-// The export table gives its category no class, or that of openings, which nobody writes by themselves. A debug switch
-// lets such elements through.
+// Returns true if the export table gives the category no class, or that of openings, which aren't exported on their
+// own. A debug switch exports such elements anyway.
 bool isLeftOutByTable(const Exporter& exporter, const Element& element);

@@ -4,7 +4,7 @@
 
 #include "module/export/session/ExportSession.h"
 
-// Names, material and style of what is written are those of this element, for as long as the scope lasts.
+// Makes an element the session's current one, which provides names, material and style, until the scope ends.
 class ElementScope {
 public:
     ElementScope(ExportSession& session, const Element& element, const GRep* graphics, const Exporter* host = nullptr)
@@ -19,9 +19,9 @@ private:
     ExportSession& session_;
 };
 
-// Another value for as long as the scope lasts.
+// Assigns a value, and restores the former one when the scope ends.
 //
-//   const ValueScope given(session.getCurrentExporter(), exporter);    // callers may hand over one that they have changed
+//   const ValueScope given(session.getCurrentExporter(), exporter);    // callers may pass a modified one
 template <class T>
 class ValueScope {
 public:
@@ -35,13 +35,13 @@ private:
     T former_;
 };
 
-// What is written meanwhile has that material; with none, it keeps the element's.
+// Sets the material for the duration of the scope. An invalid id keeps the current one.
 inline ValueScope<ElementId> writeWithMaterial(ExportSession& session, ElementId material) {
     ElementId& current = session.getCurrentExporter().materialId;
     return {current, material.isValid() ? material : current};
 }
 
-// The element is written as these graphics show it.
+// Exports the element with these graphics during the scope.
 inline ValueScope<HandedOver> writeAsShown(ExportSession& session, const Element& element, const GRep& graphics) {
     return {session.handedOver, {&element, &graphics}};
 }

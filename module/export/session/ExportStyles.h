@@ -1,6 +1,6 @@
-// The styles that an export has written. A style that was rolled back is written again when somebody asks for it.
+// The styles that an export has written. A style that was rolled back is written again when it is needed.
 //
-// Functions that create one are operations of ExportSession: styles/MaterialStyles.cpp, styles/LineStyles.cpp,
+// They are created by member functions of ExportSession, in styles/MaterialStyles.cpp, styles/LineStyles.cpp,
 // styles/FillStyles.cpp and products/Annotations.cpp.
 #pragma once
 
@@ -12,10 +12,11 @@
 
 struct ExportStyles {
     EntityCache<ElementId> materials;
-    EntityCache<IFCAnyHandle> looks;    // of written materials
+    EntityCache<IFCAnyHandle> looks;    // by IfcMaterial
     EntityCache<ElementId> lines;
-    EntityCache<std::tuple<ElementId, PackedColor, double, double, bool>> fills;    // likewise
+    // Fill patterns by id, colour, scale, turn and mirroring.
+    EntityCache<std::tuple<ElementId, PackedColor, double, double, bool>> fills;
     EntityCache<ElementId> texts;
-    EntityCache<int> continuousFont;    // a single one
-    int numberedLines = 0;              // styles that have no name but a number
+    EntityCache<int> continuousFont;    // has a single entry
+    int numberedLines = 0;              // the last number given to a nameless style
 };

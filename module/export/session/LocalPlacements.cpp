@@ -6,7 +6,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/common/PlacementReader.h"
 
-static void dropWhatBothStandIn(std::vector<IFCAnyHandle>& chain, std::vector<IFCAnyHandle>& other) {
+static void dropCommonParents(std::vector<IFCAnyHandle>& chain, std::vector<IFCAnyHandle>& other) {
     for (; !chain.empty() && !other.empty() && chain.back() == other.back(); other.pop_back()) chain.pop_back();
 }
 
@@ -17,7 +17,7 @@ Err relatePlacements(const IFCAnyHandle& placement, const IFCAnyHandle& referenc
         std::vector<IFCAnyHandle> chain, chainOfReference;
         if (Err err = getPlacementChain(placement, chain)) return err;
         if (Err err = getPlacementChain(reference, chainOfReference)) return err;
-        dropWhatBothStandIn(chain, chainOfReference);    // it would take time, and the last digits
+        dropCommonParents(chain, chainOfReference);    // saves time and rounding errors
         if (Err err = readPlacementChain(chain, scope)) return err;
         if (Err err = readPlacementChain(chainOfReference, referenceScope)) return err;
         toReference = referenceScope.getTrf();
@@ -49,7 +49,7 @@ Trf getExportTransform(const ItfExportInfo& info) {
 int pushTransformFromDocument(ItfExportInfo& info, const Trf& transform) {
     Trf fromNow = getExportTransform(info);
     fromNow.origin *= 1 / info.getScale();
-    // What is pushed for placements can always be undone.
+    // Frames pushed for placements are always invertible.
     if (fromNow.invert()) dbgWarn("Failed to relate placement!");
     return info.pushTransform(Trf::concatTrf(fromNow, transform));
 }

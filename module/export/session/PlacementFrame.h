@@ -1,9 +1,9 @@
-// Writes geometry where a placement is, whatever frame was written in before.
+// Writes geometry relative to a placement, whatever the current frame is.
 //
 //   const PlacementFrame inWall(session, getObjectPlacement(wall));
 //   ... what is created now lies in the wall's coordinates ...
 //
-// Scopes end in the reverse order of their beginning.
+// Scopes must end in the reverse order of their creation.
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -11,14 +11,14 @@
 
 class ExportSession;
 
-// Where something placed so lies in the document, in feet. What can't be read lies at the origin, with a warning.
+// Returns the transform to the document, in feet. If the placement can't be read, this is the identity, with a warning.
 Trf getPlaceInDocument(const ExportSession& session, const IFCAnyHandle& placement);
 
 class PlacementFrame {
 public:
     PlacementFrame(ExportSession& session, const IFCAnyHandle& placement)
         : PlacementFrame(session, getPlaceInDocument(session, placement)) {}
-    // Seen from that place in the document, which is in feet.
+    // Takes the position in the document, in feet.
     PlacementFrame(ExportSession& session, const Trf& place);
     ~PlacementFrame();
     PlacementFrame(const PlacementFrame&) = delete;

@@ -15,7 +15,7 @@ IFCProductWrapper::~IFCProductWrapper() {
     }
     for (const std::set<IFCAnyHandle>* handles : {&elements_, &products_})
         for (const IFCAnyHandle& handle : *handles)
-            if (existsInModel(handle)) ++session_.entityCounts[handle.getTypeName()];    // others were taken back
+            if (existsInModel(handle)) ++session_.entityCounts[handle.getTypeName()];    // others were rolled back
 }
 
 void IFCProductWrapper::keepMeasures(const IFCAnyHandle& handle, const IFCExportBodyParams* measures) {

@@ -56,10 +56,10 @@ IFCAnyHandle Relations::findHostObjectHandle(ElementId element, ElementId level)
     return piece != here.end() && piece->second.hasValue() ? piece->second : hostObjects_[first->second].at(element);
 }
 
-// --- relations that are written at once ------------------------------------------------------------------------------
+// --- relations that are written immediately --------------------------------------------------------------------------
 
-// After what it belongs to, so that it is the same whatever else is written of an element: a set that was made here
-// comes back from a file.
+// Derives the GlobalId from that of the owner. So it doesn't depend on what else is written for an element, and
+// survives a round trip.
 static AString makeIdFor(const IFCAnyHandle& owner, const AString& purpose) {
     return generateIFCGuid(owner.getString("GlobalId") + " " + purpose);
 }
@@ -107,7 +107,7 @@ static AString getMaterialName(const ExportSession& session, ElementId id) {
     if (!id.isValid()) return AString::loadString(IDS_MATERIAL_SET_CUSTOM);
     const Element* const material = session.getDocument().getElement(id);
     const AString name = material ? getNameInFile(*material) : AString();
-    // Imports give this name to what their file gives none.
+    // Imports give this name to unnamed materials.
     return name == AString::loadString(IDS_NONE_IN_BRACKETS) ? AString() : name;
 }
 

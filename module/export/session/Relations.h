@@ -1,5 +1,5 @@
-// Who has which type, material and room. The external exporter turns most of it into relations at the end of an export,
-// so that the file has one for all objects that share something. Some entities may have been rolled back meanwhile.
+// Records the types, materials and rooms of objects. The external exporter turns most of it into relations at the end
+// of an export, one for all objects that share something. Some entities may have been rolled back by then.
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -16,7 +16,7 @@ struct IFCTypePropertyInfo {
     std::set<IFCAnyHandle> propertySets, objects;
 };
 
-// A room, and what stands in it. Rooms are known before they are written, so the handle may still be empty.
+// A room and the elements in it. Rooms are registered before they are written, so the handle may still be empty.
 struct WrittenRoom {
     IFCAnyHandle space;
     std::set<IFCAnyHandle> elements;
@@ -24,23 +24,23 @@ struct WrittenRoom {
 
 class Relations {
 public:
-    // Material: objects.
+    // Objects by material.
     const HandleRelations& getMaterialRelationMap() const { return materials_; }
     HandleRelations& getMaterialRelationMapForWrite() { return materials_; }
-    // Usage of a layer set: objects.
+    // Objects by usage of a layer set.
     const HandleRelations& getMaterialLayerRelationMap() const { return materialLayers_; }
     HandleRelations& getMaterialLayerRelationMapForWrite() { return materialLayers_; }
-    // Type object: objects.
+    // Objects by type object.
     const HandleRelations& getTypeRelationMap() const { return types_; }
     HandleRelations& getTypeRelationMapForWrite() { return types_; }
 
-    // By type, and whether the type is mirrored.
+    // Type objects by type, and whether that is mirrored.
     std::map<std::pair<ElementId, bool>, IFCTypeInfo>& getTypeObjMapForWrite() { return typeObjects_; }
-    // By type of wall or floor: IfcMaterialLayerSet.
+    // IfcMaterialLayerSet by type of wall or floor.
     std::map<ElementId, IFCAnyHandle>& getMatIdMapForWrite() { return layerSets_; }
     std::map<ElementId, IFCAnyHandle>& getMaterialNamesForWrite() { return materialNames_; }    // IfcMaterial
 
-    // A second record for a type, or objects for a type without one, are refused with a warning.
+    // Adding a type twice, or objects to an unknown type, only causes a warning.
     void addNewTypeProperties(ElementId type, const std::set<IFCAnyHandle>& propertySets,
                               const std::set<IFCAnyHandle>& objects);
     void addTypeProperties(ElementId type, const std::set<IFCAnyHandle>& objects);
@@ -50,14 +50,14 @@ public:
     std::map<ElementId, WrittenRoom> rooms;
     IFCAnyHandle getRoomHnd(ElementId room) const;    // empty for a room that wasn't written
 
-    // Walls and floors, which others are cut out of, may be written in one piece for each level. -1 is no level.
+    // Hosts such as walls and floors may be written in one piece for each level. -1 is no level.
     void addHostIdToList(ElementId element, ElementId level, const IFCAnyHandle& piece);
-    // The piece on that level or, failing that, the first that was written; empty without any.
+    // Returns the piece on that level, otherwise the first one, or an empty handle if there is none.
     IFCAnyHandle findHostObjectHandle(ElementId element, ElementId level) const;
-    // In the order in which their levels came.
+    // The pieces by level, in the order in which levels were added.
     const std::vector<std::map<ElementId, IFCAnyHandle>>& getHostObjMap() const { return hostObjects_; }
 
-    // At the end of an export. Who shares a material or a type, its exporter may relate even later.
+    // Called at the end of an export. Keeps objects by material and type, which may still be related.
     void clear();
 
 private:
@@ -67,19 +67,19 @@ private:
     std::map<ElementId, IFCTypePropertyInfo> typeProperties_;
     std::map<ElementId, std::size_t> hostLevels_;
     std::vector<std::map<ElementId, IFCAnyHandle>> hostObjects_;
-    std::map<ElementId, std::size_t> firstPieces_;    // where the first of each element is
+    std::map<ElementId, std::size_t> firstPieces_;    // level of each element's first piece
 };
 
-// --- relations that are written at once: each with a GlobalId of its own ------------------------------------------
+// --- relations that are written immediately, each with its own GlobalId -------------------------------------------
 // All need a transaction.
 void relateAggregates(ExportSession& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts);
 IFCAnyHandle createPropertySet(ExportSession& session, const AString& name, const std::set<IFCAnyHandle>& properties);
 IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet,
                               const std::set<IFCAnyHandle>& objects);
-// Of properties or quantities. Empty without one.
+// Finds properties or quantities by name; empty if there are none.
 IFCAnyHandle findSet(const IFCAnyHandle& object, IFCEntityType kind, const AString& name);
 void relateFillsElement(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);
 void relateVoidsElement(ExportSession& session, const IFCAnyHandle& element, const IFCAnyHandle& opening);
 
-// The IfcMaterial, with the look of the host's; -1 gives the one for everything without a material.
+// Returns the IfcMaterial, with its style. -1 stands for everything without a material.
 IFCAnyHandle getOrCreateMaterialName(ExportSession& session, ElementId material);

@@ -8,7 +8,8 @@ IFCStairRamp::IFCStairRamp(const std::vector<IFCAnyHandle>& stairs,
                            const std::vector<IFCAnyHandle>& placements)
     : stairs_(stairs), components_(components), placements_(placements) {
     if (components.size() != stairs.size() || placements.size() != stairs.size())
-        throw ArgumentException(FunctionId::here(), "components", "Each stair has its components and its placement.");
+        throw ArgumentException(FunctionId::here(), "components",
+                                "Each stair needs a list of components and a placement.");
 }
 
 OwnerReturn<IFCStairRamp> IFCStairRamp::create(const IFCAnyHandle& stair, const std::vector<IFCAnyHandle>& components,
@@ -48,7 +49,7 @@ void IFCStairRamp::addStairRampContainerInfo(ExporterIFC& session, ElementId ele
 
 void IFCStairRamp::appendStairRampContainerInfo(ExporterIFC& session, ElementId element, const IFCStairRamp& record) {
     IFCStairRamp& known = session.getSession().getStairRampListForWrite()[element];
-    const IFCStairRamp added = record;    // it may be the session's own
+    const IFCStairRamp added = record;    // `record` may be the session's own
     std::ranges::copy(added.stairs_, std::back_inserter(known.stairs_));
     std::ranges::copy(added.components_, std::back_inserter(known.components_));
     std::ranges::copy(added.placements_, std::back_inserter(known.placements_));

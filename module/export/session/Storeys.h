@@ -1,4 +1,4 @@
-// The storeys of the building, and what belongs to them. Whoever writes the relations at the end reads it here.
+// The storeys of the building and what is on them, for the relations at the end of an export.
 #pragma once
 
 #include "IFCLevelInfo.h"
@@ -6,30 +6,30 @@
 
 class Storeys {
 public:
-    // Takes the place of the level's earlier record, whose products and elements are dropped.
+    // Replaces any earlier record of the level. The new one starts without products and elements.
     void add(ElementId level, const IFCLevelInfo& storey);
     void remove(ElementId level);
     void clear();
 
     // By level, in the order of their ids.
     const std::map<ElementId, IFCLevelInfo>& getBuildingStoreys() const { return byLevel_; }
-    IFCLevelInfo* find(ElementId level);    // null for a level that isn't written
+    IFCLevelInfo* find(ElementId level);    // null if the level isn't exported
     const IFCLevelInfo* find(ElementId level) const { return const_cast<Storeys*>(this)->find(level); }
 
-    // For callers from outside, who may change its elevation, too.
+    // For external callers, which may also change its elevation.
     IFCLevelInfo* findToChange(ElementId level);
     // The first level of the building at each elevation, from the lowest up.
     const std::map<double, ElementId>& getByElevation(ElementId building) const;
 
-    // How many storeys contain anything but parts of something else. Those at one height count as one.
+    // Counts the storeys that contain more than parts of assemblies. Storeys at the same elevation count as one.
     int getNumBuildingStoreys() const;
 
-    // Where something belongs: to a storey or, with null, to none.
+    // Assigns an object to a storey or, with null, to none.
     void relateProduct(IFCLevelInfo* storey, const IFCAnyHandle& product);
-    void relateElement(IFCLevelInfo* storey, const IFCAnyHandle& element);    // openings aren't contained anywhere
-    std::set<IFCAnyHandle> products, elements;                                // of none
+    void relateElement(IFCLevelInfo* storey, const IFCAnyHandle& element);    // ignores openings
+    std::set<IFCAnyHandle> products, elements;                                // on no storey
 
 private:
     std::map<ElementId, IFCLevelInfo> byLevel_;
-    mutable std::map<ElementId, std::map<double, ElementId>> byElevation_;    // by building; empty until somebody asks
+    mutable std::map<ElementId, std::map<double, ElementId>> byElevation_;    // by building; filled when needed
 };

@@ -34,7 +34,7 @@ void IFCTmpTrfSetter::initializeFromBoundingBox(ExportSession& session, std::spa
 // --- for external exporters ------------------------------------------------------------------------------------------
 
 void IFCAPITmpTrfSetter::initialize(ExporterIFC& session, const Trf& frame) {
-    // A second one changes nothing.
+    // Repeated calls change nothing.
     (void)IFCTmpTrfSetter::initialize(session.getSession(), &frame.origin, &frame.x, &frame.y);
 }
 

@@ -9,7 +9,7 @@
 #include "module/export/session/ExportStyles.h"
 #include "module/export/styles/StyleParts.h"
 
-// The file counts lines to the left of their direction. Where the host counts them to the right, the lines turn round.
+// IFC repeats lines to the left of their direction. If the host repeats them to the right, the direction is reversed.
 static IFCAnyHandle createHatching(IFCFileOwner& file, const FillGrid& grid, const IFCAnyHandle& line, double scale) {
     const double spacing = grid.deltas[1] * scale, shift = grid.deltas[0] * scale;
     const double turned = spacing > 0 ? 0 : grid.angle < kPi ? 180 : -180;
@@ -21,7 +21,7 @@ static IFCAnyHandle createHatching(IFCFileOwner& file, const FillGrid& grid, con
                                             angle);
 }
 
-// In a mirror, the second axis runs the other way.
+// Mirroring reverses the second axis.
 static FillGrid turnGrid(FillGrid grid, double by, bool isMirrored) {
     if (isMirrored) grid.origin[1] *= -1, grid.angle *= -1;
     else if (by == 0) return grid;

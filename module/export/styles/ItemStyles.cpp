@@ -7,7 +7,7 @@
 #include "module/common/PaperScale.h"
 #include "module/toolkit/PublicCall.h"
 
-// What an item takes from the element, by its kind.
+// Which styles an item takes from the element, by class.
 struct ItemKind {
     IFCEntityType type;
     bool hasMaterial, hasLines, hasFill;
@@ -24,7 +24,7 @@ static constexpr ItemKind kItemKinds[] = {
 };
 // clang-format on
 
-IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemStyle& look, const IFCAnyHandle& item) {
+IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemStyle& style, const IFCAnyHandle& item) {
     if (!item.hasValue() || !session.getSchema().hasDrawings) return {};
     const ItemKind* const kind = findRow(kItemKinds, item);
     if (!kind) {
@@ -34,13 +34,13 @@ IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemSty
 
     const Exporter& element = session.getCurrentExporter();
     const IFCAnyHandle lines = kind->hasLines
-                                   ? session.getOrCreateGStyle(look.lines.isValid() ? look.lines : element.gStyleId)
+                                   ? session.getOrCreateGStyle(style.lines.isValid() ? style.lines : element.gStyleId)
                                    : IFCAnyHandle();
     std::set<IFCAnyHandle> styles{lines};
     if (kind->hasMaterial) styles.insert(session.getOrCreateMaterialStyle(element.materialId));
     if (kind->hasFill)
-        styles.insert(session.getOrCreateFillPattern(look.pattern, look.colour, kPaperScale, look.patternTurn,
-                                                     look.isPatternMirrored));
+        styles.insert(session.getOrCreateFillPattern(style.pattern, style.colour, kPaperScale, style.patternTurn,
+                                                     style.isPatternMirrored));
     styles.erase(IFCAnyHandle());
     if (styles.empty()) return {};
     IFCFileOwner& file = session.getFileOwner();

@@ -1,14 +1,14 @@
-// What a single item of a representation looks like.
+// Gives styles to single items of a representation.
 //
 //   setStyleForRepresentationItem(session, {}, solid);
 //
-// It takes after the element that is being exported: surfaces and solids have its material, sets of curves and filled
+// By default, the style is that of the current element: surfaces and solids get its material, sets of curves and filled
 // areas its line style. IFC2x2 files have no styles. A transaction is needed.
 #pragma once
 
 #include "module/export/session/ExportSession.h"
 
-// What an item has for itself.
+// Settings of the item itself.
 struct ItemStyle {
     ElementId pattern;           // of a filled area
     std::uint32_t colour = 0;    // packed, red in the lowest byte
@@ -17,5 +17,5 @@ struct ItemStyle {
     bool isPatternMirrored = false;
 };
 
-// Returns the line style that the item got; an empty handle when it got none.
-IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemStyle& look, const IFCAnyHandle& item);
+// Returns the line style of the item, or an empty handle if it has none.
+IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemStyle& style, const IFCAnyHandle& item);

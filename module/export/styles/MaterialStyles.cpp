@@ -35,8 +35,8 @@ IFCAnyHandle ExportSession::getOrCreateMaterialStyle(ElementId id) {
     });
 }
 
-static IFCAnyHandle createLook(ExportSession& session, ElementId id, const Material& material,
-                               const IFCAnyHandle& written) {
+static IFCAnyHandle createMaterialRepresentation(ExportSession& session, ElementId id, const Material& material,
+                                                 const IFCAnyHandle& written) {
     std::set<IFCAnyHandle> representations;
     getIFCInverseManager().getInverse(written, "HasRepresentation", representations);
     if (!representations.empty()) return *representations.begin();
@@ -54,11 +54,11 @@ static IFCAnyHandle createLook(ExportSession& session, ElementId id, const Mater
     return file.createMaterialDefinitionRepresentation({}, {}, {representation}, written);
 }
 
-// Thousands of layers may be of one material, and to ask the file who refers to it takes as long as there are of them.
+// Cached, because thousands of layers may share a material, and the inverse query takes longer the more there are.
 void ExportSession::associateMaterialAndStyle(ElementId id, const IFCAnyHandle& written) {
     const MaterialElem* const material = findMaterial(*this, id);
     if (!material || !written.hasValue() || !getSchema().hasDrawings) return;
     if (!isPainted(*material) && !material->get().cutPatternId.isValid()) return;
-    (void)styles_->looks.findOrCreate(fileOwner_, written,
-                                      [&] { return createLook(*this, id, material->get(), written); });
+    (void)styles_->looks.findOrCreate(
+        fileOwner_, written, [&] { return createMaterialRepresentation(*this, id, material->get(), written); });
 }

@@ -1,4 +1,4 @@
-// What several kinds of style consist of.
+// Parts that several kinds of style share.
 #pragma once
 
 #include <vector>
@@ -6,8 +6,8 @@
 #include "IFCFileOwner.h"
 #include "host/document/display/Styles.h"
 
-// Red, green and blue from 0 to 1, as the file has them.
+// Creates an IfcColourRgb, whose components are from 0 to 1.
 IFCAnyHandle createColour(IFCFileOwner& file, PackedColor color);
 
-// Of dashes and gaps by turns. Empty for a line without gaps, which is a continuous one.
+// Takes alternating dashes and gaps. Returns an empty handle without gaps: the line is continuous.
 IFCAnyHandle createDashes(IFCFileOwner& file, const IFCLabel& name, const std::vector<double>& lengths, double scale);

@@ -19,16 +19,16 @@ static std::set<ElementId> createParts(ElementCreatorSet& set, const std::vector
 }
 
 Err AggregateElementCreator::createInternal() {
-    // No building has as many wholes inside each other. This one comes later, without those around it.
+    // No building nests aggregates this deeply. This one is created later, without those around it.
     if (getSet().getDepth() > ReadingGuard::kMaxDepth) return 1;
-    // Before the transaction: these stay when the aggregate doesn't.
+    // Created before the transaction, so that the parts remain if the aggregate fails.
     const std::set<ElementId> parts = createParts(getSet(), parts_);
-    if (parts.empty() && !mayBeEmpty()) return kNothingToCreate;    // the user hears of each part
+    if (parts.empty() && !mayBeEmpty()) return kNothingToCreate;    // the user is warned about each part
     ElementId level = getSet().getStoreyForCreator(level_);
     if (!level.isValid() && !parts.empty()) level = getDocument().getElement(*parts.begin())->findLevelId();
 
-    Transaction transaction(getDocument(), "Put parts together");
-    Element* const whole = holdTogether(parts);
+    Transaction transaction(getDocument(), "Create an aggregate");
+    Element* const whole = createAggregate(parts);
     if (!whole) return 1;
     if (level.isValid()) whole->setAssocLevelId(level);
     transaction.commit();
@@ -38,7 +38,7 @@ Err AggregateElementCreator::createInternal() {
 
 // --- curtain walls ---------------------------------------------------------------------------------------------------
 
-// A group shows nothing by itself, so what it holds must be in the family, too. Bad files have parts in several groups.
+// A group shows nothing itself, so its members must be in the family, too. In invalid files, groups may share parts.
 static Err addToFamily(ADocument& document, ElementId family, ElementId part) {
     const Element* element = document.getElement(part);
     if (element && element->getOwnerFamilyId() == family) return 0;
@@ -49,13 +49,13 @@ static Err addToFamily(ADocument& document, ElementId family, ElementId part) {
     return 0;
 }
 
-Element* CurtainWallElementCreator::holdTogether(const std::set<ElementId>& parts) {
+Element* CurtainWallElementCreator::createAggregate(const std::set<ElementId>& parts) {
     ADocument& document = getDocument();
     Family& family = document.add(
         std::make_unique<Family>(getSet().getNames().takeFamilyName(getName(), getCreatorId()), OST_Walls));
-    // The parts follow their level by themselves.
+    // The parts move with their level themselves.
     family.setTraits({.isInPlace = true, .isElevationFixed = true});
-    // Parts that it had already would go along.
+    // The parts are added later, because this would move them, too.
     if (finishFamilyImplForIFC(document, family.getId(), {}, place_)) return nullptr;
     auto* const wall = document.getElementAs<FamilyInstance>(
         document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
@@ -68,7 +68,7 @@ Element* CurtainWallElementCreator::holdTogether(const std::set<ElementId>& part
 
 // --- all others ------------------------------------------------------------------------------------------------------
 
-Element* GroupElementCreator::holdTogether(const std::set<ElementId>& parts) {
+Element* GroupElementCreator::createAggregate(const std::set<ElementId>& parts) {
     Element& group = getDocument().add(std::make_unique<Group>(parts, category_));
     auto* const frame = getSet().getElementForCreator<FamilyInstance>(frame_);
     return frame && frame->setHostId(group.getId()) ? nullptr : &group;

@@ -1,11 +1,11 @@
-// Products that consist of others: curtain walls, stairs, roofs, assemblies. The parts have creators and elements of
-// their own; these hold them together, with the name, GlobalId and properties of the whole.
+// Creators for products that consist of parts: curtain walls, stairs, roofs, assemblies. The parts have creators and
+// elements of their own. The aggregate's element has its name, GlobalId and properties.
 //
 //   auto stair = std::make_unique<GroupElementCreator>(globalId, OST_Stairs);
-//   stair->setParts({flight.stepId(), landing.stepId()});    // also before these have creators
+//   stair->setParts({flight.stepId(), landing.stepId()});    // their creators may be added later
 //   set.addCreator(entity.stepId(), std::move(stair));
 //
-// A part that can't be created costs nothing but itself.
+// If a part can't be created, only this part is missing.
 #pragma once
 
 #include <set>
@@ -21,15 +21,15 @@ public:
     using ElementCreator::ElementCreator;
     ~AggregateElementCreator() override;
 
-    void setLevelCreatorId(ElementCreatorId id) { level_ = id; }    // without one it stands on that of its parts
+    void setLevelCreatorId(ElementCreatorId id) { level_ = id; }    // the default is the level of its parts
     void setParts(std::vector<ElementCreatorId> ids) { parts_ = std::move(ids); }
 
     bool isValid() const override { return !parts_.empty() || mayBeEmpty(); }
 
 protected:
     virtual bool mayBeEmpty() const { return false; }
-    // Null when it fails; the parts stay then.
-    virtual Element* holdTogether(const std::set<ElementId>& parts) = 0;
+    // Returns null on failure. The parts remain in any case.
+    virtual Element* createAggregate(const std::set<ElementId>& parts) = 0;
 
 private:
     Err createInternal() final;
@@ -38,35 +38,35 @@ private:
     std::vector<ElementCreatorId> parts_;
 };
 
-// A family of walls, built in place, that shows its parts, moves them and takes them along when it is deleted.
+// Creates an in-place family that shows the parts. They move with it, and are deleted with it.
 class CurtainWallElementCreator final : public AggregateElementCreator {
 public:
     using AggregateElementCreator::AggregateElementCreator;
 
-    void setPlace(const Trf& place) { place_ = place; }                             // its own axes, in the model
-    void setOpenings(ProductShape openings) { openings_ = std::move(openings); }    // through all of its parts
+    void setPlace(const Trf& place) { place_ = place; }    // its coordinate system in the model
+    void setOpenings(ProductShape openings) { openings_ = std::move(openings); }    // these cut all parts
 
 private:
-    // Some programs write its name and properties, and no shape.
+    // Some programs write only its name and properties, and no shape.
     bool mayBeEmpty() const override { return true; }
-    Element* holdTogether(const std::set<ElementId>& parts) override;
+    Element* createAggregate(const std::set<ElementId>& parts) override;
 
     Trf place_;
     ProductShape openings_;
 };
 
-// A building beside the one that the document is, or a site beside that of the project: a group of its buildings,
-// storeys and what stands in none.
+// A group for a building or site besides those that the document itself represents. It contains the buildings, the
+// storeys, and elements outside any storey.
 class PlaceElementCreator final : public ElementCreator {
 public:
     using ElementCreator::ElementCreator;
     ~PlaceElementCreator() override;
 
     void setAddress(PostalAddress address) { address_ = std::move(address); }
-    void addPart(ElementCreatorId id) { parts_.push_back(id); }    // also before that has a creator
+    void addPart(ElementCreatorId id) { parts_.push_back(id); }    // its creator may be added later
     void addPart(ElementId id) { made_.insert(id); }
 
-    CreationPass getPass() const override { return CreationPass::Rooms; }    // when all levels have got their names
+    CreationPass getPass() const override { return CreationPass::Rooms; }    // when all levels have their names
     bool isValid() const override { return true; }
 
 private:
@@ -77,7 +77,7 @@ private:
     PostalAddress address_;
 };
 
-// A group. Its parts can be seen and changed as if they were alone.
+// A group, whose parts can be seen and changed like other elements.
 class GroupElementCreator final : public AggregateElementCreator {
 public:
     GroupElementCreator(AString globalId, ElementId category)
@@ -85,10 +85,10 @@ public:
 
     ElementId getCategory() const { return category_; }
     ElementCreatorId getFrame() const { return frame_; }
-    void setFrame(ElementCreatorId id) { frame_ = id; }    // a component that shows what the whole has beside its parts
+    void setFrame(ElementCreatorId id) { frame_ = id; }    // a component with the geometry that isn't in any part
 
 private:
-    Element* holdTogether(const std::set<ElementId>& parts) override;
+    Element* createAggregate(const std::set<ElementId>& parts) override;
 
     ElementId category_;
     ElementCreatorId frame_ = invalidCreatorId;

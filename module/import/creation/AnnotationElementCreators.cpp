@@ -49,7 +49,7 @@ Err FilledRegionElementCreator::createInternal() {
     return 0;
 }
 
-// Around its own middle, as users expect of a symbol that they place again.
+// The family's origin is the middle of the graphics, as users expect when they place it again.
 Err AnnotationElementCreator::createFamily(ElementId& instance) {
     Plan plan;
     if (Err err = findPlan(plan)) return err;
@@ -87,8 +87,7 @@ Err AnnotationElementCreator::createInternal() {
         for (const ElementId part : made) getDocument().getElement(part)->setName(name_);
     setElementId(made.front());
     if (id_.empty()) return 0;
-    // Lines, texts and areas are elements of their own here, and one annotation again in the next file. A
-    // symbol is another.
+    // An export combines lines, texts and regions with the same GlobalId into one annotation. A symbol is another.
     const AString idOfOthers = getDocument().getElementAs<FamilyInstance>(made.front()) ? deriveIFCGuid(id_) : id_;
     for (std::size_t i = 1; i < made.size(); ++i)
         if (Err err = getDocument().getElement(made[i])->addParamAString(IFC_GUID, idOfOthers)) return err;

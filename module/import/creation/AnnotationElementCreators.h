@@ -1,5 +1,5 @@
-// Drawings of a file on their way into the plan of their storey. An annotation is drawn in parts, each with a creator
-// of its own; curves have CurveElementCreator.h.
+// Creators for annotations in the plan of their storey. An annotation consists of parts, each with a creator of its
+// own; for curves see CurveElementCreator.h.
 //
 //   auto dimension = std::make_unique<AnnotationElementCreator>(name, globalId, properties);
 //   dimension->setLevelCreatorId(storey);
@@ -11,7 +11,7 @@
 #include "module/import/creation/ElementCreator.h"
 #include "module/import/shapes/AnnotationData.h"
 
-// What is seen in one plan alone: that of its storey, or of the ground floor.
+// For elements that are visible in one plan only: that of their storey, or of the ground floor.
 class PlanElementCreator : public ElementCreator {
 public:
     ~PlanElementCreator() override;
@@ -21,9 +21,9 @@ protected:
     explicit PlanElementCreator(AString globalId = "", IFCPropertyMap properties = {})
         : ElementCreator(std::move(globalId), std::move(properties)) {}
     struct Plan {
-        ElementId level, view;    // the level is -1 for what is in no storey
+        ElementId level, view;    // the level is -1 for elements without a storey
     };
-    // Fails for a level without one.
+    // Fails if the level has no plan.
     Err findPlan(Plan& plan) const;
 
 private:
@@ -43,7 +43,7 @@ private:
     IFCImportTextData text_;
 };
 
-// One planar face, solid unless it has a filling.
+// Creates a region from one planar face. The default filling is solid.
 class FilledRegionElementCreator final : public PlanElementCreator {
 public:
     explicit FilledRegionElementCreator(std::unique_ptr<Geometry> area) : area_(std::move(area)) {}
@@ -57,8 +57,7 @@ private:
     std::unique_ptr<Geometry> area_;
 };
 
-// The whole of it. Its element is the first of those that it is drawn with; that one has the GlobalId
-// and the properties.
+// The whole annotation. Its element is the first part, which gets the GlobalId and the properties.
 class AnnotationElementCreator final : public PlanElementCreator {
 public:
     AnnotationElementCreator(AString name, AString globalId, IFCPropertyMap properties = {})
@@ -66,7 +65,7 @@ public:
     ~AnnotationElementCreator() override;
 
     void addPart(ElementCreatorId part) { parts_.push_back(part); }
-    // What views have no elements for becomes an import symbol, in a family of its own. It is the first part then.
+    // Graphics for which views have no elements. They become an import symbol in a family, the first part.
     void setOthers(GGroup others) { others_ = std::move(others); }
 
     bool isValid() const override { return !parts_.empty() || others_.numSubNodes() > 0; }

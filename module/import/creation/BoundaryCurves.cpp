@@ -1,5 +1,5 @@
-// Lines on one endless line, or arcs on one circle, are stretches of it: sorted by where they begin, each can only
-// overlap what came before. Files round, so lines and circles are known by points that are the same within a tolerance.
+// Collinear lines, and arcs of one circle, are sorted by their start, so that each can only overlap those before it.
+// Files contain rounded values, so lines and circles are compared with a tolerance.
 #include "module/import/creation/BoundaryCurves.h"
 
 #include <algorithm>
@@ -10,8 +10,7 @@
 
 namespace {
 
-// Programs round to millimetres, and a wing may stand a hundredth of a degree askew: so little apart, lines
-// are one to the eye.
+// Programs round to millimetres, and a wing may be rotated by a hundredth of a degree. Such lines look like one.
 constexpr double kSameLine = 0.02;          // feet, half a centimetre
 constexpr double kSameDirection = 0.001;    // a millimetre in a metre
 
@@ -21,7 +20,7 @@ struct Stretch {
 };
 using Stretches = std::vector<Stretch>;
 
-// What only touches stays apart.
+// Stretches that merely touch are not merged.
 Stretches joinOverlapping(Stretches stretches, double tolerance) {
     std::ranges::sort(stretches, {}, &Stretch::from);
     Stretches joined;
@@ -38,12 +37,12 @@ Stretches& getGroup(std::vector<Stretches>& groups, std::size_t number) {
 }
 
 void mergeLines(std::vector<GLine> lines, std::vector<std::unique_ptr<GCurve>>& merged) {
-    // Rounding turns long ones least, and the first gives the direction for all.
+    // The first line of a group gives its direction, and rounding turns long ones least.
     std::ranges::stable_sort(lines, std::greater(), &GLine::approxLength);
     PointPool directions(2 * kSameDirection), carriers(kSameLine);
     std::vector<Stretches> groups;
     for (const GLine& line : lines) {
-        // At twice its angle a direction and its opposite are one.
+        // Doubling the angle makes opposite directions equal.
         const XYZ& d = line.getDirection();
         const int direction = directions.numberOf({d.x * d.x - d.y * d.y, 2 * d.x * d.y, 0});
         const double angle = std::atan2(directions[direction].y, directions[direction].x) / 2;
@@ -65,7 +64,7 @@ Stretch getAngles(const GArc& arc) {
     return {from, from + arc.getEndParam(1) - arc.getEndParam(0), {}, {}};
 }
 
-// The last stretches may reach round to where the first begin.
+// The last arc may extend past the full turn and overlap the first ones.
 void joinAround(Stretches& arcs, double tolerance) {
     Stretch& last = arcs.back();
     std::size_t joined = 0;
@@ -97,7 +96,7 @@ void mergeArcs(const std::vector<GArc>& arcs, std::vector<std::unique_ptr<GCurve
     }
 }
 
-// Ellipses and splines are alike when their ends and their middles are.
+// Ellipses and splines count as equal if their ends and midpoints are.
 void mergeOthers(const std::vector<std::unique_ptr<GCurve>>& curves, std::vector<std::unique_ptr<GCurve>>& merged) {
     PointPool points(kVertexTolerance);
     std::set<std::array<int, 3>> drawn;
@@ -110,7 +109,7 @@ void mergeOthers(const std::vector<std::unique_ptr<GCurve>>& curves, std::vector
 
 }    // namespace
 
-// Nobody walks through a gap of half a millimetre between two walls, but programs report it.
+// Some programs write a boundary for each gap of half a millimetre between two walls. These aren't drawn.
 static constexpr double kShortest = 0.03;    // feet, a centimetre
 
 void BoundaryCurves::add(const CurveLoop& outline) {

@@ -1,5 +1,5 @@
-// The lines around the rooms of a level, as its plan shows them. Neighbours share most of them, whole or in part; each
-// stretch is drawn once, and none along a wall.
+// The room boundaries in the plan of a level. Adjacent rooms share most of them, fully or partly. Each stretch is drawn
+// once, and none along a wall.
 //
 //   BoundaryCurves boundaries(elevation);
 //   for (const CurveLoop& outline : outlines) boundaries.add(outline);
@@ -13,13 +13,13 @@ class BoundaryCurves {
 public:
     explicit BoundaryCurves(double elevation) : level_({0, 0, 1}, {0, 0, elevation}) {}
 
-    // Draws it as seen from above. What doesn't reach the level isn't seen there.
+    // Adds the outline as seen from above, unless it is completely above or below the level.
     void add(const CurveLoop& outline);
 
-    // Of any storey: it counts when it stands in the way on this one.
+    // Adds a wall of any storey. It is ignored if it is no obstacle on this level.
     void addWall(const CurveLoop& footprint, double bottom, double top);
 
-    // Lines that overlap become one, and so do arcs. A full circle comes as two halves.
+    // Merges overlapping lines, and overlapping arcs. A full circle is returned as two halves.
     std::vector<std::unique_ptr<GCurve>> merge() const;
 
 private:

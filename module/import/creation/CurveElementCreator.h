@@ -1,4 +1,4 @@
-// Curves of a file on their way into the document, and the planes that some of them are drawn on.
+// Creators for curves, and for the sketch planes that some of them need.
 //
 //   auto line = std::make_unique<CurveElementCreator>(GLine(from, to), CurveElementCreator::Place::PlanView);
 //   line->setLevelCreatorId(storey);
@@ -11,23 +11,23 @@
 
 class CurveElementCreator final : public ElementCreator {
 public:
-    // A curve of the model is seen in every view, one of a plan only there.
+    // Model curves are visible in every view, curves of a plan only there.
     enum class Place { Model, PlanView };
 
-    // Keeps a copy of the curve, and its graphics style.
+    // Copies the curve, including its graphics style.
     CurveElementCreator(const GCurve& curve, Place place) : curve_(curve.copy()), place_(place) {}
     ~CurveElementCreator() override;
 
     void setLevelCreatorId(ElementCreatorId level) { level_ = level; }
-    // That of the level unless it is set.
+    // The default is the sketch plane of the level.
     void setSketchPlaneCreatorId(ElementCreatorId plane) { sketchPlane_ = plane; }
     // A graphics style of the document.
     void setLineStyleId(ElementId style) { curve_->setGStyleId(style); }
-    // That of lines unless it is set.
+    // The default is the category of lines.
     void setCategoryId(ElementId category) { category_ = category; }
 
     CreationPass getPass() const override { return CreationPass::Curves; }
-    bool isValid() const override;    // not for curves without length or end
+    bool isValid() const override;    // false for curves that are too short or infinite
     bool isEqual(const ElementCreator& other) const override;
 
 private:

@@ -1,7 +1,7 @@
-// Something that will become an element of the document once the whole file is read. Readers fill a creator and hand it
-// to the set; other creators ask the set for its element by the id under which it was registered.
+// The data of an element that will be created once the whole file has been read. Readers fill a creator and add it to
+// the set, from which other creators get its element by its id.
 //
-// A new kind derives from this class and says how to make its element:
+// A new kind of creator derives from this class:
 //
 //   class LevelElementCreator final : public ElementCreator {
 //       bool isValid() const override { return std::isfinite(elevation_); }
@@ -17,7 +17,7 @@
 class ADocument;
 class ElementCreatorSet;
 
-// The pass in which the set creates it.
+// The set creates elements in these passes.
 enum class CreationPass { Curves, Families, Openings, Others, Rooms, RoomsWithoutNumber };
 
 class ElementCreator {
@@ -30,35 +30,35 @@ public:
 
     ElementCreatorId getCreatorId() const { return creatorId_; }
     ElementId getElementId() const { return elementId_; }      // -1 until it is created
-    void setName(AString name) { name_ = std::move(name); }    // the element's, not that of its type
-    // What the file says of the element's type, or of the type that it becomes. Null if it has none.
+    void setName(AString name) { name_ = std::move(name); }    // of the element, not of its type
+    // The data in the file about the element's type, or about the element if it is a type. May be null.
     void setTypeInFile(std::shared_ptr<const TypeInFile> type) { typeInFile_ = std::move(type); }
     const TypeInFile* getTypeInFile() const { return typeInFile_.get(); }
-    // The name of its type in the file, which the element's symbol gets. The family may have a name of its own.
+    // The name of its type in the file, which the element's symbol gets. The family may have another name.
     void setTypeName(AString name, AString family = {}) {
         typeName_ = std::move(name), familyName_ = std::move(family);
     }
     void setLayersInFile(const std::optional<LayersInFile>& layers) { layers_ = layers; }
     void setDescription(AString description) { description_ = std::move(description); }    // becomes the comments
     const IFCPropertyMap& getProperties() const { return properties_; }
-    IFCPropertyMap& getProperties() { return properties_; }    // those that nobody erases become its parameters
+    IFCPropertyMap& getProperties() { return properties_; }    // the remaining ones become parameters
 
     virtual CreationPass getPass() const { return CreationPass::Others; }
-    // Whether there is enough to create the element from.
+    // Whether the data suffice to create the element.
     virtual bool isValid() const = 0;
-    // Whether the other one would become the same element, so that one is enough.
+    // Whether the other creator would create an equal element.
     virtual bool isEqual(const ElementCreator&) const { return false; }
-    // Equal creators have equal hashes, by which one is found among thousands. Those with 0 are all compared.
+    // Equal creators have equal hashes, by which one is found among thousands. With 0, all are compared.
     virtual std::size_t getHash() const { return 0; }
 
 protected:
     const AString& getName() const { return name_; }
     void setElementId(ElementId id) { elementId_ = id; }
-    ElementCreatorSet& getSet() const { return *set_; }    // that it was added to
+    ElementCreatorSet& getSet() const { return *set_; }    // the one that it was added to
     ADocument& getDocument() const;
 
-    // Returns 0 after setElementId, or kNothingToCreate when no element is needed. After any other code, and after an
-    // exception, the element is deleted again if it was set.
+    // Returns 0 after setElementId, or kNothingToCreate if no element is needed. After any other code, and after an
+    // exception, an element that was set is deleted again.
     virtual Err createInternal() = 0;
 
 private:
@@ -69,7 +69,7 @@ private:
     ElementCreatorId creatorId_ = invalidCreatorId;
     ElementId elementId_;
     bool busy_ = false;
-    bool isNothing_ = false;    // and isn't tried again: a million others may ask for it
+    bool isNothing_ = false;    // then it isn't tried again, though a million others may ask for it
     AString globalId_, name_, typeName_, familyName_, description_;
     std::shared_ptr<const TypeInFile> typeInFile_;
     IFCPropertyMap properties_;

@@ -1,8 +1,8 @@
-// How the creators of an import refer to each other.
+// The ids of creators.
 #pragma once
 
-// The number of the entity in the file, or one of these. Synthetic ones count down from -1000.
+// The number of the entity in the file, a synthetic id counting down from -1000, or one of these.
 using ElementCreatorId = int;
 inline constexpr ElementCreatorId invalidCreatorId = -1;
 inline constexpr ElementCreatorId defaultLevelCreatorId = -2;
-inline constexpr ElementCreatorId newCreatorId = -3;    // asks addCreator for a synthetic one
+inline constexpr ElementCreatorId newCreatorId = -3;    // makes addCreator choose a synthetic id

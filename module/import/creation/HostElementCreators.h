@@ -1,14 +1,14 @@
-// Walls, floors and roofs on their way into the document.
+// Creators for walls, floors and roofs.
 //
 //   auto wall = std::make_unique<VWallElementCreator>(globalId, properties);
 //   wall->setLevelCreatorId(storey);
 //   wall->setTypeCreatorId(type);
-//   wall->setLocationCurve(axis.copy());       // along the middle
+//   wall->setLocationCurve(axis.copy());       // along the middle of the wall
 //   wall->setBody({.thickness = 0.8, .height = 9, .baseElevation = 10});
 //   set.addCreator(entity.stepId(), std::move(wall));
 //
-// Lengths are in feet, and everything is in the model's coordinates. An element becomes as thick as its body is in the
-// file: when its type's layers add up to something else, it gets a type of its own.
+// Lengths are in feet, and everything is in the model's coordinates. An element is as thick as its body in the file. If
+// the layers of its type add up to another thickness, it gets a type of its own.
 #pragma once
 
 #include "host/elements/shells/Slabs.h"
@@ -27,18 +27,18 @@ public:
     virtual BBox getExtent() const = 0;    // a box around the body before anything is cut from it
     virtual IFCExtrusion getUncutBody() const = 0;
     virtual double getThickness() const = 0;
-    // Halfway through the body, at the place nearest to a point.
+    // The plane halfway through the body, nearest to the point.
     virtual std::optional<Plane> getMiddlePlane(const XYZ& near) const = 0;
 
 protected:
-    // What a kind makes its element from.
+    // The type and level of the new element.
     struct Base {
         ElementId typeId;
         const Level* level = nullptr;
     };
     virtual ElementId getHostCategoryId() const = 0;
     virtual std::unique_ptr<HostObjAttr> makeTypeLike(const HostObjAttr& type) const = 0;
-    // Calls setElementId as soon as there is an element.
+    // Must call setElementId as soon as the element exists.
     virtual Err createHost(const Base& base) = 0;
 
 private:
@@ -48,8 +48,8 @@ private:
     ElementCreatorId type_ = invalidCreatorId, level_ = defaultLevelCreatorId;
 };
 
-// The wall, floor or roof, created now when it isn't yet. Null for other creators, which are left alone: a curtain wall
-// waits for the doors in it, so these can't wait for it.
+// Returns the wall, floor or roof, and creates it if necessary. Returns null for other creators without running them: a
+// curtain wall waits for its doors, so these can't wait for it.
 HostObj* getHostForCreator(ElementCreatorSet& set, ElementCreatorId id);
 
 class VWallElementCreator final : public HostElementCreator {
@@ -62,12 +62,12 @@ public:
     };
     void setBody(const Body& body) { body_ = body; }
     const Body& getBody() const { return body_; }
-    // At any height.
+    // The height of the curve is ignored.
     void setLocationCurve(std::unique_ptr<GCurve> curve) { curve_ = std::move(curve); }
-    // The body in plan: the wall keeps the ends that it has there.
+    // The body in plan, from which the wall takes the shape of its ends.
     void setFootprint(CurveLoop footprint) { footprint_ = std::move(footprint); }
     const CurveLoop& getFootprint() const { return footprint_; }
-    // The wall seen from the side, when that is no rectangle. Only straight walls can have it.
+    // The profile in elevation, if it isn't a rectangle. Only for straight walls.
     void setProfileLoops(std::vector<CurveLoop> loops) { profile_ = std::move(loops); }
     void setStructuralUsage(StructuralWallUsage usage) { usage_ = usage; }
 
@@ -89,7 +89,7 @@ private:
     StructuralWallUsage usage_ = StructuralWallUsage::NonBearing;
 };
 
-// From an extruded outline. A sloping one must be extruded straight up or down: the host's slabs have upright edges.
+// From an extruded outline. A sloping one must be extruded vertically, because the host's slabs have vertical edges.
 class FloorRoofElementCreator : public HostElementCreator {
 public:
     using HostElementCreator::HostElementCreator;

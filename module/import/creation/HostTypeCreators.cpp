@@ -29,7 +29,7 @@ bool HostObjAttrElementCreator::isEqual(const ElementCreator& other) const {
            getProperties() == type.getProperties();
 }
 
-// Not by the widths: those that hardly differ are equal.
+// Without the widths, because almost equal ones count as equal.
 std::size_t HostObjAttrElementCreator::getHash() const {
     std::size_t hash = std::hash<AString>()(getNameInFile()) + 1;
     for (const Layer& layer : layers_) hash = hash * 31 + static_cast<std::size_t>(layer.material);

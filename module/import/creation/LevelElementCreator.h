@@ -1,4 +1,4 @@
-// A storey on its way to becoming a level with its plan view and sketch plane.
+// Creates a level for a storey, with its plan view and sketch plane.
 #pragma once
 
 #include <cmath>
@@ -15,7 +15,7 @@ public:
     ~LevelElementCreator() override;
 
     const AString& getName() const { return name_; }
-    // What users see instead, so that they can tell it from others of that name.
+    // The name that users see instead if several levels have the same one.
     void setShownName(AString name) { shownName_ = std::move(name); }
     double getElevation() const { return elevation_; }
 

@@ -1,4 +1,4 @@
-// A material of the file on its way into the document.
+// Finds or creates a material of the document for one of the file.
 #pragma once
 
 #include "module/import/creation/ElementCreator.h"

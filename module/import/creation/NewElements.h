@@ -1,4 +1,4 @@
-// Elements that an import adds to the document.
+// Adds elements to the document, and sets their texts.
 #pragma once
 
 #include <memory>
@@ -11,7 +11,7 @@ class Element;
 
 ElementId addElementToDocument(ADocument& document, std::unique_ptr<Element> element, const AString& comments);
 
-// Writes the text whether the element has the parameter already or not.
+// Sets the text, and adds the parameter if the element doesn't have it.
 void setOrAddText(Element& element, ElementId parameter, const AString& text);
-// In the parameter for comments that elements or types have. An empty text changes nothing.
+// Sets the parameter for comments that elements or types have. An empty text changes nothing.
 void setElementComments(Element& element, const AString& comments);

@@ -1,6 +1,6 @@
-// What stands in a room of its file, and what goes along with another product: lamps with their ceiling, a shopfront
-// with its wall, a corbel with its column. Elements learn it once all of them are there. Doors and windows that cut
-// their hole themselves know their wall from the beginning.
+// Records the rooms, aggregates and hosts of products: lamps hosted by a ceiling, a shopfront by a wall, a corbel by a
+// column. They are set once all elements exist. Doors and windows that cut their own opening get their host when
+// created.
 #pragma once
 
 #include <vector>
@@ -12,16 +12,16 @@ class ElementCreatorSet;
 
 class ProductPlaces {
 public:
-    // By their numbers in the file.
+    // All ids are numbers in the file.
     void addToRoom(ElementCreatorId product, ElementCreatorId room) { inRooms_.emplace_back(product, room); }
-    // Of what has a body itself.
+    // For an aggregate that has a body of its own.
     void addToWhole(ElementCreatorId part, ElementCreatorId whole) { inWholes_.emplace_back(part, whole); }
-    // The opening that the product fills there; without a value it stands on the host.
+    // `opening` is the one that the product fills. Without a value, the product is on the host's surface.
     void addToHost(ElementCreatorId product, ElementCreatorId host, const IFCAnyHandle& opening) {
         hosted_.push_back({product, host, opening});
     }
 
-    // Rooms that end at walls follow them from now on.
+    // From then on, rooms that are bounded by walls follow these.
     void settle(const ElementCreatorSet& set) const;
 
 private:

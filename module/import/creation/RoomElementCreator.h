@@ -1,5 +1,4 @@
-// A room on its way into the document. It keeps the outline that the file gives it until walls that
-// agree with it change.
+// Creates a room, which keeps the outline from the file until the walls that match it change.
 #pragma once
 
 #include <cmath>
@@ -18,9 +17,9 @@ public:
     // The first loop is the outline, the others are holes.
     void setBoundaryLoops(std::vector<CurveLoop> loops) { loops_ = std::move(loops); }
     void setHeight(double height) { height_ = height; }
-    void setFloor(double z) { floor_ = z; }                                  // in the model
-    void setIsGrossArea(bool isGrossArea) { isGrossArea_ = isGrossArea; }    // of a storey, and no room
-    // In the model, too. Of a space that is more than its outline and height say.
+    void setFloor(double z) { floor_ = z; }                                  // height in the model
+    void setIsGrossArea(bool isGrossArea) { isGrossArea_ = isGrossArea; }    // of a storey, not a room
+    // Also in the model, for a space that isn't just its extruded outline.
     void setBody(std::unique_ptr<Geometry> body) { body_ = std::move(body); }
 
     CreationPass getPass() const override {

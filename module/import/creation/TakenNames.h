@@ -1,4 +1,4 @@
-// Names and numbers that the document wants only once.
+// Names and numbers that must be unique in the document.
 #pragma once
 
 #include <map>
@@ -10,15 +10,15 @@ class TakenNames {
 public:
     explicit TakenNames(const ADocument* document);    // null for an import without one
 
-    // A name that no other family has, taken from now on. A building has a hundred chairs of one name, but their
-    // numbers in the file differ.
+    // Reserves a name that no other family has. If the given one is taken, the number is appended: a hundred chairs may
+    // have one name, but their numbers in the file differ.
     AString takeFamilyName(const AString& name, int number);
 
-    // Those that are taken, once all rooms exist that have one in the file.
+    // Those in use. Call it only when all rooms with a number in the file exist.
     std::set<AString>& getRoomNumbers(const ADocument& document);
 
 private:
-    // With the last number that was tried to make others of each.
+    // The names in use, with the last number that was appended to each.
     std::map<AString, int, AStringLessNoCase> families_;
     int nameless_ = 0;
     std::optional<std::set<AString>> roomNumbers_;

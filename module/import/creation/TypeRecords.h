@@ -1,4 +1,4 @@
-// What a file says of its types, and which types and symbols of the document have it by now.
+// The types of a file, and the types and symbols of the document that already have their data.
 #pragma once
 
 #include <map>
@@ -20,19 +20,19 @@ public:
     explicit TypeRecords(PropertyParameters& parameters) : parameters_(parameters) {}
     ~TypeRecords();
 
-    // By its number in the file; null while nobody has read it.
+    // By its number in the file; null if it hasn't been read yet.
     std::shared_ptr<const TypeInFile> find(int number) const;
     std::shared_ptr<const TypeInFile> add(TypeInFile type);
 
-    // Returns whether the GlobalId was still free.
+    // Reserves a GlobalId. Returns false if it is already taken.
     bool takeId(const AString& globalId) { return ids_.insert(globalId).second; }
-    // For a type that the file doesn't have. The id derives from its name, so that it is the same in every export.
+    // For a type that isn't in the file. The id is derived from its name, so it is the same in every export.
     void giveIdToMadeUpType(ElementType& type);
 
-    // Writes it into the element if that is a type, or else into its symbol; without a symbol, into the element itself.
+    // Writes the data of its type into the element's symbol, or into the element if it is a type or has no symbol.
     void describe(const ElementCreator& creator, Element& element);
 
-    // Types that were made because the given one had another width: by that type, and the width.
+    // Types that were created for another width, by the original type and that width.
     using FittedTypes = std::map<std::pair<ElementId, long>, ElementId>;
     FittedTypes& getFittedTypes() { return fittedTypes_; }
 
@@ -41,14 +41,14 @@ private:
     void describeType(ElementType& element, const TypeInFile& type);
 
     PropertyParameters& parameters_;
-    std::unordered_set<AString> ids_;    // GlobalIds of types, and what they are made of
+    std::unordered_set<AString> ids_;    // GlobalIds of types, and the texts that some are derived from
     std::unordered_map<int, std::shared_ptr<const TypeInFile>> byNumber_;
     std::map<AString, std::vector<std::shared_ptr<const TypeInFile>>> byName_;
-    // What such a type looks like in each category.
+    // The parameters of such a type in each category.
     std::map<std::pair<const TypeInFile*, ElementId>, std::unique_ptr<ElementType>> descriptions_;
     std::set<ElementId> describedSymbols_;
     FittedTypes fittedTypes_;
 };
 
-// The element may be a type. An empty id changes nothing.
+// Sets the GlobalId of an element or type. An empty id changes nothing.
 void setGlobalId(Element& element, const AString& globalId);

@@ -1,4 +1,4 @@
-// The walls of a level as its plan shows them. What lies on them can't be told from them, and needn't be drawn.
+// The walls in the plan of a level. Curves that lie on a wall aren't visible, and needn't be drawn.
 //
 //   WallPlan walls;
 //   walls.add(footprint);
@@ -14,7 +14,7 @@ class WallPlan {
 public:
     void add(const CurveLoop& footprint);
 
-    // Lines lose what lies in a wall or along its face. Any other curve stays whole unless all of it lies there.
+    // Removes the parts of lines that lie in a wall or along its face, and other curves if they are covered completely.
     std::vector<std::unique_ptr<GCurve>> leaveOutCovered(std::vector<std::unique_ptr<GCurve>> curves) const;
 
 private:
@@ -25,6 +25,6 @@ private:
 
     std::vector<const Polygon2d*> findNear(const GCurve& curve) const;
 
-    std::multimap<double, Wall> walls_;    // by their least x
-    double widest_ = 0;                    // along x
+    std::multimap<double, Wall> walls_;    // by their smallest x
+    double widest_ = 0;                    // the largest extent along x
 };

@@ -1,8 +1,8 @@
-// Elements of which their openings leave nothing: they are in the document, but nobody will find them in the model. And
-// those that have kept what an opening should have cut out.
+// Finds elements of which openings leave nothing: they are in the document, but invisible. Also finds elements in which
+// an opening couldn't be cut.
 #pragma once
 
 class ImportSession;
 
-// Tells the user, by their numbers in the file. An element's shape is made where that might be so, and only there.
+// Warns the user about them. Computes the shapes only of elements that may be affected.
 void warnOfBadCuts(ImportSession& session);

@@ -2,15 +2,16 @@
 
 namespace {
 
+// FrontRight is a leaf that opens to the front, with its hinges on the right.
 enum Part : unsigned {
     FrontLeft = 1,
-    FrontRight = 2,    // a leaf that opens to the front, with its hinges on that side
+    FrontRight = 2,
     BackLeft = 4,
     BackRight = 8,
     Turntable = 16,
 };
 
-// In widths of the opening, from the left end of its middle line; in front of that, in thicknesses of the wall, too.
+// In widths of the opening, from the left end of its centre line. `walls` adds thicknesses of the wall to `front`.
 struct SymbolPoint {
     double across, front, walls = 0;
 };
@@ -68,7 +69,7 @@ public:
 
     void drawLine(const SymbolLine& line) { addSymbolicLine(place(line.from), place(line.to)); }
 
-    // False when the file doesn't say how large they are.
+    // Returns false if the file lacks a leaf of a double door.
     bool drawLeaves(unsigned parts) {
         const bool isDouble = (parts & (FrontLeft | BackLeft)) && (parts & (FrontRight | BackRight));
         if (isDouble && panels_.size() != 2) return false;
@@ -76,10 +77,10 @@ public:
             if (!(parts & leaf)) continue;
             const bool isLeft = leaf & (FrontLeft | BackLeft), isFront = leaf & (FrontLeft | FrontRight);
             const DoorPanel panel = panels_.empty() ? DoorPanel() : panels_[isDouble && !isLeft];
-            const XYZ towards(isLeft ? 1 : -1, 0, 0), way(0, isFront ? 1 : -1, 0);
-            // One that swings both ways is drawn thick on one side.
+            const XYZ towards(isLeft ? 1 : -1, 0, 0), outwards(0, isFront ? 1 : -1, 0);
+            // A leaf that swings both ways has its thickness on one side only.
             const bool isThick = isFront || !(parts & (isLeft ? FrontLeft : FrontRight));
-            drawLeaf(towards * (-width_ / 2) + way * (wallWidth_ / 2), towards, way,
+            drawLeaf(towards * (-width_ / 2) + outwards * (wallWidth_ / 2), towards, outwards,
                      isDouble ? panel.width * width_ : width_, isThick ? panel.depth : 0);
         }
         return true;
@@ -95,13 +96,13 @@ private:
     }
     void addSymbolicLine(const XYZ& from, const XYZ& to) { curves_.push_back(std::make_unique<GLine>(from, to)); }
 
-    void drawLeaf(const XYZ& hinge, const XYZ& towards, const XYZ& way, double length, double thickness) {
-        const XYZ tip = hinge + way * length, side = towards * thickness;
+    void drawLeaf(const XYZ& hinge, const XYZ& towards, const XYZ& outwards, double length, double thickness) {
+        const XYZ tip = hinge + outwards * length, side = towards * thickness;
         addSymbolicLine(hinge, tip);
         if (thickness > kVertexTolerance)
             addSymbolicLine(hinge + side, tip + side), addSymbolicLine(hinge, hinge + side),
                 addSymbolicLine(tip, tip + side);
-        curves_.push_back(std::make_unique<GArc>(hinge, length, towards, way, 0, kPi / 2));
+        curves_.push_back(std::make_unique<GArc>(hinge, length, towards, outwards, 0, kPi / 2));
     }
 
     const std::span<const DoorPanel> panels_;

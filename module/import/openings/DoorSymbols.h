@@ -1,12 +1,12 @@
-// How a door is drawn in plan: its open leaves with their swings, or arrows for the way that it slides.
+// The plan symbols of doors: open leaves with their swings, or arrows in the sliding direction.
 #pragma once
 
 #include <span>
 
 #include "module/import/openings/DoorWindowElementCreator.h"
 
-// The opening lies around x = 0, the wall around y = 0, and the door opens towards y. Nothing for an operation that has
-// no symbol, and for two leaves of which the file doesn't know both.
+// The opening is centred at x = 0, the wall at y = 0, and the door opens towards y. Returns nothing for an operation
+// without a symbol, and for a double door if the file doesn't describe both leaves.
 std::vector<std::unique_ptr<GCurve>> createDoorSymbolicLines(const AString& operationType,
                                                              std::span<const DoorPanel> panels, double width,
                                                              double wallWidth);

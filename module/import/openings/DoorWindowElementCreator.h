@@ -1,9 +1,9 @@
-// The family of doors or windows that look alike and cut the same hole.
+// Creates the family of doors or windows with the same shape and opening.
 //
 //   DoorWindowData data{.name = name, .host = wall.stepId(), .trf = mapped.trf};
 //   if (Err err = readMappedShape(mapped, session, data.body)) return err;
-//   if (Err err = processIFCBodyRepresentations(opening, session, BodyUse::Cut, data.openings)) return err;    // where it is in the model
-//   data.openings.transform(toProduct);                                                           // and for the door
+//   if (Err err = processIFCBodyRepresentations(opening, session, BodyUse::Cut, data.openings)) return err;    // in the model's coordinates
+//   data.openings.transform(toProduct);                                                           // in the door's coordinates
 //
 // Everything is in feet and in the coordinates of the product, whatever its axes are.
 #pragma once
@@ -11,10 +11,10 @@
 #include "host/geometry/curves/CurveLoop.h"
 #include "module/import/creation/families/FamilyElementCreator.h"
 
-// A leaf of a door, or what is behind the frame of a window.
+// A leaf of a door.
 struct DoorPanel {
     double depth = 0;
-    double width = 1;    // as a part of the door's
+    double width = 1;    // as a fraction of the door's width
 };
 struct WindowPanel {
     double frameDepth = 0, frameThickness = 0;
@@ -24,19 +24,19 @@ struct DoorWindowData {
     AString name;                                // of the family
     int number = 0;                              // of the product in the file
     AString operationType;                       // as in the file: SINGLE_SWING_LEFT
-    ElementCreatorId host = invalidCreatorId;    // what the first product of the family stands in,
-    Trf trf;                                     // and where that product is in the model
-    // The product's own axes, as its shape sees them: they say to which side it opens.
+    ElementCreatorId host = invalidCreatorId;    // of the first product of the family
+    Trf trf;                                     // the position of that product in the model
+    // The product's own axes, in the coordinates of its shape. They show to which side it opens.
     Trf own;
-    ProductShape openings;    // what it cuts out of its host
-    ProductShape body;        // built of the measures below when the file has none; doors may lack it
-    std::vector<std::unique_ptr<GCurve>> plan;     // how the file draws it, seen from above
-    double overallHeight = 0, overallWidth = 0;    // 0 when the file doesn't say
+    ProductShape openings;                         // what it cuts out of its host
+    ProductShape body;                             // that of a window may be built from the sizes below
+    std::vector<std::unique_ptr<GCurve>> plan;     // the plan symbol in the file
+    double overallHeight = 0, overallWidth = 0;    // 0 if the file doesn't give them
 
     std::vector<DoorPanel> doorPanels;              // at most two
     std::vector<WindowPanel> windowPanels;          // at most three
-    double liningDepth = 0, liningThickness = 0;    // of windows; 0 is no lining
-    // From where the first opening starts to the product, the way it is extruded.
+    double liningDepth = 0, liningThickness = 0;    // of windows; 0 means no lining
+    // From the start of the first opening to the product, along its extrusion.
     double placementOffset = 0;
 };
 
@@ -45,7 +45,8 @@ public:
     explicit DoorWindowElementCreator(DoorWindowData data);
     ~DoorWindowElementCreator() override;
     bool isValid() const override { return !data_.openings.isEmpty(); }
-    // One with these openings, as seen from it. Some programs place it anywhere. A door without a body can't.
+    // Whether a product lies outside its openings, given in its coordinates: some programs place doors anywhere. False
+    // without a body.
     bool standsBeside(const BBox& openings) const;
 
 private:
@@ -58,7 +59,7 @@ private:
     bool drawInPlan(Family& family, const std::vector<std::unique_ptr<GCurve>>& curves);
 
     DoorWindowData data_;
-    const BBox seen_;    // from the first one in the file
+    const BBox bodyExtent_;    // in the coordinates of the first product
     double openingWidth_ = 0;
 };
 

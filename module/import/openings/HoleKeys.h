@@ -1,4 +1,4 @@
-// Which doors and windows cut the same hole, wherever they stand.
+// Compares the openings of doors and windows, wherever these are.
 #pragma once
 
 #include <optional>
@@ -9,9 +9,9 @@ class HostElementCreator;
 struct FamilyKey;
 struct ProductShape;
 
-// The middle of the host, seen by the product, when all its holes go straight through there. Such holes are the same in
-// hosts of any thickness. Nothing for a host that isn't known yet.
+// Returns the middle plane of the host, in the product's coordinates, if all openings go straight through it. These are
+// then equal for hosts of any thickness. Returns nothing if the host isn't known yet.
 std::optional<Plane> findMiddleOfHost(const ProductShape& holes, const Trf& product, const HostElementCreator* host);
 
-// Of holes that go right through, only what is seen from the front counts.
+// If `middle` is given, the openings go through the host, and only their outlines from the front count.
 void addHolesTo(FamilyKey& key, const ProductShape& holes, const Plane* middle);

@@ -1,4 +1,4 @@
-// Takes openings out of the body of a product, all at once: the more holes a solid has, the longer the next one takes.
+// Subtracts openings from the body of a product, all at once: the more holes a solid has, the slower the next cut.
 //
 //   std::vector<OpeningCut> cuts{{opening, &hole, number}, …};
 //   cutBody(body, cuts, session);
@@ -13,10 +13,10 @@
 struct OpeningCut {
     IFCAnyHandle entity;
     const ProductShape* shape;
-    // Among the openings that the body keeps, or -1 for one of a whole around it that stays cut whatever happens.
+    // Among the openings that are stored with the body, or -1 for one of an aggregate that is cut permanently.
     int number;
     bool hasFailed = false;
-    bool isIdle = false;    // a body of faces was open there already, or is elsewhere
+    bool isIdle = false;    // it cuts nothing: the body is open there already, or elsewhere
 };
 
 void cutBody(ProductShape& body, std::span<OpeningCut> cuts, ImportSession& session);

@@ -1,5 +1,4 @@
-// A hole that an imported wall, floor or roof will have. Where it can, it becomes an opening that users can pull about;
-// recesses, and holes of other shapes, are cut by a void.
+// Creates an opening in a wall, floor or roof. Users can resize simple ones. Recesses and others are cut by a void.
 #pragma once
 
 #include "module/import/creation/ElementCreator.h"
@@ -13,10 +12,10 @@ public:
         : ElementCreator(std::move(globalId)), host_(host), shape_(std::move(shape)) {}
     ~OpeningElementCreator() override;
 
-    // Never a hole through, whatever it looks like.
+    // A recess is always cut by a void.
     void setRecess(bool isRecess) { isRecess_ = isRecess; }
 
-    // A door or window stands in it. When that is cut out of the host by itself, there is nothing left to do here.
+    // A door or window in the opening. If its family cuts the host, no opening is created.
     void addFilling(ElementCreatorId filling) { fillings_.push_back(filling); }
 
     CreationPass getPass() const override { return CreationPass::Openings; }

@@ -1,5 +1,5 @@
-// Columns, beams, members and plates, furniture, machines and whatever else consists of shapes which the file holds
-// once. They are instances of one family, and so their shape is kept once, however many there are.
+// Imports products that consist of shapes which the file stores once and shows many times: columns, beams, furniture,
+// machines and others. They become instances of one family.
 #pragma once
 
 #include <span>
@@ -12,7 +12,7 @@ struct MappedShape;
 struct ProductDrawing;
 struct ProductImportOptions;
 
-// The drawings are where the product stands. Openings of wholes around it must not cut it.
+// The drawings are in model coordinates. Openings of aggregates around the product must not cut it.
 Err processIFCStructuralElement(const ObjectInFile& product, std::span<const MappedShape> shapes,
                                 std::span<const ProductDrawing> drawings, ImportSession& session,
                                 const ProductImportOptions& options);

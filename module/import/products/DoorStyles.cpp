@@ -9,7 +9,7 @@
 
 namespace {
 
-// A frame that is thinner than 1/32 inch is none.
+// Frames thinner than 1/32 inch are ignored.
 constexpr double kThinnestFrame = 1. / 384;
 
 struct Frame {
@@ -30,22 +30,22 @@ std::vector<IFCAnyHandle> getProperties(const IFCAnyHandle& style, IFCEntityType
     return found;
 }
 
-// From left to right, which is the order of the alphabet, too. Files list them in any order.
-std::vector<IFCAnyHandle> getPanels(const IFCAnyHandle& style, IFCEntityType type, std::size_t most) {
+// Files list panels in any order. Sorted by the names of their positions, they go from left to right.
+std::vector<IFCAnyHandle> getPanels(const IFCAnyHandle& style, IFCEntityType type, std::size_t maxCount) {
     std::vector<IFCAnyHandle> found = getProperties(style, type);
     std::ranges::stable_sort(found, {}, [](const IFCAnyHandle& panel) { return panel.getEnum("PanelPosition"); });
-    if (found.size() > most) {
-        dbgWarn("IFC: Can't handle more than %d %s per door, ignoring.", static_cast<int>(most),
+    if (found.size() > maxCount) {
+        dbgWarn("IFC: Can't handle more than %d %s per door, ignoring.", static_cast<int>(maxCount),
                 found[0].getTypeName());
-        found.resize(most);
+        found.resize(maxCount);
     }
     return found;
 }
 
 // --- doors -----------------------------------------------------------------------------------------------------------
 
-// Of two leaves the widths count only when they make up the whole door. Files round them.
-void settleWidths(std::vector<DoorPanel>& panels) {
+// The widths of two panels are only used if they add up to the whole door. Files round them.
+void normalizeWidths(std::vector<DoorPanel>& panels) {
     constexpr double kRounding = 1e-4;
     if (panels.size() == 1) panels[0].width = 1;
     if (panels.size() != 2) return;
@@ -59,7 +59,7 @@ std::vector<DoorPanel> getDoorPanelProperties(const IFCAnyHandle& style, double 
     for (const IFCAnyHandle& panel : getPanels(style, IFCEntityType::IfcDoorPanelProperties, 2))
         panels.push_back(
             {getMeasure(panel, "PanelDepth", lengthScale), panel.getReal("PanelWidth", IFCAnyHandle::IfUnset::Quiet)});
-    settleWidths(panels);
+    normalizeWidths(panels);
     return panels;
 }
 
@@ -84,7 +84,7 @@ std::vector<WindowPanel> getWindowPanelProperties(const IFCAnyHandle& style, dou
 constexpr const char *kSize = "IfcPositiveLengthMeasure", *kPlace = "IfcLengthMeasure",
                      *kRatio = "IfcNormalisedRatioMeasure", *kWord = "IfcLabel";
 
-// Exports look for parameters of these names. Those of panels are numbered.
+// Exports look for parameters with these names, numbered for panels.
 struct StyleAttribute {
     const char *name, *type, *parameter = name;
 };
@@ -106,7 +106,7 @@ constexpr struct {
 };
 // clang-format on
 
-// Exports write no leaves unless they know how wide each is.
+// Exports only write panels of known width.
 void addMissingWidths(int leaves, IFCPropertyMap& properties) {
     for (int leaf = 1; leaf <= leaves; ++leaf) {
         IFCValue& width = properties[AString::format("PanelWidth%d", leaf)];

@@ -1,5 +1,5 @@
-// What an element was in its file, for the next export. Most categories say it by themselves: a wall is exported as a
-// wall. A member of a truss is a generic model here, and has to remember.
+// Stores the IFC class of an element for the next export unless its category determines it. A truss member, for
+// example, becomes structural framing, which would be exported as a beam.
 #pragma once
 
 #include "host/base/ElementId.h"
@@ -9,14 +9,14 @@
 class ADocument;
 class ImportSession;
 
-// Adds the properties "IFCExportAs" and "IFCExportType" where the category would lead an export to another class or
+// Adds the properties "IFCExportAs" and "IFCExportType" if the category alone would give the element another class or
 // predefined type.
 void keepExportClass(const ObjectInFile& product, ElementId category, const ADocument& document,
                      IFCPropertyMap& properties);
-// Adds the attribute's value, as one of that type, unless it has none or the usual one.
+// Adds the attribute's value as a property of the given type, unless it is unset or the usual one.
 void keepAttribute(const IFCAnyHandle& entity, const char* attribute, const char* type, const AString& parameter,
                    IFCPropertyMap& properties, const char* usual = nullptr);
-// Adds the attributes of its class, such as the diameter of a bar: "IfcNominalDiameter". Not the size of a door that
-// has an opening for itself, which users may change, unless the door is built in place.
+// Adds attributes that only the product's class has, such as "IfcNominalDiameter" for a bar. Leaves out the size of a
+// door that is alone in its opening, which users may change, unless the door is built in place.
 void keepOwnAttributes(const ObjectInFile& product, ImportSession& session, IFCPropertyMap& properties,
                        bool isInPlace = false);

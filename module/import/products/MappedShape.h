@@ -1,4 +1,4 @@
-// A product whose whole body consists of shapes that the file holds once and shows many times. Such products become
+// Finds products whose whole body consists of shapes that the file stores once and shows many times. They become
 // instances of one family:
 //
 //   const std::optional<MappedShape> mapped = findMappedShape(door, session);
@@ -6,7 +6,7 @@
 //   ProductShape shape;
 //   if (Err err = readMappedShape(*mapped, session, shape)) return err;
 //
-// No placement may be on the import's stack.
+// The caller must not have a placement on the import's transform stack.
 #pragma once
 
 #include <optional>
@@ -16,23 +16,24 @@
 struct FamilyKey;
 
 struct MappedShape {
-    IFCAnyHandle item, representation;    // what shows the shape, and the shape
-    XYZ scales{1, 1, 1};                  // how much longer it becomes along its own axes,
-    Trf trf;                              // and where it goes then, in the model: a rotation and a place
+    IFCAnyHandle item, representation;    // an IfcMappedItem, and what it shows
+    XYZ scales{1, 1, 1};                  // applied first, along the shape's own axes
+    Trf trf;                              // applied next: rotates and moves it into the model
 
-    // What tells it from other shapes, wherever they are. An item may be painted unlike others of its shape.
+    // Adds what distinguishes the shape, wherever it is. Items may show it in different colours.
     void addTo(FamilyKey& key, ImportSession& session) const;
 };
 
-// Left and right chairs are two shapes, the second with a negative scale. Doors and columns know what their sides are.
+// Whether to accept mirrored shapes, such as left and right chairs. Their scale is negative. Doors and windows refuse
+// them, because their sides have a meaning.
 enum class MirroredShapes { No, Yes };
 
-// Nothing for every other body, and for one that becomes oblique.
+// Returns an empty list for any other body, or if a shape would be skewed.
 std::vector<MappedShape> findMappedShapes(const IFCAnyHandle& product, ImportSession& session,
                                           MirroredShapes mirrored = MirroredShapes::No);
-// Nothing either when there are several.
+// Returns the shape if there is only one and it isn't mirrored.
 std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImportSession& session);
 
-// In the shape's own axes, already scaled.
+// Reads the shape in its own axes, with the scales applied.
 Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductShape& shape,
                     BodyUse use = BodyUse::Shown);

@@ -18,11 +18,11 @@ void processIFCStyledRepresentation(const IFCAnyHandle& representation, ImportSe
     const IFCViewScaleSetter scale(session.getImportInfoIFC());
     double targetScale = 1;
     if (const IFCAnyHandle context = getContextOfItems(representation); context.hasValue())
-        (void)processIFCGeometricRepresentationContext(context, targetScale);    // or the usual one holds
+        (void)processIFCGeometricRepresentationContext(context, targetScale);    // 1 if this fails
     session.getImportInfoIFC().setViewScale(targetScale);
     for (const IFCAnyHandle& item : getMembers(representation, "Items")) {
         if (!item.isType(IFCEntityType::IfcStyledItem)) continue;
-        // The user is told of styles that can't be read, and the material keeps the usual look.
+        // The user is told if a style can't be read, and the material keeps its default appearance.
         if (!material.look.color) (void)processIFCStyledItem(item, session, StyleKind::Surface, {.record = &material});
         if (!material.look.cutPattern)
             (void)processIFCStyledItem(item, session, StyleKind::FillArea, {.record = &material});
@@ -40,7 +40,8 @@ void processIFCMaterialDefinitionRepresentation(const IFCAnyHandle& definition, 
             processIFCStyledRepresentation(representation, session, material);
 }
 
-// What the file says of the material itself. Who refers to a material takes long to find out where thousands do.
+// Returns the appearance of the material itself. Cached, because the relations of a material that thousands use take
+// long to read.
 const MaterialLook& readOwnLook(const IFCAnyHandle& material, ImportSession& session) {
     const auto [known, isNew] = session.getIFCMaterialTableInterface().getOwnLooksForWrite().try_emplace(
         material.hasValue() ? material.stepId() : 0);
@@ -53,7 +54,7 @@ const MaterialLook& readOwnLook(const IFCAnyHandle& material, ImportSession& ses
     return known->second = record.look;
 }
 
-void takeSurface(const Material& surface, MaterialLook& look) {
+void copyAppearance(const Material& surface, MaterialLook& look) {
     look.color = surface.color;
     look.transparency = surface.transparency;
     look.smoothness = surface.smoothness;
@@ -63,9 +64,10 @@ void takeSurface(const Material& surface, MaterialLook& look) {
 }    // namespace
 
 bool isColouredLike(const IFCAnyHandle& material, ImportSession& session, ElementId surface) {
-    const Material* const seen = session.getIFCMaterialTableInterface().getMaterial(surface);
+    const Material* const surfaceMaterial = session.getIFCMaterialTableInterface().getMaterial(surface);
     const MaterialLook& own = readOwnLook(material, session);
-    return seen && own.color == seen->color && own.transparency.value_or(0) == seen->transparency;
+    return surfaceMaterial && own.color == surfaceMaterial->color &&
+           own.transparency.value_or(0) == surfaceMaterial->transparency;
 }
 
 ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession& session, ElementId surface,
@@ -75,32 +77,32 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession&
     if (known) return known;
 
     MaterialLook look = readOwnLook(material, session);
-    const Material* const seen = table.getMaterial(surface);
-    if (seen && look.color && (place == MaterialPlace::Inside || isColouredLike(material, session, surface)))
+    const Material* const surfaceMaterial = table.getMaterial(surface);
+    if (surfaceMaterial && look.color && (place == MaterialPlace::Inside || isColouredLike(material, session, surface)))
         return known = processIFCMaterial(material, session);
-    if (seen) takeSurface(*seen, look);
-    // A coloured hatch tells the colour of the material, and a black one that of the ink.
+    if (surfaceMaterial) copyAppearance(*surfaceMaterial, look);
+    // A coloured hatch shows the colour of the material, a black one that of the ink.
     if (!look.color && look.cutPattern && look.cutPatternColor != kNoColor && look.cutPatternColor != 0)
         look.color = look.cutPatternColor;
     look.isColoured = look.color.has_value();
 
     AString name = material.hasValue() ? material.getString("Name") : AString();
-    if (name.empty()) name = seen ? seen->name : AString::loadString(IDS_NONE_IN_BRACKETS);
-    int& same = table.getNameAndLookMapForWrite()[{name, look, seen != nullptr}];
+    if (name.empty()) name = surfaceMaterial ? surfaceMaterial->name : AString::loadString(IDS_NONE_IN_BRACKETS);
+    int& same = table.getNameAndLookMapForWrite()[{name, look, surfaceMaterial != nullptr}];
     if (same) return known = same;
-    auto creator =
-        std::make_unique<MaterialElemElementCreator>(name, look, seen ? UsersMaterial::Keep : UsersMaterial::Change);
+    auto creator = std::make_unique<MaterialElemElementCreator>(
+        name, look, surfaceMaterial ? UsersMaterial::Keep : UsersMaterial::Change);
     return known = same = session.getElemCreatorSet().addCreator(
-               material.hasValue() && !seen ? material.stepId() : newCreatorId, std::move(creator));
+               material.hasValue() && !surfaceMaterial ? material.stepId() : newCreatorId, std::move(creator));
 }
 
 ElementId paintMaterial(ElementId material, ElementId surface, ImportSession& session) {
     const IFCMaterialTableInterface& table = session.getIFCMaterialTableInterface();
     const Material* const own = table.getMaterial(material);
-    const Material* const seen = table.getMaterial(surface);
-    if (!own || !seen) return own ? material : surface;
+    const Material* const surfaceMaterial = table.getMaterial(surface);
+    if (!own || !surfaceMaterial) return own ? material : surface;
     MaterialLook look;
-    takeSurface(*seen, look);
+    copyAppearance(*surfaceMaterial, look);
     look.isColoured = true;    // parts of the same material that aren't painted stay as they are
     const ElementId painted = findOrAddMaterial(AString(own->name), look, session, UsersMaterial::Keep);
     const ADocument& document = *session.getDocument();

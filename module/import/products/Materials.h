@@ -1,4 +1,4 @@
-// The materials of a file, which become materials of the document.
+// Imports the materials of a file.
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -8,16 +8,16 @@
 
 class ImportSession;
 
-// The creator of the material's element; the same one each time. Without a value the creator of a
-// material without name.
-// Many files colour their walls and not what these are built of, and others paint them. Such a material looks like the
-// surface, a material of the document, if there is one; and without a name it is the surface.
+// Returns the creator of the material's element, the same one each time. A handle without a value is a material without
+// a name.
+// Many files colour the surface of a wall and not its materials, or colour both. The material then gets the colour of
+// `surface`, a material of the document, and its name as well if it has none itself.
 ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession& session, ElementId surface = {},
                                     MaterialPlace place = MaterialPlace::Outside);
 
-// Whether the file gives the material the colour of that surface.
+// Returns whether the material has the colour of the surface in the file.
 bool isColouredLike(const IFCAnyHandle& material, ImportSession& session, ElementId surface);
 
-// A material of the document in the colour of another: itself, while nobody has said what it looks like, or
-// one of its name.
+// Returns a material with the name of the first one and the colour of the surface. This is the first one itself if it
+// has no appearance yet.
 ElementId paintMaterial(ElementId material, ElementId surface, ImportSession& session);

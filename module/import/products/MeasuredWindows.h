@@ -1,8 +1,8 @@
-// Windows of which a file gives only the measures: a frame in the hole, a sash in that, and glass. Doors of that kind
-// are drawn in plans alone.
+// Builds windows for which a file only gives dimensions: a frame in the opening, a sash in the frame, and glass. Doors
+// like that are only drawn in plans.
 #pragma once
 
 #include "module/import/openings/DoorWindowElementCreator.h"
 
-// Adds the body of a window. There is none when the file says too little, or when the hole is no single prism.
+// Adds the body of a window. Adds nothing if dimensions are missing or the opening isn't a single prism.
 void createWindowParameterGeometry(DoorWindowData& window);

@@ -1,4 +1,4 @@
-// Doors, windows and structural members become instances of families that products of one shape share.
+// Creates instances of families that products of equal shape share.
 #pragma once
 
 #include "module/import/creation/families/FamilyKey.h"
@@ -8,12 +8,12 @@
 class ImportSession;
 struct ProductImportOptions;
 
-// Columns that bear something, members and plates are parts of the structure, unless they belong to a curtain wall.
+// Returns the product's category: a structural one for load-bearing columns, and for members and plates outside curtain
+// walls. A category that users have chosen stays.
 ElementId chooseCategory(const ObjectInFile& product, const IFCPropertyMap& properties,
                          const ProductImportOptions& options);
 
-// Puts the family where a transform, which only turns and moves, has the product's shape. What else an instance needs
-// can be set afterwards.
+// Adds an instance of the family. `shape` puts the product's shape into the model, and may only rotate and move it.
 InstanceElementCreator& addInstance(const ObjectInFile& product, const SharedFamily& family, const Trf& shape,
                                     IFCPropertyMap properties, ImportSession& session,
                                     const ProductImportOptions& options);

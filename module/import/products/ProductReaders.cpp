@@ -5,7 +5,7 @@
 namespace {
 
 // clang-format off
-// The first row that fits decides.
+// The first matching row applies.
 constexpr ProductRow kProducts[] = {
     // kind                            importer
     {IFCEntityType::IfcWall,           &processIFCWall},

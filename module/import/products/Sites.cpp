@@ -1,5 +1,4 @@
-// The ground around the building. Where the site lies, the project walk has read; its body goes the way of all other
-// products.
+// Imports the ground of a site. The project walk has read the site's location, and its body is imported like any other.
 #include <algorithm>
 #include <ranges>
 
@@ -30,8 +29,8 @@ static std::vector<FamilyKey::Point> listCorners(const IFCImportSiteData& piece)
     return corners;
 }
 
-// The first piece of ground speaks for the site, and files list them in any order. So it's the one that reaches
-// farthest along x, or else along y.
+// The first piece gets the properties of the site. Files list the pieces in any order, so the one that reaches farthest
+// along x, and then along y, is put first.
 static Err readPieces(const IFCAnyHandle& shape, ImportSession& session, IFCImportSiteDataArr& ground) {
     const std::size_t known = ground.sites.size();
     if (Err err = processIFCRepresentation(shape, session, {.record = &ground})) return err;
@@ -39,8 +38,7 @@ static Err readPieces(const IFCAnyHandle& shape, ImportSession& session, IFCImpo
     return 0;
 }
 
-// Faces tell all there is; otherwise there are outlines and surveyed points. Beside a body the outline is a
-// drawing of that.
+// Reads the faces or, without any, the outline and surveyed points. Beside a body, the outline only repeats that.
 static Err readGround(const IFCAnyHandle& site, ImportSession& session, bool hasBody, IFCImportSiteDataArr& ground) {
     IFCImportTrfScope scope(session);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(site), session, scope)) return err;
@@ -54,7 +52,7 @@ static Err readGround(const IFCAnyHandle& site, ImportSession& session, bool has
 }
 
 Err processIFCSite(const ObjectInFile& site, ImportSession& session, const ProductImportOptions& options) {
-    // Without a body, the faces of the ground would be taken for it.
+    // Without a body, getBodyRepresentation may return the faces of the ground.
     const IFCAnyHandle body = getBodyRepresentation(site);
     const bool hasBody = body.hasValue() && !(body == getFacetationRepresentation(site)) &&
                          processIFCProductInternal(site, session, options) == 0;
@@ -62,13 +60,13 @@ Err processIFCSite(const ObjectInFile& site, ImportSession& session, const Produ
     const ImportWarnings before = session.getWarnings();
     const Err err = readGround(site, session, hasBody, ground);
     if (!hasBody && (err || ground.sites.empty())) {
-        session.getWarnings() = before;    // what is no ground may still be drawn
+        session.getWarnings() = before;    // it may still be imported as a generic product
         return err ? err : kNotImported;
     }
     IFCPropertyMap properties;
     ElementCreatorId id = newCreatorId;
     AString globalId;
-    // The body has them already.
+    // If there is a body, its element has these.
     if (!hasBody) {
         if (Err unread = processIFCPropertyDefinitions(session, site, properties)) return unread;
         id = site.stepId();

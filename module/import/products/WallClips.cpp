@@ -42,14 +42,14 @@ std::optional<CurveLoop> findElevation(const IFCExtrusion& body, const XYZ& side
     }
     if (!front || static_cast<int>(wall.faces().size()) != front->getLoop(0).numEdges() + 2) return {};
     CurveLoop elevation = convertEdgeLoopToCurveLoop(front->getLoop(0));
-    if (curveLoopIntersectsSelf(elevation)) return {};    // the host draws no such walls
+    if (curveLoopIntersectsSelf(elevation)) return {};    // the host can't build such walls
     cuts.clear();
     return elevation;
 }
 
 namespace {
 
-// Where the cut reaches them, it reaches an end. Mitred ends are longer on one side.
+// The ends of the wall along a direction, on the shorter side if they are mitred.
 struct EndsInPlan {
     double start = -HUGE_VAL, end = HUGE_VAL, length = 0;
 };
@@ -68,33 +68,32 @@ EndsInPlan findEnds(const CurveLoop& footprint, const XYZ& along) {
     return ends;
 }
 
-// Takes each side along whose two ends go the same way. What only touches such a side, as a mitre does,
-// stays where it is.
-std::vector<XYZ> stretch(const std::vector<XYZ>& corners, const std::vector<XYZ>& ways) {
+// Moves the sides whose two corners have the same offset. Sides that only touch these, such as a mitre, stay in place.
+std::vector<XYZ> stretch(const std::vector<XYZ>& corners, const std::vector<XYZ>& offsets) {
     std::vector<XYZ> stretched;
     const std::size_t count = corners.size();
-    // At the tip of a mitred end, all corners go the same way, and nothing is stretched.
-    if (std::ranges::all_of(ways, [&](const XYZ& way) { return way == ways[0]; })) return corners;
+    // At the tip of a mitred end, all corners have the same offset, and nothing is stretched.
+    if (std::ranges::all_of(offsets, [&](const XYZ& offset) { return offset == offsets[0]; })) return corners;
     for (std::size_t i = 0; i < count; ++i) {
         const std::size_t before = (i + count - 1) % count, after = (i + 1) % count;
-        const XYZ &corner = corners[i], &way = ways[i];
-        const bool isMoved = way != XYZ(), isLast = ways[after] != way, isFirst = ways[before] != way;
-        // The old corner stays as well, unless it would lie on the side that gets longer.
-        const auto staysToo = [&](std::size_t next) { return !vecsAreParallel(corners[next] - corner, way); };
+        const XYZ &corner = corners[i], &offset = offsets[i];
+        const bool isMoved = offset != XYZ(), isLast = offsets[after] != offset, isFirst = offsets[before] != offset;
+        // The old corner is kept, too, unless it would be on the side that gets longer.
+        const auto isKept = [&](std::size_t next) { return !vecsAreParallel(corners[next] - corner, offset); };
         if (!isMoved || (isFirst && isLast)) {
             stretched.push_back(corner);
             continue;
         }
-        if (isFirst && staysToo(before)) stretched.push_back(corner);
-        stretched.push_back(corner + way);
-        if (isLast && staysToo(after)) stretched.push_back(corner);
+        if (isFirst && isKept(before)) stretched.push_back(corner);
+        stretched.push_back(corner + offset);
+        if (isLast && isKept(after)) stretched.push_back(corner);
     }
     return stretched;
 }
 
-constexpr double kFar = 300;    // longer and higher than users will make a wall
+constexpr double kFar = 300;    // more than users will extend a wall
 
-// The square in the plane of a half space, which has no end.
+// Enlarges the square that represents an unbounded half-space.
 void widen(CurveLoop& square) {
     std::vector<XYZ> corners;
     for (const GCurve& side : square) corners.push_back(side.getEnd(0));
@@ -103,20 +102,20 @@ void widen(CurveLoop& square) {
     square = CurveLoop::polygon(corners);
 }
 
-// Where the boundary ends with the wall.
-void runOn(IFCExtrusion& cut, const CurveLoop& footprint, const XYZ& along) {
+// Extends a bounded half-space where its boundary reaches an end of the wall.
+void extendAlong(IFCExtrusion& cut, const CurveLoop& footprint, const XYZ& along) {
     const EndsInPlan ends = findEnds(footprint, along);
     const double slant = vecDot(cut.direction, cut.normal);
-    // Onwards in the plane that cuts, far beyond the wall.
-    const XYZ onwards = (along - cut.direction * (vecDot(along, cut.normal) / slant)) * std::max(ends.length, kFar);
-    std::vector<XYZ> corners, ways;
+    // Parallel to the cutting plane, and far beyond the wall.
+    const XYZ extension = (along - cut.direction * (vecDot(along, cut.normal) / slant)) * std::max(ends.length, kFar);
+    std::vector<XYZ> corners, offsets;
     for (const GCurve& side : cut.loops[0]) {
         const double at = vecDot(corners.emplace_back(side.getEnd(0)), along);
-        ways.push_back(at >= ends.end - kVertexTolerance     ? onwards
-                       : at <= ends.start + kVertexTolerance ? -onwards
-                                                             : XYZ());
+        offsets.push_back(at >= ends.end - kVertexTolerance     ? extension
+                          : at <= ends.start + kVertexTolerance ? -extension
+                                                                : XYZ());
     }
-    cut.loops[0] = CurveLoop::polygon(stretch(corners, ways));
+    cut.loops[0] = CurveLoop::polygon(stretch(corners, offsets));
 }
 
 }    // namespace
@@ -132,8 +131,8 @@ void runOnBeyondWall(const IFCExtrusion& body, const GCurve& line, std::vector<I
         } else if (line.curveType() == CurveType::Line && hasLines && cut.loops.size() == 1 &&
                    vecsAreParallel(cut.direction, {0, 0, 1})) {
             const XYZ along = line.evaluate(0, true).tangent;
-            runOn(cut, body.loops[0], along);
-            runOn(cut, body.loops[0], vecCross({0, 0, 1}, along));
+            extendAlong(cut, body.loops[0], along);
+            extendAlong(cut, body.loops[0], vecCross({0, 0, 1}, along));
         }
     }
 }

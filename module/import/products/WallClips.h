@@ -1,16 +1,16 @@
-// Walls under a roof: the body is cut by planes. What only makes the wall lower, or gives a straight wall another
-// outline when it is seen from the side, needs no cut.
+// Cuts of a wall by planes, for example under a roof. If they only make the wall lower, or give a straight wall another
+// outline in elevation, they become part of its shape.
 #pragma once
 
 #include "module/import/shapes/solids/ExtrusionData.h"
 
-// Takes cuts that lie level out of the list, and shortens the body instead.
+// Removes cuts perpendicular to the extrusion from the list, and shortens the body instead.
 void applyLevelCuts(IFCExtrusion& body, std::vector<IFCExtrusion>& cuts);
 
-// The outline of the cut body seen from the side, whose normal is given. Nothing when it isn't the same all the way
-// through; otherwise no cut is left.
+// Returns the outline of the cut body, seen from the side with the given normal, and clears the cuts. Returns nothing
+// if the outline isn't the same through the whole thickness.
 std::optional<CurveLoop> findElevation(const IFCExtrusion& body, const XYZ& side, std::vector<IFCExtrusion>& cuts);
 
-// Cuts end a little beyond the wall, or where it ends itself. They go on from there, for users may make the wall
-// longer, higher or thicker.
+// Extends the cuts beyond the wall, because users may make it longer, higher or thicker. In files they end at the wall
+// or just beyond it.
 void runOnBeyondWall(const IFCExtrusion& body, const GCurve& line, std::vector<IFCExtrusion>& cuts);

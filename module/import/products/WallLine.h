@@ -1,5 +1,5 @@
-// A wall of the host is built along the line through its middle. Files give an outline in plan, mostly with
-// a line beside it.
+// Finds the location line of a wall, which the host needs in the middle. Files give an outline in plan, mostly with an
+// axis that may be off centre.
 #pragma once
 
 #include <memory>
@@ -11,6 +11,6 @@ struct WallLine {
     double thickness = 0;
 };
 
-// Along the axis of the file or, without one, along the longest side of the outline. Fails for an outline that isn't as
-// thick everywhere, or that is open.
+// Finds the line along the axis or, without one, along the longest side of the outline. Fails if the outline is open or
+// not equally thick everywhere.
 Err findWallLine(const CurveLoop& outline, const GCurve* axis, WallLine& line);

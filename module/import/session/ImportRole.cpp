@@ -6,7 +6,7 @@
 #include "host/document/model/ADocument.h"
 #include "module/common/GlobalId.h"
 
-// Templates have types, and levels with their plans. All else that can be seen is somebody's work.
+// Templates contain types, and levels with their plans. Any other visible element was made by a user.
 static bool isWork(const Element* element) { return !dynamic_cast<const ElementType*>(element) && element->getGRep(); }
 
 ImportRole findImportRole(const ADocument& document, const AString& projectId) {

@@ -1,5 +1,5 @@
-// What a file may say of the project that it comes into. It is found out before anything comes in, and whoever would
-// touch the units, the levels, or what the project and its places say of themselves asks for it:
+// How much a file may change in the project that it is imported into. This is determined first. Code that would change
+// units, levels, or data of the project, site or building must check it:
 //
 //   if (session.getRole() == ImportRole::Fills) document.setAUnits(unitsOfFile);
 #pragma once
@@ -10,10 +10,10 @@ class ADocument;
 class AString;
 
 enum class ImportRole {
-    Fills,     // nothing has been built yet: units, place in the world, names, ids and levels are those of the file
-    Renews,    // the next version of the same project tells anew what it is called; what is there stays where it is
-    Joins,     // another project's file says nothing of this one, and its building is one more
+    Fills,     // the project is empty: it takes units, position, names, ids and levels from the file
+    Renews,    // a new version of the project's file updates names and data, but moves nothing
+    Joins,     // a file of another project only adds its building
 };
 
 ImportRole findImportRole(const ADocument& document, const AString& projectId);
-BBox getExtentOfWork(const ADocument& document);    // of all that somebody has built or drawn
+BBox getExtentOfWork(const ADocument& document);    // of everything that users have built or drawn

@@ -16,8 +16,8 @@ auto findSameBeginning(auto& warnings, const AString& text, std::size_t length) 
                : warnings.end();
 }
 
-// The place in the set depends on the text, so it is taken out for the change. What is read a second time, to be
-// imported in another way, is told once.
+// The position in the set depends on the text, so the node is extracted for the change. An entity that is read twice is
+// listed once.
 void append(Texts& warnings, Texts::iterator warning, const AString& suffix) {
     if (warning->endsWith(suffix)) return;
     auto node = warnings.extract(warning);
@@ -68,7 +68,7 @@ std::vector<AString> ImportWarnings::getLosses() const {
 }
 
 void ImportWarnings::warnNotImported(const IFCAnyHandle& entity) {
-    if (!entity.hasValue() || !leftOut_.insert(entity).second) return;    // a shape may be shown many times
+    if (!entity.hasValue() || !leftOut_.insert(entity).second) return;    // a shape may be used many times
     addNumber(IDS_IFC_KIND_NOT_IMPORTED, entity.stepId(), entity.getTypeName());
 }
 

@@ -1,6 +1,6 @@
-// What the user will be told of an import. A hundred walls with one problem give one warning:
+// The warnings that users read after an import. Openings with the same problem share one warning:
 //
-//   warnings.addNumber(IDS_IFC_CUT_AWAY, wall.stepId());    // "Cut away completely, …: #12 #40 #7"
+//   warnings.addNumber(IDS_IFC_OPENING_MISSES, opening.stepId());    // "Openings that …: #12 #40 #7"
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -19,15 +19,15 @@ public:
     void add(ImportText text, const Arguments&... arguments) {
         add(format(text, arguments...));
     }
-    // For all entities with that problem, with the number of each of them.
+    // Adds the number of the entity to the one warning about that problem.
     template <class... Arguments>
     void addNumber(ImportText text, int stepId, const Arguments&... arguments) {
         addOrAppendUserWarning(format(text, arguments...), AString::format(" #%d", stepId));
     }
-    // One for all equal problems that aren't worth telling apart. The text has a %d for how many there are.
+    // Counts problems that needn't be listed one by one, for the %d in the text.
     void count(ImportText text);
 
-    // For those below that take a text. Once users read it, it counts as a loss when it tells of one.
+    // Formats a text for the functions below. If `id` is a loss, warnings that begin with it count as losses.
     template <class... Arguments>
     AString format(ImportText id, const Arguments&... arguments) {
         AString text = loadAndFormatResourceString(id, arguments...);
@@ -37,28 +37,27 @@ public:
 
     void add(const AString& text) { texts_.insert(text); }
     void addLoss(const AString& text);
-    // The suffix goes to the end of the text that begins with the prefix.
+    // Appends the suffix to the warning that begins with the prefix, or adds both.
     void addOrAppendUserWarning(const AString& prefix, const AString& suffix);
-    // The same for a text whose first characters are the prefix.
+    // The same for a text that consists of both.
     void addOrMergeUserWarning(const AString& text, int prefixLength);
-    // Leaves it at the first text with that beginning, unless forced.
+    // Adds the text unless there is one with the same beginning; `force` adds it anyway.
     void addDeferredIFCWarning(const AString& text, int prefixLength, bool force);
 
-    // Gives one warning for each kind of entity that the import leaves out, with the number of each of them. Nothing,
-    // for a missing one.
+    // Adds the entity to the warning that its class can't be imported. Ignores a handle without a value.
     void warnNotImported(const IFCAnyHandle& entity);
-    void warnNotShown(const IFCAnyHandle& style);    // likewise, by its name
+    void warnNotShown(const IFCAnyHandle& style);    // likewise, with its name
     const std::set<IFCAnyHandle>& getLeftOut() const { return leftOut_; }
 
-    // What is missing: the texts of losses.
+    // The warnings that tell of a loss.
     std::vector<AString> getLosses() const;
 
-    // As failures of the document.
+    // Posts the warnings as failures of the document.
     void post(ADocument& document) const;
 
 private:
     Texts texts_;
-    std::set<AString> losses_;    // how their texts begin
+    std::set<AString> losses_;    // the beginnings of their texts
     std::map<ImportText, int> counts_;
     std::set<IFCAnyHandle> leftOut_;
 };

@@ -1,5 +1,5 @@
-// Warnings that are worth telling only if something comes of the rest: of a body without any good face, users read that
-// it wasn't imported, and not what is wrong with each of its faces.
+// Warnings that matter only if the rest of a shape is imported. If a body has no valid face, users read that it wasn't
+// imported, not what is wrong with each face.
 //
 //   PotentialWarnings warnings;
 //   warnings.addOrAppendPotentialWarning(loadAndFormatResourceString(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), " #45");
@@ -10,7 +10,7 @@
 
 class PotentialWarnings {
 public:
-    // One text for all with that prefix, and the suffix of each of them.
+    // Warnings with the same prefix become one text with all suffixes.
     void addOrAppendPotentialWarning(const AString& prefix, const AString& suffix) { suffixes_[prefix] += suffix; }
 
     void tell(ImportWarnings& warnings) const {

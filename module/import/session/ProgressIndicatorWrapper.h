@@ -1,4 +1,4 @@
-// The import's way to say how far it is, and to hear that the user has had enough.
+// Shows the progress of an import, and reports when the user cancels it.
 //
 //   ProgressIndicatorWrapper progress(AString::loadString(IDS_PROGRESS_IMPORT));
 //   if (Err err = progress.setRange(0, 1000)) return err;    // kImportCancelled
@@ -11,15 +11,15 @@ class ProgressIndicatorWrapper {
 public:
     explicit ProgressIndicatorWrapper(const AString& label) : scope_(label) {}
 
-    // Each answers 0, or kImportCancelled.
+    // Each returns 0, or kImportCancelled.
     Err setRange(int low, int high);
     Err setPosition(int position);
-    // Moves on once every `every` calls; `counter` is that of the caller.
+    // Advances once in `every` calls, which the caller counts.
     Err step(int counter, int every);
 
 private:
     ProgressNotifierScope scope_;
 };
 
-// The step for `count` things that shall move the indicator `steps` times at most.
+// Returns the `every` with which `count` calls advance the indicator at most `steps` times.
 inline int progressInterval(int count, int steps) { return (count - 1) / steps + 1; }

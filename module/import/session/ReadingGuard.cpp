@@ -16,12 +16,12 @@ bool ReadingGuard::isDeep(Reading what) const {
     return std::max(count(what), count(Reading::Item)) > kShallow;
 }
 
-// What is read twice on each of forty levels is read a million million times.
+// An entity that is read twice on each of forty levels would be read a million million times.
 bool ReadingGuard::isAffordable(Reading what, const IFCAnyHandle& entity) {
-    constexpr int kNothingToSpeakOf = 1000;
-    const int price = what == Reading::Property ? 10 : 1;    // nobody looks at thousands of properties
+    constexpr int kFreeReadings = 1000;
+    const int price = what == Reading::Property ? 10 : 1;    // no user needs that many properties
     Budget& budget = budgets_.back();
-    if (++budget.readings <= kNothingToSpeakOf ||
+    if (++budget.readings <= kFreeReadings ||
         budget.seen.insert(std::uint64_t{entity.id()} << 8 | static_cast<unsigned>(what)).second)
         return true;
     const bool isInDepth = isDeep(what);
@@ -31,7 +31,7 @@ bool ReadingGuard::isAffordable(Reading what, const IFCAnyHandle& entity) {
         return true;
     }
     budget.isSpent = true;
-    // Other products that show the same needn't find out again.
+    // Other products with the same shape then skip these entities at once.
     for (const Open& open : open_)
         if (canDouble(open.what) && budget.repeats - open.repeatsBefore > kMaxRepeats / 2) endless_.insert(open.entity);
     return false;

@@ -1,6 +1,6 @@
-// Keeps files from sending the import in circles: a curve that is trimmed from itself, a product that is part of its
-// own part, maps that hold two maps each, forty deep. Every reader that may meet its own kind again opens a scope
-// first:
+// Protects the import from circular references and excessive nesting: a curve trimmed from itself, a product that is
+// part of its own part, maps that contain two maps each, forty levels deep. Readers that may call themselves open a
+// scope first:
 //
 //   const ReadingScope reading(session, Reading::Curve, curve);
 //   if (!reading) return kNotImported;    // the user has been told
@@ -13,29 +13,26 @@
 
 class ImportSession;
 
-// A product may rightly be looked at for its category while it is being imported, so each purpose has its own circle.
+// Circular references are detected for each purpose separately: a product's category may be read during its import.
 enum class Reading { Spatial, Product, Category, Item, Curve, Profile, Unit, Property };
 
 class ReadingGuard {
 public:
     // Deeper than any building, and safe on a stack of 8 MB.
     static constexpr std::size_t kMaxDepth = 250;
-    // How often one product may read again what it has read already, as the shapes of maps are, and properties of
-    // properties. What doubles needs depth to become much, and stands with all their seats have two or three maps
-    // inside each other.
+    // How often one product may read entities again, such as mapped shapes. Repetitions explode only in deep nesting,
+    // so the limit is higher up to `kShallow` levels: grandstands with all their seats have two or three.
     static constexpr int kMaxRepeats = 100'000, kMaxShallowRepeats = 600'000, kShallow = 4;
 
     bool enter(Reading what, const IFCAnyHandle& entity);
     void leave();
-    // Whether it alone took more than half of what a product may read. What came of it is incomplete, and
-    // may be enormous.
+    // Whether the entity alone used more than half of a product's limit. Its data are incomplete, and may be enormous.
     bool isEndless(const IFCAnyHandle& entity) const { return endless_.contains(entity); }
-    // Copies of what was read before count like readings of it, but are held apart: a product that may not copy any
-    // more can still read.
+    // For copies of earlier results. These have a limit of their own: a product that has reached it can still read.
     bool allowCopy(int readings);
-    int getReadings() const { return budgets_.back().all; }    // of this product so far, with what it copied
+    int getReadings() const { return budgets_.back().all; }    // by this product so far, including copies
     int getRefusals() const { return refusals_; }              // in this import
-    // The user hears of each entity once, and only of the first that a product can't afford.
+    // Whether to warn the user: once for each entity, and only for the first one beyond a product's limit.
     bool isNewlyRefused(const IFCAnyHandle& entity);
 
 private:
@@ -44,11 +41,11 @@ private:
         IFCAnyHandle entity;
         int repeatsBefore;
     };
-    // Of one product or storey.
+    // The readings of one product or storey.
     struct Budget {
         int readings = 0, repeats = 0, shallowRepeats = 0, copies = 0, all = 0;
         bool isSpent = false, isTold = false;
-        std::unordered_set<std::uint64_t> seen;    // and for what: a line of a drawing is an item and a curve
+        std::unordered_set<std::uint64_t> seen;    // and for what: a line may be an item and a curve
     };
     bool isAffordable(Reading what, const IFCAnyHandle& entity);
     bool isDeep(Reading what) const;

@@ -1,5 +1,4 @@
-// The units of a file: how long its lengths are in feet, how wide its angles in radians, and in what the
-// user reads them.
+// Reads the units of a file, and sets those in which users see values.
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -8,14 +7,12 @@
 class EDMSelect;
 class ImportSession;
 
-// Sets the scales of the import, and the units that the document shows. Where an assignment says nothing, lengths are
-// in metres, areas and volumes in their square and cube, angles in degrees and temperatures in kelvin.
+// Sets the scales of the import and the display units of the document. The defaults are metres, degrees, kelvin, and
+// the square and cube of the length unit.
 void readUnits(const IFCAnyHandle& assignment, ImportSession& session);
 
-// Of a value that has a unit of its own: 5 mm are 0.005 in a file in metres. Units that nothing is converted
-// by change nothing.
+// Converts a value with a unit of its own: 5 mm become 0.005 in a file in metres. Ignores unknown units.
 void convertToUnitOfFile(EDMSelect& value, const IFCAnyHandle& unit, ImportSession& session);
 
-// Kilograms, watts, pascals … per unit of the file, for "IfcMassMeasure" and the like. 1 for what has no
-// unit of its own.
+// Returns the SI units per file unit for "IfcMassMeasure" and the like, and 1 for measures without a unit.
 double getScaleOfMeasure(const ImportSession& session, const AString& measure);

@@ -1,7 +1,7 @@
-// What a drawing consists of that a view has elements for. Lengths are in feet.
+// Records for drawings, whose lines, areas and texts become elements of a view. Lengths are in feet.
 //
 //   IFCImportCurveFillTextData drawing;
-//   GGroup others;    // solids and whatever else can only be looked at
+//   GGroup others;    // everything else, such as solids
 //   Err err = processIFCRepresentation(plan, session, {.group = &others, .record = &drawing});
 #pragma once
 
@@ -13,15 +13,15 @@ struct IFCImportTextData final : IFCImportData {
     AString text;
     TextData data;
     int align = kAlignDefault;
-    double scale = 1;    // of the symbol that it is written in
-    ElementId typeId;    // of a text type; -1 for the document's own
+    double scale = 1;    // of the mapped item around the text
+    ElementId typeId;    // a text type, or -1 for the document's default
 };
 
 struct IFCImportCurveFillTextData final : IFCImportData {
     bool isEmpty() const { return curves.empty() && fills.empty() && texts.empty(); }
 
-    std::vector<CurveLoop> curves;    // each in its line style
-    // Each a planar face, with its filling if it has a style.
+    std::vector<CurveLoop> curves;    // with their line styles
+    // Each is a planar face, filled if it has a style.
     std::vector<std::unique_ptr<Geometry>> fills;
     std::vector<IFCImportTextData> texts;
 };

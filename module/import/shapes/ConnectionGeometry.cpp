@@ -7,21 +7,21 @@
 
 namespace {
 
-// What a curve leaves behind on its way. A closed one begins and ends as an outline of its own.
+// Appends the outline of an extruded curve. A closed curve gives two outlines, one at each end.
 Err readExtrudedCurve(const IFCAnyHandle& surface, ImportSession& session, std::vector<CurveLoop>& outlines) {
     SweptCurves swept;
     if (Err err = readSweptCurves(surface, session, swept)) return err;
     if (swept.start.size() != 1) return kNotImported;
 
-    const XYZ way = swept.way;
+    const XYZ path = swept.way;
     CurveLoop start = std::move(swept.start[0]), end = start;
-    end.move(way);
+    end.move(path);
     if (start.isOpen()) {
         const XYZ from = start.first()->getEnd(0), to = start.last()->getEnd(1);
-        start.append(std::make_unique<GLine>(to, to + way));
+        start.append(std::make_unique<GLine>(to, to + path));
         end.flip();
         for (const GCurve& curve : end) start.append(curve);
-        start.append(std::make_unique<GLine>(from + way, from));
+        start.append(std::make_unique<GLine>(from + path, from));
         start.setIsOpen(false);
     } else {
         outlines.push_back(std::move(end));

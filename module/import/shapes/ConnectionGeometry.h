@@ -1,4 +1,4 @@
-// Where two things touch: a room and what bounds it, a wall and the next.
+// Reads where two elements touch, such as a room and the wall that bounds it.
 //
 //   std::vector<CurveLoop> outlines;
 //   if (Err err = processIFCConnectionGeometry(relation.get("ConnectionGeometry"), session, outlines)) return err;
@@ -7,9 +7,9 @@
 #include "host/geometry/curves/CurveLoop.h"
 #include "module/import/session/ImportSession.h"
 
-// Appends the outline of the surface on the relating element and those of its holes, or the curve that is given in
-// place of a surface. Things that touch in a point have none.
+// Appends the outline of the connection surface on the relating element and those of its holes, or else the connection
+// curve. Elements that touch in a point have neither.
 //
-// After a failure nothing is appended. A hole that can't be read is left out.
+// Fails, and appends nothing, if the outline can't be read. Bad holes are left out.
 Err processIFCConnectionGeometry(const IFCAnyHandle& geometry, ImportSession& session,
                                  std::vector<CurveLoop>& outlines);

@@ -1,4 +1,4 @@
-// Hatched and coloured areas of drawings.
+// Reads hatched and coloured areas of drawings.
 #include "host/base/Err.h"
 #include "host/document/display/GGroup.h"
 #include "module/common/IFCImportTrfScope.h"
@@ -9,8 +9,8 @@
 #include "module/import/shapes/curves/Curves.h"
 #include "module/import/shapes/looks/StyledItems.h"
 
-// Other outlines get the side that they lack. Here it may be a line with a fill that never showed, and a guess would
-// hide half of the drawing.
+// Other outlines get their missing side. An open one is refused here: it may be a line with a fill that never showed,
+// and closing it could hide half of the drawing.
 static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, ImportSession& session,
                         std::vector<CurveLoop>& loops) {
     CurveLoop asDrawn(true);
@@ -25,19 +25,19 @@ static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, Imp
     return kNotImported;
 }
 
-// A hatch runs along the axes of the drawing, whichever way the outline begins.
+// Hatches follow the axes of the drawing, not the first side of the outline.
 static Plane alignWithDrawing(const Plane& plane, ImportSession& session) {
     const Trf drawing = IFCImportTrfScope(session).getTrf();
-    const bool liesInIt = vecsAreParallel(drawing.z, plane.getNorm()) &&
-                          std::abs(plane.signedDistance(drawing.origin)) < kVertexTolerance;
-    return liesInIt ? Plane(drawing.x, drawing.y, vecCross(drawing.x, drawing.y), drawing.origin) : plane;
+    const bool isInDrawing = vecsAreParallel(drawing.z, plane.getNorm()) &&
+                             std::abs(plane.signedDistance(drawing.origin)) < kVertexTolerance;
+    return isInDrawing ? Plane(drawing.x, drawing.y, vecCross(drawing.x, drawing.y), drawing.origin) : plane;
 }
 
 Err processIFCAnnotationFillArea(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     auto* const drawing = dynamic_cast<IFCImportCurveFillTextData*>(target.record);
     if (!drawing && !target.group) return kNotImported;
     IFCHandleSet boundaries;
-    item.getIfExist("Boundaries", boundaries);    // of IFC2x2, which doesn't tell the outline from its holes
+    item.getIfExist("Boundaries", boundaries);    // IFC2x2 doesn't say which is the outline
     std::vector<CurveLoop> loops;
     if (boundaries.empty()) {
         if (Err err = readBoundary(item.get("OuterBoundary"), item, session, loops)) return err;

@@ -1,4 +1,4 @@
-// Loose curves and points: the plan of a door, the contours of a site.
+// Reads loose curves and points: the plan of a door, the contours of a site.
 #include "host/base/Err.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportInfoIFC.h"
@@ -8,15 +8,15 @@
 #include "module/import/shapes/curves/Points.h"
 
 Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
-    ShapeTarget inside = target;
-    if (auto* const ground = dynamic_cast<IFCImportSiteDataArr*>(target.record))
-        inside.record = &ground->sites.emplace_back();
+    ShapeTarget elementTarget = target;
+    if (auto* const terrain = dynamic_cast<IFCImportSiteDataArr*>(target.record))
+        elementTarget.record = &terrain->sites.emplace_back();
     auto* const curves = dynamic_cast<IFCImportCurveData*>(target.record);
     CurveLoop all(true);
     Err failure = 0;
     int read = 0;
     for (const IFCAnyHandle& element : getElements(item)) {
-        const Err err = processIFCRepresentationItem(element, session, inside);
+        const Err err = processIFCRepresentationItem(element, session, elementTarget);
         if (err == kImportCancelled) return err;
         if (err == kDegenerateCurve) continue;    // nothing is lost with it
         if (err == kNotImported && (!target.record || target.record->warnOnNotFound()))
@@ -26,7 +26,7 @@ Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, con
             continue;
         }
         ++read;
-        // The record has room for one item.
+        // The record holds only one item.
         while (curves && !curves->loop.isEmpty()) all.append(curves->loop.removeCurveFromLoop(0));
     }
     if (!all.isEmpty()) {

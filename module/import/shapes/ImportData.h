@@ -1,6 +1,5 @@
-// What importers collect from shapes when they want to know rather than to draw: the curves of a boundary, the symbol
-// that a door is an instance of, the points of a site. An importer makes a record and hands it down; readers ask what
-// kind it is and fill it. Lengths are in feet.
+// Records for importers that need data instead of graphics: the curves of a boundary, the symbol of a door, the points
+// of a site. The importer passes a record down, and readers check its type and fill it. Lengths are in feet.
 //
 //   IFCImportCurveData axis;
 //   if (Err err = processIFCRepresentation(representation, session, {.record = &axis})) return err;
@@ -15,36 +14,36 @@
 struct IFCImportData {
     virtual ~IFCImportData() = default;
 
-    // Whether the user hears of items that gave nothing, and whether the first of them ends the representation.
+    // Whether the user is warned of items that can't be read, and whether the first of these ends the representation.
     virtual bool warnOnNotFound() const { return true; }
     virtual bool stopOnItemFailure() const { return true; }
 
-    AString reason;    // why the last item gave nothing, for the user
+    AString reason;    // why the last item yielded no shape, for the user
 };
 
 // The curves of one item: an axis, a boundary, a line of an annotation.
 struct IFCImportCurveData final : IFCImportData {
     bool warnOnNotFound() const override { return false; }
-    // Null unless there is exactly one.
+    // Returns null unless there is exactly one curve.
     const GCurve* getSingleCurve() const { return loop.numCurves() == 1 ? loop.first() : nullptr; }
 
     CurveLoop loop{true};
 };
 
-// One mapped item that becomes an instance of a symbol instead of a copy of its shapes.
+// A mapped item that becomes an instance of a symbol instead of a copy of its shapes.
 struct IFCImportInstanceData final : IFCImportData {
     bool warnOnNotFound() const override { return false; }
     bool stopOnItemFailure() const override { return false; }
 
-    Trf trf;    // of everything around it, at the origin of the map; its axes are as long as the shape is stretched
-    IFCAnyHandle representation;    // the mapped one
+    Trf trf;                        // from the symbol to the document, with any scaling
+    IFCAnyHandle representation;    // that of the symbol
 };
 
 struct IFCImportSiteData final : IFCImportData {
     std::vector<CurveLoop> loops;
     std::vector<XYZ> points;
-    // Of a ground that has faces: their edges, and triangles whose corners are counted from the first edge on
-    // to the last point.
+    // Only for terrain that consists of faces. The corners of triangles are numbers of points: first those of the
+    // boundaries, then `points`.
     std::vector<std::vector<XYZ>> boundaries;
     std::vector<Triangle> triangles;
     ElementId materialId;

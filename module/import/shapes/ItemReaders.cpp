@@ -8,7 +8,7 @@
 
 namespace {
 
-// The first row that fits decides.
+// The first matching row applies.
 // clang-format off
 constexpr ItemRow kItems[] = {
     // kind                                        reader

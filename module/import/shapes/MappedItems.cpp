@@ -1,4 +1,4 @@
-// Shapes that a file holds once and shows many times.
+// Reads shapes that a file defines once and shows many times.
 #include "host/base/Err.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
@@ -11,13 +11,13 @@
 #include "module/import/shapes/curves/Points.h"
 
 Err processIFCMappedItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
-    const IFCAnyHandle map = item.get("MappingSource"), where = item.get("MappingTarget");
+    const IFCAnyHandle map = item.get("MappingSource"), transform = item.get("MappingTarget");
     const IFCAnyHandle representation = map.hasValue() ? map.get("MappedRepresentation") : map;
-    if (!representation.hasValue() || !where.hasValue()) return refuseWithoutValue(item, kSomeArgument);
+    if (!representation.hasValue() || !transform.hasValue()) return refuseWithoutValue(item, kSomeArgument);
 
     auto* const instance = dynamic_cast<IFCImportInstanceData*>(target.record);
     IFCImportTrfScope scope(session);
-    if (processIFCCartesianTransformationOperator(where, scope)) return kNotImported;
+    if (processIFCCartesianTransformationOperator(transform, scope)) return kNotImported;
     const IFCAnyHandle origin = map.get("MappingOrigin");
     if (origin.hasValue() && processIFCAxis2Placement(origin, scope)) return kNotImported;
 
@@ -26,10 +26,10 @@ Err processIFCMappedItem(const IFCAnyHandle& item, ImportSession& session, const
         instance->representation = representation;
         return 0;
     }
-    ShapeTarget inside = target;
-    inside.axisScales = scope.getAxisScales();
-    inside.isMapped = true;
-    // What is wrong with the shape is told where it stands, and not again for each place where it is shown.
-    const Err err = processIFCRepresentation(representation, session, inside);
+    ShapeTarget innerTarget = target;
+    innerTarget.axisScales = scope.getAxisScales();
+    innerTarget.isMapped = true;
+    // The user has been warned of problems in the shape itself, and needn't be for each place where it is shown.
+    const Err err = processIFCRepresentation(representation, session, innerTarget);
     return err == 0 || err == kImportCancelled ? err : Err(kUnsupported);
 }

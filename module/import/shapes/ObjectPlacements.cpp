@@ -16,8 +16,9 @@ Err setIFCSitePlacement(const IFCAnyHandle& placement, ImportSession& session) {
     return 0;
 }
 
-// Most products hang on the site. Counting from there is exact, where taking its placement back would cost digits.
-static Err findPlace(const IFCAnyHandle& placement, ImportInfoIFC::Places& places) {
+// Most placements are relative to the site. Counting from there is exact, but undoing the site's placement would lose
+// digits.
+static Err addToKnownPlaces(const IFCAnyHandle& placement, ImportInfoIFC::Places& places) {
     std::vector<IFCAnyHandle> chain;
     if (Err err = getPlacementChain(placement, chain)) return err;
     const auto known =
@@ -33,7 +34,7 @@ static Err findPlace(const IFCAnyHandle& placement, ImportInfoIFC::Places& place
 
 Err processIFCObjectPlacement(const IFCAnyHandle& placement, ImportSession& session, IFCImportTrfScope& scope) {
     ImportInfoIFC::Places& places = session.getImportInfoIFC().getPlaces();
-    if (Err err = places.contains(placement.id()) ? 0 : findPlace(placement, places)) {
+    if (Err err = places.contains(placement.id()) ? 0 : addToKnownPlaces(placement, places)) {
         dbgWarn("IFC: Error processing %s (#%d)", placement.getTypeName(), placement.stepId());
         return err;
     }

@@ -1,15 +1,15 @@
-// Where products stand. A site, or the building on it, may lie kilometres from the origin of its file; the document
-// begins there, so every chain of placements leaves out that placement, and an export puts it back.
+// Reads the placements of products. The document begins at the site, or at the building on it, which may be kilometres
+// from the file's origin. So an import leaves that placement out of every chain, and an export adds it again.
 #pragma once
 
 #include "module/import/session/ImportSession.h"
 
 class IFCImportTrfScope;
 
-// To be called before any product is read. Without it the document begins where the file does. Fails, and changes
-// nothing, for a placement that can't be read.
+// Makes this placement the document's origin, instead of the file's. Call it before any product is read. Fails, and
+// changes nothing, if the placement can't be read.
 Err setIFCSitePlacement(const IFCAnyHandle& placement, ImportSession& session);
 
-// Pushes the placement of a product and all that it is relative to. A product without one stands at the origin of the
-// file. Fails for other placements than local ones and for chains without end; some of it may be on the scope then.
+// Pushes the placement of a product with all that it is relative to. A product without one is at the file's origin.
+// Fails, and pushes nothing, for placements that aren't local and for chains without end.
 Err processIFCObjectPlacement(const IFCAnyHandle& placement, ImportSession& session, IFCImportTrfScope& scope);

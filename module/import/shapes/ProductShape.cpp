@@ -53,7 +53,7 @@ void ProductShape::add(ProductShape other) {
 
 void ProductDrawing::transform(const Trf& trf) { transformNodes(graphics, trf); }
 
-// Up to `most`, for maps may double many times. They may lead in a circle, too.
+// Stops at `most`, since nested mapped items can multiply without limit, or be circular.
 static int countShownSolids(const IFCAnyHandle& representation, int most, int depth = 0) {
     constexpr int kDeepest = 10;
     IFCHandleSet items;
@@ -94,7 +94,7 @@ Err processIFCBodyRepresentations(const IFCAnyHandle& product, ImportSession& se
     if (Err err = processIFCObjectPlacement(getObjectPlacement(product), session, scope)) return err;
     if (const ExtrusionRules rules = getRulesForBody(body); !rules.isEdited)
         shape.solids = IFCImportManyExtrusionData(rules);
-    // What others are cut by needs faces, too, for meshes can't cut.
+    // Openings need faces, too, because meshes can't cut.
     const bool keepsFaces = use != BodyUse::Shown || product.isType(IFCEntityType::IfcFeatureElementSubtraction);
     const Err err = processIFCRepresentation(
         body, session, {.group = &shape.graphics, .record = &shape.solids, .noMeshForLargeShells = keepsFaces});
@@ -110,8 +110,8 @@ static void removeSolids(GGroup& graphics) {
     graphics.attachSubNodes(std::move(nodes));
 }
 
-// Of a site it is an element of its own.
-static bool isGround(const IFCAnyHandle& representation, const IFCAnyHandle& product) {
+// The terrain of a site is an element of its own.
+static bool isTerrain(const IFCAnyHandle& representation, const IFCAnyHandle& product) {
     return product.isType(IFCEntityType::IfcSite) && (representation == getFacetationRepresentation(product) ||
                                                       representation == getSurveyPointsRepresentation(product));
 }
@@ -125,10 +125,10 @@ Err processIFCProductRepresentations(const IFCAnyHandle& product, ImportSession&
     const bool hasDrawings = std::any_of(representations.begin() + kAxisShape, representations.end(),
                                          [](const IFCAnyHandle& each) { return each.hasValue(); });
     IFCImportTrfScope scope(session);
-    // Of a placement that can't be read, the user knows by now.
+    // If the placement can't be read, the user knows by now.
     if (!hasDrawings || processIFCObjectPlacement(getObjectPlacement(product), session, scope)) return 0;
     for (std::size_t i = kAxisShape; i < representations.size(); ++i) {
-        if (!representations[i].hasValue() || isGround(representations[i], product)) continue;
+        if (!representations[i].hasValue() || isTerrain(representations[i], product)) continue;
         GGroup graphics;
         if (processIFCRepresentation(representations[i], session, {.group = &graphics}) == kImportCancelled)
             return kImportCancelled;

@@ -1,4 +1,4 @@
-// Which of a product's representations is which. A wall has a body and an axis, a door a body and a plan.
+// Finds the representations of a product by their purpose. A wall has a body and an axis, a door a body and a plan.
 //
 //   const IFCAnyHandle axis = getAxisRepresentation(wall);
 //   if (axis.hasValue()) …
@@ -8,8 +8,8 @@
 
 class ImportSession;
 
-// The first of that name, in whatever case; no value when there is none. Without a body by name, it is the only
-// representation if that has no name, or else the first solids that aren't called something else.
+// Returns the first representation with that identifier, ignoring case, or no value. If none is called "Body", the body
+// is the only representation if it has no name, or else the first one with solids and no other known name.
 IFCAnyHandle getIFCRepresentationByIdentifier(const IFCAnyHandle& product, const char* identifier);
 
 inline IFCAnyHandle getAxisRepresentation(const IFCAnyHandle& product) {
@@ -27,10 +27,10 @@ inline IFCAnyHandle getFootPrintRepresentation(const IFCAnyHandle& product) {
 inline IFCAnyHandle getSurveyPointsRepresentation(const IFCAnyHandle& product) {
     return getIFCRepresentationByIdentifier(product, "SurveyPoints");
 }
-IFCAnyHandle getAnnotationRepresentation(const IFCAnyHandle& product);    // or else the plan
+IFCAnyHandle getAnnotationRepresentation(const IFCAnyHandle& product);    // "Annotation" or else "Plan"
 
-// All that a product shows, by kind. The first four are always there, without a value when the product lacks them; the
-// others follow. A second body is left out, and the user told.
+// Returns all representations by kind. The first four are always there, without a value if the product lacks them; any
+// others follow. A second body is left out, with a warning.
 enum RepresentationKind { kBodyShape, kAxisShape, kPlanShape, kBoundaryShape, kOtherShapes };
 void getIFCRepresentationsByIdentifier(const IFCAnyHandle& product, ImportSession& session,
                                        std::vector<IFCAnyHandle>& representations);

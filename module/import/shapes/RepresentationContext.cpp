@@ -6,7 +6,7 @@
 
 Err processIFCGeometricRepresentationContext(const IFCAnyHandle& context, double& targetScale) {
     IFCAnyHandle root = context;
-    // The schema allows one level; a file may have more, and go in circles.
+    // The schema allows one level of subcontexts. A file may have more, or a cycle.
     for (int level = 0; root.isType(IFCEntityType::IfcGeometricRepresentationSubContext); ++level) {
         if (level == 10) return 1;
         root = root.get("ParentContext");

@@ -1,9 +1,9 @@
-// What a shape's context says of its scale.
+// Reads the scale of a representation context.
 #pragma once
 
 #include "IFCAnyHandle.h"
 #include "host/base/ItfGenericError.h"
 
-// 0.02 for a plan that is meant for 1:50, and 1 when a subcontext doesn't say. Where the world is, the project walk has
-// read. Fails for contexts without geometry.
+// Returns 0.02 for a plan at 1:50, and 1 if a subcontext gives no scale. The project walk reads the coordinate system.
+// Fails for contexts without geometry.
 Err processIFCGeometricRepresentationContext(const IFCAnyHandle& context, double& targetScale);

@@ -61,7 +61,7 @@ void warnFailedItem(const IFCAnyHandle& representation, const IFCAnyHandle& item
     // Nothing is lost with a line that has no length.
     if (err == kDegenerateCurve && item.isType(IFCEntityType::IfcCurve)) return;
     switch (err.getCode()) {
-        case kUnsupported: return;    // told already
+        case kUnsupported: return;    // already reported
         case kEmptyShape: return warnEmptyShape(representation, session.getWarnings(), target);
         case kSweepFailed: return session.getWarnings().add(IDS_IFC_SWEEP_FAILED, item.stepId());
         default: return session.getWarnings().warnNotImported(item);
@@ -72,9 +72,9 @@ Err readItems(const IFCAnyHandle& representation, ImportSession& session, const 
     Err failure = kNotImported;
     int read = 0, unsupported = 0, failed = 0;
     for (const IFCAnyHandle& item : getMembers(representation, "Items")) {
-        // Programs that can't show shapes draw these boxes.
+        // These boxes are for programs that can't show shapes.
         if (item.isType(IFCEntityType::IfcBoundingBox)) continue;
-        // An instance shows one mapped item and nothing else.
+        // An instance can show only one mapped item.
         if (read + unsupported + failed > 0 && asInstance(target)) return kNotImported;
         if (target.record) target.record->reason = {};
         const Err err = processIFCRepresentationItem(item, session, target);
@@ -92,15 +92,15 @@ Err readItems(const IFCAnyHandle& representation, ImportSession& session, const 
     return unsupported > 0 && failed == 0 ? kUnsupported : failure;
 }
 
-// For developers: a solid with a gap in it can be seen, but not cut.
-void warnOpenSolids(const IFCAnyHandle& item, const GGroup& made) {
+// Warns developers of open solids, which can be shown but not cut.
+void warnOpenSolids(const IFCAnyHandle& item, const GGroup& graphics) {
     constexpr IFCEntityType kSolids[] = {IFCEntityType::IfcSolidModel, IFCEntityType::IfcBooleanResult,
                                          IFCEntityType::IfcCsgPrimitive3D};
     if (!DebugSwitches::ExtraIFCChecks.isSet() ||
         std::ranges::none_of(kSolids, [&](IFCEntityType type) { return item.isType(type); }))
         return;
-    for (int i = 0; i < made.numSubNodes(); ++i)
-        if (const auto* solid = dynamic_cast<const Geometry*>(made.getSubNode(i)); solid && solid->isGeometryOpen())
+    for (int i = 0; i < graphics.numSubNodes(); ++i)
+        if (const auto* solid = dynamic_cast<const Geometry*>(graphics.getSubNode(i)); solid && solid->isGeometryOpen())
             dbgWarn("IFC: Open solid for %s (#%d)", item.getTypeName(), item.stepId());
 }
 
@@ -121,23 +121,23 @@ Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& 
 
 Err processIFCRepresentationItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     const ReadingScope reading(session, Reading::Item, item);
-    if (!reading) return kUnsupported;    // the user has been told
+    if (!reading) return kUnsupported;    // the user has been warned
     const ItemRow* row = findItemRow(item);
     if (!row) return leaveOut(item, session.getWarnings());
     if (!row->fitsInstance && asInstance(target)) return kNotImported;
-    GGroup made;
-    ShapeTarget ofItem = target;
-    if (target.group) ofItem.group = &made;
-    const ItemLook look(item, session, ofItem);
+    GGroup graphics;
+    ShapeTarget itemTarget = target;
+    if (target.group) itemTarget.group = &graphics;
+    const ItemLook look(item, session, itemTarget);
     auto* const solids = dynamic_cast<IFCImportManyExtrusionData*>(target.record);
     const std::size_t solidsBefore = solids ? solids->getAllExtrusions().size() : 0;
-    if (Err err = row->read(item, session, ofItem)) return err;
+    if (Err err = row->read(item, session, itemTarget)) return err;
     if (session.getReadingGuard().isEndless(item)) {
         while (solids && solids->getAllExtrusions().size() > solidsBefore) solids->removeExtrusionData();
-        return kUnsupported;    // the user has been told
+        return kUnsupported;    // the user has been warned
     }
     look.apply();
-    warnOpenSolids(item, made);
-    if (target.group) target.group->attachSubNodes(made.detachSubNodesInOrder());
+    warnOpenSolids(item, graphics);
+    if (target.group) target.group->attachSubNodes(graphics.detachSubNodesInOrder());
     return 0;
 }

@@ -1,5 +1,4 @@
-// From the representation of a product to shapes. Each of its items goes to the reader for its kind (ItemReaders.h),
-// which draws it or fills a record with it:
+// Reads representations. Each item goes to the reader for its kind (ItemReaders.h), which draws it or fills a record:
 //
 //   GGroup shapes;
 //   Err err = processIFCRepresentation(body, session, {.group = &shapes});
@@ -7,7 +6,7 @@
 //   IFCImportCurveData axis;
 //   Err err = processIFCRepresentation(axisRepresentation, session, {.record = &axis});
 //
-// The placement of the product must be on the import's stack; see ObjectPlacements.h.
+// The product's placement must be on the import's stack; see ObjectPlacements.h.
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -18,20 +17,20 @@ class GGroup;
 struct IFCImportData;
 class ImportSession;
 
-// Where shapes go. What is null is not wanted.
+// Where shapes go. Either pointer may be null.
 struct ShapeTarget {
-    GGroup* group = nullptr;              // solids, faces, curves and texts, as nodes of their own
-    IFCImportData* record = nullptr;      // what to know instead of to draw
-    bool noMeshForLargeShells = false;    // keep faces, however many
-    XYZ axisScales{1, 1, 1};              // of the mapped item around it
-    bool isMapped = false;                // others may show the same
-    BBox within{};                        // of a tool: where it can cut anything; empty for everywhere
+    GGroup* group = nullptr;              // graphics: solids, faces and curves
+    IFCImportData* record = nullptr;      // data instead of graphics; see ImportData.h
+    bool noMeshForLargeShells = false;    // large shells keep their faces
+    XYZ axisScales{1, 1, 1};              // of the mapped item around the shapes
+    bool isMapped = false;                // others may show the same shapes
+    BBox within{};                        // shapes outside this box don't matter; empty for no limit
 };
 
-// One bad item leaves the others, unless there is only a record and it says that they belong together; the user learns
-// which. 0 when something came of it, kUnsupported when all items are of kinds that nobody reads, and
-// another code otherwise.
+// Items that can't be read are left out, with a warning. If the target has only a record, that may end the reading; see
+// stopOnItemFailure. Returns 0 if any item was read, kUnsupported if all are of unsupported kinds, and another code
+// otherwise.
 Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target);
 
-// Adds nothing to the group when it fails.
+// Fails without adding anything to the group.
 Err processIFCRepresentationItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);

@@ -14,16 +14,16 @@ IFCImportManyExtrusionData* asSolids(const ShapeTarget& target) {
     return dynamic_cast<IFCImportManyExtrusionData*>(target.record);
 }
 
-// Other records want to know something else, and tools of cuts are read only where they cut.
+// Only graphics and records of extrusions can be copied, and no cutting tools, since these are read only near the cut.
 bool canBeCopied(const ShapeTarget& target) { return target.within.isEmpty() && (!target.record || asSolids(target)); }
 
-// Nobody changes it, and nothing is cut out of it.
+// Whether nobody will edit the shapes, or cut anything from them.
 bool canBeShared(const ShapeTarget& target) {
     return target.group && asSolids(target) && !asSolids(target)->getRules().isEdited && !target.noMeshForLargeShells;
 }
 
-// A copy is no more than another place then. Its coordinates count from the frame that it was read in, so
-// that they are small.
+// Replaces the graphics by an instance, so that a copy is only another placement. Coordinates are relative to the
+// frame's origin, which keeps them small.
 void turnIntoInstance(GGroup& graphics, const Trf& frame) {
     if (graphics.numSubNodes() == 0) return;
     auto shape = std::make_unique<GRep>();
@@ -33,7 +33,7 @@ void turnIntoInstance(GGroup& graphics, const Trf& frame) {
         std::make_unique<GInstance>(SharedGRep(std::move(shape)).share(), Trf::translation(frame.origin)));
 }
 
-// Texts and areas with patterns lie in frames of their own.
+// Nodes of all other kinds may have coordinate systems of their own.
 bool canBeMoved(const GGroup& graphics) {
     for (int i = 0; i < graphics.numSubNodes(); ++i) {
         constexpr GNodeType kMovable[] = {GNodeType::BRep, GNodeType::PolyMesh, GNodeType::Instance};
@@ -43,13 +43,13 @@ bool canBeMoved(const GGroup& graphics) {
     return true;
 }
 
-// Without the dust of long calculations: what stood upright or along an axis still does.
-XYZ getExactDirection(const XYZ& level) {
-    constexpr double kDust = 1e-12;
-    if (std::abs(level.y) <= kDust) return {level.x > 0 ? 1. : -1., 0, 0};
-    if (std::abs(level.x) <= kDust) return {0, level.y > 0 ? 1. : -1., 0};
-    const double length = std::hypot(level.x, level.y);
-    return {level.x / length, level.y / length, 0};
+// Removes rounding errors, so that shapes along an axis stay exactly there.
+XYZ getExactDirection(const XYZ& horizontal) {
+    constexpr double kRoundingError = 1e-12;
+    if (std::abs(horizontal.y) <= kRoundingError) return {horizontal.x > 0 ? 1. : -1., 0, 0};
+    if (std::abs(horizontal.x) <= kRoundingError) return {0, horizontal.y > 0 ? 1. : -1., 0};
+    const double length = std::hypot(horizontal.x, horizontal.y);
+    return {horizontal.x / length, horizontal.y / length, 0};
 }
 
 }    // namespace
@@ -60,13 +60,13 @@ ShapeMemory::Circumstances::Circumstances(ImportSession& session, const ShapeTar
       noMeshForLargeShells(target.noMeshForLargeShells),
       rules(target.record ? asSolids(target)->getRules() : ExtrusionRules()) {}
 
-std::optional<Trf> ShapeMemory::Circumstances::findMove(const Circumstances& then) const {
-    Circumstances still = then;
-    still.frame = frame;
-    if (still != *this) return {};
-    if (then.frame == frame) return Trf();
+std::optional<Trf> ShapeMemory::Circumstances::findMove(const Circumstances& earlier) const {
+    Circumstances moved = earlier;
+    moved.frame = frame;
+    if (moved != *this) return {};
+    if (earlier.frame == frame) return Trf();
 
-    Trf move = then.frame;
+    Trf move = earlier.frame;
     if (move.invert()) return {};
     move = Trf::concatTrf(frame, move);
     const bool isTurned = vecAlmostEqual(move.z, {0, 0, 1}) && vecAlmostEqual(vecCross(move.z, move.x), move.y) &&
@@ -75,37 +75,37 @@ std::optional<Trf> ShapeMemory::Circumstances::findMove(const Circumstances& the
     move.x = getExactDirection(move.x);
     move.y = {-move.x.y, move.x.x, 0};
     move.z = {0, 0, 1};
-    // When some axes are barred, what ran along another may lie along one of them now.
+    // If the rules exclude some axes, a shape along another one may now lie along one of these.
     if (move.x != XYZ(1, 0, 0) && rules.directionsToTry != ExtrusionRules().directionsToTry) return {};
-    move.origin = frame.origin - move.vector(then.frame.origin);
+    move.origin = frame.origin - move.vector(earlier.frame.origin);
     return move;
 }
 
-ShapeMemory::Made ShapeMemory::make(const IFCAnyHandle& representation, ImportSession& session,
-                                    const ShapeTarget& target, Reader reader) {
-    Made made;
-    ShapeTarget own = target;
-    if (target.group) own.group = &made.shape.graphics;
+ShapeMemory::ReadShape ShapeMemory::readShape(const IFCAnyHandle& representation, ImportSession& session,
+                                              const ShapeTarget& target, Reader reader) {
+    ReadShape made;
+    ShapeTarget ownTarget = target;
+    if (target.group) ownTarget.group = &made.shape.graphics;
     if (const IFCImportManyExtrusionData* const solids = asSolids(target)) {
         made.shape.solids = IFCImportManyExtrusionData(solids->getRules());
-        own.record = &made.shape.solids;
+        ownTarget.record = &made.shape.solids;
     }
     const int before = session.getReadingGuard().getReadings();
-    made.result = reader(representation, session, own);
+    made.result = reader(representation, session, ownTarget);
     made.readings = session.getReadingGuard().getReadings() - before;
-    if (own.record) made.reason = own.record->reason;
+    if (ownTarget.record) made.reason = ownTarget.record->reason;
     return made;
 }
 
-Err ShapeMemory::makeAndKeep(Known& known, const Circumstances& now, const IFCAnyHandle& representation,
+Err ShapeMemory::readAndKeep(Variant& known, const Circumstances& now, const IFCAnyHandle& representation,
                              ImportSession& session, const ShapeTarget& target, Reader reader) {
     const int refusals = session.getReadingGuard().getRefusals();
-    Made made = make(representation, session, target, reader);
-    const bool isWhole = made.result != kImportCancelled && session.getReadingGuard().getRefusals() == refusals;
-    if (isWhole && canBeMoved(made.shape.graphics)) {
+    ReadShape made = readShape(representation, session, target, reader);
+    const bool isComplete = made.result != kImportCancelled && session.getReadingGuard().getRefusals() == refusals;
+    if (isComplete && canBeMoved(made.shape.graphics)) {
         if (canBeShared(target)) {
             turnIntoInstance(made.shape.graphics, now.frame);
-            made.readings = 0;    // a copy costs what has to be drawn
+            made.readings = 0;    // the cost of a copy is its number of nodes
             forEachNode(made.shape.graphics, [&](const GNode&, const Trf&) { ++made.readings; });
         }
         known = {now, made};
@@ -113,7 +113,7 @@ Err ShapeMemory::makeAndKeep(Known& known, const Circumstances& now, const IFCAn
     return add(std::move(made), target);
 }
 
-Err ShapeMemory::add(Made made, const ShapeTarget& target) {
+Err ShapeMemory::add(ReadShape made, const ShapeTarget& target) {
     if (target.group) target.group->attachSubNodes(made.shape.graphics.detachSubNodesInOrder());
     if (IFCImportManyExtrusionData* const solids = asSolids(target)) {
         solids->append(std::move(made.shape.solids));
@@ -124,26 +124,26 @@ Err ShapeMemory::add(Made made, const ShapeTarget& target) {
 
 Err ShapeMemory::read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target,
                       Reader reader) {
-    constexpr std::size_t kMostVariants = 8;    // of trees that all lean another way, each is read
+    constexpr std::size_t kMostVariants = 8;    // shapes with more, such as leaning trees, are read each time
     if (!canBeCopied(target)) return reader(representation, session, target);
 
     ReadingGuard& guard = session.getReadingGuard();
     const Circumstances now(session, target);
-    std::list<Known>& variants = shapes_[representation.stepId()];
-    for (Known& known : variants) {
+    std::list<Variant>& variants = shapes_[representation.stepId()];
+    for (Variant& known : variants) {
         const std::optional<Trf> move = now.findMove(known.circumstances);
         if (!move) continue;
         if (known.made) {
             if (!guard.allowCopy(known.made->readings)) break;
-            Made copy = *known.made;
+            ReadShape copy = *known.made;
             if (!move->isIdentity(0)) copy.shape.transform(*move);
             return add(std::move(copy), target);
         }
-        return makeAndKeep(known, now, representation, session, target, reader);
+        return readAndKeep(known, now, representation, session, target, reader);
     }
     if (variants.size() < kMostVariants) {
         variants.push_back({now});
-        if (canBeShared(target)) return makeAndKeep(variants.back(), now, representation, session, target, reader);
+        if (canBeShared(target)) return readAndKeep(variants.back(), now, representation, session, target, reader);
     }
     return reader(representation, session, target);
 }
@@ -160,7 +160,7 @@ struct OwnFrame {
 
 }    // namespace
 
-// Elsewhere loops may come to touch, or shrink to nothing.
+// Scaled loops may touch, or shrink to nothing.
 static bool keepsSizes(const Trf& frame) {
     double scale = 0;
     return frame.isConformal(nullptr, &scale) && almostEqual(scale, 1);

@@ -1,10 +1,10 @@
-// Shapes that a file holds once and shows many times. Who shows one asks here first:
+// A cache for shapes that a file defines once and shows many times. Call it instead of the reader:
 //
 //   return session.getShapeMemory().read(representation, session, target, &readItems);
 //
-// What comes again is kept, and copied from then on. What nobody is going to change is kept at once, and shown by
-// instances. What readers make of a shape depends on the way it stands, so one that leans or is stretched otherwise
-// than before is read anew.
+// A shape is kept when it is read for the second time, and copied from then on. One that nobody will edit is kept at
+// once and shown by instances. If a shape is tilted or stretched differently, it is read again, since readers may treat
+// it differently.
 #pragma once
 
 #include <list>
@@ -18,22 +18,22 @@ class ShapeMemory {
 public:
     using Reader = Err (*)(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target);
 
-    // Answers what the reader would, and puts into the target what that would put there.
+    // Returns what the reader would return, and adds to the target what it would add.
     Err read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader);
 
-    // The same for an outline, a profile or a curve, which many solids have in common. It is read in a frame of its
-    // own, and placed.
+    // The same for an outline (a profile or curve) that many solids share. It is read in its own coordinate system and
+    // then placed.
     using OutlineReader = Err (*)(const IFCAnyHandle& outline, ImportSession& session, std::vector<CurveLoops>& areas);
     Err readOutline(const IFCAnyHandle& outline, ImportSession& session, std::vector<CurveLoops>& areas,
                     OutlineReader reader);
-    // Whether somebody asked the same before. What only one solid has needn't be kept.
+    // Whether this outline was asked for before. It needn't be kept if only one solid has it.
     bool comesAgain(const IFCAnyHandle& outline) { return !outlines_.try_emplace(outline.stepId()).second; }
-    // True when it is known that all loops are closed, and none crosses itself or another. It's found out for a
-    // profile's second solid, and holds for all others.
+    // Whether all loops are known to be closed, and not to cross themselves or each other. This is checked for a
+    // profile's second solid, and holds for all later ones.
     bool isSound(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas, ImportSession& session);
 
 private:
-    // All that readers heed beside the file.
+    // All that affects the result, apart from the file.
     struct Circumstances {
         Trf frame;    // in feet
         XYZ axisScales;
@@ -43,27 +43,27 @@ private:
 
         Circumstances(ImportSession& session, const ShapeTarget& target);
         friend bool operator==(const Circumstances&, const Circumstances&) = default;
-        // How a shape of then gets where it is now. Nothing when it must be read anew.
-        std::optional<Trf> findMove(const Circumstances& then) const;
+        // The transform from the earlier place to this one. Nothing if the shape must be read again.
+        std::optional<Trf> findMove(const Circumstances& earlier) const;
     };
-    struct Made {
+    struct ReadShape {
         Err result = 0;
         AString reason{};
-        int readings = 0;    // that a copy counts for
+        int readings = 0;    // how many a copy counts as
         ProductShape shape{};
     };
-    struct Known {
+    struct Variant {
         Circumstances circumstances;
-        std::optional<Made> made{};    // since it was read a second time
+        std::optional<ReadShape> made{};    // once it is kept
     };
 
-    static Made make(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target,
-                     Reader reader);
-    static Err makeAndKeep(Known& known, const Circumstances& now, const IFCAnyHandle& representation,
+    static ReadShape readShape(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target,
+                               Reader reader);
+    static Err readAndKeep(Variant& known, const Circumstances& now, const IFCAnyHandle& representation,
                            ImportSession& session, const ShapeTarget& target, Reader reader);
-    static Err add(Made made, const ShapeTarget& target);
+    static Err add(ReadShape made, const ShapeTarget& target);
 
-    std::unordered_map<int, std::list<Known>> shapes_;    // by the numbers of their representations
+    std::unordered_map<int, std::list<Variant>> shapes_;    // by the step ids of representations
     std::unordered_map<int, std::vector<CurveLoops>> outlines_;
     std::unordered_map<int, std::optional<bool>> soundProfiles_;
 };

@@ -1,14 +1,14 @@
-// Surfaces that are no faces of a body: a piece of a plane, and what a curve leaves behind on its way.
+// Reads surfaces that aren't faces of a body: bounded planes and extruded curves.
 #pragma once
 
 #include "host/geometry/curves/CurveLoop.h"
 #include "module/import/session/ImportSession.h"
 
-// Of an IfcCurveBoundedPlane: its outline and then its holes, which lie in the model. A hole that can't be read is left
-// out. After a failure the outlines may be incomplete.
+// Appends the outline of an IfcCurveBoundedPlane and then its holes, in document coordinates. Bad holes are left out.
+// Fails, and appends nothing, if the outline can't be read.
 Err readBounds(const IFCAnyHandle& surface, ImportSession& session, std::vector<CurveLoop>& outlines);
 
-// Of an IfcSurfaceOfLinearExtrusion: where its curves start, and how far they go.
+// The curves of an IfcSurfaceOfLinearExtrusion, and the vector by which they are extruded.
 struct SweptCurves {
     std::vector<CurveLoop> start;
     XYZ way;

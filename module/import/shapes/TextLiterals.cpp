@@ -1,4 +1,4 @@
-// Texts of drawings.
+// Reads texts of drawings.
 #include "host/base/Err.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/PlacementReader.h"
@@ -38,14 +38,14 @@ void processIFCTextLiteralWithExtent(const IFCAnyHandle& literal, ImportSession&
     text.align = readAlignment(literal, session);
     const IFCAnyHandle extent = literal.get("Extent");
     if (!extent.hasValue()) return;
-    // The file says how much of the building it covers.
-    const double onPaper = session.getLengthScale() * getPaperScale(session) * text.scale;
-    const auto read = [&](const char* size) { return std::max(0.0, extent.getReal(size) * onPaper); };
+    // The file gives the size in the model, not on paper.
+    const double toPaper = session.getLengthScale() * getPaperScale(session) * text.scale;
+    const auto read = [&](const char* size) { return std::max(0.0, extent.getReal(size) * toPaper); };
     text.data.lineWidth = read("SizeInX"), text.data.height = read("SizeInY");
 }
 
-// The texts of a mirrored flat are where they are in the mirror, but nobody wants to read them there. Plans are read
-// from below and from the right.
+// Texts in a mirrored drawing, such as that of a mirrored flat, have mirrored positions but must stay readable. Plans
+// are read from below and from the right.
 void makeReadable(IFCImportTextData& text) {
     XYZ& along = text.data.x;
     const bool isUpright = along.x > kTolerance || (along.x > -kTolerance && along.y > 0);
@@ -58,7 +58,7 @@ void makeReadable(IFCImportTextData& text) {
 
 Err processIFCTextLiteral(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     auto* const drawing = dynamic_cast<IFCImportCurveFillTextData*>(target.record);
-    if (!drawing) return kNotImported;    // outside of views there are no texts
+    if (!drawing) return kNotImported;    // only drawings have texts
     IFCImportTrfScope scope(session);
     if (processIFCAxis2Placement(item.get("Placement"), scope)) return kNotImported;
 

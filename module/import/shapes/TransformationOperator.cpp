@@ -7,7 +7,7 @@
 #include "module/common/IFCImportTrfScope.h"
 #include "module/import/session/ImportDiagnostics.h"
 
-// Nothing for an axis that is unset or has no direction.
+// Returns no value if the axis is unset or has no direction.
 static std::optional<XYZ> readAxis(const IFCAnyHandle& op, const char* attribute) {
     const IFCAnyHandle direction = op.get(attribute);
     XYZ axis = direction.hasValue() ? getDirectionXYZ(direction) : XYZ();
@@ -26,7 +26,7 @@ static XYZ readUpAxis(const IFCAnyHandle& op, const std::optional<XYZ>& first, c
     constexpr XYZ up(0, 0, 1);
     if (const std::optional<XYZ> third = readAxis(op, "Axis3")) return *third;
     XYZ across = first && second ? vecCross(*first, *second) : up;
-    // Two axes on the ground keep the third upright even when they mirror.
+    // If two axes are horizontal the third one points up, even if they are mirrored.
     return vecUnit(across) || vecsAreParallel(across, up) ? up : across;
 }
 
@@ -39,7 +39,7 @@ Err processIFCCartesianTransformationOperator(const IFCAnyHandle& op, IFCImportT
     const std::optional<XYZ> first = readAxis(op, "Axis1"), second = readAxis(op, "Axis2");
     const XYZ z = isPlanar ? XYZ(0, 0, 1) : readUpAxis(op, first, second);
 
-    // The second axis says whether the frame is mirrored, and turns a planar one that lacks the first.
+    // The second axis decides whether the frame is mirrored, and in 2D it can replace the first.
     XYZ x = vecsAreParallel(z, {1, 0, 0}) ? XYZ(0, 1, 0) : XYZ(1, 0, 0);
     if (second && isPlanar) x = vecCross(*second, z);
     if (first) x = *first;

@@ -1,4 +1,4 @@
-// How a mapped item or a derived profile moves, turns, mirrors and scales what it shows.
+// Reads how a mapped item or derived profile moves, rotates, mirrors and scales its content.
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -6,6 +6,6 @@
 
 class IFCImportTrfScope;
 
-// Pushes an IfcCartesianTransformationOperator of any kind, and tells the scope its scales. Axes that aren't given
-// follow from the others. Fails, and pushes nothing, for axes that give no frame.
+// Pushes an IfcCartesianTransformationOperator of any kind, and sets the scope's axis scales. Missing axes are derived
+// from the others. Fails, and pushes nothing, if the axes define no coordinate system.
 Err processIFCCartesianTransformationOperator(const IFCAnyHandle& op, IFCImportTrfScope& scope);

@@ -10,7 +10,7 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/walk/PostalAddress.h"
 
-// That of the project's own site is the document's.
+// The position of the project's own site is stored in the document's location.
 static void keepPosition(const IFCAnyHandle& site, IFCPropertyMap& properties) {
     for (const char* attribute : {"RefLatitude", "RefLongitude"}) {
         std::vector<int> angle;
@@ -25,7 +25,7 @@ static void keepPosition(const IFCAnyHandle& site, IFCPropertyMap& properties) {
 
 void readPropertiesOfPlace(const IFCAnyHandle& place, ImportSession& session, IFCPropertyMap& properties) {
     const ObjectInFile read(place);
-    (void)processIFCPropertyDefinitions(session, read, properties);    // fails without a place
+    (void)processIFCPropertyDefinitions(session, read, properties);    // fails only if `place` has no value
     keepDescription(read, properties);
     keepOwnAttributes(read, session, properties);
 }
@@ -43,7 +43,7 @@ ElementCreatorId addFurtherPlace(const IFCAnyHandle& place, ImportSession& sessi
     if (isSite) keepPosition(place, properties);
     properties.setText(IFCKept::ExportAs, isSite ? "IfcSite" : "IfcBuilding");
     if (isInBuilding && around.place == invalidCreatorId)
-        properties.setText(IFCKept::Container, "IfcBuilding");    // the project's own
+        properties.setText(IFCKept::Container, "IfcBuilding");    // the project's own building
     const ElementCreatorId group = session.getElemCreatorSet().addCreator(newCreatorId, std::move(creator));
     addToPlace(around.place, group, session);
     return group;

@@ -1,5 +1,5 @@
-// Buildings and sites beside those of the project. Each becomes a group, which keeps what the file says of it, and
-// knows what belongs to it.
+// Imports buildings and sites besides those that the project represents. Each becomes a group with its data and
+// elements.
 #pragma once
 
 #include "module/import/creation/ElementCreator.h"
@@ -9,11 +9,11 @@ class IFCPropertyMap;
 class ImportSession;
 struct ProductImportOptions;
 
-// All that the file says of a site, a building or a storey, also of one that is the project's own.
+// Reads all data of a site, building or storey, including the project's own.
 void readPropertiesOfPlace(const IFCAnyHandle& place, ImportSession& session, IFCPropertyMap& properties);
 
-// Returns the creator of its group: the `place` of all that is inside. The options are those of what is around it.
+// Returns the creator of its group, which is the `place` of everything inside. `around` are the container's options.
 ElementCreatorId addFurtherPlace(const IFCAnyHandle& place, ImportSession& session, const ProductImportOptions& around);
 
-// The part may get its creator later, or none. Does nothing for the project's own places.
+// The creator of the part may be added later, or never. Does nothing for the project's own site and building.
 void addToPlace(ElementCreatorId place, ElementCreatorId part, ImportSession& session);

@@ -1,10 +1,10 @@
-// Where the file is in the world. A new project begins where the site of the file does, or a building far from that,
-// and remembers where that is. What comes into one that somebody works on stands in its true place, whatever its
-// file counts from.
+// The position of a file in the world. A new project has its origin at the site of the file, or at a building far from
+// that, and stores its position. In an existing project, files are imported at their true position, whatever their
+// origin.
 #pragma once
 
 class IFCAnyHandle;
 class ImportSession;
 
-// Before any product is read.
+// Call it before any product is read.
 void readPlaceInWorld(const IFCAnyHandle& project, ImportSession& session);

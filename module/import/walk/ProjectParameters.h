@@ -2,5 +2,5 @@
 
 #include "host/document/model/ADocument.h"
 
-// Texts of the project as a whole: its ids and address. A family has none of them.
+// Sets a text of the whole project, such as its address. Does nothing in a family, which has none.
 void setProjectParameter(ADocument& document, ElementId parameter, const AString& text);

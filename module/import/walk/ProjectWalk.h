@@ -1,5 +1,5 @@
-// The walk over a file, from its project down: units, true north, then sites, buildings and storeys with all that
-// stands in them. The contents of a spatial element come before the element itself.
+// Imports a file from its project down: units, true north, then sites, buildings and storeys with their contents. The
+// contents of a spatial element are imported before its own shape.
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -7,5 +7,5 @@
 
 class ImportSession;
 
-// kUnsupported when the file holds nothing that could be imported.
+// Returns kUnsupported if the file contains nothing that can be imported.
 Err processIFCProject(const IFCAnyHandle& project, ImportSession& session);

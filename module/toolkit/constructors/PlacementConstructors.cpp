@@ -1,4 +1,4 @@
-// Points, directions and placements. Those made from numbers of the host are in module/common/GeometricEntities.cpp.
+// Points, directions and placements. Those based on the host's geometry are in module/common/GeometricEntities.cpp.
 #include "module/toolkit/EntityConstructors.h"
 
 IFCAnyHandle IFCFileOwner::createCartesianPoint(const std::vector<double>& coordinates) {

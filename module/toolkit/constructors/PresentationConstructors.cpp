@@ -1,4 +1,4 @@
-// Colours, styles and texts. The style that fits an element is chosen in module/export/styles/ItemStyles.cpp.
+// Colours, styles and texts. Styles for elements are chosen in module/export/styles/ItemStyles.cpp.
 #include "module/toolkit/EntityConstructors.h"
 
 IFCAnyHandle IFCFileOwner::createColourRgb(const IFCLabel& name, double red, double green, double blue) {

@@ -1,4 +1,4 @@
-// Surfaces, solids and faces. What is made from geometry of the host is in module/common/CurveBoundedPlane.cpp and
+// Surfaces, solids and faces. Those based on the host's geometry are in module/common/CurveBoundedPlane.cpp and
 // module/export/geometry/ExtrudedSolids.cpp.
 #include "module/toolkit/EntityConstructors.h"
 

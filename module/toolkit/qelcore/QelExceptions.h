@@ -1,4 +1,4 @@
-// What goes wrong with texts, files and streams, with the function that found it.
+// Exceptions for problems with texts, files and streams. They name the function that threw them.
 #pragma once
 
 #include <exception>
@@ -9,7 +9,7 @@ namespace QelCore {
 
 class QelException : public std::exception {
 public:
-    // Keeps the first 511 bytes of the message. Copying one can't fail.
+    // Keeps the first 511 bytes of the message, so that copying can't fail.
     QelException(const char* message, const FunctionId& function);
     ~QelException() override;
 

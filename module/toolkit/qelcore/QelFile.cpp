@@ -36,7 +36,7 @@ void QelStreamFileDescriptor::open() {
     std::FILE* stream = std::fopen(file().getPath().toUtf8().c_str(), mode_.toUtf8().c_str());
     if (!stream) throw QelIOException("Failed to open file");
     struct stat status;
-    // Folders can be opened too, and only fail at the first read.
+    // Folders can be opened, too, and would only fail at the first read.
     if (fstat(fileno(stream), &status) != 0 || S_ISDIR(status.st_mode)) {
         std::fclose(stream);
         throw QelIOException("Failed to stat file");

@@ -1,4 +1,4 @@
-// Files that are opened when they are first used, and whose failures are exceptions.
+// Files that are opened on first use, and throw exceptions on failure.
 //
 //   QelStreamFileDescriptor file(QelFile("house.ifcZIP"), "rb");
 //   while (std::size_t length = file.read(buffer, sizeof buffer)) ...
@@ -23,7 +23,7 @@ private:
     QelString path_;
 };
 
-// From where a position counts; the numbers are those of the C library.
+// The reference point of a position. The numbers are those of the C library.
 enum class QelOrigin : int { Start = 0, Current = 1, End = 2 };
 
 class QelFileDescriptor {
@@ -35,7 +35,7 @@ public:
     virtual int close() = 0;
     virtual std::uint64_t size() = 0;
 
-    // A kind of file that lacks one of these throws a QelNotImplementedException.
+    // Descriptors that don't support an operation throw a QelNotImplementedException.
     virtual std::size_t read(void* buffer, std::size_t size);
     virtual std::int64_t seek(QelOrigin origin, std::int64_t offset);    // returns the position before
     virtual std::size_t write(const void* buffer, std::size_t size);
@@ -47,7 +47,7 @@ private:
     QelFile file_;
 };
 
-// A file of the disk. Everything but `open` and `close` opens it when it isn't; what fails throws a QelIOException.
+// A file on disk. All functions except `open` and `close` open it if necessary. Failures throw a QelIOException.
 class QelStreamFileDescriptor : public QelFileDescriptor {
 public:
     // The mode is that of fopen.
@@ -57,7 +57,7 @@ public:
     QelStreamFileDescriptor& operator=(const QelStreamFileDescriptor&) = delete;
 
     void open() override;
-    // 0 when everything written is with the system, or when nothing was open.
+    // Returns 0 if everything was written successfully, or if the file wasn't open.
     int close() override;
     std::uint64_t size() override;    // at the time of opening
     std::size_t read(void* buffer, std::size_t size) override;

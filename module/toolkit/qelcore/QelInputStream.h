@@ -1,4 +1,4 @@
-// Bytes that are read from somewhere, and how many are left.
+// Streams of bytes, which know how many are left.
 //
 //   QelFileInputStream archive;
 //   archive.attach(new QelStreamFileDescriptor(QelFile(path), "rb"), true);
@@ -19,7 +19,7 @@ public:
     virtual std::int64_t seek(QelOrigin origin, std::int64_t offset) = 0;    // returns the position before
 };
 
-// Without a file attached, every operation throws a QelInvalidArgumentException.
+// All functions throw a QelInvalidArgumentException if no file is attached.
 class QelFileInputStream : public QelInputStream {
 public:
     QelFileInputStream() = default;
@@ -27,7 +27,7 @@ public:
     QelFileInputStream(const QelFileInputStream&) = delete;
     QelFileInputStream& operator=(const QelFileInputStream&) = delete;
 
-    // Opens the file, in place of one attached before. With `own` the stream deletes it.
+    // Opens the file, and replaces the one attached before. With `own`, the stream deletes the descriptor.
     void attach(QelFileDescriptor* descriptor, bool own);
 
     std::uint64_t available() override;

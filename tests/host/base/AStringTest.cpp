@@ -29,7 +29,7 @@ TEST(AString, ReadsAndWritesUtf8) {
     }
 }
 
-TEST(AString, ReplacesWhatIsNoText) {
+TEST(AString, ReplacesInvalidCharacters) {
     struct Case {
         const char* name;
         std::string utf8;
@@ -70,11 +70,11 @@ TEST(AString, FormatsAsPrintfDoes) {
         {AString::format("%lld %zu %u", std::int64_t{-1} << 62, std::size_t{5}, ~0u),
          "-4611686018427387904 5 4294967295"},
         {AString::format("100%% of %s", "it"), "100% of it"},
-        // The argument's own type decides: a wrong letter does no harm.
+        // The argument's type counts, so a wrong letter does no harm.
         {AString::format("%d %s %s", "text", 3, 0.5), "text 3 0.5"},
         {AString::format("%s and %s", "one"), "one and %s"},
         {AString::format("a lone %"), "a lone %"},
-        // What an argument says is never taken for a place.
+        // Conversions in the text of an argument aren't expanded.
         {AString::format("%s %s", "%s%n", "b"), "%s%n b"},
     };
     for (const Case& c : cases) EXPECT_EQ(c.text, c.expected);
@@ -92,7 +92,7 @@ TEST(AString, ComparesIgnoringCase) {
         {"\u0160KODA",   "\u0161koda",   0},
         {"\u03A9\u0388", "\u03C9\u03AD", 0},
         {"\u0416\u0401", "\u0436\u0451", 0},
-        {"\u00D7",       "\u00F7",       -1},    // the signs for times and divided by are no pair
+        {"\u00D7",       "\u00F7",       -1},    // the signs for times and divided by aren't a case pair
         {"Wall",         "WallType",     -1},
         {"b",            "A",            1},
     };
@@ -104,17 +104,17 @@ TEST(AString, ComparesIgnoringCase) {
     EXPECT_EQ(AString("\u017D\u00FF\u0441z[").toUpper(), "\u017D\u0178\u0421Z[");
 }
 
-// Sets of warnings are searched by beginnings of texts, which only works when both orders agree.
-TEST(AString, OrdersBeginningsAsWholeTexts) {
+// Sets of warnings are searched by prefix, so texts must sort in the order of their prefixes.
+TEST(AString, SortsByCodeUnits) {
     const AString texts[] = {"", "A", "AB", "a", "ab", "\u00E9", "\u20AC", "\uFFFD"};
     for (std::size_t i = 0; i + 1 < std::size(texts); ++i) EXPECT_LT(texts[i], texts[i + 1]);
 }
 
-TEST(AString, ReplacesAndCuts) {
+TEST(AString, ReplacesAndExtractsParts) {
     AString lines = "a\r\nb\r\n\r\nc";
     lines.replaceAll("\r\n", "|");
     EXPECT_EQ(lines, "a|b||c");
-    lines.replaceAll("|", "||");    // what was put in isn't searched again
+    lines.replaceAll("|", "||");    // replacements aren't searched again
     EXPECT_EQ(lines, "a||b||||c");
     lines.replaceAll("", "x");
     EXPECT_EQ(lines, "a||b||||c");

@@ -30,7 +30,7 @@ TEST(Diagnostics, ReachTheListener) {
     EXPECT_THAT(recorder.texts(Diagnostic::Journal), ElementsAre("IfcWall: 3"));
 }
 
-TEST(Diagnostics, TheNewestListenerHears) {
+TEST(Diagnostics, ReachOnlyTheNewestListener) {
     DiagnosticRecorder outer;
     {
         DiagnosticRecorder inner;
@@ -43,7 +43,7 @@ TEST(Diagnostics, TheNewestListenerHears) {
     EXPECT_THAT(outer.texts(Diagnostic::Warning), ElementsAre("second"));
 }
 
-TEST(DebugModes, AreKnownWhileTheyExist) {
+TEST(DebugModes, CanBeFoundWhileTheyExist) {
     EXPECT_NE(DebugModes::find("BlockTimer_ForceXML"), nullptr);
     {
         DebugModes::DebugMode first("TestFirst", ""), second("TestSecond", "");
@@ -59,8 +59,8 @@ TEST(DebugModes, AreKnownWhileTheyExist) {
     EXPECT_EQ(DebugModes::find("TestSecond"), nullptr);
 }
 
-TEST(Journal, KnowsWhatWasDoneBeforeACrash) {
-    GTEST_FLAG_SET(death_test_style, "threadsafe");    // a program of its own, which opens the journal
+TEST(Journal, KeepsEntriesWrittenBeforeACrash) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");    // a new process, which opens the journal
     ASSERT_EQ(setenv("QUORBIN_JOURNAL", "/dev/stderr", 1), 0);
     EXPECT_EXIT((Journal::comment("Wall %d", 3), std::_Exit(1)), testing::ExitedWithCode(1), "Wall 3");
     ASSERT_EQ(unsetenv("QUORBIN_JOURNAL"), 0);

@@ -6,7 +6,6 @@
 
 namespace {
 
-// Each function names itself.
 struct Session {
     static FunctionId create(const AString&) { return FunctionId::here(); }
     static FunctionId create_(const AString&) { return FunctionId::here(); }
@@ -40,7 +39,7 @@ struct OtherSession {
 
 }    // namespace
 
-TEST(FunctionId, KnowsTheImplementationOfAPublicFunction) {
+TEST(FunctionId, RecognisesTheImplementationOfAPublicFunction) {
     Session session;
     const Session& readOnly = session;
     const FunctionId create = Session::create("");

@@ -49,7 +49,7 @@ TEST(FileUtil, SplitsPaths) {
     }
 }
 
-TEST(FileUtil, TemporaryFoldersArePrivateAndGoWithTheirContent) {
+TEST(FileUtil, TemporaryFoldersArePrivateAndDeletedWithTheirContents) {
     AString path;
     {
         AutoCleanTempFolder folder;

@@ -19,10 +19,10 @@ A_RUNTIME_CLASS_RECORD(TestPSetEntry, TestEntry)
 A_RUNTIME_CLASS_RECORD(TestQuantityEntry, TestEntry)
 A_RUNTIME_CLASS_RECORD(TestEntry, AObject)
 
-std::vector<std::string> deaths;
+std::vector<std::string> destroyed;
 
 struct First {
-    ~First() { deaths.push_back("first"); }
+    ~First() { destroyed.push_back("first"); }
 };
 struct Second {
     ~Second();
@@ -33,7 +33,7 @@ DllBasedSingleton<First>* firstHolder = nullptr;
 DllBasedSingleton<Second>* secondHolder = nullptr;
 
 Second::~Second() {
-    deaths.push_back("second");
+    destroyed.push_back("second");
     getSingleton(firstHolder, roots);
 }
 
@@ -54,17 +54,17 @@ TEST(AObject, KnowsItsClassAndBases) {
     EXPECT_EQ(&TestEntry::_GetBaseClass(), &AObject::GetThisClass());
 }
 
-TEST(Singleton, GoesWithItsLibraryTheNewestFirst) {
+TEST(Singleton, IsDestroyedWithItsLibraryInReverseOrder) {
     First& first = getSingleton(firstHolder, roots);
     EXPECT_EQ(&getSingleton(firstHolder, roots), &first);
     getSingleton(secondHolder, roots);
     Singleton::_nukeAllFromOneDll(roots);
-    EXPECT_THAT(deaths, testing::ElementsAre("second", "first"));
+    EXPECT_THAT(destroyed, testing::ElementsAre("second", "first"));
     EXPECT_EQ(firstHolder, nullptr);
     EXPECT_EQ(roots.newest, nullptr);
 }
 
-TEST(DllStatics, ComeAndGo) {
+TEST(DllStatics, AreRegisteredWhileTheLibraryIsLoaded) {
     DllStatics statics{"TestLibrary", &roots}, twin{"TestLibrary", &roots};
     EXPECT_TRUE(statics.DllMainFunc(nullptr, DllReason::ProcessAttach));
     EXPECT_FALSE(twin.DllMainFunc(nullptr, DllReason::ProcessAttach));

@@ -12,7 +12,7 @@ std::string getLabel(const Element& element) {
     return (name.empty() && type ? type->getName() : name).toUtf8();
 }
 
-// Without graphics of its own, an element isn't part of the building.
+// Returns an empty text for elements without graphics, such as types.
 std::string listElement(const Element& element) {
     BBox box;
     const GRep* rep = element.getGRep();

@@ -12,7 +12,7 @@ namespace {
 
 using ::testing::ElementsAre;
 
-// Half a circle around the origin, from that angle on; with a negative radius it runs clockwise.
+// A half circle around the origin from the given angle on, clockwise if the radius is negative.
 std::unique_ptr<GArc> halfCircle(double fromAngle, double radius = 2) {
     const XYZ y(0, radius < 0 ? -1 : 1, 0);
     return std::make_unique<GArc>(XYZ(), std::abs(radius), XYZ(1, 0, 0), y, fromAngle, fromAngle + kPi);
@@ -27,7 +27,7 @@ CurveLoop chainOf(Curves... curves) {
 
 const CurveLoop kSquare = CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}});
 
-TEST(CurveLoopShapes, RectanglesAreKnownByTheirCorners) {
+TEST(CurveLoopShapes, FindsRectanglesAndTheirCorners) {
     CurveLoop spiral = CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 5, 0}, {2, 5, 0}, {2, 1, 0}});
     spiral.removeCurveFromLoop(4);
     CurveLoop open(kSquare);
@@ -65,7 +65,7 @@ TEST(CurveLoopShapes, RectanglesAreKnownByTheirCorners) {
     EXPECT_FALSE(isRectangularCurveLoop(std::array{kSquare, kSquare}, corners));
 }
 
-TEST(CurveLoopShapes, RectanglesHaveASize) {
+TEST(CurveLoopShapes, ReturnsSizesOfRectangles) {
     const CurveLoop turned = CurveLoop::polygon({{0, 0, 5}, {8, 6, 5}, {5, 10, 5}, {-3, 4, 5}});    // 10 x 5
     const Plane along({0.8, 0.6, 0}, {-0.6, 0.8, 0}, {0, 0, 1}, {0, 0, 5}), ground;
     struct Case {
@@ -94,7 +94,7 @@ TEST(CurveLoopShapes, RectanglesHaveASize) {
     }
 }
 
-TEST(CurveLoopShapes, KeepTheirArcs) {
+TEST(CurveLoopShapes, RecognisesLinesWithArcs) {
     const auto line = [] { return std::make_unique<GLine>(XYZ(-2, 0, 0), XYZ(2, 0, 0)); };
     const auto ellipse = std::make_unique<GEllipse>(XYZ(), 3, 2, XYZ(1, 0, 0), XYZ(0, 1, 0));
     const auto polyline = ellipse->offset(0.5);
@@ -120,7 +120,7 @@ TEST(CurveLoopShapes, KeepTheirArcs) {
     EXPECT_FALSE(isStraightExtrusion(Plane(), {0.6, 0, 0.8}));
 }
 
-TEST(CurveLoopShapes, TurnLeftOrRight) {
+TEST(CurveLoopShapes, TellsOrientationOfLoops) {
     CurveLoop clockwise(kSquare);
     clockwise.flip();
     CurveLoop open(clockwise);
@@ -135,7 +135,7 @@ TEST(CurveLoopShapes, TurnLeftOrRight) {
 
 using Circles = OpenFile;
 
-TEST_F(Circles, AreFoundWhateverPiecesTheyHave) {
+TEST_F(Circles, AreFoundInOneOrSeveralArcs) {
     const IFCTransaction transaction(*file);
     const Plane plane({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {1, 2, 7}), upright({0, 1, 0}, {});
     const auto line = std::make_unique<GLine>(XYZ(-2, 0, 0), XYZ(2, 0, 0));
@@ -162,13 +162,13 @@ TEST_F(Circles, AreFoundWhateverPiecesTheyHave) {
         EXPECT_FALSE(getCircleFromCurveLoop(*file, 0.3048, upright, {&c.loop, 1}, nullptr, nullptr));
         if (!c.isCircle) continue;
         EXPECT_DOUBLE_EQ(radius.getValue().value, 2 * 0.3048);
-        // The centre, seen from (1, 2) along the turned axes.
+        // The centre in the coordinates of the plane.
         EXPECT_THAT(getCoordinates(getLocation(position)),
                     ElementsAre(::testing::DoubleEq(-2 * 0.3048), ::testing::DoubleEq(0.3048)));
     }
 }
 
-TEST(CurveLoopMeasures, PerimetersKeepHolesApart) {
+TEST(CurveLoopMeasures, ReturnPerimetersOfHolesSeparately) {
     const CurveLoop hole = CurveLoop::polygon({{4, 4, 0}, {6, 4, 0}, {6, 6, 0}, {4, 6, 0}});
     CurveLoop open(hole);
     open.setIsOpen(true);
@@ -181,7 +181,7 @@ TEST(CurveLoopMeasures, PerimetersKeepHolesApart) {
     EXPECT_DOUBLE_EQ(inner, 16);
 }
 
-TEST(CurveLoopMeasures, BoxesHoldGraphicsAndSolids) {
+TEST(CurveLoopMeasures, BoundingBoxesContainGraphicsAndSolids) {
     Geometry solid;
     ASSERT_EQ(solid.extrudeCurveLoops({&kSquare, 1}, {0, 0, 1}, 3), 0);
     GRep empty, graphics;

@@ -24,7 +24,7 @@ protected:
 
 // --- the export table ----------------------------------------------------------------------------------------
 
-TEST_F(ElementCategories, HaveRowsInTheExportTable) {
+TEST_F(ElementCategories, AreLookedUpInTheExportTable) {
     constexpr const char* kReverted = "IFC: Reverted to main category; add to default table: Roofs:Gutters";
     // clang-format off
     struct Case { bool hasGutters, hasRoofs; ElementId category; const char *className, *typeName, *warning; };
@@ -74,7 +74,7 @@ TEST_F(ElementCategories, HaveTheColourOfTheirMaterialOrTheirLines) {
     };
     // clang-format on
     thing.setCategoryId(gutters);
-    EXPECT_EQ(getElementCategoryColor(thing)->color, kGrey) << "nobody has styled it yet";
+    EXPECT_EQ(getElementCategoryColor(thing)->color, kGrey) << "without any style";
     for (const Case& c : cases) {
         SCOPED_TRACE(&c - cases);
         categories.setGStyle(OST_Roofs, GStyleKind::Projection, c.roofs);
@@ -89,7 +89,7 @@ TEST_F(ElementCategories, HaveTheColourOfTheirMaterialOrTheirLines) {
 
 // --- inside and outside --------------------------------------------------------------------------------------
 
-TEST_F(ElementCategories, ElementsAreExternalAsTheirUserOrTypeOrWallSays) {
+TEST_F(ElementCategories, ElementsAreExternalByParameterTypeOrHost) {
     const Element& level = document.add(std::make_unique<Level>("Ground floor", 0));
     const auto build = [&](WallFunction function) -> VWall& {
         const Element& wallType = document.add(std::make_unique<BasicWallType>(1, function));
@@ -107,7 +107,7 @@ TEST_F(ElementCategories, ElementsAreExternalAsTheirUserOrTypeOrWallSays) {
 
     FamilySymbol& doors = document.add(std::make_unique<Family>("Door", OST_Doors)).createSymbol();
     FamilyInstance& door = FamilyInstance::create(document, doors, Trf(), level.getId());
-    EXPECT_FALSE(isOutside(door)) << "it stands in no wall";
+    EXPECT_FALSE(isOutside(door)) << "the door has no host";
     EXPECT_EQ(door.setHostId(facade.getId()), 0);
     EXPECT_TRUE(isOutside(door));
     EXPECT_EQ(door.setHostId(partition.getId()), 0);

@@ -12,19 +12,19 @@ protected:
     AString find(const char* name) { return getStringParameterByName(&thing, &type, name).value_or("nothing"); }
 };
 
-TEST_F(ElementParameters, AreFoundByTheNameThatUsersType) {
+TEST_F(ElementParameters, AreFoundIgnoringCaseSpacesAndUnderscores) {
     give(thing, "fire_rating class", "F 90");
     EXPECT_EQ(find("FireRatingClass"), "F 90");
     EXPECT_EQ(find("FireRating"), "nothing");
 }
 
-TEST_F(ElementParameters, OfTheIFCGroupComeFirst) {
+TEST_F(ElementParameters, AreTakenFromTheIFCGroupFirst) {
     give(thing, "Mark", "other");
     give(thing, "MARK", "ours", PG_IFC);
     EXPECT_EQ(find("Mark"), "ours");
 }
 
-TEST_F(ElementParameters, OfTheElementHideThoseOfItsType) {
+TEST_F(ElementParameters, OfElementsOverrideThoseOfTypes) {
     give(type, "Mark", "type's", PG_IFC);
     EXPECT_EQ(find("Mark"), "type's");
     give(thing, "Mark", "element's");
@@ -33,14 +33,14 @@ TEST_F(ElementParameters, OfTheElementHideThoseOfItsType) {
     EXPECT_EQ(getStringParameterByName(nullptr, nullptr, "Mark"), std::nullopt);
 }
 
-TEST_F(ElementParameters, WithoutATextAreSkipped) {
+TEST_F(ElementParameters, AreSkippedIfEmpty) {
     give(thing, "Mark", "", PG_IFC);
     EXPECT_EQ(getParameterByName(&thing, nullptr, "Mark"), std::nullopt);
     give(thing, "Mark", "other");
     EXPECT_EQ(find("Mark"), "other");
 }
 
-TEST_F(ElementParameters, OfAnotherKindCountAsMissing) {
+TEST_F(ElementParameters, CountAsMissingIfOfAnotherKind) {
     give(thing, "Count", ParameterValue(0));
     give(thing, "Width", ParameterValue(2.5));
     EXPECT_EQ(getIntegerParameterByName(&thing, &type, "Count"), 0);
@@ -50,14 +50,14 @@ TEST_F(ElementParameters, OfAnotherKindCountAsMissing) {
     EXPECT_EQ(find("Count"), "nothing");
 }
 
-TEST_F(ElementParameters, TellTemperaturesAsFilesDo) {
+TEST_F(ElementParameters, ReturnTemperaturesInCelsius) {
     const Element& bulb = document.add(std::make_unique<ParamElemProject>(
         ParamDef{.caption = "Dry Bulb", .type = ParamType::Value, .unit = UnitType::Temperature}));
     ASSERT_EQ(thing.addParam(bulb.getId(), ParameterValue(294.15)), 0);
     EXPECT_NEAR(getDoubleParameterByName(&thing, &type, "DryBulb").value_or(0), 21, 1e-9);
 }
 
-TEST_F(ElementParameters, InSetsOfFilesMeasureNothing) {
+TEST_F(ElementParameters, AreNoMeasuresIfImportedInASet) {
     give(thing, "Span", ParameterValue(4.), PG_IFC, "Data");
     EXPECT_EQ(getMeasureByName(&thing, &type, "Span"), std::nullopt);
     EXPECT_EQ(getDoubleParameterByName(&thing, &type, "Span"), 4);
@@ -67,7 +67,8 @@ TEST_F(ElementParameters, InSetsOfFilesMeasureNothing) {
 
 TEST_F(ElementParameters, OverrideNames) {
     give(type, "NameOverride", "of all things");
-    EXPECT_EQ(getNameOverride(thing, "plain").getString(), "plain") << "a type's name is not its elements'";
+    EXPECT_EQ(getNameOverride(thing, "plain").getString(), "plain")
+        << "the type's override doesn't apply to its elements";
     EXPECT_FALSE(getNameOverride(thing, IFCLabel()).hasValue());
     give(thing, "Name Override", "Außenwand 墙");
     give(thing, "ObjectTypeOverride", "wall");
@@ -77,7 +78,7 @@ TEST_F(ElementParameters, OverrideNames) {
     EXPECT_EQ(getDescriptionOverride(thing, "plain").getString(), "long");
 }
 
-TEST_F(ElementParameters, GiveWayToLabelsOfNamesAndNumbers) {
+TEST_F(ElementParameters, LabelsCombineNamesAndNumbers) {
     Exporter exporter;
     exporter.elementName = "Desk:Oak:77";
     exporter.familyName = "Desk";

@@ -15,7 +15,7 @@ using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 using enum IFCExportType;
 
-TEST(ExportTypes, HaveTheNamesOfClasses) {
+TEST(ExportTypes, AreFoundByClassName) {
     // clang-format off
     struct Case { const char* name; int number; bool isWarnedOf; };
     const Case cases[] = {
@@ -43,7 +43,7 @@ TEST(ExportTypes, HaveTheNamesOfClasses) {
     }
 }
 
-// Older schemas know many building services by their type objects alone.
+// For many building services, older schemas define only type objects.
 TEST(ExportTypes, AreClassesOfTheSchema) {
     std::set<AString, AStringLessNoCase> classes;
     for (int type = 0; type < static_cast<int>(IFCEntityType::UNKNOWN); ++type)
@@ -57,7 +57,7 @@ TEST(ExportTypes, AreClassesOfTheSchema) {
     }
 }
 
-TEST(ExportTypes, OfBuildingServicesComeInGroups) {
+TEST(ExportTypes, GroupBuildingServices) {
     // clang-format off
     struct Case { bool (*isInGroup)(IFCExportType); int first, last; };
     const Case cases[] = {
@@ -93,10 +93,10 @@ protected:
     Exporter exporter;
 };
 
-TEST_F(ExportTypesOfElements, ComeFromTheUserThenHisTableThenTheCategory) {
+TEST_F(ExportTypesOfElements, ComeFromParametersThenTheTableThenTheCategory) {
     struct Case {
         const char *exportAs, *exportType;     // parameters
-        const char *tableClass, *tableType;    // null without a row
+        const char *tableClass, *tableType;    // null if the table has no row
         ElementId category;
         StructuralType structure;
         IFCExportType type;
@@ -133,21 +133,21 @@ TEST_F(ExportTypesOfElements, ComeFromTheUserThenHisTableThenTheCategory) {
     }
 }
 
-TEST_F(ExportTypesOfElements, IgnoreTheUserWithoutASymbol) {
+TEST_F(ExportTypesOfElements, IgnoreParametersWithoutASymbol) {
     FamilyInstance& door = place(OST_Doors);
     give(door, "IFCExportAs", "IfcLamp");
     EXPECT_EQ(getExportTypeForElement(exporter, door, nullptr).type, IfcDoor);
 }
 
-TEST_F(ExportTypesOfElements, ArePartsOfTheirCurtainWallForPanelsAndMullions) {
+TEST_F(ExportTypesOfElements, ExportPanelsAndMullionsOnlyWithTheirCurtainWall) {
     EXPECT_FALSE(getExportTypeFromCategoryId(OST_CurtainWallPanels).isExportedAlone);
     EXPECT_FALSE(getExportTypeFromCategoryId(OST_CurtainWallMullions).isExportedAlone);
     EXPECT_TRUE(getExportTypeFromCategoryId(OST_Floors).isExportedAlone);
     EXPECT_TRUE(getExportTypeFromCategoryId(kNoElement).isExportedAlone);
 }
 
-// The table that users begin with.
-TEST_F(ExportTypesOfElements, AreKnownForAllClassesOfTheHost) {
+// Uses the default export table.
+TEST_F(ExportTypesOfElements, AreKnownForAllBuiltInCategories) {
     exporter.layerTable = &getExportLayerTableForWrite();
     DiagnosticRecorder recorder;
 #define X(category, ...) getExportTypeForElement(exporter, place(category), nullptr);

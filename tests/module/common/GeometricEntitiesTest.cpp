@@ -10,14 +10,14 @@ using ::testing::ElementsAre;
 
 class GeometricEntities : public OpenFile {
 protected:
-    // "IFCDIRECTION((0.,0.,1.))", or "-" without a value.
+    // Returns "IFCDIRECTION((0.,0.,1.))", for example, or "-" for an empty handle.
     static std::string show(const IFCAnyHandle& entity) { return entity.hasValue() ? recordOf(entity) : "-"; }
 
     IFCTransaction transaction{*file};
 };
 
-// Twice the same numbers: the origin and the directions of the axes are one entity.
-TEST_F(GeometricEntities, SnapAndShare) {
+// 2D points, the origin and directions along an axis are shared.
+TEST_F(GeometricEntities, RoundCoordinatesAndShareEntities) {
     const double hair = 1e-10;
     // clang-format off
     struct Case { std::vector<double> numbers; const char* written; bool isSharedAsPoint, isSharedAsDirection; };
@@ -46,7 +46,7 @@ TEST_F(GeometricEntities, SnapAndShare) {
     }
 }
 
-// Also when nothing new is created.
+// A transaction is needed even for a shared entity that exists already.
 TEST_F(GeometricEntities, NeedATransaction) {
     file->createCartesianPoint(XYZ());
     transaction.commit();
@@ -54,8 +54,7 @@ TEST_F(GeometricEntities, NeedATransaction) {
                    "A transaction is required for this operation.");
 }
 
-// A shared entity that is gone must not be referred to.
-TEST_F(GeometricEntities, AreMadeAgainWhenTheyAreGone) {
+TEST_F(GeometricEntities, AreRecreatedAfterDeletion) {
     IFCAnyHandle first;
     {
         IFCTransaction abandoned(*file);
@@ -73,7 +72,7 @@ TEST_F(GeometricEntities, AreMadeAgainWhenTheyAreGone) {
     EXPECT_EQ(show(getLocation(next->createAxis2Placement3D())), "IFCCARTESIANPOINT((0.,0.,0.))");
 }
 
-TEST_F(GeometricEntities, ShareWhatTheCallerGives) {
+TEST_F(GeometricEntities, ShareEntitiesOfTheCaller) {
     const IFCAnyHandle origin = file->createCartesianPoint(std::vector<double>{0, 0, 0});
     EXPECT_NE(getOrSetGlobalOriginHandle(*file, 3), origin);
     EXPECT_EQ(getOrSetGlobalOriginHandle(*file, 3, origin), origin);
@@ -94,7 +93,7 @@ TEST_F(GeometricEntities, ShareWhatTheCallerGives) {
                             "IFC: invalid global 2d direction."));
 }
 
-TEST_F(GeometricEntities, PlaceWithTheAxesThatMatter) {
+TEST_F(GeometricEntities, OmitDefaultAxesOfPlacements) {
     const XYZ origin(1, 2, 3), up(0, 0, 1), east(1, 0, 0), north(0, 1, 0), south(0, -1, 0), none;
     const XYZ hairOffEast(std::cos(4e-5), std::sin(4e-5), 0);    // 4 mm at the end of a wall of 100 m
     struct Case {
@@ -127,13 +126,13 @@ TEST_F(GeometricEntities, PlaceWithTheAxesThatMatter) {
     EXPECT_EQ(show(file->createAxis2Placement3D(turned).get("RefDirection")), "IFCDIRECTION((0.,1.,0.))");
 }
 
-TEST_F(GeometricEntities, GiveTheirNumbersBack) {
+TEST_F(GeometricEntities, ReturnTheirCoordinates) {
     EXPECT_EQ(getCartesianPointXYZ(createCartesianPoint2D(*file, {4, 5})), XYZ(4, 5, 0));
     EXPECT_EQ(getDirectionXYZ(createDirection3D(*file, {4, 5, 6})), XYZ(4, 5, 6));
     EXPECT_EQ(getCartesianPointXYZ(file->createInstance("IfcCartesianPoint")), XYZ());
 }
 
-TEST_F(GeometricEntities, DrawOpenAndClosedLines) {
+TEST_F(GeometricEntities, CreateOpenAndClosedPolylines) {
     const std::vector<UV> corner = {{0, 0}, {4, 0}, {4, 3}};
     const auto points = [](const IFCAnyHandle& line) { return AttributeGetter<IFCHandles>{"Points"}(line); };
     EXPECT_EQ(points(createPolyline2D(*file, corner, PolylineEnds::Open)).size(), 3u);

@@ -24,8 +24,8 @@ protected:
     ~GlobalIds() override { TestHooks::setGuidSource(nullptr); }
 };
 
-// An id is the GUID, a number of 128 bits, in 22 digits of the base 64. The number of a thing changes its last 32 bits,
-// the index of a property set the 16 before them.
+// A GlobalId is a GUID of 128 bits, written as 22 digits in base 64. An element's number changes its last 32 bits, and
+// the index of a property set the 16 bits before them.
 TEST_F(GlobalIds, AreGuidsInBase64) {
     Guid ones;
     ones.fill(0xFF);
@@ -43,7 +43,7 @@ TEST_F(GlobalIds, AreGuidsInBase64) {
     for (const Case& c : cases) EXPECT_EQ(generateIFCGuid(c.guid, c.number, c.index), c.id);
 }
 
-TEST_F(GlobalIds, AreGivenOutOnceInAnExport) {
+TEST_F(GlobalIds, AreUniqueInAnExport) {
     const AString id = generateIFCGuid(kGuid, 7);
     EXPECT_EQ(id.size(), 22u);
     EXPECT_EQ(generateIFCGuid(kGuid, 7), "");
@@ -57,7 +57,7 @@ TEST_F(GlobalIds, AreGivenOutOnceInAnExport) {
 
 int draws = 0;
 
-TEST_F(GlobalIds, AreDrawnAgainWhenTheyRepeat) {
+TEST_F(GlobalIds, AreGeneratedAgainIfNotUnique) {
     draws = 0;
     TestHooks::setGuidSource([](unsigned char(&bytes)[16]) {
         std::fill(std::begin(bytes), std::end(bytes), static_cast<unsigned char>(draws++ / 3));    // each three times
@@ -68,7 +68,7 @@ TEST_F(GlobalIds, AreDrawnAgainWhenTheyRepeat) {
     EXPECT_EQ(ids.size(), 5u);
 }
 
-TEST_F(GlobalIds, AreNeverMadeUpWithoutRandomNumbers) {
+TEST_F(GlobalIds, FailWithoutRandomNumbers) {
     TestHooks::setGuidSource([](unsigned char(&)[16]) { return false; });
     EXPECT_THROW(generateIFCGuid(), InvalidOperationException);
     TestHooks::setGuidSource([](unsigned char(&bytes)[16]) {    // always the same
@@ -79,7 +79,7 @@ TEST_F(GlobalIds, AreNeverMadeUpWithoutRandomNumbers) {
     EXPECT_THROW(IFCLabel::createGUID(), InvalidOperationException);
 }
 
-TEST_F(GlobalIds, AreAllZeroForFilesThatAreCompared) {
+TEST_F(GlobalIds, AreAllZeroWithTheDebugSwitch) {
     const DebugModes::DebugModeScope scope(DebugSwitches::IFCExportWithNullGuid, true);
     for (int i = 0; i < 2; ++i) EXPECT_EQ(IFCLabel::createGUID()->getString(), "0000000000000000000000");
     EXPECT_NE(generateIFCGuid(kGuid, 1), "0000000000000000000000");
@@ -90,7 +90,7 @@ TEST_F(GlobalIds, AreAllZeroForFilesThatAreCompared) {
 struct Thing final : ElementKind<Thing> {};
 struct ThingType final : ElementKind<ThingType, ElementType> {};
 
-TEST_F(GlobalIds, StayWithTheirElements) {
+TEST_F(GlobalIds, AreTheSameInEachExport) {
     ADocument document;
     Element& thing = document.add(std::make_unique<Thing>());
     Element& other = document.add(std::make_unique<Thing>());
@@ -100,10 +100,10 @@ TEST_F(GlobalIds, StayWithTheirElements) {
     EXPECT_NE(getIFCGUID(other), id);
     EXPECT_NE(getIFCGUID(thing), id) << "a second entity for one element needs an id of its own";
     forgetIssuedIFCGuids();
-    EXPECT_EQ(IFCLabel::createGUID(&thing)->getString(), id) << "the next export says the same";
+    EXPECT_EQ(IFCLabel::createGUID(&thing)->getString(), id) << "the next export writes the same id";
 }
 
-TEST_F(GlobalIds, ComeFromTheFileThatTheElementCameFrom) {
+TEST_F(GlobalIds, AreKeptFromImportedFiles) {
     const AString kept = "3Ep4PWnPf5fwpTTxGNkx9v";
     ADocument document;
     Element& thing = document.add(std::make_unique<Thing>());
@@ -112,7 +112,7 @@ TEST_F(GlobalIds, ComeFromTheFileThatTheElementCameFrom) {
     type.addParamAString(IFC_GUID, "not a type's");
     type.addParamAString(IFC_TYPE_GUID, kept);
     EXPECT_EQ(getIFCGUID(thing), kept);
-    EXPECT_NE(getIFCGUID(type), kept) << "the first of two keeps it";
+    EXPECT_NE(getIFCGUID(type), kept) << "the first of two elements keeps the id";
     forgetIssuedIFCGuids();
     EXPECT_EQ(getIFCGUID(type), kept);
     for (const char* damaged : {"damaged", "4Ep4PWnPf5fwpTTxGNkx9v", "3Ep4PWnPf5fwpTTxGNkx9v2",
@@ -122,11 +122,10 @@ TEST_F(GlobalIds, ComeFromTheFileThatTheElementCameFrom) {
         EXPECT_EQ(replacement.size(), 22u);
         EXPECT_NE(replacement, damaged);
     }
-    EXPECT_EQ(getIFCGUID(Thing()).size(), 22u) << "one that belongs to no document";
+    EXPECT_EQ(getIFCGUID(Thing()).size(), 22u) << "an element without a document";
 }
 
-// Each import makes a new document.
-TEST_F(GlobalIds, OfPlacesAreTheSameAgainWhenThatOfTheProjectIsDamaged) {
+TEST_F(GlobalIds, StayTheSameIfThatOfTheProjectIsDamaged) {
     std::set<AString> ids;
     for (int import = 0; import < 2; ++import) {
         ADocument document;

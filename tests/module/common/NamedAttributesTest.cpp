@@ -71,7 +71,8 @@ TEST_F(NamedAttributes, TellEmptyTextsFromMissingOnes) {
     EXPECT_EQ(getOptionalNameLabel(named).getString(), AString("Höhe"));
     EXPECT_FALSE(getOptionalNameLabel(unnamed).hasValue());
     EXPECT_TRUE(getOptionalDescriptionLabel(named).hasValue());
-    EXPECT_THAT(getDecomposes(file->createInstance("IfcPerson")), IsEmpty()) << "it can't decompose anything";
+    EXPECT_THAT(getDecomposes(file->createInstance("IfcPerson")), IsEmpty())
+        << "a person can't be part of an aggregate";
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 

@@ -1,4 +1,4 @@
-// Points and transforms in tests: shown as numbers, and equal when they are so within the tolerance.
+// A matcher for points and transforms that are equal within the tolerance. Failures print them as numbers.
 //
 //   EXPECT_THAT(scope.getTrf().origin, Near(XYZ(32.8, 0, 0)));
 #pragma once

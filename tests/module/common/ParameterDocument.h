@@ -1,4 +1,4 @@
-// A document with an element and its type, which tests give parameters. A part of fixtures.
+// A base of fixtures: a document with an element and its type, to which tests add parameters.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -11,7 +11,7 @@ struct ParameterDocument {
     struct Thing final : ElementKind<Thing> {};
     struct ThingType final : ElementKind<ThingType, ElementType> {};
 
-    // A project parameter with that value. With a property set, it came from a file.
+    // Adds a project parameter. One with a property set counts as imported.
     void give(Element& element, const char* name, const ParameterValue& value, ElementId group = PG_IDENTITY_DATA,
               const char* set = "") {
         const ParamType type = value.isString()    ? ParamType::Text

@@ -55,7 +55,7 @@ TEST_F(Placements, AreReadAsTheSchemaDefinesThem) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
-TEST_F(Placements, AreReadOfTheDimensionAskedFor) {
+TEST_F(Placements, AreRefusedInTheWrongDimension) {
     using Dimension = IFCPlacementDimension;
     const IFCAnyHandle location = createCartesianPoint2D(*file, {4, 5});
     const IFCAnyHandle planar = file->createAxis2Placement2D(location, file->createDirection({0, 1}));
@@ -83,10 +83,10 @@ TEST_F(Placements, AreReadOfTheDimensionAskedFor) {
 
 // --- removing those that place nothing -------------------------------------------------------------------------------
 
-// Written as "W* A<W B*<A": the placement W places something, A hangs on W, and B, which places something too, on A.
+// Describes placements as "W* A<W B*<A": "*" marks those that place a product, and A is relative to W.
 class UnusedPlacements : public Placements {
 protected:
-    // In this order, each with a frame of its own.
+    // Creates the placements in this order, each with its own frame.
     void make(const std::string& description) {
         std::istringstream words(description);
         for (std::string word; words >> word;) {
@@ -103,7 +103,7 @@ protected:
         }
     }
 
-    // What is there now, in the order of the names.
+    // Describes the remaining placements, sorted by name.
     std::string describe() const {
         std::vector<IFCAnyHandle> present;
         file->getEDMModel().getEntityList(IFCEntityType::IfcLocalPlacement, present, IFCSubtypes::Exclude);
@@ -120,7 +120,7 @@ protected:
         return text;
     }
 
-    // In the world: as it was made, and as the file says now.
+    // The frame in world coordinates, as created and as it is in the file.
     Trf frameAsMade(char name) const {
         const auto& [handle, relative, parent] = made.at(name);
         return parent == '-' ? relative : Trf::concatTrf(frameAsMade(parent), relative);
@@ -140,7 +140,7 @@ protected:
     std::map<char, Made> made;
 };
 
-TEST_F(UnusedPlacements, GoAndLeaveTheOthersWhereTheyWere) {
+TEST_F(UnusedPlacements, AreRemovedWithoutMovingOthers) {
     // clang-format off
     struct Case { const char* before; const char* after; };
     const Case cases[] = {
@@ -162,7 +162,7 @@ TEST_F(UnusedPlacements, GoAndLeaveTheOthersWhereTheyWere) {
         file->removeUnusedPointers();
         EXPECT_EQ(describe(), c.after);
         EXPECT_EQ(count(IFCEntityType::IfcAxis2Placement3D), count(IFCEntityType::IfcLocalPlacement))
-            << "frames go with their placements";
+            << "each frame is removed with its placement";
         std::istringstream left(c.after);
         for (std::string word; left >> word;)
             EXPECT_THAT(frameInFile(made[word.front()].handle), Near(frameAsMade(word.front())));
@@ -171,8 +171,8 @@ TEST_F(UnusedPlacements, GoAndLeaveTheOthersWhereTheyWere) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
-// A child that lost its parent would jump.
-TEST_F(UnusedPlacements, StayWhenAChildCantFollow) {
+// A child placement would move if it lost its parent.
+TEST_F(UnusedPlacements, StayIfAChildCantBeMoved) {
     make("W* A<W B*<A C*<A");
     setRelativePlacement(made['B'].handle, {});
     file->removeUnusedPointers();
@@ -186,7 +186,7 @@ TEST_F(UnusedPlacements, StayWhenAChildCantFollow) {
     EXPECT_EQ(describe(), "A<W B*<A C*<W W*");
 }
 
-TEST_F(UnusedPlacements, InACircleEndSomehow) {
+TEST_F(UnusedPlacements, DontHangInCycles) {
     for (const char* circle : {"A<A", "A*<B B<A", "A<B B<C C<A D*<A"}) {
         make(circle);
         file->removeUnusedPointers();
@@ -195,7 +195,7 @@ TEST_F(UnusedPlacements, InACircleEndSomehow) {
     EXPECT_EQ(count(IFCEntityType::IfcAnnotation), 2);
 }
 
-TEST_F(UnusedPlacements, StayWhenNobodyKnowsWhatTheyPlace) {
+TEST_F(UnusedPlacements, StayWithoutInverseAttributes) {
     make("W* A<W B*<A");
     getIFCInverseManager().setUserControlled(true);
     file->removeUnusedPointers();
@@ -214,8 +214,8 @@ protected:
     UnusedPlacementsInIFC2x2() : OpenFile(ifc2x2()) {}
 };
 
-// Its schema doesn't say what a placement places, so only those go that nobody refers to.
-TEST_F(UnusedPlacementsInIFC2x2, Go) {
+// This schema doesn't tell what a placement places, so only unreferenced ones are removed.
+TEST_F(UnusedPlacementsInIFC2x2, AreRemoved) {
     IFCTransaction transaction(*file);
     const IFCAnyHandle placement = file->createLocalPlacement({}, file->createAxis2Placement3D());
     file->createAnnotation({}, {}, {}, {}, {}, placement, {});

@@ -9,7 +9,7 @@
 
 namespace {
 
-TEST(Tolerance, HoldsForPointsUntilItsSetterEnds) {
+TEST(Tolerance, AppliesUntilItsSetterIsDestroyed) {
     const XYZ a, beside(0.0005, 0, 0);
     {
         const IFCToleranceSetter coarse(1e-3);
@@ -35,8 +35,8 @@ TEST(Tolerance, WarnsOfTransformsThatCantBeInverted) {
     EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), 1u);
 }
 
-// Against comparing with every point. Distances around the tolerance, near the borders between cells and far from them.
-TEST(PointMap, FindsWhatLiesWithinTheTolerance) {
+// Compares the map with a search of all points, at distances around the tolerance, near cell borders and far from them.
+TEST(PointMap, FindsPointsWithinTheTolerance) {
     std::mt19937 random(7);
     const auto pick = [&](double range) { return std::uniform_real_distribution<double>(-range, range)(random); };
     for (const double where : {0.0, 15.9, 16.0, 1000.0, 1e9}) {

@@ -28,15 +28,15 @@ protected:
     ExporterIFC session{InterfaceFileType{10}, &document};
 };
 
-// Hosts may know types of files that this module doesn't.
-TEST_F(ExporterIFCTest, TellsOfANumberThatStandsForNoFile) {
+// The host may know types of files that this module doesn't.
+TEST_F(ExporterIFCTest, WarnsOfUnknownFileTypes) {
     DiagnosticRecorder recorder;
     const ExporterIFC known(InterfaceFileType{24}, &document);
     EXPECT_TRUE(known.getExportQTO() && known.splitWallsAndColumns() && recorder.all().empty());
     const ExporterIFC unknown(InterfaceFileType{99}, &document);
     EXPECT_TRUE(unknown.exportAs2x3() && !unknown.splitWallsAndColumns());
     EXPECT_THAT(recorder.texts(Diagnostic::Warning),
-                ElementsAre("IFC: There is no type of file with the number 99. It becomes plain IFC2x3."));
+                ElementsAre("IFC: There is no file type 99. Plain IFC2x3 is used instead."));
 }
 
 // --- the external exporter -----------------------------------------------------------------------------------
@@ -77,7 +77,7 @@ struct GoneExporter final : TrialExporter {
     bool isInterfaceValid_() const override { return false; }
 };
 
-TEST_F(ExporterIFCTest, AnExporterThatCanNotBeCalledIsLeftAlone) {
+TEST_F(ExporterIFCTest, IgnoresExportersThatCanNotBeCalled) {
     std::vector<AString> files;
     const DiagnosticSilence quiet;
     ExporterIFCRegistry::registerIFCExporter(std::make_unique<GoneExporter>(files));
@@ -87,7 +87,7 @@ TEST_F(ExporterIFCTest, AnExporterThatCanNotBeCalledIsLeftAlone) {
     EXPECT_TRUE(files.empty());
 }
 
-TEST_F(ExporterIFCTest, ThereIsOneExternalExporter) {
+TEST_F(ExporterIFCTest, AcceptsOnlyOneExternalExporter) {
     EXPECT_THROW(ExporterIFCRegistry::unregisterCurrentIFCExporter(), InvalidOperationException);
     std::vector<AString> files;
     Owner<IExporterIFC> first = std::make_unique<TrialExporter>(files), second = std::make_unique<TrialExporter>(files);
@@ -95,14 +95,14 @@ TEST_F(ExporterIFCTest, ThereIsOneExternalExporter) {
     ExporterIFCRegistry::registerIFCExporter(std::move(first));
     EXPECT_THROW(ExporterIFCRegistry::registerIFCExporter(std::move(second)), InvalidOperationException);
     EXPECT_EQ(ExporterIFCRegistry::getIExporterIFC(), registered);
-    EXPECT_TRUE(second) << "it stays with its owner";
+    EXPECT_TRUE(second) << "its owner keeps it";
     EXPECT_THROW(second->exportIFC(nullptr, &session, nullptr), ArgumentNullException);
     EXPECT_THROW(second->exportIFC(&document, nullptr, nullptr), ArgumentNullException);
 }
 
-// --- the records ---------------------------------------------------------------------------------------------
+// --- data of the session -------------------------------------------------------------------------------------
 
-TEST_F(ExporterIFCTest, CountsStoreysThatHoldAnything) {
+TEST_F(ExporterIFCTest, CountsNonemptyStoreys) {
     const auto addStorey = [this](int level, double elevation) {
         session.addBuildingStorey(ElementId(level),
                                   *IFCLevelInfo::create(IFCAnyHandle(level), {}, 0, elevation, 0.3048, true));
@@ -111,14 +111,15 @@ TEST_F(ExporterIFCTest, CountsStoreysThatHoldAnything) {
     for (IFCLevelInfo* storey : {addStorey(7, 0), addStorey(8, 10), addStorey(9, 10 + 1e-12)})
         storey->relatedElements.insert(storey->storey);
     addStorey(10, 20);
-    EXPECT_EQ(session.getSession().storeys.getNumBuildingStoreys(), 2) << "two lie at one height, and one is empty";
+    EXPECT_EQ(session.getSession().storeys.getNumBuildingStoreys(), 2)
+        << "two have the same elevation, and one is empty";
     EXPECT_NEAR(session.getBuildingStoreyForWrite(ElementId(8))->getElevation(), 3.048, 1e-12);
     addStorey(8, 30);
-    EXPECT_TRUE(session.getBuildingStoreyForWrite(ElementId(8))->relatedElements.empty()) << "it is another storey now";
+    EXPECT_TRUE(session.getBuildingStoreyForWrite(ElementId(8))->relatedElements.empty()) << "the storey was replaced";
     EXPECT_FALSE(session.getBuildingStoreyForWrite(ElementId(11)));
 }
 
-TEST_F(ExporterIFCTest, OpeningsFindThePieceOfTheirWall) {
+TEST_F(ExporterIFCTest, FindsThePieceOfAWallForAStorey) {
     constexpr ElementId kWall{1}, kTower{2}, kGround{10}, kUpper{11};
     session.registerSpaceBoundingElementHandle(IFCAnyHandle(100), kWall, kGround);
     session.registerSpaceBoundingElementHandle(IFCAnyHandle(101), kWall, kNoElement);
@@ -144,7 +145,7 @@ TEST_F(ExporterIFCTest, OpeningsFindThePieceOfTheirWall) {
     EXPECT_TRUE(session.getViewIdsToExport().empty());
 }
 
-TEST_F(ExporterIFCTest, TakesElementsBeforeThereIsAFile) {
+TEST_F(ExporterIFCTest, FailsToExportElementsWithoutAFile) {
     SampleBuilding building(document);
     ASSERT_EQ(session.beginExport({}, 0), ItfGenericError::Success);
     for (Element* const element :
@@ -161,7 +162,7 @@ TEST_F(ExporterIFCTest, KeepsAnElementWhileItsPartsAreWritten) {
     EXPECT_EQ(whole.elementName, name);
 }
 
-TEST_F(ExporterIFCTest, KnowsNothingOfAnExportThatStoppedInTheMiddle) {
+TEST_F(ExporterIFCTest, ForgetsAnInterruptedExport) {
     session.pushExportState(document.getElements<AllProjectPhases>().at(0), nullptr);
     session.getExportInfo()->pushTransform(Trf::translation({1, 2, 3}));
     session.setOwnerHistoryHandle(IFCAnyHandle(5));
@@ -170,7 +171,7 @@ TEST_F(ExporterIFCTest, KnowsNothingOfAnExportThatStoppedInTheMiddle) {
     session.getSpaceBoundaryListForWrite().push_back(
         *IFCSpaceBoundary::create({}, {}, IFCAnyHandle(8), IFCSpaceBoundaryType::Virtual, false));
     session.getWallWallSetForWrite() = {{ElementId(9), ElementId(10)}, {ElementId(10), ElementId(9)}};
-    EXPECT_EQ(session.getWallWallSet().size(), 1u) << "it is one pair, whichever comes first";
+    EXPECT_EQ(session.getWallWallSet().size(), 1u) << "the order of a pair doesn't matter";
     ASSERT_EQ(session.beginExport({}, 0), ItfGenericError::Success);
     EXPECT_TRUE(session.getNameFromExporter().empty());
     EXPECT_EQ(session.getExportInfo()->projectPointIfNecessary({}), XYZ());
@@ -187,7 +188,7 @@ TEST_F(ExporterIFCTest, KnowsThePhasesOfItsDocument) {
     EXPECT_EQ(ExporterIFC({}, nullptr).beginExport({}, 0), ItfGenericError::NoPhases);
 }
 
-TEST_F(ExporterIFCTest, TakesTheSwitchesForDoorsAsTheyWereAtItsStart) {
+TEST_F(ExporterIFCTest, ReadsTheSwitchesForDoorsWhenCreated) {
     const DebugModes::DebugModeScope warn(DebugSwitches::IFCWarnOnBadDoorOperationTypes, true);
     const DebugModes::DebugModeScope calculate(DebugModes::IFCCalculateDoorOperationTypes, true);
     EXPECT_FALSE(session.getSession().warnOnBadDoorStyleOperation || session.getSession().calcDoorStyleOperation);

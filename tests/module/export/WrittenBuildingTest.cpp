@@ -1,4 +1,4 @@
-// A small building that is written from outlines of the host, and what an import makes of the file.
+// Round trips: a small building is written from outlines of the host and imported again.
 #include "ExporterIFCUtils.h"
 #include "IFCFileWriteOptions.h"
 #include "IFCProductWrapper.h"
@@ -19,7 +19,7 @@
 
 namespace {
 
-// In feet, as all that the host has.
+// Lengths are in feet.
 struct Body {
     const char* name;
     std::vector<CurveLoop> outlines;
@@ -52,7 +52,7 @@ protected:
             {file.createSIUnit(IFCUnitsType::Length, IFCUnitsPrefix::Milli, IFCUnitsName::Metre), degree});
     }
 
-    // A project with one building, whose products these are.
+    // Writes a project with one building that contains these products.
     void writeBuilding(const std::set<IFCAnyHandle>& products, const IFCAnyHandle& context) {
         const auto guid = [] { return *IFCLabel::createGUID(); };
         const auto place = [&] { return file.createLocalPlacement({}, file.createAxis2Placement3D()); };
@@ -126,7 +126,7 @@ protected:
     const std::string path = folder.getPath().toUtf8() + "/building.ifc";
 };
 
-TEST_F(WrittenBuilding, ComesBackAsItWas) {
+TEST_F(WrittenBuilding, KeepsItsBodies) {
     session.setLinearScale(304.8);
     const Plane front{kX, kUp, -kY, {}};
     const CurveLoop wall = CurveLoop::polygon({{0, 0, 0}, {20, 0, 0}, {20, 0, 10}, {0, 0, 10}});
@@ -165,7 +165,7 @@ TEST_F(WrittenBuilding, ComesBackAsItWas) {
     }
 }
 
-TEST_F(WrittenBuilding, SaysTheSameTexts) {
+TEST_F(WrittenBuilding, KeepsItsTexts) {
     session.setLinearScale(304.8);
     session.getIFCExportInfo().getImportExportInfo().setViewScale(100);
     const TextStyle style{.font = "Courier", .size = 0.01, .color = packColor(255, 0, 0)};
@@ -200,7 +200,7 @@ TEST_F(WrittenBuilding, SaysTheSameTexts) {
     EXPECT_EQ(look->getStyle().color, style.color);
 }
 
-// Patterns on paper have the size that they had, although the file knows no paper.
+// Drafting patterns keep their size on paper, although the file has no scale.
 TEST_F(WrittenBuilding, KeepsItsMaterials) {
     session.setLinearScale(304.8);
     StyleSettings& settings = *document.getStyleSettingsForWrite();
@@ -216,7 +216,7 @@ TEST_F(WrittenBuilding, KeepsItsMaterials) {
                          .cutPatternColor = packColor(0, 0, 255)};
     const Body pane{"Pane", {CurveLoop::polygon({{0, 0, 0}, {3, 0, 0}, {3, 0.1, 0}, {0, 0.1, 0}})}, {}, kUp, 4, 1.2, {},
                     {}};
-    // The file has it twice: as the style of the body, and as what the pane is made of.
+    // The file has the material twice: as the body's style and as the pane's material.
     const ElementId material = settings.getMaterialTableForWrite()->add(glass);
     session.getCurrentExporter().materialId = material;
     ASSERT_NO_FATAL_FAILURE(write({&pane, 1}, material));

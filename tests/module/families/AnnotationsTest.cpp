@@ -14,21 +14,21 @@ namespace {
 
 using Window = EditedWindow;
 
-// A full circle has no ends, as sketches want them.
+// Sketches can't hold a full circle, which has no ends.
 TEST(KIVAnnotations, OpeningsGoThroughTheirHost) {
     Window window;
     const VWall& wall = *findHostWallInFamily(window.family);
     const double before = wall.getGeometry()->getVolume();
     const ElementId upright = createNewSketchPlane(window.document, Plane({0, -1, 0}, {})).getId();
     CurveLoop circle;
-    circle.append(GArc({0, 2, 5}, 1, {1, 0, 0}, {0, 0, 1}));    // beside the plane
+    circle.append(GArc({0, 2, 5}, 1, {1, 0, 0}, {0, 0, 1}));    // off the sketch plane
     ElementId made;
     ASSERT_EQ(KIVDataAPI::createOpening(&window.document, wall.getId(), upright, circle, &made), 0);
     EXPECT_EQ(window.document.getElement(made)->getHostId(), wall.getId());
     EXPECT_NEAR(before - wall.getGeometry()->getVolume(), kPi * wall.getWidth(), 1e-3);
 }
 
-TEST(KIVAnnotations, AreSeenWhereTheyBelong) {
+TEST(KIVAnnotations, AreVisibleInTheRightViews) {
     Window window;
     ElementId text, curve, control;
     const ElementId view = DBViewPlan::create(window.document, window.family.getDummyRefId(0), "Plan")->getId();
@@ -53,7 +53,7 @@ TEST(KIVAnnotations, AreSeenWhereTheyBelong) {
     EXPECT_EQ(icon->getOwnerDBViewId(), view);
 }
 
-// A hole of 3 by 4 feet, and the line that plans show there.
+// An opening of 3 by 4 feet, and the line that plans show for it.
 TEST(KIVAnnotations, GrowWithTheirFamily) {
     Window window;
     const VWall& wall = *findHostWallInFamily(window.family);
@@ -93,8 +93,8 @@ TEST(KIVAnnotations, SubcategoriesHaveTheStylesOfTheirParent) {
     EXPECT_NE(categories.getCategory(OST_Windows)->hasCutStyle, categories.getCategory(OST_Furniture)->hasCutStyle);
 }
 
-// The second body goes into the family of the first.
-TEST(KIVAnnotations, FamiliesGrowAroundBodies) {
+// The second body is added to the first one's family.
+TEST(KIVAnnotations, FamiliesAreBuiltFromBodies) {
     for (const bool inPlace : {false, true}) {
         SCOPED_TRACE(inPlace);
         ADocument document;
@@ -117,7 +117,7 @@ TEST(KIVAnnotations, FamiliesGrowAroundBodies) {
     }
 }
 
-TEST(KIVAnnotations, ConnectorsLinkTheirOwnKind) {
+TEST(KIVAnnotations, ConnectorsLinkOnlyToTheirOwnKind) {
     Window window;
     const ElementId block = window.addBlock();
     GeomRef top{block};

@@ -78,7 +78,7 @@ TEST(KIVDimensions, MeasureWhatTheyReferTo) {
     }
 }
 
-TEST(KIVDimensions, HoldOnToAWallThatGetsAWindow) {
+TEST(KIVDimensions, KeepMeasuringAWallThatGetsAnOpening) {
     DimensionedWindow window;
     const VWall& wall = *findHostWallInFamily(window.family);
     std::vector<GeomRef> sides;
@@ -97,7 +97,7 @@ TEST(KIVDimensions, HoldOnToAWallThatGetsAWindow) {
     EXPECT_NEAR(thickness, wall.getWidth(), 1e-9);
 }
 
-TEST(KIVDimensions, AlignOnlyWhatLiesInOnePlace) {
+TEST(KIVDimensions, AlignOnlyCoplanarFaces) {
     DimensionedWindow window;
     const ElementId neighbour = window.addBlock(kSolid, {4, 0, 0});
     const GeomRef side = window.side(window.block, {1, 0, 0}), next = window.side(neighbour, {-1, 0, 0}),
@@ -109,12 +109,12 @@ TEST(KIVDimensions, AlignOnlyWhatLiesInOnePlace) {
     ASSERT_TRUE(alignment);
     EXPECT_EQ(alignment->getRef(1), next);
     ASSERT_EQ(window.document.setOwnerFamilyId({}), 0);
-    // In a project, too.
+    // In a project, it works as well.
     EXPECT_EQ(KIVDataAPI::createNewAlignment(&window.document, window.view, side, next, nullptr), 0);
 }
 
-// A handrail that is 2 feet wide, measured from the middle of its profile.
-TEST(KIVDimensions, HoldOnToTheMiddleOfProfiles) {
+// A handrail with a profile of 2 by 2 feet, measured from its centre.
+TEST(KIVDimensions, MeasureFromTheCentreOfProfiles) {
     DimensionedWindow window;
     ADocument& document = window.document;
     CurveLoop path(true);
@@ -126,13 +126,13 @@ TEST(KIVDimensions, HoldOnToTheMiddleOfProfiles) {
               0);
     const std::vector<ElementId> middles = document.getIdsEver<ProfileCentrePlane>();
     ASSERT_EQ(middles.size(), 2);
-    for (const XYZ& way : {XYZ(0, 1, 0), XYZ(0, 0, 1)}) {
+    for (const XYZ& direction : {XYZ(0, 1, 0), XYZ(0, 0, 1)}) {
         const auto middle = std::ranges::find_if(middles, [&](ElementId id) {
-            return vecsAreParallel(document.getElementAs<ProfileCentrePlane>(id)->getPlane().getNorm(), way);
+            return vecsAreParallel(document.getElementAs<ProfileCentrePlane>(id)->getPlane().getNorm(), direction);
         });
         ASSERT_NE(middle, middles.end());
-        ASSERT_EQ(KIVDataAPI::createNewLinearDimension(&document, window.style, {0, 0, 3}, way, {1, 0, 0}, {},
-                                                       {{*middle}, window.side(rail, way)}, &made),
+        ASSERT_EQ(KIVDataAPI::createNewLinearDimension(&document, window.style, {0, 0, 3}, direction, {1, 0, 0}, {},
+                                                       {{*middle}, window.side(rail, direction)}, &made),
                   0);
         double measure = 0;
         EXPECT_EQ(getMeasure(*document.getElementAs<Dimension>(made), measure), 0);

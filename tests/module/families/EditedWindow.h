@@ -1,4 +1,4 @@
-// A document that is editing a window family, as clients of KIVDataAPI have it.
+// A document in which a window family is being edited, as KIVDataAPI needs it.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -18,7 +18,7 @@ struct EditedWindow {
     EditedWindow() { EXPECT_EQ(document.setOwnerFamilyId(family.getId()), 0); }
 
     const GenSweep& form(ElementId id) const { return *document.getElementAs<GenSweep>(id); }
-    // A block of 4 by 3 by 2 feet.
+    // Adds a block of 4 by 3 by 2 feet.
     ElementId addBlock(bool isVoid = kSolid, const XYZ& at = {}) {
         ElementId made;
         EXPECT_EQ(KIVDataAPI::createExtrusion(&document, ground, isVoid, {rectangle(at, 4, 3)}, 2, &made), 0);

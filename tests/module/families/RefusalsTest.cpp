@@ -328,7 +328,7 @@ const Refusal kRefusals[] = {
      }},
 };
 
-// What a refused call could have left behind.
+// Describes what a failed call could have left behind.
 AString describe(const Window& window) {
     AString text = AString::format("%d contents, types", static_cast<int>(window.family.getContents().size()));
     const FamilyTypeTable& types = window.family.getFamilyTypeTable();

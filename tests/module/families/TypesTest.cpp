@@ -40,7 +40,7 @@ TEST(KIVTypes, DriveWhatIsBoundToTheirParameters) {
     EXPECT_EQ(window.getCurrentName(), "2 feet");
     EXPECT_NEAR(window.getWidth(), 2, 1e-9);
     EXPECT_NEAR(window.form(window.block).getGeometry()->getVolume(), 2 * 3 * 2, 1e-9);
-    // An unknown name leaves it to the index.
+    // If the name is unknown, the index counts.
     FamilyTypePair* second = nullptr;
     ASSERT_EQ(KIVDataAPI::getFamilyTypeForWrite(&window.document, "none", 1, &second), 0);
     EXPECT_EQ(second->name, "3 feet");
@@ -48,12 +48,12 @@ TEST(KIVTypes, DriveWhatIsBoundToTheirParameters) {
     EXPECT_EQ(window.getCurrentName(), "narrow");
 }
 
-TEST(KIVTypes, LeaveTheNextOnesValuesWhenTheyAreDeleted) {
+TEST(KIVTypes, ApplyTheValuesOfTheNextWhenDeleted) {
     WindowWithTypes window;
     ASSERT_EQ(KIVDataAPI::deleteCurrentFamilyType(&window.document), 0);
     EXPECT_EQ(window.getCurrentName(), "2 feet");
     EXPECT_NEAR(window.getWidth(), 2, 1e-9);
-    // The type that every family begins with is chosen last.
+    // The type that every family begins with is selected last.
     window.family.getFamilyTypeTableForWrite()[0].name = "Standard";
     ASSERT_EQ(KIVDataAPI::createNewFamilyType(&window.document, "another", nullptr), 0);
     ASSERT_EQ(KIVDataAPI::deleteCurrentFamilyType(&window.document), 0);
@@ -61,8 +61,8 @@ TEST(KIVTypes, LeaveTheNextOnesValuesWhenTheyAreDeleted) {
     EXPECT_NEAR(window.getWidth(), 3, 1e-9);
 }
 
-// A round table: nobody makes its symbols by hand.
-TEST(KIVTypes, ArePlacedAsTheyAreAfterTheLastEdit) {
+// A round table. Its symbols are created automatically.
+TEST(KIVTypes, UpdateTheirSymbolsWhenEditingEnds) {
     EditedWindow table;
     ADocument& document = table.document;
     CurveLoop circle;
@@ -113,7 +113,7 @@ TEST(KIVTypes, ArePlacedAsTheyAreAfterTheLastEdit) {
     EXPECT_EQ(placed.getParameterValue(guests), ParamStorage(6));
 }
 
-// Blocks 1 foot high and deep, in types "small" and "large", 1 and 2 feet wide. One of each stands in the project.
+// Blocks 1 foot high and deep, in types "small" and "large", 1 and 2 feet wide. One of each is placed in the project.
 struct PlacedBlocks : Window {
     ElementId width;
     FamilyInstance *small, *large;
@@ -155,7 +155,7 @@ struct PlacedBlocks : Window {
     static double widthOf(const FamilyInstance* instance) { return instance->getGRep()->getVolume(); }
 };
 
-TEST(KIVTypes, KeepTheirComponentsWhateverTheyAreCalled) {
+TEST(KIVTypes, KeepTheirInstancesWhenRenamed) {
     PlacedBlocks blocks;
     blocks.choose("small").name = "swapped";
     blocks.choose("large").name = "small";
@@ -175,7 +175,7 @@ TEST(KIVTypes, KeepTheirComponentsWhateverTheyAreCalled) {
     EXPECT_NEAR(blocks.widthOf(blocks.place("huge")), 10, 1e-9);
 }
 
-TEST(KIVTypes, TakeSizesInTheProject) {
+TEST(KIVTypes, CanBeResizedInTheProject) {
     PlacedBlocks blocks;
     blocks.finish();
     FamilySymbol& small = *blocks.small->getComputedSymbol();
@@ -192,7 +192,7 @@ TEST(KIVTypes, TakeSizesInTheProject) {
     }
 }
 
-TEST(KIVTypes, LeaveInstancesTheSizesOfTheirOwn) {
+TEST(KIVTypes, KeepTheSizesOfInstances) {
     PlacedBlocks blocks(true);
     blocks.finish();
     const FamilyInstance* other = blocks.place("small");
@@ -201,7 +201,7 @@ TEST(KIVTypes, LeaveInstancesTheSizesOfTheirOwn) {
     EXPECT_NEAR(blocks.widthOf(blocks.small), 3, 1e-9);
     EXPECT_NEAR(blocks.widthOf(blocks.large), 2, 1e-9);
     EXPECT_NEAR(blocks.widthOf(other), 1, 1e-9);
-    // It follows its family in everything else.
+    // Everything else follows the family.
     ASSERT_EQ(blocks.document.setOwnerFamilyId(blocks.family.getId()), 0);
     blocks.addBlock();
     blocks.finish();
@@ -210,7 +210,7 @@ TEST(KIVTypes, LeaveInstancesTheSizesOfTheirOwn) {
     EXPECT_FALSE(blocks.small->hasOwnGeometry());
 }
 
-TEST(KIVParameters, TakeOverTheValuesOfThoseTheyReplace) {
+TEST(KIVParameters, KeepTheValuesOfThoseTheyReplace) {
     const Guid guid = newGuid();
     shareParamDef(guid, {.caption = "Rough Width", .type = ParamType::Value, .unit = UnitType::Length});
     struct Case {
@@ -248,7 +248,7 @@ TEST(KIVParameters, TakeOverTheValuesOfThoseTheyReplace) {
     }
 }
 
-TEST(KIVParameters, BeginWithTheUsualValueOfTheirKind) {
+TEST(KIVParameters, StartWithTheDefaultValueOfTheirKind) {
     struct Case {
         ParamType type;
         ParamDefRestriction restriction;
@@ -274,7 +274,7 @@ TEST(KIVParameters, BeginWithTheUsualValueOfTheirKind) {
     }
 }
 
-TEST(KIVParameters, OfTheProjectAreMadeOnce) {
+TEST(KIVParameters, OfTheProjectAreCreatedOnce) {
     Window window;
     const auto add = [&](const char* name, ElementId category, bool isInstance) {
         ElementId made;

@@ -1,4 +1,4 @@
-// Files whose entities refer to themselves or to each other. They cost what is spoiled by it, and the user is told.
+// Files whose entities refer to themselves or to each other. Only what depends on them is lost, and the user is warned.
 #include "module/import/session/ReadingGuard.h"
 #include "tests/StepText.h"
 #include "tests/module/import/products/ProductFile.h"
@@ -8,7 +8,7 @@ namespace {
 using EndlessFiles = ProductFile;
 
 TEST_F(EndlessFiles, EndInAWarning) {
-    // #100 is made of #130, has the properties #140, and stands beside a box.
+    // #100 has the body #130 and may have the property #140. A valid box is beside it.
     struct Case {
         const char* name;
         std::string data;
@@ -53,9 +53,9 @@ TEST_F(EndlessFiles, EndInAWarning) {
     }
 }
 
-// Forty layers of two wholes each, and all of a layer are parts of, or assigned to, both of the one above:
-// 2^40 ways through, to something or to nothing.
-TEST_F(EndlessFiles, HaveTooManyWaysThrough) {
+// Forty layers of two assemblies each. Those of a layer are parts of, or assigned to, both in the layer above: 2^40
+// paths, to panes or to nothing.
+TEST_F(EndlessFiles, MayHaveTooManyPaths) {
     for (const std::string relation :
          {"IFCRELAGGREGATES('r',$,$,$,#%,(#&,#@))", "IFCRELASSIGNSTOPRODUCT('r',$,$,$,(#&,#@),$,#%)"}) {
         SCOPED_TRACE(relation);
@@ -85,8 +85,8 @@ TEST_F(EndlessFiles, HaveTooManyWaysThrough) {
     }
 }
 
-// Each line of a survey is read as an item and as a curve.
-TEST_F(EndlessFiles, AreNotThoseWithLongDrawings) {
+// Each line of a survey is read twice, as an item and as a curve.
+TEST_F(EndlessFiles, DontIncludeThoseWithLargeDrawings) {
     std::string data;
     for (int line = 1; line <= 102'000; ++line) data += "#" + std::to_string(line) + "=IFCPOLYLINE($);\n";
     begin(data);
@@ -102,9 +102,8 @@ TEST_F(EndlessFiles, AreNotThoseWithLongDrawings) {
         }
 }
 
-// A stand of 350 rows of 350 seats: two maps inside each other. What lies deeper than any such stand is
-// counted more strictly.
-TEST_F(EndlessFiles, AreNotThoseWithManySeats) {
+// A grandstand with 350 rows of 350 seats has two nested maps. Items that are nested deeper are limited more strictly.
+TEST_F(EndlessFiles, DontIncludeThoseWithManySeats) {
     std::string data;
     for (int item = 1; item <= 10; ++item) data += "#" + std::to_string(item) + "=IFCPOLYLINE($);\n";
     begin(data);
@@ -121,7 +120,7 @@ TEST_F(EndlessFiles, AreNotThoseWithManySeats) {
 }
 
 // Each would wait for the other to be imported first.
-TEST_F(EndlessFiles, KeepTheOtherPartsOfWholesThatArePartsOfEachOther) {
+TEST_F(EndlessFiles, KeepOtherPartsOfAssembliesThatContainEachOther) {
     for (const std::string parts :
          {"#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110,#120));#102=IFCRELAGGREGATES('b',$,$,$,#110,(#100,#130));",
           "#101=IFCRELAGGREGATES('a',$,$,$,#100,(#100,#110,#120));#102=IFCRELAGGREGATES('b',$,$,$,#110,(#130));"}) {
@@ -139,8 +138,8 @@ TEST_F(EndlessFiles, KeepTheOtherPartsOfWholesThatArePartsOfEachOther) {
     }
 }
 
-// The pane at the end comes in all the same.
-TEST_F(EndlessFiles, HaveThousandsOfWholesInsideEachOther) {
+// The innermost pane is still imported.
+TEST_F(EndlessFiles, MayNestThousandsOfAssemblies) {
     constexpr int kFirst = 1000, kLast = kFirst + 5000;
     std::string data = body(110, "#60") + "#" + std::to_string(kLast) + "=IFCPLATE('pane',$,$,$,$,#50,#110,$);";
     for (int whole = kFirst; whole < kLast; whole += 2)
@@ -152,8 +151,8 @@ TEST_F(EndlessFiles, HaveThousandsOfWholesInsideEachOther) {
     EXPECT_FALSE(warnings().empty());
 }
 
-// Nobody can tell where the product stands, or how long a rod is.
-TEST_F(EndlessFiles, OfPlacementsAndUnitsCostNoMore) {
+// The position of the product, or the length unit, can't be determined.
+TEST_F(EndlessFiles, OfPlacementsAndUnitsEndInAWarning) {
     const std::string products = "#100=IFCBUILDINGELEMENTPROXY('box',$,$,$,$,#50,#101,$,$);" + body(101, "#61");
     struct Case {
         const char* name;

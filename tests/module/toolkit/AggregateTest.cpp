@@ -61,13 +61,13 @@ TEST_F(Aggregates, ElementsWithoutValueAreLeftOut) {
     EXPECT_THAT(read<IFCAnyHandle>(line, "Points"), ElementsAre(point));
     EXPECT_THAT(warnings(), ElementsAre("IFC: invalid handle in EDM set.", "IFC: invalid handle in EDM set."));
 
-    const IFCAnyHandle type = create("IfcWallType");    // may lack the list, but not have an empty one
+    const IFCAnyHandle type = create("IfcWallType");    // its list may be unset, but not empty
     type.set("HasPropertySets", std::set<IFCAnyHandle>{IFCAnyHandle()});
     EXPECT_FALSE(type.getAttribute("HasPropertySets")->getHasValue());
     EXPECT_THAT(warnings(), ElementsAre("IFC: invalid handle in EDM set."));
 }
 
-// Exporters keep entities that were rolled back since. A storey must not lose its other walls to that.
+// Exporters may hold entities that were rolled back. These must not cost a storey its other walls.
 TEST_F(Aggregates, AreReplacedWholeOrNotAtAll) {
     const IFCAnyHandle storey = create("IfcRelContainedInSpatialStructure");
     const IFCAnyHandle wall = create("IfcWall");
@@ -99,7 +99,7 @@ TEST_F(Aggregates, AreReplacedWholeOrNotAtAll) {
     EXPECT_FALSE(storey.getAttribute("RelatedElements")->getHasValue());
 }
 
-TEST_F(Aggregates, AreNotWrittenWhereTheEntityHasNone) {
+TEST_F(Aggregates, AreNotWrittenToUnknownAttributes) {
     const IFCAnyHandle line = create("IfcPolyline");
     const char* const kCause = "IFC: EDM Toolkit Error: The entity has no attribute of that name.";
     const char* const kConstructor = "IFC: EDM: error in IFCAggregate constructor";
@@ -124,7 +124,7 @@ TEST_F(Aggregates, SelectsHoldEntitiesAndValues) {
     EXPECT_EQ(read[1].getValue().getEDMVal()->asDouble(), 0.25);
     EXPECT_EQ(read[1].getValue().getEDMVal()->getSimpleType(), "IfcParameterValue");
 
-    // A pair that is used again must not keep the entity it held.
+    // A reused IFCHandleOrValue must not keep its previous entity.
     const IFCAnyHandle hatching = create("IfcFillAreaStyleHatching");
     hatching.set("StartOfNextHatchLine", IFCHandleOrValue(IFCValue::createAsPositiveLengthMeasure(0.1)));
     IFCHandleOrValue used(point);
@@ -137,7 +137,7 @@ TEST_F(Aggregates, SelectsHoldEntitiesAndValues) {
     EXPECT_FALSE(used.hasValue());
 }
 
-TEST_F(Aggregates, AnAttributeOfSomeEntitiesOnlyMayBeAskedFor) {
+TEST_F(Aggregates, GetIfExistIgnoresUnknownAttributes) {
     const IFCAnyHandle point = create("IfcCartesianPoint");
     std::set<IFCAnyHandle> none;
     point.getIfExist("IsDefinedBy", none);
@@ -147,7 +147,7 @@ TEST_F(Aggregates, AnAttributeOfSomeEntitiesOnlyMayBeAskedFor) {
     EXPECT_THAT(none, IsEmpty());
 }
 
-TEST_F(Aggregates, IteratorsShareTheirPlaceAndReturnIt) {
+TEST_F(Aggregates, CopiesOfIteratorsShareTheirPosition) {
     const IFCAnyHandle site = create("IfcSite");
     const IFCAggregate latitude = site.set("RefLatitude", std::vector<int>{48, 8});
     {
@@ -168,7 +168,7 @@ TEST_F(Aggregates, IteratorsShareTheirPlaceAndReturnIt) {
     EXPECT_THAT(warnings(), IsEmpty());
 }
 
-TEST_F(Aggregates, InverseOnesCanOnlyBeRead) {
+TEST_F(Aggregates, InverseAggregatesAreReadOnly) {
     const OwnerReturn<IFCAggregate> inverse =
         EDMSelect(IFCInverseAggregate(std::set<std::uint32_t>{30, 7, 2147483648u})).asAggregate();
     EXPECT_EQ(inverse->size(), 3);
@@ -195,7 +195,7 @@ TEST_F(Aggregates, InverseOnesCanOnlyBeRead) {
     EXPECT_EQ(inverse->size(), 3);
 }
 
-// IFC2x3 stores no arrays, no lists of flags and no lists of lists; other schemas do.
+// IFC2x3 has no arrays, lists of booleans or lists of lists, but other schemas do.
 class AggregatesOfOtherSchemas : public sdai::testing::TestDatabase {
 protected:
     AggregatesOfOtherSchemas()

@@ -12,7 +12,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using Type = IFCDataPrimitiveType;
 
-// "IfcLengthMeasure(2.5)", as the generic access sees the attribute.
+// Formats a value of the generic access, such as "IfcLengthMeasure(2.50)".
 std::string show(const EDMSelect& value) {
     if (!value.getHasValue()) return "$";
     std::string text;
@@ -77,8 +77,8 @@ TEST_F(AttributeAccess, WritesEachKindOfValue) {
     }
 }
 
-// A value that is missing must not wipe out what is there, but an entity that is missing must.
-TEST_F(AttributeAccess, KeepsWhatIsThereUnlessTheReferenceIsEmpty) {
+// Writing an unset value keeps the current one, but writing an empty handle clears the reference.
+TEST_F(AttributeAccess, KeepsValuesButClearsReferences) {
     const IFCAnyHandle wall = create("IfcWall");
     const IFCAnyHandle placement = create("IfcLocalPlacement");
     wall.set("Name", "Wand");
@@ -92,7 +92,7 @@ TEST_F(AttributeAccess, KeepsWhatIsThereUnlessTheReferenceIsEmpty) {
     EXPECT_THAT(warnings(), IsEmpty());
 }
 
-TEST_F(AttributeAccess, LeavesOutputsAloneWhenThereIsNoValue) {
+TEST_F(AttributeAccess, LeavesOutputsUnchangedWithoutAValue) {
     const IFCAnyHandle solid = create("IfcExtrudedAreaSolid");
     const IFCAnyHandle wall = create("IfcWall");
 
@@ -159,7 +159,7 @@ TEST_F(AttributeAccess, WarnsOfMistakesAndCarriesOn) {
     EXPECT_FALSE(wall.get("ObjectPlacement").hasValue());
 }
 
-TEST_F(AttributeAccess, GenericAccessThrowsWhatWasRefused) {
+TEST_F(AttributeAccess, GenericAccessThrowsOnErrors) {
     const IFCAnyHandle wall = create("IfcWall");
     wall.setAttribute("Name", "Wand");
     try {

@@ -1,4 +1,4 @@
-// Calls entity constructors with a value for every argument and looks which attribute each has reached.
+// Calls entity constructors with a different value for each argument, and checks which attribute each one reaches.
 //
 //   class Constructors : public ConstructorTrial {};
 //
@@ -8,8 +8,8 @@
 //           {"IfcSlab", &IFCFileOwner::createSlab, "GlobalId … Tag PredefinedType Representation"},    // in another
 //       });
 //
-// "-" stands for an argument that reaches no attribute. A constructor that completes an entity of the caller's gets a
-// new one of that type.
+// "-" stands for an argument that sets no attribute. Functions that complete an existing entity get a new one of the
+// given type.
 #pragma once
 
 #include <sstream>
@@ -21,7 +21,7 @@
 
 struct SomeElementType final : ElementKind<SomeElementType, ElementType> {};
 
-// "IFCBEAM('3Ep4…',#2,$,$,$,#44,$,$)"
+// Returns the STEP record: "IFCBEAM('3Ep4…',#2,$,$,$,#44,$,$)".
 inline std::string recordOf(const IFCAnyHandle& entity) {
     const sdai::Found found = sdai::findInstance(entity.id());
     if (!found) return "nothing";
@@ -30,10 +30,10 @@ inline std::string recordOf(const IFCAnyHandle& entity) {
     return text.substr(text.find('=') + 1, text.rfind(';') - text.find('=') - 1);
 }
 
-// Its number in a file: "#12".
+// Returns the number in a file: "#12".
 inline std::string numberOf(const IFCAnyHandle& entity) { return "#" + std::to_string(entity.stepId()); }
 
-// Makes a value for each argument in turn: one that its attribute can hold and that no other attribute gets.
+// Creates a value for each argument in turn. It is valid for the argument's attribute and differs from all others.
 class TrialArguments {
 public:
     TrialArguments(IFCFileOwner& file, const char* entityName, const char* order)
@@ -49,14 +49,14 @@ public:
 
     template <class T>
     T next() {
-        if (next_ == order_.size()) ADD_FAILURE() << "it has more arguments than expected";
+        if (next_ == order_.size()) ADD_FAILURE() << "the constructor has more arguments than expected";
         attribute_ = next_ < order_.size() ? order_[next_++] : kNowhere;
         return make(static_cast<T*>(nullptr));
     }
 
-    // What the attributes of the entity should be, each on a line with its name.
+    // Returns the expected values, one line for each attribute.
     std::string expected() const {
-        EXPECT_EQ(next_, order_.size()) << "it has fewer arguments than expected";
+        EXPECT_EQ(next_, order_.size()) << "the constructor has fewer arguments than expected";
         std::string text;
         for (std::size_t i = 0; i < expected_.size(); ++i) text += line(i, expected_[i]);
         return text;
@@ -77,7 +77,7 @@ public:
 
 private:
     static constexpr int kNowhere = -1;
-    static constexpr const char* kAnyLiteral = ". .";    // which number gives which literal is for other tests
+    static constexpr const char* kAnyLiteral = ". .";    // other tests check which number selects which literal
     using Kind = sdai::Domain::Kind;
 
     int find(const std::string& name) const {
@@ -96,7 +96,7 @@ private:
         return value;
     }
 
-    // The domain of the attribute, or that of its members.
+    // The domain of the attribute or, for an aggregate, of its members.
     const sdai::Domain& domain() const {
         const sdai::Domain& whole = schema_.domain(entity_.attributes[attribute_].domain);
         return whole.kind == Kind::Aggregate ? schema_.domain(whole.element) : whole;
@@ -164,7 +164,7 @@ private:
     IFCFileOwner& file_;
     const sdai::Schema& schema_;
     const sdai::Entity& entity_;
-    std::vector<std::string> expected_;    // of each attribute, as a STEP file writes it
+    std::vector<std::string> expected_;    // of each attribute, in STEP format
     std::vector<int> order_;               // the attribute of each argument
     std::size_t next_ = 0;
     int attribute_ = kNowhere;

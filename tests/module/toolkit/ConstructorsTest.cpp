@@ -1,4 +1,4 @@
-// Every entity constructor against the schema, and the rules of single ones.
+// Checks all entity constructors against the schema, and the special rules of some.
 #include <fstream>
 
 #include "IFCFileWriteOptions.h"
@@ -9,7 +9,7 @@ namespace {
 
 class Constructors : public ConstructorTrial {};
 
-// Arguments that several constructors begin with.
+// Attributes that several constructors begin with.
 #define ROOT "GlobalId OwnerHistory Name Description "
 #define PRODUCT ROOT "ObjectType ObjectPlacement Representation "
 #define WALL ROOT "ObjectType ObjectPlacement Tag Representation"
@@ -154,7 +154,7 @@ TEST_F(Constructors, OfTypes) {
 
 // --- rules of single constructors ------------------------------------------------------------------------------------
 
-TEST_F(Constructors, WriteWhatTheirArgumentsMean) {
+TEST_F(Constructors, ConvertTheirArguments) {
     IFCFileOwner& f = *file;
     const IFCLabel no;          // label
     const IFCAnyHandle nil;     // entity
@@ -224,7 +224,7 @@ TEST_F(Constructors, WriteWhatTheirArgumentsMean) {
     for (const Case& c : cases) EXPECT_EQ(recordOf(c.created), c.expected);
 }
 
-TEST_F(Constructors, NeedATransactionUnlessTheySayOtherwise) {
+TEST_F(Constructors, NeedATransactionWithFewExceptions) {
     transaction.commit();
     const char* const kMessage = "A transaction is required for this operation.";
     const int before = count(IFCEntityType::IfcRoot);
@@ -237,7 +237,7 @@ TEST_F(Constructors, NeedATransactionUnlessTheySayOtherwise) {
     EXPECT_TRUE(file->createRampFlight({}, {}, {}, {}, {}, {}, {}, {}).hasValue());
 }
 
-TEST_F(Constructors, NameMissingElementsBeforeAllElse) {
+TEST_F(Constructors, ReportMissingElementsFirst) {
     transaction.commit();
     const SomeElementType type;
     const auto createFanType = [&](const Element* element, const ElementType* symbol) {
@@ -260,8 +260,8 @@ TEST_F(Constructors, NameMissingElementsBeforeAllElse) {
     EXPECT_TRUE(file->createPipeSegmentType({}, {}, {}, {}, {}, {}, {}, {}, {}, {}, nullptr, nullptr).hasValue());
 }
 
-// A whole that can't be one must not leave its parts without notice.
-TEST_F(Constructors, RefuseToAggregateUnderNothingKnown) {
+// Otherwise the parts would be lost silently.
+TEST_F(Constructors, RefuseToAggregateUnderDeletedEntities) {
     IFCAnyHandle site = file->createInstance("IfcSite");
     const IFCAnyHandle gone = site;
     site.Delete();

@@ -1,4 +1,4 @@
-// What entities are, which a model holds, and how they leave it.
+// Types of entities, and finding and deleting entities.
 #include "sdai/schema/Schema.h"
 #include "tests/SourceTree.h"
 #include "tests/module/toolkit/IFC2x3Model.h"
@@ -49,7 +49,7 @@ TEST_F(Entities, KnowTheirType) {
     EXPECT_THAT(warnings(), IsEmpty());
 }
 
-TEST_F(Entities, AreGoneForEveryoneOnceDeleted) {
+TEST_F(Entities, AreInvalidInAllHandlesOnceDeleted) {
     const IFCAnyHandle wall = create("IfcWall");
     IFCAnyHandle placement = create("IfcLocalPlacement");
     IFCAnyHandle copy = placement;

@@ -1,4 +1,4 @@
-// Whole files in and out, and what stays when that fails.
+// Reading and writing whole files, and what remains if that fails.
 #include <minizip/zip.h>
 
 #include <algorithm>
@@ -61,7 +61,7 @@ protected:
     ImporterIFC importer;
 };
 
-TEST_F(FilesTest, ComeBackFromEveryForm) {
+TEST_F(FilesTest, RoundTripInEveryFormat) {
     struct Case {
         const char* name;
         EDMExportType::Enum format;
@@ -90,7 +90,7 @@ TEST_F(FilesTest, ComeBackFromEveryForm) {
     EXPECT_THAT(importer.getGenericUserWarnings(), IsEmpty());
 }
 
-TEST_F(FilesTest, AreWrittenByNobodyButTheirOwner) {
+TEST_F(FilesTest, CantBeWrittenOnceTheNextIsCreated) {
     const OwnerReturn<IFCFileOwner> next = IFCFileOwner::create(ifc2x3());
     next->createInstance("IfcDoor");
     EXPECT_REFUSED(file->write(options(path("house.ifc"), EDMExportType::Step)), InvalidOperationException,
@@ -110,8 +110,8 @@ TEST_F(FilesTest, NeedNoTemporaryFiles) {
     reader.close();
 }
 
-// Between reading and writing a program changes the model, so what it adds must find its place.
-TEST_F(FilesTest, ThatWereReadCanBeChangedWrittenAndClosed) {
+// Programs add entities to a file that they have read, so new ones must continue its numbers.
+TEST_F(FilesTest, CanBeReadChangedAndWritten) {
     save("old.ifc",
          "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION(('old'),'2;1');\nFILE_NAME('','',(''),(''),'','','');\n"
          "FILE_SCHEMA(('IFC2X2_FINAL'));\nENDSEC;\nDATA;\n#40=IFCMATERIAL('Brick');\nENDSEC;\nEND-ISO-10303-21;\n");
@@ -147,12 +147,12 @@ TEST_F(FilesTest, StayAsTheyWereWhenWritingFails) {
         EXPECT_THAT(names(), ElementsAre(c.name));
         fs::remove(folder / c.name);
     }
-    fs::create_directory(folder / "house.ifcZIP");    // the model is written by the time that this shows
+    fs::create_directory(folder / "house.ifcZIP");    // found only after the model has been written
     EXPECT_THROW(file->write(options(path("house.ifcZIP"), EDMExportType::ZippedStep)), InvalidOperationException);
     EXPECT_THAT(names(), ElementsAre("house.ifcZIP", "house.ifcZIP.log"));
 }
 
-TEST_F(FilesTest, AreNotTouchedByOptionsThatMakeNoSense) {
+TEST_F(FilesTest, AreNotTouchedIfOptionsAreInvalid) {
     save("house.ifc", "the old one");
     EXPECT_REFUSED(file->write(options(path("house.ifc"), static_cast<EDMExportType::Enum>(4))), ArgumentException,
                    "IFC: Unknown output file type: 4");
@@ -164,7 +164,7 @@ TEST_F(FilesTest, AreNotTouchedByOptionsThatMakeNoSense) {
     EXPECT_EQ(load("house.ifc"), "the old one");
 }
 
-TEST_F(FilesTest, FollowALongXmlConfiguration) {
+TEST_F(FilesTest, FollowLongXmlConfigurations) {
     save("long.xml", "<configuration id='our-own'>" + std::string(100'000, ' ') + "</configuration>");
     IFCFileWriteOptions xml = options(path("house.ifcXML"), EDMExportType::Xml);
     xml.setXMLConfigFileName(path("long.xml"));
@@ -176,7 +176,7 @@ TEST_F(FilesTest, FollowALongXmlConfiguration) {
     EXPECT_THAT(load("house.ifcXML"), HasSubstr("configuration=\"our-own\""));
 }
 
-TEST_F(FilesTest, ThatCantBeReadLeaveTheModelAndALog) {
+TEST_F(FilesTest, LeaveTheModelAndALogIfUnreadable) {
     save("broken.ifc", "ISO-10303-21;\nHEADER;\n");
     save("broken.ifcXML", "<ifc:iso_10303_28");
     save("broken.ifcZIP", "PK");
@@ -191,8 +191,8 @@ TEST_F(FilesTest, ThatCantBeReadLeaveTheModelAndALog) {
     EXPECT_THAT(importer.getGenericUserWarnings(), IsEmpty());
 }
 
-// The user replaces what couldn't be read, perhaps by a model of another schema.
-TEST_F(FilesTest, AreJudgedByWhatTheyHoldNow) {
+// Users replace a file that couldn't be read, perhaps with a model of another schema.
+TEST_F(FilesTest, AreReadAnewAfterBeingReplaced) {
     IFCFileModelOptions older = ifc2x3();
     older.setSchemaFile(inSourceTree("EDM/IFC2X2_ADD1.exp").c_str());
     older.setSchemaName("IFC2x2_FINAL");
@@ -233,7 +233,7 @@ TEST_F(FilesTest, MayNameAnyEditionOfTheirSchema) {
     }
 }
 
-TEST_F(FilesTest, ThatBreakOffSaySo) {
+TEST_F(FilesTest, WarnIfTruncated) {
     const std::string whole =
         "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\n"
         "FILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n#1=IFCNOTHING();\n#2=IFCMATERIAL('Brick');\nENDSEC;\nEND-ISO-10303-21;\n";
@@ -250,7 +250,7 @@ TEST_F(FilesTest, ThatBreakOffSaySo) {
     EXPECT_TRUE(isTold());
 }
 
-TEST_F(FilesTest, ThatCameTogetherTellWhichOneIsRead) {
+TEST_F(FilesTest, WarnIfAnArchiveHoldsSeveral) {
     file->write(options(path("house.ifc"), EDMExportType::ZippedStep));
     const zipFile archive = zipOpen64(path("house.ifcZIP").toUtf8().c_str(), APPEND_STATUS_ADDINZIP);
     const std::string garage =
@@ -267,7 +267,7 @@ TEST_F(FilesTest, ThatCameTogetherTellWhichOneIsRead) {
     EXPECT_EQ(importer.getLosses().size(), 1u);
 }
 
-TEST_F(FilesTest, WithFaultsTellTheUserWhereToLook) {
+TEST_F(FilesTest, PointToTheirLogIfTheyHaveErrors) {
     save("house.ifc",
          "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\n"
          "FILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n#1=IFCNOTHING();\n#2=IFCNOTHING();\nENDSEC;\nEND-ISO-10303-21;\n");
@@ -276,7 +276,7 @@ TEST_F(FilesTest, WithFaultsTellTheUserWhereToLook) {
     EXPECT_EQ(read("house.ifc"), ItfGenericError::Success);
     EXPECT_THAT(importer.getGenericUserWarnings(), ElementsAre(text));
 
-    Journal::setPlaying(true);    // a recorded session answers one question for each fault
+    Journal::setPlaying(true);    // during playback, each error adds a warning of its own
     read("house.ifc");
     Journal::setPlaying(false);
     EXPECT_THAT(importer.getGenericUserWarnings(), ElementsAre(text, text + ":2"));

@@ -1,4 +1,4 @@
-// The constructors of geometry, representations and styles against the schema, and the rules of single ones.
+// Checks the constructors of geometry, representations and styles against the schema, and the special rules of some.
 #include "IFCHandleOrValue.h"
 #include "host/geometry/curves/Surface.h"
 #include "tests/module/toolkit/ConstructorTrial.h"
@@ -115,7 +115,7 @@ TEST_F(GeometryConstructors, OfPresentation) {
 
 // --- rules of single constructors ------------------------------------------------------------------------------------
 
-TEST_F(GeometryConstructors, WriteWhatTheirArgumentsMean) {
+TEST_F(GeometryConstructors, ConvertTheirArguments) {
     IFCFileOwner& f = *file;
     const IFCAnyHandle nothing;
     const IFCAnyHandle point = f.createCartesianPoint(std::vector<double>{1, 2});
@@ -166,7 +166,7 @@ TEST_F(GeometryConstructors, WriteWhatTheirArgumentsMean) {
     for (const Case& c : cases) EXPECT_EQ(recordOf(c.created), c.expected);
 }
 
-TEST_F(GeometryConstructors, NeedATransactionUnlessTheySayOtherwise) {
+TEST_F(GeometryConstructors, NeedATransactionWithFewExceptions) {
     const IFCAnyHandle axes = file->createAxis2Placement3D();
     const IFCAnyHandle placement = file->createLocalPlacement({}, axes);
     EXPECT_EQ(file->create3DAxisFromLocalPlacement(placement), axes);

@@ -1,5 +1,5 @@
-// An open IFC2x3 model without a file owner, for tests of entities and values. Whatever the toolkit handed out must be
-// back when a test ends.
+// An open IFC2x3 model without a file owner, for tests of entities and values. Each test must release all texts and
+// iterators of the toolkit.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -34,7 +34,7 @@ protected:
         return IFCAnyHandle(instance);
     }
 
-    // What was warned of since the last question.
+    // Returns the warnings since the last call.
     std::vector<AString> warnings() {
         const std::vector<AString> texts = recorder.texts(Diagnostic::Warning);
         recorder.clear();

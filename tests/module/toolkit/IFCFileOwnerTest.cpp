@@ -61,8 +61,7 @@ TEST_F(IFCFileOwnerTest, ClosesOnce) {
     EXPECT_EQ(sdai::testing::callsSinceReset(), 0);
 }
 
-// What can't be deleted is no reason to fail, now or at the next attempt.
-TEST_F(IFCFileOwnerTest, ClosesAlthoughItsDatabaseStays) {
+TEST_F(IFCFileOwnerTest, ClosesEvenIfItsDatabaseCantBeDeleted) {
     sdai::testing::failCall("edmiDeleteDatabase", 1, sdai::kBadFile);
     DiagnosticRecorder recorder;
     file->close();
@@ -70,7 +69,7 @@ TEST_F(IFCFileOwnerTest, ClosesAlthoughItsDatabaseStays) {
     file->close();
 }
 
-TEST_F(IFCFileOwnerTest, LeavesItsTraceToDevelopers) {
+TEST_F(IFCFileOwnerTest, KeepsItsTraceForDevelopers) {
     const DebugModes::DebugModeScope traced(*DebugModes::find("IFCDebugEDMToolkit"), true);
     DiagnosticRecorder recorder;
     file = IFCFileOwner::create(ifc2x3());
@@ -83,8 +82,8 @@ TEST_F(IFCFileOwnerTest, LeavesItsTraceToDevelopers) {
     std::filesystem::remove_all(std::filesystem::path(trace).parent_path());
 }
 
-// An exporter closes the model that it made, and the host's filter the one that the exporter left open.
-TEST_F(IFCFileOwnerTest, ClosesItsOwnModelAlone) {
+// An exporter closes its own model, and the host's filter closes the one that the exporter left open.
+TEST_F(IFCFileOwnerTest, ClosesOnlyItsOwnModel) {
     IFCFileOwner other;
     other = *file;
     file->close();
@@ -103,8 +102,8 @@ TEST_F(IFCFileOwnerTest, LeavesNoDatabaseOpenWhenItCantBeMade) {
     EXPECT_EQ(sdaiErrorQuery(), sdai::kNotOpen);
 }
 
-// Whoever is refused wants to know which of his calls it was.
-TEST_F(IFCFileOwnerTest, RefusalsNameTheFunctionThatWasCalled) {
+// Callers need to know which of their calls failed.
+TEST_F(IFCFileOwnerTest, ExceptionsNameTheCalledFunction) {
     const IFCAnyHandle person = file->createInstance("IfcPerson");
     struct Case {
         const char* failing;
@@ -132,10 +131,10 @@ TEST_F(IFCFileOwnerTest, RefusalsNameTheFunctionThatWasCalled) {
     }
 }
 
-TEST_F(IFCFileOwnerTest, GetsReadyForFilesOrMakesABareModel) {
+TEST_F(IFCFileOwnerTest, PreparesForReadingOrCreatesABareModel) {
     EXPECT_EQ(file->initializeEDM(true), ItfGenericError::Success);
     EXPECT_TRUE(file->createInstance("IfcWall").hasValue());
-    file->close();    // it has no header
+    file->close();    // without a header
 
     EXPECT_EQ(file->initializeEDM(false), ItfGenericError::Success);
     for (const char* schema : {"IFC2x_FINAL", "IFC2x2_FINAL", "IFC2x3"}) EXPECT_NE(edmiGetSchema(schema), 0u) << schema;
@@ -145,7 +144,7 @@ TEST_F(IFCFileOwnerTest, GetsReadyForFilesOrMakesABareModel) {
     AutoName::setInstalledDirectory("");
 }
 
-// --- who refers to whom ----------------------------------------------------------------------------------------------
+// --- inverse attributes ----------------------------------------------------------------------------------------------
 
 class IFCInverseManagerTest : public OpenFile {
 protected:
@@ -175,7 +174,7 @@ TEST_F(IFCInverseManagerTest, FollowsTheModel) {
     EXPECT_THAT(getInverse(placement, "PlacesObject"), IsEmpty());
 }
 
-TEST_F(IFCInverseManagerTest, KnowsMembersOfListsAndSingleReferrers) {
+TEST_F(IFCInverseManagerTest, FindsReferrersWithListsAndSingleAttributes) {
     const IFCAnyHandle opening = file->createInstance("IfcOpeningElement");
     const IFCAnyHandle wall = file->createInstance("IfcWall");
     const IFCAnyHandle voids = file->createRelVoidsElement({}, {}, {}, {}, wall, opening);
@@ -186,7 +185,7 @@ TEST_F(IFCInverseManagerTest, KnowsMembersOfListsAndSingleReferrers) {
     EXPECT_THAT(getInverse(wall, "ContainedInStructure"), ElementsAre(contained));
 }
 
-TEST_F(IFCInverseManagerTest, StaysSilentWhenTheCallerKeepsTheInverses) {
+TEST_F(IFCInverseManagerTest, ReturnsNothingIfUserControlled) {
     IFCFileModelOptions options = ifc2x3();
     options.setUserControlledInverses(true);
     const OwnerReturn<IFCFileOwner> own = IFCFileOwner::create(options);
@@ -196,7 +195,7 @@ TEST_F(IFCInverseManagerTest, StaysSilentWhenTheCallerKeepsTheInverses) {
     EXPECT_THAT(getInverse(placement, "PlacesObject"), IsEmpty());
 
     own->initializeEDM(false);
-    EXPECT_FALSE(getIFCInverseManager().isUserControlled()) << "an export must not blind the next import";
+    EXPECT_FALSE(getIFCInverseManager().isUserControlled()) << "the next import needs inverse attributes";
 }
 
 }    // namespace

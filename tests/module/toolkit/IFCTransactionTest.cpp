@@ -29,7 +29,7 @@ TEST_F(IFCTransactionTest, IsRequiredByConstructors) {
     EXPECT_THAT(materials(), IsEmpty());
 }
 
-TEST_F(IFCTransactionTest, TakesBackWhatNobodyCommitted) {
+TEST_F(IFCTransactionTest, RollsBackUnlessCommitted) {
     IFCTransaction outermost(*file);
     make("before");
     {
@@ -38,7 +38,7 @@ TEST_F(IFCTransactionTest, TakesBackWhatNobodyCommitted) {
         {
             IFCTransaction inner(*file);
             make("second");
-            inner.commit();    // to the abandoned one
+            inner.commit();    // into the abandoned one
         }
         make("third");
     }
@@ -51,7 +51,7 @@ TEST_F(IFCTransactionTest, TakesBackWhatNobodyCommitted) {
     outermost.commit();
 
     { IFCTransaction next(*file); }
-    EXPECT_THAT(materials(), ElementsAre("before", "after")) << "committed for good";
+    EXPECT_THAT(materials(), ElementsAre("before", "after")) << "the commit is final";
 }
 
 TEST_F(IFCTransactionTest, EndsOnceAndInOrder) {
@@ -68,9 +68,9 @@ TEST_F(IFCTransactionTest, EndsOnceAndInOrder) {
     EXPECT_REFUSED(outer.commit(), InvalidOperationException, "The transaction is already committed or aborted.");
 }
 
-// Deleting needs memory too, so the entities stay. The transaction around must still be able to end, and to take them
-// back when there is memory again.
-TEST_F(IFCTransactionTest, HandsOnWhatAFullStoreCannotDelete) {
+// Deleting needs memory too, so the entities stay. The outer transaction must still be able to end, and to delete them
+// when there is memory again.
+TEST_F(IFCTransactionTest, LeavesUndeletedEntitiesToTheOuterOne) {
     IFCTransaction outer(*file);
     {
         IFCTransaction inner(*file);
@@ -83,7 +83,7 @@ TEST_F(IFCTransactionTest, HandsOnWhatAFullStoreCannotDelete) {
     EXPECT_THAT(materials(), IsEmpty());
 }
 
-TEST_F(IFCTransactionTest, IsLeftAloneByAVanishingClone) {
+TEST_F(IFCTransactionTest, IsNotRolledBackWithItsClone) {
     std::optional<IFCTransaction> original(std::in_place, *file);
     make("Steel");
     std::unique_ptr<IFCTransaction> clone(original->__cloneForAPIOnly());
@@ -92,7 +92,7 @@ TEST_F(IFCTransactionTest, IsLeftAloneByAVanishingClone) {
 
     clone.reset(original->__cloneForAPIOnly());
     clone->commit();
-    IFCTransaction next(*file);    // in the place of the one that has ended
+    IFCTransaction next(*file);    // at the same level as the ended one
     make("Glass");
     EXPECT_REFUSED(original->rollBack(), InvalidOperationException, "The transaction is already committed or aborted.");
     original.reset();
@@ -100,7 +100,7 @@ TEST_F(IFCTransactionTest, IsLeftAloneByAVanishingClone) {
     next.commit();
 }
 
-// An exporter that begins anew, in another schema, replaces its file while something is still open on the old one.
+// An exporter that starts over in another schema replaces its file while a transaction on the old one is still open.
 TEST_F(IFCTransactionTest, MayOutliveItsFile) {
     std::optional<IFCTransaction> abandoned(std::in_place, *file);
     make("Steel");
@@ -110,7 +110,7 @@ TEST_F(IFCTransactionTest, MayOutliveItsFile) {
     EXPECT_THAT(materials(), ElementsAre("Glass"));
 }
 
-TEST_F(IFCTransactionTest, DoesNotMindWhatAnOwnerDeleted) {
+TEST_F(IFCTransactionTest, IgnoresEntitiesThatAnOwnerDeleted) {
     IFCTransaction transaction(*file);
     { const IFCAnyHandleOwner owner(make("Steel")); }
     EXPECT_THAT(materials(), IsEmpty());

@@ -4,7 +4,7 @@
 
 using Setter = IFCWarningAStringCompareLengthSetter;
 
-TEST(IFCWarningAString, ComparesBeginningsWhileASetterLives) {
+TEST(IFCWarningAString, ComparesOnlyTheStartWhileASetterExists) {
     // clang-format off
     struct Case { int length; const char* a; const char* b; bool areSame; };
     const Case cases[] = {
@@ -12,7 +12,7 @@ TEST(IFCWarningAString, ComparesBeginningsWhileASetterLives) {
         {0,  "wall 1", "wall 2",  false},
         {4,  "wall 1", "wall 2",  true},
         {4,  "wala 1", "wall 1",  false},
-        {4,  "wal",    "wall 1",  false},    // shorter than that: compared whole
+        {4,  "wal",    "wall 1",  false},    // shorter than the length, so compared in full
         {4,  "wal",    "wal",     true},
         {6,  "wall 1", "wall 12", true},
     };
@@ -40,7 +40,7 @@ TEST(IFCWarningAString, SettersNest) {
     EXPECT_TRUE(a < b);
 }
 
-TEST(IFCWarningAString, FindsTheEntryThatBeginsTheSame) {
+TEST(IFCWarningAString, FindsEntriesWithTheSameStart) {
     std::set<IFCWarningAString> warnings = {"Door #1", "Wall: no body #1", "Wall: no axis #7", "W", "Window #3"};
     const IFCWarningAString message = "Wall: no body #25";
     EXPECT_EQ(warnings.find(message), warnings.end());

@@ -19,8 +19,8 @@ Row row(const char* type, const LiteralTable<Choice>& table) {
     return {type, table.size(), [&table](int number) -> AString { return table(static_cast<Choice>(number)); }};
 }
 
-// The last choice of some tables is to say nothing.
-TEST(LiteralTables, HoldWhatTheSchemaDeclares) {
+// Some tables end with a choice that has no literal.
+TEST(LiteralTables, MatchTheSchema) {
     // clang-format off
     const Row rows[] = {
         row("IfcAddressTypeEnum",             getAddressTypeLiteral),
@@ -79,8 +79,8 @@ TEST(LiteralTables, HoldWhatTheSchemaDeclares) {
     }
 }
 
-// The numbers come from exporters outside the module.
-TEST(LiteralTables, SayNothingForNumbersOutside) {
+// External exporters may pass any number.
+TEST(LiteralTables, ReturnNothingForUnknownNumbers) {
     for (const int number : {-1, 0, 4, 1 << 30}) {
         DiagnosticRecorder recorder;
         EXPECT_EQ(AString(getElementCompositionLiteral(static_cast<IFCElementComposition::Enum>(number))), AString());
@@ -89,7 +89,7 @@ TEST(LiteralTables, SayNothingForNumbersOutside) {
     EXPECT_EQ(AString(getElementCompositionLiteral(IFCElementComposition::Partial)), AString("PARTIAL"));
 }
 
-TEST(LiteralTables, GiveTheNumbersOfTexts) {
+TEST(LiteralTables, ConvertTextsToNumbers) {
     // clang-format off
     struct Case { int (*parse)(const AString&); const char* text; int number; };
     const Case cases[] = {

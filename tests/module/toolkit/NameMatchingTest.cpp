@@ -4,7 +4,7 @@
 
 namespace {
 
-TEST(Names, MatchAsUsersTypeThem) {
+TEST(Names, MatchIgnoringCaseSpacesAndUnderscores) {
     // clang-format off
     struct Case { const char* a; const char* b; bool match; bool matchIgnoringApostrophes; };
     const Case cases[] = {
@@ -18,7 +18,7 @@ TEST(Names, MatchAsUsersTypeThem) {
         {"Name2",         "Name",          false, false},
         {"Höhe_über NN",  "HÖHE ÜBER_NN",  true,  true},
         {"Höhe",          "Hohe",          false, false},
-        {"@",             "`",             false, false},    // they differ by the bit that tells cases apart
+        {"@",             "`",             false, false},    // differ only in the bit that marks lower case
     };
     // clang-format on
     for (const Case& c : cases) {

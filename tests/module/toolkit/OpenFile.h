@@ -32,7 +32,7 @@ protected:
     OwnerReturn<IFCFileOwner> file;
 };
 
-// Expects an exception of that type with that message.
+// Expects an exception with the given type and message.
 #define EXPECT_REFUSED(statement, Exception, text) \
     EXPECT_THAT([&] { statement; },                \
                 ::testing::Throws<Exception>(::testing::Property(&Exception::message, AString(text))))

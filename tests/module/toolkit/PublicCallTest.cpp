@@ -4,7 +4,7 @@
 
 namespace {
 
-// A public operation with its implementation, and one that stands further down.
+// Public functions that fail in their own implementation, or in a function that it calls.
 struct Service {
     template <class Exception>
     static void deeper() {
@@ -38,7 +38,7 @@ struct Service {
     }
 };
 
-TEST(PublicCalls, LetTheirOwnRefusalsThrough) {
+TEST(PublicCalls, PassOnTheirOwnExceptions) {
     EXPECT_THROW(Service().own(), InvalidOperationException);
     EXPECT_THROW(Service().argument(), ArgumentException);
     EXPECT_THROW(Service().kind(), InapplicableDataException);
@@ -46,7 +46,7 @@ TEST(PublicCalls, LetTheirOwnRefusalsThrough) {
     EXPECT_EQ(Service().result(), 5);
 }
 
-TEST(PublicCalls, OwnUpToMistakesFurtherDown) {
+TEST(PublicCalls, ReportErrorsOfInnerCallsAsInternal) {
     EXPECT_THROW(Service().null(), InternalException);
     try {
         Service().foreign();

@@ -53,7 +53,7 @@ TEST(QelException, KeepsTheBeginningOfItsMessage) {
     EXPECT_STREQ(e.typeName(), "QelIOException");
 }
 
-TEST(QelStreams, OpenOnFirstUseAndKnowWhatIsLeft) {
+TEST(QelStreams, OpenOnFirstUseAndCountRemainingBytes) {
     FileUtil::AutoCleanTempFolder folder;
     const QelFile file(QelString(folder.getPath() + "/T\u00FCr"));
     {
@@ -88,7 +88,7 @@ TEST(QelStreams, OpenOnFirstUseAndKnowWhatIsLeft) {
     EXPECT_EQ(stream.available(), 0u);
 }
 
-TEST(QelStreams, ThrowWhatFails) {
+TEST(QelStreams, ThrowOnErrors) {
     char byte;
     const auto open = [](const char* path, const char* mode) {
         return std::make_unique<QelStreamFileDescriptor>(QelFile(path), mode);

@@ -13,8 +13,8 @@ using Type = IFCDataPrimitiveType;
 
 class Selects : public IFC2x3Model {};
 
-// Each value answers to its own kind alone.
-TEST_F(Selects, GiveTheirValueToTheRightQuestion) {
+// A value can only be read as its own kind.
+TEST_F(Selects, ReturnTheirValueOnlyAsTheirKind) {
     struct Question {
         Type kind;
         std::function<std::string(const EDMSelect&)> ask;
@@ -62,7 +62,7 @@ TEST_F(Selects, GiveTheirValueToTheRightQuestion) {
             }
             try {
                 question.ask(*c.value);
-                ADD_FAILURE() << "no refusal: " << question.refusal;
+                ADD_FAILURE() << "no exception: " << question.refusal;
             } catch (const InapplicableDataException& e) {
                 EXPECT_EQ(e.message(), question.refusal);
             }
@@ -75,7 +75,7 @@ TEST_F(Selects, GiveTheirValueToTheRightQuestion) {
     EXPECT_EQ(EDMSelect().asInteger(), 0);
 }
 
-TEST_F(Selects, ANumberTurnedIntoATextIsEmpty) {
+TEST_F(Selects, ANumberMarkedAsTextIsEmpty) {
     EDMSelect value(123456789);
     value.setPrimitiveType(Type::String);
     EXPECT_EQ(value.asString(), "");
@@ -85,7 +85,7 @@ TEST_F(Selects, ANumberTurnedIntoATextIsEmpty) {
     EXPECT_FALSE(value == value);
 }
 
-// What is written there arrives in the file. The caller's text needs to last no longer than the select that names it.
+// Changes to the record reach the file. Copies own their text, so the caller's text only needs to outlive the original.
 TEST_F(Selects, CanBeChangedThroughTheirRecord) {
     const IFCAnyHandle property = create("IfcPropertySingleValue");
     const auto written = [&](const EDMSelect& value) {
@@ -113,7 +113,7 @@ TEST_F(Selects, CanBeChangedThroughTheirRecord) {
     EXPECT_EQ(name.getSimpleType(), "IfcLabel");
 }
 
-TEST_F(Selects, AreNamedByTypesOfTheSchema) {
+TEST_F(Selects, AcceptOnlyTypesOfTheSchema) {
     const OwnerReturn<EDMSelect> length = EDMSelect::createDoubleOfType(2.5, "ifclengthmeasure");
     EXPECT_EQ(length->getSimpleType(), "IfcLengthMeasure");
     EXPECT_THROW(length->getTypeList(), InvalidOperationException);
@@ -128,8 +128,8 @@ TEST_F(Selects, AreNamedByTypesOfTheSchema) {
     EXPECT_EQ(twice.asDouble(), 2.5);
 }
 
-// The caller asked for the type, so setSimpleType tells him; a factory's caller didn't call setSimpleType.
-TEST_F(Selects, TellWhoseMistakeAnUnknownTypeIs) {
+// In setSimpleType, an unknown type is the caller's mistake. In a factory, it is an internal error.
+TEST_F(Selects, ReportUnknownTypesToTheirCaller) {
     EDMSelect value(5);
     EXPECT_THROW(value.setSimpleType("IfcNothing"), InvalidOperationException);
     try {
@@ -205,7 +205,7 @@ TEST_F(Selects, ValuesCarryTheirIfcType) {
     EXPECT_FALSE(assigned.hasValue());
 }
 
-TEST(Labels, TellNoTextFromTheEmptyText) {
+TEST(Labels, DistinguishUnsetFromEmpty) {
     EXPECT_FALSE(IFCLabel().hasValue());
     EXPECT_FALSE(IFCLabel::create()->hasValue());
     EXPECT_EQ(IFCLabel().getString(), "");

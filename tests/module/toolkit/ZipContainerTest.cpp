@@ -52,7 +52,7 @@ protected:
         return path("archive.zip");
     }
 
-    // Relative to the target folder.
+    // Paths are relative to the target folder.
     std::vector<std::string> unpackedFiles() const {
         std::vector<std::string> files;
         for (const auto& entry : std::filesystem::recursive_directory_iterator(target())) {
@@ -64,7 +64,7 @@ protected:
     FileUtil::AutoCleanTempFolder folder_;
 };
 
-// As if the disk were full after so many bytes.
+// Simulates a full disk by limiting the size of files.
 class FullDisk {
 public:
     explicit FullDisk(rlim_t size) : handler_(std::signal(SIGXFSZ, SIG_IGN)) {
@@ -91,8 +91,8 @@ std::string makeText(std::size_t size) {
 
 }    // namespace
 
-TEST_F(ZipContainer, GivesBackWhatWasPacked) {
-    setenv("QUORBIN_THREADS", "1", 1);    // then it packs two megabytes at a time, in four blocks
+TEST_F(ZipContainer, RestoresPackedFiles) {
+    setenv("QUORBIN_THREADS", "1", 1);    // packs two megabytes at a time, in four blocks
     const std::size_t sizes[] = {0, 1, 16384, 700'000, 2 << 20, (2 << 20) + 100'000};
     for (const std::size_t size : sizes) {
         SCOPED_TRACE(size);
@@ -112,11 +112,11 @@ TEST_F(ZipContainer, GivesBackWhatWasPacked) {
     EXPECT_EQ(onOneCore.substr(10, 4), std::string("\0\0\x21\0", 4))
         << "1 January 1980: some tools refuse the day before";
     EXPECT_EQ(onOneCore[onOneCore.find("PK\1\2") + 5], 3)
-        << "made on Unix: some tools take the name for one of DOS otherwise";
+        << "made on Unix: otherwise some tools read the name in a DOS code page";
     unsetenv("QUORBIN_THREADS");
 }
 
-TEST_F(ZipContainer, MakesFoldersAndNamesTheLastModel) {
+TEST_F(ZipContainer, CreatesFoldersAndReturnsTheLastModel) {
     const std::string archive = writeArchive({{"a.ifc", "a"},
                                               {"sub/deep/", ""},
                                               {"other/b.ifc", "b"},
@@ -215,7 +215,7 @@ TEST_F(ZipContainer, KeepsTheOldArchiveWhenPackingFails) {
 
     EXPECT_EQ(addFileToZip(archive, path("missing.ifc"), "model.ifc"), 1);
     EXPECT_EQ(addFileToZip(archive, "/proc/self/mem", "model.ifc"), 1) << "reading its first byte fails";
-    EXPECT_EQ(addFileToZip(target(), model, "model.ifc"), 1) << "a folder has the name";
+    EXPECT_EQ(addFileToZip(target(), model, "model.ifc"), 1) << "the target is a folder";
     {
         FullDisk disk(10'000);
         EXPECT_EQ(addFileToZip(archive, model, "model.ifc"), 1);
@@ -226,7 +226,7 @@ TEST_F(ZipContainer, KeepsTheOldArchiveWhenPackingFails) {
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(path("")), {}), 3) << "something was left behind";
 }
 
-TEST_F(ZipContainer, ReplacesAnArchiveWhereItLies) {
+TEST_F(ZipContainer, ReplacesTheTargetOfASymbolicLink) {
     const std::string archive = writeFile("house.ifcZIP", "the old one");
     std::filesystem::permissions(archive, std::filesystem::perms::owner_all);
     std::filesystem::create_symlink("house.ifcZIP", path("link.ifcZIP"));

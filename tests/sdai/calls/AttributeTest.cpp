@@ -1,4 +1,4 @@
-// Values of every kind into attributes and out again.
+// Writes and reads attribute values of every kind.
 #include <cmath>
 #include <limits>
 
@@ -36,7 +36,7 @@ END_SCHEMA;)";
 class Attributes : public testing::TestDatabase {
 protected:
     Attributes() : TestDatabase(kValues) {
-        point = sdaiCreateInstanceBN(model, "Point");    // 1 in a first session
+        point = sdaiCreateInstanceBN(model, "Point");    // id 1 in the first session
         values = sdaiCreateInstanceBN(model, "values");
         EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
         live = testing::liveTexts();
@@ -47,8 +47,8 @@ protected:
     int live;
 };
 
-// Every attribute takes what the table says and refuses the rest, keeping what it had.
-TEST_F(Attributes, TakeWhatFitsAndKeepTheOldValueOtherwise) {
+// If a value is refused, the attribute must keep its old one.
+TEST_F(Attributes, AcceptOnlyValuesThatFit) {
     const double kInfinite = std::numeric_limits<double>::infinity();
     struct Case {
         const char* attribute;
@@ -116,7 +116,7 @@ TEST_F(Attributes, TakeWhatFitsAndKeepTheOldValueOtherwise) {
     }
 }
 
-TEST_F(Attributes, AreReadInTheKindThatIsAskedFor) {
+TEST_F(Attributes, AreReadAsTheRequestedKind) {
     const double real = 2.5;
     const int truth = 2, three = 3;
     sdaiPutAttrBN(values, "AReal", sdaiREAL, &real);
@@ -133,7 +133,7 @@ TEST_F(Attributes, AreReadInTheKindThatIsAskedFor) {
     EXPECT_EQ(readReal, 2.5);
     EXPECT_TRUE(sdaiGetAttrBN(values, "ANumber", sdaiREAL, &readReal));
     EXPECT_EQ(readReal, 3);
-    EXPECT_TRUE(sdaiGetAttrBN(values, "ATrim", sdaiREAL, &readReal)) << "a typed value gives its bare value";
+    EXPECT_TRUE(sdaiGetAttrBN(values, "ATrim", sdaiREAL, &readReal)) << "a typed value can be read without its type";
     EXPECT_EQ(readReal, 2.5);
     int readInt = 0;
     EXPECT_FALSE(sdaiGetAttrBN(values, "AReal", sdaiINTEGER, &readInt));
@@ -144,7 +144,7 @@ TEST_F(Attributes, AreReadInTheKindThatIsAskedFor) {
     EXPECT_TRUE(sdaiGetAttrBN(values, "AString", sdaiSTRING, &text));
     EXPECT_STREQ(text, "Wand");
     edmiFree(text);
-    EXPECT_TRUE(sdaiGetAttrBN(values, "AnEnum", sdaiENUM, &text));    // the toolkit's own
+    EXPECT_TRUE(sdaiGetAttrBN(values, "AnEnum", sdaiENUM, &text));    // owned by the toolkit
     EXPECT_STREQ(text, "NOTDEFINED");
     SdaiInstance readId = 0;
     EXPECT_TRUE(sdaiGetAttrBN(values, "APoint", sdaiINSTANCE, &readId));
@@ -152,7 +152,7 @@ TEST_F(Attributes, AreReadInTheKindThatIsAskedFor) {
     EXPECT_EQ(show(values, "APoint"), "#" + std::to_string(point));
 }
 
-TEST_F(Attributes, ReferOnlyToLivingInstancesThatFitInTheSameModel) {
+TEST_F(Attributes, ReferOnlyToExistingInstancesOfTheRightTypeInTheSameModel) {
     const SdaiInstance vertex = sdaiCreateInstanceBN(model, "Vertex");
     const SdaiInstance elsewhere = sdaiCreateInstanceBN(makeModel("other", "Trial"), "Point");
     const SdaiInstance dead = sdaiCreateInstanceBN(model, "Point");
@@ -181,7 +181,7 @@ TEST_F(Attributes, ReferOnlyToLivingInstancesThatFitInTheSameModel) {
     }
 }
 
-TEST_F(Attributes, SayWhatIsWrong) {
+TEST_F(Attributes, ReportWhatIsWrong) {
     const SdaiInstance derived = sdaiCreateInstanceBN(model, "DerivedValues");
     const double real = 1;
     // clang-format off
@@ -216,7 +216,7 @@ TEST_F(Attributes, SayWhatIsWrong) {
     }
 }
 
-TEST_F(Attributes, FollowTheModelsAccess) {
+TEST_F(Attributes, ObeyTheAccessModeOfTheModel) {
     const double real = 1;
     double read = 0;
     sdaiPutAttrBN(point, "X", sdaiREAL, &real);

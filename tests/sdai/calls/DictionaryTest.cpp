@@ -24,14 +24,14 @@ protected:
         return copy;
     }
 
-    // The name of the entry that the attribute refers to.
+    // Returns the name of the entry that the attribute refers to.
     static std::string follow(SdaiInstance entry, const char* attribute) {
         SdaiInstance found = 0;
         return sdaiGetAttrBN(entry, attribute, sdaiINSTANCE, &found) ? name(found) : "nothing";
     }
 };
 
-TEST_F(Dictionary, GivesAnEntityAndItsSubtypesAtEveryDepth) {
+TEST_F(Dictionary, ReturnsAnEntityAndItsSubtypesAtEveryDepth) {
     const SdaiInstance thing = sdaiGetEntity(model, "THING");
     EXPECT_EQ(name(thing), "Thing");
 
@@ -51,14 +51,14 @@ TEST_F(Dictionary, GivesAnEntityAndItsSubtypesAtEveryDepth) {
     EXPECT_EQ(sdaiErrorQuery(), sdaiValueUnset);
 }
 
-TEST_F(Dictionary, TellsTheTypeOfAnInstance) {
+TEST_F(Dictionary, ReturnsTheTypeOfAnInstance) {
     const SdaiInstance tree = sdaiCreateInstanceBN(model, "tree");
     EXPECT_EQ(sdaiGetInstanceType(tree), sdaiGetEntity(model, "Tree"));
     EXPECT_EQ(sdaiGetInstanceType(tree + 1), 0u);
     EXPECT_EQ(sdaiErrorQuery(), sdaiNoSuchInstance);
 }
 
-TEST_F(Dictionary, ListsInverseAttributesWithWhatTheyInvert) {
+TEST_F(Dictionary, ListsInverseAttributesWithTheAttributesTheyInvert) {
     const SdaiModel dictionary = edmiGetModelBN("DictionaryRepository", "TRIAL_DICTIONARY_DATA");
     SdaiInstance found[4];
     ASSERT_EQ(edmiFindInstancesBN(dictionary, "inverse_attribute", "", found, 4, 0), 1);
@@ -68,7 +68,7 @@ TEST_F(Dictionary, ListsInverseAttributesWithWhatTheyInvert) {
     EXPECT_EQ(follow(found[0], "domain"), "nothing");
     EXPECT_EQ(sdaiErrorQuery(), sdaiNoSuchAttribute);
 
-    // No more than there is room for, and from where the caller left off.
+    // At most as many as there is room for, from the given position on.
     ASSERT_EQ(edmiFindInstancesBN(dictionary, "explicit_attribute", nullptr, found, 2, 1), 2);
     EXPECT_EQ(name(found[0]) + name(found[1]), "HoldsTall");
     EXPECT_EQ(follow(found[0], "parent_entity"), "Pot");
@@ -76,7 +76,7 @@ TEST_F(Dictionary, ListsInverseAttributesWithWhatTheyInvert) {
     EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
 }
 
-TEST_F(Dictionary, RefusesWhatTheSchemaLacks) {
+TEST_F(Dictionary, RefusesUnknownNames) {
     EXPECT_EQ(name(edmiGetDefinedTypeBN("Trial", "HEIGHT")), "Height");
     for (const char* schema : {"garden", "GARDEN_TC1", "garden 1.2"})
         EXPECT_EQ(edmiGetDefinedTypeBN(schema, "Height"), edmiGetDefinedTypeBN("Trial", "Height")) << schema;
@@ -112,7 +112,7 @@ TEST_F(Dictionary, RefusesWhatTheSchemaLacks) {
     }
 }
 
-TEST_F(Dictionary, ForgetsItsIdsWithTheDatabase) {
+TEST_F(Dictionary, InvalidatesItsIdsWhenTheDatabaseIsClosed) {
     const SdaiInstance old = sdaiGetEntity(model, "Tree");
     edmiCloseDatabase("test");
     EXPECT_EQ(edmiGetDefinedTypeBN("Trial", "Height"), 0u);

@@ -1,4 +1,4 @@
-// Instances, who refers to them, and what is left when they go.
+// Instances, references to them, and their deletion.
 #include <random>
 
 #include "sdai/store/Database.h"
@@ -39,7 +39,7 @@ protected:
         sdaiAdd(aggregate, sdaiSELECT, &record);
         EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
     }
-    // The members of an inverse attribute, or the code.
+    // Returns the members of an inverse attribute, or the error code.
     static std::string inverse(SdaiInstance instance, const char* attribute) {
         SdaiAggregate referrers = 0;
         if (!sdaiGetAttrBN(instance, attribute, sdaiAGGR, &referrers))
@@ -50,7 +50,7 @@ protected:
     static std::string name(SdaiInstance id) { return "#" + std::to_string(id); }
 };
 
-TEST_F(Instances, KnowWhatTheyAre) {
+TEST_F(Instances, HaveATypeAndItsSupertypes) {
     const SdaiInstance wall = make("ThickWall");
     struct Case {
         const char* entity;
@@ -76,7 +76,7 @@ TEST_F(Instances, KnowWhatTheyAre) {
     EXPECT_EQ(sdaiErrorQuery(), kNotOpen);
 }
 
-TEST_F(Instances, AreNumberedUpwardsWhateverElseIsMade) {
+TEST_F(Instances, HaveConsecutiveIdsWhateverElseIsCreated) {
     const SdaiInstance first = make("Wall");
     const SdaiModel header = makeModel("header", "header_section_schema");
     const SdaiInstance fileName = sdaiCreateInstanceBN(header, "file_name");
@@ -86,7 +86,7 @@ TEST_F(Instances, AreNumberedUpwardsWhateverElseIsMade) {
     EXPECT_GT(edmiGetDefinedTypeBN("Trial", "Length"), fileName);
 }
 
-TEST_F(Instances, GoWithEveryReferenceToThem) {
+TEST_F(Instances, AreDeletedWithEveryReferenceToThem) {
     const SdaiInstance owner = make("Owner"), layer = make("Layer"), wall = make("Wall"), other = make("Wall");
     const SdaiInstance storey = make("Storey"), filling = make("Filling");
     refer(wall, "History", owner);
@@ -109,7 +109,7 @@ TEST_F(Instances, GoWithEveryReferenceToThem) {
     EXPECT_EQ(show(filling, "Filler"), name(other));
     EXPECT_EQ(showMembers(elements), name(other));
     EXPECT_EQ(showMembers(others), name(other));
-    EXPECT_EQ(edmiClassifyInstance(layer), sdaiOK) << "what it referred to stays";
+    EXPECT_EQ(edmiClassifyInstance(layer), sdaiOK) << "instances that it referred to stay";
 
     edmiDeleteInstanceAndReferences(layer);
     EXPECT_EQ(showMembers(places), "[26], [26], [26]") << "arrays keep their positions";
@@ -127,14 +127,14 @@ TEST_F(Instances, GoWithEveryReferenceToThem) {
     }
 }
 
-// Asked in between, so that the references are kept up to date from then on.
+// After the first look at an inverse, references are kept up to date.
 TEST_F(Instances, InversesFollowEveryChange) {
     const SdaiInstance wall = make("Wall"), other = make("Wall"), storey = make("Storey"), filling = make("Filling");
     EXPECT_EQ(inverse(wall, "IsIn"), "[26]");
     SdaiAggregate elements = sdaiCreateAggrBN(storey, "Elements");
     add(elements, wall);
     EXPECT_EQ(inverse(wall, "IsIn"), name(storey));
-    EXPECT_EQ(show(wall, "IsIn"), "[26]") << "as a value of any kind it is never told";
+    EXPECT_EQ(show(wall, "IsIn"), "[26]") << "inverse attributes can't be read as sdaiSELECT";
 
     refer(filling, "Filler", wall);
     SdaiInstance filler = 0;
@@ -173,7 +173,8 @@ TEST_F(Instances, ExtentsHoldExactlyOneType) {
     EXPECT_EQ(showMembers(walls), name(first) + ", " + name(second) + ", " + name(third));
     edmiDeleteInstanceAndReferences(second);
     EXPECT_EQ(showMembers(walls), name(first) + ", " + name(third));
-    EXPECT_EQ(sdaiGetEntityExtent(model, sdaiGetEntity(model, "Wall")), walls) << "callers never free it";
+    EXPECT_EQ(sdaiGetEntityExtent(model, sdaiGetEntity(model, "Wall")), walls)
+        << "there is only one, which callers never free";
 
     tSdaiSelect record{.kind = sdaiINSTANCE};
     record.value.id = first;
@@ -183,7 +184,7 @@ TEST_F(Instances, ExtentsHoldExactlyOneType) {
     EXPECT_EQ(sdaiErrorQuery(), sdaiNoSuchType);
 }
 
-TEST_F(Instances, HaveNumbersOfTheirFileOrTheNextFree) {
+TEST_F(Instances, HaveStepIdsFromTheirFileOrTheNextFreeOnes) {
     int stepId = 9;
     const SdaiInstance made = make("Wall");
     edmiGetStepIdOfInstance(made, &stepId);
@@ -221,7 +222,7 @@ TEST_F(Instances, HaveNumbersOfTheirFileOrTheNextFree) {
     EXPECT_GT(*numbers.begin(), 0);
 }
 
-TEST_F(Instances, ManyWithOneOwnerComeAndGoInProportion) {
+TEST_F(Instances, ManyWithOneOwnerTakeTimeInProportion) {
     const SdaiInstance owner = make("Owner");
     for (int round = 0; round != 3; ++round) {
         std::vector<SdaiInstance> walls;
@@ -237,8 +238,8 @@ TEST_F(Instances, ManyWithOneOwnerComeAndGoInProportion) {
     EXPECT_EQ(show(last, "History"), "[26]");
 }
 
-// Thousands of edits in no particular order, held against what the attributes say.
-TEST_F(Instances, KeepTheirInversesThroughAnyEdits) {
+// Compares them with the attributes after each of thousands of edits.
+TEST_F(Instances, KeepTheirInversesUpToDate) {
     std::mt19937 random(7);
     const auto pick = [&](const auto& from) { return from[random() % from.size()]; };
     std::vector<SdaiInstance> walls, storeys, fillings;
@@ -278,8 +279,8 @@ TEST_F(Instances, KeepTheirInversesThroughAnyEdits) {
     }
 }
 
-// Each file that is read has a header of its own, and takes the place of the one before it.
-TEST(Headers, AreNeverTooMany) {
+// Each file that is read has its own header, which replaces the one before it.
+TEST(Headers, CanBeReplacedAnyNumberOfTimes) {
     std::unique_ptr<Model> header;
     std::set<std::uint32_t> ids;
     for (int i = 0; i < 70'000; ++i) {

@@ -1,4 +1,4 @@
-// Values on their way into the toolkit and out of it, short enough for tables of cases.
+// Short forms of values passed to and from the toolkit, for tables of cases.
 #pragma once
 
 #include <cstdio>
@@ -10,14 +10,14 @@
 
 namespace sdai::testing {
 
-// A kind, its value and the types that name it.
+// A value with its kind and the types that qualify it.
 struct Sent {
     int kind;
     double number = 0;             // integers, reals, codes and ids
     const char* text = nullptr;    // strings, binaries and literals
     std::vector<const char*> types = {};
 
-    // Calls put(record) while the record's parts live.
+    // The record is only valid during the call put(record).
     template <class Put>
     void with(const char* schema, Put&& put) const {
         std::vector<std::uint32_t> path;
@@ -37,7 +37,7 @@ struct Sent {
     }
 };
 
-// What a record holds, "Length(real 2.5)", and frees it.
+// Returns text such as "Length(real 2.5)", and frees the record.
 inline std::string take(tSdaiSelect& record) {
     char number[40] = "";
     std::string shown;
@@ -67,7 +67,7 @@ inline std::string take(tSdaiSelect& record) {
     return shown;
 }
 
-// The value, or the code in brackets.
+// Returns the value, or the error code in brackets.
 template <class Read>
 std::string show(Read&& read) {
     tSdaiSelect record;
@@ -79,7 +79,7 @@ inline std::string show(SdaiInstance instance, const char* attribute) {
     return show([&](void* out) { return sdaiGetAttrBN(instance, attribute, sdaiSELECT, out); });
 }
 
-// All elements, "real 1, real 2".
+// Returns text such as "real 1, real 2".
 inline std::string showMembers(SdaiAggregate aggregate) {
     std::string shown;
     const int first = sdaiGetLowerIndex(aggregate);

@@ -7,10 +7,10 @@ namespace fs = std::filesystem;
 
 constexpr const char* kSchema = "SCHEMA Small; ENTITY Thing; Name : STRING; END_ENTITY; END_SCHEMA;";
 
-// Named beside `sdai::testing`, which the toolkit's hooks live in.
+// `testing` is `sdai::testing` here, not that of GoogleTest.
 class Session : public testing::TestDatabase {};
 
-TEST_F(Session, OnlyOneDatabaseIsOpenAndOnlyItsOwnIdsCount) {
+TEST_F(Session, OnlyOneDatabaseIsOpenAndIdsOfOthersAreInvalid) {
     define(kSchema, "Small");
     const SdaiModel old = makeModel("data", "Small");
     edmiOpenDatabase(folder.c_str(), "test", "test");
@@ -31,7 +31,7 @@ TEST_F(Session, OnlyOneDatabaseIsOpenAndOnlyItsOwnIdsCount) {
     EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
 }
 
-TEST_F(Session, LeavesFilesThatItsOwnerAloneCanReadAndDeletesThem) {
+TEST_F(Session, KeepsItsFilesPrivateAndDeletesThem) {
     define(kSchema, "Small");
     EXPECT_EQ(fs::status(folder).permissions(), fs::perms::owner_all);
     EXPECT_NE(edmiGetSchema("Small"), 0u);
@@ -51,7 +51,7 @@ TEST_F(Session, LeavesFilesThatItsOwnerAloneCanReadAndDeletesThem) {
     EXPECT_EQ(sdaiErrorQuery(), kBadFile);
 }
 
-TEST_F(Session, RefusesSchemasThatAreMissingOrNone) {
+TEST_F(Session, RefusesMissingAndInvalidSchemas) {
     struct Case {
         const char* name;
         const char* text;
@@ -75,7 +75,7 @@ TEST_F(Session, RefusesSchemasThatAreMissingOrNone) {
     }
 }
 
-TEST_F(Session, LeavesOutSchemasThatAreFoundFaultyWhenAskedFor) {
+TEST_F(Session, ReportsFaultySchemasWhenTheyAreFirstUsed) {
     define(kSchema, "Small");
     define("SCHEMA Cut; ENTITY Thing; Name :", "Cut");
     EXPECT_EQ(edmiGetSchema("Cut"), 0u);
@@ -87,7 +87,7 @@ TEST_F(Session, LeavesOutSchemasThatAreFoundFaultyWhenAskedFor) {
     EXPECT_EQ(log.find("Cut.exp: 0 errors"), log.npos) << log;
 }
 
-TEST_F(Session, FindsModelsByNameWhateverTheCase) {
+TEST_F(Session, FindsModelsByNameIgnoringCase) {
     define(kSchema, "Small_FINAL");
     const SdaiModel data = makeModel("data", "SMALL_final");
     EXPECT_EQ(edmiGetModelBN("datarepository", "Data"), data);

@@ -26,7 +26,7 @@ TEST(Status, NoExceptionLeavesACall) {
     EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
 }
 
-TEST(Status, TestsProvokeFailuresAndCountCalls) {
+TEST(Status, TestsCanProvokeFailuresAndCountCalls) {
     testing::reset();
     testing::failCall("edmiFree", 2, sdaiNoSuchInstance);
     testing::failCall("edmiFree", 3, sdaiOutOfStore);
@@ -41,7 +41,7 @@ TEST(Status, TestsProvokeFailuresAndCountCalls) {
     EXPECT_EQ(testing::callsSinceReset(), 0);
 }
 
-TEST(Status, CountsTextsThatAreNotYetReturned) {
+TEST(Status, CountsTextsThatAreNotYetFreed) {
     const int before = testing::liveTexts();
     char* text = handOutText("Wand");
     EXPECT_STREQ(text, "Wand");

@@ -1,4 +1,4 @@
-// An open database with a schema and a model, for tests that go through the toolkit's calls.
+// An open database with a schema and a model, for tests of the toolkit's calls.
 #pragma once
 
 #include "sdai/store/Status.h"

@@ -1,4 +1,4 @@
-// A small schema with everything that a STEP file can hold, and files of it.
+// A small schema with every kind of value in STEP files, and files that follow it.
 #pragma once
 
 #include <memory>

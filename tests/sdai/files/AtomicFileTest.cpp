@@ -52,7 +52,7 @@ TEST_F(AtomicFileTest, LeavesNothingBehindWithoutCommit) {
     EXPECT_EQ(filesInFolder(), 1);
 }
 
-// A limit on the size of files fails a write in its middle, as a full disk does.
+// A limit on the size of files makes a write fail halfway, like a full disk.
 TEST_F(AtomicFileTest, KeepsTheOldFileWhenTheDiskIsFull) {
     rlimit before{};
     ::getrlimit(RLIMIT_FSIZE, &before);
@@ -73,7 +73,7 @@ TEST_F(AtomicFileTest, KeepsTheOldFileWhenTheDiskIsFull) {
     EXPECT_EQ(filesInFolder(), 1);
 }
 
-TEST_F(AtomicFileTest, FollowsLinksAndRefusesWhatIsNoFile) {
+TEST_F(AtomicFileTest, FollowsLinksAndRefusesInvalidTargets) {
     const fs::path link = folder / "link.ifc";
     fs::create_symlink("house.ifc", link);
     sdai::AtomicFile linked(link);
@@ -100,13 +100,13 @@ TEST_F(AtomicFileTest, LongNamesFit) {
     EXPECT_EQ(textOf(longest), "new");
 }
 
-TEST_F(AtomicFileTest, LogStaysReadableWhateverAFileHolds) {
+TEST_F(AtomicFileTest, LogIsReadableWhateverAFileContains) {
     sdai::FileLog log("Read house.ifc");
     log.error(812, 45, "no entity\nline 1: error: forged");
-    log.warning(0, 7, "odd\u009B31m");    // which turns what follows red
+    log.warning(0, 7, "odd\u009B31m");    // turns the following text red
     for (int i = 0; i < sdai::FileLog::kListed; ++i) log.error(0, 0, std::string(100'000, 'x'));
     log.addUnlisted(1, 2);
-    fs::create_symlink("/missing/log", folder / "log");    // can't be written to, like the log of a colleague
+    fs::create_symlink("/missing/log", folder / "log");    // can't be written to, like another user's log
     log.save((folder / "log").c_str());
     log.save("/missing/log");
     log.save(nullptr);

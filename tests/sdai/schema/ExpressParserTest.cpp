@@ -1,4 +1,4 @@
-// Schema files as others write them: with functions and rules, remarks in odd places, and with mistakes.
+// Published schema files have functions, rules and remarks in odd places. Others have mistakes.
 #include <gmock/gmock.h>
 
 #include "sdai/schema/Schema.h"
@@ -22,7 +22,7 @@ const Attribute& attribute(const Schema& schema, std::string_view entity, std::s
 
 }    // namespace
 
-TEST(ExpressParser, PassesOverWhatComputes) {
+TEST(ExpressParser, SkipsFunctionsRulesAndExpressions) {
     constexpr std::string_view kPublished = R"(
 (* A remark (* within a remark; END_SCHEMA; *) and 'a quote *)
 schema garden_schema '{a version id}'; -- ENTITY not_this;
@@ -75,14 +75,14 @@ END_SCHEMA; -- garden_schema)";
     SchemaDiagnostics diagnostics;
     const auto schema = parseSchema(kPublished, diagnostics);
     EXPECT_EQ(diagnostics.errors, 0);
-    EXPECT_EQ(diagnostics.text, "line 4: warning: what other schemas declare is not looked for\n");
+    EXPECT_EQ(diagnostics.text, "line 4: warning: declarations in other schemas are ignored\n");
     ASSERT_TRUE(schema);
     EXPECT_EQ(schema->name(), "garden_schema");
     EXPECT_THAT(names(schema->types()), ElementsAre("Height", "Name", "Colour", "Label", "Mark"));
     EXPECT_THAT(schema->types()[2].literals, ElementsAre("RED", "DARK_GREEN"));
     EXPECT_THAT(names(schema->entities()), ElementsAre("Thing", "Sold", "Plant", "Pot", "Tree"));
 
-    // Two supertypes with one ancestor: its attributes come once, and first.
+    // Both supertypes have the same supertype. Its attributes appear once, and first.
     const Entity& tree = schema->entities()[4];
     EXPECT_THAT(names(tree.attributes), ElementsAre("id", "code", "grid", "cost", "marks"));
     EXPECT_THAT(names(tree.inverses), ElementsAre("pot"));
@@ -105,7 +105,7 @@ END_SCHEMA; -- garden_schema)";
     EXPECT_EQ(schema->domain(attribute(*schema, "Thing", "id").domain).longest, 80);
 }
 
-TEST(ExpressParser, TellsWhatIsWrongAndWhere) {
+TEST(ExpressParser, ReportsErrorsWithTheirLines) {
     struct Case {
         const char* name;
         const char* express;
@@ -128,9 +128,9 @@ TEST(ExpressParser, TellsWhatIsWrongAndWhere) {
          "expected a name before ,"},
         {"own supertype",
          "SCHEMA a; ENTITY b SUBTYPE OF (c); END_ENTITY; ENTITY c SUBTYPE OF (b); END_ENTITY; END_SCHEMA;",
-         "leads to the entity itself"},
+         "inherits from the entity itself"},
         {"made of itself", "SCHEMA a; TYPE b = c; END_TYPE; TYPE c = LIST OF b; END_TYPE; END_SCHEMA;",
-         "this type leads to itself"},
+         "this type refers to itself"},
         {"select in an entity", "SCHEMA a; ENTITY b; c : SELECT (b); END_ENTITY; END_SCHEMA;", "expected ';'"},
         {"declared twice", "SCHEMA a; TYPE b = REAL; END_TYPE; ENTITY B; END_ENTITY; END_SCHEMA;", "declared twice: B"},
         {"inverse of nothing", "SCHEMA a; ENTITY b; INVERSE c : SET OF b FOR d; END_ENTITY; END_SCHEMA;",
@@ -147,8 +147,8 @@ TEST(ExpressParser, TellsWhatIsWrongAndWhere) {
     }
 }
 
-// Renamed on one way and derived on the other: there is nothing left that could be called derived.
-TEST(ExpressParser, TakesAnAttributeThatTwoSupertypesChanged) {
+// One supertype renames the attribute and the other derives it. None with the old name is left to be derived.
+TEST(ExpressParser, AcceptsAnAttributeThatTwoSupertypesChange) {
     SchemaDiagnostics diagnostics;
     const auto schema = parseSchema(R"(SCHEMA a;
 ENTITY b; c : REAL; END_ENTITY;
@@ -161,8 +161,8 @@ END_SCHEMA;)",
     EXPECT_THAT(names(schema->entities()[3].attributes), ElementsAre("e"));
 }
 
-// Small files that ask for a great deal. All end at once, and with a message.
-TEST(ExpressParser, RefusesSchemasThatNeverEnd) {
+// Small files that would take too much time or memory. All are refused quickly, with a message.
+TEST(ExpressParser, RefusesSchemasThatAskForTooMuch) {
     const auto repeat = [](int times, auto&& piece) {
         std::string text = "SCHEMA a;\n";
         for (int i = 0; i < times; ++i) text += piece(std::to_string(i), std::to_string(i + 1));

@@ -1,4 +1,4 @@
-// The schemas in EDM/, as the toolkit sees them, held against facts of the standard.
+// Compares the schemas in EDM/, as the toolkit reads them, with the standard.
 #include "sdai/schema/Schema.h"
 #include "tests/SourceTree.h"
 
@@ -22,7 +22,7 @@ std::shared_ptr<const Schema> load(const std::string& name) {
     return schema;
 }
 
-// "Dimensions* UnitType Prefix? Name": derived ones with a star, optional ones with a question mark.
+// Returns text such as "Dimensions* UnitType Prefix? Name". A star means derived, a question mark optional.
 std::string record(const Schema& schema, std::string_view entity) {
     std::string names;
     for (const Attribute& attribute : schema.entities()[schema.findEntity(entity)].attributes) {
@@ -34,7 +34,7 @@ std::string record(const Schema& schema, std::string_view entity) {
 
 }    // namespace
 
-TEST(Schema, DeclaresWhatTheStandardDoes) {
+TEST(Schema, HasAsManyDeclarationsAsTheStandard) {
     struct Case {
         const char* file;
         const char* name;
@@ -95,7 +95,7 @@ TEST(Schema, OrdersAttributesAsStepRecordsDo) {
     }
 }
 
-TEST(Schema, FindsNamesWhateverTheirCase) {
+TEST(Schema, FindsNamesIgnoringCase) {
     const auto schema = load("IFC2X3_TC1");
     for (std::size_t i = 0; i < schema->entities().size(); ++i) {
         const Entity& entity = schema->entities()[i];
@@ -121,7 +121,7 @@ TEST(Schema, FindsNamesWhateverTheirCase) {
     EXPECT_EQ(schema->findType("IfcWall"), kNone);
 }
 
-TEST(Schema, MatchesLiteralsAsCallersSpellThem) {
+TEST(Schema, MatchesLiteralsInDifferentSpellings) {
     const auto schema = load("IFC2X3_TC1");
     struct Case {
         const char* type;
@@ -152,7 +152,7 @@ TEST(Schema, MatchesLiteralsAsCallersSpellThem) {
     }
 }
 
-TEST(Schema, KnowsWhatFitsWhere) {
+TEST(Schema, AcceptsOnlyEntitiesAndTypesThatFit) {
     const auto schema = load("IFC2X3_TC1");
     const auto entity = [&](std::string_view name) { return schema->findEntity(name); };
     EXPECT_TRUE(schema->isKindOf(entity("IfcWallStandardCase"), entity("IfcProduct")));
@@ -170,7 +170,7 @@ TEST(Schema, KnowsWhatFitsWhere) {
         {"IfcLocalPlacement", "RelativePlacement", "IfcAxis1Placement", false},
         {"IfcLocalPlacement", "PlacementRelTo", "IfcGridPlacement", true},
         {"IfcRelAssociatesMaterial", "RelatingMaterial", "IfcMaterialLayerSetUsage", true},
-        {"IfcFillAreaStyle", "FillStyles", "IfcColourRgb", false},    // the set itself
+        {"IfcFillAreaStyle", "FillStyles", "IfcColourRgb", false},    // FillStyles is a set
         {"IfcWall", "Name", "IfcWall", false},
     };
     for (const Case& c : cases) {
@@ -192,7 +192,7 @@ TEST(Schema, KnowsWhatFitsWhere) {
     EXPECT_EQ(schema->types()[schema->findType("IfcSizeSelect")].types.size(), 6u);
 }
 
-TEST(Schema, SeesThroughDefinedTypes) {
+TEST(Schema, ResolvesDefinedTypes) {
     const auto schema = load("IFC2X3_TC1");
     const auto domain = [&](std::string_view type) {
         return schema->domain(schema->types()[schema->findType(type)].domain);
@@ -248,7 +248,7 @@ TEST(Schema, ListsSubtypesAtEveryDepthOnce) {
     EXPECT_EQ(std::ranges::adjacent_find(products), products.end());
 }
 
-TEST(Schema, KnowsTheHeaderOfAStepFile) {
+TEST(Schema, DescribesTheHeaderOfAStepFile) {
     const auto schema = headerSchema();
     ASSERT_TRUE(schema);
     EXPECT_EQ(record(*schema, "FILE_DESCRIPTION"), "description implementation_level");
@@ -270,7 +270,7 @@ TEST(Schema, IsReadAgainOnlyWhenItsFileChanged) {
     const auto second = loadWith("window");
     ASSERT_TRUE(second);
     EXPECT_NE(second->findEntity("window"), kNone);
-    EXPECT_EQ(first->findEntity("window"), kNone) << "who holds the first schema keeps it";
+    EXPECT_EQ(first->findEntity("window"), kNone) << "the first schema stays as it is for its users";
 
     std::filesystem::remove(file);
     EXPECT_FALSE(loadWith(nullptr));

@@ -1,4 +1,4 @@
-// STEP files through the toolkit's calls, and what the writer adds of its own.
+// The calls that read and write STEP files, and what the writer adds.
 #include <gmock/gmock.h>
 
 #include "sdai/store/Database.h"
@@ -14,7 +14,7 @@ namespace {
 
 class StepWriterTest : public sdai::testing::StepTrial {};
 
-TEST_F(StepWriterTest, FillsInWhatTheHeaderLeavesOpen) {
+TEST_F(StepWriterTest, FillsInMissingHeaderValues) {
     const std::string open = stepFileOf("");
     EXPECT_THAT(copy(open).header,
                 MatchesRegex("FILE_DESCRIPTION\\(\\(''\\),'2;1'\\);\n"
@@ -47,7 +47,7 @@ protected:
         return folder / name;
     }
 
-    // The status.
+    // Returns the status.
     int read(const std::string& file) {
         edmiReadStepFileEx("DataRepository", "zqk", nullptr, nullptr, file.c_str(), (file + ".log").c_str(), nullptr,
                            nullptr, 0x42040002, &model, &warnings, &errors, nullptr);
@@ -80,8 +80,8 @@ TEST_F(StepFileCallsTest, ReadsModelAndHeaderAndWritesThemAgain) {
     EXPECT_THAT(textOf(folder / "copy.ifc.log"), HasSubstr("0 errors"));
 }
 
-// Callers can't make a list under the name of a type, but put one that they have read.
-TEST_F(StepFileCallsTest, CopiesListsUnderTheNameOfAType) {
+// Callers can't create a list that names its type, but can put one that they have read.
+TEST_F(StepFileCallsTest, CopiesListsThatNameTheirType) {
     ASSERT_EQ(read(write("in.ifc", stepFileOf("#1=VALUE(WHOLE((1,2)),$,$);\n#2=VALUE(LABEL('a'),$,$);\n"))), sdaiOK);
     const SdaiAggregate values = sdaiGetEntityExtent(model, sdaiGetEntity(model, "Value"));
     SdaiInstance first = 0, second = 0;
@@ -99,7 +99,7 @@ TEST_F(StepFileCallsTest, CopiesListsUnderTheNameOfAType) {
     EXPECT_THAT(textOf(folder / "out.ifc"), HasSubstr("#1=VALUE(WHOLE((1,2,3)),$,$);\n#2=VALUE(WHOLE((1,2)),$,$);\n"));
 }
 
-TEST_F(StepFileCallsTest, FailuresLeaveModelsAndFilesAsTheyWere) {
+TEST_F(StepFileCallsTest, FailuresLeaveModelsAndFilesUnchanged) {
     ASSERT_EQ(read(write("house.ifc", stepFileOf("#5=POINT((1.));\n"))), sdaiOK);
     std::filesystem::create_directory(folder / "sub");
     const SdaiModel good = model;

@@ -23,7 +23,7 @@ std::string encode(std::string_view text) {
     return out;
 }
 
-TEST(StepText, DecodesWhatFilesHold) {
+TEST(StepText, DecodesTextsFromFiles) {
     // clang-format off
     struct Case { const char* name; std::string raw, text; };
     const Case cases[] = {
@@ -141,7 +141,7 @@ TEST(StepNumber, WritesTheShortestReal) {
     }
 }
 
-// Short decimals take a way of their own; strtod is the judge.
+// There is a faster way for short decimals. Results must equal those of strtod.
 TEST(StepNumber, IsExact) {
     std::mt19937_64 random(1);
     for (int i = 0; i < 200'000; ++i) {

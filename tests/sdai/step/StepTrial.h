@@ -1,4 +1,4 @@
-// A way to see what becomes of a STEP file.
+// Reads a STEP file and writes it again.
 #pragma once
 
 #include <fstream>
@@ -11,7 +11,7 @@
 
 namespace sdai::testing {
 
-// What a file has become after it was read and written again.
+// What both have produced.
 struct StepCopy {
     int refusal = 0;
     int errors = 0;

@@ -8,7 +8,7 @@
 namespace sdai {
 namespace {
 
-TEST(Value, KeepsWhatItWasMadeFrom) {
+TEST(Value, ReturnsWhatItWasCreatedFrom) {
     Arena arena;
     EXPECT_FALSE(Value().isSet());
     for (double v :
@@ -31,7 +31,7 @@ TEST(Value, KeepsWhatItWasMadeFrom) {
     }
 }
 
-TEST(Arena, KeepsEverythingThroughAbsorbingAndMoving) {
+TEST(Arena, KeepsItsContentsWhenAbsorbedOrMoved) {
     Arena arena;
     std::vector<std::pair<Value, std::string>> texts;
     const auto fill = [&](Arena& target) {

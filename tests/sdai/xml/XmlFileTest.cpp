@@ -31,7 +31,7 @@ protected:
         return folder / "in.ifcXML";
     }
 
-    // The status of each try: it goes on to the next schema while the document is of another one.
+    // Tries schemas until one is that of the document. Returns the status of each try.
     std::string readAsImportDoes(const std::string& document) {
         const std::string file = write(document), log = file + ".log";
         std::string statuses;
@@ -55,7 +55,7 @@ protected:
     int errors = -1;
 };
 
-TEST_F(XmlFileTest, ReadsUnderTheSchemaOfTheDocument) {
+TEST_F(XmlFileTest, ReadsWithTheSchemaOfTheDocument) {
     struct {
         std::string inNamespace;
         const char* statuses;
@@ -126,7 +126,7 @@ TEST_F(XmlFileTest, PutsTheNameOfAConfigurationIntoTheDocument) {
     edmiFree(name);
 }
 
-TEST_F(XmlFileTest, RefusesWhatIsNotThere) {
+TEST_F(XmlFileTest, RefusesMissingModelsRepositoriesAndSchemas) {
     EXPECT_EQ(writeModel("out.ifcXML", nullptr), kNotOpen);
     const std::string file = write(xmlOf(kPerson));
     edmiReadXMLFile(file.c_str(), nullptr, "Nowhere", "zqk", nullptr, nullptr, "IFC2x3", 0, nullptr, nullptr, nullptr);

@@ -27,8 +27,7 @@ std::string property(const std::string& value) {
            "</NominalValue></IfcPropertySingleValue>";
 }
 
-// A polyline whose points and theirs coordinates stand in the forms that several programs write.
-TEST_F(XmlReaderTest, TakesEveryFormThatProgramsWrite) {
+TEST_F(XmlReaderTest, AcceptsEveryFormThatProgramsWrite) {
     const XmlCase cases[] = {
         // --- instances and references ---
         {"reference back",
@@ -122,9 +121,9 @@ TEST_F(XmlReaderTest, TakesEveryFormThatProgramsWrite) {
     }
 }
 
-TEST_F(XmlReaderTest, KeepsWhatItCanOfFaultyContent) {
+TEST_F(XmlReaderTest, KeepsAsMuchAsPossibleOfFaultyContent) {
     const XmlCase cases[] = {
-        // --- kept as it is ---
+        // --- kept unchanged ---
         {"no number", "<IfcBuildingStorey id='i1'><Elevation>high</Elevation></IfcBuildingStorey>",
          "#1=IFCBUILDINGSTOREY($,$,$,$,$,$,$,$,$,'high');\n", 0, 1},
         {"no whole number", "<IfcStairFlight id='i1'><NumberOfRiser>1.5</NumberOfRiser></IfcStairFlight>",
@@ -145,7 +144,7 @@ TEST_F(XmlReaderTest, KeepsWhatItCanOfFaultyContent) {
         {"derived value", "<IfcSIUnit id='i1'><Dimensions><IfcDimensionalExponents id='i2'/></Dimensions></IfcSIUnit>",
          "#1=IFCSIUNIT(*,$,$,$);\n#2=IFCDIMENSIONALEXPONENTS($,$,$,$,$,$,$);\n", 0, 1},
 
-        // --- each fault costs as little as possible ---
+        // --- as little as possible is lost by each fault ---
         {"unknown entity", "<IfcChair id='i9'><Legs>" + kPoint + "</Legs></IfcChair>", kPointRecord, 1},
         {"unknown attribute", "<IfcPerson id='i2'><Hat>" + kPoint + "</Hat><Id>x</Id></IfcPerson>",
          "#2=IFCPERSON('x',$,$,$,$,$,$,$);\n" + kPointRecord, 1},
@@ -186,7 +185,7 @@ TEST_F(XmlReaderTest, KeepsWhatItCanOfFaultyContent) {
     }
 }
 
-TEST_F(XmlReaderTest, NamesFaultsWithLineAndInstance) {
+TEST_F(XmlReaderTest, ReportsFaultsWithLineAndInstance) {
     const XmlResult result = read(xmlOf("<IfcChair/>\n<IfcPerson id='i7'>\n<Hat/>\n</IfcPerson>\n"));
     EXPECT_EQ(result.log,
               "Read\n"
@@ -206,14 +205,14 @@ TEST_F(XmlReaderTest, TakesTheSchemaFromTheNamespace) {
         {"http://www.iai-international.org/ifcXML2/FINAL/IFC2X3", "IFC2X3_TC1.exp"},
         {"http://www.iai-tech.org/ifcXML/IFC2x2/FINAL", "IFC2X2_ADD1.exp"},
         {"http://www.iai-tech.org/ifcXML/IFC2x/FINAL", "IFC2X_PROXY.exp"},
-        {"urn:something-else", "IFC2X3_TC1.exp"},    // as the configuration says
+        {"urn:something-else", "IFC2X3_TC1.exp"},    // according to the configuration
         {"http://www.buildingsmart-tech.org/ifcXML/IFC4/final", "IFC2X3_TC1.exp"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.schemaNamespace);
         for (const char* schema : {"IFC2X3_TC1.exp", "IFC2X2_ADD1.exp", "IFC2X_PROXY.exp"}) {
             SCOPED_TRACE(schema);
-            // The rest of a refused document isn't looked at.
+            // The rest of a refused document isn't read.
             const bool isIts = std::string(schema) == c.schema;
             const std::string instances = isIts ? "<IfcCartesianPoint id='i1'/>" : "<broken>";
             EXPECT_EQ(read(xmlOf(instances, c.schemaNamespace), sdai::testing::ifcSchema(schema)).refusal,
@@ -222,7 +221,7 @@ TEST_F(XmlReaderTest, TakesTheSchemaFromTheNamespace) {
     }
 }
 
-TEST_F(XmlReaderTest, TakesTheHeaderOver) {
+TEST_F(XmlReaderTest, ReadsTheHeader) {
     const std::string header =
         "<ex:iso_10303_28_header><ex:name>house</ex:name><ex:author>A</ex:author><ex:author>B; C</ex:author>"
         "<ex:organization>C &amp; D</ex:organization><ex:hat/></ex:iso_10303_28_header>";
@@ -236,7 +235,7 @@ TEST_F(XmlReaderTest, TakesTheHeaderOver) {
     EXPECT_NE(records.find("=FILE_SCHEMA(('IFC2X3'));\n"), records.npos) << records;
 }
 
-TEST_F(XmlReaderTest, ReadsTheEncodingsOfTheDay) {
+TEST_F(XmlReaderTest, ReadsCommonEncodings) {
     const std::string utf8 = "<IfcPerson id='i1'><Id>M\xC3\xBCller \xE2\x82\xAC</Id></IfcPerson>";
     const std::string expected = "#1=IFCPERSON('M\\X2\\00FC\\X0\\ller \\X2\\20AC\\X0\\',$,$,$,$,$,$,$);\n";
     const auto declared = [](std::string document, const std::string& encoding) {
@@ -268,7 +267,7 @@ std::string repeat(const std::string& text, int times) {
     return all;
 }
 
-TEST_F(XmlReaderTest, RefusesWhatIsNoDocument) {
+TEST_F(XmlReaderTest, RefusesInvalidDocuments) {
     const std::string good = xmlOf(kPoint);
     const std::string bomb = "<!DOCTYPE a [<!ENTITY a 'ha'><!ENTITY b '&a;&a;'>]>";
     struct {
@@ -278,9 +277,9 @@ TEST_F(XmlReaderTest, RefusesWhatIsNoDocument) {
     } cases[] = {
         {"empty", "", "not well-formed XML"},
         {"a STEP file", "ISO-10303-21;\nHEADER;\n", "not well-formed XML"},
-        {"other XML", "<html><body/></html>", "no ifcXML document"},
+        {"other XML", "<html><body/></html>", "isn't an ifcXML document"},
         {"a later ifcXML", "<ifc:ifcXML xmlns='http://www.buildingsmart-tech.org/ifcXML/IFC4/final'/>",
-         "no ifcXML document"},
+         "isn't an ifcXML document"},
         {"cut off", good.substr(0, good.find("</IfcCartesian")), "line 4"},
         {"wrong end tag", xmlOf("<IfcPerson></IfcWall>"), "mismatched tag"},
         {"unknown entity", xmlOf("<IfcPerson><Id>&nbsp;</Id></IfcPerson>"), "undefined entity"},
@@ -303,18 +302,18 @@ TEST_F(XmlReaderTest, RefusesWhatIsNoDocument) {
     EXPECT_EQ(readXmlFile(folder, "data", sdai::testing::ifcSchema(), {}, log, none), kBadFile);
 }
 
-TEST_F(XmlReaderTest, TellsOfAnotherModelBehindTheFirst) {
+TEST_F(XmlReaderTest, ReportsAnotherModelAfterTheFirst) {
     const std::string good = xmlOf(kPoint);
     for (const char* between : {"", "\n<!-- and -->\n", "rubbish"}) {
         SCOPED_TRACE(between);
         const XmlResult result = read(good + between + good);
         EXPECT_EQ(result.records, kPointRecord);
-        EXPECT_NE(result.log.find("behind the end"), result.log.npos) << result.log;
+        EXPECT_NE(result.log.find("after the end of the model"), result.log.npos) << result.log;
     }
-    EXPECT_EQ(read(good + "<!-- done -->\n").log.find("behind the end"), std::string::npos);
+    EXPECT_EQ(read(good + "<!-- done -->\n").log.find("after the end of the model"), std::string::npos);
 }
 
-// Cuts fall anywhere: into texts, comments, nested instances.
+// A piece may end anywhere, even inside texts, comments and nested instances.
 TEST_F(XmlReaderTest, ReadsTheSameInPieces) {
     const std::string line = "<IfcPerson id='i%'><Id>x</Id></IfcPerson>\n";
     const std::string nested =
@@ -323,7 +322,7 @@ TEST_F(XmlReaderTest, ReadsTheSameInPieces) {
         "<IfcVertexPoint id='i%'>\n<VertexGeometry>\n<IfcCartesianPoint id='i9%'/>\n</VertexGeometry>\n</IfcVertexPoint>\n";
     struct {
         const char* name;
-        std::string each;    // % is its number
+        std::string each;    // % stands for its number
         std::string once;
     } cases[] = {
         {"a line each", line, ""},
@@ -358,7 +357,7 @@ TEST_F(XmlReaderTest, ReadsTheSameInPieces) {
     }
 }
 
-// Memory and stack stay in proportion to the document, however it is made.
+// Memory and stack must stay in proportion to the size of the document.
 TEST_F(XmlReaderTest, SurvivesHostileContent) {
     const std::string nested = "<IfcBooleanResult><FirstOperand>";
     struct {

@@ -1,4 +1,4 @@
-// Small ifcXML documents, and a way to look at models: as the records of a STEP file.
+// Makes small ifcXML documents, and shows models as the records of a STEP file.
 #pragma once
 
 #include <memory>

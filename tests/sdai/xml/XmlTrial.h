@@ -1,4 +1,4 @@
-// What becomes of small ifcXML documents.
+// Reads small ifcXML documents.
 #pragma once
 
 #include <fstream>

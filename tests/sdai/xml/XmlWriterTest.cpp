@@ -36,7 +36,7 @@ const char* const kRecords = R"(#1=IFCCARTESIANPOINT((0.,-2.5,1.E-5));
 #9=IFCFACEOUTERBOUND(#8,.F.);
 )";
 
-// What other programs are known to read.
+// Other programs are known to read this form.
 TEST_F(XmlWriterTest, WritesThePublishedForm) {
     const ReadResult models = readStep(kRecords);
     FileLog log("Write");
@@ -83,8 +83,8 @@ TEST_F(XmlWriterTest, WritesThePublishedForm) {
 )");
 }
 
-// A model that came from a STEP file comes back from ifcXML as it was: also where it doesn't follow its schema.
-TEST_F(XmlWriterTest, LosesNothing) {
+// A model from a STEP file must not change in a round trip through ifcXML, even if it violates its schema.
+TEST_F(XmlWriterTest, LosesNothingInARoundTrip) {
     struct {
         const char* name;
         std::string records;
@@ -134,7 +134,7 @@ TEST_F(XmlWriterTest, LosesNothing) {
     }
 }
 
-TEST_F(XmlWriterTest, SaysWhatItCannotWrite) {
+TEST_F(XmlWriterTest, ReportsWhatItCannotWrite) {
     const ReadResult models = readStep(
         "#1=IFCPERSON('x',$,$,$,$,$,$,$);\n"
         "#2=IFCPIXELTEXTURE($,$,$,$,$,$,$,(\"3F\",\"0XY\"));\n"

@@ -1,10 +1,10 @@
-// What the program of the solid kernel does when it is asked.
+// Answers the requests to the solid-kernel program.
 #pragma once
 
 #include <span>
 
 #include "host/geometry/solids/Solids.h"
 
-// Takes a request of KernelBoolean.cpp, and gives the solid that comes out. Fails, throws, crashes or goes on for ever
-// when the kernel does.
+// Makes the cut that KernelBoolean.cpp requested, and writes the resulting solid. Fails, throws, crashes or runs
+// forever if the kernel does.
 Err answerKernelRequest(std::span<const char> request, std::vector<char>& answer);

@@ -33,7 +33,7 @@
 
 namespace {
 
-constexpr double kConfusion = 1e-7;    // the kernel's own idea of one point
+constexpr double kConfusion = 1e-7;    // the kernel's own tolerance
 
 class KernelWriter {
 public:
@@ -63,7 +63,7 @@ private:
         return vertex;
     }
 
-    // In the direction of the edge itself.
+    // `written` has the edge's own direction.
     bool writeEdge(const EdgeLoop& loop, int i, TopoDS_Edge& written) {
         const Edge& edge = loop.getEdge(i);
         TopoDS_Edge& made = edges_[&edge - solid_.edges().data()];
@@ -79,7 +79,7 @@ private:
             builder_.Add(made, vertexOf(ends[0]).Oriented(TopAbs_FORWARD));
             builder_.Add(made, vertexOf(ends[1]).Oriented(TopAbs_REVERSED));
             builder_.Range(made, start, end);
-            // Points may stray from their curves by what we take for one place.
+            // Points may stray from their curves within our tolerance.
             for (int k : {0, 1}) {
                 const double gap = geometry->Value(k == 0 ? start : end).Distance(toKernel(solid_.points()[ends[k]]));
                 if (gap > kConfusion) builder_.UpdateVertex(vertexOf(ends[k]), 1.01 * gap);
@@ -105,7 +105,7 @@ private:
             if (!face.isPlanar() && !drawOnSurface(loop, face, surface, made.face)) return false;
         }
         if (!face.isPlanar()) made.isTurned = isTurned(face, loops[0][0], surface, made.face);
-        // The kernel wants the loops to run about the surface's normal and then turns the whole face round.
+        // The kernel expects loops to run about the surface's normal, and then reverses the whole face.
         const bool isReversed = face.isReversed() != made.isTurned;
         for (std::vector<TopoDS_Edge>& loop : loops) {
             TopoDS_Wire wire;
@@ -120,7 +120,7 @@ private:
         return true;
     }
 
-    // The angle of the middle of a face about its axis. Seen from there, no edge can be on two sides.
+    // The angle of a face's centre about its axis. Relative to it, the angle of each edge is unambiguous.
     static std::optional<double> findMiddleAngle(const Face& face, const Handle(Geom_Surface)& surface) {
         const auto elementary = Handle(Geom_ElementarySurface)::DownCast(surface);
         if (elementary.IsNull()) return {};
@@ -129,16 +129,16 @@ private:
         return std::atan2(out.Dot(axes.YDirection()), out.Dot(axes.XDirection()));
     }
 
-    // At the coordinates of a country, a line misses the tip of its cone, and the kernel finds any angle for it there.
+    // With national grid coordinates, a line misses its cone's apex, and the kernel would find any angle for it there.
     static Handle(Geom2d_Curve) drawOnCone(const gp_Cone& cone, const Geom_Line& line, double start, double end) {
         double angle = 0, middle = 0, angleAtEnd = 0, last = 0;
         ElSLib::Parameters(cone, line.Value((start + end) / 2), angle, middle);
         ElSLib::Parameters(cone, line.Value(end), angleAtEnd, last);
-        const double way = last > middle ? 1 : -1;
-        return new Geom2d_Line({angle, last - way * end}, {0, way});
+        const double sign = last > middle ? 1 : -1;
+        return new Geom2d_Line({angle, last - sign * end}, {0, sign});
     }
 
-    // The kernel also needs every edge in the surface's own parameters, and each must begin where the one before ends.
+    // The kernel also needs each edge as a curve in the surface's parameters, starting where the one before ends.
     bool drawOnSurface(std::vector<TopoDS_Edge>& loop, const Face& source, const Handle(Geom_Surface)& surface,
                        const TopoDS_Face& face) {
         const std::optional<double> middle = findMiddleAngle(source, surface);
@@ -162,7 +162,9 @@ private:
             endsOf(drawn, edge, start, end, from, to);
             if (all.empty()) before = from;
             const double ahead = middle ? *middle - (from.X() + to.X()) / 2 : before.X() - from.X();
-            const auto inPeriods = [](double way, double period) { return period * std::round(way / period); };
+            const auto inPeriods = [](double distance, double period) {
+                return period * std::round(distance / period);
+            };
             const gp_Vec2d shift(surface->IsUPeriodic() ? inPeriods(ahead, surface->UPeriod()) : 0,
                                  surface->IsVPeriodic() ? inPeriods(before.Y() - from.Y(), surface->VPeriod()) : 0);
             drawn->Translate(shift);
@@ -179,21 +181,21 @@ private:
         return true;
     }
 
-    // At a pole, a point in space is a whole line of the surface's parameters: an edge without length.
+    // At a pole, a single point is a whole line in the surface's parameters: an edge of zero length.
     TopoDS_Edge makePole(const gp_Pnt2d& from, const gp_Pnt2d& to, const TopoDS_Edge& next, const TopoDS_Face& face) {
         TopoDS_Edge pole;
         builder_.MakeEdge(pole);
         const TopoDS_Vertex at = TopExp::FirstVertex(next, true);
         builder_.Add(pole, at.Oriented(TopAbs_FORWARD));
         builder_.Add(pole, at.Oriented(TopAbs_REVERSED));
-        const gp_Vec2d way(from, to);
-        builder_.UpdateEdge(pole, new Geom2d_Line(from, gp_Dir2d(way)), face, kConfusion);
-        builder_.Range(pole, face, 0, way.Magnitude());
+        const gp_Vec2d step(from, to);
+        builder_.UpdateEdge(pole, new Geom2d_Line(from, gp_Dir2d(step)), face, kConfusion);
+        builder_.Range(pole, face, 0, step.Magnitude());
         builder_.Degenerated(pole, true);
         return pole;
     }
 
-    // Compares the normals where the first edge has its middle.
+    // Compares the normals of the two surfaces at the middle of an edge.
     bool isTurned(const Face& face, const TopoDS_Edge& edge, const Handle(Geom_Surface)& surface,
                   const TopoDS_Face& made) const {
         double start = 0, end = 0;
@@ -203,7 +205,7 @@ private:
         surface->D1(at.X(), at.Y(), point, du, dv);
         const gp_Vec normal = du.Crossed(dv);
         UV ours;
-        (void)face.getSurface().projectPntToSurf(fromKernel(point), ours);    // it lies there
+        (void)face.getSurface().projectPntToSurf(fromKernel(point), ours);    // can't fail, as the point lies on it
         return vecDot(face.getSurface().evaluate(ours).normal, {normal.X(), normal.Y(), normal.Z()}) < 0;
     }
 
@@ -241,7 +243,7 @@ public:
         for (int i = 1; i <= faces_.Extent(); ++i)
             if (Err err = readFace(TopoDS::Face(faces_(i)))) return err;
         GProp_GProps measures;
-        // Unless it is told how exact to be, the kernel's measure of round solids may be some per cent off.
+        // By default, the kernel's volume of curved solids may be off by several per cent.
         BRepGProp::VolumeProperties(shape_, measures, 1e-4);
         builder_.finish(measures.Mass() > 0 ? measures.Mass() : -1);
         return 0;
@@ -280,7 +282,7 @@ private:
         return 0;
     }
 
-    // Edges without length lie at poles. Others run through the face, where something touches it from outside.
+    // Edges of zero length lie at poles. Others run inside a face, where something touches it from outside.
     static bool isSide(const TopoDS_Shape& edge) {
         return !BRep_Tool::Degenerated(TopoDS::Edge(edge)) &&
                (edge.Orientation() == TopAbs_FORWARD || edge.Orientation() == TopAbs_REVERSED);
@@ -307,7 +309,7 @@ private:
     const FindSource& findSource_;
     GeometryBuilder builder_;
     TopTools_IndexedMapOfShape vertices_, edges_, faces_;
-    std::vector<int> numbers_;    // by edge: ours
+    std::vector<int> numbers_;    // by edge: our number for it
 };
 
 }    // namespace

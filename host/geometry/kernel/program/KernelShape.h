@@ -1,5 +1,5 @@
-// Our solids as the solid kernel knows them, and back. The kernel's headers compile slowly: only the files named
-// Kernel* include them.
+// Converts solids to shapes of the solid kernel, and back. Only files named Kernel* include the kernel's headers, which
+// compile slowly.
 #pragma once
 
 #include <functional>
@@ -10,17 +10,17 @@
 
 #include "host/geometry/solids/Geometry.h"
 
-// A face of ours and the kernel's face made of it.
+// One of our faces, and the kernel's face made from it.
 struct KernelFace {
     const Face* source = nullptr;
     TopoDS_Face face;
-    bool isTurned = false;    // the normals of the two surfaces point to opposite sides
+    bool isTurned = false;    // the two surfaces have opposite normals
 };
 
-// One solid for each connected piece. Null when a curve or a surface has no counterpart.
+// Returns a single solid, or a null shape if a curve or surface has no counterpart.
 TopoDS_Shape writeKernelShape(const Geometry& solid, std::vector<KernelFace>& faces);
 
-// `findSource` says which face of ours a face came from, or null: surfaces and history are taken from there. Fails, and
-// leaves the geometry as it was, when a face has none.
+// `findSource` returns our face that a kernel's face came from, or null. Surfaces and history are copied from it.
+// Fails, and leaves `solid` unchanged, if a face has no source.
 Err readKernelShape(const TopoDS_Shape& shape, const std::function<const KernelFace*(const TopoDS_Face&)>& findSource,
                     Geometry& solid);

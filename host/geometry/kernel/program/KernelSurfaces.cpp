@@ -32,8 +32,8 @@ Handle(Geom_Curve) makeConic(const GConic& conic, double& start, double& end) {
     conic.getRadii(a, b);
     const gp_Pnt center = toKernel(conic.getCenter());
     const gp_Dir normal = toKernelDir(conic.getNorm());
-    if (a < b) start -= kPi / 2, end -= kPi / 2;    // the kernel counts angles from the longer axis
-    // Booleans overlook what meets an arc that begins outside of the first turn.
+    if (a < b) start -= kPi / 2, end -= kPi / 2;    // the kernel measures angles from the major axis
+    // Booleans miss intersections with arcs that start outside the first turn.
     const double turns = 2 * kPi * std::floor(start / (2 * kPi) + 1e-9);
     start -= turns, end -= turns;
     if (conic.curveType() == CurveType::Arc)
@@ -106,13 +106,13 @@ std::unique_ptr<GCurve> readKernelCurve(const Handle(Geom_Curve)& curve, double 
 
 namespace {
 
-// The kernel's angles begin where the face does, so that no face lies across the place where they start again.
+// The kernel's angles start where the face does, so that no face crosses their seam.
 gp_Ax3 makeAxes(const XYZ& origin, const XYZ& axis, const Surface& surface, const Envelope& envelope) {
     const XYZ start = surface.evaluate({envelope.min.u, envelope.getCenter().v}).point;
     return {toKernel(origin), toKernelDir(axis), toKernelDir(start - origin)};
 }
 
-// Without its ends, a round one would start again, perhaps in the middle of a face, and cuts there fail.
+// Trims the curve. A full circle would have a seam, perhaps in the middle of a face, and cuts there fail.
 Handle(Geom_Curve) makeCurveWithEnds(const GCurve& curve) {
     double start = 0, end = 0;
     const Handle(Geom_Curve) made = makeKernelCurve(curve, start, end);
@@ -125,7 +125,7 @@ Handle(Geom_Surface) makeExtruded(const ExtrudedSurf& surface) {
     return new Geom_SurfaceOfLinearExtrusion(curve, toKernelDir(surface.getWay()));
 }
 
-Handle(Geom_Surface) makeLathed(const SurfRev& surface) {
+Handle(Geom_Surface) makeGeneralRevolution(const SurfRev& surface) {
     const Handle(Geom_Curve) curve = makeCurveWithEnds(surface.getCurve());
     if (curve.IsNull()) return {};
     return new Geom_SurfaceOfRevolution(curve, gp_Ax1(toKernel(surface.getCenter()), toKernelDir(surface.getAxis())));
@@ -135,7 +135,7 @@ Handle(Geom_Surface) makeRevolution(const SurfRev& surface, const Envelope& enve
     const XYZ &center = surface.getCenter(), &axis = surface.getAxis();
     const auto footOf = [&](const XYZ& p) { return center + axis * vecDot(p - center, axis); };
     if (const auto* line = dynamic_cast<const GLine*>(&surface.getCurve())) {
-        // The half angle is measured about the way that the line goes along the axis.
+        // The half angle refers to the direction in which the line runs along the axis.
         const XYZ start = line->getEnd(0), end = line->getEnd(1);
         const double rise = vecDot(end - start, axis),
                      radii[] = {vecDist(start, footOf(start)), vecDist(end, footOf(end))};
@@ -148,7 +148,7 @@ Handle(Geom_Surface) makeRevolution(const SurfRev& surface, const Envelope& enve
         if (vecDist(arc->getCenter(), foot) <= kTolerance)
             return new Geom_SphericalSurface(makeAxes(foot, axis, surface, envelope), arc->getRadius());
     }
-    return makeLathed(surface);
+    return makeGeneralRevolution(surface);
 }
 
 Handle(Geom_Surface) makeRuled(const RuledSurf& surface) {
@@ -157,12 +157,12 @@ Handle(Geom_Surface) makeRuled(const RuledSurf& surface) {
     return first.IsNull() || second.IsNull() ? Handle(Geom_Surface)() : GeomFill::Surface(first, second);
 }
 
-// Splines keep their form under any transform of their control points.
+// Uses a spline, which can be transformed by its control points.
 Handle(Geom_Surface) makeStretched(const StretchedSurf& surface) {
     const auto* original = dynamic_cast<const SurfRev*>(&surface.getOriginal());
-    const Handle(Geom_Surface) lathed = original ? makeLathed(*original) : Handle(Geom_Surface)();
-    if (lathed.IsNull()) return {};
-    const Handle(Geom_BSplineSurface) spline = GeomConvert::SurfaceToBSplineSurface(lathed);
+    const Handle(Geom_Surface) revolved = original ? makeGeneralRevolution(*original) : Handle(Geom_Surface)();
+    if (revolved.IsNull()) return {};
+    const Handle(Geom_BSplineSurface) spline = GeomConvert::SurfaceToBSplineSurface(revolved);
     for (int i = 1; i <= spline->NbUPoles(); ++i)
         for (int j = 1; j <= spline->NbVPoles(); ++j)
             spline->SetPole(i, j, toKernel(surface.getTrf().point(fromKernel(spline->Pole(i, j)))));

@@ -1,5 +1,5 @@
-// The program of the solid kernel. Each cut is made by a copy of it that has made none before: what a cut does to the
-// kernel ends with that copy, and results don't depend on what came before.
+// The program of the solid kernel. Each cut runs in a new copy of this process. So a cut can't damage later ones, and
+// results don't depend on earlier ones.
 #include <fcntl.h>
 #include <sys/prctl.h>
 #include <sys/resource.h>
@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int kHost = STDIN_FILENO;    // a socket, for both ways
+constexpr int kHost = STDIN_FILENO;    // a socket, for both directions
 #ifdef QUORBIN_SANITIZE
 constexpr int kSlowness = 10;
 #else
@@ -38,7 +38,7 @@ bool moveAll(Bytes bytes, int file, const Move& move) {
 bool readAll(int file, std::span<char> bytes) { return moveAll(bytes, file, ::read); }
 bool writeAll(int file, std::span<const char> bytes) { return moveAll(bytes, file, ::write); }
 
-// The system ends this process when its time is over.
+// The system ends this process after the limit.
 void limitTime(__itimer_which clock, std::chrono::microseconds limit) {
     const itimerval value{{0, 0}, {limit.count() / 1'000'000, limit.count() % 1'000'000}};
     setitimer(clock, &value, nullptr);
@@ -47,7 +47,7 @@ void limitTime(__itimer_which clock, std::chrono::microseconds limit) {
 [[noreturn]] void cutAndEnd(std::span<const char> request, std::chrono::microseconds limit, int out) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     limitTime(ITIMER_PROF, kSlowness * limit);
-    limitTime(ITIMER_REAL, std::chrono::seconds(30));    // for a kernel that waits for itself
+    limitTime(ITIMER_REAL, std::chrono::seconds(30));    // in case the kernel deadlocks
     std::vector<char> answer;
     try {
         if (answerKernelRequest(request, answer)) _exit(1);
@@ -58,7 +58,7 @@ void limitTime(__itimer_which clock, std::chrono::microseconds limit) {
     _exit(writeAll(out, answer) ? 0 : 1);
 }
 
-// Cuts side by side, as many as there are processors.
+// Makes cuts side by side, as many as there are processors.
 class Workers {
 public:
     void start(std::span<const char> request, std::chrono::microseconds limit) {
@@ -72,7 +72,7 @@ public:
         running_.push_back({process, ends[0]});
     }
 
-    // In the order in which they were started.
+    // Returns the answers in the order of their requests.
     std::vector<KernelAnswer> takeAnswers() {
         while (!running_.empty()) finishFirst();
         return std::exchange(answers_, {});
@@ -84,7 +84,7 @@ private:
         int out;
     };
 
-    // The host then takes the kernel for missing, and tells its user.
+    // The host then treats the kernel as missing, and warns the user.
     [[noreturn]] static void endWithoutWorkers() { _exit(1); }
 
     void finishFirst() {
@@ -116,8 +116,8 @@ private:
     std::vector<KernelAnswer> answers_;
 };
 
-// When memory runs out, the system shall end this process, and not the one with somebody's building.
-void offerItself() {
+// If memory runs out, the system should kill this process, and not the one with the user's building.
+void markAsFirstToKill() {
     const int file = open("/proc/self/oom_score_adj", O_WRONLY | O_CLOEXEC);
     if (file < 0) return;
     [[maybe_unused]] const ssize_t written = write(file, "1000", 4);
@@ -127,11 +127,11 @@ void offerItself() {
 }    // namespace
 
 int main() {
-    offerItself();
-    prctl(PR_SET_DUMPABLE, 0);    // nobody wants to read what a cut left in memory
+    markAsFirstToKill();
+    prctl(PR_SET_DUMPABLE, 0);    // no core dumps of crashed cuts
     if (chdir("/")) return 1;
     Workers workers;
-    // The host ends the conversation, or has ended itself.
+    // Until the host closes the connection, or has ended itself.
     for (KernelRequestHead head; readAll(kHost, {reinterpret_cast<char*>(&head), sizeof head});) {
         if (head.size) {
             std::vector<char> request(head.size);

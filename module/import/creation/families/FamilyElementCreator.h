@@ -1,4 +1,4 @@
-// Families on their way into the document, and their instances. Products of one shape share a family:
+// The base of creators for families. Products with the same shape share a family:
 //
 //   FamilyKey key{.name = "beam"};
 //   key.add(representation.stepId());
@@ -21,18 +21,17 @@ public:
     ~FamilyElementCreator() override;
 
     CreationPass getPass() const final { return CreationPass::Families; }
-    // From the family's coordinates to those of the product that it was made from. Holds once the family is created.
+    // From the coordinates of the family to those of its first product. Valid once the family exists.
     const Trf& getTrfToProduct() const { return trfToProduct_; }
 
 protected:
-    // The name is kept apart from others by the number.
+    // If the name is taken, the number is appended.
     FamilyElementCreator(AString name, int number) : name_(std::move(name)), number_(number) {}
 
     virtual ElementId getFamilyCategoryId() const = 0;
-    // Elements that stay when the family can't be made.
+    // Creates elements that must remain if the family can't be created.
     virtual void createNeeded() {}
-    // Puts everything into the family, which comes as the host's template for its category; see NewFamily.h. When it
-    // fails, no family is left.
+    // Fills the family, a copy of the host's template for its category (see NewFamily.h). On failure, it is removed.
     virtual Err fill(Family& family, FamilySymbol& symbol) = 0;
     void setTrfToProduct(const Trf& trf) { trfToProduct_ = trf; }
 
@@ -44,10 +43,10 @@ private:
     Trf trfToProduct_;
 };
 
-// Puts a shape into a family: extruded solids that can be edited, with their cuts, and everything else as an import
-// symbol. Solids that users can't edit join the latter. Fails for a shape of which nothing can be made.
+// Adds a shape to a family: extruded solids as editable ones with their cuts, if possible, and everything else as an
+// import symbol. Fails if nothing can be created.
 Err addShapeToFamily(Family& family, ProductShape shape, ImportSession& session,
                      const FamElemVisibility& visibility = FamElemVisibility(true));
 
-// An import symbol for each, in a subcategory of its own.
+// Adds an import symbol for each drawing, in the subcategory for its purpose.
 Err addDrawingsToFamily(Family& family, std::vector<ProductDrawing> drawings, ImportSession& session);

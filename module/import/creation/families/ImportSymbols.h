@@ -1,5 +1,4 @@
-// Shapes in families that users can't edit: what an import can't build from solids of its own, and what others bring
-// along ready-made.
+// Adds shapes to families that users can't edit: those that can't be built from solids, and those of other callers.
 #pragma once
 
 #include "KIVDataRecords.h"
@@ -7,16 +6,16 @@
 class Family;
 class ImportInstance;
 
-// Fails for graphics that the document doesn't take.
+// Fails for graphics that the document rejects.
 Err copyImportSymbolIntoFamily(Family& family, std::unique_ptr<GRep> graphics, const FamElemVisibility& visibility,
                                ImportInstance*& made);
 
 struct ImportSymbolOptions {
     AString name;    // of the symbol, and of a new family unless another has it
     ElementId category;
-    bool inPlace = false;    // a new family gets its one instance at once
+    bool inPlace = false;    // a new family gets its only instance at once
 };
 
-// In the family that `made` names, or else in a new one. Fills in the others, and nothing when it fails.
+// Adds the symbol to the family in `made`, or to a new one. Sets the other ids, or nothing on failure.
 Err createImportSymbolWithFamily(ADocument& document, const ImportSymbolOptions& options,
                                  std::unique_ptr<GRep> graphics, ZUDFamilyOutput& made);

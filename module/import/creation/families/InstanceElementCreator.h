@@ -1,4 +1,4 @@
-// A door, window or structural member on its way to becoming an instance of a family; see FamilyElementCreator.h.
+// Creates a product that is an instance of a family, such as a door, window or beam; see FamilyElementCreator.h.
 #pragma once
 
 #include <optional>
@@ -12,17 +12,16 @@ public:
         : ElementCreator(std::move(globalId), std::move(properties)), family_(family) {}
     ~InstanceElementCreator() override;
 
-    // From the coordinates of the product to the model's. It may only turn and move: anything else is
-    // no valid instance.
+    // From the coordinates of the product to the model's. Only rotations and translations are valid.
     void setTransform(const Trf& trf) { trf_ = trf; }
-    // Without a storey it stands on no level.
+    // The default means no level.
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }
-    // What it cuts a hole into, as long as that is a wall, floor or roof in the end.
+    // The element that it cuts. Ignored unless this becomes a wall, floor or roof.
     void setHostCreatorId(ElementCreatorId id) { host_ = id; }
-    // Its holes go through the host, however deep they are drawn in the family.
+    // Whether its openings go through the whole host, whatever their depth in the family.
     void setCutsThrough(bool cutsThrough) { cutsThrough_ = cutsThrough; }
     void setStructuralType(StructuralType type) { structuralType_ = type; }
-    // Where a column ends, in the model. From then on it follows its level.
+    // The height in the model at which a column ends. From then on, the top follows its level.
     void setTop(double height) { top_ = height; }
     void setStructuralMaterial(ElementId material) { structuralMaterial_ = material; }
 

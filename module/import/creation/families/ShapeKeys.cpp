@@ -5,7 +5,7 @@
 
 #include "host/geometry/solids/GPolyMesh.h"
 
-// However a file draws it: its points from the least one on, and how many of its sides are straight.
+// Contains the points, beginning with the smallest one wherever the file begins, and the number of straight sides.
 static FamilyKey getKeyOf(const CurveLoop& outline) {
     std::vector<FamilyKey::Point> points;
     for (const XYZ& point : outline.tessellate()) points.push_back(FamilyKey::snap(point));

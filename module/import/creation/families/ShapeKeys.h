@@ -1,11 +1,11 @@
-// What shapes have in common when products share a family.
+// Adds to a family key what products must have in common to share the family.
 #pragma once
 
 #include "module/import/creation/families/FamilyKey.h"
 #include "module/import/shapes/ProductShape.h"
 
-// What tells solids from others, their look included. The height of a column that may be stretched doesn't count.
+// Adds the geometry and materials of extruded solids, but not the height of a column that can be stretched.
 void addSolidsTo(FamilyKey& key, const IFCImportManyExtrusionData& solids, bool canStretch);
-// The same for solids that aren't extruded, and for what is left of others after cuts.
+// Does the same for all other solids, such as extruded ones after cuts.
 void addGraphicsTo(FamilyKey& key, const GGroup& graphics);
 void addDrawingsTo(FamilyKey& key, std::span<const ProductDrawing> drawings);

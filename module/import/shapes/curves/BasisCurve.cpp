@@ -13,7 +13,7 @@ Err BasisCurve::getParameter(const XYZ& point, double tolerance, double& t) cons
     const double uu = vecDot(u, u);
     double nearest = vecDot(p, u) / uu;
     if (isConic) {
-        // p = a u + b v, as near as it gets
+        // solves p = a u + b v in the plane of u and v
         const double vv = vecDot(v, v), uv = vecDot(u, v), pu = vecDot(p, u), pv = vecDot(p, v);
         nearest = std::atan2(pv * uu - pu * uv, pu * vv - pv * uv);
     }

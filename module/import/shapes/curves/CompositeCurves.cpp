@@ -1,4 +1,4 @@
-// Curves head to tail. Writers list them in order but don't always get their directions right, so these are found anew.
+// Reads chains of curves. Some programs write them in order but with wrong directions, so these are determined anew.
 #include "host/base/Err.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportTexts.h"
@@ -18,13 +18,13 @@ Err processIFCCompositeCurveSegment(const IFCAnyHandle& segment, CurveLoop& loop
     return 0;
 }
 
-// The directions in which the ends of neighbours are nearest, those of the file when in doubt.
-void turnTowardsEachOther(CurveLoop& chain) {
+// Reverses curves until their ends are as near as possible. In doubt, the directions of the file stay.
+void orientCurves(CurveLoop& chain) {
     for (int i = 1; i < chain.numCurves(); ++i) {
         GCurve &before = chain[i - 1], &curve = chain[i];
         double nearest = vecDist(before.getEnd(1), curve.getEnd(0)) - kVertexTolerance;
         bool turnsBefore = false, turns = false;
-        // Only the second curve tells which way the first one runs.
+        // Only the first curve can still be reversed.
         for (const int end : {1, 0}) {
             for (const int start : {0, 1}) {
                 const double gap = vecDist(before.getEnd(end), curve.getEnd(start));
@@ -37,7 +37,7 @@ void turnTowardsEachOther(CurveLoop& chain) {
     }
 }
 
-// Makes curve `i` begin where the one before it ends. Fails when they are too far apart.
+// Makes curve `i` begin where the one before it ends. Fails if they are too far apart.
 Err closeGap(CurveLoop& chain, int i) {
     const int last = (i > 0 ? i : chain.numCurves()) - 1;
     const XYZ end = chain[last].getEnd(1), start = chain[i].getEnd(0);
@@ -53,7 +53,7 @@ Err closeGap(CurveLoop& chain, int i) {
     return 0;
 }
 
-// One that ends just before its start was meant to close; how near that is depends on its size. Others stay open.
+// Closes a chain that ends near its start; how near depends on its length. Others stay open.
 void closeOutline(CurveLoop& chain) {
     if (chain.numCurves() < 2 || !closeGap(chain, 0)) return;
     const XYZ end = chain.last()->getEnd(1), start = chain.first()->getEnd(0);
@@ -62,8 +62,8 @@ void closeOutline(CurveLoop& chain) {
     if (vecDist(end, start) < length / 200) chain.append(GLine(end, start));
 }
 
-Err connect(CurveLoop& chain, bool isOutline) {
-    turnTowardsEachOther(chain);
+Err connectCurves(CurveLoop& chain, bool isOutline) {
+    orientCurves(chain);
     for (int i = 1; i < chain.numCurves(); ++i)
         if (Err err = closeGap(chain, i)) return err;
     if (isOutline) closeOutline(chain);
@@ -71,8 +71,8 @@ Err connect(CurveLoop& chain, bool isOutline) {
     return 0;
 }
 
-// Both on one circle, the second where the first ends.
-bool goesOn(const GCurve& first, const GCurve& second) {
+// Whether both are arcs of one circle, and the second begins where the first ends.
+bool continuesArc(const GCurve& first, const GCurve& second) {
     const auto isArc = [](const GCurve& curve) { return curve.curveType() == CurveType::Arc && curve.isBound(); };
     if (!isArc(first) || !isArc(second)) return false;
     const auto &a = static_cast<const GArc&>(first), &b = static_cast<const GArc&>(second);
@@ -80,11 +80,11 @@ bool goesOn(const GCurve& first, const GCurve& second) {
            vecAlmostEqual(a.getNorm(), b.getNorm()) && vecDist(a.getEnd(1), b.getEnd(0)) <= kVertexTolerance;
 }
 
-// Four quarters of a circle are one circle: a column, not a prism of four sides.
+// Joins arcs of one circle: four quarters are a round column, not a prism with four sides.
 void mergeArcs(CurveLoop& loop) {
     CurveLoop merged(loop.isOpen());
     for (const GCurve& curve : loop) {
-        if (merged.isEmpty() || !goesOn(*merged.last(), curve)) {
+        if (merged.isEmpty() || !continuesArc(*merged.last(), curve)) {
             merged.append(curve);
             continue;
         }
@@ -111,7 +111,7 @@ Err processIFCCompositeCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportS
         session.getWarnings().add(reason, curve.stepId());
         return kDegenerateCurve;
     }
-    if (connect(chain, !loop.isOpen())) {
+    if (connectCurves(chain, !loop.isOpen())) {
         giveDisconnectedCurveWarning(curve);
         return kNotImported;
     }

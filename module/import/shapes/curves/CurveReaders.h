@@ -1,17 +1,18 @@
-// The readers behind processIFCCurve, one for each kind of curve. They append to the loop and leave its end state to
-// it.
+// The readers behind processIFCCurve, one for each kind of curve. They append to the loop, and needn't set whether it
+// is open.
 #pragma once
 
 #include "module/import/shapes/curves/Curves.h"
 
-// Files round: a hundredth of a degree is 3 mm at the end of an arc of 20 m. What lies this near is meant to meet.
+// The widest gap between ends that are meant to meet. Files round: a hundredth of a degree is 3 mm at the end of an arc
+// of 20 m.
 inline constexpr double kWidestGap = 0.03;    // feet, a centimetre
 
 using IFCCurveReader = Err(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session);
 
 IFCCurveReader readUntrimmedCurve;    // a line, circle or ellipse
 IFCCurveReader processIFCPolyline;
-IFCCurveReader readOpenPolyline;    // its caller tells of one without length, if anybody needs to know
+IFCCurveReader readOpenPolyline;    // gives no warning if it has no length
 IFCCurveReader processIFCTrimmedCurve;
 IFCCurveReader processIFCCompositeCurve;
 IFCCurveReader readOffsetCurve;

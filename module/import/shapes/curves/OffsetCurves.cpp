@@ -1,9 +1,9 @@
-// Curves beside others.
+// Reads offset curves.
 #include "host/base/Err.h"
 #include "module/import/shapes/curves/CurveReaders.h"
 #include "module/import/shapes/curves/Points.h"
 
-// The direction that an offset turns about. The same curve seen in a mirror has its neighbour on the other side.
+// Returns the normal that tells left from right. It is reversed in mirrored frames.
 static Err getOffsetNormal(const IFCAnyHandle& curve, const ItfImportInfo& info, XYZ& normal) {
     normal = info.transformVectorIfNecessary({0, 0, 1});
     if (curve.isType(IFCEntityType::IfcOffsetCurve3D))
@@ -13,15 +13,15 @@ static Err getOffsetNormal(const IFCAnyHandle& curve, const ItfImportInfo& info,
     return 0;
 }
 
-Err createOffsetCurveLoop(const CurveLoop& loop, double distance, const XYZ& normal, CurveLoop& beside) {
+Err createOffsetCurveLoop(const CurveLoop& loop, double distance, const XYZ& normal, CurveLoop& offsetLoop) {
     CurveLoop made(loop.isOpen());
     for (const GCurve& part : loop) {
-        std::unique_ptr<GCurve> neighbour = part.offset(distance, normal);
-        if (!neighbour) return kDegenerateCurve;
-        made.append(std::move(neighbour));
+        std::unique_ptr<GCurve> offsetPart = part.offset(distance, normal);
+        if (!offsetPart) return kDegenerateCurve;
+        made.append(std::move(offsetPart));
     }
     if (Err err = made.trimCurvesToNbrs()) return err;
-    beside = std::move(made);
+    offsetLoop = std::move(made);
     return 0;
 }
 
@@ -34,7 +34,7 @@ Err readOffsetCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& s
     if (Err err = getOffsetNormal(curve, info, normal)) return err;
     if (!std::isfinite(distance)) return kNotImported;
 
-    // Files count to the left, the host to the right.
+    // In files, positive distances are to the left, and in the host to the right.
     const double toTheRight = curve.getReal("Distance") > 0 ? -distance : distance;
     return createOffsetCurveLoop(basis, toTheRight, normal, loop);
 }

@@ -26,7 +26,7 @@ Err processIFCCartesianPoint(const IFCAnyHandle& point, const ItfImportInfo& inf
     if (Err err = toXYZ(point, getCoordinates(point), inFile)) return err;
     const XYZ placed = info.transformPointIfNecessary(inFile);
     if (!vecIsFinite(placed)) {
-        dbgWarn("IFC: IfcCartesianPoint #%d lies too far out.", point.stepId());
+        dbgWarn("IFC: The coordinates of IfcCartesianPoint #%d are too large.", point.stepId());
         return 1;
     }
     out = placed;

@@ -1,44 +1,44 @@
-// Points, directions and vectors of a file, where the transforms on the import's stack put them in the document.
+// Reads points, directions and vectors into document coordinates, with the transforms on the import's stack.
 //
-// What isn't finite, lies beyond any building or has the wrong number of coordinates is refused, with a warning.
+// Fails for numbers that aren't finite or are too large for any building, and unless there are two or three of them.
 #pragma once
 
 #include "IFCAnyHandle.h"
 #include "host/document/interop/ItfInfo.h"
 
-// In feet. A point of two coordinates lies on the ground of its frame.
+// In feet. A 2D point lies in the xy plane of its coordinate system.
 Err processIFCCartesianPoint(const IFCAnyHandle& point, const ItfImportInfo& info, XYZ& out);
-// All or, when it fails, none.
+// Returns all or, if it fails, none.
 Err readCartesianPoints(const std::vector<IFCAnyHandle>& points, const ItfImportInfo& info, std::vector<XYZ>& out);
 
-// Of length 1.
+// Returns a unit vector.
 Err processIFCDirection(const IFCAnyHandle& direction, const ItfImportInfo& info, XYZ& out);
 
-// In feet, and as long as the transforms make it.
+// In feet, with the scaling of the transforms.
 Err processIFCVector(const IFCAnyHandle& vector, const ItfImportInfo& info, XYZ& out);
-// The same for a direction and a length that the file keeps apart.
+// The same for a direction and a length that are separate attributes.
 Err processIFCVector(const IFCAnyHandle& direction, double length, const ItfImportInfo& info, XYZ& out);
 
-// The same for what is no entity: a radius along an axis of the local frame. In a frame that is scaled unevenly a
-// circle's two radii come out differently.
+// The same for a vector that is no entity, such as a radius along a local axis. If the axes are scaled differently, a
+// circle gets two different radii.
 inline XYZ toFeet(const ItfImportInfo& info, const XYZ& inFileUnits) {
     return info.transformVectorIfNecessary2(inFileUnits) * info.getImportExportInfo().getLinearScale();
 }
 
-// What the axes of the local frame become: turned, and perhaps mirrored or stretched by a mapped item.
+// The axes of the local coordinate system, which a mapped item may have mirrored or stretched.
 inline Trf getLocalAxes(const ItfImportInfo& info) {
     return {info.transformVectorIfNecessary2({1, 0, 0}),
             info.transformVectorIfNecessary2({0, 1, 0}),
             info.transformVectorIfNecessary2({0, 0, 1}),
             {}};
 }
-// The same, at the origin of that frame: from feet there to feet in the document.
+// The same with the origin: the transform from local feet to feet in the document.
 inline Trf getLocalFrame(const ItfImportInfo& info) {
     Trf frame = getLocalAxes(info);
     frame.origin = info.transformPointIfNecessary({});
     return frame;
 }
-// About which what runs counter-clockwise there still does. Mirrored frames turn it away from their z axis.
+// The normal about which local outlines keep their direction. In a mirrored frame it is opposite to the z axis.
 inline XYZ getLocalNormal(const ItfImportInfo& info) {
     const Trf axes = getLocalAxes(info);
     return vecCross(axes.x, axes.y);

@@ -1,4 +1,4 @@
-// A piece of a line, circle or ellipse. Each of its two ends is given as a point, as a parameter, or as both.
+// Reads pieces of lines, circles and ellipses. Each of their two ends is given as a point, as a parameter, or as both.
 #include "IFCHandleOrValue.h"
 #include "host/base/Err.h"
 #include "module/import/session/ImportDiagnostics.h"
@@ -31,34 +31,34 @@ Err getTrimFromParameter(const Trim& trim, const BasisCurve& basis, ImportSessio
     return 1;
 }
 
-// Both ends in the same way: a point and a parameter that don't quite agree would make a sliver of a curve.
+// Takes both ends as points or both as parameters. If these don't quite agree, one of each would leave a tiny curve.
 Err getTrims(const Trim (&trims)[2], bool preferPoints, const BasisCurve& basis, ImportSession& session,
              double (&ends)[2]) {
     Err result = 1;
     const struct {
         bool usePoints;
         double tolerance;
-    } ways[] = {{preferPoints, kVertexTolerance}, {!preferPoints, kVertexTolerance}, {true, kWidestGap}};
-    for (const auto& way : ways) {
+    } attempts[] = {{preferPoints, kVertexTolerance}, {!preferPoints, kVertexTolerance}, {true, kWidestGap}};
+    for (const auto& attempt : attempts) {
         const auto get = [&](const Trim& trim, double& t) {
-            return way.usePoints ? getTrimFromPoint(trim, basis, way.tolerance, session, t)
-                                 : getTrimFromParameter(trim, basis, session, t);
+            return attempt.usePoints ? getTrimFromPoint(trim, basis, attempt.tolerance, session, t)
+                                     : getTrimFromParameter(trim, basis, session, t);
         };
         double start, end;
         if (get(trims[0], start) || get(trims[1], end)) continue;
         ends[0] = start;
         ends[1] = end;
         result = 0;
-        // Of a full circle the points say nothing; the parameters 0 and 360 do.
+        // The points of a full circle are equal, but its parameters are 0 and 360.
         if (!almostEqual(start, end)) break;
     }
     return result;
 }
 
-// Counter-clockwise from one angle to the other; null for no angle at all.
+// Runs counter-clockwise from one angle to the other. Null if they are equal.
 std::unique_ptr<GCurve> getConicPiece(const IFCAnyHandle& curve, const BasisCurve& basis, double from, double to,
                                       ImportSession& session) {
-    constexpr double kTurn = 2 * kPi, kRounded = 1e-4;    // files have 6.28319
+    constexpr double kTurn = 2 * kPi, kRounded = 1e-4;    // files round to 6.28319
     double span = to - from;
     if (std::abs(span) <= kTolerance) {
         session.getWarnings().add(IDS_IFC_TRIMS_EQUAL, curve.stepId());
@@ -91,7 +91,7 @@ Err processIFCTrimmedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSes
     curve.get("SenseAgreement", sense);
     const bool isReversed = basis.isConic && sense.hasValue() && !sense.isTrue();
     if (isReversed) std::swap(ends[0], ends[1]);
-    // A line needs no sense: its ends say it all.
+    // The ends of a line already give its direction.
     std::unique_ptr<GCurve> piece =
         basis.isConic ? getConicPiece(curve, basis, ends[0], ends[1], session) : basis.getPiece(ends[0], ends[1]);
     if (!piece || piece->isTooShort()) return kDegenerateCurve;

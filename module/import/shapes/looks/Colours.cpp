@@ -5,7 +5,7 @@
 #include "host/base/Err.h"
 #include "module/import/session/ImportDiagnostics.h"
 
-// Of a NaN too.
+// Returns 0 for NaN.
 static int toByte(double part) { return part > 0 ? static_cast<int>(std::fmin(part, 1) * 255 + 0.5) : 0; }
 
 static Err processIFCPreDefinedColour(const IFCAnyHandle& colour, PackedColor& color) {

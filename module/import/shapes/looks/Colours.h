@@ -1,16 +1,15 @@
-// Colours as a file gives them, packed as the host wants them.
+// Reads colours into the packed format of the host.
 #pragma once
 
 #include "IFCHandleOrValue.h"
 #include "host/base/ItfGenericError.h"
 #include "host/document/display/Styles.h"
 
-// Of an IfcColourRgb or a predefined colour, black for a name that nobody knows. Fails for any other.
+// Reads an IfcColourRgb or a predefined colour. Unknown names become black. Fails for anything else.
 Err processIFCColour(const IFCAnyHandle& colour, PackedColor& color);
 
-// Fails without a value. What lies outside 0 to 1 is taken for the nearest colour.
+// Fails without a value. Numbers outside 0 to 1 are clamped.
 Err processIFCColourRgb(const IFCAnyHandle& colour, PackedColor& color);
 
 enum class ColourOrFactor { Colour = 1, Factor = 2 };
-// Writes the color or the factor, and which of them it was.
 Err processIFCColourOrFactor(const IFCHandleOrValue& select, PackedColor& color, float& factor, ColourOrFactor& kind);

@@ -18,7 +18,7 @@
 
 namespace {
 
-// What the styles of an area make together.
+// All fill styles of an area combined.
 struct AreaFilling {
     FillPattern pattern;
     PackedColor color = kNoColor;
@@ -26,9 +26,9 @@ struct AreaFilling {
 
 class HatchReader {
 public:
-    // The scale is that of the pattern to what the file says.
+    // Lengths of the file are multiplied by `scale`.
     HatchReader(const IFCAnyHandle& hatching, ImportSession& session, double scale)
-        : hatching_(hatching), session_(session), plain_(session.getImportInfoIFC().getImportExportInfo()),
+        : hatching_(hatching), session_(session), untransformed_(session.getImportInfoIFC().getImportExportInfo()),
           scale_(scale) {}
 
     // Adds nothing when it fails.
@@ -47,12 +47,12 @@ public:
     }
 
 private:
-    // The pattern keeps its dashes itself, and the user's line patterns stay as they are.
+    // The fill pattern has its own dashes, so the user's line patterns stay as they are.
     Err readLine(FillGrid& grid, PackedColor& color) {
         const IFCAnyHandle line = hatching_.get("HatchLineAppearance");
         if (!line.hasValue()) return refuseWithoutValue(hatching_, kSomeArgument);
         if (const IFCAnyHandle colour = line.get("CurveColour"); colour.hasValue())
-            (void)processIFCColour(colour, color);    // warns; the line keeps the usual
+            (void)processIFCColour(colour, color);    // it warns, and the default stays
         else if (color == kNoColor) color = 0;
         std::vector<LineSeg> segments;
         if (const IFCAnyHandle font = line.get("CurveFont"); font.hasValue())
@@ -78,17 +78,17 @@ private:
         return 0;
     }
 
-    // The file has the way to the next line in the axes of the area, and a grid along its lines and across them.
+    // The file gives the offset to the next line in the axes of the area. A grid needs it along and across its lines.
     Err processIFCOneDirectionRepeatFactor(const IFCAnyHandle& vector) {
         XYZ offset;
-        if (processIFCVector(vector, plain_, offset)) return kNotImported;
+        if (processIFCVector(vector, untransformed_, offset)) return kNotImported;
         offset =
             Trf::rotation({0, 0, 1}, -session_.getAngleScale() * hatching_.getReal("HatchLineAngle")).vector(offset);
         offsets_.push_back(offset.y < 0 ? -offset : offset);
         return 0;
     }
 
-    // Lines that are moved along themselves are where they were.
+    // Fails for lines that are moved only along themselves.
     Err setOffset(const XYZ& offset, FillGrid& grid) const {
         auto& [along, apart] = grid.deltas;
         along = offset.x * scale_, apart = offset.y * scale_;
@@ -99,8 +99,8 @@ private:
         return kNotImported;
     }
 
-    // Some programs write dashes in millimetres, whatever the unit of the file is. They are hundreds of times longer
-    // then than the lines are apart.
+    // Some programs write dashes in millimetres, whatever the unit of the file is. These are hundreds of times longer
+    // than the distance between the lines.
     FillGrid withDashesToScale(FillGrid grid) const {
         const double period = std::accumulate(grid.dashes.begin(), grid.dashes.end(), 0.);
         if (period > 200 * std::abs(grid.deltas[1]))
@@ -110,13 +110,13 @@ private:
 
     void addOrigin(const IFCAnyHandle& point, FillGrid& grid) const {
         XYZ place;
-        if (!point.hasValue() || processIFCCartesianPoint(point, plain_, place)) return;
+        if (!point.hasValue() || processIFCCartesianPoint(point, untransformed_, place)) return;
         grid.origin[0] += place.x * scale_, grid.origin[1] += place.y * scale_;
     }
 
     const IFCAnyHandle& hatching_;
     ImportSession& session_;
-    ItfImportInfo plain_;    // a hatch doesn't turn with the product that is being read
+    ItfImportInfo untransformed_;    // a hatch doesn't turn with the product that is being read
     const double scale_;
     std::vector<XYZ> offsets_;
     std::vector<FillGrid> grids_;
@@ -148,7 +148,7 @@ Err readFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMate
     return result;
 }
 
-// An earlier import may have added it.
+// Earlier imports may have added it.
 ElementId findOrAddPattern(const FillPattern& pattern, ImportSession& session) {
     FillPatternTableInterface& patterns =
         *session.getDocument()->getStyleSettingsForWrite()->getFillPatternTableForWrite();

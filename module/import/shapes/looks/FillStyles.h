@@ -1,8 +1,9 @@
-// How areas are filled: with hatches or a colour. A style of the file becomes a fill pattern of the document.
+// Reads how areas are filled: with hatches or a colour. Each style becomes a fill pattern of the document.
 #pragma once
 
 #include "module/import/shapes/looks/StyledItems.h"
 
-// The face of the target gets the filling, and a material is cut so. On materials a pattern keeps its size on paper,
-// and on other areas its size in the model. Tiles are left out, with a warning. Fails when nothing is left.
+// Fills the face of the target, or sets the cut pattern of its material. Patterns of materials keep their size on
+// paper, and those of other areas their size in the model. Tiles are left out, with a warning. Fails if nothing is
+// left.
 Err processIFCFillAreaStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target);

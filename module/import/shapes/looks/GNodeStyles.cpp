@@ -13,7 +13,7 @@ static void setMaterialIfNone(auto& part, ElementId material) {
 
 namespace {
 
-// All that is in groups, and what instances show.
+// Changes each node, also in groups and in what instances show.
 class Painter {
 public:
     using Paint = std::function<void(GNode&)>;

@@ -1,4 +1,4 @@
-// Gives looks to shapes that were drawn.
+// Gives materials and line styles to graphics.
 #pragma once
 
 #include <functional>
@@ -7,21 +7,21 @@
 #include "host/document/display/GGroup.h"
 #include "host/geometry/solids/Geometry.h"
 
-// What instances show, before and after it was painted in one way. Who paints many in that way keeps it, so that equal
-// ones stay one shape.
+// The shared graphics of an instance, before and after they got a style. Callers that give many nodes the same style
+// keep the map, so that equal instances still share graphics.
 struct PaintedSymbol {
-    std::unique_ptr<GNode> original;    // an instance of it, which keeps it where it is
+    std::unique_ptr<GNode> original;    // keeps the graphics alive, whose address is the key of the map
     std::shared_ptr<const GRep> painted;
 };
 using PaintedSymbols = std::map<const GRep*, PaintedSymbol>;
 
-// Faces and meshes get the material, and they, their edges and all curves the line style, where they have none. -1
-// changes nothing. Groups and instances hand both on.
+// Gives faces and meshes the material, and these, edges and curves the line style, unless they have one. -1 changes
+// nothing. This includes everything in groups and instances.
 void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material);
 void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material, PaintedSymbols& symbols);
 
-// Each material of a face or mesh gives way to what `choose` makes of it.
+// Replaces the material of each face and mesh by what `choose` returns for it.
 void replaceMaterials(GNode& node, const std::function<ElementId(ElementId)>& choose);
 
-// What a tool cuts out of a body looks like the body, unless the tool has a look of its own.
+// Gives a tool the body's material and line style where it has none, so that the cut faces match.
 void setLooksOfTool(Geometry& tool, const Geometry& body);

@@ -11,10 +11,10 @@
 namespace {
 
 // clang-format off
-// The first row that fits decides.
+// The first matching row applies.
 constexpr struct { IFCEntityType type; bool hasSurface, hasLines; } kItemKinds[] = {
     // kind                                          surface  lines
-    {IFCEntityType::IfcAnnotationFillArea,           false,   false},    // these see to it themselves
+    {IFCEntityType::IfcAnnotationFillArea,           false,   false},    // styled by their readers
     {IFCEntityType::IfcTextLiteral,                  false,   false},
     {IFCEntityType::IfcCurve,                        false,   true},
     {IFCEntityType::IfcGeometricRepresentationItem,  true,    true},
@@ -41,7 +41,7 @@ ItemLook::ItemLook(const IFCAnyHandle& item, ImportSession& session, const Shape
     : item_(item), session_(session), target_(target), solidsBefore_(countRecords(target)),
       curvesBefore_(countCurves(target)) {}
 
-// Users are told of styles that can't be read, and the item keeps the look that it has.
+// If a style can't be read, the user is warned and the item keeps its appearance.
 void ItemLook::paint(const IFCAnyHandle& styledItem) const {
     GGroup* const drawn = target_.group && target_.group->numSubNodes() > 0 ? target_.group : nullptr;
     const std::size_t solids = countRecords(target_);

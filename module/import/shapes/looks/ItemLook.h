@@ -1,11 +1,11 @@
-// Gives shapes the look of the item that they were read from. What has a look already keeps it: the parts of an item
-// come first, and the mapped items around it last.
+// Gives shapes the style of the item that they were read from. Shapes that have a style keep it: inner items come
+// first, and the mapped items around them last.
 //
 //   const ItemLook look(item, session, target);     // before the item is read
 //   if (Err err = read(item, session, target)) return err;
-//   look.apply();                                    // to what came into the target since
+//   look.apply();                                    // to all that has been added to the target since
 //
-// Whatever goes wrong costs the look alone.
+// If a style can't be read, the shapes do without it.
 #pragma once
 
 #include "module/import/shapes/RepresentationReader.h"

@@ -1,4 +1,4 @@
-// Dashes and dots of a file.
+// Reads the dashes and dots of lines.
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -7,18 +7,17 @@
 
 class ImportSession;
 
-// In feet. Whoever draws lines or dashes closer together is busy forever, and nobody sees them.
+// In feet. Finer patterns would take forever to draw, and are invisible.
 inline constexpr double kFinestPattern = 1e-5;
 
-// How much smaller things of the model are on the paper that line patterns are for, at the scale of the representation
-// that is being read.
+// Returns the scale from the model to paper, such as 0.02 for 1:50, for the representation that is being read.
 double getPaperScale(const ImportSession& session);
 
-// The document's pattern for a font, scaled or not. Continuous lines have kSolidLinePattern. Each font is converted
-// once. Fails, and leaves the pattern as it was, for a font that can't be read.
+// Returns the document's pattern for a font, scaled or not; kSolidLinePattern for continuous lines. Each font is
+// converted once. Fails, and leaves `pattern` unchanged, if the font can't be read.
 Err processIFCCurveFontOrScaledCurveFontSelect(const IFCAnyHandle& font, ImportSession& session, ElementId& pattern);
 
-// The dashes alone, each followed by a gap; none for a continuous line. The scale is that of the pattern to
-// what the file says.
+// Returns only the dashes, each followed by a gap; none for a continuous line. Lengths of the file are multiplied by
+// `scale`.
 Err processIFCCurveStyleFontSelect(const IFCAnyHandle& font, ImportSession& session, double scale,
                                    std::vector<LineSeg>& segments);

@@ -1,7 +1,7 @@
-// How lines look: their pattern, width and colour. A style of the file becomes a subcategory of the document's lines.
+// Reads line styles: pattern, width and colour. Each becomes a subcategory of the document's lines.
 #pragma once
 
 #include "module/import/shapes/looks/StyledItems.h"
 
-// The curves and shapes of the target get the line style. A record of a material takes the colour alone.
+// Gives the line style to the curves and nodes of the target. A record of a material takes only the colour.
 Err processIFCCurveStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target);

@@ -1,4 +1,4 @@
-// What the styles of a material say of its look.
+// The appearance that styles give to a material.
 #pragma once
 
 #include <optional>
@@ -6,19 +6,19 @@
 #include "host/document/display/Styles.h"
 #include "module/import/shapes/ImportData.h"
 
-// Only what is set changes a material.
+// Members without a value change nothing.
 struct MaterialLook {
     std::optional<PackedColor> color;
     std::optional<float> transparency, smoothness;    // as in Material
     std::optional<int> shininess;
     std::optional<ElementId> cutPattern;
-    PackedColor cutPatternColor = 0;    // counts with a pattern
-    // Tells layers without any colour from painted ones of the same name.
+    PackedColor cutPatternColor = 0;    // only used with a pattern
+    // Distinguishes layers without a colour from coloured ones of the same name.
     std::optional<bool> isColoured;
 
     bool isEmpty() const { return *this == MaterialLook(); }
     void applyTo(Material& material) const;
-    // Takes over what the other says besides. False, with nothing changed, when the two differ in something.
+    // Adds the values that only the other one has. False, with nothing changed, if the two contradict each other.
     bool merge(const MaterialLook& other);
     friend auto operator<=>(const MaterialLook&, const MaterialLook&) = default;
 };

@@ -21,7 +21,7 @@ ElementId IFCMaterialTableInterface::addMaterial(const Material& material) {
 
 static AString addNumber(const AString& stem, int number) { return AString::format("%s %d", stem, number); }
 
-// "Brick 2" is another brick, but "Concrete 25" isn't concrete of another colour.
+// The stem of "Brick 2" is "Brick" if there is such a material. "Concrete 25" is a name of its own.
 AString IFCMaterialTableInterface::getStem(const AString& name) const {
     const AString stem = removeAppendedDigits(name);
     return findMaterialByName(stem).isValid() ? stem : name;
@@ -54,7 +54,7 @@ ElementId IFCMaterialTableInterface::findOrAddVariant(const AString& name, const
         wanted.name = getUniqueName(name);
         variant = addMaterial(wanted);
     }
-    imported_[variant].look.merge(look);    // the file may have a "Brick 2" of its own
+    imported_[variant].look.merge(look);    // the file may have a "Brick 2", too
     return variant;
 }
 
@@ -67,16 +67,16 @@ static ElementId findOrAdd(const AString& name, const MaterialLook& look, Import
         keepWhetherPainted(*session.getDocument()->getElementAs<MaterialElem>(id), false);
     }
     IFCMaterialTableInterface::Imported& known = table.getImportedForWrite(id);
-    const Material& present = *table.getMaterial(id);
-    Material wanted = present;
+    const Material& existing = *table.getMaterial(id);
+    Material wanted = existing;
     look.applyTo(wanted);
 
     const bool mayChange = usersOwn == UsersMaterial::Change && session.getRole() == ImportRole::Fills;
-    // One that nobody has painted stays so beside that of another project.
+    // An uncoloured material isn't merged with a coloured one of another project.
     const bool isPaintedHere = session.getRole() == ImportRole::Joins && !look.color &&
                                isPainted(*session.getDocument()->getElementAs<MaterialElem>(id));
-    const bool isKept = known.isUsersOwn && !mayChange && (wanted != present || isPaintedHere);
-    // One style may give the colour and another the hatch, but no two of them different colours.
+    const bool isKept = known.isUsersOwn && !mayChange && (wanted != existing || isPaintedHere);
+    // One style may give the colour and another the hatch, but two different colours need two materials.
     if (isKept || !known.look.merge(look)) {
         id = table.findOrAddVariant(name, look);
         const MaterialElem& variant = *session.getDocument()->getElementAs<MaterialElem>(id);
@@ -85,7 +85,7 @@ static ElementId findOrAdd(const AString& name, const MaterialLook& look, Import
         return id;
     }
     if (look.color) keepWhetherPainted(*session.getDocument()->getElementAs<MaterialElem>(id), true);
-    if (wanted == present) return id;
+    if (wanted == existing) return id;
     if (known.isUsersOwn && !std::exchange(known.isChanged, true))
         session.getWarnings().count(IDS_IFC_MATERIAL_CHANGED);
     table.setMaterial(id, wanted);

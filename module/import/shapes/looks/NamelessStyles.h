@@ -1,5 +1,4 @@
-// Many programs write a style without a name for each thing that they draw. Those that look alike share what the
-// first one became:
+// Many programs write a style without a name for each thing that they draw. Equal ones share what the first one became:
 //
 //   const auto add = [&](const AString& name) { return addLineStyle(name, look); };
 //   const ElementId made = addOrShare(style, "IfcCurveStyle", info.getNamelessStylesForWrite().lines, look, add);
@@ -15,7 +14,7 @@ struct NamelessStyles {
     std::map<FillPattern, ElementId> fillPatterns;
 };
 
-// A style that has a name is always added.
+// Styles with a name are always added.
 template <class Look, class Add>
 ElementId addOrShare(const IFCAnyHandle& style, const char* kind, std::map<Look, ElementId>& nameless, const Look& look,
                      const Add& add) {

@@ -28,14 +28,14 @@ Err processIFCSizeSelect(const EDMSelect& size, ImportSession& session, double& 
     return failWith(kNotImported, "IFC: Unknown type of IfcSizeSelect, ignoring.");
 }
 
-constexpr int kFirstPen = 1;    // which draws what has no width of its own, and goes out without one
+constexpr int kFirstPen = 1;    // draws lines without a width, and is exported as none
 
 bool isDescription(const EDMSelect& width) {
     return width.getHasValue() && width.getPrimitiveType() == IFCDataPrimitiveType::String && width.hasTypes() &&
            width.getSimpleType().compareNoCase("IfcDescriptiveMeasure") == 0;
 }
 
-// Nobody sees a hundredth of a width, and files round.
+// A difference of a hundredth is invisible, and files round.
 bool isAsWide(double pen, double width) { return std::abs(pen - width) <= 0.01 * width; }
 
 int findNearestPen(const PenWidthTable& pens, double width) {
@@ -73,14 +73,14 @@ Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen
         looks.setPenWidthUnavailable(pen);
         return 0;
     }
-    // The last pen is matched, but keeps its width.
-    for (int free = kFirstPen + 1; free < PenWidthTable::kNumPens; ++free) {
-        const bool isUsersOwn = looks.isPenWidthAvailable(free) && isUsed(free, *session.getDocument());
-        if (!looks.isPenWidthAvailable(free) || (isUsersOwn && session.getRole() != ImportRole::Fills)) continue;
-        pens.setDraftPen(free, feet);
-        looks.setPenWidthUnavailable(free);
+    // The last pen may be used, but keeps its width.
+    for (int candidate = kFirstPen + 1; candidate < PenWidthTable::kNumPens; ++candidate) {
+        const bool isUsersOwn = looks.isPenWidthAvailable(candidate) && isUsed(candidate, *session.getDocument());
+        if (!looks.isPenWidthAvailable(candidate) || (isUsersOwn && session.getRole() != ImportRole::Fills)) continue;
+        pens.setDraftPen(candidate, feet);
+        looks.setPenWidthUnavailable(candidate);
         if (isUsersOwn) session.getWarnings().count(IDS_IFC_STYLE_CHANGED);
-        pen = free;
+        pen = candidate;
         return 0;
     }
     dbgWarn("IFC: Ran out of pen widths, using best match.");

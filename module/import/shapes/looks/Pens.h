@@ -1,4 +1,4 @@
-// The pens that draw lines as wide as styles want them.
+// Finds pens for the line widths of styles.
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -7,6 +7,6 @@
 class EDMSelect;
 class ImportSession;
 
-// A pen of that width; one that the import hasn't used yet gets it when there is none. The first pen for a width that
-// can't be read, and then it fails.
+// Returns a pen of that width. If there is none, a pen that the import hasn't used yet gets it, or else the nearest one
+// is returned. If the width can't be read, it fails and returns the first pen.
 Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen);

@@ -35,7 +35,8 @@ constexpr StyleRow kStyles[] = {
 void processIFCStyledByItem(const IFCAnyHandle& item, ImportSession& session, StyleKind kind,
                             const StyledTarget& target) {
     const IFCAnyHandle styledItem = session.getLooks().getStyledItem(item);
-    if (styledItem.hasValue()) (void)processIFCStyledItem(styledItem, session, kind, target);    // users have been told
+    if (styledItem.hasValue())
+        (void)processIFCStyledItem(styledItem, session, kind, target);    // users have been warned
 }
 
 Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImportSession& session, StyleKind kind,

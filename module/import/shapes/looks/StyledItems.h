@@ -1,9 +1,9 @@
-// From an item of a shape to its look. A file gives an item styles of several kinds; each reader asks for the kind that
-// it can use, and says what is to change:
+// Finds the styles of a representation item. It may have several kinds of them. Each reader asks for the kind that it
+// can use, and passes what is to be changed:
 //
 //   processIFCStyledByItem(item, session, StyleKind::Curve, {.curves = &loop});
 //
-// An item without such a style stays as it is. The kinds and their converters are a table in StyledItems.cpp; each
+// An item without such a style stays as it is. StyledItems.cpp has a table of the kinds and their converters; each
 // style is converted once.
 #pragma once
 
@@ -16,19 +16,19 @@ class ImportSession;
 
 enum class StyleKind { Curve, Surface, FillArea, Text };
 
-// What a converter may change. What is null is not wanted.
+// The objects that a converter changes. Any of them may be null.
 struct StyledTarget {
-    CurveLoop* curves = nullptr;        // just made
-    GFace* face = nullptr;              // of an area, which gets its filling
-    GNode* node = nullptr;              // shapes that were drawn; what has a look already keeps it
+    CurveLoop* curves = nullptr;        // get the line style
+    GFace* face = nullptr;              // gets the filling
+    GNode* node = nullptr;              // gets the material or line style where it has none
     IFCImportData* record = nullptr;    // of a material or a text
-    ElementId* styleId = nullptr;       // gets what the style became in the document
+    ElementId* styleId = nullptr;       // returns the style's counterpart in the document
 };
 
-// A style that can't be read costs the look alone, and the user is told.
+// If the style can't be read, the item does without it, and the user is warned.
 void processIFCStyledByItem(const IFCAnyHandle& item, ImportSession& session, StyleKind kind,
                             const StyledTarget& target);
-// The same for an IfcStyledItem, which materials have without any item. Answers 0 when there is no such style, and
-// otherwise what its converter answers.
+// The same for an IfcStyledItem; those of materials have no item. Returns 0 if there is no such style, and otherwise
+// the result of its converter.
 Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImportSession& session, StyleKind kind,
                          const StyledTarget& target);

@@ -16,9 +16,9 @@ namespace {
 
 constexpr float kSmoothest = 128;
 
-float toRatio(double value) { return value > 0 ? static_cast<float>(std::fmin(value, 1)) : 0; }    // of a NaN too
+float toRatio(double value) { return value > 0 ? static_cast<float>(std::fmin(value, 1)) : 0; }    // 0 for NaN
 
-// How much darker the surface is than its highlights, on the average of red, green and blue.
+// How dark the surface is compared with its highlights, on the average of red, green and blue.
 float compareColors(PackedColor surface, PackedColor specular) {
     float sum = 0;
     for (int shift : {0, 8, 16}) {
@@ -60,10 +60,10 @@ Err processIFCSurfaceStyleShading(const IFCAnyHandle& shading, MaterialLook& loo
     PackedColor color = 0;
     if (Err err = processIFCColourRgb(shading.get("SurfaceColour"), color)) return err;
     look.color = color;
-    look.transparency = 0;    // a wall of the same name and colour may be of glass
+    look.transparency = 0;    // another style of that name and colour may be transparent
     if (!shading.isType(IFCEntityType::IfcSurfaceStyleRendering)) return 0;
     EDMReal transparency;
-    // The latter in IFC2x2.
+    // IFC2x2 spells it "Transparancy".
     for (const char* name : {"Transparency", "Transparancy"}) shading.getIfExist(name, transparency);
     if (transparency.hasValue()) look.transparency = toRatio(transparency.value);
     readHighlights(shading, look);
@@ -78,7 +78,7 @@ Err processIFCSurfaceStyle(const IFCAnyHandle& style, MaterialLook& look) {
     style.get("Styles", elements);
     Err err = kNotImported;
     for (const IFCAnyHandle& element : elements) {
-        // Textures and lights aren't shown, but the colour beside them is.
+        // Textures and lights aren't imported, but a colour beside them is.
         if (!element.isType(IFCEntityType::IfcSurfaceStyleShading))
             dbgWarn("Unknown type for IfcSurfaceStyleElement, ignoring.");
         else if (processIFCSurfaceStyleShading(element, look) == 0) err = 0;
@@ -94,7 +94,7 @@ static Err findOrAddMaterial(const IFCAnyHandle& style, ImportSession& session, 
     if (material.isValid()) return 0;
     MaterialLook look;
     if (Err err = processIFCSurfaceStyle(style, look)) return err;
-    if (look.color) look.isColoured = true;    // an IfcMaterial of its name may have no colour
+    if (look.color) look.isColoured = true;    // an IfcMaterial of that name may have no colour
     const auto add = [&](const AString& name) { return findOrAddMaterial(name, look, session); };
     material = addOrShare(style, "IfcSurfaceStyle", looks.getNamelessStylesForWrite().surfaces, look, add);
     if (style.getString("Name").empty()) looks.setMereColour(material);

@@ -24,7 +24,7 @@ Err readFont(const IFCAnyHandle& font, ImportSession& session, double scale, Tex
     if (families.empty() || families[0].empty() || size.getPrimitiveType() != IFCDataPrimitiveType::Real)
         return kNotImported;
     look.font = families[0];
-    // The file says how high it stands on the building.
+    // The file gives the size in the model, not on paper.
     look.size = size.asDouble() * session.getLengthScale() * getPaperScale(session) * scale;
     return look.size > 0 && std::isfinite(look.size) ? 0 : kNotImported;
 }
@@ -32,10 +32,10 @@ Err readFont(const IFCAnyHandle& font, ImportSession& session, double scale, Tex
 void readColor(const IFCAnyHandle& style, TextStyle& look) {
     const IFCAnyHandle characters = style.get("TextCharacterAppearance");
     const IFCAnyHandle color = characters.hasValue() ? characters.get("Colour") : characters;
-    if (color.hasValue()) (void)processIFCColour(color, look.color);    // warns, and the text stays black
+    if (color.hasValue()) (void)processIFCColour(color, look.color);    // it warns, and the text stays black
 }
 
-// Sizes that units and scales have gone through differ in their last digits.
+// Rounds the size, whose last digits change when units and scales are converted.
 std::pair<TextStyle, AString> makeKey(TextStyle look, const AString& name) {
     look.size = std::round(look.size * 1e9) / 1e9;
     return {look, name};
@@ -46,8 +46,8 @@ void remember(const TextNoteAttributes& type, const AString& name, ImportLooks::
     for (const AString& key : {name, AString()}) known.byLook.try_emplace(makeKey(type.getStyle(), key), type.getId());
 }
 
-// Many programs write a style without a name for every single text. And texts of one style are larger on paper in a
-// drawing of a larger scale.
+// Many programs write a style without a name for each text, so equal types are shared. A style needs several types if
+// drawings differ in scale, and thus its texts in size on paper.
 ElementId findOrAddType(const IFCAnyHandle& style, const TextStyle& look, ImportSession& session) {
     ADocument& document = *session.getDocument();
     ImportLooks::TextTypes& known = session.getLooks().getTextTypesForWrite();

@@ -1,4 +1,4 @@
-// How texts of drawings are written: their font, size and colour.
+// Reads text styles: font, size and colour.
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -7,6 +7,6 @@
 class ImportSession;
 struct StyledTarget;
 
-// Gives the text of the target a text type of the document that looks so, made when there is none yet. Fails for styles
-// without a font or size; the text keeps its type.
+// Gives the text of the target a text type with this appearance, and adds the type if there is none. Fails, and changes
+// nothing, for styles without a font or size.
 Err processIFCTextStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target);

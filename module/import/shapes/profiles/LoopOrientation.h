@@ -1,16 +1,16 @@
-// Which way outlines run, and full circles among them.
+// Sets the direction of outlines, and splits full circles.
 #pragma once
 
 #include <span>
 
 #include "host/geometry/curves/CurveLoop.h"
 
-// Turns the loop counter-clockwise, or clockwise, about the normal, and a full circle into two halves first. Without a
-// normal it is that of the loop's plane. Fails for a loop that has no plane then. Hands out whether the loop was
-// turned.
+// Makes the loop run counter-clockwise or clockwise about the normal, and first splits a full circle into two halves.
+// Without a normal, that of the loop's plane is used; fails if it has none. `reversed` returns whether the loop was
+// reversed.
 enum class LoopDirection { CounterClockwise, Clockwise };
 Err orientCurveLoop(CurveLoop& loop, LoopDirection wanted, const XYZ* normal = nullptr, bool* reversed = nullptr);
 
-// A loop that is one full circle or ellipse becomes two halves: sketches and sweeps want corners to hold on to.
+// Splits a loop that is one full circle or ellipse into two halves, since sketches and sweeps need corners.
 void splitFullCircleLoop(CurveLoop& loop);
 void normalizeFullCircleLoops(std::span<CurveLoop> loops);

@@ -16,65 +16,66 @@ Polygon2d toPolygon(const std::vector<XYZ>& points, const Plane& plane) {
     return polygon;
 }
 
-// Whether the way turns round at the middle point, so that it runs back on itself.
+// Whether the path reverses at the middle point and runs back on itself.
 bool pathDoublesBack(const XYZ& before, const XYZ& middle, const XYZ& after) {
     const XYZ in = middle - before, out = after - middle;
     const double longer = std::max(vecLength(in), vecLength(out));
     return vecDot(in, out) < 0 && vecLength(vecCross(in, out)) <= kVertexTolerance * longer;
 }
 
-// Sides that were drawn too far and back again enclose nothing.
+// Removes spikes, where a side runs too far and back again.
 void dropSpikes(std::vector<XYZ>& points) {
-    std::deque<XYZ> way;
+    std::deque<XYZ> path;
     const auto isSpikeAt = [&](std::size_t i) {
-        const std::size_t count = way.size();
-        return count > 2 && pathDoublesBack(way[(i + count - 1) % count], way[i % count], way[(i + 1) % count]);
+        const std::size_t count = path.size();
+        return count > 2 && pathDoublesBack(path[(i + count - 1) % count], path[i % count], path[(i + 1) % count]);
     };
     const auto dropLastIfRepeated = [&] {
-        if (way.size() > 1 && vecDist(way.back(), way[way.size() - 2]) <= kVertexTolerance) way.pop_back();
+        if (path.size() > 1 && vecDist(path.back(), path[path.size() - 2]) <= kVertexTolerance) path.pop_back();
     };
     for (const XYZ& p : points) {
-        way.push_back(p);
-        while (way.size() > 2 && pathDoublesBack(way[way.size() - 3], way[way.size() - 2], p)) {
-            way.erase(way.end() - 2);
+        path.push_back(p);
+        while (path.size() > 2 && pathDoublesBack(path[path.size() - 3], path[path.size() - 2], p)) {
+            path.erase(path.end() - 2);
             dropLastIfRepeated();
         }
     }
-    // Where the polygon closes, there may be one more on either side.
+    // There may be more of them where the polygon closes.
     for (bool isAnyLeft = true; isAnyLeft;) {
         isAnyLeft = false;
-        if (isSpikeAt(way.size() - 1)) way.pop_back(), isAnyLeft = true;
-        if (isSpikeAt(0)) way.pop_front(), isAnyLeft = true;
-        if (way.size() > 2 && vecDist(way.front(), way.back()) <= kVertexTolerance) way.pop_back(), isAnyLeft = true;
+        if (isSpikeAt(path.size() - 1)) path.pop_back(), isAnyLeft = true;
+        if (isSpikeAt(0)) path.pop_front(), isAnyLeft = true;
+        if (path.size() > 2 && vecDist(path.front(), path.back()) <= kVertexTolerance)
+            path.pop_back(), isAnyLeft = true;
     }
-    points.assign(way.begin(), way.end());
+    points.assign(path.begin(), path.end());
 }
 
-// Some writers know no holes: their outline runs through a slit to the hole, round it and back.
-// Cut apart where it comes back to a corner, the outline falls into its rings, and the slit into nothing.
+// Some programs can't write holes. Their outline runs through a slit to the hole, round it and back. Split wherever it
+// returns to a corner, the outline falls apart into rings, and nothing is left of the slit.
 std::vector<std::vector<XYZ>> splitAtRepeatedCorners(const std::vector<XYZ>& points) {
     std::vector<std::vector<XYZ>> rings;
-    std::vector<XYZ> way;
-    std::map<std::array<double, 3>, std::size_t> onWay;
+    std::vector<XYZ> path;
+    std::map<std::array<double, 3>, std::size_t> onPath;
     const auto key = [](const XYZ& p) { return std::array{p.x, p.y, p.z}; };
     for (const XYZ& p : points) {
-        const auto [found, isNew] = onWay.emplace(key(p), way.size());
+        const auto [found, isNew] = onPath.emplace(key(p), path.size());
         if (isNew) {
-            way.push_back(p);
+            path.push_back(p);
             continue;
         }
-        const auto start = way.begin() + static_cast<std::ptrdiff_t>(found->second);
-        if (way.end() - start > 2) rings.emplace_back(start, way.end());
-        std::for_each(start + 1, way.end(), [&](const XYZ& past) { onWay.erase(key(past)); });
-        way.erase(start + 1, way.end());
+        const auto start = path.begin() + static_cast<std::ptrdiff_t>(found->second);
+        if (path.end() - start > 2) rings.emplace_back(start, path.end());
+        std::for_each(start + 1, path.end(), [&](const XYZ& past) { onPath.erase(key(past)); });
+        path.erase(start + 1, path.end());
     }
-    if (way.size() > 2) rings.push_back(std::move(way));
+    if (path.size() > 2) rings.push_back(std::move(path));
     return rings;
 }
 
-// The rings as an outline and its holes. Fails when they are something else.
+// Splits a ring into an outline and its holes. Fails if the parts are anything else.
 Err findHolesAtSlits(const Plane& plane, const std::vector<XYZ>& ring, OutlineArea& area) {
-    constexpr std::size_t kMostRings = 1000;    // a hostile file has more, and each costs a look at the outline
+    constexpr std::size_t kMostRings = 1000;    // each takes a search of the outline, and malicious files have more
     std::vector<std::vector<XYZ>> parts = splitAtRepeatedCorners(ring);
     if (parts.empty() || parts.size() > kMostRings) return 1;
     const auto isSmaller = [&](const std::vector<XYZ>& a, const std::vector<XYZ>& b) {
@@ -85,7 +86,7 @@ Err findHolesAtSlits(const Plane& plane, const std::vector<XYZ>& ring, OutlineAr
     for (const std::vector<XYZ>& part : parts) {
         const Polygon2d polygon = toPolygon(part, plane);
         if (boundaryMeetsItself(polygon)) return 1;
-        // It may touch the outline where it was cut off.
+        // A hole may touch the outline where the two were split.
         const auto isOutside = [&](const UV& corner) {
             return locatePoint(outline, corner) == PointInPolygon::Outside;
         };
@@ -95,22 +96,22 @@ Err findHolesAtSlits(const Plane& plane, const std::vector<XYZ>& ring, OutlineAr
     return 0;
 }
 
-double measureAround(const std::vector<XYZ>& ring) {
+double getPerimeter(const std::vector<XYZ>& ring) {
     double around = 0;
     for (std::size_t i = 0, before = ring.size() - 1; i < ring.size(); before = i++)
         around += vecDist(ring[i], ring[before]);
     return around;
 }
 
-// Knots leave triangles of less than a millimetre.
+// Knots leave rings that are less than a millimetre wide.
 bool isSliver(const std::vector<XYZ>& ring, double area) {
     constexpr double kThinnest = 0.003;    // feet
-    return 2 * std::abs(area) <= kThinnest * measureAround(ring);
+    return 2 * std::abs(area) <= kThinnest * getPerimeter(ring);
 }
 
-// How large it is, too. Whatever the rings go round counter-clockwise more often than clockwise is covered.
-double measureCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> rings,
-                           std::vector<OutlineArea>& areas) {
+// Appends the areas that the rings go round more often counter-clockwise than clockwise, and returns their total size.
+double appendCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> rings,
+                          std::vector<OutlineArea>& areas) {
     PointPool points(kVertexTolerance);
     PlaneOverlay overlay(points);
     overlay.begin(plane.getNorm());
@@ -142,9 +143,9 @@ Err untangle(const Plane& plane, std::vector<XYZ> ring, std::vector<OutlineArea>
     constexpr double kMostLost = 0.01;
     if (boundaryMeetsItself(toPolygon(ring, plane), kMostMeetings)) return 1;
     std::vector<OutlineArea> enclosed, lost;
-    const double size = measureCoveredAreas(plane, {&ring, 1}, enclosed);
+    const double size = appendCoveredAreas(plane, {&ring, 1}, enclosed);
     std::ranges::reverse(ring);
-    if (enclosed.empty() || !(measureCoveredAreas(plane, {&ring, 1}, lost) <= kMostLost * size)) return 1;
+    if (enclosed.empty() || !(appendCoveredAreas(plane, {&ring, 1}, lost) <= kMostLost * size)) return 1;
     for (const OutlineArea& area : enclosed)
         for (const std::vector<XYZ>& corners : area)
             if (boundaryMeetsItself(toPolygon(corners, plane))) return 1;
@@ -167,12 +168,12 @@ Err findOutlineAreas(const Plane& plane, std::vector<XYZ> ring, std::vector<Outl
     if (Err err = untangle(plane, ring, areas)) return err;
     constexpr double kNoticed = 0.03;    // feet, a centimetre
     const bool isOneRing = areas.size() == 1 && areas[0].size() == 1;
-    isUntangled = !isOneRing || measureAround(ring) - measureAround(areas[0][0]) > kNoticed;
+    isUntangled = !isOneRing || getPerimeter(ring) - getPerimeter(areas[0][0]) > kNoticed;
     return 0;
 }
 
 std::vector<OutlineArea> findCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> rings) {
     std::vector<OutlineArea> areas;
-    measureCoveredAreas(plane, rings, areas);
+    appendCoveredAreas(plane, rings, areas);
     return areas;
 }

@@ -1,5 +1,5 @@
-// Outlines that touch or cross themselves, but mean an area: drawn too far and back again, round a hole that a slit
-// leads to, from one corner into the next room, or with a knot that nobody sees.
+// Finds the areas of outlines that touch or cross themselves: those with spikes, with a slit that leads to a hole, with
+// rooms that meet in a corner, or with knots too small to see.
 #pragma once
 
 #include <span>
@@ -10,10 +10,10 @@
 // The corners of an outline, and then those of its holes.
 using OutlineArea = std::vector<std::vector<XYZ>>;
 
-// What a ring of points in the plane encloses. It comes without the repeated first point and runs counter-clockwise, on
-// the whole. `isUntangled` tells whether that took more than leaving out ways that lead nowhere and knots that nobody
-// sees. Fails when much of the ring runs the other way round, as in a bow tie: nobody knows what that was meant to be.
+// Finds the areas that a ring of points in the plane encloses. The ring doesn't repeat its first point, and runs mostly
+// counter-clockwise. `isUntangled` returns whether it took more than removing spikes and invisible knots. Fails if much
+// of the ring runs clockwise, as in a bow tie, because its meaning is unclear then.
 Err findOutlineAreas(const Plane& plane, std::vector<XYZ> ring, std::vector<OutlineArea>& areas, bool& isUntangled);
 
-// What the rings cover together. Each lies in the plane and runs counter-clockwise.
+// Returns the union of the rings. Each must lie in the plane and run counter-clockwise.
 std::vector<OutlineArea> findCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> rings);

@@ -4,10 +4,10 @@
 
 namespace {
 
-// Where a corner begins and ends on its two sides, and the arc between. Without a radius both are the corner itself.
+// The arc of a corner, and where it starts and ends on the two sides. Without a radius both are the corner itself.
 struct RoundedCorner {
     XYZ start, end, center;
-    double turn = 0;    // how far the outline turns here, counter-clockwise
+    double turn = 0;    // angle of the arc, positive counter-clockwise
 };
 
 Err roundCorner(const ProfileCorner& before, const ProfileCorner& corner, const ProfileCorner& after,
@@ -47,7 +47,7 @@ Err makeCurveLoop(const ProfileOutline& outline, const ItfImportInfo& info, Curv
             if (!arc) return 1;
             if (!arc->isTooShort()) drawn.append(std::move(arc));
         }
-        // The toe of an angle may be all arc.
+        // Arcs may meet without a side between them, as at the toe of an angle.
         const XYZ start = info.transformPointIfNecessary(corner.end), end = info.transformPointIfNecessary(next.start);
         if (vecDist(start, end) <= kVertexTolerance) continue;
         const XYZ side(outline[(i + 1) % count].x - outline[i].x, outline[(i + 1) % count].y - outline[i].y, 0);

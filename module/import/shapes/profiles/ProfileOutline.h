@@ -4,12 +4,12 @@
 #include "host/document/interop/ItfInfo.h"
 #include "host/geometry/curves/CurveLoop.h"
 
-// In file units. The radius rounds a corner off, or fills it when it points inwards.
+// In file units. The radius rounds a convex corner off and fills a concave one.
 struct ProfileCorner {
     double x, y, radius = 0;
 };
 using ProfileOutline = std::vector<ProfileCorner>;
 
-// In feet, where the transforms on the import's stack put it. Fails for sides without length, and for radii that need
-// more of a side than there is.
+// Makes a loop in document coordinates, in feet. Fails for sides without length, and for radii that are too large for
+// their sides.
 Err makeCurveLoop(const ProfileOutline& outline, const ItfImportInfo& info, CurveLoop& loop);

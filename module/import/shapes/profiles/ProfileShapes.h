@@ -1,12 +1,12 @@
-// Profiles that are given by their sizes: rectangles, circles, ellipses and steel sections. Each has a row in
-// ProfileShapes.cpp; what it looks like is said by its corners and their radii.
+// Reads parametric profiles: rectangles, circles, ellipses and steel sections. Each has a row in ProfileShapes.cpp, and
+// most are drawn from a list of corners with radii.
 #pragma once
 
 #include "IFCAnyHandle.h"
 #include "host/geometry/curves/CurveLoop.h"
 #include "module/import/session/ImportSession.h"
 
-// Appends the outline and then the hole, if there is one, where the transforms on the import's stack put them. Fails,
-// with a warning, for sizes that are missing or impossible.
+// Appends the outline and then the hole, if there is one, in document coordinates. Fails, with a warning, if sizes are
+// missing or invalid.
 Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ImportSession& session,
                                       std::vector<CurveLoop>& loops);

@@ -1,9 +1,9 @@
-// The cross-sections of swept solids.
+// Reads the profiles of swept solids.
 //
 //   std::vector<CurveLoop> loops;
 //   if (Err err = processIFCProfileDef(area, normal, session, loops)) return err;
 //
-// Profiles drawn by curves have a row in Profiles.cpp, those given by their sizes in ProfileShapes.cpp.
+// Profiles drawn with curves have a row in Profiles.cpp, parametric ones in ProfileShapes.cpp.
 #pragma once
 
 #include <functional>
@@ -13,21 +13,20 @@
 #include "module/import/shapes/ImportData.h"
 #include "module/import/shapes/curves/Curves.h"
 
-// Appends the outer boundary and then its holes, where the transforms on the import's stack put them. About the
-// normal the first runs counter-clockwise and the holes clockwise. Composite profiles are refused, see below.
+// Appends the areas of the profile in document coordinates: each an outline, counter-clockwise about the normal, and
+// its holes, clockwise. There are several if the outline touches itself. Composite profiles are refused, see below.
 //
-// kOpenProfile when a boundary doesn't close that should. After a failure nothing is appended. Bad holes are left out,
-// and the user is told.
+// Fails, and appends nothing, with kOpenProfile if an outline should be closed but isn't. Bad holes are left out, with
+// a warning.
 //
-// An outline that touches itself may enclose several areas, each with holes of its own. processIFCProfileDef is for
-// those who can only use one.
+// processIFCProfileDef is for callers that can use only one area, and fails if there are several.
 Err readProfileAreas(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session,
                      std::vector<CurveLoops>& areas);
 Err processIFCProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session,
                          std::vector<CurveLoop>& loops);
 
-// Calls the reader for the profile or, when it is a composite one or derived from one, for each of its parts: those are
-// swept alone. What a derived profile does to its parts is on the import's stack meanwhile. 0 when any part was read;
-// the user learns of the others.
+// Calls `read` for the profile or, if it is composite or derived from a composite one, for each part, since parts are
+// swept separately. Transforms of derived profiles are on the import's stack during the call. Returns 0 if any part was
+// read; the user is warned of the others.
 using ProfilePartReader = std::function<Err(const IFCAnyHandle& part)>;
 Err readProfileParts(const IFCAnyHandle& profile, ImportSession& session, const ProfilePartReader& read);

@@ -1,10 +1,9 @@
-// A mapped item may mirror what it shows, or stretch it unevenly, and a site may lie at the coordinates of a
-// country. What is swept, turned or combined is made where it was drawn then, and placed when it is done: mirrored,
-// it would turn the other way, nothing follows a stretched circle, and far away there are too few digits left for
-// tangents and seams.
+// Lets a reader build a solid in its own coordinate system and place it afterwards, if a mapped item mirrors or
+// stretches it, or a site has national grid coordinates. Otherwise a mirrored revolution would turn the wrong way, no
+// sweep could follow a stretched circle, and far from the origin tangents and seams would lack precision.
 //
 //   const DrawingScope drawing(session);
-//   …    // read as if there was no such map
+//   …    // read the solid as usual
 //   if (Err err = drawing.place(solid)) return err;
 #pragma once
 
@@ -28,7 +27,7 @@ public:
     }
 
     Err place(Geometry& solid) const { return isElsewhere_ ? solid.transform(frame_) : Err(0); }
-    // Around what lies in a box of the document.
+    // Around a box of the document, in drawing coordinates.
     BBox findBox(const BBox& inDocument) const {
         if (!isElsewhere_ || inDocument.isEmpty()) return inDocument;
         BBox box;

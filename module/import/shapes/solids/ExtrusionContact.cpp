@@ -1,5 +1,5 @@
-// Whether two extruded solids have anything in common. The boxes around them don't tell: that of a diagonal wall is
-// mostly air, and a floor may lack a corner.
+// Finds out whether two extruded solids may intersect. Their bounding boxes aren't enough: that of a diagonal wall is
+// mostly empty, and a floor may lack a corner.
 #include "host/geometry/polygons/Polygon2d.h"
 
 #include <algorithm>
@@ -8,21 +8,20 @@
 
 namespace {
 
-Polygon2d seeOn(const Plane& plane, const std::vector<XYZ>& points) {
-    Polygon2d seen;
-    for (const XYZ& point : points) seen.push_back(plane.toUV(point));
-    return seen;
+Polygon2d projectPoints(const Plane& plane, const std::vector<XYZ>& points) {
+    Polygon2d projected;
+    for (const XYZ& point : points) projected.push_back(plane.toUV(point));
+    return projected;
 }
 
-// Both of its ends, and every side.
-std::vector<Polygon2d> seeSolidOn(const Plane& plane, const IFCExtrusion& solid) {
+std::vector<Polygon2d> projectSolid(const Plane& plane, const IFCExtrusion& solid) {
     const std::vector<XYZ> points = solid.loops[0].tessellate();
     std::vector<XYZ> ends = points;
     for (XYZ& point : ends) point += solid.getPath();
-    std::vector<Polygon2d> seen{seeOn(plane, points), seeOn(plane, ends)};
+    std::vector<Polygon2d> projected{projectPoints(plane, points), projectPoints(plane, ends)};
     for (std::size_t i = 0, before = points.size() - 1; i < points.size(); before = i++)
-        seen.push_back(seeOn(plane, {points[before], points[i], ends[i], ends[before]}));
-    return seen;
+        projected.push_back(projectPoints(plane, {points[before], points[i], ends[i], ends[before]}));
+    return projected;
 }
 
 bool overlap(std::span<const Polygon2d> area, const Polygon2d& other) {
@@ -37,6 +36,7 @@ bool overlap(std::span<const Polygon2d> area, const Polygon2d& other) {
 bool mayMeet(const IFCExtrusion& solid, const IFCExtrusion& tool) {
     const Plane plane(solid.direction, solid.loops[0].first()->getEnd(0));
     std::vector<Polygon2d> area;
-    for (const CurveLoop& loop : solid.loops) area.push_back(seeOn(plane, loop.tessellate()));
-    return std::ranges::any_of(seeSolidOn(plane, tool), [&](const Polygon2d& seen) { return overlap(area, seen); });
+    for (const CurveLoop& loop : solid.loops) area.push_back(projectPoints(plane, loop.tessellate()));
+    return std::ranges::any_of(projectSolid(plane, tool),
+                               [&](const Polygon2d& projected) { return overlap(area, projected); });
 }

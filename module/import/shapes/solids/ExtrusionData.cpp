@@ -33,9 +33,9 @@ Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry) {
 
     Geometry solid;
     if (Err err = solid.extrudeCurveLoops({&extrusion.loops[0], 1}, path, length)) return err;
-    // Holes that touch something are for the solid kernel, which is slower with each that is there already. So they
-    // come first, and those that touch each other as one: then they are nearly always like the others, which take
-    // hardly any time.
+    // Holes that touch the outline or each other need the solid kernel, which gets slower with each existing hole. So
+    // they are cut first, and united if they touch each other: then they hardly ever touch anything else, and are as
+    // quick as all others.
     const std::vector<bool> touches = findHolesThatTouch(extrusion.loops, extrusion.direction);
     for (const bool isTouching : {true, false}) {
         std::vector<std::unique_ptr<Geometry>> holes;
@@ -43,7 +43,7 @@ Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry) {
         for (std::size_t i = 1; i < touches.size(); ++i) {
             if (touches[i] != isTouching) continue;
             CurveLoop loop = extrusion.loops[i];
-            loop.move(-path);    // the ends of a hole mustn't lie in those of the solid
+            loop.move(-path);    // its ends mustn't be coplanar with those of the solid
             auto hole = std::make_unique<Geometry>();
             if (Err err = hole->extrudeCurveLoops({&loop, 1}, path, 3 * length)) return err;
             const auto joins = [&](const auto& other) {
@@ -51,13 +51,13 @@ Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry) {
                        booleanSolidsCopySecondOperand(*other, *hole, BooleanType::Union) == 0;
             };
             if (isTouching && std::ranges::any_of(holes, joins)) continue;
-            // Each hole that can't be joined to others would need the kernel again.
+            // Each hole that can't be united with others needs the kernel again.
             if (isTouching && !CutWork::spend({})) return kSolidTookTooLong;
             tools.push_back(holes.emplace_back(std::move(hole)).get());
         }
         if (!cutByAll(solid, tools).empty()) return kSolidFailed;
     }
-    if (solid.isEmpty()) return kEmptyShape;    // nothing but holes
+    if (solid.isEmpty()) return kEmptyShape;    // the holes removed everything
     geometry.addGeometry(solid);
     return 0;
 }

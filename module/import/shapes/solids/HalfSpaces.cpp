@@ -27,7 +27,7 @@ Err readBasePlane(const IFCAnyHandle& halfSpace, ImportSession& session, Plane& 
     return 0;
 }
 
-// How far the box reaches in, measured along the normal.
+// How far the box reaches into the half space, along the normal.
 double getDepth(const Plane& plane, const BBox& extent) {
     double depth = -1e300;
     for (int corner = 0; corner < 8; ++corner) {
@@ -45,7 +45,7 @@ CurveLoop makeSquare(const Plane& plane, const BBox& extent) {
     return CurveLoop::polygon({middle - x - y, middle + x - y, middle + x + y, middle - x + y});
 }
 
-// Where the plane runs along the axis of the boundary, it cuts off a part of the prism over it.
+// A plane parallel to the boundary's axis cuts off a part of the outline. The rest is extruded through the box.
 Err cutPrism(const CurveLoop& boundary, const Plane& plane, const BBox& extent, IFCExtrusion& volume) {
     std::vector<XYZ> kept;
     for (const GCurve& side : boundary) {
@@ -57,7 +57,7 @@ Err cutPrism(const CurveLoop& boundary, const Plane& plane, const BBox& extent, 
     }
     if (kept.size() < 3) return 0;
     CurveLoop base = CurveLoop::polygon(kept);
-    if (removeShortCurvesFromLoop(base)) return 0;    // the plane may go through a corner
+    if (removeShortCurvesFromLoop(base)) return 0;    // the plane may only touch a corner
     volume.normal = volume.direction;
     const double below = getDepth(Plane(-volume.direction, kept[0]), extent) + kReach;
     base.move(volume.direction * -below);
@@ -66,7 +66,7 @@ Err cutPrism(const CurveLoop& boundary, const Plane& plane, const BBox& extent, 
     return 0;
 }
 
-// The boundary is drawn elsewhere, and bounds the half space along the axis of its own frame.
+// Reads the boundary, which limits the half space along the z axis of its own coordinate system.
 Err readBoundary(const IFCAnyHandle& halfSpace, ImportSession& session, const Plane& plane, const BBox& extent,
                  IFCExtrusion& volume) {
     const IFCAnyHandle position = halfSpace.get("Position"), boundary = halfSpace.get("PolygonalBoundary");

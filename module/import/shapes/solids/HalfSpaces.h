@@ -1,4 +1,5 @@
-// Half spaces have no end, and the host cuts with solids. So they become prisms that reach out of what they cut.
+// Turns half spaces into prisms, because the host can only cut with solids. The prisms reach beyond the body that is
+// cut.
 #pragma once
 
 #include "host/geometry/curves/BBox.h"
@@ -6,6 +7,7 @@
 
 class ImportSession;
 
-// What it takes away from things in the box. Without loops when it doesn't reach them.
+// Returns the prism that is removed from a body with this extent. It has no loops if the half space doesn't reach the
+// body.
 Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const BBox& extent,
                              IFCExtrusion& volume);

@@ -1,4 +1,4 @@
-// Blocks, cylinders, cones and balls. Each is made at the origin and then put where the file has it.
+// Reads blocks, cylinders, cones and spheres. Each is made at the origin and then placed.
 #include "host/base/Err.h"
 #include "host/document/display/GGroup.h"
 #include "host/geometry/solids/Solids.h"
@@ -57,7 +57,7 @@ constexpr struct PrimitiveRow {
     {IFCEntityType::IfcSphere, {"Radius"}, &processIFCSphere},
 };
 
-// Fails for what has no size.
+// Fails unless all sizes are positive.
 Err readSizes(const IFCAnyHandle& item, const PrimitiveRow& row, double scale, PrimitiveSizes& sizes) {
     for (std::size_t i = 0; i < sizes.size() && row.sizes[i]; ++i) {
         sizes[i] = item.getReal(row.sizes[i]) * scale;
@@ -83,7 +83,7 @@ Err processIFCCsgPrimitive(const IFCAnyHandle& item, ImportSession& session, con
     return 0;
 }
 
-// Nothing but a name for the primitive or the boolean result in it.
+// An IfcCsgSolid only wraps a primitive or a boolean result.
 Err readCsgSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     const IFCAnyHandle tree = item.get("TreeRootExpression");
     return tree.hasValue() ? processIFCRepresentationItem(tree, session, target) : kNotImported;

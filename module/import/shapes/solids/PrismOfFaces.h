@@ -1,5 +1,5 @@
-// Many programs write slabs, walls and openings by their faces. Users can edit them all the same when they are prisms,
-// with holes through their sides at most.
+// Many programs write slabs, walls and openings by their faces. These functions find those that are prisms, with holes
+// through their sides at most, so that users can edit them.
 #pragma once
 
 #include "host/base/ItfGenericError.h"
@@ -7,8 +7,7 @@
 class Geometry;
 struct IFCImportData;
 
-// Whether the record takes one.
 bool acceptsPrismsOfFaces(IFCImportData* target);
-// Adds it to a record, and is true then. False, with nothing added, for other solids, and for one whose faces look
-// different: an extrusion has one look.
+// Adds the solid to the record, and returns true, if it is a prism whose faces have one material. Otherwise adds
+// nothing.
 bool canImportAsExtrusion(const Geometry& solid, int stepId, IFCImportData* target);

@@ -1,4 +1,4 @@
-// Bends of pipes, domes, balusters: an outline that was turned about an axis.
+// Reads revolved solids, such as pipe bends, domes and balusters.
 #include "host/base/Err.h"
 #include "host/document/display/GGroup.h"
 #include "host/geometry/solids/Solids.h"

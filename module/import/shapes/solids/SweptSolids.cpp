@@ -1,4 +1,5 @@
-// Gutters, rails and mouldings: an outline that follows a curve on a surface. Its x axis points where the surface does.
+// Reads gutters, rails and mouldings: their profile follows a curve on a surface, and its x axis follows the surface
+// normal.
 #include "host/base/Err.h"
 #include "host/document/display/GGroup.h"
 #include "host/geometry/solids/Solids.h"
@@ -15,7 +16,7 @@
 
 namespace {
 
-// Bounded curves are followed from end to end: programs don't agree on how the parameters of a composite one count.
+// Bounded curves are used from end to end, because programs don't agree on how the parameters of a composite one count.
 Err readDirectrix(const IFCAnyHandle& solid, ImportSession& session, CurveLoop& path) {
     const IFCAnyHandle directrix = solid.get("Directrix");
     if (directrix.isType(IFCEntityType::IfcBoundedCurve)) return processIFCCurve(directrix, path, session);
@@ -30,7 +31,7 @@ Err readDirectrix(const IFCAnyHandle& solid, ImportSession& session, CurveLoop& 
     return 0;
 }
 
-// Where the surface points at the start of the path, which heads along the tangent.
+// Returns the surface normal at the start of the path, whose direction there is the tangent.
 Err readSurfaceNormal(const IFCAnyHandle& surface, const XYZ& tangent, ImportSession& session, XYZ& normal) {
     IFCImportTrfScope scope(session);
     const bool isPlane = surface.isType(IFCEntityType::IfcPlane);
@@ -45,9 +46,9 @@ Err readSurfaceNormal(const IFCAnyHandle& surface, const XYZ& tangent, ImportSes
     return 0;
 }
 
-// From where the file draws the outline to the start of the path.
-Err getWayToPath(const Trf& drawn, const CurveLoop& path, const IFCAnyHandle& surface, ImportSession& session,
-                 Trf& way) {
+// Returns the transform from the profile, as drawn in the file, to the start of the path.
+Err getTransformToPath(const Trf& drawn, const CurveLoop& path, const IFCAnyHandle& surface, ImportSession& session,
+                       Trf& toPath) {
     XYZ x, z = path.first()->evaluate(0, true).tangent;
     if (vecUnit(z)) return kNotImported;
     if (Err err = readSurfaceNormal(surface, z, session, x)) return err;
@@ -55,7 +56,7 @@ Err getWayToPath(const Trf& drawn, const CurveLoop& path, const IFCAnyHandle& su
     if (vecUnit(x)) return kNotImported;
     Trf toOutline = drawn;
     if (toOutline.invert()) return kNotImported;
-    way = Trf::concatTrf({x, vecCross(z, x), z, path.first()->getEnd(0)}, toOutline);
+    toPath = Trf::concatTrf({x, vecCross(z, x), z, path.first()->getEnd(0)}, toOutline);
     return 0;
 }
 
@@ -75,7 +76,7 @@ Err processIFCSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImportSession
     std::vector<CurveLoop> loops;
     Trf toPath;
     if (Err err = readDirectrix(item, session, path)) return err;
-    if (Err err = getWayToPath(scope.getTrf(), path, surface, session, toPath)) return err;
+    if (Err err = getTransformToPath(scope.getTrf(), path, surface, session, toPath)) return err;
     if (Err err = processIFCProfileDef(profile, scope.getTrf().z, session, loops)) return err;
     for (CurveLoop& loop : loops)
         if (loop.transform(toPath)) return kSweepFailed;

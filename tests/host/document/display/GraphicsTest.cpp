@@ -37,7 +37,7 @@ private:
 
 }    // namespace
 
-TEST(GVisitor, TakesTheActionOfEachKindAndEntersTheRest) {
+TEST(GVisitor, CallsTheActionOfEachNodeTypeOrVisitsItsSubnodes) {
     GRep rep;
     auto group = std::make_unique<GGroup>();
     group->attachSubNode(line(2));
@@ -52,7 +52,7 @@ TEST(GVisitor, TakesTheActionOfEachKindAndEntersTheRest) {
     EXPECT_EQ(speller.text, "1(2)");
 }
 
-TEST(GRep, IsSeenThroughInstancesAndFilters) {
+TEST(GRep, AppliesInstanceTransformsAndViewFilters) {
     auto symbol = std::make_shared<GRep>();
     symbol->attachSubNode(line(4));
     FamElemVisibility inPlans(false);
@@ -78,7 +78,7 @@ TEST(GRep, IsSeenThroughInstancesAndFilters) {
     EXPECT_NE(GRep().getBBox(box), 0);
 }
 
-TEST(GGroup, OwnsItsNodesAndGivesThemBack) {
+TEST(GGroup, OwnsItsNodesUntilTheyAreDetached) {
     GGroup group;
     for (int i : {1, 2, 3}) group.attachSubNode(line(i));
     const GNode* second = group.getSubNode(1);

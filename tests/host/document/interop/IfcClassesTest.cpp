@@ -12,7 +12,7 @@
 
 namespace {
 
-// What has nothing of its own in a file: it helps to draw, or belongs to something else.
+// These categories only help to draw, or belong to other elements.
 const std::set<ElementId> kNotExported = {OST_BeamAnalytical,     OST_ColumnAnalytical, OST_Grids,          OST_Parts,
                                           OST_ProjectInformation, OST_RoomTags,         OST_StairsOutlines, OST_Views};
 
@@ -22,7 +22,7 @@ constexpr ElementId kCategories[] = {
 #undef X
 };
 
-// In lower case, from all schemas that come with the project.
+// Returns names in lower case.
 std::set<std::string> entitiesOfSchemas() {
     std::set<std::string> names;
     for (const auto& file : std::filesystem::recursive_directory_iterator(inSourceTree("EDM"))) {
@@ -35,7 +35,7 @@ std::set<std::string> entitiesOfSchemas() {
 
 }    // namespace
 
-TEST(IfcClasses, StandForEveryCategory) {
+TEST(IfcClasses, ExistForEveryExportedCategory) {
     const std::set<std::string> entities = entitiesOfSchemas();
     ASSERT_GT(entities.size(), 100u);
     for (ElementId id : kCategories) {
@@ -50,18 +50,18 @@ TEST(IfcClasses, StandForEveryCategory) {
     }
 }
 
-TEST(IfcClasses, ComeInAsACategoryThatExists) {
+TEST(IfcClasses, AreImportedAsExistingCategories) {
     const ADocument document;
     AString category, subcategory;
     for (const std::string& entity : entitiesOfSchemas())
         EXPECT_TRUE(!getImportIFCCategoryTableForWrite().lookup(entity, category, subcategory) ||
                     document.getStyleSettings()->getCategoryTable()->findCategory(category).isValid())
             << category;
-    // Neither a slab nor a member says enough by its class.
+    // The class alone doesn't determine the category of these.
     for (const char* name : {"IfcSLAB", "IfcMEMBER", "IfcWALL", "IfcDOOR"})
         EXPECT_FALSE(getImportIFCCategoryTableForWrite().lookup(name, category, subcategory)) << name;
     ASSERT_TRUE(getImportIFCCategoryTableForWrite().lookup("IfcPIPESEGMENTTYPE", category, subcategory));
     EXPECT_EQ(category, findBuiltInCategory(OST_Pipes)->name);
-    // The import looks it up by that.
+    // The import looks this category up by name.
     EXPECT_EQ(AString::loadString(IDS_GENERIC_MODEL), findBuiltInCategory(OST_GenericModel)->name);
 }

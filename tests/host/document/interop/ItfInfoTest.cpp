@@ -11,16 +11,16 @@ void expectPoint(const XYZ& actual, const XYZ& expected) {
 
 }    // namespace
 
-TEST(ItfImportInfo, TakesFileUnitsAndGivesFeet) {
+TEST(ItfImportInfo, ConvertsFileUnitsToFeet) {
     ItfImportExportInfo common;
     common.setLinearScale(1 / 0.3048);    // a file in metres
     ItfImportInfo info(common);
     info.pushTrf(Trf::translation({3.048, 0, 0}));
-    info.pushTrf({kY, -kX, kZ, {0, 3.048, 0}});    // inside the first, a quarter turn
+    info.pushTrf({kY, -kX, kZ, {0, 3.048, 0}});    // a quarter turn within the first transform
     expectPoint(info.transformPointIfNecessary({0.3048, 0, 0}), {10, 11, 0});
     expectPoint(info.transformVectorIfNecessary({2, 0, 0}), {0, 2, 0});
 
-    // A map that doubles everything changes sizes but no directions.
+    // Only transformVectorIfNecessary2 applies the scale of a transform.
     info.pushTrf({kX * 2, kY * 2, kZ * 2, {}});
     expectPoint(info.transformVectorIfNecessary({1, 0, 0}), {0, 1, 0});
     expectPoint(info.transformVectorIfNecessary2({1, 0, 0}), {0, 2, 0});
@@ -29,7 +29,7 @@ TEST(ItfImportInfo, TakesFileUnitsAndGivesFeet) {
     expectPoint(info.transformPointIfNecessary({0, 0, 0}), {10, 0, 0});
 }
 
-TEST(ItfExportInfo, TakesFeetAndGivesFileUnits) {
+TEST(ItfExportInfo, ConvertsFeetToFileUnits) {
     ItfImportExportInfo common;
     common.setLinearScale(304.8);    // a file in millimetres
     ItfExportInfo info(common);
@@ -43,7 +43,7 @@ TEST(ItfExportInfo, TakesFeetAndGivesFileUnits) {
     expectPoint(info.projectIfNecessary({1, 0, 0}, false), {304.8, 0, 0});
 }
 
-TEST(ExportLayerTable, MatchesRowsWhateverTheirCase) {
+TEST(ExportLayerTable, IgnoresCase) {
     ExportLayerTable table;
     table.set("Doors", "", -1, {"IfcDoor", ""});
     table.set("Doors", "Hardware", -1, {"IfcDiscreteAccessory", "HANDLE"});

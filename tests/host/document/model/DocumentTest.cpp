@@ -30,14 +30,14 @@ struct Site {
 
 }    // namespace
 
-TEST(Graphics, AreMadeWhenAskedForAndAgainOnlyAfterAChangeUnderThem) {
+TEST(Graphics, AreBuiltOnDemandAndRebuiltOnlyAfterChanges) {
     Site site;
     EXPECT_EQ(site.low.timesMade, 0);
     EXPECT_THAT(site.timesMade(), ElementsAre(1, 1, 1));
     EXPECT_THAT(site.timesMade(), ElementsAre(1, 1, 1));
 
     site.low.setWidth(5);
-    EXPECT_THAT(site.timesMade(), ElementsAre(2, 2, 1));    // `high` looks how thick `low` is
+    EXPECT_THAT(site.timesMade(), ElementsAre(2, 2, 1));    // `high` gets its height from the top of `low`
     EXPECT_NEAR(volumeOf(site.low), 2.5, 1e-12);
 
     site.high.setWidth(1);
@@ -49,13 +49,13 @@ TEST(Graphics, AreMadeWhenAskedForAndAgainOnlyAfterAChangeUnderThem) {
     ASSERT_EQ(site.high.getGRep()->getBBox(box), 0);
     EXPECT_DOUBLE_EQ(box.max.z, 2);
 
-    // An id that no element ever had is nothing to depend on.
+    // An id that no element ever had creates no dependency.
     site.apart.setBelow(ElementId(4711));
     EXPECT_THAT(site.timesMade(), ElementsAre(3, 4, 3));
     EXPECT_THAT(site.timesMade(), ElementsAre(3, 4, 3));
 }
 
-TEST(Graphics, ThatContainOthersChangeWithThem) {
+TEST(Graphics, AreRebuiltWhenTheirPartsChange) {
     class Stack final : public ElementKind<Stack> {
     public:
         explicit Stack(std::vector<ElementId> parts) : parts_(std::move(parts)) {}
@@ -76,14 +76,14 @@ TEST(Graphics, ThatContainOthersChangeWithThem) {
         BBox box;
         return element.getGRep()->getBBox(box) == 0 ? box.max.z : -1;
     };
-    site.timesMade();    // what is finished already has to tell what it was made from, too
+    site.timesMade();    // finished graphics must pass on their dependencies, too
     const Stack& stack = site.document.add(std::make_unique<Stack>(std::vector{site.high.getId()}));
     EXPECT_DOUBLE_EQ(height(stack), 1);
     site.type.setThickness(3);
     EXPECT_DOUBLE_EQ(height(stack), 6);
 }
 
-TEST(Graphics, ThatDependOnThemselvesAreMissedAndReported) {
+TEST(Graphics, AreNullWithAWarningIfTheyDependOnThemselves) {
     class Mirror final : public ElementKind<Mirror> {
     protected:
         Err makeGRep(GRep&) const override { return getDocument()->getElement(getId())->getGRep() ? 0 : 1; }
@@ -94,7 +94,7 @@ TEST(Graphics, ThatDependOnThemselvesAreMissedAndReported) {
     EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), 1u);
 }
 
-TEST(Graphics, ThatSearchTheDocumentSeeNewElements) {
+TEST(Graphics, AreRebuiltForNewElementsIfTheySearchTheDocument) {
     class Census final : public ElementKind<Census> {
     protected:
         Err makeGRep(GRep& rep) const override {
@@ -110,7 +110,7 @@ TEST(Graphics, ThatSearchTheDocumentSeeNewElements) {
     EXPECT_EQ(census.getGRep()->numSubNodes(), 4);
 }
 
-TEST(Transaction, UndoesWhateverHappened) {
+TEST(Transaction, UndoesAllKindsOfChanges) {
     Site site;
     ADocument& document = site.document;
     site.timesMade();
@@ -127,7 +127,7 @@ TEST(Transaction, UndoesWhateverHappened) {
         EXPECT_FALSE(document.getElement(high));
     }
     EXPECT_FALSE(document.getElement(fresh));
-    EXPECT_EQ(document.getElement(low), &site.low);    // the very object, so that pointers hold again
+    EXPECT_EQ(document.getElement(low), &site.low);    // the same object, so pointers are valid again
     EXPECT_EQ(document.getElement(high), &site.high);
     EXPECT_DOUBLE_EQ(site.low.getWidth(), 4);
     EXPECT_EQ(site.low.getName(), "");
@@ -136,8 +136,8 @@ TEST(Transaction, UndoesWhateverHappened) {
     EXPECT_EQ(document.getElements<Plate>().size(), 3u);
 }
 
-// What an inner transaction did counts for the outer one: nothing, when it was undone.
-TEST(Transaction, NestsInOthers) {
+// An outer transaction includes the changes of inner ones, unless they were undone.
+TEST(Transaction, CanBeNested) {
     for (const bool outerCommits : {true, false})
         for (const bool innerCommits : {true, false}) {
             SCOPED_TRACE(testing::Message() << outerCommits << innerCommits);
@@ -171,7 +171,7 @@ TEST(Transaction, NestsInOthers) {
         }
 }
 
-TEST(Transaction, KeepsTheOldStateAfterAnInnerOneWasUndone) {
+TEST(Transaction, RestoresTheOriginalStateAfterAnInnerOneWasUndone) {
     Site site;
     {
         Transaction outer(site.document);
@@ -184,15 +184,15 @@ TEST(Transaction, KeepsTheOldStateAfterAnInnerOneWasUndone) {
     EXPECT_EQ(site.low.getWidth(), 4);
 }
 
-TEST(Deletion, TakesWhatMakesNoSenseWithout) {
+TEST(Deletion, IncludesDependentElements) {
     Site site;
     ADocument& document = site.document;
     EXPECT_NE(document.deleteElementAndChildren(ElementId(4711)), 0);
     EXPECT_NE(document.deleteElementAndChildren({}), 0);
 
-    // `high` moves over to `apart` and no longer goes with `low`.
+    // Once `high` lies on `apart`, it is no longer deleted with `low`.
     const ElementId low = site.low.getId(), high = site.high.getId();
-    for (int times = 0; times < 20; ++times)    // often enough for the index to be made anew
+    for (int times = 0; times < 20; ++times)    // often enough that the index is rebuilt
         for (const Plate* below : {&site.low, &site.apart}) {
             site.high.setBelow(below->getId());
             EXPECT_EQ(document.withChildren({&low, 1}).size(), below == &site.low ? 2u : 1u);
@@ -206,7 +206,7 @@ TEST(Deletion, TakesWhatMakesNoSenseWithout) {
     EXPECT_TRUE(document.getElements<Plate>().empty());
 }
 
-TEST(Deletion, TakesNewElementsThatNobodyUses) {
+TEST(Deletion, RemovesNewElementsThatAreNotUsed) {
     ADocument document;
     const UndoMgrInterface made(document);
     const auto make = [&](bool isUsed) {
@@ -220,7 +220,7 @@ TEST(Deletion, TakesNewElementsThatNobodyUses) {
     EXPECT_THAT(made.getNewElements(), ElementsAre(used));
 }
 
-TEST(Regeneration, SettlesWhatChangedAndNothingElse) {
+TEST(Regeneration, UpdatesOnlyChangedElements) {
     Site site;
     const RegenerateOptions options("DocumentTest");
     EXPECT_EQ(site.document.regenerate(options), 0);
@@ -232,7 +232,7 @@ TEST(Regeneration, SettlesWhatChangedAndNothingElse) {
     EXPECT_EQ(site.high.timesSettled, 2);
     site.apart.setWidth(-1);
     EXPECT_EQ(site.document.regenerate(options), 1);
-    EXPECT_EQ(site.document.regenerate(options), 0);    // it was reported
+    EXPECT_EQ(site.document.regenerate(options), 0);    // each error is reported once
 }
 
 TEST(Document, KnowsWhichNamesAreFree) {

@@ -9,8 +9,8 @@
 using testing::Contains;
 using testing::ElementsAre;
 
-// Of two with the same number, the second would be lost without a word.
-TEST(BuiltInElements, HaveNumbersOfTheirOwn) {
+// If two had the same number, the second one would be silently lost.
+TEST(BuiltInElements, HaveUniqueNumbers) {
     std::set<int> numbers;
 #define X(constant, id, ...) EXPECT_TRUE(numbers.insert(id).second) << #constant;
     BUILT_IN_CATEGORIES(X)
@@ -18,7 +18,7 @@ TEST(BuiltInElements, HaveNumbersOfTheirOwn) {
 #undef X
 }
 
-TEST(Parameters, AreCarriedOrRefused) {
+TEST(Parameters, AreSetOnlyIfTheElementHasAndAcceptsThem) {
     ADocument document;
     Plate& plate = document.add(std::make_unique<Plate>(4));
     plate.addParamAString(ALL_MODEL_INSTANCE_COMMENTS, "old");
@@ -48,13 +48,13 @@ TEST(Parameters, AreCarriedOrRefused) {
     EXPECT_NEAR(plate.getParameterValue(HOST_VOLUME_COMPUTED)->asDouble(), 6, 1e-12);
 
     EXPECT_EQ(plate.addParamAString(IFC_GUID, "x"), 0);
-    EXPECT_NE(plate.addParamAString(IFC_GUID, "y"), 0);        // it has it now
+    EXPECT_NE(plate.addParamAString(IFC_GUID, "y"), 0);        // the element already has it
     EXPECT_NE(plate.addParamAString(LINE_COLOR, "red"), 0);    // a colour is a number
     EXPECT_THAT(plate.publicListParams(),
                 ElementsAre(FAMILY_WIDTH_PARAM, HOST_VOLUME_COMPUTED, ALL_MODEL_INSTANCE_COMMENTS, IFC_GUID));
 }
 
-TEST(Parameters, OfAProjectBelongToTheCategoriesThatTheyAreBoundTo) {
+TEST(Parameters, OfTheProjectExistOnlyInCategoriesTheyAreBoundTo) {
     ADocument document;
     Plate& plate = document.add(std::make_unique<Plate>(4));
     PlateType& type = document.add(std::make_unique<PlateType>(1));
@@ -79,7 +79,7 @@ TEST(Parameters, OfAProjectBelongToTheCategoriesThatTheyAreBoundTo) {
     EXPECT_EQ(plate.setParameterValue(fire, value), kParameterNotCarried);
     const ElementId binding = bind(OST_Floors, ParamBinding::Instances);
     {
-        // A binding that somebody missed while it was deleted is back afterwards.
+        // A lookup during the deletion must not hide the binding later.
         Transaction transaction(document);
         document.deleteElementAndChildren(binding);
         EXPECT_THAT(plate.publicListParams(), testing::Not(Contains(fire)));
@@ -105,7 +105,7 @@ TEST(Parameters, AreDefinedOncePerNumber) {
     }
 }
 
-TEST(Units, ConvertToWhatUsersRead) {
+TEST(Units, ConvertToDisplayUnits) {
     struct Case {
         const char* name;
         double value;

@@ -1,4 +1,4 @@
-// Small kinds of element for tests of what all kinds share.
+// Small element classes for tests.
 #pragma once
 
 #include "host/document/display/GGroup.h"
@@ -19,7 +19,7 @@ private:
     double thickness_;
 };
 
-// A plate of one foot by its width, as thick as its type. It may lie on another one.
+// A plate of one foot by its width. Its type sets the thickness. It may lie on another one.
 class Plate final : public ElementKind<Plate> {
 public:
     explicit Plate(double width, ElementId below = {}) : width_(width), below_(below) {}

@@ -6,7 +6,7 @@
 #include "host/document/model/StyleSettings.h"
 #include "tests/host/document/model/Samples.h"
 
-TEST(StyleTable, FindsRecordsByNameThroughRenamingAndUndoing) {
+TEST(StyleTable, FindsRecordsByNameAfterRenamingAndUndoing) {
     ADocument document;
     MaterialTableInterface& materials = *document.getStyleSettingsForWrite()->getMaterialTableForWrite();
     const ElementId brick = materials.add({.name = "Brick", .color = packColor(180, 90, 60)});
@@ -26,7 +26,7 @@ TEST(StyleTable, FindsRecordsByNameThroughRenamingAndUndoing) {
     EXPECT_EQ(document.getStyleSettings()->getLinePatternTable()->get(brick), nullptr);
 }
 
-TEST(CategoryTable, HasBuiltInCategoriesAndThoseUnderThem) {
+TEST(CategoryTable, HasBuiltInCategoriesAndSubcategories) {
     ADocument document;
     CategoryTableInterface& categories = *document.getStyleSettingsForWrite()->getCategoryTableForWrite();
     EXPECT_EQ(categories.getName(OST_Walls), "Walls");
@@ -64,7 +64,7 @@ TEST(Project, StartsWithPhasesAndInformation) {
     EXPECT_NE(ADocument().getHistory().detachGUID(), document.getHistory().detachGUID());
 }
 
-TEST(Phases, TellWhatAnElementIsDuringEach) {
+TEST(Phases, DetermineTheStatusOfAnElement) {
     ADocument document;
     AllProjectPhases& phases = document.add(std::make_unique<AllProjectPhases>());
     const ElementId a(101), b(102), c(103), none;

@@ -4,7 +4,7 @@
 #include "host/document/model/Transaction.h"
 #include "host/elements/annotation/TextNote.h"
 
-TEST(TextNoteAttributes, CarryTheirStyleAsParameters) {
+TEST(TextNoteAttributes, ExposeTheirStyleAsParameters) {
     ADocument document;
     TextNoteAttributes& type = document.add(std::make_unique<TextNoteAttributes>("Small"));
     {

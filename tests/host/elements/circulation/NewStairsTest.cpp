@@ -35,7 +35,7 @@ double getArea(const ADocument& document, std::vector<ElementId> curves) {
 }    // namespace
 
 // Two runs of 4 risers along y, 0.5 high and 1 deep, 4 wide; the landing is 3 long.
-TEST(NewStairs, LayTwoRunsWithALandingBetween) {
+TEST(NewStairs, HaveTwoRunsWithALandingBetween) {
     ADocument document;
     const Level& level = document.add(std::make_unique<Level>("Level", 10));
     const auto& type =
@@ -55,8 +55,7 @@ TEST(NewStairs, LayTwoRunsWithALandingBetween) {
     EXPECT_DOUBLE_EQ(stairs->get().height, 4);
     EXPECT_EQ(stairs->get().numFlights, 2);
 
-    // Three treads, 0.5 to 1.5 high, over an underside that falls from 1.4 to the floor; and the board
-    // under the landing.
+    // Side area of a flight: three treads, 0.5 to 1.5 high, and a board, less the triangle below the underside.
     const double treads = 0.5 * (1 + 2 + 3), board = 0.1 * 0.5;
     const double lowerFlight = treads + board - 1.4 * 2.8 / 2, upperFlight = treads + board - (1.4 - 0.1) / 2 * 3;
     const std::vector<Part> parts = getParts(*stairs);
@@ -79,7 +78,7 @@ TEST(NewStairs, LayTwoRunsWithALandingBetween) {
         EXPECT_NEAR(part.box.min.y, e.from, 1e-9);
         EXPECT_NEAR(part.box.max.y, e.to, 1e-9);
     }
-    // From above, boundaries and risers close around each part.
+    // In plan, boundaries and risers form a closed loop around each part.
     const StairsRun &lower = stairs->get().runs[0], &upper = stairs->get().runs[1];
     const auto& [left, right] = stairs->get().boundaryIds;
     EXPECT_NEAR(
@@ -91,7 +90,7 @@ TEST(NewStairs, LayTwoRunsWithALandingBetween) {
     EXPECT_FALSE(makeNewStairs(document, type, layout, level.getId()));
 }
 
-TEST(NewStairs, LayRampsAsSteepAsTheirType) {
+TEST(NewStairs, MakeRampsWithTheSlopeOfTheirType) {
     ADocument document;
     const Level& level = document.add(std::make_unique<Level>("Level", 0));
     for (const RampSym::Shape shape : {RampSym::Thick, RampSym::Solid}) {
@@ -113,8 +112,8 @@ TEST(NewStairs, LayRampsAsSteepAsTheirType) {
     }
 }
 
-// The railing has the level of its stairs.
-TEST(NewStairs, GoWhereTheirLevelGoesWithRailingAndSketch) {
+// The railing takes its level from the stairs.
+TEST(NewStairs, MoveWithTheirLevelIncludingRailingAndSketch) {
     ADocument document;
     Level& level = document.add(std::make_unique<Level>("Level", 10));
     const auto& type = document.add(std::make_unique<StairsAttributes>("Stairs", StairsAttributes::Values{}));

@@ -4,7 +4,7 @@
 #include "host/document/model/Transaction.h"
 #include "tests/host/elements/components/Samples.h"
 
-TEST(FamilyParams, CarryOverToWhatIsBoundToThem) {
+TEST(FamilyParams, SetThePropertiesBoundToThem) {
     ADocument document;
     const TableFamily table(document);
     Family& family = table.family;
@@ -35,7 +35,7 @@ TEST(FamilyParams, CarryOverToWhatIsBoundToThem) {
     EXPECT_NE(family.bindProp(table.top.getId(), FAMILY_WIDTH_PARAM, wood), 0);
 }
 
-TEST(FamilyTypes, HaveSymbolsOfTheirOwnSizes) {
+TEST(FamilyTypes, HaveSymbolsWithTheirSizes) {
     ADocument document;
     Family& family = createEmptyFamilyOfCategoryInDocument(document, OST_Windows, "Window");
     ExtrusionElem& pane = addBox(document, family, {-1, 0, 0}, {2, 0.1, 3});
@@ -57,7 +57,7 @@ TEST(FamilyTypes, HaveSymbolsOfTheirOwnSizes) {
                     second, 1e-9);
     };
     expectWidths(3, 4);
-    EXPECT_NEAR(pane.getGeometry()->getVolume(), 2 * 0.1 * 3, 1e-9);    // the family is as before
+    EXPECT_NEAR(pane.getGeometry()->getVolume(), 2 * 0.1 * 3, 1e-9);    // the family itself is unchanged
     ASSERT_EQ(family.getFamilyTypeTableForWrite()[1].params.setValue(width, ParamStorage(5.)), 0);
     expectWidths(3, 4);
     ASSERT_EQ(family.finishEditing(), 0);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// An empty sketch across the path's first curve.
+// Adds an empty sketch perpendicular to the path's first curve.
 Sketch& sketchAcross(ADocument& document, const Sketch& path, double position) {
     const ProfileRefPlane& across =
         document.add(std::make_unique<ProfileRefPlane>(SweepPath{.sketchId = path.getId()}, 0, position));
@@ -34,7 +34,7 @@ TEST(BlendElem, MakesAnObliquePrism) {
     EXPECT_TRUE(vecAlmostEqual(box.max, {2, 4, 4}));
 }
 
-TEST(GenSweep, SaysWhatIsWrongWithItsSketch) {
+TEST(GenSweep, ReportsWhatIsWrongWithItsSketch) {
     ADocument document;
     Sketch& sketch = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane()).getId()));
     const ExtrusionElem& prism = document.add(std::make_unique<ExtrusionElem>(sketch.getId(), 0, 1));
@@ -48,8 +48,8 @@ TEST(GenSweep, SaysWhatIsWrongWithItsSketch) {
     EXPECT_EQ(document.regenerate(RegenerateOptions("test")), 1);
 }
 
-// Until then they are no elements, and nobody sees the difference.
-TEST(ExtrusionElem, FollowsCurvesThatNobodyHasAskedForBefore) {
+// Curves in families become elements only when their ids are requested. This must have no other effect.
+TEST(ExtrusionElem, FollowsCurvesThatBecomeElementsLater) {
     for (const bool isUndone : {true, false}) {
         ADocument document;
         Sketch& sketch = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane()).getId()));
@@ -61,7 +61,7 @@ TEST(ExtrusionElem, FollowsCurvesThatNobodyHasAskedForBefore) {
         {
             Transaction transaction(document);
             sides = sketch.getCurveIds();
-            EXPECT_EQ(rail.getGRep(), seen);    // to ask changes nothing
+            EXPECT_EQ(rail.getGRep(), seen);    // requesting the ids changes nothing
             ASSERT_EQ(rail.setSize(DrawnSize::Width, 3), 0);
             EXPECT_NEAR(rail.getGeometry()->getVolume(), 3, 1e-9);
             if (!isUndone) transaction.commit();
@@ -73,8 +73,8 @@ TEST(ExtrusionElem, FollowsCurvesThatNobodyHasAskedForBefore) {
     }
 }
 
-// Programs that draw in a family find there what is new.
-TEST(Sketch, HasElementsAtOnceInTheFamilyThatIsBeingEdited) {
+// Programs that draw in a family look for its new elements.
+TEST(Sketch, CreatesElementsAtOnceInTheEditedFamily) {
     ADocument document;
     ASSERT_EQ(document.setOwnerFamilyId(document.add(std::make_unique<Family>("Rail", OST_GenericModel)).getId()), 0);
     const UndoMgrInterface drawn(document);
@@ -101,7 +101,7 @@ TEST(ExtrusionElem, KeepsItsCurvesWhenItsMoveToAnotherFamilyIsUndone) {
     EXPECT_NEAR(rail.getGeometry()->getVolume(), 2, 1e-9);
 }
 
-TEST(RevolutionElem, TurnsItsSketchAboutTheAxis) {
+TEST(RevolutionElem, RevolvesItsSketchAboutTheAxis) {
     ADocument document;
     Sketch* sketch = draw(document, {{3, 0, 0}, {4, 0, 0}, {4, 0, 2}, {3, 0, 2}});
     const ElementId axis = sketch->addCurve(GLine({0, 0, 0}, {0, 0, 1}))->getId();
@@ -117,17 +117,17 @@ TEST(RevolutionElem, TurnsItsSketchAboutTheAxis) {
     EXPECT_NEAR(box.max.y, 4, 1e-9);    // counter-clockwise about the axis
 }
 
-TEST(SweepElem, CarriesItsProfileAlongThePath) {
+TEST(SweepElem, SweepsItsProfileAlongThePath) {
     ADocument document;
-    // Ten feet along x and ten along y, on a plane five feet up.
+    // Ten feet along x, then ten along y, at a height of five feet.
     Sketch& path =
         document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane({0, 0, 1}, {0, 0, 5})).getId()));
     ASSERT_TRUE(path.addCurve(GLine({0, 0, 5}, {10, 0, 5})) && path.addCurve(GLine({10, 0, 5}, {10, 10, 5})));
 
-    // One foot to either side and half a foot up, drawn in the middle of the first line.
+    // Two feet wide and half a foot high, drawn in the middle of the first line.
     Sketch& drawn = sketchAcross(document, path, 0.5);
     ASSERT_EQ(addCurveLoopToSketch(CurveLoop::polygon({{5, -1, 5}, {5, 1, 5}, {5, 1, 5.5}, {5, -1, 5.5}}), drawn), 0);
-    // The same as a profile family, drawn a foot to the side.
+    // The same as a profile family, drawn one foot to the side.
     Family& family = document.add(std::make_unique<Family>("Profile", OST_GenericModel));
     const XYZ corners[] = {{0, 0, 0}, {2, 0, 0}, {2, 0.5, 0}, {0, 0.5, 0}};
     for (int i = 0; i < 4; ++i) {
@@ -180,7 +180,7 @@ TEST(GeomCombination, CutsItsSolids) {
     const TableFamily table(document);
     const ElementId family = table.family.getId(), foot = table.foot.getId(), top = table.top.getId();
     ExtrusionElem& hole = addBox(document, table.family, {0.5, 0.5, -1}, {9, 9, 9});
-    EXPECT_NE(cutGenSweepsInFamily(document, family, {{foot, {hole.getId()}}}), 0);    // no void yet
+    EXPECT_NE(cutGenSweepsInFamily(document, family, {{foot, {hole.getId()}}}), 0);    // not a void yet
     hole.setCutting(true);
     ASSERT_EQ(cutGenSweepsInFamily(document, family, {{foot, {hole.getId()}}}), 0);
     EXPECT_NEAR(table.foot.getGeometry()->getVolume(), 3 * 0.75, 1e-6);

@@ -4,7 +4,7 @@
 #include "host/elements/components/References.h"
 #include "tests/host/elements/components/Samples.h"
 
-TEST(ConnectorElem, LinksWithOneOfItsOwnDomain) {
+TEST(ConnectorElem, LinksOnlyWithinItsDomain) {
     ADocument document;
     const auto add = [&](ConnectorDomainType domain) {
         return document.add(std::make_unique<ConnectorElem>(domain, 0, Trf())).getId();
@@ -22,10 +22,10 @@ TEST(ConnectorElem, LinksWithOneOfItsOwnDomain) {
     EXPECT_EQ(linkOf(b), ElementId());
 }
 
-TEST(ConnectorElem, GoesOnFromTheMiddleOfAFace) {
+TEST(ConnectorElem, IsPlacedAtTheCentreOfAFace) {
     ADocument document;
     const TableFamily table(document);
-    for (const Face& face : table.top.getGeometry()->faces()) {    // a box of 4 x 2 x 0.5, 3 up
+    for (const Face& face : table.top.getGeometry()->faces()) {    // a box of 4 x 2 x 0.5 at a height of 3
         const XYZ outwards = face.getOutwardNormal();
         ElementId made;
         ASSERT_EQ(createConnectorElemForIFC(document, {table.top.getId(), face.getId()}, {}, ConnectorDomainType::Hvac,

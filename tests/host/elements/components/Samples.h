@@ -1,4 +1,4 @@
-// Small components for tests, and what tests do with them.
+// The headers that tests of components need.
 #pragma once
 
 #include "host/elements/components/NewFamily.h"

@@ -5,7 +5,7 @@
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
 
-TEST(NewProject, HasAllThatItsPartsName) {
+TEST(NewProject, ContainsEverythingThatItsElementsReferTo) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const StyleSettings& styles = *document->getStyleSettings();
     for (ElementId category : {OST_Walls, OST_Floors, OST_Roofs, OST_Ceilings, OST_TextNotes, OST_RoomTags})
@@ -13,7 +13,7 @@ TEST(NewProject, HasAllThatItsPartsName) {
     for (const HostObjAttr* type : document->getElements<HostObjAttr>())
         for (const CompoundStructureLayer& layer : type->getCompoundStructure().getLayers())
             EXPECT_TRUE(styles.getMaterialTable()->get(layer.materialId)) << type->getName();
-    // The first material has no cut pattern on purpose, and none is lost to a wrong name.
+    // All materials except the first have a cut pattern, unless its name is misspelled.
     int withPattern = 0;
     for (ElementId id : styles.getMaterialTable()->getIds())
         withPattern += styles.getFillPatternTable()->get(styles.getMaterialTable()->get(id)->cutPatternId) != nullptr;

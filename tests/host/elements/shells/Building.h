@@ -1,4 +1,4 @@
-// A document with a level and wall types, and what tests measure in it.
+// A document with a level and a wall type, and functions to measure elements.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -27,7 +27,7 @@ inline double volumeOf(const Element& element) {
     return element.getGeometry() ? element.getGeometry()->getVolume() : 0;
 }
 
-// The volume from the triangles, and whether they close.
+// Also checks that the triangles are watertight.
 inline double meshVolumeOf(const Element& element) {
     if (!element.getGeometry()) return 0;
     EXPECT_FALSE(element.getGeometry()->isGeometryOpen());

@@ -15,7 +15,7 @@ TEST(CurtainElement, KeepsItsGrids) {
     curtain.setCurtainGrids({{.panelIds = {panel.getId()}, .gridLineIds = {line.getId()}}});
 
     ASSERT_TRUE(curtain.getGRep());
-    EXPECT_EQ(curtain.getGRep()->getGeometry(), nullptr) << "its parts are seen";
+    EXPECT_EQ(curtain.getGRep()->getGeometry(), nullptr) << "only its parts have a shape";
     ASSERT_EQ(curtain.numCGDrivers(), 1);
     EXPECT_THAT(curtain.getCurtainGrid(0)->getAllPanelIds(), testing::ElementsAre(panel.getId()));
     const auto* found = b.document.getElementAs<CurtainGridLine>(curtain.getCurtainGrid(0)->getAllGridLineIds()[0]);
@@ -24,7 +24,7 @@ TEST(CurtainElement, KeepsItsGrids) {
     b.level.setElevation(b.level.getElevation() + 3);
     BBox box;
     ASSERT_EQ(mullion.getGRep()->getBBox(box), 0);
-    EXPECT_NEAR(box.min.z, 3, 1e-9) << "it goes along";
+    EXPECT_NEAR(box.min.z, 3, 1e-9) << "it moves with the level";
 
     ASSERT_EQ(curtain.moveBy(Trf({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {5, 0, 1})), 0);
     ASSERT_EQ(mullion.getGRep()->getBBox(box), 0);
@@ -34,5 +34,5 @@ TEST(CurtainElement, KeepsItsGrids) {
     const ElementId post = mullion.getId(), gridLine = line.getId(), wall = panel.getId();
     b.document.deleteElementAndChildren(curtain.getId());
     EXPECT_FALSE(b.document.getElement(post) || b.document.getElement(gridLine) || b.document.getElement(wall))
-        << "nothing is left of it";
+        << "its parts are deleted with it";
 }

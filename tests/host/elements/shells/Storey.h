@@ -1,4 +1,4 @@
-// Floors, roofs and ceilings on the level of a building.
+// A building to which tests can add floors, roofs and ceilings.
 #pragma once
 
 #include "host/elements/shells/Slabs.h"

@@ -1,4 +1,4 @@
-// What tests look at of a wall's solid.
+// Functions that find faces of a wall.
 #pragma once
 
 #include "host/elements/shells/VWall.h"
@@ -12,6 +12,6 @@ inline const Face* getSideFace(const VWall& wall, int side) {
 
 inline std::vector<const Face*> getHorizontalFaces(const VWall& wall, bool top) {
     std::vector<const Face*> faces;
-    (void)wall.getTopOrBottomFaces(top, faces);    // none is an answer, too
+    (void)wall.getTopOrBottomFaces(top, faces);    // an empty list is a valid result
     return faces;
 }

@@ -10,8 +10,8 @@
 
 using testing::ElementsAre;
 
-// Drawn 0.5 ft above its level.
-TEST(LevelBound, GoesWhereItsLevelGoes) {
+// The line is drawn 0.5 ft above its level.
+TEST(LevelBound, MovesWithItsLevel) {
     ADocument document;
     Level &level = document.add(std::make_unique<Level>("Level", 3)),
           &other = document.add(std::make_unique<Level>("Other", 20));
@@ -38,7 +38,7 @@ TEST(LevelBound, GoesWhereItsLevelGoes) {
     EXPECT_DOUBLE_EQ(height(), 5.5);
 }
 
-TEST(Levels, HaveViewsAndComeInTheOrderOfTheirHeights) {
+TEST(Levels, HaveViewsAndAreSortedByElevation) {
     ADocument document;
     Level& upper = document.add(std::make_unique<Level>("First floor", 10));
     Level& lower = document.add(std::make_unique<Level>("Ground floor", 0));
@@ -60,7 +60,7 @@ TEST(Levels, HaveViewsAndComeInTheOrderOfTheirHeights) {
     EXPECT_FALSE(document.getElement(sketchPlane));
 }
 
-TEST(Sketch, GivesLoopsBackAndKnowsWhichCurveMadeWhat) {
+TEST(Sketch, ReturnsItsLoopsAndTheCurveOfAFace) {
     ADocument document;
     const CurveLoop loops[] = {rectangle(0, 0, 9, 9, 5), rectangle(1, 1, 2, 2, 5)};
     Sketch* sketch = createSketchForCurveLoops(document, loops);
@@ -74,7 +74,7 @@ TEST(Sketch, GivesLoopsBackAndKnowsWhichCurveMadeWhat) {
     EXPECT_EQ(closed.size(), 2u);
     EXPECT_EQ(open.size(), 1u);
 
-    // The side over the hole's second curve leads back to the element of that curve.
+    // The side face on the hole's second curve refers to the element of that curve.
     Geometry slab;
     ASSERT_EQ(slab.extrudeCurveLoops(closed, {0, 0, 1}, 1), 0);
     const auto side = std::find_if(slab.faces().begin(), slab.faces().end(), [](const Face& f) {
@@ -83,7 +83,7 @@ TEST(Sketch, GivesLoopsBackAndKnowsWhichCurveMadeWhat) {
     const auto* element = document.getElementAs<CurveElem>(sketch->getCurveElementIdFromTag(side->getHist().second));
     ASSERT_TRUE(element);
     EXPECT_EQ(element->getCurve()->getEnd(0), XYZ(3, 1, 5));
-    EXPECT_FALSE(element->getGRep());    // it describes the slab and isn't seen itself
+    EXPECT_FALSE(element->getGRep());    // it only defines the slab, and isn't displayed
 }
 
 TEST(Sketch, ChainsCurvesThatWereDrawnInAnyOrder) {
@@ -99,8 +99,8 @@ TEST(Sketch, ChainsCurvesThatWereDrawnInAnyOrder) {
     EXPECT_NEAR(vecLength(closed[0].getAreaVector()), 12, 1e-12);
 }
 
-// All of them 6 by 3.
-TEST(Sketch, TurnsRoundWhereLinesAreDrawnBack) {
+// All outlines are 6 by 3 without these lines.
+TEST(Sketch, RemovesLinesThatAreDrawnBackAndForth) {
     struct Case {
         const char* name;
         std::vector<XYZ> corners;
@@ -153,7 +153,7 @@ TEST(Sketch, RefusesBadLoopsAndLeavesNothingBehind) {
     }
 }
 
-TEST(CurveElem, ComesBackWithItsCurveAndData) {
+TEST(CurveElem, RestoresItsCurveAndDataWhenAChangeIsUndone) {
     struct Mark final : CurveUserData {
         std::unique_ptr<CurveUserData> copy() const override { return std::make_unique<Mark>(*this); }
     };
@@ -171,7 +171,7 @@ TEST(CurveElem, ComesBackWithItsCurveAndData) {
     EXPECT_EQ(element.getGRep()->numSubNodes(), 1);
 }
 
-TEST(Names, CountOn) {
+TEST(Names, ContinueASeries) {
     // clang-format off
     struct Case { const char *name, *next, *stem; };
     const Case cases[] = {
@@ -197,7 +197,7 @@ TEST(Names, CountOn) {
     EXPECT_EQ(&getOrCreateNewItemNumber(document), &numbers);
 }
 
-TEST(Sketch, GetsWiderWhileItsSidesKeepTheirShape) {
+TEST(Sketch, ChangesItsWidthAndKeepsTheShapeOfItsSides) {
     struct Case {
         const char* name;
         CurveLoop loop;
@@ -235,8 +235,8 @@ TEST(Sketch, GetsWiderWhileItsSidesKeepTheirShape) {
     }
 }
 
-// Its hinge is at the end of the opening.
-TEST(Sketch, OpensAWiderDoorInALargerArc) {
+// The hinge is at the end of the opening.
+TEST(Sketch, EnlargesTheSwingOfAWiderDoor) {
     ADocument document;
     Sketch& sketch = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane()).getId()));
     const CurveElem* swing = sketch.addCurve(GArc({-1.5, 0, 0}, 3, {1, 0, 0}, {0, 1, 0}, 0, kPi / 2));

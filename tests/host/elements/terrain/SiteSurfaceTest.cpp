@@ -6,7 +6,7 @@
 #include "host/elements/terrain/SiteSurface.h"
 #include "host/geometry/solids/GPolyMesh.h"
 
-// In plan.
+// Measured in plan.
 static double measureArea(const SiteSurface& site) {
     double area = 0;
     const FacetedTopology& ground = dynamic_cast<const GPolyMesh*>(site.getGRep()->getSubNode(0))->getFacetedTopology();
@@ -17,7 +17,7 @@ static double measureArea(const SiteSurface& site) {
 
 TEST(SiteSurface, KeepsTheHeightsOfItsPoints) {
     ADocument document;
-    // A pyramid of 10 x 10 x 3 with a flat square taken out at the foot.
+    // A pyramid of 10 x 10 x 3, without a flat square near its foot.
     const std::vector<XYZ> plot = {{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}},
                            house = {{1, 1, 0.6}, {2, 1, 0.6}, {2, 2, 0.6}, {1, 2, 0.6}};
     SiteSurface& site =
@@ -44,7 +44,7 @@ TEST(SiteSurface, KeepsTheHeightsOfItsPoints) {
 TEST(SiteSurface, KeepsAWallThatWasSurveyedWhenPointsAreAdded) {
     const std::vector<XYZ> survey = {{0, 0, 0}, {10, 0, 0}, {10, 5, 0},  {0, 5, 0},
                                      {0, 5, 3}, {10, 5, 3}, {10, 10, 3}, {0, 10, 3}};
-    // Volume between the ground and its plan.
+    // `volume` is measured above z = 0.
     const struct {
         const char* name;
         XYZ added;
@@ -78,8 +78,8 @@ TEST(SiteSurface, KeepsAWallThatWasSurveyedWhenPointsAreAdded) {
     }
 }
 
-// A survey of 10 x 10 round a house of 2 x 2. Its edges came with it, and nobody drew them as the end of the ground.
-TEST(SiteSurface, ReachesOutToPointsBesideASurvey) {
+// A survey of 10 x 10 around a house of 2 x 2. The ground may extend beyond its outer edge, which no user has drawn.
+TEST(SiteSurface, ExtendsToPointsOutsideASurvey) {
     const std::vector<XYZ> plot = {{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}},
                            house = {{4, 4, 0}, {6, 4, 0}, {6, 6, 0}, {4, 6, 0}};
     const std::vector<Triangle> triangles = {{0, 1, 5}, {0, 5, 4}, {1, 2, 6}, {1, 6, 5},
@@ -98,7 +98,7 @@ TEST(SiteSurface, ReachesOutToPointsBesideASurvey) {
     }
 }
 
-TEST(GeoLocation, LeadsBackToTheSite) {
+TEST(GeoLocation, ReturnsTheInverseOfItsTransform) {
     ADocument document;
     EXPECT_FALSE(GeoLocation::getActiveLocation(document));
     GeoLocation& location = GeoLocation::getActiveLocationForWrite(document);

@@ -1,4 +1,4 @@
-// What buildings are cut with: openings, gables, slabs and roofs that end just where walls do, or a hair beside it.
+// Typical cuts in buildings: by openings, gables, slabs and roofs that end where walls do, or very close to it.
 #include <gmock/gmock.h>
 
 #include <random>
@@ -10,15 +10,15 @@
 
 namespace {
 
-std::unique_ptr<Geometry> along(const XYZ& way, double depth, const std::vector<XYZ>& corners) {
+std::unique_ptr<Geometry> extrude(const XYZ& direction, double depth, const std::vector<XYZ>& corners) {
     auto solid = std::make_unique<Geometry>();
-    EXPECT_EQ(solid->extrudeCurveLoops({{CurveLoop::polygon(corners)}}, way, depth), 0);
+    EXPECT_EQ(solid->extrudeCurveLoops({{CurveLoop::polygon(corners)}}, direction, depth), 0);
     return solid;
 }
 
-class DrawnBuilding {
+class RandomBuilding {
 public:
-    explicit DrawnBuilding(unsigned seed) : random_(seed) {}
+    explicit RandomBuilding(unsigned seed) : random_(seed) {}
 
     std::unique_ptr<Geometry> makeWall() { return box({}, {kLength, kThickness, kHeight}); }
 
@@ -27,20 +27,21 @@ public:
         switch (pick(5)) {
             case 0: return box({near(x), near(y), near(z)}, {near(x + 3), near(y + depth), near(z + 1 + pick(5))});
             case 1:
-                return along(kY, near(depth),
-                             {{near(0), y, near(z)}, {near(kLength), y, near(pick(12))}, {kLength, y, 40}, {0, y, 40}});
+                return extrude(
+                    kY, near(depth),
+                    {{near(0), y, near(z)}, {near(kLength), y, near(pick(12))}, {kLength, y, 40}, {0, y, 40}});
             case 2: return box({near(0), near(y), near(z)}, {near(kLength), near(depth), near(z + 0.75)});
-            case 3: return along(kZ, 1, {{-2, -4, z}, {kLength + 2, -4, z}, {kLength + 2, 6, z + 5}, {-2, 6, z + 5}});
+            case 3: return extrude(kZ, 1, {{-2, -4, z}, {kLength + 2, -4, z}, {kLength + 2, 6, z + 5}, {-2, 6, z + 5}});
             default: break;
         }
         std::vector<XYZ> round;
         for (int i = 0; i < 40; ++i)
             round.emplace_back(x + std::cos(i * kPi / 20), near(y), z + std::sin(i * kPi / 20));
         for (XYZ& p : round) p.y = round[0].y;
-        return along(kY, near(depth), round);
+        return extrude(kY, near(depth), round);
     }
 
-    Trf makePlace() {
+    Trf makePlacement() {
         return Trf::concatTrf(Trf::translation({1e4 * pick(9) / 7, -1e5 * pick(9) / 3, 10}),
                               Trf::rotation(kZ, pick(8) * kPi / 7));
     }
@@ -54,7 +55,7 @@ private:
     std::mt19937 random_;
 };
 
-void expectTight(const Geometry& solid) {
+void expectWatertight(const Geometry& solid) {
     if (solid.isEmpty()) return;
     const FacetedTopology& facets = solid.getFacets();
     EXPECT_FALSE(solid.isGeometryOpen());
@@ -63,16 +64,16 @@ void expectTight(const Geometry& solid) {
     for (const Face& face : solid.faces())
         for (const Triangle& t : face.getTriangles()) {
             const XYZ a = facets.points[t[0]], area = vecCross(facets.points[t[1]] - a, facets.points[t[2]] - a) / 2;
-            EXPECT_GT(vecDot(area, face.getOutwardNormal()), -1e-4) << "a triangle lies upside down";
+            EXPECT_GT(vecDot(area, face.getOutwardNormal()), -1e-4) << "a triangle faces the wrong way";
         }
 }
 
 }    // namespace
 
-TEST(BuildingCuts, AddUpHoweverCloselyTheyEnd) {
+TEST(BuildingCuts, HaveConsistentVolumesEvenWithNearlyCoplanarFaces) {
     for (unsigned seed = 0; seed < 100; ++seed) {
-        DrawnBuilding building(seed);
-        const Trf place = building.makePlace();
+        RandomBuilding building(seed);
+        const Trf place = building.makePlacement();
         auto wall = building.makeWall();
         ASSERT_EQ(wall->transform(place), 0);
         for (int step = 0; step < 5 && !wall->isEmpty(); ++step) {
@@ -82,16 +83,16 @@ TEST(BuildingCuts, AddUpHoweverCloselyTheyEnd) {
             ASSERT_EQ(booleanSolidsCopySecondOperand(*all, *tool, BooleanType::Union), kSolidOk);
             ASSERT_EQ(booleanSolidsCopySecondOperand(*rest, *tool, BooleanType::Difference), kSolidOk);
             ASSERT_EQ(booleanSolidsCopySecondOperand(*common, *tool, BooleanType::Intersection), kSolidOk);
-            const double slack = 1e-4 * (wall->getArea() + tool->getArea());    // a hair all over
+            const double slack = 1e-4 * (wall->getArea() + tool->getArea());    // 1e-4 ft on all faces
             EXPECT_NEAR(all->getVolume() + common->getVolume(), wall->getVolume() + tool->getVolume(), slack);
             EXPECT_NEAR(rest->getVolume() + common->getVolume(), wall->getVolume(), slack);
-            for (const Geometry* result : {all.get(), rest.get(), common.get()}) expectTight(*result);
+            for (const Geometry* result : {all.get(), rest.get(), common.get()}) expectWatertight(*result);
             *wall = *rest;
         }
     }
 }
 
-TEST(BuildingCuts, KeepMaterialsApartThatLieSideBySide) {
+TEST(BuildingCuts, KeepAdjacentMaterialsApart) {
     const ElementId brick(7), plaster(8);
     const auto paint = [](Geometry& solid, ElementId material) {
         for (Face& face : solid.faces()) face.setMaterialId(material);
@@ -102,7 +103,7 @@ TEST(BuildingCuts, KeepMaterialsApartThatLieSideBySide) {
             if (face.getMaterialId() == material) area += face.getArea();
         return area;
     };
-    // A box of 4 x 4 x 4 and one of 3 x 4 x 4 beside it. Where they overlap, the first one shows.
+    // A box of 4 x 4 x 4 and one of 3 x 4 x 4 beside it. Where they overlap, the first one's material is visible.
     struct Case {
         const char* name;
         double from;
@@ -136,33 +137,33 @@ TEST(BuildingCuts, KeepMaterialsApartThatLieSideBySide) {
     }
 }
 
-// Half a ring, one foot thick. Beside a door, or where windows meet, they are cut in the general way.
-TEST(BuildingCuts, OpenWindowsInRoundWalls) {
+// Half a ring, one foot thick. Windows are cut directly, but doors and overlapping windows aren't.
+TEST(BuildingCuts, CutWindowsInCurvedWalls) {
     constexpr double kInner = 10, kOuter = 11;
     CurveLoop footprint;
     footprint.append(std::make_unique<GArc>(XYZ(), kOuter, kX, kY, 0, kPi));
     footprint.append(std::make_unique<GLine>(XYZ(-kOuter, 0, 0), XYZ(-kInner, 0, 0)));
     footprint.append(std::make_unique<GArc>(XYZ(), kInner, kX, -kY, -kPi, 0));
     footprint.append(std::make_unique<GLine>(XYZ(kInner, 0, 0), XYZ(kOuter, 0, 0)));
-    struct Way {
+    struct Depth {
         double from = 8, to = 13;
     };
     const auto window = [](double angle, double width, double bottom, double top, double aside = 0,
-                           const Way& way = {}) {
+                           const Depth& depth = {}) {
         const XYZ out(std::cos(angle), std::sin(angle), 0), left = vecCross(kZ, out);
-        const XYZ from = out * way.from + left * (aside - width / 2) + kZ * bottom;
-        return along(
-            out, way.to - way.from,
+        const XYZ from = out * depth.from + left * (aside - width / 2) + kZ * bottom;
+        return extrude(
+            out, depth.to - depth.from,
             {from, from + left * width, from + left * width + kZ * (top - bottom), from + kZ * (top - bottom)});
     };
-    // What is left between two circles.
-    const auto volume = [](double width, double height, double aside = 0, const Way& way = {}) {
+    // Returns the part of a window's volume between the two circles.
+    const auto volume = [](double width, double height, double aside = 0, const Depth& depth = {}) {
         double area = 0;
         constexpr int kSteps = 1000;
         for (int i = 0; i < kSteps; ++i) {
             const double x = aside + ((i + 0.5) / kSteps - 0.5) * width;
             const double inner = std::sqrt(kInner * kInner - x * x), outer = std::sqrt(kOuter * kOuter - x * x);
-            area += std::max(0., std::min(outer, way.to) - std::max(inner, way.from)) * width / kSteps;
+            area += std::max(0., std::min(outer, depth.to) - std::max(inner, depth.from)) * width / kSteps;
         }
         return area * height;
     };
@@ -184,11 +185,11 @@ TEST(BuildingCuts, OpenWindowsInRoundWalls) {
     cases[3] = {"into each other", {}, volume(1, 6), 6 + 4, 0};
     cases[3].tools.push_back(window(1, 1, 2, 6));
     cases[3].tools.push_back(window(1, 1, 4, 8));
-    // As deep as the wall is thick, from either side, and out on the inner side in its middle alone.
+    // One as deep as the wall, one from each side, and one that breaks through only in its middle.
     cases[4] = {"niches", {}, 0, 6 + 5 + 5 + 5 + 6, 4};
-    for (const Way& way : {Way{10, 11}, Way{10.5, 12}, Way{9, 10.6}, Way{9.97, 12}}) {
-        cases[4].tools.push_back(window(0.5 + 0.5 * static_cast<double>(cases[4].tools.size()), 2, 3, 7, 0, way));
-        cases[4].cut += volume(2, 4, 0, way);
+    for (const Depth& depth : {Depth{10, 11}, Depth{10.5, 12}, Depth{9, 10.6}, Depth{9.97, 12}}) {
+        cases[4].tools.push_back(window(0.5 + 0.5 * static_cast<double>(cases[4].tools.size()), 2, 3, 7, 0, depth));
+        cases[4].cut += volume(2, 4, 0, depth);
     }
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -203,9 +204,9 @@ TEST(BuildingCuts, OpenWindowsInRoundWalls) {
     }
 }
 
-// Massive timber as files have it: its cuts end in each other's faces and in those of the wall, but for
-// the last digits.
-TEST(BuildingCuts, TakeAsMuchAtEveryAngle) {
+// As in files with solid timber walls, the faces of the cuts are coplanar with each other and with the wall's, except
+// for rounding errors.
+TEST(BuildingCuts, RemoveTheSameVolumeAtEveryAngle) {
     constexpr int kCells = 6;
     std::mt19937 random(1);
     for (int wall = 0; wall < 60; ++wall) {
@@ -254,14 +255,14 @@ TEST(BuildingCuts, TakeAsMuchAtEveryAngle) {
             std::vector<const Geometry*> holes;
             for (const Cells& tool : tools) holes.push_back(made.emplace_back(make(tool)).get());
             EXPECT_TRUE(cutByAll(*solid, holes).empty());
-            expectTight(*solid);
-            EXPECT_NEAR(solid->getVolume(), volume / std::pow(304.8, 3), 1e-4 * solid->getArea());    // a hair all over
+            expectWatertight(*solid);
+            EXPECT_NEAR(solid->getVolume(), volume / std::pow(304.8, 3), 1e-4 * solid->getArea());
         }
     }
 }
 
-// All cuts of a wall in one body of faces, which a film on its side holds together. The file has rounded the corners.
-TEST(BuildingCuts, TakeAsMuchWhereAFilmJoinsThem) {
+// All cuts of a wall are one solid, held together by a thin film on the side of the wall. All corners are rounded.
+TEST(BuildingCuts, RemoveTheSameVolumeIfJoinedByAThinFilm) {
     const auto write = [](const Geometry& solid, double angle) {
         constexpr double kDigit = 1e-4;
         PolygonShell shell;
@@ -290,13 +291,13 @@ TEST(BuildingCuts, TakeAsMuchWhereAFilmJoinsThem) {
             SCOPED_TRACE(testing::Message() << "wall " << wall << " at " << angle);
             const auto solid = write(*drawn, angle);
             ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *write(*tool, angle), BooleanType::Difference), kSolidOk);
-            expectTight(*solid);
-            EXPECT_NEAR(solid->getVolume(), left, 1e-4 * solid->getArea());    // a hair all over
+            expectWatertight(*solid);
+            EXPECT_NEAR(solid->getVolume(), left, 1e-4 * solid->getArea());
         }
     }
 }
 
-// Half a foot wide and a foot deep, in a beam that lies along x or along y.
+// The notches are half a foot wide and a foot deep, in a beam along x or along y.
 TEST(BuildingCuts, NotchAnEdgeHundredsOfTimes) {
     constexpr int kCount = 300;
     for (const bool isTurned : {false, true}) {
@@ -319,9 +320,9 @@ TEST(BuildingCuts, NotchAnEdgeHundredsOfTimes) {
     }
 }
 
-// A steel section 150 x 300 mm, with a notch whose upper side lies in the inside of the flange but for 1.7e-6 rad. With
-// triangles in place of its rounded corners it would have some fifty faces.
-TEST(BuildingCuts, NotchSteelWhereItWasDrawnAHairOff) {
+// A steel section of 150 x 300 mm. The notch ends at the inner face of the flange, but for an angle of 1.7e-6 rad. With
+// triangles in place of its rounded corners, it would have about fifty faces.
+TEST(BuildingCuts, NotchSteelAtNearlyCoplanarFaces) {
     const auto mm = [](double x, double y) { return XYZ(x, y, 0) / 304.8; };
     CurveLoop section, notch;
     const auto draw = [&](CurveLoop& loop, const std::vector<XYZ>& corners) {
@@ -360,8 +361,8 @@ TEST(BuildingCuts, NotchSteelWhereItWasDrawnAHairOff) {
     expectSound(*beam);
 }
 
-// An angle with a round edge, and a tool with a skin of 0.05 mm around it, which takes the edge off.
-TEST(BuildingCuts, TakeAsMuchWhateverTheirFirstFace) {
+// A bar with a rounded edge. The tool is a skin of 0.05 mm around it that makes the edge a chamfer.
+TEST(BuildingCuts, RemoveTheSameVolumeWhicheverFaceIsFirst) {
     const auto mm = [](double x, double y) { return XYZ(x, y, 0) / 304.8; };
     CurveLoop section;
     section.append(std::make_unique<GLine>(mm(0, 0), mm(30, 0)));

@@ -17,7 +17,7 @@ CurveLoop stadiumHalf() {
 
 }    // namespace
 
-TEST(CurveLoop, ItsPlaneSeesItRunCounterClockwise) {
+TEST(CurveLoop, IsCounterClockwiseInItsPlane) {
     struct Case {
         const char* name;
         CurveLoop loop;
@@ -51,7 +51,7 @@ TEST(CurveLoop, ItsPlaneSeesItRunCounterClockwise) {
     }
 }
 
-TEST(CurveLoop, TellsLoopsWithoutAPlaneFromThoseWithMany) {
+TEST(CurveLoop, DistinguishesLoopsWithoutAPlaneFromThoseWithMany) {
     struct Case {
         const char* name;
         CurveLoop loop;
@@ -86,7 +86,7 @@ TEST(CurveLoop, TellsLoopsWithoutAPlaneFromThoseWithMany) {
     }
 }
 
-TEST(CurveLoop, KnowsRectangles) {
+TEST(CurveLoop, RecognisesRectangles) {
     struct Case {
         const char* name;
         CurveLoop loop;
@@ -171,7 +171,7 @@ TEST(CurveLoop, TrimsNeighboursAfterAnOffset) {
     }
 }
 
-TEST(CurveLoop, MergesLinesThatGoOn) {
+TEST(CurveLoop, MergesCollinearLines) {
     CurveLoop loop = CurveLoop::polygon({{2, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}, {0, 1, 0}, {0, 0, 0}});
     ASSERT_EQ(loop.aggregateAdjacentCurves(), 0);    // one pair of them meets where the loop starts
     EXPECT_EQ(loop.numCurves(), 4);
@@ -179,7 +179,7 @@ TEST(CurveLoop, MergesLinesThatGoOn) {
     EXPECT_NEAR(vecLength(loop.getAreaVector()), 12, 1e-12);
 }
 
-TEST(CurveLoop, LosesShortCurves) {
+TEST(CurveLoop, RemovesShortCurves) {
     struct Case {
         const char* name;
         CurveLoop loop;
@@ -238,7 +238,7 @@ TEST(CurveLoops, AreOrientedOrRefused) {
 
 TEST(CurveLoops, HaveTheAreaBetweenThem) {
     CurveLoop leaning = rectangle(0, 0, 4, 5);
-    leaning.transform({kX, (kY * 4 + kZ * 3) / 5, kZ, {}});    // a roof that rises 3 on 4
+    leaning.transform({kX, (kY * 4 + kZ * 3) / 5, kZ, {}});    // a roof with a slope of 3 in 4
     struct Case {
         const char* name;
         std::vector<CurveLoop> loops;
@@ -260,7 +260,7 @@ TEST(CurveLoops, HaveTheAreaBetweenThem) {
     }
 }
 
-TEST(CurveLoops, FallOntoAPlaneAlongADirection) {
+TEST(CurveLoops, AreProjectedOntoAPlane) {
     const Plane slope((kZ * 4 - kY * 3) / 5, {0, 0, 10});
     CurveLoop flat;
     ASSERT_EQ(projectCurveLoopOntoSurface(slope, circle({0, 0, 0}, 4), kZ, flat), 0);

@@ -30,8 +30,7 @@ std::vector<std::unique_ptr<GCurve>> oneOfEach() {
 
 }    // namespace
 
-// What every kind of curve promises.
-TEST(Curve, EveryKindKeepsItsPlaceThroughFlipMoveAndTransform) {
+TEST(Curve, CanBeFlippedMovedTransformedAndTessellated) {
     const Trf turned(kY, kZ, kX, {5, -2, 1});    // a rotation
     for (const auto& curve : oneOfEach()) {
         SCOPED_TRACE(static_cast<int>(curve->curveType()));
@@ -58,7 +57,7 @@ TEST(Curve, EveryKindKeepsItsPlaceThroughFlipMoveAndTransform) {
         ASSERT_EQ(curve->closestPoint(middle, parameter, &distance), 0);
         EXPECT_NEAR(distance, 0, 1e-6);
 
-        // The parts are as long as the whole, and the points follow each other.
+        // The points are in order, and their polyline is as long as the curve.
         double sum = 0;
         const std::vector<XYZ> points = curve->evaluateTessPnts();
         for (std::size_t i = 1; i < points.size(); ++i) sum += vecDist(points[i - 1], points[i]);
@@ -103,7 +102,7 @@ TEST(Curve, PositiveOffsetGoesToTheRight) {
     EXPECT_FALSE(GArc(XYZ(), 5, kX, kY).offset(-5));    // nothing is left of it
 }
 
-TEST(Curve, ArcsBecomeEllipsesWhereShapesDontKeepTheirAngles) {
+TEST(Curve, ArcsBecomeEllipsesWhenDistortedInTheirPlane) {
     const GArc arc(XYZ(1, 0, 0), 2, kX, kY, 0, kPi / 2);
     struct Case {
         const char* name;
@@ -133,7 +132,7 @@ TEST(Curve, ArcsBecomeEllipsesWhereShapesDontKeepTheirAngles) {
     EXPECT_FALSE(projectCurveOnToPlane(arc, Plane(kX, {})));    // seen from its edge
 }
 
-TEST(Curve, BoxesTakeInTheBulge) {
+TEST(Curve, BoxesIncludeTheBulgeOfArcs) {
     const GArc half(XYZ(0, 0, 5), 2, kX, kY, 0, kPi);
     const BBox box = half.getBBox();
     expectNear(box.min, {-2, 0, 5});
@@ -144,7 +143,7 @@ TEST(Curve, BoxesTakeInTheBulge) {
     expectNear(leaning.max, {std::sqrt(2.), 2, std::sqrt(2.)});
 }
 
-TEST(Curve, MeetsOthers) {
+TEST(Curve, IntersectsOthers) {
     const GLine level(XYZ(0, 0, 0), XYZ(10, 0, 0)), upright(XYZ(5, -5, 0), XYZ(5, 5, 0));
     const GArc circle(XYZ(5, 0, 0), 3, kX, kY);
     // clang-format off
@@ -174,7 +173,7 @@ TEST(Curve, MeetsOthers) {
     }
 }
 
-TEST(Vectors, AnswerAsTheWholeProjectRelies) {
+TEST(Vectors, HandleEdgeCases) {
     XYZ null(1e-12, 0, 0), v(0, 3, 4);
     double length = 0;
     EXPECT_NE(vecUnit(null), 0);
@@ -186,7 +185,7 @@ TEST(Vectors, AnswerAsTheWholeProjectRelies) {
     EXPECT_DOUBLE_EQ(putInRange(-kPi / 2, kPi, 2 * kPi), 3 * kPi / 2);
     EXPECT_DOUBLE_EQ(putInRange(2 * kPi, kPi, 2 * kPi), 0);
     EXPECT_EQ(putInRange(-1e-17, kPi, 2 * kPi), 0);
-    EXPECT_NEAR(putInRange(1e18, kPi, 2 * kPi), kPi, kPi);    // a hostile file's angle takes no time
+    EXPECT_NEAR(putInRange(1e18, kPi, 2 * kPi), kPi, kPi);    // huge angles take no longer
     EXPECT_NEAR(vecAngle(kY, kX, kZ), 3 * kPi / 2, 1e-12);
 
     XYZ nearly(1, 1e-12, 0);
@@ -194,7 +193,7 @@ TEST(Vectors, AnswerAsTheWholeProjectRelies) {
     EXPECT_EQ(nearly, kX);
 }
 
-TEST(Transform, ComposesInvertsAndKnowsItsKind) {
+TEST(Transform, ComposesInvertsAndReportsWhetherItIsConformal) {
     const Trf outer(kY, -kX, kZ, {10, 0, 0}), inner = Trf::translation({1, 2, 3});
     const XYZ p(4, 5, 6);
     expectNear(Trf::concatTrf(outer, inner).point(p), outer.point(inner.point(p)));

@@ -12,7 +12,7 @@ static Err cut(Geometry& solid, const Geometry& tool, std::chrono::milliseconds 
 
 constexpr std::chrono::milliseconds kMoment{5};
 
-// More than any kernel can take out of a pipe in a moment.
+// Adds more rods than any kernel can subtract from a pipe within kMoment.
 static void addRods(Geometry& rods) {
     for (int i = 0; i < 90; ++i) {
         const CurveLoop section = circle({0, 0, 0}, 0.4);
@@ -23,8 +23,7 @@ static void addRods(Geometry& rods) {
     }
 }
 
-// Whatever happens to a cut, those after it don't notice.
-TEST(KernelBoolean, GoesOnAfterACutThatTookTooLong) {
+TEST(KernelBoolean, WorksAfterACutThatTookTooLong) {
     const auto pipe = prism({circle({}, 4)}, 100), plain = prism({circle({}, 4)}, 4),
                tool = prism({circle({3, 0, 0}, 4)}, 9);
     Geometry rods;
@@ -34,15 +33,15 @@ TEST(KernelBoolean, GoesOnAfterACutThatTookTooLong) {
     for (int round = 0; round < 2; ++round) {
         Geometry solid(*plain);
         ASSERT_EQ(cut(solid, *tool), kSolidOk);
-        // What two circles of one radius have in common.
+        // The area that the two circles have in common.
         const double common = 32 * std::acos(3. / 8) - 1.5 * std::sqrt(64. - 9);
         EXPECT_NEAR(solid.getVolume(), 4 * (16 * kPi - common), 1e-6);
         expectSound(solid);
     }
 }
 
-// On their way to the kernel and back, faces lose nothing.
-TEST(KernelBoolean, KeepsWhatFacesKnow) {
+// Attributes must survive the way to the kernel and back.
+TEST(KernelBoolean, KeepsTheAttributesOfFaces) {
     const auto solid = prism({circle({}, 4)}, 4), tool = prism({circle({3, 0, 0}, 4)}, 9);
     int number = 0;
     for (Face& face : solid->faces()) {
@@ -67,8 +66,8 @@ TEST(KernelBoolean, KeepsWhatFacesKnow) {
     EXPECT_GE(numFound, 3u);
 }
 
-// The kernel calls these successes, though some faces of what it made have no boundary.
-TEST(KernelBoolean, RefusesWhatTheKernelMakesOfOutlinesThatCrossThemselves) {
+// The kernel reports success, although some faces of its result have no boundary.
+TEST(KernelBoolean, RefusesResultsFromSelfIntersectingOutlines) {
     const XYZ corners[] = {{0, 0, 0}, {4, 4, 0}, {4, 0, 0}, {0, 5, 0}};
     CurveLoop petals;
     for (int i = 0; i < 4; ++i) {
@@ -84,10 +83,10 @@ TEST(KernelBoolean, RefusesWhatTheKernelMakesOfOutlinesThatCrossThemselves) {
     EXPECT_EQ(solid->faces().size(), numFaces);
 }
 
-// A small bite out of something large is no oversight of the kernel's.
-TEST(KernelBoolean, BelievesInSmallCuts) {
+// A result that is hardly smaller isn't a failure of the kernel.
+TEST(KernelBoolean, AcceptsVerySmallCuts) {
     const auto solid = prism({circle({}, 10)}, 10), tool = prism({circle({10, 0, 4}, 0.5)}, 1);
-    // The part of the small circle within the large one.
+    // The area that the two circles have in common.
     const double r = 0.5, R = 10, x = (2 * R * R - r * r) / (2 * R);
     const double common = r * r * std::acos((R - x) / r) + R * R * std::acos(x / R) - R * std::sqrt(R * R - x * x);
     ASSERT_EQ(cut(*solid, *tool), kSolidOk);
@@ -95,7 +94,7 @@ TEST(KernelBoolean, BelievesInSmallCuts) {
     expectSound(*solid);
 }
 
-// Triangles leave a tenth of such a solid out.
+// The triangles of such a solid miss a tenth of its volume.
 TEST(KernelBoolean, MeasuresThinSolidsExactly) {
     const auto solid = prism({circle({}, 1)}, 1), other = prism({circle({1.98, 0, -1}, 1)}, 3);
     const Geometry* const tools[] = {other.get()};
@@ -104,8 +103,8 @@ TEST(KernelBoolean, MeasuresThinSolidsExactly) {
     EXPECT_NEAR(solid->getVolume(), common, 1e-4 * common);
 }
 
-// The second is told from the first by its place and its looks alone; the third has another tool.
-TEST(KernelBoolean, MakesEqualCutsWhereTheyAre) {
+// The second cut differs only in position and materials. The third also has another tool.
+TEST(KernelBoolean, RepeatsEqualCutsInOtherPlaces) {
     const Trf away = Trf::concatTrf(Trf::translation({500, -30, 7}), Trf::rotation({0.6, 0, 0.8}, 1));
     const double whole = 7 * 25 * kPi;
     struct Case {
@@ -134,7 +133,7 @@ TEST(KernelBoolean, MakesEqualCutsWhereTheyAre) {
     }
 }
 
-TEST(KernelBoolean, GivesUpEqualCutsOnce) {
+TEST(KernelBoolean, RemembersCutsThatWereGivenUp) {
     const auto pipe = prism({circle({}, 4)}, 101);
     Geometry rods;
     addRods(rods);
@@ -148,9 +147,9 @@ TEST(KernelBoolean, GivesUpEqualCutsOnce) {
     EXPECT_FALSE(findKnownCut(elsewhere, 2 * kMoment)) << "with more time it may succeed";
 }
 
-// Each is begun three times: the second cut needs what the first one leaves. One that is given up takes nothing
-// from the others.
-TEST(KernelBoolean, MakesManyCutsSideBySide) {
+// Each function is called three times, because its second cut needs the result of the first. A cut that is given up
+// doesn't affect the others.
+TEST(KernelBoolean, MakesManyCutsInParallel) {
     const auto pipe = prism({circle({}, 4)}, 102);
     Geometry rods;
     addRods(rods);

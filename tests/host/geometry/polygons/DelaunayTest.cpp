@@ -56,14 +56,14 @@ TEST(Triangulation, CoversWhatTheBoundariesEnclose) {
     }
 }
 
-TEST(Triangulation, OfScatteredPointsIsEvenAndUsesAll) {
+TEST(Triangulation, OfScatteredPointsIsDelaunayAndUsesAllPoints) {
     const std::vector<UV> points = scatter(400, 1);
     std::vector<Triangle> triangles;
     ASSERT_EQ(triangulatePoints(points, {}, triangles), 0);
     std::set<int> used;
     for (const Triangle& t : triangles) {
         used.insert(t.begin(), t.end());
-        // No other point in the circle through the corners: its centre is as far from each corner.
+        // No other point may be inside the circle through the three corners.
         const UV a = points[t[0]], b = points[t[1]], c = points[t[2]];
         const double d = 2 * ((b.u - a.u) * (c.v - a.v) - (b.v - a.v) * (c.u - a.u));
         const double bb = (b.u - a.u) * (b.u - a.u) + (b.v - a.v) * (b.v - a.v),
@@ -76,7 +76,7 @@ TEST(Triangulation, OfScatteredPointsIsEvenAndUsesAll) {
     EXPECT_EQ(used.size(), points.size());
 }
 
-TEST(Triangulation, TakesBoundariesThroughScatteredPoints) {
+TEST(Triangulation, FollowsBoundariesAmongScatteredPoints) {
     for (unsigned seed = 1; seed <= 50; ++seed) {
         SCOPED_TRACE(seed);
         std::vector<UV> points = scatter(200, seed);
@@ -92,7 +92,7 @@ TEST(Triangulation, TakesBoundariesThroughScatteredPoints) {
     }
 }
 
-TEST(Triangulation, RefusesWhatHasNoArea) {
+TEST(Triangulation, RefusesInputWithoutArea) {
     const double nan = std::nan("");
     struct Case {
         const char* name;

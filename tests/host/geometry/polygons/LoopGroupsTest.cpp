@@ -2,8 +2,8 @@
 
 #include "host/geometry/curves/CurveLoop.h"
 
-// A court with a pavilion in it that has a court of its own, and a shed beside them.
-TEST(LoopGroups, PutHolesWithWhatIsAroundThem) {
+// A building with a courtyard, in it a pavilion with its own courtyard, and a shed outside.
+TEST(LoopGroups, GroupHolesWithTheirOuterLoops) {
     const auto square = [](double x, double y, double size) {
         return CurveLoop::polygon({{x, y, 0}, {x + size, y, 0}, {x + size, y + size, 0}, {x, y + size, 0}});
     };

@@ -65,7 +65,7 @@ TEST(Prism, HasTheVolumeAreaAndBoxOfItsProfile) {
     }
 }
 
-TEST(Prism, RemembersTheCurvesThatMadeItsSides) {
+TEST(Prism, KeepsTheCurvesOfItsSides) {
     const auto solid = prism({rectangle(0, 0, 4, 3)}, 5);
     std::vector<int> sides;
     for (const Face& face : solid->faces()) {
@@ -76,7 +76,7 @@ TEST(Prism, RemembersTheCurvesThatMadeItsSides) {
     EXPECT_THAT(sides, testing::ElementsAre(0, 1, 2, 3));
 }
 
-TEST(Prism, TakesObliqueDirections) {
+TEST(Prism, CanBeOblique) {
     const std::vector<CurveLoop> loops{rectangle(0, 0, 4, 3)};
     const XYZ leaning = (kZ + kX) / std::sqrt(2.);
     Geometry oblique;
@@ -85,7 +85,7 @@ TEST(Prism, TakesObliqueDirections) {
     EXPECT_NEAR(oblique.getVolume(), 60, 1e-9);
 }
 
-TEST(Prism, RefusesWhatHasNoInsideAndStaysAsItWas) {
+TEST(Prism, RefusesInvalidInputAndStaysUnchanged) {
     CurveLoop open(true);
     open.append(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(4, 0, 0)));
     open.append(std::make_unique<GLine>(XYZ(4, 0, 0), XYZ(4, 4, 0)));
@@ -115,7 +115,7 @@ TEST(Prism, RefusesWhatHasNoInsideAndStaysAsItWas) {
     }
 }
 
-TEST(Geometry, StaysSoundThroughTransforms) {
+TEST(Geometry, StaysValidWhenTransformed) {
     const auto original = prism({rectangle(0, 0, 9, 9), circle({3, 3, 0}, 2)}, 5);
     const double volume = original->getVolume();
     EXPECT_NEAR(volume, 5 * (81 - 4 * kPi), 1e-9);
@@ -148,7 +148,7 @@ TEST(Geometry, StaysSoundThroughTransforms) {
     expectSound(*solid);
 }
 
-TEST(Geometry, ClosesWithFewTrianglesToo) {
+TEST(Geometry, IsWatertightWithFewTrianglesToo) {
     CurveLoop segment;
     segment.append(std::make_unique<GArc>(XYZ(), 2, kX, kY, 0, kPi / 6));
     segment.append(std::make_unique<GLine>(segment.first()->getEnd(1), segment.first()->getEnd(0)));
@@ -171,7 +171,7 @@ TEST(Geometry, ClosesWithFewTrianglesToo) {
     }
 }
 
-TEST(Geometry, GrowsAndLosesFaces) {
+TEST(Geometry, AddsAndRemovesFaces) {
     const auto solid = prism({rectangle(0, 0, 2, 3)}, 4);
     solid->addGeometry(*prism({rectangle(10, 0, 1, 1)}, 1));
     expectSound(*solid);
@@ -193,7 +193,7 @@ TEST(Geometry, GrowsAndLosesFaces) {
     EXPECT_EQ(copy.faces()[0].getId(), solid->faces()[0].getId());
 }
 
-TEST(Geometry, KnowsWhatLiesInAFace) {
+TEST(Geometry, FindsWhetherAPointIsInAFace) {
     const auto solid = prism({rectangle(0, 0, 9, 9), rectangle(1, 1, 2, 2)}, 5);
     const Face& top = *std::find_if(solid->faces().begin(), solid->faces().end(),
                                     [](const Face& f) { return f.getOutwardNormal() == kZ; });

@@ -6,7 +6,7 @@ namespace {
 
 constexpr int kPanel = 7;
 
-// Ten feet long, eight high and one thick, with the ends given; it runs along x and up.
+// Returns a panel along x, ten feet long, eight high and one thick, with the given ends.
 Panel makePanel(const Panel::End& start = {{0, 0.5}, {0, -0.5}}, const Panel::End& end = {{10, 0.5}, {10, -0.5}}) {
     return Panel(Plane({1, 0, 0}, {0, 0, 1}, {0, -1, 0}, {}), {start, end}, 0, 8, kPanel);
 }
@@ -19,7 +19,7 @@ std::unique_ptr<Geometry> make(const Panel& panel) {
 
 }    // namespace
 
-TEST(Panel, LosesWhatIsCutOutOfItOnce) {
+TEST(Panel, CutsOverlappingAreasOnlyOnce) {
     struct Case {
         const char* name;
         std::vector<std::pair<UV, UV>> cuts;
@@ -55,26 +55,26 @@ TEST(Panel, LosesWhatIsCutOutOfItOnce) {
         EXPECT_EQ(std::count_if(solid->faces().begin(), solid->faces().end(), isLeft), c.pieces);
         EXPECT_NEAR(solid->getVolume(), c.area, 1e-3);
         EXPECT_FALSE(solid->isGeometryOpen());
-        EXPECT_NEAR(solid->getFacets().getVolume(), c.area, 1e-3);    // the right way out
+        EXPECT_NEAR(solid->getFacets().getVolume(), c.area, 1e-3);    // the faces point outwards
         EXPECT_TRUE(solid->getFacets().getBoundaries().empty());
     }
 }
 
-TEST(Panel, MayBeAScreen) {
+TEST(Panel, MayHaveManyNarrowCuts) {
     Panel panel = makePanel();
     constexpr int kHoles = 1200;
     for (int i = 0; i < kHoles; ++i) ASSERT_TRUE(panel.cut({i * 0.008 + 0.1, 2}, {i * 0.008 + 0.104, 3}, i));
     EXPECT_NEAR(make(panel)->getVolume(), 80 - kHoles * 0.004, 1e-6);
 }
 
-TEST(Panel, FitsItsEndsWhereverTheyLie) {
+TEST(Panel, HasEndsOfAnyShape) {
     // A mitre at the start and a point at the end: half a foot more on the left, and a triangle beyond.
     const Panel::End mitre{{-0.5, 0.5}, {0.5, -0.5}}, point{{10, 0.5}, {11, 0}, {10, -0.5}};
     Panel panel = makePanel(mitre, point);
     EXPECT_NEAR(make(panel)->getVolume(), (10 + 0.5) * 8, 1e-9);
     EXPECT_EQ(make(panel)->faces().size(), 7u);
 
-    // Clear of the ends, or past them, cuts are made; within them they aren't.
+    // Cuts must either stay clear of an end or go all the way past it.
     EXPECT_FALSE(panel.cut({0, 2}, {3, 4}, 9));
     EXPECT_FALSE(panel.cut({8, 2}, {10.5, 4}, 9));
     EXPECT_NEAR(make(panel)->getVolume(), 84, 1e-9);
@@ -85,22 +85,22 @@ TEST(Panel, FitsItsEndsWhereverTheyLie) {
     EXPECT_TRUE(make(panel)->getFacets().getBoundaries().empty());
 }
 
-TEST(Panel, RemembersWhoMadeItsFaces) {
+TEST(Panel, KeepsTheSourcesOfItsFaces) {
     Panel panel = makePanel();
     panel.cut({2, 0}, {5, 7}, 9);
-    std::map<int, double> byMaker;
+    std::map<int, double> areaBySource;
     double ends = 0;
     const std::unique_ptr<Geometry> solid = make(panel);
     for (const Face& face : solid->faces()) {
-        byMaker[face.getHist().first] += face.getArea();
+        areaBySource[face.getHist().first] += face.getArea();
         if (face.getHist().kind == Panel::kEndFace) ends += face.getArea();
     }
-    EXPECT_NEAR(byMaker[9], 7 + 3 + 7, 1e-9);                              // two jambs and a lintel
-    EXPECT_NEAR(byMaker[kPanel], 2 * (80 - 21) + 2 * 8 + 10 + 7, 1e-9);    // sides, ends, top, bottom
+    EXPECT_NEAR(areaBySource[9], 7 + 3 + 7, 1e-9);                              // two jambs and a lintel
+    EXPECT_NEAR(areaBySource[kPanel], 2 * (80 - 21) + 2 * 8 + 10 + 7, 1e-9);    // sides, ends, top, bottom
     EXPECT_NEAR(ends, 16, 1e-9);
 }
 
-// A gable keeps its slope to the tip of a mitre.
+// The slope of a gable continues to the tip of a mitre.
 TEST(Panel, MayHaveAnyElevation) {
     const auto corner = [](double u, double v, int end = -1) {
         return PanelCorner{{u, v}, {FaceHist::Side, kPanel, 0}, end};
@@ -109,7 +109,7 @@ TEST(Panel, MayHaveAnyElevation) {
     panel.addPiece({{corner(0, 0), corner(10, 0, 1), corner(10, 5), corner(5, 10), corner(0, 5, 0)}});
     EXPECT_FALSE(panel.cut({2, 2}, {3, 3}, 9));
     const std::unique_ptr<Geometry> solid = make(panel);
-    // Up to the mitre it is 5 + u high: what it gains before 0 is less than what it loses after.
+    // At the mitre, the panel is 5 + u high, so it gains less before u = 0 than it loses after.
     EXPECT_NEAR(solid->getVolume(), 75 - 1. / 24, 1e-9);
     EXPECT_TRUE(solid->getFacets().getBoundaries().empty());
     BBox box;

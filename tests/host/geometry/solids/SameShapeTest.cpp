@@ -2,8 +2,8 @@
 
 #include "host/geometry/solids/SameShape.h"
 
-// An L of 4 x 3 with a box above one corner: no turn and no mirror takes it to itself.
-TEST(SameShape, FindsTheWayFromOneCopyToTheOther) {
+// An L of 4 x 3 with a box above one corner. No rotation or reflection maps it to itself.
+TEST(SameShape, FindsTheTransformBetweenCopies) {
     const auto make = [](double leg) {
         auto solid = std::make_unique<Geometry>();
         const CurveLoop outline =
@@ -13,15 +13,15 @@ TEST(SameShape, FindsTheWayFromOneCopyToTheOther) {
         EXPECT_EQ(solid->extrudeCurveLoops({&box, 1}, {0, 0, 1}, 1), 0);
         return solid;
     };
-    Trf placement = Trf::rotation({1, 2, 3}, 0.7), way;
+    Trf placement = Trf::rotation({1, 2, 3}, 0.7), found;
     placement.origin = {100, 20, -3};
     const std::unique_ptr<Geometry> shape = make(1), moved = make(1), mirrored = make(1), other = make(1.1);
     ASSERT_EQ(moved->transform(placement), 0);
-    ASSERT_EQ(areGeometriesEqual(*shape, *moved, way), 0);
+    ASSERT_EQ(areGeometriesEqual(*shape, *moved, found), 0);
     for (const XYZ& p : {XYZ(0, 0, 0), XYZ(4, 1, 0), XYZ(1, 1, 7)})
-        EXPECT_TRUE(vecAlmostEqual(way.point(p), placement.point(p), 1e-9));
+        EXPECT_TRUE(vecAlmostEqual(found.point(p), placement.point(p), 1e-9));
 
     ASSERT_EQ(mirrored->transform({{-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {}}), 0);
-    EXPECT_NE(areGeometriesEqual(*shape, *mirrored, way), 0);
-    EXPECT_NE(areGeometriesEqual(*shape, *other, way), 0);
+    EXPECT_NE(areGeometriesEqual(*shape, *mirrored, found), 0);
+    EXPECT_NE(areGeometriesEqual(*shape, *other, found), 0);
 }

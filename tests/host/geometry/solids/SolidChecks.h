@@ -1,4 +1,4 @@
-// Loops to make solids of, and what holds for every solid.
+// Makes simple solids, and checks what holds for every solid.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -16,7 +16,7 @@ inline std::unique_ptr<Geometry> box(const XYZ& from, const XYZ& to) {
     return prism({rectangle(from.x, from.y, to.x - from.x, to.y - from.y, from.z)}, to.z - from.z);
 }
 
-// Two faces an edge, triangles that close, and all of it the right way out.
+// Each edge has two faces, the triangles are watertight, and all faces point outwards.
 inline void expectSound(const Geometry& solid) {
     EXPECT_FALSE(solid.isGeometryOpen());
     for (const Edge& edge : solid.edges()) {

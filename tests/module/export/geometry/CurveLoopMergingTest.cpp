@@ -8,8 +8,8 @@ using Points = std::vector<XYZ>;
 
 double areaOf(const CurveLoop& loop) { return loop.getAreaVector().z; }
 
-// Each pair in both orders and from every point on: a loop may begin anywhere.
-TEST(CurveLoopMerging, TakesOutWhatBothHave) {
+// Each pair is tried in both orders and with every starting point.
+TEST(CurveLoopMerging, RemovesSharedEdges) {
     const Points square{{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}};
     const Points beside{{1, 0, 0}, {2, 0, 0}, {2, 1, 0}, {1, 1, 0}};
     const Points clamp{{0, 0, 0}, {6, 0, 0}, {6, 5, 0}, {4, 5, 0}, {4, 2, 0}, {2, 2, 0}, {2, 5, 0}, {0, 5, 0}};
@@ -54,8 +54,8 @@ TEST(CurveLoopMerging, TakesOutWhatBothHave) {
     }
 }
 
-TEST(CurveLoopMerging, CutsLoopsThatRunAlongThemselves) {
-    // Two holes, each reached over a bridge.
+TEST(CurveLoopMerging, SplitsLoopsAtBridgesToHoles) {
+    // Two holes, each of which is reached by a bridge.
     const Points bridged{{0, 0, 0}, {1, 1, 0}, {1, 2, 0}, {2, 2, 0}, {2, 1, 0}, {1, 1, 0}, {0, 0, 0}, {9, 0, 0},
                          {8, 1, 0}, {6, 1, 0}, {6, 3, 0}, {8, 3, 0}, {8, 1, 0}, {9, 0, 0}, {9, 9, 0}, {0, 9, 0}};
     for (int shift = 0; shift < 16; ++shift) {
@@ -67,7 +67,7 @@ TEST(CurveLoopMerging, CutsLoopsThatRunAlongThemselves) {
         EXPECT_DOUBLE_EQ(areaOf(loop), 81);
         ASSERT_EQ(holes.size(), 2u);
         EXPECT_DOUBLE_EQ(areaOf(holes[0]) + areaOf(holes[1]), -5);
-        EXPECT_NE(splitCurveLoopAtOpposedEdges(loop, holes), 0) << "nothing is left to cut";
+        EXPECT_NE(splitCurveLoopAtOpposedEdges(loop, holes), 0) << "nothing is left to split";
         EXPECT_EQ(loop.numCurves(), 4);
     }
 }

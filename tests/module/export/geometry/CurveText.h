@@ -1,4 +1,4 @@
-// Two-dimensional curves of a file as short texts.
+// Describes two-dimensional curves of a file.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -6,8 +6,8 @@
 #include "IFCHandleOrValue.h"
 #include "module/common/NamedAttributes.h"
 
-// "line 0,0 4,0 4,3 0,0 closed" or "arc 0..180, line 4,0 0,0 reversed"; closed means that the last point is the first.
-// Several curves that don't close end with "open".
+// Returns "line 0,0 4,0 4,3 0,0 closed" or "arc 0..180, line 4,0 0,0 reversed", for example. A closed line ends at its
+// first point. Several curves that don't close end with "open".
 inline std::string describe(const IFCAnyHandle& curve) {
     if (!curve.hasValue()) return "nothing";
     const auto number = [](double value) {

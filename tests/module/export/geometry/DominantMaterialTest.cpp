@@ -16,7 +16,7 @@ std::unique_ptr<Geometry> solidOf(const Materials& faces) {
 }
 
 TEST(DominantMaterial, IsThatOfMostFaces) {
-    EXPECT_EQ(getDominantMaterialId(*solidOf({kA, kB, kB, kA})), kB) << "which got to two first";
+    EXPECT_EQ(getDominantMaterialId(*solidOf({kA, kB, kB, kA})), kB) << "the first to occur twice";
     EXPECT_EQ(getDominantMaterialId(*solidOf({kA, kA, kB, kB})), kA);
     EXPECT_EQ(getDominantMaterialId(*solidOf({kNone, kNone, kNone, kB})), kB);
     EXPECT_EQ(getDominantMaterialId(*solidOf({})), kNone);

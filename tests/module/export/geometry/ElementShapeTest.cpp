@@ -18,7 +18,7 @@ BBox boxOf(const Geometry& solid) {
     return box;
 }
 
-TEST(ElementShape, IsInPiecesWhereTheyAreSeen) {
+TEST(ElementShape, IsSplitAndInItsPlaceInTheDocument) {
     Geometry twoBlocks = block({}, 1);
     twoBlocks.addGeometry(block({5, 0, 0}, 2));
     auto symbol = std::make_shared<GRep>();
@@ -43,10 +43,10 @@ TEST(ElementShape, IsInPiecesWhereTheyAreSeen) {
     const FacetedTopology& facets = shape.meshes[0].getFacetedTopology();
     const auto& [a, b, c] = facets.triangles[0];
     EXPECT_GT(vecCross(facets.points[b] - facets.points[a], facets.points[c] - facets.points[a]).z, 0)
-        << "still seen from above";
+        << "it still faces upwards";
 }
 
-TEST(ElementShape, IsCutToARangeOfHeight) {
+TEST(ElementShape, IsClippedToARangeOfHeight) {
     // clang-format off
     struct Case { const char* name; double from, height, bottom, top, left; };
     const Case cases[] = {

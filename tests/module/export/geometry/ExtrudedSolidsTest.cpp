@@ -1,4 +1,4 @@
-// Solids that are written from outlines of the host, and read back by the import.
+// Extruded solids, written from outlines of the host and read back by the import.
 #include "module/export/geometry/ExtrudedSolids.h"
 
 #include "host/document/display/GGroup.h"
@@ -50,7 +50,7 @@ protected:
                                                      depth * session.getLinearScale());
     }
 
-    // In feet, as an import finds it.
+    // Imports the solid. Lengths are in feet.
     void readBack(const IFCAnyHandle& solid, BBox& box, double& volume) {
         reader.setLengthScale(1 / session.getLinearScale());
         reader.setAngleScale(kPi / 180);
@@ -63,15 +63,15 @@ protected:
     }
 
     ItfImportExportInfo scale;
-    ImportSession reader{nullptr, scale};    // of the same model
+    ImportSession reader{nullptr, scale};    // reads the same file
     const Element& element = document.add(std::make_unique<Thing>());
     IFCTransaction transaction{file};
 };
 
-TEST_F(ExtrudedSolids, AreWhereTheHostHasThem) {
+TEST_F(ExtrudedSolids, KeepTheirPositionAndVolume) {
     const double half = std::sqrt(0.75);
     const CurveLoop high = parallelogram({0, 0, 7}, kX * 4, kY * 3);
-    // Seen from above, a square on this roof is longer than wide.
+    // An outline that is square in plan is longer than wide on this roof.
     const Plane roof(kX, {0, 0.8, 0.6}, {0, -0.6, 0.8}, {});
     struct Case {
         const char* name;
@@ -130,7 +130,7 @@ TEST_F(ExtrudedSolids, AreWhereTheHostHasThem) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
-TEST_F(ExtrudedSolids, SayTheirMeasures) {
+TEST_F(ExtrudedSolids, HaveProfileSizesAlongTheRightAxes) {
     session.setLinearScale(1);
     const double half = std::sqrt(0.75);
     struct Case {
@@ -158,8 +158,8 @@ TEST_F(ExtrudedSolids, SayTheirMeasures) {
     }
 }
 
-TEST_F(ExtrudedSolids, AreSeenFromTheFrameOfTheExport) {
-    // A quarter turn, 10 feet up; and a mirror in the plane x = 0.
+TEST_F(ExtrudedSolids, AreWrittenInTheFrameOfTheExport) {
+    // A quarter turn, raised by 10 feet, and a reflection in x = 0.
     const Trf turned(kY, -kX, kUp, {0, 0, 10}), mirrored(-kX, kY, kUp, {});
     struct Case {
         const char* name;
@@ -180,10 +180,10 @@ TEST_F(ExtrudedSolids, AreSeenFromTheFrameOfTheExport) {
     }
 }
 
-TEST_F(ExtrudedSolids, ThatAreNoneAreRefused) {
+TEST_F(ExtrudedSolids, AreRefusedIfDegenerate) {
     const CurveLoop room = parallelogram({}, kX * 4, kY * 3), far = parallelogram({9, 9, 0}, kX, kY);
     CurveLoop open = triangle(), endless;
-    open.removeCurveFromLoop(2);    // although it calls itself closed
+    open.removeCurveFromLoop(2);    // still marked as closed
     endless.append(GLine(false, {}, kX));
     const double infinity = std::numeric_limits<double>::infinity(), nan = std::nan("");
     // clang-format off
@@ -214,8 +214,8 @@ TEST_F(ExtrudedSolids, ThatAreNoneAreRefused) {
     EXPECT_EQ(count(IFCEntityType::IfcRepresentationItem), before) << "nothing is left behind";
 }
 
-// Wherever the outline begins.
-TEST_F(ExtrudedSolids, CloseSmallGapsAlone) {
+// The outline may begin anywhere.
+TEST_F(ExtrudedSolids, CloseOnlySmallGaps) {
     const XYZ corners[] = {{0, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}};
     for (int begin = 0; begin < 4; ++begin) {
         SCOPED_TRACE(begin);
@@ -237,7 +237,7 @@ TEST_F(ExtrudedSolids, CloseSmallGapsAlone) {
     }
 }
 
-TEST_F(ExtrudedSolids, LeaveTheOutlinesOfTheirCallerAlone) {
+TEST_F(ExtrudedSolids, DontChangeTheOutlinesOfTheCaller) {
     const CurveLoop clockwise = flipped(roundedAtEnd());
     const std::vector<const CurveLoop*> loops{&clockwise};
     ASSERT_TRUE(
@@ -261,7 +261,7 @@ TEST_F(ExtrudedSolids, BecomeTheBodyOfAnElement) {
     EXPECT_EQ(getItems(body).size(), 2u);
 }
 
-// --- their colour ----------------------------------------------------------------------------------------------------
+// --- styles ----------------------------------------------------------------------------------------------------------
 
 TEST_F(ExtrudedSolids, HaveTheMaterialOfTheElement) {
     const std::vector<CurveLoop> room{parallelogram({}, kX * 4, kY * 3)};
@@ -277,7 +277,7 @@ TEST_F(ExtrudedSolids, HaveTheMaterialOfTheElement) {
     EXPECT_EQ(count(IFCEntityType::IfcSurfaceStyle), 1);
 }
 
-TEST_F(ExtrudedSolids, StayWhenTheirStyleFails) {
+TEST_F(ExtrudedSolids, AreKeptIfTheirStyleFails) {
     const std::vector<CurveLoop> room{parallelogram({}, kX * 4, kY * 3)};
     const auto countAll = [&] {
         return count(IFCEntityType::IfcRepresentationItem) + count(IFCEntityType::IfcProfileDef);
@@ -285,18 +285,18 @@ TEST_F(ExtrudedSolids, StayWhenTheirStyleFails) {
     ASSERT_TRUE(extrude(room, kGround, kUp, 1).hasValue());
     const int one = countAll();
     ASSERT_TRUE(extrude(room, kGround, kUp, 1).hasValue());
-    const int another = countAll() - one;    // less what is shared
+    const int another = countAll() - one;    // without shared entities
 
     session.getCurrentExporter().materialId =
         document.getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick"});
     sdai::testing::failCall("sdaiCreateInstanceBN", another + 3, sdai::kInternalFault);
     EXPECT_TRUE(extrude(room, kGround, kUp, 1).hasValue());
     EXPECT_EQ(countAll(), one + 2 * another);
-    EXPECT_EQ(count(IFCEntityType::IfcColourRgb), 0) << "half a style is none";
+    EXPECT_EQ(count(IFCEntityType::IfcColourRgb), 0) << "an incomplete style is rolled back";
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), ::testing::Not(IsEmpty()));
 
     ASSERT_TRUE(extrude(room, kGround, kUp, 1).hasValue());
-    EXPECT_EQ(count(IFCEntityType::IfcStyledItem), 1) << "the next solid gets it";
+    EXPECT_EQ(count(IFCEntityType::IfcStyledItem), 1) << "the next solid gets its style";
 }
 
 }    // namespace

@@ -8,10 +8,10 @@
 
 namespace {
 
-std::unique_ptr<Geometry> extrude(std::initializer_list<XYZ> profile, const XYZ& way, double depth) {
+std::unique_ptr<Geometry> extrude(std::initializer_list<XYZ> profile, const XYZ& direction, double depth) {
     auto solid = std::make_unique<Geometry>();
     const CurveLoop loop = CurveLoop::polygon(profile);
-    EXPECT_EQ(solid->extrudeCurveLoops({&loop, 1}, way, depth), 0);
+    EXPECT_EQ(solid->extrudeCurveLoops({&loop, 1}, direction, depth), 0);
     return solid;
 }
 
@@ -28,7 +28,7 @@ std::unique_ptr<Geometry> cut(std::unique_ptr<Geometry> solid, std::initializer_
 std::unique_ptr<Geometry> cask() {
     CurveLoop profile;
     profile.append(GLine({0, 0, 0}, {2, 0, 0}));
-    // Bulges by 1 between its ends, which are 4 apart.
+    // The side bulges by 1 between ends that are 4 apart.
     profile.append(GArc({0.5, 0, 2}, 2.5, kX, kUp, -std::asin(0.8), std::asin(0.8)));
     profile.append(GLine({2, 0, 4}, {0, 0, 4}));
     profile.append(GLine({0, 0, 4}, {0, 0, 0}));
@@ -40,13 +40,13 @@ std::unique_ptr<Geometry> cask() {
 TEST(Extrusions, AreFoundInSolids) {
     const auto upright = box({1, 1, -1}, {2, 2, 9}), sideways = box({3, -1, 1}, {4, 9, 2}),
                niche = box({3, -1, 1}, {4, 1, 2});
-    // A slab of 4 x 3 in plan, 1 thick, that rises by 3 over its length; sides upright.
+    // A slab of 4 x 3 in plan, 1 thick, with vertical sides, which rises by 3 over its length.
     const auto slope = extrude({{0, 0, 0}, {4, 0, 3}, {4, 3, 3}, {0, 3, 0}}, kUp, 1.25);
     struct Case {
         const char* name;
         std::unique_ptr<Geometry> solid;
         int directions;
-        std::vector<int> loops;    // of the body and its openings; empty for what is no extrusion
+        std::vector<int> loops;    // of the body and its openings; empty if it is no extrusion
         double size = 0;           // of the body
         XYZ direction;
     };

@@ -19,7 +19,7 @@ protected:
         return numbers;
     }
 
-    // Of each bound, outline first.
+    // The corners of each bound, outline first.
     static std::vector<Polygon> cornersOf(const IFCAnyHandle& face) {
         std::vector<Polygon> loops;
         for (const IFCAnyHandle& bound : IFCGeometryUtils::getFaceBounds(face)) {
@@ -74,19 +74,18 @@ TEST_F(Faces, ShareTheirCorners) {
     EXPECT_EQ(cornersOf(createFaceFromPointLoops(*file, &corners, {a, b, c})), std::vector<Polygon>({{a, b, c}}));
 }
 
-TEST_F(Faces, LoseOnlyCornersThatAreClose) {
+TEST_F(Faces, MergeOnlyCloseCorners) {
     IFCPointHandleCache corners(1);
     const Polygon fine = {{0, 0, 0},     {.8, 0, 0},   {1.6, 0, 0}, {1.6, .8, 0},
                           {1.6, 1.6, 0}, {.8, 1.6, 0}, {0, 1.6, 0}, {0, .8, 0}};
     EXPECT_EQ(cornersOf(createFaceFromPointLoops(*file, &corners, fine)),
               std::vector<Polygon>({{fine[0], fine[2], fine[4], fine[6]}}));
-    const Polygon sliver = {{-.9, 0, 0}, {.5, 0, 0}, {0, 9, 0}};    // both sides of a corner that is there
+    const Polygon sliver = {{-.9, 0, 0}, {.5, 0, 0}, {0, 9, 0}};    // both near a corner that exists already
     EXPECT_FALSE(createFaceFromPointLoops(*file, &corners, sliver).hasValue());
 }
 
-// Two faces meet in a fine curve. What lies between two points that stay goes to one of them, and to the
-// same in both faces.
-TEST_F(Faces, MeetInFineCurves) {
+// Two faces meet in a finely divided curve, and must merge its points in the same way.
+TEST_F(Faces, StayConnectedAlongFineCurves) {
     IFCPointHandleCache corners(1);
     Polygon above{{0, 9, 0}}, below{{0, -9, 0}};
     for (int i = 0; i < 40; ++i) above.push_back({i * .3, 0, 0});
@@ -103,7 +102,7 @@ TEST_F(Faces, MeetInFineCurves) {
 // --- planes bounded by polygons --------------------------------------------------------------------------------------
 
 TEST_F(Faces, BoundPlanesInTheirOwnCoordinates) {
-    // A wall's face: up the y axis first, then up.
+    // A wall's face, whose outline runs along the y axis first.
     const XYZ p0(5, 1, 0), p1(5, 5, 0), p2(5, 5, 3), p3(5, 1, 3);
     const Polygon window = {{5, 2, 1}, {5, 2, 2}, {5, 3, 2}, {5, 3, 1}};
     for (const Polygon& outline : {Polygon{p0, p1, p2, p3}, Polygon{p0, p1, p2, p3, p0}}) {
@@ -125,7 +124,7 @@ TEST_F(Faces, BoundPlanesInTheirOwnCoordinates) {
     }
 }
 
-TEST_F(Faces, RefuseToBoundWhatHasNoPlane) {
+TEST_F(Faces, BoundNoPlanesWithDegenerateOutlines) {
     const int before = count(IFCEntityType::IfcRepresentationItem);
     const XYZ beyondB = b * 2 - a;
     for (const Polygon& outline : std::vector<Polygon>{{}, {a, b}, {a, b, a}, {a, a, a, a}, {a, b, beyondB, a}})
@@ -133,7 +132,7 @@ TEST_F(Faces, RefuseToBoundWhatHasNoPlane) {
     EXPECT_EQ(count(IFCEntityType::IfcRepresentationItem), before);
 }
 
-TEST_F(Faces, EncloseSomething) {
+TEST_F(Faces, FormClosedShells) {
     struct Triangle {
         int corners[3];
         bool sameSense = true;

@@ -1,4 +1,4 @@
-// Graphics of the host as curves of the file, and the records that collect them.
+// Graphics of the host, written as curves, and the records that collect them.
 #include "ExporterIFCUtils.h"
 #include "IFCAPIGeometryInfo.h"
 #include "IFCTmpTrfSetter.h"
@@ -49,7 +49,7 @@ protected:
     IFCTransaction transaction{file};
 };
 
-TEST_F(GraphicsNodes, AreEnlargedForClients) {
+TEST_F(GraphicsNodes, AreScaledByTheTransformOfTheCaller) {
     const auto plan = IFCAPIGeometryInfo::createCurveGeometryInfo(&exporter, &kGround, kUp, true);
     ExporterIFCUtils::traverseGRep(exporter, plan.get(), *repOf(GArc({}, 1, kX, kY, 0, kPi / 2)), {}, false,
                                    Trf(kX * 2, kY * 2, kUp * 2, {}));
@@ -64,7 +64,7 @@ TEST_F(GraphicsNodes, BecomeCurvesOfTheirPlane) {
     std::vector<std::unique_ptr<GCurve>> chain;
     chain.push_back(line.copy());
     chain.push_back(std::make_unique<GLine>(XYZ(3, 0, 0), XYZ(3, 1, 0)));
-    // Turns x to y, one foot up the y axis.
+    // Turns x to y and moves by one foot along y.
     const Trf turned(kY, -kX, kUp, {0, 1, 0});
     const auto group = repOf(line);
     using Texts = std::vector<std::string>;
@@ -113,7 +113,7 @@ TEST_F(GraphicsNodes, BecomeCurvesOfTheirPlane) {
                     "IFC: trying to project arc to orthogonal plane, ignoring.", "Trying to export unbound line"));
 }
 
-TEST_F(GraphicsNodes, FollowTheSwitchesOfTheHost) {
+TEST_F(GraphicsNodes, FollowTheExportSettingsOfTheHost) {
     const GArc arc({}, 1, kX, kY, 0, kPi / 2), oblique({}, 1, kX, {0, 0.6, 0.8}, 0, kPi / 2);
     const GEllipse ellipse({}, 2, 1, kX, kY, 0, kPi);
     Exporter& host = session.getCurrentExporter();
@@ -127,8 +127,8 @@ TEST_F(GraphicsNodes, FollowTheSwitchesOfTheHost) {
     EXPECT_THAT(write(ellipse, IFCCurveChoice::All), ElementsAre("ellipse 0..180"));
 }
 
-// What is moved includes what lies in a symbol, or a door would leave its handle behind.
-TEST_F(GraphicsNodes, AreMovedTogether) {
+// The offset also applies to symbols, or a door would leave its handle behind.
+TEST_F(GraphicsNodes, AreMovedWithTheirSymbols) {
     GGroup group;
     group.attachSubNode(std::make_unique<GLine>(XYZ(), kX));
     group.attachSubNode(std::make_unique<GInstance>(repOf(GLine({}, kX)), Trf::translation({0, 1, 0})));
@@ -145,7 +145,7 @@ TEST_F(GraphicsNodes, KeepTheirPlaceInAnotherFrame) {
 
 // --- records ---------------------------------------------------------------------------------------------------------
 
-TEST_F(GraphicsNodes, GoWhereTheirRecordWantsThem) {
+TEST_F(GraphicsNodes, AreCollectedByTheirRecord) {
     using Handles = IFCInfo::Handles;
     const IFCAnyHandle curve(1), face(2), surface(3), nothing;
     const auto fill = [&](IFCInfo& info) {
@@ -169,7 +169,7 @@ TEST_F(GraphicsNodes, GoWhereTheirRecordWantsThem) {
         IFCInfo ofBody(faceSets, &items, session, kGround, kUp, 1e-6);
         EXPECT_EQ(getTolerance(), 1e-6);
         fill(ofBody);
-        EXPECT_THAT(items, ElementsAre(curve, face, surface)) << "no set was begun for the face";
+        EXPECT_THAT(items, ElementsAre(curve, face, surface)) << "no face set has been started";
         ofBody.addFaceArr();
         ofBody.addFaceArr();
         ofBody.addFaceSubObject(face);

@@ -64,14 +64,14 @@ TEST_F(LoopCurves, KeepTheirArcs) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
-TEST_F(LoopCurves, FailWhereNothingIsSeenOfThem) {
+TEST_F(LoopCurves, FailIfProjectedToAPoint) {
     CurveLoop upright;
     upright.append(GLine({5, 5, 0}, {5, 5, 3}));
     EXPECT_FALSE(createCurveFromCurveLoop(session, upright, kGround, kUp).hasValue());
 }
 
-// They have arcs in upright solids alone, and no ellipses.
-TEST_F(LoopCurves, OfOldFilesMayBePolylines) {
+// IFC2x2 has arcs only in vertical extrusions, and no ellipses.
+TEST_F(LoopCurves, MayBePolylinesInOldFiles) {
     ExportSession old(InterfaceFileType{8}, &document);
     old.getFileOwner() = file;
     const IFCTransaction inOld(old.getFileOwner());

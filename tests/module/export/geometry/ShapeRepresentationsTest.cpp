@@ -1,4 +1,4 @@
-// Representations, and copies of products that share their items.
+// Shape representations, and copies of products that share their items.
 #include "module/export/geometry/ShapeRepresentations.h"
 
 #include "host/document/interop/Exporter.h"
@@ -25,7 +25,7 @@ protected:
     }
 
     IFCAnyHandle createPoint() { return file.createCartesianPoint(XYZ(1, 2, 3)); }
-    // With the name and type of a body.
+    // Creates a shape with one body representation.
     IFCAnyHandle createShape(const std::set<IFCAnyHandle>& items) {
         return file.createProductDefinitionShape("shape", {},
                                                  {file.createShapeRepresentation(context, "Body", "Brep", items)});
@@ -37,7 +37,7 @@ protected:
     const IFCAnyHandle context = file.createInstance("IfcGeometricRepresentationContext");
 };
 
-TEST_F(Shapes, AreDrawnOnTheLayerOfTheirCategory) {
+TEST_F(Shapes, AreAssignedToTheLayerOfTheirCategory) {
     const IFCAnyHandle first = createPoint(), second = createPoint();
     const IFCAnyHandle body =
         createOrExtendShapeRepresentation(session, stairs, context, "Body", "Brep", {first, second});
@@ -47,14 +47,14 @@ TEST_F(Shapes, AreDrawnOnTheLayerOfTheirCategory) {
     EXPECT_EQ(getRepresentationIdentifierLabel(body), "Body");
     EXPECT_EQ(getRepresentationTypeLabel(body), "Brep");
     EXPECT_EQ(getContextOfItems(body), context);
-    EXPECT_TRUE(other.hasValue()) << "although no layer is known for it";
+    EXPECT_TRUE(other.hasValue()) << "although its category has no layer";
     EXPECT_THAT(session.getPresentationLayerSetMap(), ElementsAre(Pair(AString("A-STRS"), ElementsAre(body))));
     session.getCurrentExporter().layerTable = nullptr;
     registerShapeForPresentationLayer(session, stairs, OST_Stairs, other);
     EXPECT_THAT(session.getPresentationLayerSetMapForWrite()["A-STRS"], ElementsAre(body));
 }
 
-TEST_F(Shapes, ComeAgainAsMappedItems) {
+TEST_F(Shapes, AreReusedAsMappedItems) {
     const IFCAnyHandle shape = file.createShapeRepresentation(context, {}, {}, {createPoint()});
     const IFCAnyHandle map = file.createRepresentationMap(file.createAxis2Placement3D(), shape);
     const IFCAnyHandle item = createMappedItemWithOffset(file, map, {4, 5, 6});
@@ -65,8 +65,8 @@ TEST_F(Shapes, ComeAgainAsMappedItems) {
     EXPECT_FALSE(target.get("Axis1").hasValue());
 }
 
-// Everything that a flight says, but for the one thing that it leaves open.
-TEST_F(Shapes, OfCopiesShareTheirItems) {
+// Copies have all attributes of the flight; those that it leaves unset stay unset.
+TEST_F(Shapes, CopiesShareTheirItems) {
     const IFCAnyHandle item = createPoint(), history = file.createInstance("IfcOwnerHistory");
     const IFCAnyHandle storey = file.createLocalPlacement({}, file.createAxis2Placement3D());
     const IFCAnyHandle placement = file.createLocalPlacement(storey, file.createAxis2Placement3D({0, 0, 3}));
@@ -102,7 +102,7 @@ TEST_F(Shapes, OfCopiesShareTheirItems) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
-TEST_F(Shapes, OfCopiesKeepTheKindOfTheirProduct) {
+TEST_F(Shapes, CopiesKeepTheClassOfTheirProduct) {
     const IFCAnyHandle placement = file.createLocalPlacement({}, file.createAxis2Placement3D());
     const IFCAnyHandle landing = file.createSlab("guid", {}, {}, {}, {}, placement, {}, "Landing", {});
     const IFCAnyHandle slab = copySlab(session, stairs, landing, placement);
@@ -117,7 +117,7 @@ TEST_F(Shapes, OfCopiesKeepTheKindOfTheirProduct) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
-TEST_F(Shapes, OfNothingHaveNoCopies) {
+TEST_F(Shapes, MissingProductsHaveNoCopies) {
     const IFCAnyHandle placement = file.createLocalPlacement({}, file.createAxis2Placement3D());
     IFCAnyHandle deleted = file.createMember("guid", {}, {}, {}, {}, placement, {}, {});
     const IFCAnyHandle stillNamed = deleted;
@@ -126,7 +126,7 @@ TEST_F(Shapes, OfNothingHaveNoCopies) {
         EXPECT_FALSE(copyMember(session, stairs, missing, placement).hasValue());
 }
 
-TEST_F(Shapes, ThatCantBeCopiedAreShared) {
+TEST_F(Shapes, AreSharedIfTheyCantBeCopied) {
     const IFCAnyHandle styled = file.createStyledRepresentation(context, {}, {}, {createPoint()});
     const IFCAnyHandle shape = file.createProductDefinitionShape({}, {}, {styled});
     const IFCAnyHandle copy = copyProductDefinitionShape(session, stairs, shape);

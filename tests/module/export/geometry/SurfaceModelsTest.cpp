@@ -21,7 +21,7 @@ protected:
     IFCTransaction transaction{file};
 };
 
-TEST_F(SurfaceModels, OfTheGroundHaveItsEdgesAsFootPrint) {
+TEST_F(SurfaceModels, HaveTheirEdgesAsFootPrint) {
     const FacetedTopology slope{.points = {{0, 0, 0}, {3, 0, 0}, {3, 3, 1}, {0, 3, 1}},
                                 .triangles = {{0, 1, 2}, {0, 2, 3}}};
     GRep ground;

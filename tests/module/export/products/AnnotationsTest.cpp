@@ -1,4 +1,4 @@
-// Texts and lines of views, as annotations of the file.
+// Texts and lines of views, written as annotations.
 #include "ExporterIFCUtils.h"
 #include "IFCPlacementSetter.h"
 #include "IFCProductWrapper.h"
@@ -34,7 +34,7 @@ protected:
         note.setAssocLevelId(level);
         return note;
     }
-    // Empty when none is written.
+    // Returns an empty handle if none is written.
     static IFCAnyHandle write(ExporterIFC& exporter, const TextNote& note) {
         const auto wrapper = IFCAPIProductWrapper::create(&exporter, true);
         return ExporterIFCUtils::exportTextNoteElement(exporter, &note, wrapper.get()) ? IFCAnyHandle()
@@ -52,7 +52,7 @@ protected:
     IFCTransaction transaction{file};
 };
 
-TEST_F(Annotations, SayTheirTextWhereItStands) {
+TEST_F(Annotations, KeepTextPositionAndAlignment) {
     const TextData ahead{{5, 6, 10}, kX, kY, 0.1, 0.02}, back{{5, 6, 10}, -kX, -kY, 0.1, 0.02};
     // clang-format off
     struct Case { const char* name; TextData data; int align; const char* alignment; XYZ origin; };
@@ -79,14 +79,14 @@ TEST_F(Annotations, SayTheirTextWhereItStands) {
         EXPECT_EQ(text.getString("BoxAlignment"), c.alignment);
         EXPECT_EQ(recordOf(text.get("Extent")), "IFCPLANAREXTENT(10.,2.)");
         EXPECT_THAT(getCartesianPointXYZ(place.get("Location")), Near(c.origin));
-        EXPECT_FALSE(place.get("RefDirection").hasValue()) << "it reads from left to right";
+        EXPECT_FALSE(place.get("RefDirection").hasValue()) << "the text runs along the x axis";
     }
-    EXPECT_EQ(count(IFCEntityType::IfcTextStyle), 1) << "they share it";
+    EXPECT_EQ(count(IFCEntityType::IfcTextStyle), 1) << "all texts share it";
     EXPECT_EQ(count(IFCEntityType::IfcStyledItem), 6);
 }
 
-// Who looks at it from the north reads it. The other text may be of any size.
-TEST_F(Annotations, ReadFromTheNorthStandUpright) {
+// The first text is vertical and faces north. The second has no extent.
+TEST_F(Annotations, KeepTheDirectionOfTextsThatFaceNorth) {
     for (const double width : {0.1, 0.}) {
         const IFCAnyHandle annotation =
             write(addNote("Lift", {{5, 6, 10}, -kX, width > 0 ? kUp : -kY, width, width / 5}));
@@ -98,8 +98,8 @@ TEST_F(Annotations, ReadFromTheNorthStandUpright) {
     }
 }
 
-// The host has none of texts, so exporters that hand over the graphics of everything have null here.
-TEST_F(Annotations, OfTextsNeedNoGraphics) {
+// The host has no graphics for texts, so exporters that pass the graphics of each element pass null here.
+TEST_F(Annotations, TextsNeedNoGraphics) {
     const TextNote& note = addNote("Lift");
     const auto wrapper = IFCAPIProductWrapper::create(&exporter, true);
     ASSERT_EQ(
@@ -108,15 +108,15 @@ TEST_F(Annotations, OfTextsNeedNoGraphics) {
     EXPECT_EQ(itemOf(wrapper->getAnElement()).getString("Literal"), "Lift");
 }
 
-TEST_F(Annotations, WithoutTextOrTypeAreNone) {
+TEST_F(Annotations, AreOmittedWithoutTextOrType) {
     const TextNote& typeless = document.add(std::make_unique<TextNote>(kNoElement, kNoElement, "Lift", TextData()));
     const int before = count(IFCEntityType::IfcRepresentationItem);
     for (const TextNote* note : {&addNote(""), &typeless}) EXPECT_FALSE(write(*note).hasValue());
     EXPECT_EQ(count(IFCEntityType::IfcRepresentationItem), before);
 }
 
-// A representation has to have a context.
-TEST_F(Annotations, NeedAFileWithDrawings) {
+// A representation needs a context.
+TEST_F(Annotations, NeedA2DContext) {
     const TextNote& note = addNote("Lift");
     const auto setter = IFCAPIPlacementSetter::create(&exporter, &note);
     const IFCAnyHandle curve = file.createInstance("IfcGeometricSet");
@@ -136,8 +136,8 @@ TEST_F(Annotations, NeedAFileWithDrawings) {
     EXPECT_TRUE(session.curveAnnotations.empty() && storey().relatedElements.empty());
 }
 
-// A square with a hole, and a second one beside it.
-TEST_F(Annotations, OfFilledRegionsHaveTheirHoles) {
+// A square with a hole, and a second square beside it.
+TEST_F(Annotations, FilledRegionsKeepTheirHoles) {
     const auto square = [](double x, double size) {
         return CurveLoop::polygon({{x, 0, 10}, {x + size, 0, 10}, {x + size, size, 10}, {x, size, 10}});
     };
@@ -170,7 +170,7 @@ TEST_F(Annotations, OfFilledRegionsHaveTheirHoles) {
     EXPECT_EQ(wrapper.getElements().size(), 2u);
 }
 
-TEST_F(Annotations, OfCurvesStandInTheirPlane) {
+TEST_F(Annotations, CurvesArePlacedInTheirPlane) {
     const Element& element = addNote("a line");
     const Plane level(kX, kY, kUp, {1, 2, 10}), upright(kY, kUp, kX, {1, 2, 13});
     const ExportSession::CurveAnnotationKey key(element.getId(), {});
@@ -194,8 +194,8 @@ TEST_F(Annotations, OfCurvesStandInTheirPlane) {
     EXPECT_EQ(session.curveAnnotations[key], last);
 }
 
-// Only where there is a set, and nothing beside it.
-TEST_F(Annotations, TakeMoreCurvesIntoTheirSet) {
+// The annotation must consist of a single set of curves.
+TEST_F(Annotations, AddCurvesToTheirSet) {
     const Element& element = addNote("a line");
     const auto annotate = [&](const IFCAnyHandle& item) {
         IFCAPIPlacementSetter setter(session, element, {});

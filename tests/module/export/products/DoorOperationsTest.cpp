@@ -30,7 +30,7 @@ AString getOperationText(const FamilySymbol& symbol) {
     return "none";
 }
 
-TEST(DoorOperations, AreReadFromTheUsualSymbols) {
+TEST(DoorOperations, AreReadFromSwingArcs) {
     const struct {
         const char* drawn;
         Operation::Enum found;
@@ -66,7 +66,7 @@ std::vector<std::unique_ptr<GCurve>> arcs(std::initializer_list<GArc> all) {
     return curves;
 }
 
-TEST(DoorOperations, NeedArcsThatMeanSomething) {
+TEST(DoorOperations, NeedPlausibleSwingArcs) {
     constexpr XYZ x(1, 0, 0), y(0, 1, 0), up(0, 0, 1);
     const XYZ slant(std::cos(kPi / 6), -std::sin(kPi / 6), 0);
     const auto degrees = [](double angle) { return angle * kPi / 180; };
@@ -92,7 +92,7 @@ TEST(DoorOperations, NeedArcsThatMeanSomething) {
         EXPECT_EQ(calculateDoorOperationFromSwingArcs(addDoor(document, c.arcs)), c.operation) << c.name;
 }
 
-TEST(DoorOperations, LeaveTheWordsOfUsers) {
+TEST(DoorOperations, KeepTheTextOfUsers) {
     DebugModes::DebugMode& writesBack = *DebugModes::find("IFCCalculateDoorOperationTypes");
     writesBack.set(true);
     ADocument document;

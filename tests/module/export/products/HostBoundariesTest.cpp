@@ -5,7 +5,7 @@
 
 namespace {
 
-TEST(HostBoundary, IsThatOfFlatPartsOfOneThickness) {
+TEST(HostBoundary, ConsistsOfFlatPartsOfOneThickness) {
     Storey s;
     const std::vector<CurveLoop> outlines{rectangle(0, 0, 20, 10), rectangle(5, 5, 2, 2), rectangle(30, 0, 4, 4)};
     IFCHostBoundary boundary;
@@ -19,7 +19,7 @@ TEST(HostBoundary, IsThatOfFlatPartsOfOneThickness) {
     EXPECT_THAT(boundary.parts[0].normal, Near(XYZ(0, 0, -1)));
     EXPECT_NEAR(vecLength(boundary.parts[0].outline.getAreaVector()), 200, 1e-9) << "without its hole";
 
-    // It rises by 3 feet on 4, and is half a foot thick at right angles.
+    // The roof rises by 3 feet over 4. Its thickness is perpendicular to its surface.
     Roof& roof = s.add<Roof>(s.roofType, {rectangle(0, 0, 4, 6)});
     s.addArrow(roof, {0, 1, 0}, {4, 1, 0}, 0, 3);
     ASSERT_TRUE(read(roof));

@@ -7,7 +7,7 @@ namespace {
 
 class PredefinedTypes : public ::testing::Test, protected ParameterDocument {};
 
-// The text of the parameter, and the number that it gives.
+// The text of a parameter, and the number that it selects.
 TEST_F(PredefinedTypes, ComeFromParameters) {
     using Parse = std::function<int(const AString& defaultText, const Element* element, const ElementType* type)>;
     const auto panel = [](auto* parse, int number) -> Parse {
@@ -58,8 +58,7 @@ TEST_F(PredefinedTypes, ComeFromParameters) {
     }
 }
 
-// The parameter wins over the caller's text, and the element over its type.
-TEST_F(PredefinedTypes, ComeFromTheCallerWithoutAParameter) {
+TEST_F(PredefinedTypes, ComeFromElementsThenTypesThenTheCaller) {
     EXPECT_EQ(getIFCCoveringType("flooring", &thing, &type), IFCCoveringType::Flooring);
     give(type, "IFCType", "roofing");
     EXPECT_EQ(getIFCCoveringType("flooring", &thing, &type), IFCCoveringType::Roofing);
@@ -68,7 +67,7 @@ TEST_F(PredefinedTypes, ComeFromTheCallerWithoutAParameter) {
     EXPECT_EQ(getIFCDoorStyleConstructionType("", nullptr, nullptr), 9);
 }
 
-TEST_F(PredefinedTypes, OfOperationsAreReadFromTheSymbol) {
+TEST_F(PredefinedTypes, OperationsAreReadFromTheSymbol) {
     EXPECT_EQ(getIFCDoorStyleOperation(nullptr), IFCDoorStyleOperation::NotDefined);
     EXPECT_EQ(getIFCWindowStyleOperation(&type), IFCWindowStyleOperation::NotDefined);
     type.addParamAString(DOOR_OPERATION_TYPE, "Sliding to left");
@@ -77,8 +76,8 @@ TEST_F(PredefinedTypes, OfOperationsAreReadFromTheSymbol) {
     EXPECT_EQ(getIFCWindowStyleOperation(&type), IFCWindowStyleOperation::TriplePanelHorizontal);
 }
 
-// By the number of the door's operation: that of its panels, and that of its mirror image.
-TEST(DoorOperations, SayWhatPanelsDoAndTurnRound) {
+// For each operation of a door: the operation of its panels, and the mirrored operation.
+TEST(DoorOperations, DeterminePanelsAndCanBeMirrored) {
     // clang-format off
     constexpr struct { int panel, mirrored; } kExpected[] = {
         {8, 0},

@@ -3,7 +3,7 @@
 
 namespace {
 
-TEST(Roofs, CoverTheGroundBelowThem) {
+TEST(Roofs, ReturnTheirProjectedArea) {
     Storey s;
     Roof& roof = s.add<Roof>(s.roofType, {rectangle(0, 0, 4, 6)});
     s.addArrow(roof, {0, 1, 0}, {4, 1, 0}, 0, 3);

@@ -13,7 +13,7 @@ protected:
         std::shared_ptr<GCurve> line;
         int firstRiser, lastRiser;
     };
-    // Ten feet long.
+    // A straight run of ten feet.
     static Run straight(double x, double y, double degrees, int firstRiser, int lastRiser) {
         const XYZ start(x, y, 0), direction(std::cos(degrees * kPi / 180), std::sin(degrees * kPi / 180), 0);
         return {std::make_shared<GLine>(start, start + direction * 10), firstRiser, lastRiser};
@@ -48,7 +48,7 @@ protected:
         document.add(std::make_unique<StairsAttributes>("Concrete", StairsAttributes::Values()));
 };
 
-TEST_F(StairShapes, AreReadOffTheRuns) {
+TEST_F(StairShapes, AreDerivedFromTheRuns) {
     constexpr int kNoStair = 16, kNoRamp = 8;
     // clang-format off
     struct Case { const char* name; std::vector<Run> runs; int stair, ramp; };

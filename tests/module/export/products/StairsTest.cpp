@@ -19,10 +19,11 @@ std::vector<double> getVolumes(const std::vector<std::vector<GNode*>>& parts) {
     return volumes;
 }
 
-class TakenStairs : public OpenExport {};
+class StairComponents : public OpenExport {};
 
-// Exporters may write the parts themselves. Two runs of 4 risers, 0.5 high and 1 deep, 4 wide; the landing is 3 long.
-TEST_F(TakenStairs, HaveRunsWithALandingBetweenAndStringers) {
+// Exporters may write the parts themselves. Here these are two runs of 4 risers, 0.5 high, 1 deep and 4 wide, and a
+// landing of 3.
+TEST_F(StairComponents, HaveRunsALandingAndStringers) {
     const Level& level = document.add(std::make_unique<Level>("Level", 0));
     const auto& type =
         document.add(std::make_unique<StairsAttributes>("Stairs", StairsAttributes::Values{.stringerPosition = 1}));
@@ -37,7 +38,8 @@ TEST_F(TakenStairs, HaveRunsWithALandingBetweenAndStringers) {
         exporter, makeNewStairs(document, type, layout, level.getId()));
     ASSERT_TRUE(parts);
 
-    // Three treads, 0.5 to 1.5 high, and the board under the landing, over an underside that rises to it.
+    // The cross section of a run: three treads, 0.5 to 1.5 high, and the board at the landing, less what is below the
+    // sloping underside.
     const double treads = 0.5 * (1 + 2 + 3), board = 0.1 * 0.5;
     const double lower = treads + board - 1.4 * 2.8 / 2, upper = treads + board - (1.4 - 0.1) / 2 * 3;
     EXPECT_THAT(getVolumes(parts->getRunGeometries()),

@@ -22,13 +22,13 @@
 
 namespace {
 
-// What a wall became: its plain extrusion after clipping, and its openings.
+// What was written for a wall: the number of clippings, and the openings.
 struct WrittenWall {
     int clips = 0;
     std::vector<std::string> openings;
 };
 
-// Lengths are in metres, and the walls 0.3 thick.
+// Lengths are in metres. The walls are 0.3 thick.
 class WrittenWalls : public OpenExport {
 protected:
     WrittenWalls() {
@@ -44,12 +44,12 @@ protected:
         return addWall(std::make_unique<GLine>(XYZ(), kX * length * kFeet), height);
     }
 
-    void cut(VWall& wall, std::initializer_list<XYZ> profile, const XYZ& way, double depth) {
+    void cut(VWall& wall, std::initializer_list<XYZ> profile, const XYZ& direction, double depth) {
         std::vector<XYZ> points;
         for (const XYZ& p : profile) points.push_back(p * kFeet);
         auto tool = std::make_unique<Geometry>();
         const CurveLoop loop = CurveLoop::polygon(points);
-        ASSERT_EQ(tool->extrudeCurveLoops({&loop, 1}, way, depth * kFeet), 0);
+        ASSERT_EQ(tool->extrudeCurveLoops({&loop, 1}, direction, depth * kFeet), 0);
         cut(wall, std::move(tool));
     }
     void cut(VWall& wall, std::unique_ptr<Geometry> tool) {
@@ -107,12 +107,12 @@ protected:
     }
 
     ItfImportExportInfo scale;
-    ImportSession reader{nullptr, scale};    // of the same model
+    ImportSession reader{nullptr, scale};    // reads the same file
     Level& level = document.add(std::make_unique<Level>("Ground floor", 0));
     BasicWallType& type = document.add(std::make_unique<BasicWallType>(0.3 * kFeet));
 };
 
-TEST_F(WrittenWalls, SayWhetherAnElevationIsAHullWithNotches) {
+TEST_F(WrittenWalls, TellWhetherAnElevationIsConvexWithOpenings) {
     const CurveLoop straight = CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {2, 0, 1}, {0, 0, 3}});
     CurveLoop round;
     round.append(GArc({0, 0, 3}, 1, kX, kUp));
@@ -136,7 +136,7 @@ TEST_F(WrittenWalls, SayWhetherAnElevationIsAHullWithNotches) {
     }
 }
 
-TEST_F(WrittenWalls, StayExtrusionsWhateverIsCutOutOfThem) {
+TEST_F(WrittenWalls, StayExtrusionsWithAnyVoid) {
     using Openings = std::vector<std::string>;
     VWall& wall = addWall(6, 3);
     CurveLoop pipe;
@@ -158,7 +158,7 @@ TEST_F(WrittenWalls, StayExtrusionsWhateverIsCutOutOfThem) {
     cut(gone, {{0, -0.15, 0}, {2, -0.15, 0}, {2, -0.15, 1}, {0, -0.15, 1}}, {0, 1, 0}, 0.3);
     EXPECT_THAT(write(gone).openings, ::testing::ElementsAre("Opening 0.60000 measured"));
 
-    // These two are drawn from above, and the second ends in the wall.
+    // These two are extruded vertically, and the second ends inside the wall.
     VWall& bent = addWall(std::make_unique<GArc>(XYZ(), 3 * kFeet, kX, XYZ(0, 1, 0), 0, kPi / 2), 3);
     Family& holes = document.add(std::make_unique<Family>("Holes", OST_GenericModel));
     for (const XYZ& low : {XYZ(1.5, 1, 1), XYZ(0.5, 2.95, 1)}) {
@@ -168,8 +168,8 @@ TEST_F(WrittenWalls, StayExtrusionsWhateverIsCutOutOfThem) {
     EXPECT_THAT(write(bent).openings, ::testing::UnorderedElementsAre("Opening 1.60000 measured", "Recess 1.60000"));
 }
 
-// Floors become openings of whatever cuts them. A component is clipped, which only flat voids allow.
-TEST_F(WrittenWalls, OthersAreExtrusionsUnlessVoidsAreRound) {
+// Floors get openings for all voids. Family instances are clipped, which needs voids with flat sides.
+TEST_F(WrittenWalls, OtherElementsAreExtrusionsUnlessVoidsAreRound) {
     EXPECT_TRUE(ExporterIFCUtils::canExportWallGeometryAsExtrusion(
         &document.add(std::make_unique<Floor>(kNoElement, kNoElement, level.getId()))));
     CurveLoop round;
@@ -197,7 +197,7 @@ TEST_F(WrittenWalls, OthersAreExtrusionsUnlessVoidsAreRound) {
     }
 }
 
-TEST_F(WrittenWalls, AreKnownWithoutTheirWindowsWhenBuiltInPlace) {
+TEST_F(WrittenWalls, ReturnUncutGeometryIfBuiltInPlace) {
     Family& family = document.add(std::make_unique<Family>("Wall", OST_Walls));
     addBox(document, family, {}, {10, 1, 8});
     const FamilyInstance& wall = FamilyInstance::create(document, family.createSymbol(), Trf(), level.getId());

@@ -8,7 +8,7 @@ namespace {
 
 class PropertyValues : public OpenFile, protected ParameterDocument {
 protected:
-    // "IFCLABEL('Oak')", the value of the property.
+    // Returns the property's value, such as "IFCLABEL('Oak')".
     std::string valueOf(const IFCAnyHandle& property) {
         const std::string record = recordOf(property);
         const std::size_t from = record.find(",$,") + 3;
@@ -42,7 +42,7 @@ TEST_F(PropertyValues, KeepTheirTypes) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), ::testing::SizeIs(1));
 }
 
-TEST_F(PropertyValues, AreSharedWhenManyElementsSayTheSame) {
+TEST_F(PropertyValues, WithCommonValuesAreShared) {
     IFCFileOwner& f = *file;
     const IFCAnyHandle bearing = createBooleanPropertyWithCache(f, "LoadBearing", 1);
     EXPECT_EQ(createBooleanPropertyWithCache(f, "loadbearing", 5), bearing);
@@ -61,8 +61,8 @@ TEST_F(PropertyValues, AreSharedWhenManyElementsSayTheSame) {
     EXPECT_EQ(valueOf(createLengthMeasurePropertyWithCache(f, "Width", std::nan(""))), "$");
 }
 
-// Otherwise the next wall would refer to a property that is gone.
-TEST_F(PropertyValues, AreMadeAgainWhenTheyAreGone) {
+// Otherwise the next wall would refer to a deleted property.
+TEST_F(PropertyValues, AreRecreatedAfterDeletion) {
     const auto create = [&] { return createBooleanPropertyWithCache(*file, "LoadBearing", 1); };
     {
         IFCTransaction transaction(*file);
@@ -98,7 +98,7 @@ TEST_F(PropertyValues, ComeFromParameters) {
     for (const Case& c : cases) EXPECT_EQ(valueOf(c.property), c.value);
 }
 
-TEST_F(PropertyValues, FallBackToWhatTheHostKnows) {
+TEST_F(PropertyValues, FallBackToBuiltInParameters) {
     const auto create = [&](ElementId namesake, ElementId ofType) {
         return valueOf(createLabelPropertyFromElementOrBuiltIn(*file, "FireClass", &thing, &type, namesake, ofType));
     };

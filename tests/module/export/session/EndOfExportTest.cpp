@@ -22,7 +22,7 @@ protected:
     }
 };
 
-TEST_F(EndOfExport, RelatesWhatIsStillThere) {
+TEST_F(EndOfExport, RelatesOnlyExistingEntities) {
     constexpr ElementId kOffice{1}, kEmpty{2}, kUnwritten{3};
     IFCTransaction transaction(file);
     const auto create = [this](const char* entity) { return file.createInstance(entity); };
@@ -38,7 +38,7 @@ TEST_F(EndOfExport, RelatesWhatIsStillThere) {
     for (const IFCAnyHandle& element : {chair, lost}) exporter.relateSpatialElement(kOffice, element);
     exporter.relateSpatialElement(kEmpty, lost);
     exporter.relateSpatialElement(kUnwritten, create("IfcFurnishingElement"));
-    session.getPresentationLayerSetMapForWrite()["A-FURN"] = {shape, lost, chair};    // which is no shape
+    session.getPresentationLayerSetMapForWrite()["A-FURN"] = {shape, lost, chair};    // the chair is no shape
     session.setBuilding(create("IfcBuilding"));
     session.getPresentationLayerSetMapForWrite()["A-GONE"] = {lost};
     exporter.addBuildingStorey(kEmpty, *IFCLevelInfo::create(create("IfcBuildingStorey"), {}, 0, 0, 1, true));
@@ -55,7 +55,7 @@ TEST_F(EndOfExport, RelatesWhatIsStillThere) {
     EXPECT_FALSE(getOnly(empty, "ContainsElements").hasValue());
     EXPECT_EQ(getOnly(shape, "LayerAssignments").getString("Name"), "A-FURN");
     EXPECT_FALSE(exporter.findSpatialElementHandle(kOffice).hasValue()) << "the session is ready for another file";
-    // Whoever ends the export may still have something to say of these, and relate them.
+    // The exporter may still add to these and relate them itself.
     EXPECT_TRUE(exporter.getBuilding().hasValue());
     EXPECT_THAT(exporter.getBuildingStoreysForAPI().at(kEmpty)->getRelatedElements(), ::testing::ElementsAre(chair));
     EXPECT_TRUE(exporter.getTypeRelationMap().contains(type) && exporter.getMaterialRelationMap().contains(material));
@@ -64,8 +64,8 @@ TEST_F(EndOfExport, RelatesWhatIsStillThere) {
                 exporter.getMaterialRelationMap().empty());
 }
 
-// The wrapper may live longer than the transaction in which its element failed.
-TEST_F(EndOfExport, CountsWhatIsStillThere) {
+// A wrapper may outlive the transaction that rolled back its element.
+TEST_F(EndOfExport, CountsOnlyExistingEntities) {
     {
         const auto wrapper = IFCAPIProductWrapper::create(&exporter, true);
         for (const char* entity : {"IfcBeam", "IfcColumn"}) {
@@ -77,7 +77,7 @@ TEST_F(EndOfExport, CountsWhatIsStillThere) {
     EXPECT_THAT(session.entityCounts, ::testing::ElementsAre(::testing::Pair(AString("IfcBeam"), 1)));
 }
 
-TEST_F(EndOfExport, IdsOfTheProjectAreNoElements) {
+TEST_F(EndOfExport, ProjectLevelIdsAreStableAndDiffer) {
     using Type = IFCProjectLevelGUIDType;
     std::set<AString> ids;
     for (const Type::Enum type : {Type::Project, Type::Building, Type::Site})

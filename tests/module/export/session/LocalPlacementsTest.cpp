@@ -25,12 +25,12 @@ protected:
         return scope.getTrf();
     }
 
-    static constexpr Trf kTurned{{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {10, 0, 0}};    // a quarter to the left
+    static constexpr Trf kTurned{{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {10, 0, 0}};    // a quarter turn to the left
     static constexpr Trf kUpright{{1, 0, 0}, {0, 0, 1}, {0, -1, 0}, {0, 0, 3}};
     IFCTransaction transaction{file};
 };
 
-TEST_F(LocalPlacements, AreSeenFromEachOther) {
+TEST_F(LocalPlacements, ReturnTheirRelativeTransforms) {
     const IFCAnyHandle site = place({}, Trf::translation({100, 200, 0}));
     const IFCAnyHandle turned = place(site, kTurned), above = place(turned, Trf::translation({1, 2, 3}));
     const IFCAnyHandle upright = place(site, kUpright), bare = file.createLocalPlacement(site, {});
@@ -55,7 +55,7 @@ TEST_F(LocalPlacements, AreSeenFromEachOther) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
-TEST_F(LocalPlacements, ThatCantBeReadRelateToNothing) {
+TEST_F(LocalPlacements, CantBeRelatedIfUnreadable) {
     const IFCAnyHandle good = place({}, {}), circle = place({}, {}), partner = place(circle, {}),
                        selfish = place({}, {});
     setPlacementRelTo(circle, partner);
@@ -77,14 +77,14 @@ TEST_F(LocalPlacements, ThatCantBeReadRelateToNothing) {
     EXPECT_FALSE(copyLocalPlacement(file, {}).hasValue());
 }
 
-TEST_F(LocalPlacements, TellWhatIsWrittenNow) {
+TEST_F(LocalPlacements, ReturnTheCurrentExportTransform) {
     session.getIFCExportInfo().pushTransform(kTurned);
     const Trf now = getExportTransform(session.getIFCExportInfo());
     session.getIFCExportInfo().popTransform();
     EXPECT_THAT(now, Near(Trf(kTurned.x, kTurned.y, kTurned.z, {3.048, 0, 0})));
 }
 
-// --- moved to what they place ----------------------------------------------------------------------------------------
+// --- moved to the bounding box of their product ----------------------------------------------------------------------
 
 class BoundingBoxes : public LocalPlacements {
 protected:
@@ -97,18 +97,18 @@ protected:
         graphics.attachSubNode(std::move(solid));
         return graphics;
     }
-    // Where the file shows a point of the host that is written now.
+    // Where a point of the host appears in the file, in world coordinates.
     XYZ shownAt(const XYZ& point, const IFCAnyHandle& placement) const {
         return inWorld(placement).point(session.getIFCExportInfo().projectPointIfNecessary(point));
     }
 };
 
-TEST_F(BoundingBoxes, MovePlacementsAndNothingThatOneSees) {
+TEST_F(BoundingBoxes, MovePlacementsButNotTheGeometry) {
     const Trf lowered = Trf::translation({0, 0, -10}), tilted{{0, 0, 1}, {1, 0, 0}, {0, 1, 0}, {5, 6, 7}};
     // clang-format off
     struct Case { const char* name; XYZ low, high; Trf frame; bool vertical; XYZ corner; bool moves; };
     const Case cases[] = {
-        // The corner is where the lowest point is written, in feet.
+        // `corner` is where the lowest point is written, in feet.
         {"plain",              {1, 1, 0},   {2, 2, 3},  {},      false, {0, 0, 0},   true},
         {"level kept",         {1, 1, 12},  {2, 2, 15}, lowered, false, {0, 0, 2},   true},
         {"raised",             {1, 1, 12},  {2, 2, 15}, lowered, true,  {0, 0, 0},   true},

@@ -29,7 +29,7 @@ protected:
         graphics->attachSubNode(std::move(cube));
         return graphics;
     }
-    // Railings may stand anywhere, and look like whatever they are given.
+    // Adds a railing, as railings can have any position and graphics.
     BaseRailing& addThing(double bottom, ElementId level = {}, ElementId host = {}) {
         BaseRailing& thing = document.add(std::make_unique<BaseRailing>(cubeFrom(bottom), host));
         thing.setAssocLevelId(level);
@@ -69,14 +69,14 @@ protected:
 
 TEST_F(PlacementSetters, FindTheStoreyUnderAnElement) {
     EXPECT_EQ(findStorey(addThing(3)), kNoElement) << "there are no storeys";
-    // The order of their ids says nothing, nor does a storey without height reach through all others.
+    // The order of ids doesn't matter, and a storey without a height ends at the next one.
     const ElementId upper = addStorey(10, 10), attic = addStorey(20, 0), cellar = addStorey(-9, 9),
                     ground = addStorey(0, 0);
     // clang-format off
     struct Case { double bottom; ElementId storey; };
     const Case cases[] = {
         {0,    ground}, {5,    ground}, {9.6,  ground},
-        {9.8,  upper},  {10,   upper},  {19.6, upper},       // let into the floor by less than 0.1 m
+        {9.8,  upper},  {10,   upper},  {19.6, upper},       // sunk into the floor by less than 0.1 m
         {20,   attic},  {500,  attic},
         {-0.5, cellar}, {-9,   cellar}, {-99,  cellar},
     };
@@ -88,14 +88,14 @@ TEST_F(PlacementSetters, FindTheStoreyUnderAnElement) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
-// An exporter places an element and calls for somebody who places it, too.
-TEST_F(PlacementSetters, StartFromTheDocumentEachTime) {
+// An exporter may place an element and then call a function that places it, too.
+TEST_F(PlacementSetters, DontAddUpIfNested) {
     const Element& thing = addThing(13, addStorey(10, 10));
     const IFCPlacementSetter outer(session, thing), inner(session, thing);
     EXPECT_THAT(session.getIFCExportInfo().projectPointIfNecessary({0, 0, 13}), Near(XYZ(0, 0, 3 * 0.3048)));
 }
 
-TEST_F(PlacementSetters, AskWhatKnowsTheLevel) {
+TEST_F(PlacementSetters, FindTheStoreyFromLevelsHostsOrViews) {
     const ElementId ground = addStorey(0, 10), upper = addStorey(10, 10), mezzanine = addLevel(14), pit = addLevel(-3);
     const auto& stairsType = document.add(std::make_unique<StairsAttributes>("Steel", StairsAttributes::Values()));
     Stairs_Legacy& stairs =
@@ -145,7 +145,7 @@ TEST_F(PlacementSetters, AskWhatKnowsTheLevel) {
                 ElementsAre("Trying to export view-specific element in non-supported DBView"));
 }
 
-TEST_F(PlacementSetters, ShowElementsWhereTheyAre) {
+TEST_F(PlacementSetters, KeepElementsInPlace) {
     addStorey(0, 10);
     const ElementId upper = addStorey(10, 10);
     const Element& thing = addThing(12);
@@ -182,7 +182,7 @@ TEST_F(PlacementSetters, ShowElementsWhereTheyAre) {
     }
 }
 
-// The symbol brings its geometry as it is; the placement alone moves it.
+// A symbol's geometry stays as it is; only the placement moves it.
 TEST_F(PlacementSetters, PlaceSymbols) {
     addStorey(0, 10);
     const ElementId upper = addStorey(10, 10);
@@ -225,7 +225,7 @@ protected:
         room.setPhases(phase, {});
         return room;
     }
-    // As a space that is turned a quarter and stands in the corner of the room.
+    // Writes the room as a space, placed at its corner and turned by a quarter.
     IFCAnyHandle write(const RoomElem& room, double x) {
         const XYZ origin(x * 0.3048, 0, 0), z(0, 0, 1), along(0, 1, 0);
         const IFCAnyHandle placement = createLocalPlacementFromVecs(file, placementOf(ground), &origin, &z, &along);
@@ -239,7 +239,7 @@ protected:
     TableFamily table{document};
 };
 
-TEST_F(RoomPlacements, FollowTheRoomOfTheirPhase) {
+TEST_F(RoomPlacements, AreRelativeToTheRoomOfTheirPhase) {
     const std::vector<ElementId>& phases = session.getAllProjectPhases()->getPhases();
     ASSERT_GE(phases.size(), 2u);
     const RoomElem &old = addRoom(0, phases[0]), &office = addRoom(0, phases[1]), &broken = addRoom(40, phases[1]);

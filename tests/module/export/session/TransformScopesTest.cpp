@@ -38,7 +38,7 @@ TEST_F(ImportScopes, ComposePlacementsInMetresToPointsInFeet) {
     EXPECT_THAT(storey.getTrf().origin, Near(XYZ(10 * kFeetPerMetre, 0, 0)));
 }
 
-TEST_F(ImportScopes, TakeBackWhatTheyPushed) {
+TEST_F(ImportScopes, PopWhatTheyPushed) {
     {
         const IFCImportTrfScope around(&info);
         IFCImportTrfScope scope(&info);
@@ -50,7 +50,7 @@ TEST_F(ImportScopes, TakeBackWhatTheyPushed) {
     EXPECT_TRUE(IFCImportTrfScope(&info).getTrf().isIdentity());
 }
 
-TEST_F(ImportScopes, LeaveOutWhatFlattensSpaceAndNothingElse) {
+TEST_F(ImportScopes, IgnoreOnlySingularTransforms) {
     const double milli = 1e-3;
     struct Case {
         const char* name;
@@ -83,7 +83,7 @@ protected:
     ExportSession exporter{{}, nullptr};
 };
 
-TEST_F(ExportScopes, WriteInAnotherFrameForAWhile) {
+TEST_F(ExportScopes, SetAFrameUntilTheyEnd) {
     const XYZ point(1, 0, 0), origin(10, 0, 0), x(0, 1, 0), y(-1, 0, 0);
     {
         IFCTmpTrfSetter door, unused;
@@ -96,7 +96,7 @@ TEST_F(ExportScopes, WriteInAnotherFrameForAWhile) {
     EXPECT_THAT(exporter.getIFCExportInfo().projectPointIfNecessary(point), Near(XYZ(0.3048, 0, 0)));
 }
 
-TEST_F(ExportScopes, TakeBackTheirOwnFrameAlone) {
+TEST_F(ExportScopes, PopOnlyTheirOwnFrame) {
     const XYZ there(10, 0, 0), up(0, 0, 1), along(1, 0, 0);
     DiagnosticRecorder recorder;
     {
@@ -106,14 +106,13 @@ TEST_F(ExportScopes, TakeBackTheirOwnFrameAlone) {
         ASSERT_EQ(inner.initialize(exporter, &there, &along, &up), 0);
         outer.reset();
         EXPECT_THAT(exporter.getIFCExportInfo().projectPointIfNecessary({0, 0, 1}), Near(XYZ(20, -1, 0) * 0.3048))
-            << "the third axis is across the others";
+            << "the third axis is perpendicular to the others";
     }
     EXPECT_THAT(exporter.getIFCExportInfo().projectPointIfNecessary(there), Near(there * 0.3048));
-    EXPECT_THAT(recorder.texts(Diagnostic::Warning),
-                ElementsAre("A transform is taken back before the one inside it."));
+    EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("A transform was removed before the one inside it."));
 }
 
-TEST_F(ExportScopes, CollectInTheNewestRecord) {
+TEST_F(ExportScopes, MakeTheNewestRecordCurrent) {
     std::vector<IFCAnyHandle> curves;
     const IFCInfo outer(curves, exporter, Plane(), {0, 0, 1});
     {
@@ -123,7 +122,7 @@ TEST_F(ExportScopes, CollectInTheNewestRecord) {
     EXPECT_EQ(exporter.getCurrIFCInfo(), &outer);
 }
 
-TEST_F(ExportScopes, LeaveRecordsThatOthersHavePushed) {
+TEST_F(ExportScopes, KeepRecordsThatOthersPushed) {
     std::vector<IFCAnyHandle> curves;
     IFCInfo outer(curves, exporter, Plane(), {0, 0, 1});
     DiagnosticRecorder recorder;
@@ -135,7 +134,7 @@ TEST_F(ExportScopes, LeaveRecordsThatOthersHavePushed) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("Unmatched push/pop in ExporterIFCCurrInfoSetter"));
     for (int i = 0; i < 4; ++i) exporter.popIFCInfo();    // more than there are
     EXPECT_EQ(exporter.getCurrIFCInfo(), nullptr);
-    exporter.pushIFCInfo(&outer);    // as it was made
+    exporter.pushIFCInfo(&outer);    // for its destructor
 }
 
 }    // namespace

@@ -1,4 +1,4 @@
-// How things look: materials, lines and fills of the host as styles of the file.
+// Materials, line styles and fill patterns of the host, written as styles.
 #include "IFCHandleOrValue.h"
 #include "host/document/model/BuiltInCategories.h"
 #include "host/document/model/StyleSettings.h"
@@ -21,7 +21,7 @@ protected:
         file.getEDMModel().getEntityList(type, found, IFCSubtypes::Include);
         return found;
     }
-    // The records of a list, without the names of their kind: "(0.5,0.25) (0.,0.25)".
+    // Returns the records of a list without entity names, such as "(0.5,0.25) (0.,0.25)".
     static std::string describeAll(const IFCAnyHandle& entity, const char* list) {
         std::vector<IFCAnyHandle> members;
         entity.get(list, members);
@@ -39,7 +39,7 @@ protected:
 
 // --- materials -------------------------------------------------------------------------------------------------------
 
-TEST_F(Styles, OfMaterialsAreTheirRendering) {
+TEST_F(Styles, MaterialsBecomeSurfaceStyles) {
     const ElementId glass = settings.getMaterialTableForWrite()->add(
         {.name = "Glass", .color = packColor(255, 51, 0), .transparency = 0.5, .smoothness = 64, .shininess = 32});
     const IFCAnyHandle style = session.getOrCreateMaterialStyle(glass);
@@ -54,7 +54,7 @@ TEST_F(Styles, OfMaterialsAreTheirRendering) {
     EXPECT_FALSE(session.getOrCreateMaterialStyle(kNoElement).hasValue());
 }
 
-TEST_F(Styles, ThatWereRolledBackAreWrittenAgain) {
+TEST_F(Styles, AreWrittenAgainAfterARollback) {
     const ElementId brick = settings.getMaterialTableForWrite()->add({.name = "Brick"});
     {
         const IFCTransaction undone(file);
@@ -64,7 +64,7 @@ TEST_F(Styles, ThatWereRolledBackAreWrittenAgain) {
     EXPECT_TRUE(session.getOrCreateMaterialStyle(brick).isTypeOf("IfcSurfaceStyle"));
 }
 
-TEST_F(Styles, OfMaterialsBelongToThemOnce) {
+TEST_F(Styles, MaterialsAreAssociatedWithTheirStyleOnce) {
     const ElementId solidFill = settings.getSolidFillPatternId();
     const ElementId plain = settings.getMaterialTableForWrite()->add({.name = "Plain"});
     const ElementId cut = settings.getMaterialTableForWrite()->add({.name = "Cut", .cutPatternId = solidFill});
@@ -96,7 +96,7 @@ TEST_F(Styles, OfMaterialsBelongToThemOnce) {
 
 // --- lines -----------------------------------------------------------------------------------------------------------
 
-TEST_F(Styles, OfLinesAreDashedWhereTheFileCanSaySo) {
+TEST_F(Styles, LinesAreDashedIfTheFileSupportsIt) {
     using enum LineSeg::Kind;
     CategoryTableInterface& categories = *settings.getCategoryTableForWrite();
     struct Case {
@@ -113,9 +113,9 @@ TEST_F(Styles, OfLinesAreDashedWhereTheFileCanSaySo) {
          "(87.5,25.)",
          0},
         {"no gaps", {{Dash, 0.5}, {Space, 0}}, "continuous", 0},
-        // As files call it.
+        // Files have a predefined name for it.
         {"dashed", {{Dash, 4. / 1000 * kFeetPerMetre}, {Space, 1. / 1000 * kFeetPerMetre}}, "dashed", 0},
-        {"dotted", {{Dash, 0.5}, {Space, 0.25}}, "(50.,25.)", 0},    // a user's own
+        {"dotted", {{Dash, 0.5}, {Space, 0.25}}, "(50.,25.)", 0},    // a user's own, despite its name
         {"an odd number", {{Dash, 0.5}, {Space, 0.25}, {Dash, 0.5}}, "continuous", 1},
         {"a gap first", {{Space, 0.25}, {Dash, 0.5}}, "continuous", 1},
         {"no gap", {{Dash, 0.5}, {Dash, 0.5}}, "continuous", 1},
@@ -126,7 +126,7 @@ TEST_F(Styles, OfLinesAreDashedWhereTheFileCanSaySo) {
         const ElementId pattern = settings.getLinePatternTableForWrite()->add({c.name, c.segments});
         const ElementId style = categories.setGStyle(OST_Walls, GStyleKind::Projection,
                                                      {.color = packColor(0, 255, 0), .linePatternId = pattern});
-        ExportSession other({}, &document);    // it remembers no style
+        ExportSession other({}, &document);    // has no cached styles
         other.getFileOwner() = file;
         IFCTransaction inOther(other.getFileOwner());
         const IFCAnyHandle curve = other.getOrCreateGStyle(style);
@@ -142,7 +142,7 @@ TEST_F(Styles, OfLinesAreDashedWhereTheFileCanSaySo) {
     }
 }
 
-TEST_F(Styles, OfLinesAreNamedAfterTheirCategory) {
+TEST_F(Styles, LinesAreNamedAfterTheirCategory) {
     CategoryTableInterface& categories = *settings.getCategoryTableForWrite();
     const auto create = [&](GStyleKind kind) {
         return session.getOrCreateGStyle(categories.getOrCreateGStyleId(OST_Walls, kind));
@@ -151,7 +151,7 @@ TEST_F(Styles, OfLinesAreNamedAfterTheirCategory) {
     EXPECT_EQ(projection.getString("Name"), "Walls");
     EXPECT_EQ(create(GStyleKind::Projection), projection);
     EXPECT_EQ(create(GStyleKind::Cut).getString("Name"), "Walls Cut");
-    EXPECT_EQ(count(IFCEntityType::IfcDraughtingPreDefinedCurveFont), 1) << "they share it";
+    EXPECT_EQ(count(IFCEntityType::IfcDraughtingPreDefinedCurveFont), 1) << "both styles share it";
     EXPECT_FALSE(session.getOrCreateGStyle(kNoElement).hasValue());
 
     for (const char* exported : {"once", "once more"}) {
@@ -167,12 +167,12 @@ TEST_F(Styles, OfLinesAreNamedAfterTheirCategory) {
 
 // --- fills -----------------------------------------------------------------------------------------------------------
 
-TEST_F(Styles, OfFillsAreTheirHatchings) {
+TEST_F(Styles, FillsBecomeHatchings) {
     FillPatternTableInterface& patterns = *settings.getFillPatternTableForWrite();
     const auto grid = [](double angle, double offset, std::vector<double> dashes = {}) {
         return FillGrid{.angle = angle, .deltas = {0, offset}, .dashes = std::move(dashes)};
     };
-    // Spacing and angle of each.
+    // `hatchings` are pairs of spacing and angle.
     struct Case {
         const char* name;
         FillPatternTarget target;
@@ -207,7 +207,7 @@ TEST_F(Styles, OfFillsAreTheirHatchings) {
     EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), 1u);
 }
 
-TEST_F(Styles, OfFillsHaveTheColourAndTheDashes) {
+TEST_F(Styles, FillsKeepColourAndDashes) {
     const ElementId solid = settings.getSolidFillPatternId();
     const IFCAnyHandle green = session.getOrCreateFillPattern(solid, packColor(0, 255, 0), 100);
     EXPECT_EQ(describeAll(green, "FillStyles"), "($,0.,1.,0.)");
@@ -227,7 +227,7 @@ TEST_F(Styles, OfFillsHaveTheColourAndTheDashes) {
 
 // --- items -----------------------------------------------------------------------------------------------------------
 
-TEST_F(Styles, OfItemsFitTheirKind) {
+TEST_F(Styles, ItemsGetStylesOfTheirKind) {
     Exporter& element = session.getCurrentExporter();
     element.materialId = settings.getMaterialTableForWrite()->add({.name = "Brick"});
     element.gStyleId = settings.getCategoryTableForWrite()->getOrCreateGStyleId(OST_Walls);

@@ -1,4 +1,4 @@
-// A new document, and a set of creators for it that no file has filled.
+// A new document with an empty set of element creators.
 //
 //   set.addCreator(10, std::move(wall));
 //   create();

@@ -42,7 +42,7 @@ TEST_F(CurveCreators, DrawOnTheirLevelOrTheirPlane) {
     EXPECT_EQ(plan->getGStyleId(), ElementId(12));
 }
 
-TEST_F(CurveCreators, OfCurvesWithoutLengthOrEndFailAlone) {
+TEST_F(CurveCreators, OfInvalidCurvesFailWithoutAffectingOthers) {
     set.addCreator(1, draw(GLine({1, 1, 20}, {1, 1, 20}), Place::Model));
     set.addCreator(2, draw(GLine(false, {1, 1, 20}, {1, 0, 0}), Place::Model));
     set.addCreator(3, draw(GLine({0, 0, 20}, {std::nan(""), 0, 20}), Place::Model));
@@ -58,7 +58,7 @@ TEST_F(CurveCreators, AreEqualWhateverTheirDirection) {
     EXPECT_TRUE(draw(line, Place::Model)->isEqual(*draw(back, Place::Model)));
     EXPECT_FALSE(draw(line, Place::Model)->isEqual(*draw(line, Place::PlanView)));
     EXPECT_FALSE(draw(line, Place::Model)->isEqual(*draw(longer, Place::Model)));
-    EXPECT_FALSE(draw(arc, Place::Model)->isEqual(*draw(rest, Place::Model)));    // the same ends
+    EXPECT_FALSE(draw(arc, Place::Model)->isEqual(*draw(rest, Place::Model)));    // with the same ends
 }
 
 }    // namespace

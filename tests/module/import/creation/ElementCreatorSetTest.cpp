@@ -11,7 +11,7 @@ namespace {
 
 using ::testing::ElementsAre;
 
-// Makes a level after the elements of others, and writes down when.
+// Creates a level after the elements that it needs, and logs the order.
 class Trial final : public ElementCreator {
 public:
     enum Fault { None, Fails, FailsHalfway, Throws };
@@ -47,12 +47,12 @@ protected:
     std::string log;
 };
 
-TEST_F(Creators, MakeWhatTheyNeedFirst) {
+TEST_F(Creators, CreateWhatTheyNeedFirst) {
     add(1, 'a', 3);
     add(2, 'r', invalidCreatorId, CreationPass::Rooms);
     add(3, 'b');
     add(4, 'f', invalidCreatorId, CreationPass::Families);
-    add(5, 'c', 6);    // in a circle
+    add(5, 'c', 6);    // c and d need each other
     add(6, 'd', 5);
     create();
     EXPECT_EQ(log, "fba!dcr");
@@ -60,7 +60,7 @@ TEST_F(Creators, MakeWhatTheyNeedFirst) {
     EXPECT_EQ(document->getElement(set.findElementId(1))->getParameterValue(IFC_GUID), StringParameterValue("id"));
 }
 
-TEST_F(Creators, FailAlone) {
+TEST_F(Creators, FailWithoutAffectingOthers) {
     add(1, 'a', invalidCreatorId, CreationPass::Others, Trial::Fails);
     add(2, 'b', invalidCreatorId, CreationPass::Families, Trial::Throws);
     add(3, 'c', invalidCreatorId, CreationPass::Others, Trial::FailsHalfway);
@@ -74,7 +74,7 @@ TEST_F(Creators, FailAlone) {
     EXPECT_EQ(session.getWarnings().getLosses().size(), 1u);
 }
 
-TEST_F(Creators, AreFoundAgain) {
+TEST_F(Creators, AreFoundIfEqual) {
     add(7, 'a', 3);
     add(8, 'b', 3);
     const auto trial = [&](char name, ElementCreatorId needs) { return std::make_unique<Trial>(log, name, needs); };

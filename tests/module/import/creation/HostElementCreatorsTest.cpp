@@ -32,7 +32,7 @@ protected:
     }
 };
 
-TEST_F(HostElements, WallsStandWhereTheFileSays) {
+TEST_F(HostElements, WallsKeepPositionShapeAndProperties) {
     VWallElementCreator& plain = addWall(10);
     plain.setName("North");
     plain.getProperties()["Set:Mark"].setEDMVal(EDMSelect(7));
@@ -71,13 +71,13 @@ TEST_F(HostElements, AreAsThickAsTheirBodies) {
     EXPECT_NEAR(typeOf(10)->getCompoundStructure().getLayerWidth(0), 0.1, 1e-9);    // the bricks grow, not the plaster
 }
 
-TEST_F(HostElements, FailAlone) {
+TEST_F(HostElements, FailWithoutAffectingOthers) {
     addWall(10).setLocationCurve(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(0, 0, 5)));
     addWall(11).setBody({.thickness = 0.8, .height = std::numeric_limits<double>::quiet_NaN()});
     addWall(12).setProfileLoops({CurveLoop::polygon({{0, 0, 10}, {20, 0, 10}})});
     addWall(13);
     auto floor = std::make_unique<FloorElementCreator>("");
-    floor->setCurveLoops({CurveLoop::polygon({{0, 0, 0}, {5, 0, 0}, {5, 0, 5}})});    // on edge
+    floor->setCurveLoops({CurveLoop::polygon({{0, 0, 0}, {5, 0, 0}, {5, 0, 5}})});    // vertical
     floor->setExtrusion({0, 1, 0}, 1);
     set.addCreator(14, std::move(floor));
     create();
@@ -86,7 +86,7 @@ TEST_F(HostElements, FailAlone) {
                 ElementsAre(loadAndFormatResourceString(IDS_IFC_NOT_CREATED) + " #10 #11 #12 #14"));
 }
 
-TEST_F(HostElements, SlabsLieWhereTheyWereExtruded) {
+TEST_F(HostElements, SlabsKeepTheirExtrusion) {
     const struct {
         const char* name;
         double slope, direction, from, to;
@@ -146,7 +146,7 @@ TEST_F(HostElements, TypesAreEqualByNameAndLayers) {
     create();
     EXPECT_EQ(find(4)->getName(), "North");
     EXPECT_EQ(set.findEqualCreator(*unnamed("South")), 4);
-    EXPECT_EQ(set.findEqualCreator(*type("North", {0.3})), invalidCreatorId);    // a type of the file keeps its name
+    EXPECT_EQ(set.findEqualCreator(*type("North", {0.3})), invalidCreatorId);    // names from the file are kept apart
 }
 
 }    // namespace

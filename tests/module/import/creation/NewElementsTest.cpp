@@ -7,7 +7,7 @@ namespace {
 
 struct NewElements : ::testing::Test, ParameterDocument {};
 
-TEST_F(NewElements, KeepWhatTheFileSaysOfThem) {
+TEST_F(NewElements, KeepTheirComments) {
     const ElementId element = addElementToDocument(document, std::make_unique<Thing>(), "Imported");
     const ElementId elementType = addElementToDocument(document, std::make_unique<ThingType>(), "Imported");
     const ElementId silent = addElementToDocument(document, std::make_unique<Thing>(), "");

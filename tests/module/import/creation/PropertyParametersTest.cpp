@@ -22,7 +22,7 @@ protected:
         PropertyParameters(session()).setParametersFromPropertyMap(type, properties);
         return type;
     }
-    // Null for a property that the element doesn't have.
+    // Returns nullopt if the element doesn't have the property.
     std::optional<ParameterValue> find(const Element& element, const AString& set, const AString& name) const {
         for (const ParamElemProject* parameter : document->getElements<ParamElemProject>())
             if (parameter->getParamDef().propertySet == set && parameter->getName() == name)
@@ -31,7 +31,7 @@ protected:
     }
 };
 
-TEST_F(Properties, KeepTheirValueInTheUnitsOfTheHost) {
+TEST_F(Properties, AreConvertedToUnitsOfTheHost) {
     const struct {
         const char* name;
         IFCValue value;
@@ -53,7 +53,7 @@ TEST_F(Properties, KeepTheirValueInTheUnitsOfTheHost) {
     for (const auto& c : cases) EXPECT_EQ(find(element, "Set", c.name), c.expected) << c.name;
 }
 
-TEST_F(Properties, OfTwoSetsStayApart) {
+TEST_F(Properties, OfTwoSetsStaySeparate) {
     IFCPropertyMap properties;
     properties["A:Mark"] = IFCValue::createAsLabel("a");
     properties["B:Mark"] = IFCValue::createAsLabel("b");
@@ -67,7 +67,7 @@ TEST_F(Properties, OfTwoSetsStayApart) {
     }
 }
 
-TEST_F(Properties, GoIntoTheUsersOwnParameters) {
+TEST_F(Properties, AreStoredInTheUsersParameters) {
     ParamDef def;
     def.caption = "FIRE class";
     def.type = ParamType::Text;
@@ -79,7 +79,7 @@ TEST_F(Properties, GoIntoTheUsersOwnParameters) {
     const Element& first = write(properties);
     EXPECT_EQ(first.getParameterValue(own), ParameterValue(AString("F90")));
     for (const char* set : {"A", "B"})
-        EXPECT_EQ(find(first, set, "Fire Class"), ParameterValue(own)) << "its set must not be forgotten";
+        EXPECT_EQ(find(first, set, "Fire Class"), ParameterValue(own)) << "the property set must be remembered";
     EXPECT_EQ(find(first, "C", "Fire Class"), ParameterValue(AString("F30")));
     IFCPropertyMap number;
     number["A:Fire Class"].setEDMVal(EDMSelect(90));
@@ -88,7 +88,7 @@ TEST_F(Properties, GoIntoTheUsersOwnParameters) {
     EXPECT_EQ(find(element, "A", "Fire Class"), ParameterValue(90));
 }
 
-TEST_F(Properties, CalledLikeATextOfTheHostGoThere) {
+TEST_F(Properties, NamedLikeABuiltInTextAreStoredThere) {
     IFCPropertyMap properties;
     properties["A:Type comments"] = IFCValue::createAsLabel("Mind the step");
     properties["B:Type Comments"] = IFCValue::createAsLabel("another");
@@ -101,8 +101,8 @@ TEST_F(Properties, CalledLikeATextOfTheHostGoThere) {
     EXPECT_EQ(find(element, "A", "Fire Rating"), ParameterValue(90));
 }
 
-// The host's own name comes later in the file. Who says something else keeps it.
-TEST_F(Properties, ReferToWhatTheHostCallsOtherwiseIfItSaysTheSame) {
+// The property with the host's own name comes later in the file. A different value is kept.
+TEST_F(Properties, ReferToTheHostsSynonymIfItsValueIsEqual) {
     const auto readLoad = [&](double load) {
         IFCPropertyMap properties;
         properties["Pset_SpaceThermalSimulationProperties:SpaceOccupantLoad"] = IFCValue::createAsRatioMeasure(load);
@@ -115,7 +115,7 @@ TEST_F(Properties, ReferToWhatTheHostCallsOtherwiseIfItSaysTheSame) {
     EXPECT_EQ(document->getElement(same->asElementId())->getName(), "Space Occupant Load");
 }
 
-TEST_F(Properties, GoIntoTheUsersOwnParametersThatTheHostCallsOtherwise) {
+TEST_F(Properties, AreStoredInTheUsersParametersBySynonym) {
     const ParamDef def{
         .caption = "Inside Dry Bulb Temperature - Heating", .type = ParamType::Value, .unit = UnitType::Temperature};
     const ElementId own = document->add(std::make_unique<ParamElemProject>(def)).getId();
@@ -128,7 +128,7 @@ TEST_F(Properties, GoIntoTheUsersOwnParametersThatTheHostCallsOtherwise) {
     EXPECT_EQ(find(element, "Pset_SpaceThermalDesign", "HeatingDryBulb"), ParameterValue(own));
 }
 
-TEST_F(Properties, GetTheirParameterAgainAfterItWasUndone) {
+TEST_F(Properties, GetANewParameterAfterUndo) {
     PropertyParameters parameters(session());
     IFCPropertyMap properties;
     properties["A:Mark"] = IFCValue::createAsLabel("a");
@@ -142,16 +142,16 @@ TEST_F(Properties, GetTheirParameterAgainAfterItWasUndone) {
     EXPECT_EQ(document->getElements<ParamBinding>().size(), 1u);
 }
 
-TEST_F(Properties, AreNeverLostWithoutAWord) {
+TEST_F(Properties, AreNeverLostWithoutAWarning) {
     IFCPropertyMap properties;
     properties["kept"] = IFCValue::createAsRatioMeasure(1);
     properties["without"] = IFCValue();
     properties["endless"] = IFCValue::createAsRatioMeasure(std::numeric_limits<double>::infinity());
-    properties["too long"] = IFCValue::createAsLengthMeasure(1.5e308);    // twice that in feet
+    properties["too long"] = IFCValue::createAsLengthMeasure(1.5e308);    // overflows in feet
     write(properties);
     const auto& warnings = session().getWarnings().getTexts();
     ASSERT_EQ(warnings.size(), 1u);
-    EXPECT_EQ(*warnings.begin(), "Properties with values that can't be kept: \"endless\" \"too long\"");
+    EXPECT_EQ(*warnings.begin(), "Properties whose values can't be imported: \"endless\" \"too long\"");
 }
 
 }    // namespace

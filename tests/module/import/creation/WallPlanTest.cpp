@@ -8,8 +8,8 @@ CurveLoop rectangle(double x, double y, double toX, double toY) {
     return CurveLoop::polygon({{x, y, 0}, {toX, y, 0}, {toX, toY, 0}, {x, toY, 0}});
 }
 
-// Two walls head to tail, 20 ft and 10 ft long, one across from them, and a quarter of a round one.
-TEST(WallPlan, LeavesOutWhatLiesOnWalls) {
+// Two walls end to end, 20 ft and 10 ft long, one parallel to them, and a quarter of a round one.
+TEST(WallPlan, RemovesCurvesOnWalls) {
     WallPlan walls;
     for (const CurveLoop& footprint : {rectangle(0, 0, 20, 1), rectangle(20, 0, 30, 1), rectangle(0, 9, 30, 10)})
         walls.add(footprint);

@@ -51,7 +51,7 @@ TEST(DoorSymbols, ShowWhereTheLeavesSwing) {
     }
 }
 
-TEST(DoorSymbols, AreLeftOutWhereNothingIsKnown) {
+TEST(DoorSymbols, AreOmittedIfTooLittleIsKnown) {
     EXPECT_TRUE(createDoorSymbolicLines("DOUBLE_DOOR_SINGLE_SWING", std::vector<DoorPanel>(1), kWidth, kWall).empty());
     EXPECT_TRUE(createDoorSymbolicLines("USERDEFINED", {}, kWidth, kWall).empty());
 }

@@ -8,14 +8,13 @@
 
 namespace {
 
-// An extruded solid between two corners.
-IFCImportExtrusionData makeBox(const XYZ& min, const XYZ& max, const XYZ& way = kY) {
-    const XYZ size = max - min, u = way == kX ? kY : kX, v = way == kZ ? kY : kZ;
+IFCImportExtrusionData makeBox(const XYZ& min, const XYZ& max, const XYZ& direction = kY) {
+    const XYZ size = max - min, u = direction == kX ? kY : kX, v = direction == kZ ? kY : kZ;
     const XYZ along = u * vecDot(u, size), up = v * vecDot(v, size);
     IFCExtrusion box{.loops = {CurveLoop::polygon({min, min + along, min + along + up, min + up})},
-                     .direction = way,
-                     .normal = way,
-                     .depth = vecDot(way, size)};
+                     .direction = direction,
+                     .normal = direction,
+                     .depth = vecDot(direction, size)};
     IFCImportExtrusionData record;
     EXPECT_EQ(record.addExtrusion(box), 0);
     return record;
@@ -34,7 +33,7 @@ ProductShape makeShape(std::vector<IFCImportExtrusionData> solids) {
     return shape;
 }
 
-// A wall of 20 x 1 x 10 along x and a flat roof of 20 x 20 x 1, where doors and windows are put.
+// Hosts of doors and windows: a wall of 20 x 1 x 10 along x, and a flat roof of 20 x 20 x 1.
 class DoorsAndWindows : public CreatorTest {
 protected:
     enum Host { kWall = 10, kWallBackwards, kRoof, kNewer = 20 };
@@ -53,7 +52,7 @@ protected:
         wall->setBody({.thickness = thickness, .height = 10});
         set.addCreator(id, std::move(wall));
     }
-    // The shapes are where they end up.
+    // The shapes are given in their final place.
     void addWindow(int id, int host, const Trf& place, std::vector<IFCImportExtrusionData> openings,
                    std::vector<IFCImportExtrusionData> body) {
         DoorWindowData data{.name = "Window", .number = id, .host = host, .trf = place};
@@ -78,14 +77,14 @@ protected:
     }
 };
 
-TEST_F(DoorsAndWindows, StandWhereTheFileSaysAndCutWhatItCuts) {
+TEST_F(DoorsAndWindows, KeepTheirPositionAndCutTheirHost) {
     const Trf turned(-kX, -kY, kZ, {7, 0.5, 3});
     const struct {
         const char* name;
         Host host;
         Trf place;
         std::vector<IFCImportExtrusionData> openings;
-        double lost;    // by the host
+        double lost;    // the host's
     } cases[] = {
         {"right through", kWall, Trf::translation({4, -0.5, 3}), {makeBox({4, -0.5, 3}, {7, 0.5, 8})}, 15},
         {"a hole that is too deep", kWall, Trf::translation({4, 0, 0}), {makeBox({4, -3, 3}, {7, 0.5, 8})}, 15},
@@ -122,7 +121,7 @@ TEST_F(DoorsAndWindows, StandWhereTheFileSaysAndCutWhatItCuts) {
         const auto* instance = find<FamilyInstance>(id);
         ASSERT_TRUE(instance);
         EXPECT_EQ(instance->getHostId(), set.findElementId(c.host));
-        // Alone in its host.
+        // Without the other inserts.
         auto& host = dynamic_cast<HostObj&>(*document->getElement(instance->getHostId()));
         double lost = 0;
         {
@@ -135,7 +134,7 @@ TEST_F(DoorsAndWindows, StandWhereTheFileSaysAndCutWhatItCuts) {
     }
 }
 
-TEST_F(DoorsAndWindows, ShareAFamilyInWallsThatDiffer) {
+TEST_F(DoorsAndWindows, ShareAFamilyInDifferentWalls) {
     // clang-format off
     const struct {
         const char* name;
@@ -146,7 +145,7 @@ TEST_F(DoorsAndWindows, ShareAFamilyInWallsThatDiffer) {
         {"thinner",          std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(20, 0, 0)),               0.5, 7.5},
         {"thicker",          std::make_unique<GLine>(XYZ(20, 0.5, 0), XYZ(0, 0.5, 0)),           2,   15},
         {"farther back",     std::make_unique<GLine>(XYZ(0, 0.8, 0), XYZ(20, 0.8, 0)),           1,   3},
-        // Its sides are 0.0045 farther back at the edges of the hole than in the middle. No skin is left there.
+        // The wall's sides are 0.0045 farther back at the edges of the hole than in the middle. No skin may remain.
         {"curved",           std::make_unique<GArc>(XYZ(5.5, -250, 0), 250, kX, kY, 1.54, 1.60), 1,   15},
     };
     // clang-format on
@@ -167,8 +166,8 @@ TEST_F(DoorsAndWindows, ShareAFamilyInWallsThatDiffer) {
     }
 }
 
-// The leaf opens to the front of the door, which looks at -y here.
-TEST_F(DoorsAndWindows, AreDrawnInPlansAlone) {
+// The leaf opens to the front of the door, which faces -y here.
+TEST_F(DoorsAndWindows, HaveSymbolsOnlyInPlans) {
     const Trf place(-kX, -kY, kZ, {7, 0.5, 3});
     DoorWindowData data{.name = "Door", .operationType = "SINGLE_SWING_LEFT", .host = kWall, .trf = place};
     data.openings = makeShape({makeBox({0, 0, 0}, {3, 1, 5})});
@@ -193,7 +192,7 @@ TEST_F(DoorsAndWindows, AreDrawnInPlansAlone) {
     EXPECT_TRUE(find<FamilyInstance>(100)->getComputedSymbol()->getGeometry());
 }
 
-// It rises by 3 in 4, and is 1 thick straight up.
+// The roof rises by 3 in 4. Its vertical thickness is 1.
 TEST_F(DoorsAndWindows, LieInSlopingRoofs) {
     auto roof = std::make_unique<RoofElementCreator>("");
     roof->setCurveLoops({CurveLoop::polygon({{0, 0, 0}, {20, 0, 15}, {20, 10, 15}, {0, 10, 0}})});

@@ -1,4 +1,4 @@
-// Holes of a file, and walls that are cut by planes.
+// Openings of a file, and walls that are clipped by planes.
 #include "IFCKeptParameters.h"
 #include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/FamilyInstance.h"
@@ -15,7 +15,7 @@ namespace {
 
 class Openings : public ProductFile {
 protected:
-    // Of any other product, it is a void in its family.
+    // In a product that is no host, the opening is a void in the family.
     const Element* findHole() const {
         if (const Element* const hole = find("hole")) return hole;
         const auto* const product = dynamic_cast<const FamilyInstance*>(find("host"));
@@ -25,7 +25,7 @@ protected:
                     return document->getElement(id);
         return nullptr;
     }
-    // The wall #100, or whatever it is, is the block of 4 x 0.2 x 2.5 m, 10 m along x and 4 m up.
+    // Imports #100 with a block of 4 x 0.2 x 2.5 m as its body, 10 m along x and 4 m up.
     void importCut(const std::string& product, const std::string& more) {
         document.reset();
         importProducts(product + R"(
@@ -43,7 +43,7 @@ protected:
     static constexpr const char* kBody = "#102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60));";
 };
 
-TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
+TEST_F(Openings, AreCutFromTheirHost) {
     const std::string slab = R"(
 #100=IFCSLAB('host',$,$,$,$,#50,#101,$,.FLOOR.);
 #125=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#126);
@@ -57,7 +57,7 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
 #301=IFCAXIS2PLACEMENT3D(#302,#6,#303);
 #302=IFCCARTESIANPOINT((0.,0.,0.));
 #303=IFCDIRECTION((1.,1.,0.));)";
-    // Drawn on a plane 0.1 m before the wall, which lies behind it; or on the ground.
+    // Where the opening's profile is drawn. `before` is 0.1 m in front of the wall.
     const std::string before = R"(
 #210=IFCAXIS2PLACEMENT3D(#211,#212,#213);
 #211=IFCCARTESIANPOINT((2.,-0.1,1.));
@@ -88,7 +88,7 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
 #214=IFCEXTRUDEDAREASOLID(#206,#215,#6,0.4);
 #215=IFCAXIS2PLACEMENT3D(#216,#212,#213);
 #216=IFCCARTESIANPOINT((3.2,-0.1,1.));)";
-    // As deep as the wall.
+    // Exactly as deep as the wall.
     const std::string windowOfFaces =
         writePrismOfFaces(1000, {{1, 0, 1}, {2, 0, 1}, {2, 0, 2}, {1, 0, 2}}, {0, 0.2, 0});
     enum Kind { IsRectangle, IsOutline, IsVoid, IsNone };
@@ -143,7 +143,7 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
         const Element* host = find("host");
         ASSERT_TRUE(host);
         EXPECT_NEAR(measure(*host).volume, c.left, 1e-4);
-        EXPECT_THAT(warnings(), ::testing::SizeIs(c.left == 2));    // of one that cuts nothing
+        EXPECT_THAT(warnings(), ::testing::SizeIs(c.left == 2));    // of an opening that cuts nothing
         const Element* hole = findHole();
         const Kind kind = dynamic_cast<const RectOpening*>(hole) ? IsRectangle
                           : dynamic_cast<const Opening*>(hole)   ? IsOutline
@@ -157,9 +157,9 @@ TEST_F(Openings, AreCutFromWhatTheyBelongTo) {
     }
 }
 
-// A pyramid, and cubes that are cut from it. The user hears of one that finds nothing: it lies in the corner of the
-// pyramid's box that is free, or where others were before it.
-TEST_F(Openings, InAShapeOfFacesAreWorthAWarningWhenTheyCutNothing) {
+// Cubes are cut from a pyramid. The user is warned of one that removes nothing: it is in a free corner of the pyramid's
+// bounding box, or where others have already cut.
+TEST_F(Openings, WarnIfTheyCutNothingFromFaces) {
     std::string faces;
     int number = 150;
     for (const char* const corners : {"#130,#132,#131", "#130,#131,#133", "#130,#133,#132", "#131,#132,#133"}) {
@@ -216,8 +216,8 @@ TEST_F(Openings, InAShapeOfFacesAreWorthAWarningWhenTheyCutNothing) {
     }
 }
 
-// Both are exactly as deep as the wall.
-TEST_F(Openings, OfFacesGoThroughWallsThatGetThicker) {
+// Exactly as deep as the wall.
+TEST_F(Openings, OfFacesAlsoGoThroughThickerWalls) {
     const double r = 0.5, d = r * std::sqrt(0.5);
     const struct {
         const char* name;
@@ -250,7 +250,7 @@ TEST_F(Openings, OfFacesGoThroughWallsThatGetThicker) {
     }
 }
 
-// #230 goes 1 x 1 m wide right through the wall, and has each of its sides in 64 pieces.
+// #230 goes right through the wall, 1 x 1 m wide. Each of its sides is divided into 64 faces.
 std::string drawManyFaces() {
     std::string text, faces, ends[2];
     int next = 2000;
@@ -275,9 +275,9 @@ std::string drawManyFaces() {
     return text + "#230=IFCFACETEDBREP(#231);#231=IFCCLOSEDSHELL((" + faces + "));";
 }
 
-// The elements are there, but nobody would find them in the model. One warning names them all, but not that of
-// which half is left.
-TEST_F(Openings, ThatLeaveNothingAreWorthAWarning) {
+// These elements are imported, but nothing of them is visible. One warning names them all, except the one of which half
+// is left.
+TEST_F(Openings, WarnIfTheyLeaveNothing) {
     std::string holes;
     for (const auto& [host, shape] : {std::pair{100, "#201"}, {110, "#201"}, {120, "#201"}, {140, "#101"}}) {
         const std::string hole = "#" + std::to_string(host + 200), relation = "#" + std::to_string(host + 201);
@@ -324,11 +324,11 @@ TEST_F(Openings, ThatLeaveNothingAreWorthAWarning) {
     EXPECT_NEAR(measure(*find("half")).volume, 1, 1e-9);
     EXPECT_THAT(warnings(),
                 ::testing::ElementsAre(
-                    "Cut away completely, so that nothing can be seen of them: #100 #110 #120 #130 #150 #160"));
+                    "Elements whose openings or clippings leave nothing visible: #100 #110 #120 #130 #150 #160"));
 }
 
-// Nothing can be cut with a box that has lost a side.
-TEST_F(Openings, ThatCantBeCutAreNamedByTheirElements) {
+// A box without one of its sides can't be subtracted.
+TEST_F(Openings, ThatCantBeCutAreReportedWithTheirElements) {
     begin(building("#100,#110,#130") + R"(
 #100=IFCWALLSTANDARDCASE('wall',$,$,$,$,#50,#101,$);
 #110=IFCWALLSTANDARDCASE('other',$,$,$,$,#50,#101,$);)" +
@@ -353,11 +353,11 @@ TEST_F(Openings, ThatCantBeCutAreNamedByTheirElements) {
     ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
     EXPECT_THAT(warnings(),
                 ::testing::ElementsAre(
-                    "Holes couldn't be cut out of these elements, or not in time, and are missing: #100 #130"));
+                    "Elements with missing openings, because cutting these failed or took too long: #100 #130"));
 }
 
-// One that touches the edge takes a boolean.
-TEST_F(Openings, ThatTakeTooLongDontCostTheirPlate) {
+// An opening that touches the edge needs a Boolean.
+TEST_F(Openings, ThatTakeTooLongAreSkipped) {
     const CutWork element;
     ASSERT_FALSE(CutWork::spend(std::chrono::minutes(1)));
     importProducts("#100=IFCBUILDINGELEMENTPROXY('plate',$,$,$,$,#50,#101,$,$);" + body(101, "#200") + R"(
@@ -376,10 +376,10 @@ TEST_F(Openings, ThatTakeTooLongDontCostTheirPlate) {
                    "#100");
     EXPECT_NEAR(measure(*find("plate")).volume, 4, 1e-6);
     EXPECT_THAT(warnings(), ::testing::ElementsAre(
-                                "Holes couldn't be cut out of these elements, or not in time, and are missing: #200"));
+                                "Elements with missing openings, because cutting these failed or took too long: #200"));
 }
 
-TEST_F(Openings, CutShapesOfManyFacesAndWithThem) {
+TEST_F(Openings, WorkWithManyFaces) {
     const auto hole = [](const char* solid) {
         return fillIn(R"(
 #200=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#201,$);
@@ -396,8 +396,8 @@ TEST_F(Openings, CutShapesOfManyFacesAndWithThem) {
     EXPECT_NEAR(measure(*find("host")).volume, 0.2, 1e-6);
 }
 
-// Where the wall is only lower, or has another outline, nothing is cut from it.
-TEST_F(Openings, WallsKeepTheirKindUnderARoof) {
+// A wall that is only lower, or has another elevation, needs no opening.
+TEST_F(Openings, WallsStayWallsIfClippedByARoof) {
     const auto cutBy = [](const std::string& halfSpace) {
         return fillIn(R"(
 #102=IFCSHAPEREPRESENTATION(#7,'Body','Clipping',(#300));

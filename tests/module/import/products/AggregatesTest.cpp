@@ -14,7 +14,7 @@ using ::testing::HasSubstr;
 
 class ProductsWithParts : public ProductFile {
 protected:
-    // #110 of 2 m³ and #120 of 1 m³, side by side, with a property of the whole.
+    // An assembly of #110, with 2 m³, and #120 beside it, with 1 m³. It has a property.
     void importWhole(const std::string& whole, const std::string& secondShape = "#121") {
         importProducts(fillIn(R"(
 #100=%;
@@ -51,13 +51,13 @@ protected:
     }
 };
 
-TEST_F(ProductsWithParts, ThatAreCurtainWallsShowThem) {
+TEST_F(ProductsWithParts, ThatAreCurtainWallsContainThem) {
     importWhole("IFCCURTAINWALL('whole',$,'Whole',$,$,#50,$,$)");
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
     expectPart(110, "first", "Pane", 2);
     expectPart(120, "second", "Bar", 1);
 
-    // The parts aren't in the building a second time.
+    // The parts aren't placed in the building a second time.
     const std::vector<FamilyInstance*> instances = document->getElements<FamilyInstance>();
     ASSERT_EQ(instances.size(), 1u);
     FamilyInstance& wall = *instances.front();
@@ -68,7 +68,7 @@ TEST_F(ProductsWithParts, ThatAreCurtainWallsShowThem) {
     EXPECT_THAT(measure(wall).box.min, Near(XYZ{10, 0, 4}));
     EXPECT_THAT(measure(wall).box.max, Near(XYZ{15, 1, 6.5}));
 
-    // All of it moves with the storey, and once only.
+    // The whole wall moves with its storey, and only once.
     auto& level = *document->getElementAs<Level>(wall.findLevelId());
     level.setElevation(level.getElevation() + 2 / 0.3048);
     EXPECT_THAT(measure(wall).box.min, Near(XYZ{10, 0, 6}));
@@ -80,7 +80,7 @@ TEST_F(ProductsWithParts, ThatAreCurtainWallsShowThem) {
     EXPECT_FALSE(document->getElement(part));
 }
 
-TEST_F(ProductsWithParts, OfOtherKindsAreGroups) {
+TEST_F(ProductsWithParts, OfOtherClassesBecomeGroups) {
     // clang-format off
     struct Case { const char* whole; ElementId category; const char* exportType; };
     const Case cases[] = {
@@ -107,7 +107,7 @@ TEST_F(ProductsWithParts, OfOtherKindsAreGroups) {
     }
 }
 
-TEST_F(ProductsWithParts, LoseOnlyWhatCannotBeMade) {
+TEST_F(ProductsWithParts, LoseOnlyInvalidParts) {
     for (const char* whole :
          {"IFCCURTAINWALL('whole',$,'Whole',$,$,#50,$,$)", "IFCSTAIR('whole',$,'Whole',$,$,#50,$,$,$)"}) {
         SCOPED_TRACE(whole);
@@ -121,7 +121,7 @@ TEST_F(ProductsWithParts, LoseOnlyWhatCannotBeMade) {
     }
 }
 
-TEST_F(ProductsWithParts, AreOnTheStoreyOfTheirPartsWithoutOneOfTheirOwn) {
+TEST_F(ProductsWithParts, UseTheStoreyOfTheirPartsIfTheyHaveNone) {
     importProducts(R"(
 #100=IFCSTAIR('whole',$,$,$,$,#50,$,$,$);
 #101=IFCRELAGGREGATES('a',$,$,$,#100,(#110));
@@ -133,7 +133,7 @@ TEST_F(ProductsWithParts, AreOnTheStoreyOfTheirPartsWithoutOneOfTheirOwn) {
     expectLevel(*find("flight"));
 }
 
-// A unit of the wall that consists of panes itself.
+// A unit of the curtain wall is an assembly, too.
 TEST_F(ProductsWithParts, MayBePartsOfCurtainWalls) {
     importProducts(R"(
 #100=IFCCURTAINWALL('whole',$,$,$,$,#50,$,$);
@@ -149,7 +149,7 @@ TEST_F(ProductsWithParts, MayBePartsOfCurtainWalls) {
     EXPECT_TRUE(elementOf(110));
 }
 
-// A hole of 1 m for a door, 2 m high, through the first of two parts. The door comes before the wall in the file.
+// An opening for a door, 1 m wide and 2 m high, cuts the first of two parts. The door precedes the wall in the file.
 TEST_F(ProductsWithParts, AreCutInTheirParts) {
     struct Case {
         const char *whole, *part;
@@ -206,8 +206,8 @@ TEST_F(ProductsWithParts, ShowTheirOwnBody) {
     EXPECT_NEAR(measure(*find("whole")).volume, 2, 1e-9);
 }
 
-// A curtain wall is there all the same.
-TEST_F(ProductsWithParts, ButWithoutAnyAreLeftOut) {
+// A curtain wall is imported without parts.
+TEST_F(ProductsWithParts, AreOmittedIfThePartsAreMissing) {
     importProducts("#100=IFCSTAIR('whole',$,$,$,$,#50,$,$,$);#110=IFCCURTAINWALL('front',$,$,$,$,#50,$,$);",
                    "#100,#110");
     EXPECT_FALSE(find("whole"));

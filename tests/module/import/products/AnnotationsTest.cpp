@@ -1,4 +1,4 @@
-// Drawings of a file, in the plan of their storey. That lies 4 m above the site, and #50 is 10 m along x from it.
+// Annotations of a file, in the plan of their storey, which is 4 m above the site. #50 is 10 m along x from there.
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/annotation/FilledRegion.h"
 #include "host/elements/annotation/TextNote.h"
@@ -45,7 +45,7 @@ std::string text(const std::string& alignment) {
                   alignment);
 }
 
-TEST_F(Drawings, SayTheirTextWhereItStood) {
+TEST_F(Drawings, KeepTheirTextAndPosition) {
     struct Case {
         const char* alignment;
         int align;
@@ -83,7 +83,7 @@ TEST_F(Drawings, ShareTextTypesThatLookTheSame) {
 #142=IFCTEXTSTYLEFONTMODEL('f',('Courier','Arial'),$,$,$,IFCLENGTHMEASURE(0.35));
 #143=IFCTEXTSTYLEFONTMODEL('f',$,$,$,$,IFCLENGTHMEASURE(0.35));)";
     data += "#144=IFCTEXTSTYLEFONTMODEL('f',('Arial'),$,$,$,IFCLENGTHMEASURE(0.25));";
-    // The second looks like the first, the fourth has no font, and the last is the document's own.
+    // The second style equals the first, the fourth has no font, and the last equals the document's own.
     const char* const styles[] = {"$,#140,$,#142", "$,#140,$,#142", "'Red',#140,$,#142", "$,#140,$,#143",
                                   "'Text 2.5 mm',$,$,#144"};
     for (int i = 0; i < 5; ++i)
@@ -105,11 +105,11 @@ TEST_F(Drawings, ShareTextTypesThatLookTheSame) {
     EXPECT_EQ(typeOf(1), typeOf(0));
     EXPECT_EQ(typeOf(2)->getName(), "Red");
     for (int i : {3, 4}) EXPECT_EQ(typeOf(i)->getId(), document->getDefaultTypeId(OST_TextNotes));
-    EXPECT_EQ(document->getElements<TextNoteAttributes>().size(), 3u) << "nothing half made is left";
+    EXPECT_EQ(document->getElements<TextNoteAttributes>().size(), 3u) << "no incomplete types are left";
 }
 
 // Both texts are 3 x 0.5 m in the model and written 0.5 m high, in one style.
-TEST_F(Drawings, AreAsLargeOnPaperAsTheirScaleSays) {
+TEST_F(Drawings, HaveThePaperSizeOfTheirScale) {
     struct Case {
         const char* scale;
         double paper;
@@ -141,8 +141,8 @@ TEST_F(Drawings, AreAsLargeOnPaperAsTheirScaleSays) {
     }
 }
 
-// The text runs along the y axis of its symbol, 3 x 0.5 m large.
-TEST_F(Drawings, CanBeReadInSymbolsThatAreLargerOrMirrored) {
+// The text runs along the y axis of its symbol and measures 3 x 0.5 m.
+TEST_F(Drawings, StayReadableInScaledOrMirroredSymbols) {
     struct Case {
         const char* name;
         const char* shown;
@@ -225,8 +225,8 @@ TEST_F(Drawings, DrawLinesInThePlan) {
     }
 }
 
-// As the north arrow and the plot. They don't add a storey to the building.
-TEST_F(Drawings, OfTheSiteAreSeenOnTheGroundFloor) {
+// Annotations such as a north arrow don't add a storey to the building.
+TEST_F(Drawings, OfTheSiteAppearOnTheGroundFloor) {
     document.reset();
     importProducts(annotation("#60,#120,#130,#131", "#11") + text("center") + R"(
 #130=IFCANNOTATIONFILLAREA(#132,$);
@@ -254,7 +254,7 @@ TEST_F(Drawings, OfTheSiteAreSeenOnTheGroundFloor) {
     EXPECT_EQ(parts, 4);
 }
 
-TEST_F(Drawings, ComeInWithoutAStorey) {
+TEST_F(Drawings, AreImportedWithoutAStorey) {
     document.reset();
     importProducts(annotation("#120") + text("center"), "");
     EXPECT_TRUE(find("drawing"));
@@ -271,14 +271,14 @@ TEST_F(Drawings, FillAreasAroundTheirHoles) {
     ASSERT_TRUE(region);
     EXPECT_NEAR(region->getGeometry()->getArea() * kFoot * kFoot, 2 - kPi / 16, 1e-3);
     EXPECT_THAT(document->getElementAs<Sketch>(region->getSketchId())->getPlane().getXVec(), Near(XYZ(1, 0, 0)))
-        << "hatches are level, whichever way the outline begins";
+        << "hatches are horizontal, whichever side the outline begins with";
     EXPECT_EQ(region->getFillPatternId(), document->getStyleSettings()->getSolidFillPatternId());
     EXPECT_EQ(region->getOwnerDBViewId(), findPlan());
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
 }
 
 // A mapped set of two lines, of which the second has a style of its own, beside a hatched area.
-TEST_F(Drawings, LookAsTheirStylesSay) {
+TEST_F(Drawings, HaveTheirStyles) {
     importAnnotation(annotation("#120,#140") + R"(
 #120=IFCMAPPEDITEM(#121,#122);
 #121=IFCREPRESENTATIONMAP(#4,#123);
@@ -302,9 +302,9 @@ TEST_F(Drawings, LookAsTheirStylesSay) {
 #144=IFCFILLAREASTYLE('Hatch',(#145));
 #145=IFCFILLAREASTYLEHATCHING(#136,IFCPOSITIVELENGTHMEASURE(0.1),$,$,0.);)");
     const StyleSettings& styles = *document->getStyleSettings();
-    std::map<double, PackedColor> colors;    // by how high the line begins
+    std::map<double, PackedColor> colors;    // by the y coordinate of the end
     for (const CurveElem* curve : document->getElements<CurveElem>()) {
-        if (curve->getSketchAny().isValid()) continue;    // around the area
+        if (curve->getSketchAny().isValid()) continue;    // the outline of the area
         const GStyleElem* const style = styles.getCategoryTable()->getGStyle(curve->getGStyleId());
         colors[std::round(curve->getCurve()->getEnd(1).y * kFoot)] = style ? style->get().color : kNoColor;
     }
@@ -318,7 +318,7 @@ TEST_F(Drawings, LookAsTheirStylesSay) {
 }
 
 // The solid is 4 x 0.2 x 2.5 m.
-TEST_F(Drawings, KeepWhatViewsHaveNoElementsForAsAFamily) {
+TEST_F(Drawings, KeepOtherShapesInAFamily) {
     importAnnotation(annotation("#60,#120") + text("center"));
     const auto* const symbol = dynamic_cast<const FamilyInstance*>(find("drawing"));
     ASSERT_TRUE(symbol);
@@ -330,7 +330,7 @@ TEST_F(Drawings, KeepWhatViewsHaveNoElementsForAsAFamily) {
     EXPECT_EQ(document->getElements<TextNote>().size(), 1u);
 }
 
-TEST_F(Drawings, LoseNothingWithoutAWord) {
+TEST_F(Drawings, LoseNothingWithoutAWarning) {
     struct Case {
         const char* name;
         std::string items, data;

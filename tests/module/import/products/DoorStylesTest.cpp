@@ -6,7 +6,7 @@ namespace {
 
 class DoorStyles : public ImportFile {
 protected:
-    // With 2 feet to the unit. The properties are entities without numbers.
+    // With 2 feet to the unit. `properties` are entities without numbers.
     DoorWindowData read(const std::string& style, const std::string& properties) {
         std::string data, ids;
         std::istringstream all(properties);
@@ -23,7 +23,7 @@ protected:
     }
 };
 
-TEST_F(DoorStyles, TellLeavesFromLeftToRight) {
+TEST_F(DoorStyles, ListLeavesFromLeftToRight) {
     const auto leaf = [](const char* depth, const char* width, const char* position) {
         return std::string("IFCDOORPANELPROPERTIES('p',$,$,$,") + depth + ",.SWINGING.," + width + ",." + position +
                ".,$);";
@@ -55,7 +55,7 @@ TEST_F(DoorStyles, TellLeavesFromLeftToRight) {
 }
 
 // A window is built like its first panel.
-TEST_F(DoorStyles, TellPanelsFromLeftToRight) {
+TEST_F(DoorStyles, ListPanelsFromLeftToRight) {
     const DoorWindowData found = read("IFCWINDOWSTYLE",
                                       "IFCWINDOWPANELPROPERTIES('p',$,$,$,.FIXEDCASEMENT.,.RIGHT.,0.03,0.04,$);"
                                       "IFCWINDOWPANELPROPERTIES('p',$,$,$,.FIXEDCASEMENT.,.LEFT.,0.05,0.04,$);");
@@ -63,7 +63,7 @@ TEST_F(DoorStyles, TellPanelsFromLeftToRight) {
     EXPECT_EQ(found.windowPanels[0].frameDepth, 0.1);
 }
 
-TEST_F(DoorStyles, LeaveOutFramesThatAreTooThin) {
+TEST_F(DoorStyles, OmitFramesThatAreTooThin) {
     struct Case {
         const char* name;
         std::string lining, frame;

@@ -19,7 +19,7 @@ std::string proxy(int number, const std::string& guid, const std::string& name, 
            ",$,$);";
 }
 
-// That users can edit.
+// Counts the solids that users can edit.
 int countSolids(const FamilyInstance& instance) {
     int count = 0;
     for (const ElementId id : instance.getComputedSymbol()->getSymbolFamily()->getContents())
@@ -27,7 +27,7 @@ int countSolids(const FamilyInstance& instance) {
     return count;
 }
 
-TEST_F(GenericProducts, StandWhereTheFilePutsThem) {
+TEST_F(GenericProducts, KeepTheirPositionAndShape) {
     const std::string mapped = R"(
 #110=IFCMAPPEDITEM(#111,#113);
 #111=IFCREPRESENTATIONMAP(#4,#112);
@@ -66,8 +66,8 @@ TEST_F(GenericProducts, StandWhereTheFilePutsThem) {
     }
 }
 
-// The door stands in an opening of the wall, and nobody says more of it.
-TEST_F(GenericProducts, ComeInWithoutAContainer) {
+// The door is only related to an opening of the wall.
+TEST_F(GenericProducts, AreImportedWithoutAContainer) {
     importProducts("#100=IFCWALL('wall',$,$,$,$,#50,#101,$);" + body(101, "#60") + R"(
 #110=IFCOPENINGELEMENT('hole',$,$,$,$,#50,$,$);
 #111=IFCRELVOIDSELEMENT('v',$,$,$,#100,#110);
@@ -80,8 +80,8 @@ TEST_F(GenericProducts, ComeInWithoutAContainer) {
     EXPECT_FALSE(find("stray")->findLevelId().isValid());
 }
 
-// The lamp has no hole of its own. Far from the ceiling it leaves none there.
-TEST_F(GenericProducts, TakeTheirHoleAlong) {
+// The lamp's opening moves with it. Far from the ceiling, it leaves no hole there.
+TEST_F(GenericProducts, MoveWithTheirOpening) {
     importProducts("#100=IFCCOVERING('ceiling',$,$,$,$,#50,#101,$,.CEILING.);" + body(101, "#60") +
                        "#110=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#120,$);" + body(120, "#122") + R"(
 #122=IFCEXTRUDEDAREASOLID(#123,#4,#6,1.);
@@ -101,8 +101,8 @@ TEST_F(GenericProducts, TakeTheirHoleAlong) {
     }
 }
 
-// A railing is known by its category, but not of what kind it is.
-TEST_F(GenericProducts, RememberWhatTheyWere) {
+// The category of a railing tells its class, but not its predefined type.
+TEST_F(GenericProducts, RememberTheirClassAndType) {
     // clang-format off
     struct Case { const char* entity; const char *exportAs, *exportType; };
     const Case cases[] = {
@@ -129,8 +129,8 @@ TEST_F(GenericProducts, RememberWhatTheyWere) {
     }
 }
 
-// The table is the application's, and outlives the document.
-TEST_F(GenericProducts, ArentWhatTheUsersTableMakesOfTheirCategory) {
+// The table belongs to the application and outlives the document.
+TEST_F(GenericProducts, KeepTheirClassDespiteTheExportTable) {
     ExportLayerTable& table = getExportLayerTableForWrite();
     const ExportLayerTable usual = table;
     table.set("Generic Models", {}, -1, {"IfcPile", ""});
@@ -140,7 +140,7 @@ TEST_F(GenericProducts, ArentWhatTheUsersTableMakesOfTheirCategory) {
     EXPECT_EQ(getStringParameterByName(find("bolt"), nullptr, "IFCExportAs").value_or(""), "IfcFastener");
 }
 
-TEST_F(GenericProducts, AreFamiliesOfTheirOwn) {
+TEST_F(GenericProducts, BecomeFamiliesWithUniqueNames) {
     importProducts(proxy(100, "a", "'Chair'", "#101") + body(101, "#60") + proxy(200, "b", "'chair'", "#201") +
                        body(201, "#61") + proxy(300, "c", "$", "#301") + body(301, "#60"),
                    "#100,#200,#300");
@@ -150,7 +150,7 @@ TEST_F(GenericProducts, AreFamiliesOfTheirOwn) {
     EXPECT_THAT(names, ::testing::UnorderedElementsAre("Chair", "chair 200", "Generic Model 1"));
 }
 
-// Each further representation is a symbol of its own, in a subcategory of its own.
+// Each further representation becomes a symbol in its own subcategory.
 TEST_F(GenericProducts, KeepTheirDrawings) {
     const std::string curves = R"(
 #310=IFCGEOMETRICCURVESET((#311,#320));
@@ -201,9 +201,9 @@ TEST_F(GenericProducts, KeepTheirDrawings) {
     }
 }
 
-// #112 shows the map as it is, #122 its mirror image, and #132 twice as high. The host has a name of its own for the
-// property of the type.
-TEST_F(GenericProducts, ShareTheShapesThatTheFileHoldsOnce) {
+// #112 uses the map as it is, #123 mirrors it, and #133 doubles its height. The host has its own name for the property
+// of the type.
+TEST_F(GenericProducts, ShareMappedShapes) {
     const auto show = [](int first, const std::string& target) {
         const std::string item = "#" + std::to_string(first + 2), where = "#" + std::to_string(first + 3);
         return body(first, item) + item + "=IFCMAPPEDITEM(#200," + where + ");" + where + "=" + target + ";";
@@ -253,8 +253,8 @@ TEST_F(GenericProducts, ShareTheShapesThatTheFileHoldsOnce) {
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
 }
 
-// A bench and another one beside it, with a plan. Some files say where a product is in its mapped items alone.
-TEST_F(GenericProducts, ShareWhatConsistsOfSeveralShapes) {
+// Two benches, in some cases with a plan. Some files position a product only by its mapped items.
+TEST_F(GenericProducts, ShareCombinationsOfMappedShapes) {
     // clang-format off
     struct Case { const char* name; std::string items, drawings; XYZ min, max; int symbol; };
     const Case cases[] = {
@@ -311,8 +311,8 @@ TEST_F(GenericProducts, ShareWhatConsistsOfSeveralShapes) {
     EXPECT_EQ(all.size(), symbols.size());
 }
 
-// Forty levels, of which each shows the next one twice, or holds its properties twice.
-TEST_F(GenericProducts, ThatDoubleOnEachLevelAreLeftOut) {
+// Forty levels, each of which contains the next one twice, as a map or as a property.
+TEST_F(GenericProducts, AreOmittedIfTheyDoubleOnEachLevel) {
     std::string maps, properties;
     for (int level = 0; level < 40; ++level) {
         const int first = 1000 + 10 * level;
@@ -343,7 +343,7 @@ TEST_F(GenericProducts, ThatDoubleOnEachLevelAreLeftOut) {
     EXPECT_THAT(warnings(), ::testing::Contains(::testing::HasSubstr("refer to themselves")));
 }
 
-// Nobody must find empty families in his document, and the others come in all the same.
+// Products without a shape must not leave empty families, and others must still be imported.
 TEST_F(GenericProducts, WithoutAShapeLeaveNothingBehind) {
     importProducts(proxy(100, "nothing", "'Nothing'", "$") + proxy(200, "flat", "'Flat'", "#201") + body(201, "#203") +
                        "#203=IFCEXTRUDEDAREASOLID(#62,#4,#6,0.);" + proxy(300, "box", "'Box'", "#301") +

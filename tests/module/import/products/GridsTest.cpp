@@ -5,7 +5,7 @@ namespace {
 
 using Grids = ProductFile;
 
-// One axis runs against its curve, one has no tag, and one has a corner. The grid is 10 m along x.
+// One axis runs against its curve, one has no tag, and one has a corner. The grid is at 10 m along x.
 TEST_F(Grids, BecomeTheirAxes) {
     importProducts(R"(
 #100=IFCGRID('grid',$,$,$,$,#50,$,(#101,#102),(#103,#104),$);
@@ -28,8 +28,8 @@ TEST_F(Grids, BecomeTheirAxes) {
     EXPECT_THAT(warnings(), ::testing::ElementsAre(::testing::EndsWith("#104")));
 }
 
-// In millimetres, a quarter turn to the left of x, and 2 m along x.
-TEST_F(Grids, LieWhereTheyArePlaced) {
+// The file is in millimetres. The grid is turned to the left by 90 degrees, at 2 m along x.
+TEST_F(Grids, FollowTheirPlacement) {
     std::string data = building("#100") + R"(
 #100=IFCGRID('grid',$,$,$,$,#120,$,(#101),(#102),$);
 #101=IFCGRIDAXIS('A',#110,.T.);

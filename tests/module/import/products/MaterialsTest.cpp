@@ -1,4 +1,3 @@
-// Materials of a file on their way into the document.
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/components/ImportMemory.h"
 #include "host/elements/shells/VWall.h"
@@ -11,7 +10,7 @@ namespace {
 
 class Materials : public ProductFile {
 protected:
-    // Of the layers of a wall.
+    // Returns the materials of the wall's layers.
     std::vector<const Material*> importWall(const std::string& layers, const std::string& more,
                                             const std::string& association = "#121") {
         importProducts(fillIn(R"(
@@ -36,7 +35,7 @@ protected:
             found.push_back(document->getStyleSettings()->getMaterialTable()->get(layer.materialId));
         return found;
     }
-    // The look of the material #130, with the elements of its surface style.
+    // The appearance of #130, whose surface style has the given elements.
     static std::string look(const std::string& elements) {
         return fillIn(R"(
 #131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);
@@ -66,8 +65,8 @@ TEST_F(Materials, OfLayersAreSharedByName) {
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
 }
 
-// Not all programs say how the layers lie in the wall, and some leave it all to its type.
-TEST_F(Materials, AreFoundWithoutUsage) {
+// Some files don't place the layers in the wall, or only assign them to its type.
+TEST_F(Materials, AreFoundWithoutALayerSetUsage) {
     const std::string materials = R"(
 #123=IFCMATERIALLAYER(#130,0.05,$);
 #124=IFCMATERIALLAYER(#127,0.15,$);
@@ -96,7 +95,7 @@ TEST_F(Materials, AreFoundWithoutUsage) {
     }
 }
 
-TEST_F(Materials, LookAsTheirSurfaceStyleSays) {
+TEST_F(Materials, HaveTheAppearanceOfTheirSurfaceStyle) {
     const Material plain{};
     struct Case {
         const char* name;
@@ -139,8 +138,8 @@ TEST_F(Materials, LookAsTheirSurfaceStyleSays) {
     }
 }
 
-// Black is the colour of the ink.
-TEST_F(Materials, AreInTheColourOfTheirHatch) {
+// Black is taken for the colour of the ink.
+TEST_F(Materials, HaveTheColourOfTheirHatch) {
     for (const auto& [ink, color] : {std::pair{"1.,0.,0.", packColor(255, 0, 0)}, {"0.,0.,0.", Material().color}}) {
         document.reset();
         const std::vector<const Material*> layers = importWall("#123", fillIn(R"(
@@ -159,9 +158,8 @@ TEST_F(Materials, AreInTheColourOfTheirHatch) {
     }
 }
 
-// Walls are painted, and many files colour them and not what they are built of. The user's own bricks
-// keep their colour.
-TEST_F(Materials, LookLikeTheWall) {
+// Many files colour a wall but not its materials. The user's own material keeps its colour.
+TEST_F(Materials, HaveTheColourOfTheWall) {
     const std::string brick = "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');";
     const std::string red = R"(
 #140=IFCSTYLEDITEM(#60,(#141),$);
@@ -229,7 +227,7 @@ TEST_F(Materials, InsideAWallKeepTheirColor) {
     EXPECT_THAT(colors, ::testing::ElementsAre(red, green, red, red));
 }
 
-// The whole wall has the green of its bricks, and the file doesn't say that its plaster is green, too.
+// The whole wall has the green of its bricks, but that doesn't make its plaster green.
 TEST_F(Materials, BehindTheFirstLayerKeepTheirColor) {
     const std::vector<const Material*> layers = importWall("#123,#124", R"(
 #123=IFCMATERIALLAYER(#130,0.1,$);
@@ -243,7 +241,7 @@ TEST_F(Materials, BehindTheFirstLayerKeepTheirColor) {
     EXPECT_EQ(layers[1]->color, Material().color);
 }
 
-// One wall of a material is painted, and the other isn't, whichever comes first.
+// Of two walls of one material, only one is painted, whichever comes first.
 TEST_F(Materials, ArePaintedOnlyWhereTheFileSaysSo) {
     const MaterialLook plain{.isColoured = false}, red{.color = packColor(255, 0, 0), .isColoured = true};
     for (const auto& [first, second] : {std::pair{plain, red}, {red, plain}}) {
@@ -257,8 +255,8 @@ TEST_F(Materials, ArePaintedOnlyWhereTheFileSaysSo) {
     }
 }
 
-// A beam of bricks, of which the file says no more, and then a red wall.
-TEST_F(Materials, OfTheUserStayForAllProducts) {
+// First a brick beam without a colour, and then a red wall.
+TEST_F(Materials, OfTheUserAreKept) {
     document = createNewProject();
     const ElementId users = document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick"});
     begin(building("$"));
@@ -267,8 +265,8 @@ TEST_F(Materials, OfTheUserStayForAllProducts) {
     EXPECT_EQ(document->getStyleSettings()->getMaterialTable()->get(users)->color, Material().color);
 }
 
-// The user's own bricks turn green, and the user hears of it.
-TEST_F(Materials, OfTheDocumentLookAsTheFileSays) {
+// The user's own material turns green, and the user is warned.
+TEST_F(Materials, OfTheDocumentTakeTheAppearanceOfTheFile) {
     const std::string wall = "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');";
     for (const bool hasLook : {false, true}) {
         document = createNewProject();

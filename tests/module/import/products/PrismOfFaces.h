@@ -1,8 +1,8 @@
-// A prism as programs write it that know faces alone:
+// Writes a prism as a set of faces, as many programs do:
 //
 //   const std::string text = writePrismOfFaces(1000, {{0, 0, 0}, {4, 0, 0}, {4, 0.2, 0}, {0, 0.2, 0}}, {0, 0, 2.5});
 //
-// #1000 is the solid. Its parts take the numbers behind it.
+// #1000 is the solid. Its parts have the numbers after it.
 #pragma once
 
 #include <string>
@@ -49,7 +49,7 @@ inline std::string writePrismOfFaces(int solid, const std::vector<XYZ>& outline,
            std::to_string(solid + 1) + "=IFCCLOSEDSHELL((" + faces + "));";
 }
 
-// The same as #60 of ProductFile.
+// The block #60 of ProductFile, as faces.
 inline std::string writeBlockOfFaces(int solid) {
     return writePrismOfFaces(solid, {{0, 0, 0}, {4, 0, 0}, {4, 0.2, 0}, {0, 0.2, 0}}, {0, 0, 2.5});
 }

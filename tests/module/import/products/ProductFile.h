@@ -1,4 +1,4 @@
-// A storey, 3 m up in a building 1 m above its site, with products on it. All in metres.
+// Products on a storey, which is 3 m up in a building 1 m above its site. Lengths are in metres.
 //
 //   importProducts("#100=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#101,$,$);" + body(101, "#60"), "#100");
 #pragma once
@@ -18,7 +18,7 @@ struct Measured {
 
 inline Measured measure(const Element& element) {
     Measured found;
-    EXPECT_TRUE(element.getGRep()) << "nothing to see";
+    EXPECT_TRUE(element.getGRep()) << "the element has no graphics";
     if (!element.getGRep()) return found;
     found.volume = element.getGRep()->getVolume() * kFoot * kFoot * kFoot;
     EXPECT_EQ(element.getGRep()->getBBox(found.box), 0);
@@ -28,8 +28,8 @@ inline Measured measure(const Element& element) {
 
 class ProductFile : public ImportFile {
 protected:
-    // #50 is 10 m along x from the storey. #60 is a block of 4 x 0.2 x 2.5 m, with its corner there; #61 one of 1 x 1 x
-    // 1 m that stands 4 m further along.
+    // #50 is 10 m along x from the storey. #60 is a block of 4 x 0.2 x 2.5 m with its corner there. #61, a cube of 1 m,
+    // is 4 m further along.
     static std::string building(const std::string& contained) {
         return fillIn(R"(
 #1=IFCPROJECT('p',$,$,$,$,$,$,(#7),#2);
@@ -68,7 +68,7 @@ protected:
 #67=IFCCARTESIANPOINT((4.5,0.5));)",
                       contained);
     }
-    // Takes the numbers up to 9 above the first.
+    // Uses the numbers `first` and `first + 1`.
     static std::string body(int first, const std::string& items) {
         const std::string shape = "#" + std::to_string(first), body = "#" + std::to_string(first + 1);
         return shape + "=IFCPRODUCTDEFINITIONSHAPE($,$,(" + body + "));" + body +
@@ -86,7 +86,7 @@ protected:
         for (const IFCWarningAString& warning : importer->getGenericUserWarnings()) texts.push_back(warning.toUtf8());
         return texts;
     }
-    // The element that the product became, whatever it is.
+    // Returns the element that the product became, or null.
     const Element* find(const char* globalId) const {
         for (const Element* element : document->getElements<Element>()) {
             const bool hasId = element->getParameterValue(IFC_GUID) == StringParameterValue(globalId);

@@ -15,7 +15,7 @@ constexpr const char* kLayers = R"(
 #123=IFCMATERIALLAYER($,2.5,$);)";
 
 // The block lies on its outline, hangs from it, or slopes with it by 3 in 4.
-TEST_F(Slabs, LieWhereTheFilePutsThem) {
+TEST_F(Slabs, KeepTheirPositionAndShape) {
     const std::string down = "#130=IFCEXTRUDEDAREASOLID(#62,#4,#131,2.5);#131=IFCDIRECTION((0.,0.,-1.));";
     const std::string slope = R"(
 #130=IFCEXTRUDEDAREASOLID(#62,#132,#6,0.5);
@@ -79,8 +79,8 @@ TEST_F(Slabs, LieWhereTheFilePutsThem) {
     }
 }
 
-// The roof has their layers and the name of their type.
-TEST_F(Slabs, OfARoofAreRoofs) {
+// The roof provides the layers and the type name of its slabs.
+TEST_F(Slabs, OfARoofBecomeRoofs) {
     importProducts(R"(
 #90=IFCROOF('roof',$,'Roof',$,'Tiles',#50,$,$,.GABLE_ROOF.);
 #91=IFCRELAGGREGATES('r5',$,$,$,#90,(#100,#110));

@@ -1,4 +1,4 @@
-// Corners of a building: which walls are joined there, and that nothing moves for it.
+// Walls are joined at the corners of a building, without moving them.
 #include "host/document/model/Transaction.h"
 #include "host/elements/shells/VWall.h"
 #include "tests/StepText.h"
@@ -8,7 +8,7 @@ namespace {
 
 class WallJoins : public ProductFile {
 protected:
-    // 0.2 m wide, with its middle line from the first to the last point, 10 m further along x.
+    // Writes a wall with the given axis and outline, placed at 10 m along x.
     static std::string wall(int number, const std::string& axis, const std::string& outline) {
         const auto at = [&](int i) { return "#" + std::to_string(number + i); };
         std::string text = numberFrom(number, fillIn(R"(
@@ -34,7 +34,7 @@ protected:
 };
 
 // Four walls around a room of 3.8 x 2.8 m, the eastern one moved by a metre and back.
-TEST_F(WallJoins, TakeWallsAndRoomsAlong) {
+TEST_F(WallJoins, AdjustWallsAndRoomsWhenOneMoves) {
     importProducts(wall(100, "0.,0. 4.,0.", "-0.1,-0.1 4.1,-0.1 4.1,0.1 -0.1,0.1") +
                        wall(200, "4.,0. 4.,3.", "4.1,0.1 4.1,2.9 3.9,2.9 3.9,0.1") +
                        wall(300, "4.,3. 0.,3.", "-0.1,2.9 4.1,2.9 4.1,3.1 -0.1,3.1") +
@@ -110,18 +110,18 @@ TEST_F(WallJoins, AreThoseOfTheFile) {
             EXPECT_EQ(first->getJoin(c.firstEnd).ends, join.ends);
         }
         EXPECT_EQ(first->getJoin(0).isEmpty(), c.data.find("IFCRELCONNECTS") != std::string::npos)
-            << "a file that tells of joints tells of all";
+            << "a file with connections is expected to list all corners";
         const bool isMitred = c.type == WallJoinType::Mitre;
         EXPECT_TRUE(isMitred || c.firstEnd < 0 || join.ends.front().wallId == first->getId())
-            << "the first one runs through";
+            << "the first wall runs through";
         EXPECT_NEAR(measure(*first).volume, (isMitred ? 4 : 4.1) * 0.2 * 2.5, 1e-6);
         EXPECT_NEAR(measure(*second).volume, (isMitred ? 3 : 2.9) * 0.2 * 2.5, 1e-6);
     }
 }
 
-// Two walls make a corner, as the file says, and it doesn't say that a partition ends at the first of them. The first
-// wall of the next house stays on its own.
-TEST_F(WallJoins, JoinPartitionsThatNobodyTellsOf) {
+// The file connects two walls, but not the partition that ends at the first of them, which is joined as well. The
+// adjacent wall of the next house isn't.
+TEST_F(WallJoins, JoinPartitionsThatTheFileDoesntConnect) {
     importProducts(wall(100, "0.,0. 4.,0.", "0.,-0.1 4.1,-0.1 4.1,0.1 0.,0.1") +
                        wall(200, "4.,0. 4.,3.", "4.1,0.1 4.1,3. 3.9,3. 3.9,0.1") +
                        wall(300, "2.,0.1 2.,3.", "2.1,0.1 2.1,3. 1.9,3. 1.9,0.1") +

@@ -58,7 +58,7 @@ TEST(WallLine, RunsThroughTheMiddle) {
     }
 }
 
-TEST(WallLine, NeedsTwoSides) {
+TEST(WallLine, NeedsTwoParallelSides) {
     const GLine along({0, 0, 0}, {10, 0, 0}), rising({0, 0, 0}, {10, 0, 1}), short_({0, 0, 0}, {1e-5, 0, 0});
     const CurveLoop straight = CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 1, 0}, {0, 1, 0}});
     struct Case {

@@ -7,14 +7,14 @@
 
 namespace {
 
-// The users' table, as it was before the test.
+// Restores the user's table after each test.
 class CategoryChoices : public ImportFile {
 protected:
     ~CategoryChoices() override { getImportIFCCategoryTableForWrite() = before; }
     const ImportIFCCategoryTable before = getImportIFCCategoryTableForWrite();
 };
 
-TEST_F(CategoryChoices, FollowTheWholeThenTheTypeThenTheClass) {
+TEST_F(CategoryChoices, FollowTheAssemblyThenTheTypeThenTheClass) {
     getImportIFCCategoryTableForWrite().set("IfcCovering", "Don't Import", "");
     getImportIFCCategoryTableForWrite().set("IfcPlate", "Furniture", "Shelves");
     begin(R"(
@@ -58,7 +58,7 @@ TEST_F(CategoryChoices, FollowTheWholeThenTheTypeThenTheClass) {
     EXPECT_EQ(category->parentId, OST_Furniture);
 }
 
-TEST_F(CategoryChoices, AxesAndPlansHavePlacesOfTheirOwn) {
+TEST_F(CategoryChoices, AxesAndPlansHaveTheirOwnSubcategories) {
     using enum RepresentationPurpose;
     begin("");
     EXPECT_EQ(getSubcategoryIdForImport(session(), OST_Walls, Body), OST_Walls);

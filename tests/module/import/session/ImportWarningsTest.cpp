@@ -6,10 +6,10 @@ namespace {
 
 using ::testing::ElementsAre;
 
-TEST(ImportWarnings, GatherWhatDiffersInItsEndAlone) {
+TEST(ImportWarnings, MergeTextsThatDifferOnlyAtTheEnd) {
     ImportWarnings warnings;
     for (const char* wall : {" #12", " #40", " #7"}) warnings.addOrAppendUserWarning("Bad profile:", wall);
-    warnings.addOrAppendUserWarning("Bad", " luck");    // begins the same, and goes to the first that does
+    warnings.addOrAppendUserWarning("Bad", " luck");    // added to the first warning with this beginning
     warnings.addOrAppendUserWarning("", "alone");
     EXPECT_THAT(warnings.getTexts(), ElementsAre("Bad profile: #12 #40 #7 luck", "alone"));
 
@@ -18,7 +18,7 @@ TEST(ImportWarnings, GatherWhatDiffersInItsEndAlone) {
     EXPECT_THAT(warnings.getTexts(), ElementsAre("Bad profile: #12 #40 #7 luck", "alon", "alone again"));
 }
 
-TEST(ImportWarnings, AreLeftAtTheFirstUnlessForced) {
+TEST(ImportWarnings, KeepOnlyTheFirstUnlessForced) {
     ImportWarnings warnings;
     warnings.addDeferredIFCWarning("Empty: maybe", 6, false);
     warnings.addDeferredIFCWarning("Empty: who knows", 6, false);
@@ -26,7 +26,7 @@ TEST(ImportWarnings, AreLeftAtTheFirstUnlessForced) {
     EXPECT_THAT(warnings.getTexts(), ElementsAre("Empty: maybe", "Empty: no depth"));
 }
 
-// The host shows no longer ones.
+// The host doesn't show longer warnings.
 TEST_F(ImportFile, WarningsBecomeFailuresOfTheDocument) {
     begin("");
     importer->addUserWarning(AString(999, u'a'));

@@ -9,14 +9,14 @@ protected:
     int surface(int of) { return add("IFCCONNECTIONSURFACEGEOMETRY(#%d,$)", of); }
     int curve(int of) { return add("IFCCONNECTIONCURVEGEOMETRY(#%d,$)", of); }
 
-    // A plane that stands on the ground at x = 7: its x axis is y, and its y axis goes up.
+    // A vertical plane at x = 7. Its x axis is along y, and its y axis points up.
     const int plane = add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,#%d)", point({7, 1, 0}),
                                                direction({1, 0, 0}), direction({0, 1, 0})));
     const int wall = polyline({{0, 0, 0}, {4, 0, 0}, {4, 2.5, 0}, {0, 2.5, 0}, {0, 0, 0}});
     const int corner = polyline({{0, 0, 0}, {4, 0, 0}, {4, 3, 0}});
     const int line = add("IFCLINE(#%d,#%d)", point({0, 0, 0}), add("IFCVECTOR(#%d,1.)", direction({1, 0, 0})));
     const int drawnCorner = add("IFCARBITRARYOPENPROFILEDEF(.CURVE.,$,#%d)", corner);
-    // Its x axis is y.
+    // The x axis is along y.
     const int turned = placement({10, 0, 1}, {0, 1, 0}), up = direction({0, 0, 1});
 };
 

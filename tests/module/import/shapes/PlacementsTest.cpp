@@ -1,4 +1,4 @@
-// Where products, mapped items and contexts put what they hold.
+// Transforms of products, mapped items and contexts.
 #include "module/common/DirectionSnapping.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/import/shapes/ObjectPlacements.h"
@@ -8,7 +8,7 @@
 
 namespace {
 
-TEST(DirectionSnapping, MovesNothingThatIsMeant) {
+TEST(DirectionSnapping, KeepsIntendedDirections) {
     const auto turned = [](double angle) { return XYZ(std::cos(angle), std::sin(angle), 0); };
     const double half = std::sqrt(0.5);
     struct Case {
@@ -39,7 +39,7 @@ protected:
         const int relative = placement(origin, x);
         return parent ? add("IFCLOCALPLACEMENT(#%d,#%d)", parent, relative) : add("IFCLOCALPLACEMENT($,#%d)", relative);
     }
-    // Where a point of the product lies, in metres.
+    // Returns the position of a product's point in metres.
     XYZ place(int number, const XYZ& point, Err expected = 0) {
         IFCImportTrfScope scope(importer.getImportInfo());
         EXPECT_EQ(processIFCObjectPlacement(number ? entity(number) : IFCAnyHandle(), session(), scope), expected);
@@ -47,8 +47,8 @@ protected:
     }
 };
 
-// Two buildings on a site that is turned and far from the origin, and a tree that somebody placed without the site.
-TEST_F(ImportPlacements, BeginAtTheSite) {
+// Two buildings on a site that is turned and far from the origin, and a tree that isn't placed relative to the site.
+TEST_F(ImportPlacements, StartAtTheSite) {
     const int site = local(0, {600000, 200000, 400}, {0, 1, 0});
     const int first = local(site, {10, 0, 0}), second = local(site, {0, 30, 0}, {0, 1, 0}),
               wall = local(second, {1, 2, 3});

@@ -44,7 +44,7 @@ protected:
                      items) +
               more);
     }
-    // Each map shows the next one twice, and the last one a line.
+    // Each map contains the next one twice, and the last one a line.
     static std::string nestedMaps(int depth) {
         std::string text = "#90=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#12,2.,$);";
         for (int i = 100; i < 100 + 10 * depth; i += 10) {
@@ -63,7 +63,7 @@ protected:
     }
 };
 
-TEST_F(Representations, GiveWhatCanBeRead) {
+TEST_F(Representations, ReturnWhatCanBeRead) {
     const AString pyramids =
         AString::format(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED), "IfcRectangularPyramid");
     const AString empty = loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, "The shape #1 is empty.");
@@ -97,7 +97,7 @@ TEST_F(Representations, FillRecords) {
     IFCImportCurveData axis;
     ASSERT_EQ(processIFCRepresentation(entity(1), session(), {.record = &axis}), 0);
     ASSERT_TRUE(axis.getSingleCurve());
-    EXPECT_THAT(axis.getSingleCurve()->getEnd(1), Near(XYZ(4, 0, 0)));    // the world moves nothing in it
+    EXPECT_THAT(axis.getSingleCurve()->getEnd(1), Near(XYZ(4, 0, 0)));    // without the context's coordinate system
 
     IFCImportInstanceData instance;
     EXPECT_EQ(processIFCRepresentation(entity(1), session(), {.record = &instance}), kNotImported);    // no mapped item
@@ -108,8 +108,8 @@ TEST_F(Representations, FillRecords) {
     EXPECT_EQ(processIFCRepresentation({}, session(), {.record = &axis}), kNotImported);
 }
 
-// The line runs from 0 to 4, 10 from the origin of its map; the map is shown twice as large at 4.
-TEST_F(Representations, ShowMapsWhereTheyAreWanted) {
+// The line runs from 0 to 4, at 10 from the origin of its map. The map is scaled by 2 and placed at 4.
+TEST_F(Representations, TransformMaps) {
     open("#102", nestedMaps(1));
     GGroup group;
     ASSERT_EQ(processIFCRepresentation(entity(1), session(), {.group = &group}), 0);
@@ -124,7 +124,7 @@ TEST_F(Representations, ShowMapsWhereTheyAreWanted) {
     EXPECT_THAT(instance.trf.origin, Near(XYZ(24, 0, 0)));
 }
 
-TEST_F(Representations, TellOnceWhatIsWrongWithAMap) {
+TEST_F(Representations, WarnOnceOfErrorsInAMap) {
     open("#102,#103", R"(
 #90=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#4,$,$);
 #100=IFCREPRESENTATIONMAP(#3,#101);
@@ -139,7 +139,7 @@ TEST_F(Representations, TellOnceWhatIsWrongWithAMap) {
                                         " #104"));
 }
 
-TEST_F(Representations, EndHoweverMapsAreNested) {
+TEST_F(Representations, StopIfMapsAreNestedTooDeeply) {
     struct Case {
         const char* name;
         int depth;
@@ -165,8 +165,8 @@ TEST_F(Representations, EndHoweverMapsAreNested) {
     EXPECT_THAT(warnings(), ::testing::SizeIs(1));    // once
 }
 
-// Whoever asks for the extra checks hears of solids that lack a face.
-TEST_F(Representations, ChecksSolidsWhenAsked) {
+// With the debug switch, solids that lack a face cause a warning.
+TEST_F(Representations, CheckSolidsWithTheDebugSwitch) {
     open("#50", R"(
 #50=IFCFACETEDBREP(#51);
 #51=IFCCLOSEDSHELL((#52));

@@ -20,7 +20,7 @@ class StepGeometry : public ::testing::Test {
 protected:
     static constexpr double kFeetPerMetre = 1 / 0.3048;
 
-    // Appends an entity and answers its number.
+    // Appends an entity and returns its number.
     template <class... Arguments>
     int add(const char* format, const Arguments&... arguments) {
         text += "#" + std::to_string(++last) + "=" + AString::format(AString(format), arguments...).toUtf8() + ";\n";

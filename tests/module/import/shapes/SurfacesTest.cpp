@@ -18,7 +18,7 @@ protected:
     const int where = placement({1, 2, 3}), up = direction({0, 0, 1});
 };
 
-TEST_F(Surfaces, AreAsLargeAsTheirOutlines) {
+TEST_F(Surfaces, HaveTheSizeOfTheirOutlines) {
     struct Case {
         const char* name;
         int item;
@@ -55,7 +55,7 @@ TEST_F(Surfaces, AreAsLargeAsTheirOutlines) {
     }
 }
 
-TEST_F(Surfaces, ThatAreNoneAreRefused) {
+TEST_F(Surfaces, AreRefusedIfInvalid) {
     const int cases[] = {
         add("IFCCURVEBOUNDEDPLANE(#%d,#%d,())", plane,
             add("IFCLINE(#%d,#%d)", point({0, 0, 0}), add("IFCVECTOR(#%d,1.)", up))),

@@ -33,7 +33,7 @@ TEST_F(BeginImport, OpensTheFile) {
     EXPECT_EQ(begin(importer, "no model"), ItfGenericError::ReadFailed);
 }
 
-// The next session has closed the model of the one before.
+// Beginning a session closes the model of the previous one.
 TEST_F(BeginImport, SessionsMayEndInAnyOrder) {
     auto first = std::make_unique<ImporterIFC>(), second = std::make_unique<ImporterIFC>();
     ASSERT_EQ(begin(*first, kHouse), ItfGenericError::Success);

@@ -1,4 +1,4 @@
-// From a file's project down to its storeys, and what becomes of them in the document.
+// Importing a project, from its site down to its storeys.
 #include <cstring>
 
 #include "host/base/Progress.h"
@@ -22,7 +22,7 @@ using ::testing::Pair;
 using ::testing::ResultOf;
 using ::testing::StartsWith;
 
-// In millimetres. The site lies 100 m up and the building 2 m above it.
+// Lengths are in millimetres. The site is 100 m up, and the building 2 m above it.
 const std::string kBuilding = R"(
 #1=IFCPROJECT('project',$,$,$,$,$,$,(#7),#2);
 #2=IFCUNITASSIGNMENT((#3));
@@ -52,7 +52,7 @@ const std::string kBuilding = R"(
 
 class ProjectWalk : public ImportFile {
 protected:
-    // In metres.
+    // Elevations are in metres.
     std::vector<std::pair<AString, double>> levels() const {
         std::vector<std::pair<AString, double>> found;
         for (const Level* level : findAllLevels(*document))
@@ -85,8 +85,8 @@ TEST_F(ProjectWalk, StoreysBecomeLevels) {
     EXPECT_THAT(document->getFailures(), IsEmpty());
 }
 
-// Only where the names alone don't tell the levels apart, and those of the buildings do.
-TEST_F(ProjectWalk, LevelsOfOneNameAreToldApartByTheirBuildings) {
+// Names of buildings are only added if the levels' own names aren't unique and become so.
+TEST_F(ProjectWalk, LevelsOfTheSameNameAddThatOfTheirBuilding) {
     struct Case {
         const char *first, *second;
         std::vector<AString> levels;
@@ -119,7 +119,7 @@ TEST_F(ProjectWalk, LevelsOfOneNameAreToldApartByTheirBuildings) {
     }
 }
 
-TEST_F(ProjectWalk, TellsWhereTheProjectIs) {
+TEST_F(ProjectWalk, ImportsTheLocationOfTheProject) {
     begin(kBuilding);
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
     EXPECT_EQ(projectText(IFC_PROJECT_GUID), "project");
@@ -130,14 +130,14 @@ TEST_F(ProjectWalk, TellsWhereTheProjectIs) {
     ASSERT_TRUE(location);
     EXPECT_EQ(location->getGeoSite().placeName, "Ulm, Swabia Germany");
     EXPECT_NEAR(location->getTrueNorth(), -kPi / 2, 1e-12);                   // to the right
-    EXPECT_THAT(location->getTrf().vector({0, 1, 0}), Near(XYZ(0, 1, 0)));    // which doesn't turn the site
-    EXPECT_NEAR(location->getTrf().origin.z * 0.3048, -100, 1e-9);            // and the site 100 m up
+    EXPECT_THAT(location->getTrf().vector({0, 1, 0}), Near(XYZ(0, 1, 0)));    // but the site isn't turned
+    EXPECT_NEAR(location->getTrf().origin.z * 0.3048, -100, 1e-9);            // the site is 100 m up
     EXPECT_NEAR(location->getGeoSite().latitude * 180 / kPi, 48.4, 1e-12);
     EXPECT_NEAR(location->getGeoSite().longitude * 180 / kPi, -(10.51 + 0.5 / 3600), 1e-12);
     EXPECT_EQ(projectText(IFC_SITE_GUID), "site");
 }
 
-TEST_F(ProjectWalk, LatitudesAreOnEarthOrLeftOut) {
+TEST_F(ProjectWalk, InvalidLatitudesAreIgnored) {
     struct Case {
         const char* numbers;
         double latitude;
@@ -155,7 +155,7 @@ TEST_F(ProjectWalk, LatitudesAreOnEarthOrLeftOut) {
     }
 }
 
-TEST_F(ProjectWalk, SitesTellTheirHeightAndPropertiesWithoutAShape) {
+TEST_F(ProjectWalk, SitesKeepHeightAndPropertiesWithoutAShape) {
     std::string data = kBuilding + R"(
 #50=IFCRELDEFINESBYPROPERTIES('d',$,$,$,(#10),#51);
 #51=IFCPROPERTYSET('s',$,'Pset_SiteCommon',$,(#52));
@@ -171,9 +171,9 @@ TEST_F(ProjectWalk, SitesTellTheirHeightAndPropertiesWithoutAShape) {
                                   Eq(StringParameterValue("Clay")))));
 }
 
-// The site lies at (5, 0, 100) m. Whatever the file as a whole does, the building stands on it as before, and
-// the world is right.
-TEST_F(ProjectWalk, TheWorldIsAroundEverything) {
+// The site is at (5, 0, 100) m. Whatever the file's world coordinate system, the building keeps its place on the site,
+// and its place in the world is right.
+TEST_F(ProjectWalk, WorldCoordinateSystemsOnlyChangeTheLocation) {
     struct Case {
         const char *name, *frame;
         XYZ site;
@@ -204,7 +204,7 @@ TEST_F(ProjectWalk, TheWorldIsAroundEverything) {
     }
 }
 
-// Other files may count from there, and so does the user.
+// The project begins at the building. Other files may refer to its position in the world.
 TEST_F(ProjectWalk, BeginsAtABuildingFarFromItsSite) {
     std::string data;
     for (const auto& [site, height] : {std::pair{"(0.,0.,400000.)", 0.9}, {"(0.,0.,0.)", 0.5}}) {
@@ -222,7 +222,7 @@ TEST_F(ProjectWalk, BeginsAtABuildingFarFromItsSite) {
 
     importer.reset();
     document.reset();
-    // Near the site, where the user still finds it.
+    // This building is near the site, where the project then begins.
     begin(data + "#60=IFCBUILDING('barn',$,$,$,$,#11,$,$,.ELEMENT.,$,$,$);");
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
     EXPECT_THAT(GeoLocation::getActiveLocation(*document)->fromInternalTrf().origin, Near(XYZ()));
@@ -254,8 +254,8 @@ TEST_F(ProjectWalk, StoreysThatBelongToALiftStayStoreys) {
     EXPECT_THAT(levels(), Contains(Pair("Upper", 5)));
 }
 
-// Whichever relation a program has forgotten, the storeys come in, 2 m up with their building, and so do the rooms.
-TEST_F(ProjectWalk, PlacesComeInWithoutTheirRelations) {
+// If one of these relations is missing, the storeys are still imported, 2 m up with their building.
+TEST_F(ProjectWalk, StoreysAreImportedWithoutTheirRelations) {
     for (const char* relation : {"#40=", "#41=", "#42="}) {
         SCOPED_TRACE(relation);
         document.reset();
@@ -269,7 +269,7 @@ TEST_F(ProjectWalk, PlacesComeInWithoutTheirRelations) {
     }
 }
 
-// In the oldest schema they are ordinary elements.
+// In the oldest schema, openings are ordinary elements.
 TEST_F(ProjectWalk, OpeningsAreNoProductsOfTheirOwn) {
     for (const char* schema : {"IFC2X_FINAL", "IFC2X3"}) {
         SCOPED_TRACE(schema);
@@ -287,8 +287,8 @@ TEST_F(ProjectWalk, OpeningsAreNoProductsOfTheirOwn) {
     }
 }
 
-// What stands on them is the user's own work.
-TEST_F(ProjectWalk, LevelsInUseOutliveTheImport) {
+// The user's own elements may be on these levels.
+TEST_F(ProjectWalk, LevelsInUseAreKept) {
     document = createNewProject();
     document->add(std::make_unique<Level>("Upper", 1));
     Level& used = document->add(std::make_unique<Level>("Ground", 0));
@@ -303,7 +303,7 @@ TEST_F(ProjectWalk, LevelsInUseOutliveTheImport) {
 // Neither building has a name, and the barn's ground floor lies lower.
 TEST_F(ProjectWalk, StoreysOfTheProjectKeepTheirNames) {
     std::string house = kBuilding;
-    house.replace(house.find("'building'"), 10, "'0000000000000000000001'");    // only such ids are kept
+    house.replace(house.find("'building'"), 10, "'0000000000000000000001'");    // only valid GlobalIds are kept
     begin(house + R"(
 #60=IFCBUILDING('barn',$,$,$,$,#61,$,$,.ELEMENT.,$,$,$);
 #61=IFCLOCALPLACEMENT(#11,#62);
@@ -316,7 +316,7 @@ TEST_F(ProjectWalk, StoreysOfTheProjectKeepTheirNames) {
     EXPECT_THAT(levels(), ElementsAre(Pair("Ground 2", 0), Pair("Ground", 2), Pair("Upper", 5), Pair("Upper 2", 8)));
 }
 
-TEST_F(ProjectWalk, ProductsThatNobodyReadsAreNamed) {
+TEST_F(ProjectWalk, UnsupportedProductsAreReported) {
     begin(kBuilding + R"(
 #50=IFCPUMPTYPE('t',$,$,$,$,$,$,$,$,.NOTDEFINED.);
 #56=IFCPUMPTYPE('u',$,'P 7',$,$,$,$,$,$,.NOTDEFINED.);
@@ -324,7 +324,7 @@ TEST_F(ProjectWalk, ProductsThatNobodyReadsAreNamed) {
 #52=IFCBUILDINGELEMENTPROXY('b',$,$,$,$,#21,$,$,$);
 #53=IFCOPENINGELEMENT('c',$,$,$,$,#21,$,$);
 #54=IFCRELCONTAINEDINSPATIALSTRUCTURE('r4',$,$,$,(#51,#52,#53),#30);
-#55=IFCRELASSIGNSTOPRODUCT('r5',$,$,$,(#52),$,#51);)");    // #51 only stands for the other
+#55=IFCRELASSIGNSTOPRODUCT('r5',$,$,$,(#52),$,#51);)");    // #51 only stands for #52
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
     const AString text =
         AString::format(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED), "IfcBuildingElementProxy");
@@ -371,7 +371,7 @@ TEST_F(ProjectWalk, FilesWithoutABuildingChangeNothing) {
     EXPECT_NE(importer->import(nullptr, nullptr), ItfGenericError::Success);
 }
 
-TEST_F(ProjectWalk, GoesThroughCirclesOnce) {
+TEST_F(ProjectWalk, VisitsCyclesOnce) {
     const char* const circles[] = {
         "#50=IFCRELAGGREGATES('c',$,$,$,#30,(#20));",
         (R"(
@@ -403,7 +403,7 @@ TEST_F(ProjectWalk, GoesThroughCirclesOnce) {
     }
 }
 
-// Whenever the user cancels, the levels of the document are called what they were.
+// Whenever the user cancels, the document's levels keep their names.
 TEST_F(ProjectWalk, CanBeCancelled) {
     struct Impatient : ProgressListener {
         explicit Impatient(int patience) : patience(patience) {}

@@ -9,7 +9,7 @@
 
 namespace {
 
-TEST(FamilyContents, AreFoundByWhatTheyAreFor) {
+TEST(FamilyContents, IncludeALevelWithViewAndSketchPlane) {
     ADocument document;
     const Family& family = createEmptyFamilyOfCategoryInDocument(document, OST_Furniture, "Bench");
     const ReferenceLevel level = findReferenceLevelSketchPlane(document, family.getId());
@@ -20,7 +20,7 @@ TEST(FamilyContents, AreFoundByWhatTheyAreFor) {
     EXPECT_EQ(findReferenceLevelSketchPlane(document, kNoElement).view, kNoElement);
 }
 
-TEST(FamilyContents, LieOnTheLevelAtHeightZero) {
+TEST(FamilyContents, UseTheLevelAtHeightZero) {
     ADocument document;
     const Family& family = document.add(std::make_unique<Family>("Bench", OST_Furniture));
     ElementId sketchPlane;

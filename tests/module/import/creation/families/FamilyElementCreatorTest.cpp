@@ -9,7 +9,7 @@
 
 namespace {
 
-TEST(FamilyNames, AreKeptApart) {
+TEST(FamilyNames, AreUnique) {
     ADocument document;
     document.add(std::make_unique<Family>("Chair", OST_Furniture));
     ItfImportExportInfo scale;

@@ -12,7 +12,7 @@ using ::testing::SizeIs;
 
 class Curves : public StepGeometry {
 protected:
-    // Where its curves begin, and where the last one ends, in metres.
+    // Returns the start of each curve and the end of an open loop, in metres.
     static std::vector<XYZ> corners(const CurveLoop& loop) {
         std::vector<XYZ> points;
         for (const GCurve& curve : loop) points.push_back(curve.getEnd(0) / kFeetPerMetre);
@@ -44,7 +44,7 @@ TEST_F(Curves, AreTrimmedByParametersAndPoints) {
               up5 = point({1, 5, 0}), nearEast = point({4.004, 2, 0});
     const int circle = add("IFCCIRCLE(#%d,3.)", placement({1, 2, 0}));
     const int ellipse = add("IFCELLIPSE(#%d,4.,2.)", placement({1, 2, 0}));
-    // Its parameter counts in steps of two metres.
+    // The line's parameter counts in steps of two metres.
     const int line = add("IFCLINE(#%d,#%d)", point({1, 0, 0}), add("IFCVECTOR(#%d,2.)", direction({0, 3, 0})));
 
     const auto p = [](double value) { return AString::format("IFCPARAMETERVALUE(%.17g)", value); };
@@ -97,7 +97,7 @@ TEST_F(Curves, AreTrimmedByParametersAndPoints) {
     }
 }
 
-// A window drawn once and shown twice as wide.
+// Windows may share a shape that is stretched.
 TEST_F(Curves, AreStretchedBeforeTheyAreTrimmed) {
     const int quarter = arc(add("IFCCIRCLE(#%d,1.)", placement({0, 0, 0}, {1, 1, 0})), 0, 90);
     open();
@@ -110,7 +110,7 @@ TEST_F(Curves, AreStretchedBeforeTheyAreTrimmed) {
     EXPECT_THAT(loop[0].evaluate(0.5, true).point, Near(XYZ(0, kFeetPerMetre, 0)));
 }
 
-TEST_F(Curves, ArePolylines) {
+TEST_F(Curves, AreReadFromPolylines) {
     // clang-format off
     struct Case { const char* name; std::vector<XYZ> points; bool isOutline; Err err; std::size_t warnings; std::vector<XYZ> corners; };
     const Case cases[] = {
@@ -145,9 +145,8 @@ TEST_F(Curves, ArePolylines) {
     }
 }
 
-// Files round to a few digits. A footprint whose sides are square on paper is square to the host, at
-// the short ends too.
-TEST_F(Curves, OfRoundedRectanglesAreSquare) {
+// Files round to a few digits. A nearly rectangular footprint becomes exactly rectangular, even at its short ends.
+TEST_F(Curves, OfRoundedRectanglesGetRightAngles) {
     const int wall = polyline({{0, 0, 0}, {40, 0.000004, 0}, {40, 0.3, 0}, {0, 0.300003, 0}, {0, 0, 0}});
     open();
     CurveLoop loop;
@@ -192,7 +191,7 @@ TEST_F(Curves, AreComposed) {
     }
 }
 
-// To the left of the curve, also when it is seen in a mirror.
+// Curves are offset to the left, even if mirrored.
 TEST_F(Curves, AreOffset) {
     const int square = polyline({{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}, {0, 0, 0}});
     const int inside = add("IFCOFFSETCURVE2D(#%d,1.,.F.)", square);
@@ -212,8 +211,8 @@ TEST_F(Curves, AreOffset) {
     }
 }
 
-TEST_F(Curves, WithoutEndAreRefused) {
-    // Each names itself: the curve comes after its segment.
+TEST_F(Curves, AreRefusedIfEndlessOrInvalid) {
+    // Each refers to itself: the curve comes after its segment.
     const int loopInItself = last + 2;
     add("IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#%d)", loopInItself);
     add("IFCCOMPOSITECURVE((#%d),.F.)", loopInItself - 1);

@@ -1,4 +1,3 @@
-// What an import remembers of styles.
 #include "host/base/DiagnosticListener.h"
 #include "module/import/shapes/looks/ImportLooks.h"
 #include "tests/module/import/ImportFile.h"
@@ -7,7 +6,7 @@ namespace {
 
 using ::testing::ElementsAre;
 
-TEST(ImportStyles, AreMadeOnce) {
+TEST(ImportStyles, AreCreatedOnce) {
     DiagnosticRecorder recorder;
     ImportLooks looks;
     looks.setStyle(5, ElementId(70));

@@ -1,4 +1,3 @@
-// What imported shapes look like.
 #include "host/document/model/StyleSettings.h"
 #include "host/geometry/solids/GPolyMesh.h"
 #include "tests/StepText.h"
@@ -12,7 +11,8 @@ constexpr PackedColor kRed = packColor(255, 0, 0), kGreen = packColor(0, 255, 0)
 
 class ItemLooks : public ProductFile {
 protected:
-    // #90 is a red surface, #91 a green one that lets half of the light through, #92 and #93 style something with them.
+    // #90 is a red surface style, and #91 a green one that is half transparent. #92 and #93 apply them to the given
+    // items.
     static std::string styles(const std::string& styledRed, const std::string& styledGreen = "$") {
         return fillIn(R"(
 #80=IFCCOLOURRGB($,1.,0.,0.);
@@ -37,12 +37,11 @@ protected:
                            more,
                        "#100");
     }
-    // Of all faces and meshes, each once.
     std::set<PackedColor> colors() const {
         const StyleTable<Material>& materials = *document->getStyleSettings()->getMaterialTable();
         const Element* const box = find("box");
         std::set<PackedColor> found;
-        EXPECT_TRUE(box && box->getGRep()) << "nothing to see";
+        EXPECT_TRUE(box && box->getGRep()) << "the element has no graphics";
         if (!box || !box->getGRep()) return found;
         const auto add = [&](ElementId id) { found.insert(id.isValid() ? materials.get(id)->color : kNoColor); };
         forEachNode(*box->getGRep(), [&](const GNode& node, const Trf&) {
@@ -54,7 +53,7 @@ protected:
     }
 };
 
-TEST_F(ItemLooks, BodiesAreThoseOfTheFile) {
+TEST_F(ItemLooks, BodiesHaveTheColoursOfTheFile) {
     const std::string map = R"(
 #70=IFCMAPPEDITEM(#71,#72);
 #71=IFCREPRESENTATIONMAP(#4,#73);
@@ -121,8 +120,8 @@ TEST_F(ItemLooks, BodiesAreThoseOfTheFile) {
     }
 }
 
-// IFC2x2 has other names and places for some of it.
-TEST_F(ItemLooks, OfOlderFilesAreThoseOfTheFile) {
+// IFC2x2 has other entities and attributes for some styles.
+TEST_F(ItemLooks, AreReadFromOlderFiles) {
     begin(building("#100") + "#100=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#101,$,$);" + body(101, "#60") + R"(
 #80=IFCCOLOURRGB(0.,1.,0.);
 #81=IFCSURFACESTYLERENDERING(#80,0.5,$,$,$,$,$,$,.FLAT.);
@@ -137,9 +136,9 @@ TEST_F(ItemLooks, OfOlderFilesAreThoseOfTheFile) {
     EXPECT_EQ(colors(), std::set<PackedColor>{kGreen});
 }
 
-// Some programs call all of their styles by one name, and others write one without name for each of a thousand faces.
-// The same file once more brings nothing new.
-TEST_F(ItemLooks, OneNameStayApartWhereTheyDiffer) {
+// Some programs give all styles the same name, and others write an unnamed one for each of a thousand faces. Importing
+// the same file again adds nothing.
+TEST_F(ItemLooks, OfTheSameNameStaySeparateIfTheyDiffer) {
     const auto style = [](int id, const std::string& item, const std::string& name, const std::string& rendering) {
         return numberFrom(id, fillIn(R"(
 @0=IFCSTYLEDITEM(%,(@1),$);

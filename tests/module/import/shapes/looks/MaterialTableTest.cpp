@@ -6,7 +6,7 @@
 
 namespace {
 
-TEST(MaterialTable, GivesMaterialsNamesOfTheirOwn) {
+TEST(MaterialTable, GivesMaterialsUniqueNames) {
     ADocument document;
     IFCMaterialTableInterface materials(&document);
     struct Case {

@@ -17,12 +17,12 @@ protected:
     }
 };
 
-// The area that a rounded corner loses, or a filled one wins.
+// The area that rounding removes from a corner or adds to it.
 double spandrel(double radius) { return (1 - kPi / 4) * radius * radius; }
 
-TEST_F(Profiles, HaveTheSizesThatTheFileGives) {
+TEST_F(Profiles, HaveTheSizesOfTheFile) {
     const double t5 = std::tan(5 * kPi / 180);
-    // What an angle lacks of its box: a square from the root, and a triangle along each leg.
+    // What an angle doesn't fill of its box: a square from the root, and a triangle along each leg.
     const double root = -1.8 / (1 + t5), toe = -1.8 - 2 * t5,
                  lack = (2 - root) * (2 - root) + (2 - root) * (root - toe);
     // clang-format off
@@ -57,7 +57,7 @@ TEST_F(Profiles, HaveTheSizesThatTheFileGives) {
              4 * .1 + 2 * 1.9 * .2 + 2 * spandrel(.15) - 2 * spandrel(.1),                                  3.9, 4},
     };
     // clang-format on
-    // Turned by a quarter and moved, so that width and depth change places.
+    // Turned by 90 degrees and moved, which swaps width and depth.
     const int position =
         add("IFCAXIS2PLACEMENT2D(#%d,#%d)", add("IFCCARTESIANPOINT((7.,8.))"), add("IFCDIRECTION((0.,1.))"));
     std::vector<int> profiles;
@@ -77,8 +77,8 @@ TEST_F(Profiles, HaveTheSizesThatTheFileGives) {
     }
 }
 
-// There, rectangles and circles have no type in common.
-TEST_F(Profiles, OfTheFirstSchemaAreRead) {
+// In IFC2x, rectangles and circles have no type in common.
+TEST_F(Profiles, OfIFC2xAreRead) {
     schema = "IFC2X_FINAL";
     const int position = add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT((7.,8.))"));
     const int rectangle = add("IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,4.,2.)", position);
@@ -88,7 +88,7 @@ TEST_F(Profiles, OfTheFirstSchemaAreRead) {
     EXPECT_NEAR(area(loops), 8, 1e-9);
 }
 
-TEST_F(Profiles, AreDrawnByCurves) {
+TEST_F(Profiles, AreReadFromCurves) {
     const int outer = polyline({{0, 0, 0}, {0, 3, 0}, {4, 3, 0}, {4, 0, 0}, {0, 0, 0}});    // clockwise
     const int hole = polyline({{1, 1, 0}, {2, 1, 0}, {2, 2, 0}, {1, 2, 0}, {1, 1, 0}});
     const int circle = add("IFCCIRCLE(#%d,.5)", placement({3, 1.5, 0}));
@@ -189,14 +189,14 @@ TEST_F(Profiles, AreDrawnByCurves) {
         EXPECT_NEAR(area(loops), c.area, c.near);
         for (const CurveLoop& loop : loops) EXPECT_EQ(loop.isCCW({0, 0, 1}), &loop == &loops[0]);
     }
-    // Only "back along itself" is more than a knot or a way that leads nowhere.
+    // Only "back along itself" is worth a warning. Others just have a tiny knot or a dead end.
     EXPECT_THAT(session().getWarnings().getTexts(),
-                ::testing::Contains("Outlines that cross or touch themselves were taken for what they enclose: #" +
+                ::testing::Contains("Outlines that cross or touch themselves were reduced to the area they enclose: #" +
                                     std::to_string(arch)));
 }
 
-// Read once, and shown by solids that lean, are mirrored by a map, or grow with it.
-TEST_F(Profiles, LieWhereTheirSolidsAre) {
+// Each profile is read once and used by solids that are tilted, mirrored or scaled.
+TEST_F(Profiles, FollowTheFrameOfTheirSolids) {
     const auto placeAt = [this](const char* point) {
         return add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT(%s)", point));
     };

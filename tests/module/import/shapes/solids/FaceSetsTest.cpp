@@ -1,4 +1,3 @@
-// Bodies that are given by their faces.
 #include "host/document/display/GGroup.h"
 #include "host/geometry/solids/GPolyMesh.h"
 #include "module/import/shapes/RepresentationReader.h"
@@ -20,7 +19,7 @@ protected:
         return add("IFCFACE((#%d))",
                    add("IFCFACEOUTERBOUND(#%d,.T.)", add("IFCPOLYLOOP((%s))", AString(list(numbers).c_str()))));
     }
-    // Each side in so many squares each way.
+    // Each side has `pieces` by `pieces` squares.
     std::vector<int> cube(double from, double size, int pieces = 1) {
         const XYZ corner{from, from, from}, axes[] = {{size, 0, 0}, {0, size, 0}, {0, 0, size}};
         std::vector<int> faces;
@@ -93,9 +92,9 @@ TEST_F(FaceSets, BecomeSolidsOrMeshes) {
     EXPECT_EQ(group.numSubNodes(), 0);
 }
 
-// A lamp has a volume though its pane is a loose face. A wall without a back has none, and that of its bolt
-// would pass for it.
-TEST_F(FaceSets, HaveTheVolumeOfWhatIsClosed) {
+// A lamp has a volume although its pane is a loose face. A wall without a back has none, and must not get that of its
+// bolt.
+TEST_F(FaceSets, HaveTheVolumeOfTheirMainPartIfClosed) {
     std::vector<int> lamp = cube(0, 1), wall = cube(0, 1);
     lamp.push_back(face({{2, 0, 0}, {3, 0, 0}, {3, 1, 0}}));
     wall.pop_back(), std::ranges::copy(cube(2, 0.1), std::back_inserter(wall));
@@ -120,8 +119,8 @@ TEST_F(FaceSets, HaveTheVolumeOfWhatIsClosed) {
     }
 }
 
-// A tube that lies on its side could also be a prism that stands, with a hole through it.
-TEST_F(FaceSets, SpareWhatIsInTheirHoles) {
+// A horizontal tube could also be taken for a vertical prism with a hole through it.
+TEST_F(FaceSets, DontCutWhatIsInTheirHoles) {
     const auto at = [](double x, double size, int corner) {
         return XYZ(x, 0.5 + (corner % 4 < 2 ? -size : size), 0.5 + ((corner + 1) % 4 < 2 ? -size : size));
     };
@@ -146,8 +145,8 @@ TEST_F(FaceSets, SpareWhatIsInTheirHoles) {
     EXPECT_NEAR(solid.getVolume() * std::pow(0.3048, 3), 1 - 0.5 * (0.64 - 0.16), 1e-6);
 }
 
-// The others are drawn.
-TEST_F(FaceSets, ThatArePrismsCanBeEdited) {
+// Others become graphics.
+TEST_F(FaceSets, ThatArePrismsBecomeExtrusions) {
     const std::vector<int> whole = cube(0, 1), open(whole.begin() + 1, whole.end());
     const std::vector<int> pyramid{face({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}}),
                                    face({{0, 0, 0}, {1, 0, 0}, {0, 0, 1}}), face({{1, 0, 0}, {1, 1, 0}, {0, 0, 1}}),
@@ -180,9 +179,9 @@ TEST_F(FaceSets, ThatArePrismsCanBeEdited) {
     }
 }
 
-// Each is shown three times, the last time turned: what was read before may be copied only where it still runs
-// along such an axis.
-TEST_F(FaceSets, ArePrismsAlongTheAxesThatAreTried) {
+// Each shape is used three times, the last time turned. An earlier result may only be reused if it still runs along one
+// of the axes.
+TEST_F(FaceSets, ArePrismsOnlyAlongTheGivenAxes) {
     const XYZ corners[] = {{0, 0, 0}, {0, 2, 0}, {0, 1, 1}}, length{5, 0, 0};
     std::vector<int> roof{face({corners[0], corners[1], corners[2]}),
                           face({corners[0] + length, corners[1] + length, corners[2] + length})};

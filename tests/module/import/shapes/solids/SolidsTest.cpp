@@ -11,7 +11,7 @@
 
 namespace {
 
-// In metres.
+// Lengths are in metres.
 class Solids : public StepGeometry {
 protected:
     struct Shape {
@@ -33,7 +33,7 @@ protected:
         return add("IFCRECTANGLEHOLLOWPROFILEDEF(.AREA.,$,#%d,%.17g,%.17g,%.17g,$,%.17g)", middle, width, depth,
                    thickness, outerRadius);
     }
-    // 4 by 4, with a hole of 2 by 1 that reaches over the edge, and another one outside.
+    // A profile of 4 by 4 with a hole of 2 by 1 that overlaps its edge, and another one outside.
     int holesAnywhere() {
         const auto square = [&](double x, double y) {
             return polyline({{x, 1, 0}, {y, 1, 0}, {y, 2, 0}, {x, 2, 0}, {x, 1, 0}});
@@ -45,14 +45,14 @@ protected:
         return add("IFCEXTRUDEDAREASOLID(#%d,#%d,#%d,%.17g)", profile, position ? position : placement({}),
                    direction(along), depth);
     }
-    // A quarter of a ring. Its section, a circle, lies in the plane z = 0 and turns about a line beside it.
+    // A quarter ring. Its circular section lies in the plane z = 0 and is revolved about a line beside it.
     int bend(double radius, double section) {
         const int circle = add("IFCCIRCLEPROFILEDEF(.AREA.,$,#%d,%.17g)",
                                add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT((0.,0.))")), section);
         return add("IFCREVOLVEDAREASOLID(#%d,#%d,#%d,90.)", circle, placement({}),
                    add("IFCAXIS1PLACEMENT(#%d,#%d)", point({radius, 0, 0}), direction({0, 1, 0})));
     }
-    // Along x and then along y.
+    // Sweeps along x and then along y.
     int followCorner(int profile, int surface) {
         return add("IFCSURFACECURVESWEPTAREASOLID(#%d,#%d,#%d,0.,2.,#%d)", profile, placement({}),
                    polyline({{0, 0, 0}, {3, 0, 0}, {3, 4, 0}}), surface);
@@ -78,7 +78,7 @@ protected:
     }
 };
 
-TEST_F(Solids, AreWhereTheFileWantsThem) {
+TEST_F(Solids, KeepTheirPositionAndVolume) {
     const int wall = extrude(rectangle(4, 0.2), 3), corner = extrude(rectangle(2, 1, 3, 0), 1);
     const int unit[] = {direction({1, 0, 0}), direction({0, 1, 0}), direction({0, 0, 1})};
     const int left = direction({-1, 0, 0}), down = direction({0, 0, -1}), origin = point({}), away = point({5, 0, 0});
@@ -95,7 +95,7 @@ TEST_F(Solids, AreWhereTheFileWantsThem) {
     const int ground = add("IFCPLANE(#%d)", placement({})), rail = rectangle(0.2, 0.1);
     const int upright = add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,1.)", rail, placement({}), unit[2]);
     const int line = add("IFCLINE(#%d,#%d)", origin, add("IFCVECTOR(#%d,2.)", unit[1]));
-    // The corners of the hole reach through the rounded ones of the tube: of each quarter of a disc a part is left.
+    // The corners of the hole cut through the rounded ones of the tube, so only a part of each quarter disc is left.
     const double r = 0.05, inside = 0.045, x = std::sqrt(r * r - inside * inside);
     const double corners = kPi * r * r - 4 * (inside * x + r * r / 2 * (std::asin(inside / r) - std::asin(x / r)));
     // clang-format off
@@ -155,7 +155,7 @@ TEST_F(Solids, AreWhereTheFileWantsThem) {
     }
 }
 
-// Solids with cuts can be kept as such or, as for a beam of many parts, be combined at once.
+// Cuts can be recorded with their solid or, as for a beam of many parts, applied at once.
 TEST_F(Solids, AreCutByPlanesAndSolids) {
     const int wall = extrude(rectangle(4, 0.2), 3), block = extrude(rectangle(2, 1, 2, 0), 1),
               slope = direction({0.6, 0, 0.8});
@@ -172,7 +172,7 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
         add("IFCPOLYGONALBOUNDEDHALFSPACE(#%d,.F.,#%d,#%d)",
             add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,$)", point({1, 0, 0}), direction({1, 0, 0}))),
             placement({0, 0, 7}), polyline({{-9, -1, 0}, {9, -1, 0}, {9, 0, 0}, {-9, 0, 0}, {-9, -1, 0}}));
-    // The plane goes through two corners of the boundary, but for a rounding error.
+    // Apart from a rounding error, the plane goes through two corners of the boundary.
     const int corner = add(
         "IFCPOLYGONALBOUNDEDHALFSPACE(#%d,.F.,#%d,#%d)",
         add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,$)", point({1.9 - 1e-14, 0, 0}), direction({1, 1, 0}))),
@@ -231,8 +231,8 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
     }
 }
 
-// Surveyors count from somewhere else, often hundreds of kilometres away.
-TEST_F(Solids, AreCutAlikeFarAway) {
+// The origin of surveyed coordinates is often hundreds of kilometres away.
+TEST_F(Solids, AreCutTheSameFarFromTheOrigin) {
     const int block = extrude(rectangle(0.8, 0.7), 2, {0, 0, 1}, frame({0.3, -0.3, -0.1}, {0, 1, 0}, {1, 2, 3}));
     const int cut = add("IFCBOOLEANRESULT(.DIFFERENCE.,#%d,#%d)", bend(2, 0.3), block);
     open();
@@ -258,7 +258,7 @@ TEST_F(Solids, HaveTheUnitOfTheFile) {
     EXPECT_NEAR(measure(group).volume, 2.4, 1e-9);
 }
 
-TEST_F(Solids, ThatAreNoneAreRefused) {
+TEST_F(Solids, AreRefusedIfInvalid) {
     const int corner = polyline({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}});
     struct Case {
         const char* name;
@@ -300,7 +300,7 @@ TEST_F(Solids, ThatAreNoneAreRefused) {
 
 // --- records ---------------------------------------------------------------------------------------------------------
 
-TEST_F(Solids, GoIntoRecordsThatCanTakeThem) {
+TEST_F(Solids, AreRecordedIfTheRulesAllowIt) {
     const int leaning = extrude(rectangle(4, 0.2), 5, {0, 0.6, 0.8}), thin = extrude(rectangle(1, 1), 0.001);
     const int open =
         extrude(add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)",
@@ -328,7 +328,7 @@ TEST_F(Solids, GoIntoRecordsThatCanTakeThem) {
         ASSERT_EQ(record.getAllExtrusions().size(), c.records);
         if (c.records) EXPECT_EQ(record.getSingleSolid()->getInstNum(), c.item);
     }
-    // Or are drawn.
+    // Others become graphics.
     GGroup group;
     IFCImportManyExtrusionData record;
     for (const int item : {leaning, thin})
@@ -337,7 +337,7 @@ TEST_F(Solids, GoIntoRecordsThatCanTakeThem) {
     EXPECT_EQ(group.numSubNodes(), 1);
 }
 
-TEST_F(Solids, SurviveABadNeighbour) {
+TEST_F(Solids, AreKeptBesideAnInvalidOne) {
     const int bad = extrude(rectangle(0, 0), 1), good = extrude(rectangle(1, 1), 1);
     const int map =
         add("IFCREPRESENTATIONMAP(#%d,#%d)", placement({}), add("IFCSHAPEREPRESENTATION($,$,$,(#%d,#%d))", bad, good));
@@ -349,7 +349,7 @@ TEST_F(Solids, SurviveABadNeighbour) {
     EXPECT_EQ(processIFCRepresentationItem(entity(both), session(), {.group = &group, .record = &record}), 0);
     ASSERT_TRUE(record.getSingleSolid());
     EXPECT_EQ(record.getSingleSolid()->getInstNum(), good);
-    // Half a wall is no wall.
+    // Part of a wall is no wall.
     EXPECT_NE(processIFCRepresentationItem(entity(both), session(), {.record = &half}), 0);
 }
 

@@ -29,7 +29,7 @@ struct Readable {
         if (stored) return readSlot(stored.element(position), elementKind, out);
         tSdaiSelect found{.kind = sdaiINSTANCE};
         found.value.id = instances[position];
-        return deliver(found, elementKind, out);
+        return readValue(found, elementKind, out);
     }
 };
 

@@ -116,8 +116,8 @@ int readDictionary(SdaiInstance id, const char* name, int kind, void* out) {
     const DefinedSchema* schema = Database::open() ? Database::open()->findSchemaOfEntry(id) : nullptr;
     if (!schema) return kNoSuchOwner;
     tSdaiSelect found;
-    const int code = schema->read(*schema->find(id), given(name), found);
-    return code ? code : deliver(found, kind, out);
+    const int code = schema->read(*schema->find(id), toStringView(name), found);
+    return code ? code : readValue(found, kind, out);
 }
 
 // Converts the arguments of sdaiPutAttrBN to a record.

@@ -70,10 +70,10 @@ int storeRecord(void* out, const tSdaiSelect& found) {
     tSdaiSelect copy = found;
     copy.carried = record.carried;
     if (found.kind == sdaiSTRING || found.kind == sdaiBINARY || found.kind == sdaiENUM) {
-        copy.value.text = handOutText(found.value.text);
+        copy.value.text = copyForCaller(found.value.text);
     }
     if (found.pathCount) {
-        copy.path = static_cast<std::uint32_t*>(handOut(found.pathCount * sizeof *found.path));
+        copy.path = static_cast<std::uint32_t*>(allocateForCaller(found.pathCount * sizeof *found.path));
         std::copy_n(found.path, found.pathCount, copy.path);
     }
     record = copy;
@@ -86,7 +86,7 @@ int readSlot(const Slot& slot, int kind, void* out) {
     tSdaiSelect found;
     if (slot.value->is() != Value::Is::Typed) {
         if (const int code = describe(slot, *slot.value, slot.domain, found)) return code;
-        return deliver(found, kind, out);
+        return readValue(found, kind, out);
     }
     const Typed& typed = *slot.value->asTyped();
     const auto type = static_cast<TypeIndex>(typed.type);
@@ -94,10 +94,10 @@ int readSlot(const Slot& slot, int kind, void* out) {
     std::uint32_t entry = Database::open()->findSchema(slot.model->schema())->idOfType(type);
     found.pathCount = 1;
     found.path = &entry;
-    return deliver(found, kind, out);
+    return readValue(found, kind, out);
 }
 
-int deliver(const tSdaiSelect& found, int kind, void* out) {
+int readValue(const tSdaiSelect& found, int kind, void* out) {
     const bool isLogical = found.kind == sdaiBOOLEAN || found.kind == sdaiLOGICAL;
     switch (kind) {
         case sdaiREAL:
@@ -115,7 +115,7 @@ int deliver(const tSdaiSelect& found, int kind, void* out) {
         case sdaiINTEGER: return store(out, found.value.integer);
         case sdaiENUM: return store(out, found.value.text);
         case sdaiSTRING:
-        case sdaiBINARY: return store(out, handOutText(found.value.text));
+        case sdaiBINARY: return store(out, copyForCaller(found.value.text));
         default: return store(out, found.value.id);
     }
 }

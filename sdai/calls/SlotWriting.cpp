@@ -94,7 +94,8 @@ private:
         for (TypeIndex type : schema_.types()[select].types) {
             const Domain& domain = schema_.domain(schema_.types()[type].domain);
             if (!isAcceptedBy(record_.kind, domain.kind)) continue;
-            if (domain.kind == Kind::Enumeration && schema_.findLiteral(domain.base, given(record_.value.text)) < 0)
+            if (domain.kind == Kind::Enumeration &&
+                schema_.findLiteral(domain.base, toStringView(record_.value.text)) < 0)
                 continue;
             if (only != kNone) return kAmbiguousSelect;
             only = type;
@@ -202,7 +203,7 @@ int convertRecord(Model& model, DomainIndex domain, const tSdaiSelect& record, V
 int writeSlot(const Slot& slot, const tSdaiSelect& record) {
     Value converted;
     if (const int code = convertRecord(*slot.model, slot.domain, record, converted)) return code;
-    slot.model->noteChange(slot.instance, slot.attribute, *slot.value, converted);
+    slot.model->updateReferences(slot.instance, slot.attribute, *slot.value, converted);
     *slot.value = converted;
     return sdaiOK;
 }

@@ -16,19 +16,20 @@ void edmiReadStepFileEx(const char* repository, const char* model, const char*, 
     if (read) *read = 0;
     call("edmiReadStepFileEx", [&] {
         Database* database = Database::open();
-        if (!database || !database->findRepository(given(repository))) return setStatus(kNotOpen);
+        if (!database || !database->findRepository(toStringView(repository))) return setStatus(kNotOpen);
         const SchemaFinder findSchema = [&](std::string_view name) -> std::shared_ptr<const Schema> {
             const DefinedSchema* found = database->findSchemaOfFile(name);
             return found && found->schema != headerSchema() ? found->schema : nullptr;
         };
-        FileReport report("Read " + std::string(given(file)), logName, warnings, errors);
-        const std::string name(given(file));
+        FileReport report("Read " + std::string(toStringView(file)), logName, warnings, errors);
+        const std::string name(toStringView(file));
         const ReadOptions options{.threads = usableThreads(SourceFile(name).size() >> 20)};
         ReadResult result;
-        const int refusal = readStepFile(name, std::string(given(model)), findSchema, options, report.log, result);
+        const int refusal =
+            readStepFile(name, std::string(toStringView(model)), findSchema, options, report.log, result);
         if (refusal) return report.finish(refusal);
-        const SdaiModel id = database->replaceModel(given(repository), std::move(result.data));
-        database->replaceModel(given(repository), std::move(result.header));
+        const SdaiModel id = database->replaceModel(toStringView(repository), std::move(result.data));
+        database->replaceModel(toStringView(repository), std::move(result.header));
         if (read) *read = id;
     });
 }
@@ -38,11 +39,12 @@ void edmiWriteStepFileEx(const char* repository, const char* model, const char* 
                          int* warnings, int* errors, int*) {
     call("edmiWriteStepFileEx", [&] {
         const Database* database = Database::open();
-        const Model* data = database ? database->findModel(given(repository), given(model)) : nullptr;
+        const Model* data = database ? database->findModel(toStringView(repository), toStringView(model)) : nullptr;
         if (!data) return setStatus(kNotOpen);
-        Model* header = database->findModel(given(headerRepository), given(headerModel));
-        FileReport report("Wrote " + std::string(given(file)), logName, warnings, errors);
+        Model* header = database->findModel(toStringView(headerRepository), toStringView(headerModel));
+        FileReport report("Wrote " + std::string(toStringView(file)), logName, warnings, errors);
         const StepWriteOptions options{.threads = usableThreads()};
-        if (!writeStepFile(*data, header, std::string(given(file)), options, report.log)) report.finish(kBadFile);
+        if (!writeStepFile(*data, header, std::string(toStringView(file)), options, report.log))
+            report.finish(kBadFile);
     });
 }

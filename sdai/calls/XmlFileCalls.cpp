@@ -45,8 +45,8 @@ void edmiCreateXMLConfiguration(SdaiSchema schema, const char* text, int, int, i
         Database* database = Database::open();
         if (!database || !database->findSchema(schema)) return setStatus(database ? kNoSuchSchema : kNotOpen);
         std::string name, problem;
-        if (!readXmlConfiguration(given(text), name, problem)) {
-            if (diagnostics) *diagnostics = handOutText(problem);
+        if (!readXmlConfiguration(toStringView(text), name, problem)) {
+            if (diagnostics) *diagnostics = copyForCaller(problem);
             return setStatus(kBadSyntax);
         }
         configurations().push_back(std::move(name));
@@ -61,7 +61,7 @@ void edmiGetXMLConfiguration(int configuration, char** name, char** second, char
         }
         if (configuration < 0 || configuration > static_cast<int>(configurations().size()))
             return setStatus(kIndexOutside);
-        if (name) *name = handOutText(configuration ? configurations()[configuration - 1] : kDefaultXmlConfiguration);
+        if (name) *name = copyForCaller(configuration ? configurations()[configuration - 1] : kDefaultXmlConfiguration);
     });
 }
 
@@ -70,20 +70,23 @@ void edmiWriteXMLFileEx(const char* repository, const char* modelName, const cha
                         int, int, int* warnings, int* errors, int*) {
     call("edmiWriteXMLFileEx", [&] {
         const Database* database = Database::open();
-        const Model* model = database ? database->findModel(given(repository), given(modelName)) : nullptr;
+        const Model* model =
+            database ? database->findModel(toStringView(repository), toStringView(modelName)) : nullptr;
         if (!model) return setStatus(kNotOpen);
-        Model* header = database->findModel(given(headerRepository), given(headerModel));
-        FileReport report("Wrote " + std::string(given(file)), logFile, warnings, errors);
+        Model* header = database->findModel(toStringView(headerRepository), toStringView(headerModel));
+        FileReport report("Wrote " + std::string(toStringView(file)), logFile, warnings, errors);
         XmlWriteOptions options{.threads = usableThreads()};
-        if (given(configuration) != kDefaultXmlConfiguration) options.configuration = given(configuration);
-        report.finish(writeXmlFile(*model, header, std::string(given(file)), options, report.log));
+        if (toStringView(configuration) != kDefaultXmlConfiguration)
+            options.configuration = toStringView(configuration);
+        report.finish(writeXmlFile(*model, header, std::string(toStringView(file)), options, report.log));
     });
 }
 
 void edmiReadXMLFile(const char* file, const char* logFile, const char* repository, const char* model, const char*,
                      const char*, const char* schemaName, int, int* warnings, int* errors, int*) {
     call("edmiReadXMLFile", [&] {
-        FileReport report("Read " + std::string(given(file)), logFile, warnings, errors);
-        report.finish(readXml(std::string(given(file)), given(repository), given(model), given(schemaName), report));
+        FileReport report("Read " + std::string(toStringView(file)), logFile, warnings, errors);
+        report.finish(readXml(std::string(toStringView(file)), toStringView(repository), toStringView(model),
+                              toStringView(schemaName), report));
     });
 }

@@ -22,12 +22,12 @@ constexpr Row kRows[] = {
     {FileFault::MixedEntities,  true,  kText,    "no entity combines all of these, left out"},
     {FileFault::TooFewValues,   true,  kText,    "values are missing at the end"},
     {FileFault::TooManyValues,  true,  kText,    "has more values than attributes, the rest was left out"},
-    {FileFault::NumberTwice,    true,  kTarget,  "the number is invalid or already in use, replaced by"},
+    {FileFault::InvalidNumber,  true,  kTarget,  "the number is invalid or already in use, replaced by"},
     {FileFault::NumberTooLarge, true,  kText,    "refers to a number that is too large, left out"},
     {FileFault::RealTooLarge,   true,  kText,    "is too large for a number, left out"},
     {FileFault::NoSuchInstance, true,  kTarget,  "refers to a missing instance, left out:"},
     {FileFault::EndMissing,     true,  kNothing, "the end mark is missing, so the file may be incomplete"},
-    {FileFault::BehindEnd,      true,  kText,    "comes after the end of the model, left out"},
+    {FileFault::AfterEnd,       true,  kText,    "comes after the end of the model, left out"},
     {FileFault::UnknownAttribute, true, kText,   "the entity has no such attribute, left out"},
     {FileFault::SecondValue,    true,  kText,    "has a value already, so this one was left out"},
     {FileFault::Misplaced,      true,  kText,    "doesn't belong here, left out"},
@@ -58,9 +58,9 @@ class LineFinder {
 public:
     explicit LineFinder(const SourceFile& file) : file_(file) { buffer_.resize(kChunkSize); }
 
-    std::uint64_t lineOf(std::uint64_t place) {
-        while (counted_ < place) {
-            const std::size_t wanted = std::min<std::uint64_t>(place - counted_, kChunkSize);
+    std::uint64_t lineOf(std::uint64_t offset) {
+        while (counted_ < offset) {
+            const std::size_t wanted = std::min<std::uint64_t>(offset - counted_, kChunkSize);
             const std::size_t got = file_.read(counted_, buffer_.data(), wanted);
             if (got == 0) break;    // the file has shrunk meanwhile
             line_ += static_cast<std::uint64_t>(std::count(buffer_.data(), buffer_.data() + got, '\n'));
@@ -70,9 +70,9 @@ public:
     }
 
     // Returns the text at a position, up to the end of its line.
-    std::string textAt(std::uint64_t place) const {
+    std::string textAt(std::uint64_t offset) const {
         std::string text(60, ' ');
-        text.resize(file_.read(place, text.data(), text.size()));
+        text.resize(file_.read(offset, text.data(), text.size()));
         return text.substr(0, text.find_first_of("\r\n"));
     }
 
@@ -97,7 +97,7 @@ std::string describe(const Finding& finding, const LineFinder& lines, const Sche
     const Row& row = rowOf(finding);
     text += row.message;
     if (row.detail == kTarget) text += " #" + std::to_string(finding.target);
-    if (row.detail == kText) text += ": " + lines.textAt(finding.place);
+    if (row.detail == kText) text += ": " + lines.textAt(finding.offset);
     return text;
 }
 
@@ -119,11 +119,11 @@ void Findings::clear() { *this = {}; }
 
 void report(const Findings& findings, const SourceFile& file, const Schema& schema, FileLog& log) {
     std::vector<Finding> listed = findings.listed();
-    std::stable_sort(listed.begin(), listed.end(), [](const auto& a, const auto& b) { return a.place < b.place; });
+    std::stable_sort(listed.begin(), listed.end(), [](const auto& a, const auto& b) { return a.offset < b.offset; });
     std::uint64_t errors = findings.errors(), warnings = findings.warnings();
     LineFinder lines(file);
     for (const Finding& finding : listed) {
-        const std::uint64_t line = lines.lineOf(finding.place);
+        const std::uint64_t line = lines.lineOf(finding.offset);
         const std::string text = describe(finding, lines, schema);
         if (rowOf(finding).isError) {
             log.error(line, finding.instance, text);

@@ -18,12 +18,12 @@ enum class FileFault : std::uint8_t {
     MixedEntities,
     TooFewValues,
     TooManyValues,
-    NumberTwice,
+    InvalidNumber,
     NumberTooLarge,
     RealTooLarge,
     NoSuchInstance,
     EndMissing,
-    BehindEnd,
+    AfterEnd,
     UnknownAttribute,
     SecondValue,
     Misplaced,
@@ -47,7 +47,7 @@ struct Finding {
     EntityIndex entity = kNone;
     std::uint32_t instance = 0;    // its number in the file
     std::uint32_t target = 0;      // another number for the message
-    std::uint64_t place = 0;       // byte offset in the file
+    std::uint64_t offset = 0;      // byte offset in the file
 };
 
 // The faults in a part of a file, in the file's order.

@@ -23,19 +23,19 @@ inline constexpr std::uint16_t kHasReferences = 0x8000;
 // Instances that are consecutive in the file and in memory.
 struct ReadBatch {
     Instance* instances;
-    std::uint32_t* places;    // where each instance starts, relative to `place`
+    std::uint32_t* offsets;    // where each instance starts, relative to `offset`
     std::uint32_t count;
-    std::uint64_t place;
+    std::uint64_t offset;
     std::uint32_t firstId = 0;    // set when the references are resolved
 
-    std::uint64_t placeOf(std::uint32_t index) const { return place + places[index]; }
+    std::uint64_t offsetOf(std::uint32_t index) const { return offset + offsets[index]; }
 };
 
 // Everything that was read. References are still numbers.
 struct ReadData {
     std::vector<ReadBatch> batches;
     std::vector<Arena> arenas;     // the instances and their values
-    std::vector<Arena> scratch;    // the places
+    std::vector<Arena> scratch;    // the offsets
     Findings findings;
 };
 

@@ -106,8 +106,8 @@ private:
     }
 
     // "(a, b, c)"
-    Stretch parseNames() {
-        Stretch names{static_cast<std::uint32_t>(result_.names.size()), 0};
+    IndexRange parseNames() {
+        IndexRange names{static_cast<std::uint32_t>(result_.names.size()), 0};
         expect(take('('), "'('"sv);
         while (!failed_ && !take(')')) {
             const std::string_view name = takeName();

@@ -15,7 +15,7 @@
 namespace sdai {
 
 // A range of one of the lists in ExpressDeclarations.
-struct Stretch {
+struct IndexRange {
     std::uint32_t first = 0;
     std::uint32_t count = 0;
 
@@ -31,7 +31,7 @@ struct TypeExpression {
     Is is = Is::Simple;
     Domain::Kind simple = Domain::Kind::String;
     std::string_view name;        // Named
-    Stretch names;                // Enumeration: literals; Select: members
+    IndexRange names;             // Enumeration: literals; Select: members
     std::uint32_t element = 0;    // Aggregate: index in expressions
     SdaiAggregateKind aggregate = sdaiLIST;
     std::int32_t lower = 0;
@@ -60,8 +60,8 @@ struct AttributeDeclaration {
 struct EntityDeclaration {
     std::string_view name;
     bool abstract = false;
-    Stretch supertypes;    // in names
-    Stretch attributes;
+    IndexRange supertypes;    // in names
+    IndexRange attributes;
 };
 
 struct ExpressDeclarations {

@@ -362,7 +362,7 @@ void SchemaBuilder::acceptMembers(DomainIndex domain) {
     DefinedType& type = schema_->types_[select.type];
     std::vector<TypeIndex> selects{select.base};
     for (std::size_t next = 0; next < selects.size(); ++next) {
-        const Stretch members = declared_.expressions[declared_.types[selects[next]].expression].names;
+        const IndexRange members = declared_.expressions[declared_.types[selects[next]].expression].names;
         if (!spendWork(members.count * schema_->wordsPerRow_)) return;
         for (std::string_view name : members.of(declared_.names)) {
             if (const EntityIndex entity = schema_->findEntity(name); entity != kNone) {

@@ -100,7 +100,7 @@ void Connector::connectElements(Aggregate& aggregate, DomainIndex domain, const 
 void Connector::note(FileFault fault, std::uint32_t target, const Place& place) {
     const Instance& instance = place.batch.instances[place.index];
     place.findings.add(
-        {fault, place.attribute, instance.entity, instance.stepId, target, place.batch.placeOf(place.index)});
+        {fault, place.attribute, instance.entity, instance.stepId, target, place.batch.offsetOf(place.index)});
 }
 
 // Gives free numbers to instances whose own are already in use. Without them, a part of the building would be missing.
@@ -113,7 +113,7 @@ std::uint32_t renumber(ReadData& data, const std::vector<Connector::Result>& res
             while (last == 0 || numbers.idOf(last) != 0);
             Instance& instance = batch.instances[index];
             data.findings.add(
-                {FileFault::NumberTwice, kNone, instance.entity, instance.stepId, last, batch.placeOf(index)});
+                {FileFault::InvalidNumber, kNone, instance.entity, instance.stepId, last, batch.offsetOf(index)});
             instance.stepId = last;
         }
     }

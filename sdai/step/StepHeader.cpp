@@ -21,7 +21,7 @@ public:
         goTo(text.starts_with("\xEF\xBB\xBF") ? 3 : 0);
         if (!sameName(lexer_.takeKeyword(), "ISO-10303-21") || !lexer_.take(';')) return false;
         while (header_.dataBegin == 0) {
-            const std::uint64_t statement = window_.placeOf(lexer_.at());
+            const std::uint64_t statement = window_.offsetOf(lexer_.at());
             if (readStatement()) continue;
             if (lexer_.isNearEnd() && window_.extend(kLongestHeader)) goTo(statement);
             else if (!recover(statement)) return false;
@@ -30,15 +30,15 @@ public:
     }
 
 private:
-    void goTo(std::uint64_t place) { lexer_ = StepLexer(window_.at(place), window_.end()); }
+    void goTo(std::uint64_t offset) { lexer_ = StepLexer(window_.at(offset), window_.end()); }
 
     bool readStatement() {
-        const std::uint64_t begin = window_.placeOf(lexer_.at());
+        const std::uint64_t begin = window_.offsetOf(lexer_.at());
         const std::string_view keyword = lexer_.takeKeyword();
         if (headerSchema()->findEntity(keyword) == kNone) {
             const bool isData = sameName(keyword, "DATA");
             if (!skipStatement()) return false;
-            if (isData) header_.dataBegin = window_.placeOf(lexer_.at());
+            if (isData) header_.dataBegin = window_.offsetOf(lexer_.at());
             return true;
         }
         goTo(begin);
@@ -63,8 +63,8 @@ private:
     bool recover(std::uint64_t damaged) {
         goTo(damaged);
         lexer_.next();    // skips blanks and comments
-        damaged = window_.placeOf(lexer_.at());
-        header_.findings.add({.fault = FileFault::Unreadable, .place = damaged});
+        damaged = window_.offsetOf(lexer_.at());
+        header_.findings.add({.fault = FileFault::Unreadable, .offset = damaged});
         if (header_.findings.errors() > kMaxFaults) return false;
         const std::string_view text(window_.at(damaged), window_.end());
         for (std::size_t end = 0; (end = text.find_first_of(";\r\n", end)) != text.npos;) {

@@ -67,7 +67,7 @@ StepParser::Result StepParser::parseSimple(StepLexer& lexer, Instance& instance)
     entity_ = findEntity(keyword);
     if (entity_ == kNone) {
         note(FileFault::UnknownEntity, keyword.data());
-        return skipValues(lexer) ? Result::LeftOut : Result::Unreadable;
+        return skipValues(lexer) ? Result::Skipped : Result::Unreadable;
     }
     const Entity& entity = schema_.entities()[entity_];
     if (entity.abstract) note(FileFault::AbstractEntity, keyword.data());
@@ -128,7 +128,7 @@ StepParser::Result StepParser::parseComplex(StepLexer& lexer, Instance& instance
     }
     if (combineParts(parts, instance)) return Result::Instance;
     note(FileFault::MixedEntities, begin);
-    return Result::LeftOut;
+    return Result::Skipped;
 }
 
 bool StepParser::parsePart(StepLexer& lexer, std::vector<Part>& parts) {
@@ -339,7 +339,7 @@ void StepParser::expect(bool fits, const Domain* expected, const char* at) {
 }
 
 void StepParser::note(FileFault fault, const char* at) {
-    recordFindings_.add({fault, attribute_, entity_, number_, 0, window_.placeOf(at)});
+    recordFindings_.add({fault, attribute_, entity_, number_, 0, window_.offsetOf(at)});
 }
 
 }    // namespace sdai

@@ -22,7 +22,7 @@ class StepParser {
 public:
     enum class Result {
         Instance,
-        LeftOut,       // well formed, but unknown to the schema
+        Skipped,       // well formed, but unknown to the schema
         Unreadable,    // the lexer is at the fault, or near its end
     };
 

@@ -21,8 +21,8 @@ public:
 
     const char* begin() const { return text_.get(); }
     const char* end() const { return text_.get() + size_; }
-    std::uint64_t placeOf(const char* at) const { return offset_ + static_cast<std::uint64_t>(at - begin()); }
-    const char* at(std::uint64_t place) const { return begin() + (place - offset_); }
+    std::uint64_t offsetOf(const char* at) const { return offset_ + static_cast<std::uint64_t>(at - begin()); }
+    const char* at(std::uint64_t offset) const { return begin() + (offset - offset_); }
     bool reachesEnd() const { return reachesEnd_; }
 
 private:

@@ -75,7 +75,7 @@ Aggregates::Found Aggregates::find(std::uint32_t id) const {
 std::uint32_t Aggregates::create(const Slot& holder) {
     const std::uint32_t count = initialCount(holder.model->schema().domain(holder.domain));
     const Value created = Value::aggregate(Aggregate::create(count, holder.model->arena()));
-    holder.model->noteChange(holder.instance, holder.attribute, *holder.value, created);
+    holder.model->updateReferences(holder.instance, holder.attribute, *holder.value, created);
     replacedByLast_ = std::exchange(*holder.value, created);
     return lastCreated_ = idOf(holder);
 }
@@ -83,7 +83,7 @@ std::uint32_t Aggregates::create(const Slot& holder) {
 int Aggregates::undoCreate(const Found& aggregate) {
     if (aggregate.id != lastCreated_) return kNoSuchAggregate;
     const Slot& holder = aggregate.holder;
-    holder.model->noteChange(holder.instance, holder.attribute, *holder.value, replacedByLast_);
+    holder.model->updateReferences(holder.instance, holder.attribute, *holder.value, replacedByLast_);
     *holder.value = replacedByLast_;
     lastCreated_ = 0;
     return sdaiOK;
@@ -103,7 +103,7 @@ int Aggregates::add(Found& aggregate, const tSdaiSelect& record) {
     } else {
         place = extend(aggregate);
     }
-    place.model->noteChange(place.instance, place.attribute, Value(), value);
+    place.model->updateReferences(place.instance, place.attribute, Value(), value);
     *place.value = value;
     return sdaiOK;
 }
@@ -146,7 +146,7 @@ Slot Aggregates::extend(Found& aggregate) {
 
 void Aggregates::remove(const Found& aggregate) {
     const Slot& holder = aggregate.holder;
-    holder.model->noteChange(holder.instance, holder.attribute, *holder.value, Value());
+    holder.model->updateReferences(holder.instance, holder.attribute, *holder.value, Value());
     *holder.value = Value();
     if (!holder.aggregate) return;
     const Found outer = find(holder.aggregate);

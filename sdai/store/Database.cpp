@@ -47,7 +47,7 @@ const DefinedSchema& Database::add(std::string_view name, std::shared_ptr<const 
     return *schemas_.back();
 }
 
-void Database::defineSchemaWhenAsked(std::string name, std::string ownName, SchemaReader read) {
+void Database::defineSchemaLazily(std::string name, std::string ownName, SchemaReader read) {
     unread_.push_back({std::move(name), std::move(ownName), std::move(read)});
 }
 

@@ -40,7 +40,7 @@ public:
     // Does the same, but only when a schema of that name or of `ownName` is first needed, in whatever edition. `read`
     // may return null.
     using SchemaReader = std::function<std::shared_ptr<const Schema>()>;
-    void defineSchemaWhenAsked(std::string name, std::string ownName, SchemaReader read);
+    void defineSchemaLazily(std::string name, std::string ownName, SchemaReader read);
     const DefinedSchema* findSchema(std::string_view name) const;    // by its defined name, or else by its own
     // Finds the schema that a file names. Editions differ after the "_": IFC2X3_TC1 is a corrected IFC2X3.
     const DefinedSchema* findSchemaOfFile(std::string_view name) const;

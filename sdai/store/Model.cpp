@@ -118,11 +118,11 @@ std::uint32_t Model::nextStepId() {
 
 void Model::set(std::uint32_t id, std::uint16_t attribute, Value value) {
     Value& slot = findInstance(id).instance->values[attribute];
-    noteChange(id, attribute, slot, value);
+    updateReferences(id, attribute, slot, value);
     slot = value;
 }
 
-void Model::noteChange(std::uint32_t id, std::uint16_t attribute, Value removed, Value added) {
+void Model::updateReferences(std::uint32_t id, std::uint16_t attribute, Value removed, Value added) {
     if (!references_) return;
     forEachReference(removed, [&](std::uint32_t) { findInstance(id).instance->flags |= Instance::kReferencesChanged; });
     forEachReference(added, [&](std::uint32_t target) { references_->add(target, {id, attribute}); });

@@ -13,7 +13,7 @@
 
 #include "sdai/schema/Schema.h"
 #include "sdai/store/Arena.h"
-#include "sdai/store/KnownNames.h"
+#include "sdai/store/NameCache.h"
 #include "sdai/store/References.h"
 #include "sdai/store/Value.h"
 
@@ -76,7 +76,7 @@ public:
     // Replaces a value without checking it, and updates the references.
     void set(std::uint32_t id, std::uint16_t attribute, Value value);
     // Updates the references when a value is changed directly, such as an element of an aggregate.
-    void noteChange(std::uint32_t id, std::uint16_t attribute, Value removed, Value added);
+    void updateReferences(std::uint32_t id, std::uint16_t attribute, Value removed, Value added);
     // Deletes the instance and all references to it: single values become unset, and aggregates lose the member.
     void remove(std::uint32_t id);
     // Returns the index of references, which is built on first use.
@@ -116,8 +116,8 @@ private:
     std::string name_;
     std::shared_ptr<const Schema> schema_;
     std::vector<EntityIndex> numberedEntities_;    // in the order of numberedEntityNames
-    KnownNames<EntityIndex> entities_;
-    KnownNames<FoundAttribute> attributes_;
+    NameCache<EntityIndex> entities_;
+    NameCache<FoundAttribute> attributes_;
     Arena arena_;
     std::deque<Page> pages_;
     std::uint32_t freeRecords_ = 0;    // free ids and records in the last page

@@ -23,7 +23,7 @@ struct Slot {
 int readSlot(const Slot& slot, int kind, void* out);
 
 // Does the same for a value that isn't in a slot. The toolkit keeps the record's text and path; the caller gets copies.
-int deliver(const tSdaiSelect& found, int kind, void* out);
+int readValue(const tSdaiSelect& found, int kind, void* out);
 
 // Stores the record's value if the schema allows it. Returns the status, and keeps the old value on failure.
 int writeSlot(const Slot& slot, const tSdaiSelect& record);

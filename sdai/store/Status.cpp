@@ -106,15 +106,15 @@ bool beginWatched(const char* operation) {
     return currentStatus == sdaiOK;
 }
 
-void* handOut(std::size_t bytes) {
+void* allocateForCaller(std::size_t bytes) {
     void* memory = std::malloc(bytes ? bytes : 1);
     if (!memory) throw std::bad_alloc();
     ++textsHandedOut;
     return memory;
 }
 
-char* handOutText(std::string_view text) {
-    char* copy = static_cast<char*>(handOut(text.size() + 1));
+char* copyForCaller(std::string_view text) {
+    char* copy = static_cast<char*>(allocateForCaller(text.size() + 1));
     if (!text.empty()) std::memcpy(copy, text.data(), text.size());
     copy[text.size()] = '\0';
     return copy;

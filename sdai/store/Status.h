@@ -80,11 +80,11 @@ void call(const char* operation, Body&& body) noexcept {
 }
 
 // Converts a name or text from a caller. Null counts as empty.
-inline std::string_view given(const char* text) { return text ? std::string_view(text) : std::string_view(); }
+inline std::string_view toStringView(const char* text) { return text ? std::string_view(text) : std::string_view(); }
 
 // Allocates memory for the caller, who must release it with edmiFree.
-void* handOut(std::size_t bytes);
-char* handOutText(std::string_view text);
+void* allocateForCaller(std::size_t bytes);
+char* copyForCaller(std::string_view text);
 
 // Lets tests simulate failures and count calls. Counting starts with the first call of reset.
 namespace testing {

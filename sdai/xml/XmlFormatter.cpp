@@ -76,7 +76,7 @@ void XmlFormatter::appendElement(std::string_view name, DomainIndex domain, Valu
         return;
     }
     if (isFitting && value.is() == Is::Aggregate) {
-        out_.append(" ex:cType=\"").append(xml::sortOf(schema_.domain(domain))) += '"';
+        out_.append(" ex:cType=\"").append(xml::aggregateTypeName(schema_.domain(domain))) += '"';
     }
     out_ += '>';
     const bool wantsSeveral = domain != kNone && schema_.domain(domain).kind == Kind::Aggregate;

@@ -74,7 +74,7 @@ std::string_view wrapperOf(Domain::Kind kind) {
     return "string-wrapper";
 }
 
-std::string_view sortOf(const Domain& aggregate) {
+std::string_view aggregateTypeName(const Domain& aggregate) {
     switch (aggregate.aggregate) {
         case sdaiARRAY: return aggregate.unique ? "array-unique" : "array";
         case sdaiBAG: return "bag";

@@ -38,6 +38,6 @@ const Domain* domainOfWrapper(std::string_view element);
 std::string_view wrapperOf(Domain::Kind kind);
 
 // Returns "list", "list-unique", "set" ...
-std::string_view sortOf(const Domain& aggregate);
+std::string_view aggregateTypeName(const Domain& aggregate);
 
 }    // namespace sdai::xml

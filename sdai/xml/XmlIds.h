@@ -24,7 +24,7 @@ public:
     // Returns a key for an instance without an id.
     std::uint32_t makeKey();
 
-    bool isUsed() const { return keys_ != 0; }
+    bool hasKeys() const { return keys_ != 0; }
 
     // Replaces all keys by numbers.
     void numberKeys(ReadData& data, const Schema& schema) const;

@@ -51,7 +51,7 @@ XmlInstances::CommonAttributes::CommonAttributes(XmlAttributes attributes) {
 ReadData XmlInstances::takeData() {
     ids_.numberKeys(data_, schema_);
     data_.arenas.push_back(std::move(arena_));
-    data_.scratch.push_back(std::move(places_));
+    data_.scratch.push_back(std::move(offsets_));
     return std::move(data_);
 }
 
@@ -107,15 +107,15 @@ void XmlInstances::startInstance(EntityIndex index, const CommonAttributes& comm
 }
 
 Instance& XmlInstances::addInstance() {
-    const std::uint64_t place = parser_.place();
+    const std::uint64_t offset = parser_.offset();
     if (data_.batches.empty() || data_.batches.back().count == kBatch ||
-        place - data_.batches.back().place > std::numeric_limits<std::uint32_t>::max()) {
+        offset - data_.batches.back().offset > std::numeric_limits<std::uint32_t>::max()) {
         auto* const instances = static_cast<Instance*>(arena_.allocate(kBatch * sizeof(Instance)));
-        auto* const places = static_cast<std::uint32_t*>(places_.allocate(kBatch * sizeof(std::uint32_t)));
-        data_.batches.push_back({instances, places, 0, place});
+        auto* const offsets = static_cast<std::uint32_t*>(offsets_.allocate(kBatch * sizeof(std::uint32_t)));
+        data_.batches.push_back({instances, offsets, 0, offset});
     }
     ReadBatch& batch = data_.batches.back();
-    batch.places[batch.count] = static_cast<std::uint32_t>(place - batch.place);
+    batch.offsets[batch.count] = static_cast<std::uint32_t>(offset - batch.offset);
     return *new (batch.instances + batch.count++) Instance{};
 }
 
@@ -315,7 +315,7 @@ void XmlInstances::note(FileFault fault, std::size_t before) {
     const Frame& frame = frames_.back();
     const std::uint32_t number = frame.number < XmlIds::kFirstKey ? frame.number : 0;
     const std::uint16_t attribute = frame.place == Place::Value ? frame.attribute : kNone;
-    data_.findings.add({fault, attribute, frame.entity, number, 0, parser_.place() - before});
+    data_.findings.add({fault, attribute, frame.entity, number, 0, parser_.offset() - before});
 }
 
 }    // namespace sdai

@@ -27,7 +27,7 @@ public:
     void endPopulation() { reportStrayText(); }
 
     // Returns true if an id is missing or isn't a number.
-    bool hasOwnIds() const { return ids_.isUsed(); }
+    bool hasNonNumericIds() const { return ids_.hasKeys(); }
 
     // References are still numbers, as after reading a STEP file.
     ReadData takeData();
@@ -92,7 +92,7 @@ private:
     XmlParser& parser_;
     ReadData data_;
     Arena arena_;    // the instances and their values
-    Arena places_;
+    Arena offsets_;
     XmlIds ids_;
     std::vector<Frame> frames_{{Place::Outside}};
     std::vector<Member> members_;    // of all aggregates that are open, the innermost last

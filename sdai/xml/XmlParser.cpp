@@ -108,7 +108,7 @@ bool XmlParser::finish() { return check(XML_Parse(parser_, "", 0, XML_TRUE)); }
 bool XmlParser::parseBuffer(std::size_t size) {
     parsed_ += size;
     if (!check(XML_ParseBuffer(parser_, static_cast<int>(size), XML_FALSE))) return false;
-    if (parsed_ + shift_ - place() <= kLongestTag) return true;
+    if (parsed_ + shift_ - offset() <= kLongestTag) return true;
     problem_ = "a tag or comment is longer than 16 MB";
     return false;
 }
@@ -128,13 +128,13 @@ void XmlParser::stop(std::string problem) {
     XML_StopParser(parser_, XML_FALSE);
 }
 
-std::uint64_t XmlParser::place() const {
+std::uint64_t XmlParser::offset() const {
     const XML_Index index = XML_GetCurrentByteIndex(parser_);
     return shift_ + (index < 0 ? parsed_ : static_cast<std::uint64_t>(index));
 }
 
-std::uint64_t XmlParser::placeBehind() const {
-    return place() + static_cast<std::uint64_t>(XML_GetCurrentByteCount(parser_));
+std::uint64_t XmlParser::endOffset() const {
+    return offset() + static_cast<std::uint64_t>(XML_GetCurrentByteCount(parser_));
 }
 
 std::uint64_t XmlParser::line() const { return XML_GetCurrentLineNumber(parser_); }

@@ -76,8 +76,8 @@ public:
     const std::string& problem() const { return problem_; }
 
     // For the current event, or for an error. Positions are those in the file.
-    std::uint64_t place() const;
-    std::uint64_t placeBehind() const;
+    std::uint64_t offset() const;
+    std::uint64_t endOffset() const;
     std::uint64_t line() const;
 
 private:

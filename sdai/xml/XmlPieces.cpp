@@ -10,9 +10,9 @@
 namespace sdai {
 namespace {
 
-std::string textAt(const SourceFile& file, std::uint64_t place, std::size_t bytes) {
+std::string textAt(const SourceFile& file, std::uint64_t offset, std::size_t bytes) {
     std::string text(bytes, '\0');
-    text.resize(file.read(place, text.data(), bytes));
+    text.resize(file.read(offset, text.data(), bytes));
     return text;
 }
 
@@ -25,7 +25,7 @@ public:
     }
     void startElement(std::string_view name, XmlAttributes) override {
         if (++depth_ != 2 || name != xml::kPopulation) return;
-        found_ = parser_.placeBehind();
+        found_ = parser_.endOffset();
         parser_.stop("found");
     }
     void endElement() override { --depth_; }
@@ -75,9 +75,9 @@ std::vector<std::uint64_t> cutXml(const SourceFile& file, const ReadOptions& opt
     const std::size_t line = blanks.rfind('\n', first);
     if (line == blanks.npos) return {};
     const std::string start = blanks.substr(line, first + 1 - line);
-    for (std::uint64_t place = cuts[0] + options.pieceBytes; place < file.size(); place += options.pieceBytes) {
-        const std::uint64_t end = std::min<std::uint64_t>(place + options.pieceBytes, file.size());
-        if (const std::uint64_t found = findLine(file, start, place, end); found != end) cuts.push_back(found);
+    for (std::uint64_t offset = cuts[0] + options.pieceBytes; offset < file.size(); offset += options.pieceBytes) {
+        const std::uint64_t end = std::min<std::uint64_t>(offset + options.pieceBytes, file.size());
+        if (const std::uint64_t found = findLine(file, start, offset, end); found != end) cuts.push_back(found);
     }
     return cuts;
 }
@@ -90,7 +90,7 @@ public:
 
     bool read(const SourceFile& file, std::uint64_t begin, std::uint64_t end) {
         return parser_.parse("<piece>") && parser_.parse(file, begin, end) && parser_.parse("</piece>") &&
-               parser_.finish() && !instances_.hasOwnIds();
+               parser_.finish() && !instances_.hasNonNumericIds();
     }
     ReadData takeData() { return instances_.takeData(); }
 

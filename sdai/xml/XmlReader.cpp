@@ -21,7 +21,7 @@ public:
     bool finish();
     int refuse(FileLog& log) const;    // after a failure
 
-    bool hasOwnIds() const { return instances_.hasOwnIds(); }
+    bool hasNonNumericIds() const { return instances_.hasNonNumericIds(); }
 
     // Appends the instances that were read.
     void take(ReadData& data, XmlHeaderReader& header) {
@@ -43,7 +43,7 @@ private:
     const xml::SchemaForm* determineSchema(XmlAttributes population) const;
 
     bool hasEnded() const { return hasPopulation_ && part_ == Part::Document; }
-    void reportIgnored() { findings_.add({.fault = FileFault::Ignored, .place = parser_.place()}); }
+    void reportIgnored() { findings_.add({.fault = FileFault::Ignored, .offset = parser_.offset()}); }
 
     const Schema& schema_;
     XmlParser parser_{*this};
@@ -69,7 +69,7 @@ const xml::SchemaForm* schemaInNamespaces(XmlAttributes attributes) {
 bool DocumentReader::read(const SourceFile& file, std::uint64_t begin, std::uint64_t end) {
     if (parser_.parse(file, begin, end)) return true;
     // Some programs append a second document to an existing file.
-    if (hasEnded()) findings_.add({.fault = FileFault::BehindEnd, .place = parser_.place()});
+    if (hasEnded()) findings_.add({.fault = FileFault::AfterEnd, .offset = parser_.offset()});
     return hasEnded();
 }
 
@@ -159,7 +159,7 @@ int readDocument(const SourceFile& file, const Schema& schema, const ReadOptions
         DocumentReader reader(schema);
         if (!reader.read(file, 0, cuts.front())) return reader.refuse(log);
         if (readXmlPieces(file, cuts, schema, options.threads, data) && reader.read(file, cuts.back(), file.size()) &&
-            reader.finish() && !reader.hasOwnIds()) {
+            reader.finish() && !reader.hasNonNumericIds()) {
             reader.take(data, header);
             return 0;
         }

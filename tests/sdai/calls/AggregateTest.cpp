@@ -5,7 +5,7 @@
 namespace sdai {
 namespace {
 
-using testing::Sent;
+using testing::InputValue;
 using testing::show;
 using testing::showMembers;
 
@@ -34,16 +34,16 @@ protected:
     }
 
     // Returns the status.
-    static int add(SdaiAggregate aggregate, const Sent& sent) {
+    static int add(SdaiAggregate aggregate, const InputValue& sent) {
         sent.with("Trial", [&](const tSdaiSelect& record) { sdaiAdd(aggregate, sdaiSELECT, &record); });
         return sdaiErrorQuery();
     }
-    static int put(SdaiAggregate aggregate, int index, const Sent& sent) {
+    static int put(SdaiAggregate aggregate, int index, const InputValue& sent) {
         sent.with("Trial",
                   [&](const tSdaiSelect& record) { sdaiPutAggrByIndex(aggregate, index, sdaiSELECT, &record); });
         return sdaiErrorQuery();
     }
-    Sent refer(int point) const { return {sdaiINSTANCE, static_cast<double>(points[point])}; }
+    InputValue refer(int point) const { return {sdaiINSTANCE, static_cast<double>(points[point])}; }
     std::string name(int point) const { return "#" + std::to_string(points[point]); }
 
     SdaiInstance holder;
@@ -54,7 +54,7 @@ TEST_F(AggregateCalls, TakeMembersThatFit) {
     struct Case {
         const char* attribute;
         int kind;
-        std::vector<std::pair<Sent, int>> added;
+        std::vector<std::pair<InputValue, int>> added;
         std::string members;
     };
     const Case cases[] = {

@@ -8,7 +8,7 @@
 namespace sdai {
 namespace {
 
-using testing::Sent;
+using testing::InputValue;
 using testing::show;
 
 constexpr const char* kValues = R"(SCHEMA Trial;
@@ -52,7 +52,7 @@ TEST_F(Attributes, AcceptOnlyValuesThatFit) {
     const double kInfinite = std::numeric_limits<double>::infinity();
     struct Case {
         const char* attribute;
-        Sent sent;
+        InputValue sent;
         std::string expected;
     };    // a refusal: "[code]"
     const std::string kWrong = "[" + std::to_string(kWrongKind) + "]";

@@ -11,7 +11,7 @@
 namespace sdai::testing {
 
 // A value with its kind and the types that qualify it.
-struct Sent {
+struct InputValue {
     int kind;
     double number = 0;             // integers, reals, codes and ids
     const char* text = nullptr;    // strings, binaries and literals

@@ -43,7 +43,7 @@ TEST(Status, TestsCanProvokeFailuresAndCountCalls) {
 
 TEST(Status, CountsTextsThatAreNotYetFreed) {
     const int before = testing::liveTexts();
-    char* text = handOutText("Wand");
+    char* text = copyForCaller("Wand");
     EXPECT_STREQ(text, "Wand");
     EXPECT_EQ(testing::liveTexts(), before + 1);
     edmiFree(text);

@@ -3,7 +3,7 @@
 
 #include "sdai/store/Database.h"
 #include "tests/sdai/calls/TestDatabase.h"
-#include "tests/sdai/step/StepTrial.h"
+#include "tests/sdai/step/StepRoundTrip.h"
 
 using namespace sdai;
 using sdai::testing::stepFileOf;
@@ -12,7 +12,7 @@ using ::testing::MatchesRegex;
 
 namespace {
 
-class StepWriterTest : public sdai::testing::StepTrial {};
+class StepWriterTest : public sdai::testing::StepRoundTrip {};
 
 TEST_F(StepWriterTest, FillsInMissingHeaderValues) {
     const std::string open = stepFileOf("");

@@ -1,7 +1,7 @@
 #include "sdai/step/StepReader.h"
 
 #include "sdai/store/Status.h"
-#include "tests/sdai/step/StepTrial.h"
+#include "tests/sdai/step/StepRoundTrip.h"
 
 using namespace sdai;
 using sdai::testing::StepCopy;
@@ -9,7 +9,7 @@ using sdai::testing::stepFileOf;
 
 namespace {
 
-class StepReaderTest : public sdai::testing::StepTrial {};
+class StepReaderTest : public sdai::testing::StepRoundTrip {};
 
 struct Case {
     const char* name;

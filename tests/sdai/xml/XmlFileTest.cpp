@@ -2,7 +2,7 @@
 #include "sdai/store/Database.h"
 #include "tests/SourceTree.h"
 #include "tests/sdai/calls/TestDatabase.h"
-#include "tests/sdai/xml/XmlTrial.h"
+#include "tests/sdai/xml/XmlReading.h"
 
 using namespace sdai;
 using sdai::testing::xmlOf;

@@ -1,7 +1,7 @@
 #include "sdai/xml/XmlReader.h"
 
 #include "sdai/store/Status.h"
-#include "tests/sdai/xml/XmlTrial.h"
+#include "tests/sdai/xml/XmlReading.h"
 
 using namespace sdai;
 using sdai::testing::XmlResult;
@@ -9,7 +9,7 @@ using sdai::testing::xmlOf;
 
 namespace {
 
-class XmlReaderTest : public sdai::testing::XmlTrial {};
+class XmlReaderTest : public sdai::testing::XmlReading {};
 
 struct XmlCase {
     const char* name;

@@ -2,14 +2,14 @@
 
 #include "sdai/step/StepReader.h"
 #include "sdai/store/Status.h"
-#include "tests/sdai/xml/XmlTrial.h"
+#include "tests/sdai/xml/XmlReading.h"
 
 using namespace sdai;
 using sdai::testing::XmlResult;
 
 namespace {
 
-class XmlWriterTest : public sdai::testing::XmlTrial {
+class XmlWriterTest : public sdai::testing::XmlReading {
 protected:
     ReadResult readStep(const std::string& records, const std::string& schemaName = "IFC2X3",
                         const char* schemaFile = "IFC2X3_TC1.exp") const {

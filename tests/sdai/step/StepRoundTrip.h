@@ -22,7 +22,7 @@ struct StepCopy {
     ReadResult read;
 };
 
-class StepTrial : public TempFolder {
+class StepRoundTrip : public TempFolder {
 protected:
     StepCopy copy(const std::string& text, const ReadOptions& options = {}) const {
         StepCopy result;

@@ -19,7 +19,7 @@ struct XmlResult {
     ReadResult models;
 };
 
-class XmlTrial : public TempFolder {
+class XmlReading : public TempFolder {
 protected:
     XmlResult read(const std::string& document, const std::shared_ptr<const Schema>& schema = ifcSchema(),
                    const ReadOptions& options = {}) const {

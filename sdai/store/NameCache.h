@@ -10,7 +10,7 @@
 namespace sdai {
 
 template <class Answer>
-class KnownNames {
+class NameCache {
 public:
     // `owner` tells equal names apart, such as the entity of an attribute. `lookUp` is called for unknown names.
     template <class LookUp>

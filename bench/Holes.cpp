@@ -38,7 +38,7 @@ void CutHoles(benchmark::State& state) {
     }
     for (auto _ : state) {
         Geometry solid(wall);
-        if (!cutByAll(solid, tools).empty()) state.SkipWithError("a cut failed");
+        if (!subtractAll(solid, tools).empty()) state.SkipWithError("a cut failed");
         expectHoles(state, solid, count);
     }
 }

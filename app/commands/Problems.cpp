@@ -68,7 +68,7 @@ std::string plainText(const AString& text) {
     return plain;
 }
 
-void ReasonListener::hear(const Diagnostic& diagnostic) {
+void ReasonListener::onDiagnostic(const Diagnostic& diagnostic) {
     const bool onlySaysWhere = diagnostic.text.startsWith("IFC: EDM: ");
     if (diagnostic.kind == Diagnostic::Warning && !onlySaysWhere) reason = plainText(diagnostic.text);
 }

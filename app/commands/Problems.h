@@ -24,6 +24,6 @@ std::string plainText(const AString& text);
 // Keeps the module's latest warning to developers, which gives the reason for a failure.
 class ReasonListener : public DiagnosticListener {
 public:
-    void hear(const Diagnostic& diagnostic) override;
+    void onDiagnostic(const Diagnostic& diagnostic) override;
     std::string reason;
 };

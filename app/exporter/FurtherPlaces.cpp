@@ -28,7 +28,7 @@ static std::vector<int> readAngle(const Element& site, const char* attribute, co
     std::istringstream text(getText(site, AString(IFCKept::Attribute) + AString(attribute)).toUtf8());
     std::vector<int> angle;
     for (int part; text >> part;) angle.push_back(part);
-    if (!session.getSchema().hasTermsOf2x3 && angle.size() > 3) angle.resize(3);
+    if (!session.getSchema().has2x3Conventions && angle.size() > 3) angle.resize(3);
     return angle;
 }
 

@@ -20,12 +20,12 @@ namespace {
 // Converts feet, radians and kelvin to the units of the file.
 double toFileUnit(const ADocument& document, double value, UnitType unit, double scale) {
     switch (unit) {
-        case UnitType::Length: return withoutNoise(value * scale);
-        case UnitType::Area: return withoutNoise(value * scale * scale);
-        case UnitType::Volume: return withoutNoise(value * scale * scale * scale);
-        case UnitType::Angle: return withoutNoise(value * 180 / kPi);
+        case UnitType::Length: return roundToDigits(value * scale);
+        case UnitType::Area: return roundToDigits(value * scale * scale);
+        case UnitType::Volume: return roundToDigits(value * scale * scale * scale);
+        case UnitType::Angle: return roundToDigits(value * 180 / kPi);
         case UnitType::Temperature:
-            return withoutNoise(AUnits::getDisplayUnits(value, document.getAUnits().getTemperatureOfFiles()));
+            return roundToDigits(AUnits::getDisplayUnits(value, document.getAUnits().getTemperatureUnitForFiles()));
         default: return value;
     }
 }

@@ -149,7 +149,7 @@ private:
 // Users may group elements of several storeys, but the group is on one.
 void relateGrouped(const Output& output) {
     ExporterIFC& session = output.session;
-    if (!session.getSchema().hasTermsOf2x3) return;
+    if (!session.getSchema().has2x3Conventions) return;
     Members grouped;
     for (const auto& [id, product] : output.products) {
         const auto whole = output.wholeOf.find(product);

@@ -36,7 +36,7 @@ std::map<ElementId, ParameterValue> listTypeParameters(const Element& type) {
 
 bool areEqualTypes(const Element& type, const Element& other) {
     if (getNameInFile(type) != getNameInFile(other)) return false;
-    return type.carriesTheSameAs(other) || listTypeParameters(type) == listTypeParameters(other);
+    return type.hasSameParametersAs(other) || listTypeParameters(type) == listTypeParameters(other);
 }
 
 AString getTypeClassName(const IFCAnyHandle& product) {

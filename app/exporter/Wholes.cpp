@@ -113,7 +113,7 @@ static void joinParts(Output& output, ElementId wholeId) {
 static void joinPartsOfBodies(Output& output) {
     std::map<ElementId, std::set<IFCAnyHandle>> partsOf;
     for (const auto& [id, product] : output.products)
-        if (const ElementId whole = getWholeInFile(*output.document.getElement(id)); output.products.contains(whole))
+        if (const ElementId whole = getAssemblyInFile(*output.document.getElement(id)); output.products.contains(whole))
             partsOf[whole].insert(product);
     for (const auto& [whole, parts] : partsOf) {
         relateParts(output.session, output.products[whole], parts);

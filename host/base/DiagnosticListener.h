@@ -27,7 +27,7 @@ public:
     DiagnosticListener(const DiagnosticListener&) = delete;
     DiagnosticListener& operator=(const DiagnosticListener&) = delete;
 
-    virtual void hear(const Diagnostic& diagnostic) = 0;
+    virtual void onDiagnostic(const Diagnostic& diagnostic) = 0;
 
     // Returns null if there is none.
     static DiagnosticListener* current();
@@ -52,7 +52,7 @@ class DiagnosticRecorder : public DiagnosticListener {
 public:
     ~DiagnosticRecorder() override;
 
-    void hear(const Diagnostic& diagnostic) override { all_.push_back(diagnostic); }
+    void onDiagnostic(const Diagnostic& diagnostic) override { all_.push_back(diagnostic); }
 
     const std::vector<Diagnostic>& all() const { return all_; }
     std::vector<AString> texts(Diagnostic::Kind kind) const;

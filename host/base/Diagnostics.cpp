@@ -19,16 +19,16 @@ const bool printsWarnings = isVariableSet("QUORBIN_WARNINGS");
 
 }    // namespace
 
-bool isDbgWarnHeard() { return !silences && (listener || printsWarnings); }
+bool isDbgWarnEnabled() { return !silences && (listener || printsWarnings); }
 
 void dbgWarnAt(const std::source_location& where, DbgSeverity severity, const AString& text) {
     if (silences) return;
-    if (listener) listener->hear({Diagnostic::Warning, severity, where, text});
+    if (listener) listener->onDiagnostic({Diagnostic::Warning, severity, where, text});
     if (printsWarnings) std::fprintf(stderr, "%s:%u: %s\n", where.file_name(), where.line(), text.toUtf8().c_str());
 }
 
 void dbgOut(const AString& text) {
-    if (listener) listener->hear({Diagnostic::Output, DbgSeverity::Ordinary, {}, text});
+    if (listener) listener->onDiagnostic({Diagnostic::Output, DbgSeverity::Ordinary, {}, text});
     std::fputs(text.toUtf8().c_str(), stderr);
 }
 

@@ -24,12 +24,12 @@ struct DbgFormat {
     std::source_location where;
 };
 
-bool isDbgWarnHeard();
+bool isDbgWarnEnabled();
 void dbgWarnAt(const std::source_location& where, DbgSeverity severity, const AString& text);
 
 template <class... Arguments>
 void dbgWarn(DbgSeverity severity, DbgFormat format, const Arguments&... arguments) {
-    if (isDbgWarnHeard()) dbgWarnAt(format.where, severity, AString::format(format.text, arguments...));
+    if (isDbgWarnEnabled()) dbgWarnAt(format.where, severity, AString::format(format.text, arguments...));
 }
 
 template <class... Arguments>

@@ -42,8 +42,8 @@ enum ErrCode : int {
     kFamilyIsLocked = 95,
 
     // of setting a parameter
-    kParameterRefused = 1,        // read-only, or a value that it can't have
-    kParameterNotCarried = 11,    // elements of this category have no such parameter
+    kParameterRefused = 1,    // read-only, or a value that it can't have
+    kNoSuchParameter = 11,    // elements of this category have no such parameter
 
     // of reading a value
     kOtherKindOfValue = 11,

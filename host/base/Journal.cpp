@@ -40,7 +40,7 @@ AString escapeXml(AString text) {
 void Journal::write(const AString& line) {
     static JournalFile file;
     if (DiagnosticListener* listener = DiagnosticListener::current()) {
-        listener->hear({Diagnostic::Journal, DbgSeverity::Ordinary, {}, line});
+        listener->onDiagnostic({Diagnostic::Journal, DbgSeverity::Ordinary, {}, line});
     }
     file.write(line);
 }

@@ -99,7 +99,7 @@ std::optional<double> getDoubleParameterByName(const Element* element, const Ele
     const double value = found->value.asDouble();
     const ADocument* const document = (element ? element : type)->getDocument();
     return document && found->def->unit == UnitType::Temperature
-               ? AUnits::getDisplayUnits(value, document->getAUnits().getTemperatureOfFiles())
+               ? AUnits::getDisplayUnits(value, document->getAUnits().getTemperatureUnitForFiles())
                : value;
 }
 
@@ -128,7 +128,7 @@ IFCLabel getNameOverride(const Element& element, const IFCLabel& otherwise) {
 
 IFCLabel getObjectTypeOverride(const Element& element, const IFCLabel& otherwise) {
     const IFCLabel word = getStringParameterOverride(element, IFCKept::ObjectType, otherwise);
-    return isWordForType(element, word.getString()) ? word : otherwise;
+    return isTypeLabelValid(element, word.getString()) ? word : otherwise;
 }
 
 IFCLabel getDescriptionOverride(const Element& element, const IFCLabel& otherwise) {

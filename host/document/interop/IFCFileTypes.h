@@ -16,12 +16,12 @@ struct IFCSchema {
     const char* file;    // in the folder EDM
 
     // What its files can contain, and what programs that read them expect.
-    bool hasDrawings;              // lines, texts, plan symbols, layers and styles
-    bool hasMembers;               // otherwise, members and plates are written as proxies
-    bool hasEllipses;              // ellipses, and arcs in oblique extrusions; otherwise, they become polylines
-    bool hasExtrusionsOfAll;       // otherwise, only of walls, floors and columns; other bodies have faces
-    bool hasLayersOfPlainWalls;    // otherwise, only an IfcWallStandardCase has material layers
-    bool hasTermsOf2x3;            // newer names of some properties, and fractions of arc seconds
+    bool hasDrawings;           // lines, texts, plan symbols, layers and styles
+    bool hasMembers;            // otherwise, members and plates are written as proxies
+    bool hasEllipses;           // ellipses, and arcs in oblique extrusions; otherwise, they become polylines
+    bool canExtrudeAll;         // otherwise, only of walls, floors and columns; other bodies have faces
+    bool hasLayersOnIfcWall;    // otherwise, only an IfcWallStandardCase has material layers
+    bool has2x3Conventions;     // newer names of some properties, and fractions of arc seconds
 };
 
 struct IFCFileType {

@@ -34,7 +34,7 @@ public:
         return last_;
     }
     // Pushes an identity that hides the outer transforms.
-    void pushOwn() { accumulated_.push_back({{}, ++last_}); }
+    void pushIdentity() { accumulated_.push_back({{}, ++last_}); }
     void pop() {
         if (!accumulated_.empty()) accumulated_.pop_back();
     }
@@ -60,7 +60,7 @@ public:
     virtual void reset(bool) { transforms_.clear(); }
 
     void pushTrf(const Trf& trf) { transforms_.push(trf); }
-    void pushOwnFrame() { transforms_.pushOwn(); }
+    void pushIdentity() { transforms_.pushIdentity(); }
     void popTrf() { transforms_.pop(); }
 
     ItfImportExportInfo& getImportExportInfo() const { return info_; }

@@ -40,7 +40,7 @@ void ElementNames::note(const Element& element) {
 }
 
 ClassNames& ElementNames::getNames(std::type_index kind, IsKind isKind) {
-    (void)document_.getMoment();    // makes graphics that use names depend on every element
+    (void)document_.getChangeCount();    // makes graphics that use names depend on every element
     const auto [place, isNew] = classes_.try_emplace(kind, IndexedClass{ClassNames(document_), noted_.size()});
     auto& [names, numSeen] = place->second;
     const auto add = [&](const Element* element) {

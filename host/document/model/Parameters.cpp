@@ -129,7 +129,7 @@ public:
 
 private:
     void update(const ADocument& document) {
-        const std::vector<ElementId>& all = document.getIdsEver<ParamBinding>();
+        const std::vector<ElementId>& all = document.getIdsWithDeleted<ParamBinding>();
         waiting_.insert(waiting_.end(), all.begin() + static_cast<std::ptrdiff_t>(seen_), all.end());
         seen_ = all.size();
         // Keeps deleted bindings, because a roll-back may restore them.

@@ -35,8 +35,8 @@ std::vector<HostCut> BodyOpenings::getCuts(int i) const {
     return cuts;
 }
 
-int BodyOpenings::findOfWhole(const AString& id) const {
-    const auto found = std::ranges::find(openings_, id, &Opening::idInWhole);
+int BodyOpenings::findOfAssembly(const AString& id) const {
+    const auto found = std::ranges::find(openings_, id, &Opening::idInAssembly);
     return id.empty() || found == openings_.end() ? -1 : static_cast<int>(found - openings_.begin());
 }
 

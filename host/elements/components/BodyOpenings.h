@@ -20,7 +20,7 @@ public:
         std::vector<ElementId> voids;    // the voids, if users can edit the body's solids
         SharedGRep shape;                // otherwise, what was cut out
         bool isRecess = false;
-        AString idInWhole{};    // the GlobalId of an opening through all parts of an assembly, or empty
+        AString idInAssembly{};    // the GlobalId of an opening through all parts of an assembly, or empty
     };
 
     explicit BodyOpenings(std::vector<Opening> openings) : openings_(std::move(openings)) {}
@@ -30,8 +30,8 @@ public:
     bool isRecess(int i) const { return openings_[static_cast<std::size_t>(i)].isRecess; }
     // Openings of an assembly are exported with it, and each part with the holes in it. Either all openings belong to
     // an assembly, or none.
-    bool areOfWhole() const { return !openings_.empty() && !openings_[0].idInWhole.empty(); }
-    int findOfWhole(const AString& id) const;    // -1 if it doesn't go through this body
+    bool areOfAssembly() const { return !openings_.empty() && !openings_[0].idInAssembly.empty(); }
+    int findOfAssembly(const AString& id) const;    // -1 if it doesn't go through this body
     // In the family's coordinates. Empty if users have deleted the voids.
     std::vector<HostCut> getCuts(int i) const;
     std::set<ElementId> getVoidIds() const;    // of all openings

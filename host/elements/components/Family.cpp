@@ -136,7 +136,7 @@ KindParameter FamilySymbol::sizeParameter(ElementId id) {
             }};
 }
 
-void FamilySymbol::setSaidSize(DrawnSize::Kind kind, double size) {
+void FamilySymbol::setNominalSize(DrawnSize::Kind kind, double size) {
     change();
     nominalSize_[kind == DrawnSize::Width ? 0 : 2] = size;
 }
@@ -189,7 +189,7 @@ void FamilySymbol::listParents(std::vector<ElementId>& parents) const {
 
 GeomStepList FamilySymbol::getGeomSteps() const {
     if (const Family* family = getSymbolFamily())
-        for (const Element* element : family->getSeenContents())
+        for (const Element* element : family->getVisibleContents())
             if (element->getGeometry()) return element->getGeomSteps();
     return {};
 }
@@ -211,7 +211,7 @@ std::unique_ptr<GRep> FamilySymbol::drawUncut() const {
 std::unique_ptr<GRep> FamilySymbol::drawWithoutOpenings() const {
     const Family* const family = getSymbolFamily();
     const BodyOpenings* const openings = family ? findBodyOpenings(*family) : nullptr;
-    return openings && openings->areOfWhole() ? nullptr : drawUncut();
+    return openings && openings->areOfAssembly() ? nullptr : drawUncut();
 }
 
 std::vector<HostCut> FamilySymbol::getCuts() const {

@@ -32,7 +32,7 @@ public:
     // The side of the slab that is drawn. Its normal points up.
     Plane getPlane() const;
     std::optional<Plane> getMiddlePlane(const XYZ& near) const override;
-    const Trf& getWayInPlan() const { return wayInPlan_; }    // its movement since it was drawn
+    const Trf& getMovementInPlan() const { return movementInPlan_; }    // its movement since it was drawn
     Trf getPlacement() const override;
     Err moveBy(const Trf& by) override;
     // The plane of the top or underside, and the outlines of all parts there, without openings.
@@ -64,7 +64,7 @@ private:
 
     ElementId sketchId_;
     double offset_;
-    Trf wayInPlan_;
+    Trf movementInPlan_;
 };
 
 class CeilingAndFloor : public Slab {

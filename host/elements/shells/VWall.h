@@ -92,7 +92,7 @@ public:
     bool wouldEndAsGiven(int end, const WallJoin& join) const;    // if only this joint determined the end
 
     // In a curved wall, this ends behind the near side of the ring. A straight cut would reach the far side, too.
-    Span getWayOf(const HostCut& cut) const override;
+    Span getSpanOf(const HostCut& cut) const override;
 
     // --- faces, which are valid as long as those of HostObj ---
     std::vector<const Face*> getJoinedEndFaces(int end) const;

@@ -168,8 +168,8 @@ static bool leadsToCentre(const GArc& line, const HostCut& hole) {
                                                                vecCross({0, 0, 1}, hole.direction))) < 0.01;
 }
 
-Span VWall::getWayOf(const HostCut& cut) const {
-    if (isStraight()) return HostObj::getWayOf(cut);
+Span VWall::getSpanOf(const HostCut& cut) const {
+    if (isStraight()) return HostObj::getSpanOf(cut);
     const GCurve& line = *getCurve();
     const auto* const arc = dynamic_cast<const GArc*>(&line);
     if (arc && leadsToCentre(*arc, cut)) return getRangeInArc(*arc, getWidth(), cut);

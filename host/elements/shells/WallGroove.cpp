@@ -31,7 +31,7 @@ std::vector<HostCut> WallGroove::getCuts(const HostObj& host) const {
     return {std::move(cut)};
 }
 
-void WallGroove::goAlong(const Trf& by) {
+void WallGroove::followWall(const Trf& by) {
     change();
     shape_.isOnLeft = shape_.isOnLeft == (by.determinant() > 0);
 }

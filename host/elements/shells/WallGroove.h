@@ -24,7 +24,7 @@ public:
 
     GeomStep::Kind getStepKind() const override { return GeomStep::Groove; }
     std::vector<HostCut> getCuts(const HostObj& wall) const override;
-    void goAlong(const Trf& by) override;
+    void followWall(const Trf& by) override;
 
 protected:
     void listParents(std::vector<ElementId>& parents) const override;

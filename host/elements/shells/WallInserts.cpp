@@ -29,6 +29,6 @@ void WallInserts::tryMoveUp(WallInsert& insert, double by) {
     };
     auto* const cutter = wall_.getDocument()->getElementAs<HostCutter>(insert.id);
     if (!cutter || std::ranges::any_of(inserts_, isThere)) return;
-    cutter->moveUp(wall_.getElevationPlane().getXVec() * by);
+    cutter->moveAlongWall(wall_.getElevationPlane().getXVec() * by);
     insert.along = place;
 }

@@ -33,7 +33,7 @@ bool areInLine(const RoomBound& then, const RoomBound& now) {
 }
 
 FloorPlan::FloorPlan(std::vector<RoomBound> bounds) : bounds_(std::move(bounds)) {
-    std::ranges::stable_sort(bounds_, {}, [](const RoomBound& bound) { return getOrder(bound.outline); });
+    std::ranges::stable_sort(bounds_, {}, [](const RoomBound& bound) { return getSortKey(bound.outline); });
     std::vector<BBox> boxes;
     for (const RoomBound& bound : bounds_) {
         boxes.push_back(getBox(bound.outline));

@@ -311,7 +311,7 @@ Err shareFloor(std::vector<FloorBound> bounds, std::span<const RoomClaim> rooms,
         return !bboxesOverlap(getBox(bound.now.empty() ? bound.then : bound.now), reach);
     });
     std::ranges::stable_sort(
-        bounds, {}, [](const FloorBound& bound) { return getOrder(bound.now.empty() ? bound.then : bound.now); });
+        bounds, {}, [](const FloorBound& bound) { return getSortKey(bound.now.empty() ? bound.then : bound.now); });
     const PresentBounds present(bounds);
     std::vector<FloorMesh::Drawn> drawn;
     for (const RoomClaim& room : rooms)
@@ -325,7 +325,7 @@ Err shareFloor(std::vector<FloorBound> bounds, std::span<const RoomClaim> rooms,
         drawn.push_back({bound->now, isLine(*bound) ? line : Mark::Trace});
     }
     addGaps(present, drawn);
-    std::ranges::stable_sort(drawn, {}, [](const FloorMesh::Drawn& some) { return getOrder(some.outline); });
+    std::ranges::stable_sort(drawn, {}, [](const FloorMesh::Drawn& some) { return getSortKey(some.outline); });
     std::vector<UV> points;
     for (const RoomClaim& room : rooms)
         if (!room.isKept) points.push_back(room.point);

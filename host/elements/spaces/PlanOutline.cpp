@@ -50,7 +50,7 @@ BBox grow(BBox box, double by) {
     return box;
 }
 
-std::pair<double, double> getOrder(const PlanOutline& outline) {
+std::pair<double, double> getSortKey(const PlanOutline& outline) {
     constexpr double kStrip = 50;
     return outline.empty() ? std::pair(0., 0.) : std::pair(std::floor(outline[0].u / kStrip), outline[0].v);
 }

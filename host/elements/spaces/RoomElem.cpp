@@ -107,7 +107,7 @@ bool RoomElem::contains(const XYZ& point) const {
     return isInArea(toPlan(loops), {point.x, point.y});
 }
 
-XYZ RoomElem::findWayInto(const XYZ& point) const {
+XYZ RoomElem::getOffsetInto(const XYZ& point) const {
     constexpr double kFarther = 0.3;    // so that things can be moved by a hand's breadth
     std::vector<CurveLoop> loops;
     BBox space;

@@ -51,15 +51,15 @@ static std::vector<FloorBound> listBounds(const FloorPlan& now, const FormerPlan
 }
 
 const RoomElem::Outline& RoomElem::findOutline() const {
-    const std::uint64_t now = getDocument() ? getDocument()->getMoment() : 0;
-    if (now && outline_.moment == now) return outline_;    // every element in a building looks for its room
+    const std::uint64_t now = getDocument() ? getDocument()->getChangeCount() : 0;
+    if (now && outline_.changeCount == now) return outline_;    // every element in a building looks for its room
     if (now && point_ && (loops_.empty() || planThen_)) shareOut(SpaceIndex::getFor(*getDocument()).findFloor(*this));
     else outline_ = getGiven(now, {});
     return outline_;
 }
 
-RoomElem::Outline RoomElem::getGiven(std::uint64_t moment, const Trf& movement) const {
-    Outline outline{moment, !loops_.empty() && std::ranges::none_of(loops_, &CurveLoop::isEmpty), {}, movement};
+RoomElem::Outline RoomElem::getGiven(std::uint64_t changeCount, const Trf& movement) const {
+    Outline outline{changeCount, !loops_.empty() && std::ranges::none_of(loops_, &CurveLoop::isEmpty), {}, movement};
     if (outline.isEnclosed) outline.loops = loops_;
     for (CurveLoop& loop : outline.loops)
         loop.place(Trf::concatTrf(Trf::translation({0, 0, getFloorHeight() - loop.first()->getEnd(0).z}), movement));
@@ -91,7 +91,7 @@ void RoomElem::shareOut(const RoomFloor& floor) {
     const bool hasChanged = !std::ranges::all_of(claims, &RoomClaim::isKept);
     // If the floor can't be divided, the old outlines are better than none.
     const bool isShared = hasChanged && shareFloor(listBounds(*floor.plan, former), claims, shares) == 0;
-    const std::uint64_t now = rooms[0]->getDocument()->getMoment();
+    const std::uint64_t now = rooms[0]->getDocument()->getChangeCount();
     for (std::size_t i = floor.others.size(); i < rooms.size(); ++i) {
         if (claims[i].isKept || !isShared) rooms[i]->outline_ = rooms[i]->getGiven(now, movements[i]);
         else

@@ -16,6 +16,6 @@ void cutByRoof(Geometry& space, const Geometry& measured) {
         if (!face.isPlanar() || normal.z > kLevel || normal.z < kUpright) continue;
         const Plane roof(normal, face.getPlane().getOrigin());
         // A room that can't be cut keeps its height.
-        if (isBelow(measured, roof) && !isBelow(space, roof)) (void)cutByPlane(space, roof);
+        if (isBelow(measured, roof) && !isBelow(space, roof)) (void)clipByPlane(space, roof);
     }
 }

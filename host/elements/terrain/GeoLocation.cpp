@@ -40,7 +40,7 @@ Trf GeoLocation::fromInternalTrf() const { return trf_.getInverse(); }
 
 Trf GeoLocation::getPlaceInFile() const {
     Trf place = fromInternalTrf();
-    if (height_ && height_->isOnlySaid) place.origin.z -= height_->height;
+    if (height_ && height_->isOnlyStated) place.origin.z -= height_->height;
     return place;
 }
 

@@ -14,7 +14,7 @@ struct GeoSite {
 // The height above the sea that a file states for its site, in feet. Most place the site somewhere else.
 struct SiteHeight {
     double height = 0;
-    bool isOnlySaid = false;    // the location has this height, but the file places the site at 0
+    bool isOnlyStated = false;    // the location has this height, but the file places the site at 0
 };
 
 class GeoLocation final : public ElementKind<GeoLocation> {

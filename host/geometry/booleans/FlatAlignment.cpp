@@ -95,7 +95,7 @@ bool alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const 
     return isAnyClosed;
 }
 
-void joinPlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points) {
+void mergePlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points) {
     struct Part {
         FlatFace* face;
         double size;
@@ -142,7 +142,7 @@ struct Corner {
 
 }    // namespace
 
-void settleCorners(FlatSolid& solid, const PointPool& given, PointPool& points) {
+void alignCorners(FlatSolid& solid, const PointPool& given, PointPool& points) {
     std::vector<Corner> corners(given.size());
     for (int i = 0; i < given.size(); ++i) corners[i].place = given[i];
     // Where more than three planes meet, those at large angles define the corner best.

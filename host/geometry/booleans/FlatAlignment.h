@@ -11,11 +11,11 @@ bool alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const 
 
 // Does the same for all planes that nearly coincide, even within one solid or with opposite normals, so that whatever
 // is thinner than a vertex vanishes. Planes of the solid and of large faces take precedence.
-void joinPlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points);
+void mergePlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points);
 
 // Moves each corner to where the planes of its faces meet, and adds it to `points`. Files round coordinates, so each
 // face would otherwise find another position for it.
-void settleCorners(FlatSolid& solid, const PointPool& given, PointPool& points);
+void alignCorners(FlatSolid& solid, const PointPool& given, PointPool& points);
 
 // Does the same if there are curved faces, too. The tool is moved as a whole and keeps its shape.
 void alignToFlatFaces(const Geometry& solid, Geometry& tool);

@@ -13,7 +13,7 @@ double FlatSolid::getVolume(const PointPool& points) const {
     return sum / 6;
 }
 
-bool FlatSolid::isEven(const PointPool& points, double within) const {
+bool FlatSolid::hasPlanarFaces(const PointPool& points, double within) const {
     return std::ranges::all_of(faces, [&](const FlatFace& face) {
         return std::ranges::all_of(getCorners(face), [&](int corner) {
             return std::abs(vecDot(points[corner], face.normal) - face.offset) <= within;

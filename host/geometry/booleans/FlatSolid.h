@@ -36,7 +36,7 @@ struct FlatSolid {
     }
     double getVolume(const PointPool& points) const;    // negative if the solid is inside out
     // Whether all corners lie in the planes of their faces.
-    bool isEven(const PointPool& points, double within) const;
+    bool hasPlanarFaces(const PointPool& points, double within) const;
     void turnInsideOut();
 };
 

@@ -138,6 +138,6 @@ private:
 
 }    // namespace
 
-std::vector<std::size_t> cutByAll(Geometry& solid, std::span<const Geometry* const> tools) {
+std::vector<std::size_t> subtractAll(Geometry& solid, std::span<const Geometry* const> tools) {
     return tools.empty() ? std::vector<std::size_t>() : ManyCuts(solid, tools).cut();
 }

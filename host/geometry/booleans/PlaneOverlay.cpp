@@ -5,7 +5,7 @@
 
 #include "host/geometry/polygons/Intervals.h"
 #include "host/geometry/polygons/Polygon2d.h"
-#include "host/geometry/solids/CutWork.h"
+#include "host/geometry/solids/CutBudget.h"
 
 namespace {
 
@@ -135,7 +135,7 @@ Err PlaneOverlay::splitPieces() {
         for (; j < boxes.size() && boxes[j].lowU <= boxes[i].highU; ++j)
             if (boxes[j].lowV <= boxes[i].highV && boxes[i].lowV <= boxes[j].highV)
                 meet(boxes[i].piece, boxes[j].piece), ++met;
-        if (!CutWork::spend(kTimeForLook * (j - i) + kTimeForMeeting * met)) return kSolidTookTooLong;
+        if (!CutBudget::spend(kTimeForLook * (j - i) + kTimeForMeeting * met)) return kSolidTookTooLong;
     }
 
     std::vector<std::pair<double, int>> places;    // of all points, from left to right
@@ -163,7 +163,7 @@ Err PlaneOverlay::splitPieces() {
             if (along <= 0 || along >= length || std::abs(cross(from, to, p)) > tolerance_ * length) continue;
             cuts.emplace_back(along, place->second);
         }
-        if (!CutWork::spend(kTimeForLook * (place - first))) return kSolidTookTooLong;
+        if (!CutBudget::spend(kTimeForLook * (place - first))) return kSolidTookTooLong;
         std::sort(cuts.begin(), cuts.end());
         cuts.emplace_back(length, piece.to);
         int start = piece.from;
@@ -235,7 +235,7 @@ private:
             if (!crosses(piece, v)) return;
             add(line.emplace_back(findCrossing(piece, v)).sum, piece, isUpwards(piece, v) ? 1 : -1);
         });
-        (void)CutWork::spend(kTimeForMeeting * line.size());    // whoever asks for many lines stops then
+        (void)CutBudget::spend(kTimeForMeeting * line.size());    // whoever asks for many lines stops then
         std::ranges::sort(line, std::greater(), &Crossing::u);
         for (std::size_t i = 1; i < line.size(); ++i)
             for (int k = 0; k < 4; ++k)
@@ -272,7 +272,7 @@ Err PlaneOverlay::findLeftSides(std::vector<Steps>& lefts) const {
     for (std::size_t start = 0; start < pieces_.size(); ++start) {
         if (isKnown[start]) continue;
         lefts[start] = findLeft(start, upright, turned);
-        if (!CutWork::spend({})) return kSolidTookTooLong;
+        if (!CutBudget::spend({})) return kSolidTookTooLong;
         isKnown[start] = true;
         for (int point : {pieces_[start].from, pieces_[start].to})
             for (std::size_t here = start, next; next = findNext(point, here), !isKnown[next]; here = next) {

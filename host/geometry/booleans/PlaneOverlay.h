@@ -28,7 +28,7 @@ public:
     bool needs(const BBox& section) const;
     // The inside lies to the left, if the normal points at the viewer.
     void addPiece(int from, int to, int layers);
-    // Fails when the cuts of an element have taken too long (CutWork.h): of thousands of pieces, each may cross all.
+    // Fails when the cuts of an element have taken too long (CutBudget.h): of thousands of pieces, each may cross all.
     [[nodiscard]] Err run(BooleanType type);
 
     using Loop = std::vector<int>;

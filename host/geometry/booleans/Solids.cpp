@@ -9,7 +9,7 @@
 #include "host/geometry/booleans/Punch.h"
 #include "host/geometry/booleans/Trim.h"
 #include "host/geometry/kernel/KernelBoolean.h"
-#include "host/geometry/solids/CutWork.h"
+#include "host/geometry/solids/CutBudget.h"
 #include "host/geometry/solids/GeometryBuilder.h"
 
 namespace {
@@ -45,7 +45,7 @@ Err combine(Geometry& first, const Geometry& second, BooleanType type) {
     if (type == BooleanType::Difference && (punchHole(first, second) || trimEnd(first, second) == 0)) return kSolidOk;
     if (isFlat(first) && isFlat(second)) {
         if (combineFlatSolids(first, second, type) == 0) return kSolidOk;
-        if (!CutWork::spend({})) return kSolidTookTooLong;
+        if (!CutBudget::spend({})) return kSolidTookTooLong;
     }
     // The kernel takes long to intersect faces that nearly coincide.
     Geometry aligned(second);
@@ -81,7 +81,7 @@ Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, Bool
     return isWorthTriangles && combineFlatSolids(first, second, type) == 0 ? Err(kSolidOk) : err;
 }
 
-Err cutByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist) {
+Err clipByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist) {
     BBox box;
     Geometry block;
     if (Err err = checkOperand(solid, box)) return err;

@@ -10,7 +10,7 @@ public:
         : curve_(std::move(curve)), direction_(direction) {}
 
     const GCurve& getCurve() const { return *curve_; }
-    const XYZ& getWay() const { return direction_; }
+    const XYZ& getDirection() const { return direction_; }
 
     SurfaceType getType() const override { return SurfaceType::Extruded; }
     SurfacePoint evaluate(UV at) const override;

@@ -9,7 +9,7 @@
 #include "host/geometry/kernel/KernelProcess.h"
 #include "host/geometry/kernel/KnownCuts.h"
 #include "host/geometry/kernel/SolidMessage.h"
-#include "host/geometry/solids/CutWork.h"
+#include "host/geometry/solids/CutBudget.h"
 #include "host/geometry/solids/GeometryBuilder.h"
 
 using std::chrono::microseconds;
@@ -45,7 +45,7 @@ void restoreAppearance(const Geometry& first, std::span<const Geometry* const> t
     for (const Geometry* tool : tools) add(*tool);
     for (Face& face : result.faces())
         if (const int number = face.getHist().first; number >= 0 && number < std::ssize(sources))
-            GeometryBuilder::copyLooks(*sources[number], face);
+            GeometryBuilder::copyAppearance(*sources[number], face);
 }
 
 // A cut that the kernel was asked for.
@@ -184,12 +184,12 @@ Err combineByKernel(Geometry& first, std::span<const Geometry* const> tools, Boo
     AskedCut asked{.key = {first, tools, type}, .surfaces = {}, .limit = limit, .isFirstTry = false};
     std::optional<KnownCut> cut = findKnownCut(asked.key, limit);
     if (!cut) {
-        if (!CutWork::spend({})) return kSolidTookTooLong;
+        if (!CutBudget::spend({})) return kSolidTookTooLong;
         MessageWriter request;
         if (!writeRequest(first, tools, type, asked.surfaces, request)) return kSolidFailed;
         if (SideBySide::current) SideBySide::current->postpone(asked, request);
         const KernelAnswer answer = askKernel(request.getBytes(), limit);
-        if (answer.head.outcome != KernelOutcome::Done) (void)CutWork::spend(answer.head.spent);
+        if (answer.head.outcome != KernelOutcome::Done) (void)CutBudget::spend(answer.head.spent);
         cut = takeAnswer(answer, asked);
     }
     if (cut->err) return cut->err;

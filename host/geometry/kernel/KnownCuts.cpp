@@ -39,7 +39,8 @@ CutKey::CutKey(const Geometry& first, std::span<const Geometry* const> tools, Bo
     std::vector<const Face*> kinds;
     const auto addLooks = [&](const Geometry& solid) {
         for (const Face& face : solid.faces()) {
-            const auto kind = std::ranges::find_if(kinds, [&](const Face* other) { return lookAlike(face, *other); });
+            const auto kind =
+                std::ranges::find_if(kinds, [&](const Face* other) { return haveSameAppearance(face, *other); });
             numbers_.push_back(static_cast<int>(kind - kinds.begin()));
             if (kind == kinds.end()) kinds.push_back(&face);
         }

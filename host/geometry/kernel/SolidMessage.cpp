@@ -97,7 +97,7 @@ bool writeSurface(const Surface& surface, MessageWriter& message) {
         return true;
     }
     if (const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&surface)) {
-        message.add(SurfaceKind::Extruded), message.add(extruded->getWay());
+        message.add(SurfaceKind::Extruded), message.add(extruded->getDirection());
         return writeCurve(extruded->getCurve(), message);
     }
     if (const auto* revolution = dynamic_cast<const SurfRev*>(&surface)) {

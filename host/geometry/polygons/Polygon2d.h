@@ -35,7 +35,7 @@ std::vector<std::vector<int>> groupPolygons(std::span<const Polygon2d> polygons)
 
 // The first loop is the outer one. Returns for each of the others whether it crosses the outline, lies outside it, or
 // meets another hole.
-std::vector<bool> findHolesThatTouch(std::span<const CurveLoop> loops, const XYZ& normal);
+std::vector<bool> findInvalidHoles(std::span<const CurveLoop> loops, const XYZ& normal);
 
 // Appends counter-clockwise triangles that cover the polygon without its holes. They use every corner, so that faces
 // with a common edge share its points. `rings` has the end of each ring in `points`: first the outline,

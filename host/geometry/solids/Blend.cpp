@@ -51,7 +51,7 @@ Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& 
     if (!bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen() || bottom.getPlane(low) ||
         top.getPlane(high))
         return kSolidBadInput;
-    SkinPlan plan{{{makeReadyForEdges(bottom)}, {makeReadyForEdges(top)}}, {SkinLeg()}};
+    SkinPlan plan{{{splitForEdges(bottom)}, {splitForEdges(top)}}, {SkinLeg()}};
     CurveLoop &from = plan.stations[0][0], &to = plan.stations[1][0];
     if (from.numCurves() != to.numCurves()) return kSolidBadInput;
 

@@ -159,7 +159,7 @@ Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const Vt
     const std::unique_ptr<Geometry> made = shell.makeGeometry();
     if (!made || made->isGeometryOpen() || !(made->getVolume() > 0)) return kSolidFailed;
     for (Face& face : made->faces()) face.setHist({FaceHist::Side, madeBy});
-    mergeFlatNeighbours(*made);
+    mergeCoplanarFaces(*made);
     solid.addGeometry(*made);
     return kSolidOk;
 }

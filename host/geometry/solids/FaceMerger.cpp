@@ -54,7 +54,7 @@ private:
 
     static bool belongTogether(const Face& a, const Face& b) {
         return a.isPlanar() && b.isPlanar() && vecAlmostEqual(a.getPlane().getNorm(), b.getPlane().getNorm(), 1e-7) &&
-               distPointToPlane(b.getPlane().getOrigin(), a.getPlane()) <= 1e-5 && lookAlike(a, b);
+               distPointToPlane(b.getPlane().getOrigin(), a.getPlane()) <= 1e-5 && haveSameAppearance(a, b);
     }
 
     bool isInner(const Edge& edge) {
@@ -231,12 +231,12 @@ private:
 
 }    // namespace
 
-bool lookAlike(const Face& a, const Face& b) {
+bool haveSameAppearance(const Face& a, const Face& b) {
     return a.getMaterialId() == b.getMaterialId() && a.getRenderStyleId() == b.getRenderStyleId() &&
            a.getGStyleId() == b.getGStyleId() && a.getFilling() == b.getFilling();
 }
 
-void mergeFlatNeighbours(Geometry& geometry) {
+void mergeCoplanarFaces(Geometry& geometry) {
     FaceMerger merger(geometry);
     if (!merger.isNeeded()) return;
     Geometry merged;

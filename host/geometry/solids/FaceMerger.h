@@ -4,7 +4,7 @@
 #include "host/geometry/solids/Geometry.h"
 
 // Whether there would be no visible seam between two coplanar faces.
-bool lookAlike(const Face& a, const Face& b);
+bool haveSameAppearance(const Face& a, const Face& b);
 
 // Only merges faces that look the same.
-void mergeFlatNeighbours(Geometry& geometry);
+void mergeCoplanarFaces(Geometry& geometry);

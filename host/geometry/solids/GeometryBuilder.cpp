@@ -85,7 +85,7 @@ void GeometryBuilder::addLoop(std::span<const EdgeUse> uses, bool isOuter) {
     ++g_.faces_.back().numLoops_;
 }
 
-void GeometryBuilder::copyLooks(const Face& source, Face& face) {
+void GeometryBuilder::copyAppearance(const Face& source, Face& face) {
     face.hist_ = source.hist_;
     face.materialId_ = source.materialId_;
     face.renderStyleId_ = source.renderStyleId_;

@@ -287,7 +287,7 @@ std::unique_ptr<Geometry> PolygonShell::makeGeometry() const {
     }
     std::vector<ShellFace>& polygons = joined.faces;
     std::vector<EdgeSide>& sides = joined.sides;
-    const std::vector<bool> turned = findTurnedFaces(polygons, sides, points_);
+    const std::vector<bool> turned = findReversedFaces(polygons, sides, points_);
     const bool isAnyTurned = std::ranges::find(turned, true) != turned.end();
     for (std::size_t f = 0; f < polygons.size(); ++f) {
         if (turned[f]) {

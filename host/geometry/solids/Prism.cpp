@@ -101,7 +101,7 @@ Err prepareProfile(std::span<const CurveLoop> loops, const XYZ& direction, Plane
     for (const CurveLoop& loop : loops) {
         if (!loop.isValid() || loop.isOpen()) return 1;
         const bool isOuter = &loop == &loops[0];
-        CurveLoop& ready = profile.emplace_back(makeReadyForEdges(loop));
+        CurveLoop& ready = profile.emplace_back(splitForEdges(loop));
         for (const GCurve& curve : ready)
             if (distPointToPlane(curve.getEnd(0), plane) > kVertexTolerance) return 1;
         const double enclosed = vecDot(ready.getAreaVector(), plane.getNorm());
@@ -139,7 +139,7 @@ Err Geometry::extrudeCurveLoops(std::span<const CurveLoop> loops, const XYZ& dir
 Err Geometry::extrudeShellFromCurveLoop(const CurveLoop& loop, const XYZ& direction, double depth, int madeBy) {
     XYZ step = direction;
     if (!loop.isValid() || vecUnit(step) || !(std::abs(depth) > kVertexTolerance)) return 1;
-    const CurveLoop sheet = makeReadyForEdges(loop);
+    const CurveLoop sheet = splitForEdges(loop);
     PrismMaker prism(*this, Plane(step * (depth < 0 ? -1. : 1.), loop.first()->getEnd(0)),
                      Trf::translation(step * depth), madeBy);
     prism.addSides(sheet);

@@ -4,19 +4,20 @@
 
 #include "host/geometry/curves/ExtrudedSurf.h"
 
-bool isAlong(const Face& side, const XYZ& direction) {
+bool isPrismSide(const Face& side, const XYZ& direction) {
     if (side.isPlanar()) return vecsAreOrthogonal(side.getPlane().getNorm(), direction);
     if (const auto* cylinder = dynamic_cast<const CylSurf*>(&side.getSurface()))
         return vecsAreParallel(cylinder->getAxis(), direction);
     const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&side.getSurface());
-    return extruded && vecsAreParallel(extruded->getWay(), direction);
+    return extruded && vecsAreParallel(extruded->getDirection(), direction);
 }
 
-std::vector<XYZ> findPrismWays(const Geometry& solid) {
+std::vector<XYZ> findExtrusionDirections(const Geometry& solid) {
     for (const Face& face : solid.faces()) {
         if (face.isPlanar()) continue;
         if (const auto* cylinder = dynamic_cast<const CylSurf*>(&face.getSurface())) return {cylinder->getAxis()};
-        if (const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&face.getSurface())) return {extruded->getWay()};
+        if (const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&face.getSurface()))
+            return {extruded->getDirection()};
         return {};
     }
     std::vector<XYZ> directions;
@@ -34,7 +35,7 @@ std::vector<XYZ> findPrismWays(const Geometry& solid) {
 Err PrismReader::read(const Geometry& solid, const XYZ& direction) {
     std::vector<const Face*> faces;
     for (const Face& face : solid.faces()) {
-        if (face.numLoops() != 1 && isAlong(face, direction)) return 1;
+        if (face.numLoops() != 1 && isPrismSide(face, direction)) return 1;
         faces.push_back(&face);
     }
     return read(faces, direction);
@@ -46,7 +47,7 @@ Err PrismReader::read(std::span<const Face* const> faces, const XYZ& direction) 
     const Face* ends[2] = {nullptr, nullptr};
     int numEnds = 0, numSides = 0;
     for (const Face* face : faces) {
-        if (isAlong(*face, direction_)) {
+        if (isPrismSide(*face, direction_)) {
             if (face->getLoop(0).numEdges() != 4) return 1;    // a hole begins at a side with more edges
             ++numSides;
         } else if (numEnds == 2 || !face->isPlanar()) {
@@ -64,7 +65,7 @@ Err PrismReader::read(std::span<const Face* const> faces, const XYZ& direction) 
 }
 
 Err PrismReader::read(const Geometry& solid) {
-    for (const XYZ& direction : findPrismWays(solid))
+    for (const XYZ& direction : findExtrusionDirections(solid))
         if (read(solid, direction) == 0) return 0;
     return 1;
 }

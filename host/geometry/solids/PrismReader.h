@@ -2,7 +2,7 @@
 //
 //   PrismReader prism;
 //   if (prism.read(solid, {0, 0, 1}) == 0 && prism.hasParallelEnds())
-//       extrude(prism.getProfile(), prism.getWay(), prism.getDepth());
+//       extrude(prism.getProfile(), prism.getDirection(), prism.getDepth());
 //
 // It refers to the solid's faces, and is valid until the solid changes.
 #pragma once
@@ -18,7 +18,7 @@ public:
     // Finds the direction itself. A box has three: the vertical one is preferred.
     [[nodiscard]] Err read(const Geometry& solid);
 
-    const XYZ& getWay() const { return direction_; }    // a unit vector, from the first end to the second
+    const XYZ& getDirection() const { return direction_; }    // a unit vector, from the first end to the second
     const Face& getEnd(int end) const { return *ends_[end]; }
     // False if an end is oblique, as in some beams. The prism isn't an extrusion then.
     bool hasParallelEnds() const;
@@ -32,7 +32,7 @@ private:
 
 // If the solid is a prism, it was extruded in one of these directions. A curved side determines it; otherwise, it is
 // that of an edge at any corner.
-std::vector<XYZ> findPrismWays(const Geometry& solid);
+std::vector<XYZ> findExtrusionDirections(const Geometry& solid);
 
 // Whether a face could be the side of a prism that was extruded in that direction.
-bool isAlong(const Face& side, const XYZ& direction);
+bool isPrismSide(const Face& side, const XYZ& direction);

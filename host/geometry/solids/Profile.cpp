@@ -28,7 +28,7 @@ void appendParts(const GCurve& curve, CurveLoop& loop) {
 
 }    // namespace
 
-CurveLoop makeReadyForEdges(const CurveLoop& loop) {
+CurveLoop splitForEdges(const CurveLoop& loop) {
     CurveLoop parts(loop.isOpen());
     for (const GCurve& curve : loop) appendParts(curve, parts);
     if (parts.numCurves() != 1 || loop.isOpen()) return parts;
@@ -43,8 +43,8 @@ CurveLoop makeReadyForEdges(const CurveLoop& loop) {
     return halves;
 }
 
-ProfileMiddle findProfileMiddle(std::span<const CurveLoop> loops, const XYZ& normal) {
-    ProfileMiddle middle;
+ProfileMeasures measureProfile(std::span<const CurveLoop> loops, const XYZ& normal) {
+    ProfileMeasures middle;
     if (loops.empty() || loops[0].isEmpty()) return middle;
     // Adds up triangles from one corner to each small piece of the boundary. Those outside it count as negative.
     const XYZ from = loops[0].first()->getEnd(0);

@@ -5,14 +5,14 @@
 
 // Returns the loop as edges need it. A single circle is split into halves, because it would make an edge with the same
 // face on both sides. Curves that consist of others are split, too. Ids are kept.
-CurveLoop makeReadyForEdges(const CurveLoop& loop);
+CurveLoop splitForEdges(const CurveLoop& loop);
 
 // The area between loops, and its centroid. Loops that run clockwise about the normal count as holes.
-struct ProfileMiddle {
+struct ProfileMeasures {
     double area = 0;
     XYZ centroid;
 };
-ProfileMiddle findProfileMiddle(std::span<const CurveLoop> loops, const XYZ& normal);
+ProfileMeasures measureProfile(std::span<const CurveLoop> loops, const XYZ& normal);
 
 // Integrates a function from 0 to 1. The result is exact to the last digits for arcs and lines.
 template <class Function>

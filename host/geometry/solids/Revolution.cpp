@@ -11,7 +11,7 @@
 static std::optional<CurveLoop> takeOneSide(const CurveLoop& loop, const XYZ& origin, const XYZ& along,
                                             const XYZ& normal) {
     const XYZ out = vecCross(along, normal);
-    const ProfileMiddle whole = findProfileMiddle({&loop, 1}, normal);
+    const ProfileMeasures whole = measureProfile({&loop, 1}, normal);
     if (std::abs(vecDot(whole.centroid - origin, out)) > kVertexTolerance) return {};
     const BBox box = loop.getBBox();
     const XYZ reach = along * (vecDist(box.min, box.max) + 1),
@@ -22,7 +22,7 @@ static std::optional<CurveLoop> takeOneSide(const CurveLoop& loop, const XYZ& or
         if (side.numCurves() > 0 && vecDist(side.last()->getEnd(1), place) > kVertexTolerance)
             side.append(std::make_unique<GLine>(side.last()->getEnd(1), place));
     };
-    for (const GCurve& curve : makeReadyForEdges(loop)) {
+    for (const GCurve& curve : splitForEdges(loop)) {
         std::vector<double> cuts, onAxis;
         intersectCurves(curve, axis, cuts, onAxis);
         cuts.insert(cuts.end(), {0, 1});
@@ -39,7 +39,7 @@ static std::optional<CurveLoop> takeOneSide(const CurveLoop& loop, const XYZ& or
     if (side.numCurves() == 0) return {};
     goTo(side.first()->getEnd(0));
     side.updateCurveLoopOpenStatus();
-    const ProfileMiddle half = findProfileMiddle({&side, 1}, normal);
+    const ProfileMeasures half = measureProfile({&side, 1}, normal);
     const bool isAlike = std::abs(2 * half.area - whole.area) <= 1e-4 * std::abs(whole.area) &&
                          std::abs(vecDot(half.centroid - whole.centroid, along)) <= kVertexTolerance;
     return isAlike ? std::optional(std::move(side)) : std::nullopt;
@@ -94,12 +94,12 @@ Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const Curv
             if (!(away >= -kVertexTolerance) || distPointToPlane(p, plane) > kVertexTolerance) return kSolidBadInput;
             reach = std::max(reach, away);
         }
-        profile.push_back(makeReadyForEdges(loop));
+        profile.push_back(splitForEdges(loop));
         if (profile.back().isCCW(ahead) != (profile.size() == 1)) profile.back().flip();
     }
     if ((2 * kPi - angle) * reach <= kVertexTolerance) angle = 2 * kPi;    // files round the angle
     // Pappus: the area times the path of its centroid.
-    const ProfileMiddle middle = findProfileMiddle(profile, ahead);
+    const ProfileMeasures middle = measureProfile(profile, ahead);
     SkinPlan plan;
     plan.volume = middle.area * angle * vecDot(middle.centroid - origin, out);
     if (!(plan.volume > 0)) return kSolidBadInput;

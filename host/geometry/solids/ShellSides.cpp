@@ -189,8 +189,8 @@ private:
 
 }    // namespace
 
-std::vector<bool> findTurnedFaces(std::span<const ShellFace> faces, std::span<const EdgeSide> sides,
-                                  const PointPool& points) {
+std::vector<bool> findReversedFaces(std::span<const ShellFace> faces, std::span<const EdgeSide> sides,
+                                    const PointPool& points) {
     return FaceTurner(faces, sides, points).run();
 }
 

@@ -17,8 +17,8 @@ struct ShellFace {
 
 // Returns which faces to reverse so that adjacent ones agree, closed pieces point outwards, and cavities inwards. Open
 // pieces keep the orientation of most of their faces.
-std::vector<bool> findTurnedFaces(std::span<const ShellFace> faces, std::span<const EdgeSide> sides,
-                                  const PointPool& points);
+std::vector<bool> findReversedFaces(std::span<const ShellFace> faces, std::span<const EdgeSide> sides,
+                                    const PointPool& points);
 
 // Adds the edges between existing points, and returns how each side uses its edge, by EdgeSide::place. Solids may share
 // an edge, or a whole side of a face. The faces with the least material between them are then neighbours, and get their

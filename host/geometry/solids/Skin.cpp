@@ -202,7 +202,7 @@ private:
             // A line on the axis traces no face.
             if (here < 0 && there < 0 && from[i].curveType() == CurveType::Line) continue;
             if (Err err = beginSide(leg, from[i], to[i])) return err;
-            if (l == 0 && !plan_.sources.empty()) builder_.takeLooks(*plan_.sources[i]);
+            if (l == 0 && !plan_.sources.empty()) builder_.takeAppearance(*plan_.sources[i]);
             std::vector<EdgeUse> uses{{edgeOf(k, l, i), false}};
             if (there >= 0) uses.push_back({there, false});
             uses.push_back({edgeOf(next, l, i), true});
@@ -260,7 +260,7 @@ private:
 Err makeSkin(const SkinPlan& plan, Geometry& solid, int madeBy) {
     Geometry skin;
     if (Err err = SkinMaker(plan, skin, madeBy).run()) return err;
-    mergeFlatNeighbours(skin);    // parallel straight legs, and both halves of a full turn
+    mergeCoplanarFaces(skin);    // parallel straight legs, and both halves of a full turn
     solid.addGeometry(skin);
     return 0;
 }

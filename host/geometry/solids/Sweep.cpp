@@ -95,7 +95,7 @@ private:
         for (std::size_t l = 0; l < to.size(); ++l)
             for (int k = 0; k < to[l].numCurves(); ++k)
                 if (!(vecDot(to[l][k].getEnd(0) - from[l][k].getEnd(0), along) > kVertexTolerance)) return kSolidFailed;
-        const ProfileMiddle start = findProfileMiddle(from, along), end = findProfileMiddle(to, along);
+        const ProfileMeasures start = measureProfile(from, along), end = measureProfile(to, along);
         plan_.volume += start.area * vecDot(end.centroid - start.centroid, along);
         plan_.legs.emplace_back();
         plan_.stations.push_back(std::move(to));
@@ -111,7 +111,7 @@ private:
         for (const CurveLoop& loop : from)
             for (const XYZ& p : loop.tessellate())
                 if (!(vecDot(p - leg.center, out) > kVertexTolerance)) return kSolidFailed;
-        const ProfileMiddle middle = findProfileMiddle(from, getTangent(i, 0));
+        const ProfileMeasures middle = measureProfile(from, getTangent(i, 0));
         plan_.volume += middle.area * leg.angle * vecDot(middle.centroid - leg.center, out);
         Trf trf = Trf::rotation(leg.axis, leg.angle);
         trf.origin = leg.center - trf.vector(leg.center);
@@ -140,15 +140,15 @@ private:
 Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Geometry& solid, int madeBy) {
     Plane plane;
     if (!path.isValid() || loops.empty() || loops[0].getPlane(plane)) return kSolidBadInput;
-    CurveLoop curves = makeReadyForEdges(path);
+    CurveLoop curves = splitForEdges(path);
     Loops profile;
     const XYZ ahead = curves[0].evaluate(0, true).tangent;
     for (const CurveLoop& loop : loops) {
         if (!loop.isValid() || loop.isOpen() || !isAcross({loop}, plane)) return kSolidBadInput;
-        profile.push_back(makeReadyForEdges(loop));
+        profile.push_back(splitForEdges(loop));
         if (profile.back().isCCW(ahead) != (profile.size() == 1)) profile.back().flip();
     }
-    if (!(findProfileMiddle(profile, ahead).area > kVertexTolerance * kVertexTolerance)) return kSolidBadInput;
+    if (!(measureProfile(profile, ahead).area > kVertexTolerance * kVertexTolerance)) return kSolidBadInput;
     if (!canTurn(curves, profile)) curves = followInStraightLegs(curves);
     return Sweeper(curves, std::move(profile)).run(solid, madeBy);
 }
@@ -203,7 +203,7 @@ Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoo
     // Both profiles at the start of the path.
     CurveLoop brought = top;
     if (Err err = brought.transform(Trf::concatTrf(Trf::translation(start), back))) return err;
-    CurveLoop first = makeReadyForEdges(bottom), last = makeReadyForEdges(brought);
+    CurveLoop first = splitForEdges(bottom), last = splitForEdges(brought);
     std::vector<XYZ> from, to;
     if (connections.empty() && first.numCurves() == last.numCurves()) {
         for (CurveLoop* loop : {&first, &last})

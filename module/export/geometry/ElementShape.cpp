@@ -136,8 +136,8 @@ Err cutToRange(Geometry& solid, const IFCRange& heights) {
         solid = {};
         return 0;
     }
-    const Err err = box.max.z > top + kVertexTolerance ? cutByPlane(solid, Plane({0, 0, 1}, {0, 0, top})) : 0;
-    return err || box.min.z >= bottom - kVertexTolerance ? err : cutByPlane(solid, Plane({0, 0, -1}, {0, 0, bottom}));
+    const Err err = box.max.z > top + kVertexTolerance ? clipByPlane(solid, Plane({0, 0, 1}, {0, 0, top})) : 0;
+    return err || box.min.z >= bottom - kVertexTolerance ? err : clipByPlane(solid, Plane({0, 0, -1}, {0, 0, bottom}));
 }
 
 Err cutToRange(ElementShape& shape, const IFCRange& heights) {

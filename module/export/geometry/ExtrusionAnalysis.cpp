@@ -51,7 +51,7 @@ Err readHole(const EdgeLoop& from, Hole& hole) {
     hole.from = &from;
     for (int i = 0; i < from.numEdges(); ++i) {
         const Face* const wall = from.getEdge(i).getOtherFace(from.getFace());
-        if (!wall || wall->numLoops() != 1 || !isAlong(*wall, normal)) return 1;
+        if (!wall || wall->numLoops() != 1 || !isPrismSide(*wall, normal)) return 1;
         hole.walls.insert(wall);
     }
     for (const Face* wall : hole.walls) {
@@ -67,7 +67,7 @@ Err readHole(const EdgeLoop& from, Hole& hole) {
 Err readHoles(const Faces& faces, const XYZ& direction, std::vector<Hole>& holes) {
     std::set<const EdgeLoop*> known;
     for (const Face* face : faces) {
-        if (!isAlong(*face, direction)) continue;
+        if (!isPrismSide(*face, direction)) continue;
         for (int l = 0; l < face->numLoops(); ++l) {
             const EdgeLoop& loop = face->getLoop(l);
             if (loop.shouldBeCCW() || known.contains(&loop)) continue;
@@ -87,9 +87,9 @@ struct Extrusion {
 
     // Perpendicular to the profile.
     double getLength() const {
-        return prism.getDepth() * std::abs(vecDot(prism.getWay(), prism.getEnd(0).getPlane().getNorm()));
+        return prism.getDepth() * std::abs(vecDot(prism.getDirection(), prism.getEnd(0).getPlane().getNorm()));
     }
-    bool isPerpendicular() const { return vecsAreParallel(prism.getWay(), prism.getEnd(0).getPlane().getNorm()); }
+    bool isPerpendicular() const { return vecsAreParallel(prism.getDirection(), prism.getEnd(0).getPlane().getNorm()); }
 };
 
 Err readAlong(const Faces& faces, const XYZ& direction, Extrusion& found) {
@@ -174,7 +174,7 @@ bool findLongest(const CanExportExtrusionInfo& options, const Faces& faces, bool
         if (found.getLength() <= length || (!mayHaveOpenings && !found.holes.empty())) continue;
         length = found.getLength();
         longest = std::move(found);
-        if (longest.isPerpendicular() && vecsAreParallel(longest.prism.getWay(), direction.vector)) break;
+        if (longest.isPerpendicular() && vecsAreParallel(longest.prism.getDirection(), direction.vector)) break;
     }
     return length * options.getScale() >= 1e-9;
 }
@@ -189,7 +189,7 @@ bool analyse(const CanExportExtrusionInfo& options, const Faces& faces, Extrusio
 IFCExtrusionData describeBody(const Extrusion& extrusion, double scale) {
     IFCExtrusionData body;
     for (const CurveLoop& loop : extrusion.prism.getProfile()) body.addLoop(&loop);
-    body.setExtrusionDirection(extrusion.prism.getWay());
+    body.setExtrusionDirection(extrusion.prism.getDirection());
     body.setScaledExtrusionSize(extrusion.getLength() * scale);
     body.setExtrusionBasis(extrusion.basis);
     return body;

@@ -17,7 +17,7 @@ struct NaturalWay {
 std::optional<NaturalWay> findNaturalWay(const Geometry& solid, IFCExportType kind);
 
 // Returns the direction through a flat solid, such as a slab or a wall.
-std::optional<NaturalWay> findWayThrough(const Geometry& solid);
+std::optional<NaturalWay> findDirectionThrough(const Geometry& solid);
 
 // In degrees, for columns from the vertical, for everything else from the horizontal. Vertical elements have no slope.
 double getSlope(const XYZ& direction, IFCExportType kind);

@@ -99,7 +99,7 @@ IFCAnyHandle createFilledArea(ExportSession& session, std::vector<IFCAnyHandle> 
     std::erase_if(boundaries, [](const IFCAnyHandle& boundary) { return !boundary.hasValue(); });
     IFCFileOwner& file = session.getFileOwner();
     IFCAnyHandle area;
-    if (session.getSchema().hasTermsOf2x3) {
+    if (session.getSchema().has2x3Conventions) {
         area = file.createAnnotationFillArea(boundaries[0], {boundaries.begin() + 1, boundaries.end()});
     } else {
         area = file.createInstance("IfcAnnotationFillArea");    // its boundaries include the holes

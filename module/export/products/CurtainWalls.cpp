@@ -57,7 +57,7 @@ void exportMullion(ExporterIFC& exporterIFC, const Element& mullion, IFCProductW
     IFCExportBodyParams measures(setter.getPlacement());
     const IFCAnyHandle body = exportBodyFromGNodes(
         session, mullion, getSolidsAndMeshesFromGRep(*mullion.getGRep(), session.getCurrentExporter()),
-        {.tryExtrusion = session.getSchema().hasExtrusionsOfAll, .kind = IFCExportType::IfcMember}, &measures);
+        {.tryExtrusion = session.getSchema().canExtrudeAll, .kind = IFCExportType::IfcMember}, &measures);
     if (!body.hasValue()) return;
     IFCProductNames names = ExporterIFCUtils::getProductNames(&mullion);
     if (!session.getSchema().hasMembers && !names.name.hasValue()) names.name = "Mullion";    // proxies need one

@@ -108,8 +108,7 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
     IFCExportBodyParams measures;
     if (symbol.isColumn()) measures.setDirectionsToTry(IFCDirectionsToTry::Z);
     // Readers of the older schema expect extrusions of columns, and otherwise faces.
-    const BodyOptions options{.tryExtrusion = session.getSchema().hasExtrusionsOfAll || symbol.isColumn(),
-                              .kind = kind};
+    const BodyOptions options{.tryExtrusion = session.getSchema().canExtrudeAll || symbol.isColumn(), .kind = kind};
     const IFCAnyHandle body = exportBodyFromGNodes(session, symbol, shape, options, &measures);
     if (!body.hasValue()) return type;
     const IFCAnyHandle origin = createAxisFromVecs(file);

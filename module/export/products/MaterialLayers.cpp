@@ -79,7 +79,7 @@ Err exportHostObjElement(ExportSession& session, const HostObj& host, const IFCA
     const HostObjAttr* const type = host.getHostObjAttr();
     const bool isPlainWall =
         element.isType(IFCEntityType::IfcWall) && !element.isType(IFCEntityType::IfcWallStandardCase);
-    if (!type || (!session.getSchema().hasLayersOfPlainWalls && isPlainWall)) return 0;
+    if (!type || (!session.getSchema().hasLayersOnIfcWall && isPlainWall)) return 0;
     if (wrapper) {
         wrapper->clearFinishMaterials();
         for (const CompoundStructureLayer& layer : type->getCompoundStructure().getLayers())

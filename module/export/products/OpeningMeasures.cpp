@@ -4,7 +4,7 @@
 
 #include "IFCExportBodyParams.h"
 #include "host/elements/components/FamilyInstance.h"
-#include "host/elements/holes/WayThrough.h"
+#include "host/elements/holes/ThroughOpenings.h"
 #include "host/elements/shells/VWall.h"
 #include "host/geometry/solids/PrismReader.h"
 #include "module/export/properties/Quantities.h"
@@ -39,7 +39,7 @@ XYZ findDirectionThroughWall(ExportSession& session, const Element& host, const 
         return err ? XYZ() : vecCross(axes.z, wall->getCurve()->evaluate(nearest).tangent);
     }
     const GRep* const body = getUncutBody(session, host);
-    return body ? findWayThrough(hole, *body, axes) : XYZ();
+    return body ? findDirectionThrough(hole, *body, axes) : XYZ();
 }
 
 // A prism can be replaced by its outline.
@@ -47,7 +47,10 @@ Err readOutline(HostCut& hole) {
     if (hole.loop) return 0;
     PrismReader prism;
     if (!hole.solid || prism.read(*hole.solid) || !prism.hasParallelEnds() || prism.getProfile().size() > 1) return 1;
-    hole = {.loop = prism.getProfile()[0], .direction = prism.getWay(), .isThrough = false, .depth = prism.getDepth()};
+    hole = {.loop = prism.getProfile()[0],
+            .direction = prism.getDirection(),
+            .isThrough = false,
+            .depth = prism.getDepth()};
     return 0;
 }
 
@@ -79,7 +82,7 @@ void turnThroughBody(ExportSession& session, const Element& host, HostCut& hole)
     UV a, b;
     if (!body || hole.loop->getPlane(plane) || !hole.loop->isRectangular(plane, a, b)) return;
     const auto goesThrough = [&](const HostCut& cut) {
-        return !vecIsNull(findWayThrough(cut, *body, Trf(cut.direction, cut.direction, cut.direction, {})));
+        return !vecIsNull(findDirectionThrough(cut, *body, Trf(cut.direction, cut.direction, cut.direction, {})));
     };
     if (goesThrough(hole)) return;
     const XYZ corner = plane.toXYZ(a), up = hole.direction * hole.depth;

@@ -47,8 +47,8 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
     std::vector<int> latitude, longitude;
     // Nobody builds at 0 and 0, in the sea off Africa: that location only gives the site's position.
     if (const GeoSite site = location ? location->getGeoSite() : GeoSite(); site.latitude != 0 || site.longitude != 0) {
-        latitude = splitAngle(site.latitude, session.getSchema().hasTermsOf2x3);
-        longitude = splitAngle(site.longitude, session.getSchema().hasTermsOf2x3);
+        latitude = splitAngle(site.latitude, session.getSchema().has2x3Conventions);
+        longitude = splitAngle(site.longitude, session.getSchema().has2x3Conventions);
     }
     const Exporter& exporter = session.getCurrentExporter();
     const AString id = ground ? getIFCGUID(*ground) : getIFCGUID(document, kSiteElementId);
@@ -61,7 +61,7 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
     const IFCAnyHandle placement = file.createLocalPlacement({}, file.createAxis2Placement3D(place));
     return file.createSite(id, session.getOwnerHistoryHnd(), name, description, objectType, placement, {}, {},
                            IFCElementComposition::Element, latitude, longitude,
-                           IFCMeasureValue::create(withoutNoise(height * scale)), {}, {});
+                           IFCMeasureValue::create(roundToDigits(height * scale)), {}, {});
 }
 
 // Items join an existing representation of the same kind.

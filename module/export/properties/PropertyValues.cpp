@@ -36,11 +36,11 @@ IFCAnyHandle createRealProperty(IFCFileOwner& file, const AString& name, double 
 }
 
 IFCAnyHandle createAreaMeasureProperty(IFCFileOwner& file, const AString& name, double value) {
-    return createSingleValue(file, name, IFCValue::createAsAreaMeasure(withoutNoise(value)));
+    return createSingleValue(file, name, IFCValue::createAsAreaMeasure(roundToDigits(value)));
 }
 
 IFCAnyHandle createVolumeMeasureProperty(IFCFileOwner& file, const AString& name, double value) {
-    return createSingleValue(file, name, IFCValue::createAsVolumeMeasure(withoutNoise(value)));
+    return createSingleValue(file, name, IFCValue::createAsVolumeMeasure(roundToDigits(value)));
 }
 
 IFCAnyHandle createPlaneAngleMeasureProperty(IFCFileOwner& file, const AString& name, double value) {

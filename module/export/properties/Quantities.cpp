@@ -19,7 +19,8 @@ using enum IFCQuantityType;
 IFCAnyHandle createQuantity(IFCFileOwner& file, IFCQuantityType type, const AString& name, double value,
                             const AString& description) {
     const IFCLabel text = IFCLabel::unlessEmpty(description);
-    const IFCMeasureValue measure = IFCMeasureValue::create(type == Length ? roundMeasure(value) : withoutNoise(value));
+    const IFCMeasureValue measure =
+        IFCMeasureValue::create(type == Length ? roundMeasure(value) : roundToDigits(value));
     switch (type) {
         case Length: return file.createQuantityLength(name, text, {}, measure);
         case Area: return file.createQuantityArea(name, text, {}, measure);
@@ -31,7 +32,7 @@ IFCAnyHandle createQuantity(IFCFileOwner& file, IFCQuantityType type, const AStr
 
 IFCAnyHandle createElementQuantity(ExportSession& session, const AString& setName, const IFCLabel& method,
                                    const std::set<IFCAnyHandle>& quantities) {
-    const bool needsEmptyMethod = !session.getSchema().hasTermsOf2x3 && !method.hasValue();
+    const bool needsEmptyMethod = !session.getSchema().has2x3Conventions && !method.hasValue();
     return session.getFileOwner().createElementQuantity(generateIdOfSet(setName), session.getOwnerHistoryHnd(), setName,
                                                         {}, needsEmptyMethod ? IFCLabel("") : method, quantities);
 }

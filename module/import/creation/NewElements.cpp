@@ -12,7 +12,7 @@ ElementId addElementToDocument(ADocument& document, std::unique_ptr<Element> ele
 
 void setOrAddText(Element& element, ElementId parameter, const AString& text) {
     Err err = element.setParameterValue(parameter, StringParameterValue(text));
-    if (err == kParameterNotCarried) err = element.addParamAString(parameter, text);
+    if (err == kNoSuchParameter) err = element.addParamAString(parameter, text);
     if (err) dbgWarn("IFC: %s has no parameter that can store the text %s.", element.getName(), text);
 }
 

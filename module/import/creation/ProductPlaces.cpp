@@ -33,7 +33,7 @@ void ProductPlaces::keepWholesInFile(const ElementCreatorSet& set) const {
     for (const auto& [part, whole] : inWholes_) {
         const Element* const element = set.findElement(part);
         const Element* const around = set.findElement(whole);
-        if (element && around) keepWholeInFile(*element, *around);
+        if (element && around) keepAssemblyInFile(*element, *around);
     }
 }
 

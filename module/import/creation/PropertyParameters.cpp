@@ -75,7 +75,7 @@ std::optional<ParameterValue> convertMeasureToParamValue(const ImportSession& se
     if (row && row->scale) number *= (session.*row->scale)();
     else if (def.unit == UnitType::Temperature) number = AUnits::fromDisplayUnits(number, session.getTemperatureUnit());
     else if (const double scale = getScaleOfMeasure(session, def.propertyType); scale != 1)
-        number = withoutNoise(number * scale);
+        number = roundToDigits(number * scale);
     if (!std::isfinite(number)) return std::nullopt;
     return ParameterValue(number);
 }

@@ -97,8 +97,8 @@ Err DoorWindowElementCreator::fill(Family& family, FamilySymbol& symbol) {
             visibility.set(inPlan, false);
     if (!data_.body.isEmpty() && addShapeToFamily(family, std::move(data_.body), getSet().getSession(), visibility))
         dbgWarn("IFC: Couldn't create door/window body extrusion");
-    if (data_.overallWidth > 0) symbol.setSaidSize(DrawnSize::Width, data_.overallWidth);
-    if (data_.overallHeight > 0) symbol.setSaidSize(DrawnSize::Height, data_.overallHeight);
+    if (data_.overallWidth > 0) symbol.setNominalSize(DrawnSize::Width, data_.overallWidth);
+    if (data_.overallHeight > 0) symbol.setNominalSize(DrawnSize::Height, data_.overallHeight);
     return 0;
 }
 

@@ -89,7 +89,7 @@ public:
             }
             if (solid.isGeometryOpen()) failed.insert(openings.begin(), openings.end());
             else
-                for (const std::size_t i : cutByAll(solid, tools)) failed.insert(openings[i]);
+                for (const std::size_t i : subtractAll(solid, tools)) failed.insert(openings[i]);
         });
         return failed;
     }

@@ -173,7 +173,8 @@ void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const Open
     std::vector<OpeningCut> cuts;
     forEachOpeningOfWhole(product, extent, around, [&](const IFCAnyHandle& opening, const ProductShape& hole) {
         const int number = hasOwn || getFillings(opening).empty() ? -1 : static_cast<int>(shape.openings.size());
-        if (number >= 0) shape.openings.push_back(keepOpening(opening, hole)), shape.openings.back().isOfWhole = true;
+        if (number >= 0)
+            shape.openings.push_back(keepOpening(opening, hole)), shape.openings.back().isOfAssembly = true;
         cuts.push_back({opening, &hole, number});
     });
     cutAndWarn(product, cuts, session, shape);

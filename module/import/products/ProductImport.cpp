@@ -1,7 +1,7 @@
 #include "module/import/products/ProductImport.h"
 
 #include "IFCKeptParameters.h"
-#include "host/geometry/solids/CutWork.h"
+#include "host/geometry/solids/CutBudget.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/AggregateElementCreators.h"
 #include "module/import/creation/ElementCreatorSet.h"
@@ -88,7 +88,7 @@ void keepMaterials(const ObjectInFile& product, ImportSession& session, ElementC
 // Catches exceptions, so that other products are still imported.
 Err runReader(ProductReader read, const ObjectInFile& product, ImportSession& session,
               const ProductImportOptions& options) {
-    const CutWork cuts;
+    const CutBudget cuts;
     try {
         return read(product, session, options);
     } catch (const std::exception& exception) {

@@ -129,7 +129,7 @@ Err readSpaceBody(const IFCAnyHandle& space, ImportSession& session, SpaceBody& 
     BBox box;
     if (Err err = readSolid(representation, session, *solid)) return err;
     if (Err err = solid->computeBBoxes(box)) return err;
-    mergeFlatNeighbours(*solid);    // many programs write spaces as triangles
+    mergeCoplanarFaces(*solid);    // many programs write spaces as triangles
     findFloor(*solid, body.outline);
     if (body.outline.empty()) findObliqueOutline(representation, session, body.outline);
     if (body.outline.empty()) findOutlineFromAbove(*solid, box.min.z, body.outline);

@@ -35,7 +35,7 @@ BBox ProductShape::getExtent() const {
 std::vector<IFCAnyHandle> ProductShape::getOpeningEntities() const {
     std::vector<IFCAnyHandle> entities;
     for (const CutOpening& opening : openings)
-        if (!opening.isOfWhole) entities.push_back(opening.entity);
+        if (!opening.isOfAssembly) entities.push_back(opening.entity);
     return entities;
 }
 

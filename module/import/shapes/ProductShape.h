@@ -12,7 +12,7 @@ struct CutOpening {
     IFCAnyHandle entity;
     bool isRecess = false;
     GGroup shape;
-    bool isOfWhole = false;    // of the aggregate around the product
+    bool isOfAssembly = false;    // of the aggregate around the product
 };
 
 struct ProductShape {

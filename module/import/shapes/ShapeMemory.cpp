@@ -154,7 +154,7 @@ namespace {
 
 struct OwnFrame {
     ItfImportInfo& info;
-    explicit OwnFrame(ItfImportInfo& info) : info(info) { info.pushOwnFrame(); }
+    explicit OwnFrame(ItfImportInfo& info) : info(info) { info.pushIdentity(); }
     ~OwnFrame() { info.popTrf(); }
 };
 
@@ -198,7 +198,7 @@ bool ShapeMemory::isSound(const IFCAnyHandle& profile, const std::vector<CurveLo
             return !loop.isOpen() && loop.isValid() && !curveLoopIntersectsSelf(loop);
         };
         known->second = std::ranges::all_of(areas, [&](const CurveLoops& area) {
-            return std::ranges::all_of(area, isSimple) && !std::ranges::count(findHolesThatTouch(area, normal), true);
+            return std::ranges::all_of(area, isSimple) && !std::ranges::count(findInvalidHoles(area, normal), true);
         });
     }
     return *known->second;

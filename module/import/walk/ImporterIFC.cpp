@@ -149,10 +149,10 @@ void ImporterIFC::showGroundFloor() {
 
 // Removes elements that can't be regenerated, so that the others remain.
 void ImporterIFC::settle() {
-    std::vector<ElementId> unsettled;
+    std::vector<ElementId> failedElements;
     RegenerateOptions options("ImporterIFC::endImport");
-    options.unsettled = &unsettled;
-    if (getDocument()->regenerate(options)) session_->getElemCreatorSet().removeElements(unsettled);
+    options.failedElements = &failedElements;
+    if (getDocument()->regenerate(options)) session_->getElemCreatorSet().removeElements(failedElements);
 }
 
 ItfGenericError ImporterIFC::endImport(bool showLevelView) {

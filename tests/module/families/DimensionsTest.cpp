@@ -124,7 +124,7 @@ TEST(KIVDimensions, MeasureFromTheCentreOfProfiles) {
     ASSERT_EQ(KIVDataAPI::createSweep(&document, plane, kSolid, {.loops = {window.rectangle({-1, -1, 0}, 2, 2)}}, path,
                                       nullptr, &rail),
               0);
-    const std::vector<ElementId> middles = document.getIdsEver<ProfileCentrePlane>();
+    const std::vector<ElementId> middles = document.getIdsWithDeleted<ProfileCentrePlane>();
     ASSERT_EQ(middles.size(), 2);
     for (const XYZ& direction : {XYZ(0, 1, 0), XYZ(0, 0, 1)}) {
         const auto middle = std::ranges::find_if(middles, [&](ElementId id) {

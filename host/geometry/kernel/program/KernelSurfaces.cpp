@@ -122,7 +122,7 @@ Handle(Geom_Curve) makeCurveWithEnds(const GCurve& curve) {
 Handle(Geom_Surface) makeExtruded(const ExtrudedSurf& surface) {
     const Handle(Geom_Curve) curve = makeCurveWithEnds(surface.getCurve());
     if (curve.IsNull()) return {};
-    return new Geom_SurfaceOfLinearExtrusion(curve, toKernelDir(surface.getWay()));
+    return new Geom_SurfaceOfLinearExtrusion(curve, toKernelDir(surface.getDirection()));
 }
 
 Handle(Geom_Surface) makeGeneralRevolution(const SurfRev& surface) {

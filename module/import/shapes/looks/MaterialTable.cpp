@@ -64,7 +64,7 @@ static ElementId findOrAdd(const AString& name, const MaterialLook& look, Import
     ElementId id = table.findMaterialByName(name);
     if (!id.isValid()) {
         id = table.addMaterial({.name = name});
-        keepWhetherPainted(*session.getDocument()->getElementAs<MaterialElem>(id), false);
+        keepWhetherColoured(*session.getDocument()->getElementAs<MaterialElem>(id), false);
     }
     IFCMaterialTableInterface::Imported& known = table.getImportedForWrite(id);
     const Material& existing = *table.getMaterial(id);
@@ -73,18 +73,18 @@ static ElementId findOrAdd(const AString& name, const MaterialLook& look, Import
 
     const bool mayChange = usersOwn == UsersMaterial::Change && session.getRole() == ImportRole::Fills;
     // An uncoloured material isn't merged with a coloured one of another project.
-    const bool isPaintedHere = session.getRole() == ImportRole::Joins && !look.color &&
-                               isPainted(*session.getDocument()->getElementAs<MaterialElem>(id));
-    const bool isKept = known.isUsersOwn && !mayChange && (wanted != existing || isPaintedHere);
+    const bool isColouredHere = session.getRole() == ImportRole::Joins && !look.color &&
+                                isColoured(*session.getDocument()->getElementAs<MaterialElem>(id));
+    const bool isKept = known.isUsersOwn && !mayChange && (wanted != existing || isColouredHere);
     // One style may give the colour and another the hatch, but two different colours need two materials.
     if (isKept || !known.look.merge(look)) {
         id = table.findOrAddVariant(name, look);
         const MaterialElem& variant = *session.getDocument()->getElementAs<MaterialElem>(id);
-        if (!look.color && !table.getImportedForWrite(id).isUsersOwn) keepWhetherPainted(variant, false);
+        if (!look.color && !table.getImportedForWrite(id).isUsersOwn) keepWhetherColoured(variant, false);
         keepNameInFile(variant, name);
         return id;
     }
-    if (look.color) keepWhetherPainted(*session.getDocument()->getElementAs<MaterialElem>(id), true);
+    if (look.color) keepWhetherColoured(*session.getDocument()->getElementAs<MaterialElem>(id), true);
     if (wanted == existing) return id;
     if (known.isUsersOwn && !std::exchange(known.isChanged, true))
         session.getWarnings().count(IDS_IFC_MATERIAL_CHANGED);

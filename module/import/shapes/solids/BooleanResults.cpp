@@ -184,7 +184,7 @@ private:
             else if (isRelevant(*tool))
                 tools.push_back(made.emplace_back(std::move(tool)).get()), sources.push_back(&step);
         }
-        for (const std::size_t failed : cutByAll(solid_, tools)) warn(*sources[failed]);
+        for (const std::size_t failed : subtractAll(solid_, tools)) warn(*sources[failed]);
     }
 
     Err combine(const Step& step) {

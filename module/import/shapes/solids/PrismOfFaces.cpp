@@ -191,7 +191,7 @@ bool canImportAsExtrusion(const Geometry& solid, int stepId, IFCImportData* targ
     if (solid.isEmpty() || solid.faces().size() > kMostFaces || solid.isGeometryOpen() || !hasOneLook(solid))
         return false;
     Geometry merged = solid;    // many programs write triangles
-    mergeFlatNeighbours(merged);
+    mergeCoplanarFaces(merged);
     auto& solids = static_cast<IFCImportManyExtrusionData&>(*target);
     IFCImportExtrusionData made(solids.getRules());
     if (readInto(made, merged)) return false;

@@ -195,7 +195,7 @@ TEST(Deletion, IncludesDependentElements) {
     for (int times = 0; times < 20; ++times)    // often enough that the index is rebuilt
         for (const Plate* below : {&site.low, &site.apart}) {
             site.high.setBelow(below->getId());
-            EXPECT_EQ(document.withChildren({&low, 1}).size(), below == &site.low ? 2u : 1u);
+            EXPECT_EQ(document.getWithDependents({&low, 1}).size(), below == &site.low ? 2u : 1u);
         }
     EXPECT_EQ(document.deleteElementAndChildren(low), 0);
     EXPECT_FALSE(document.getElement(low));
@@ -224,12 +224,12 @@ TEST(Regeneration, UpdatesOnlyChangedElements) {
     Site site;
     const RegenerateOptions options("DocumentTest");
     EXPECT_EQ(site.document.regenerate(options), 0);
-    EXPECT_EQ(site.low.timesSettled, 1);
+    EXPECT_EQ(site.low.timesChecked, 1);
     site.high.setWidth(7);
     site.high.setWidth(8);
     EXPECT_EQ(site.document.regenerate(options), 0);
-    EXPECT_EQ(site.low.timesSettled, 1);
-    EXPECT_EQ(site.high.timesSettled, 2);
+    EXPECT_EQ(site.low.timesChecked, 1);
+    EXPECT_EQ(site.high.timesChecked, 2);
     site.apart.setWidth(-1);
     EXPECT_EQ(site.document.regenerate(options), 1);
     EXPECT_EQ(site.document.regenerate(options), 0);    // each error is reported once

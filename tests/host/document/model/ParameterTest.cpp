@@ -36,8 +36,8 @@ TEST(Parameters, AreSetOnlyIfTheElementHasAndAcceptsThem) {
         {"a value that it can't take", FAMILY_WIDTH_PARAM, DoubleParameterValue(-6), kParameterRefused},
         {"a width as text", FAMILY_WIDTH_PARAM, StringParameterValue("6"), kParameterRefused},
         {"a computed one", HOST_VOLUME_COMPUTED, DoubleParameterValue(6), kParameterRefused},
-        {"one that it lacks", IFC_GUID, StringParameterValue("x"), kParameterNotCarried},
-        {"none", {}, StringParameterValue("x"), kParameterNotCarried},
+        {"one that it lacks", IFC_GUID, StringParameterValue("x"), kNoSuchParameter},
+        {"none", {}, StringParameterValue("x"), kNoSuchParameter},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -68,7 +68,7 @@ TEST(Parameters, OfTheProjectExistOnlyInCategoriesTheyAreBoundTo) {
 
     bind(OST_Walls, ParamBinding::Instances);
     bind(OST_Floors, ParamBinding::Types);
-    EXPECT_EQ(plate.setParameterValue(fire, value), kParameterNotCarried);
+    EXPECT_EQ(plate.setParameterValue(fire, value), kNoSuchParameter);
     EXPECT_EQ(type.setParameterValue(fire, value), 0);
 
     ElementId undone;
@@ -76,7 +76,7 @@ TEST(Parameters, OfTheProjectExistOnlyInCategoriesTheyAreBoundTo) {
         Transaction transaction(document);
         undone = bind(OST_Floors, ParamBinding::Instances);
     }
-    EXPECT_EQ(plate.setParameterValue(fire, value), kParameterNotCarried);
+    EXPECT_EQ(plate.setParameterValue(fire, value), kNoSuchParameter);
     const ElementId binding = bind(OST_Floors, ParamBinding::Instances);
     {
         // A lookup during the deletion must not hide the binding later.

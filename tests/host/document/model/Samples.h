@@ -39,11 +39,11 @@ public:
         return (below ? below->getTop() : 0) + (type ? type->getThickness() : 1);
     }
     Err makeConsistent() override {
-        ++timesSettled;
+        ++timesChecked;
         return width_ > 0 ? 0 : 1;
     }
 
-    mutable int timesMade = 0, timesSettled = 0;
+    mutable int timesMade = 0, timesChecked = 0;
 
 protected:
     Err makeGRep(GRep& rep) const override {

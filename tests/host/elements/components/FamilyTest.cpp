@@ -355,7 +355,7 @@ TEST(FamilySymbol, ReturnsItsStatedSizeOrThatOfItsGeometry) {
     EXPECT_EQ(table.symbol.getParameterValue(FAMILY_HEIGHT_PARAM), ParameterValue(3.5));
     EXPECT_NE(table.symbol.setParameterValue(FAMILY_HEIGHT_PARAM, ParameterValue(3.4)), 0)
         << "the geometry can't follow it";
-    table.symbol.setSaidSize(DrawnSize::Height, 3.4);
+    table.symbol.setNominalSize(DrawnSize::Height, 3.4);
     EXPECT_EQ(table.symbol.getParameterValue(FAMILY_HEIGHT_PARAM), ParameterValue(3.4));
 }
 

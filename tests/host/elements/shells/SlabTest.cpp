@@ -22,7 +22,7 @@ TEST(Slab, LiesBelowTheSketchOfAFloorAndAboveThatOfOthers) {
     EXPECT_EQ(roof.setParameterValue(ROOF_LEVEL_OFFSET_PARAM, ParameterValue(9.)), 0);
     EXPECT_NE(roof.setParameterValue(ROOF_LEVEL_OFFSET_PARAM, ParameterValue(std::numeric_limits<double>::quiet_NaN())),
               0);
-    EXPECT_EQ(floor.setParameterValue(ROOF_LEVEL_OFFSET_PARAM, ParameterValue(9.)), kParameterNotCarried);
+    EXPECT_EQ(floor.setParameterValue(ROOF_LEVEL_OFFSET_PARAM, ParameterValue(9.)), kNoSuchParameter);
     s.level.setElevation(0);
     expectBox(floor, {0, 0, 0.5}, {20, 10, 1});
     expectBox(roof, {0, 0, 9}, {20, 10, 9.5});

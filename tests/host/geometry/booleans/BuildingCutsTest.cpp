@@ -122,7 +122,7 @@ TEST(BuildingCuts, KeepAdjacentMaterialsApart) {
         paint(*wall, brick);
         paint(*next, c.second);
         ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, *next, BooleanType::Union), kSolidOk);
-        expectSound(*wall);
+        expectValidSolid(*wall);
         EXPECT_EQ(wall->faces().size(), c.faces);
         EXPECT_NEAR(areaOf(*wall, brick), c.brick, 1e-9);
         EXPECT_NEAR(areaOf(*wall, plaster), c.plaster, 1e-9);
@@ -132,7 +132,7 @@ TEST(BuildingCuts, KeepAdjacentMaterialsApart) {
                   kSolidOk);
         ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, *box({-1, -1, 3}, {9, 9, 9}), BooleanType::Difference),
                   kSolidOk);
-        expectSound(*wall);
+        expectValidSolid(*wall);
         EXPECT_NEAR(areaOf(*wall, brick), 12 + 16 + 2 * (12 - 0.5), 1e-9);
     }
 }
@@ -197,8 +197,8 @@ TEST(BuildingCuts, CutWindowsInCurvedWalls) {
         std::vector<const Geometry*> tools;
         for (const auto& tool : c.tools) tools.push_back(tool.get());
         EXPECT_EQ(findRoundHoles(*wall, tools).size(), c.simple);
-        EXPECT_TRUE(cutByAll(*wall, tools).empty());
-        expectSound(*wall);
+        EXPECT_TRUE(subtractAll(*wall, tools).empty());
+        expectValidSolid(*wall);
         EXPECT_NEAR(wall->getVolume(), ring - c.cut, 1e-3 * c.cut);
         EXPECT_GE(wall->faces().size(), c.faces);
     }
@@ -254,7 +254,7 @@ TEST(BuildingCuts, RemoveTheSameVolumeAtEveryAngle) {
             std::vector<std::unique_ptr<Geometry>> made;
             std::vector<const Geometry*> holes;
             for (const Cells& tool : tools) holes.push_back(made.emplace_back(make(tool)).get());
-            EXPECT_TRUE(cutByAll(*solid, holes).empty());
+            EXPECT_TRUE(subtractAll(*solid, holes).empty());
             expectWatertight(*solid);
             EXPECT_NEAR(solid->getVolume(), volume / std::pow(304.8, 3), 1e-4 * solid->getArea());
         }
@@ -313,8 +313,8 @@ TEST(BuildingCuts, NotchAnEdgeHundredsOfTimes) {
         std::vector<const Geometry*> tools;
         for (int i = 0; i < kCount; ++i)
             tools.push_back(notches.emplace_back(block(i + 0.25, i + 0.75, 1, 2, 2)).get());
-        EXPECT_TRUE(cutByAll(*beam, tools).empty());
-        expectSound(*beam);
+        EXPECT_TRUE(subtractAll(*beam, tools).empty());
+        expectValidSolid(*beam);
         EXPECT_NEAR(beam->getVolume(), kCount * (3 - 0.5), 1e-6);
         EXPECT_EQ(beam->faces().size(), 6 + kCount * 4);    // three sides of each notch, and one more piece of the top
     }
@@ -358,7 +358,7 @@ TEST(BuildingCuts, NotchSteelAtNearlyCoplanarFaces) {
     const double web = 7 * (55 * 20 - (1 - kPi / 4) * 400), corners = 2 * (1 - kPi / 4) * 225 * 55;
     EXPECT_NEAR((before - beam->getVolume()) * std::pow(304.8, 3), web + corners, 100);
     EXPECT_LE(beam->faces().size(), 25u);
-    expectSound(*beam);
+    expectValidSolid(*beam);
 }
 
 // A bar with a rounded edge. The tool is a skin of 0.05 mm around it that makes the edge a chamfer.

@@ -36,7 +36,7 @@ TEST(KernelBoolean, WorksAfterACutThatTookTooLong) {
         // The area that the two circles have in common.
         const double common = 32 * std::acos(3. / 8) - 1.5 * std::sqrt(64. - 9);
         EXPECT_NEAR(solid.getVolume(), 4 * (16 * kPi - common), 1e-6);
-        expectSound(solid);
+        expectValidSolid(solid);
     }
 }
 
@@ -91,7 +91,7 @@ TEST(KernelBoolean, AcceptsVerySmallCuts) {
     const double common = r * r * std::acos((R - x) / r) + R * R * std::acos(x / R) - R * std::sqrt(R * R - x * x);
     ASSERT_EQ(cut(*solid, *tool), kSolidOk);
     EXPECT_NEAR(solid->getVolume(), 1000 * kPi - common, 1e-6);
-    expectSound(*solid);
+    expectValidSolid(*solid);
 }
 
 // The triangles of such a solid miss a tenth of its volume.
@@ -125,7 +125,7 @@ TEST(KernelBoolean, RepeatsEqualCutsInOtherPlaces) {
         EXPECT_NEAR(solid->getVolume(), whole - c.radius * c.radius * kPi, 1e-6);
         ASSERT_EQ(solid->computeBBoxes(after), 0);
         EXPECT_LT(vecDist(before.min, after.min) + vecDist(before.max, after.max), 1e-6);
-        expectSound(*solid);
+        expectValidSolid(*solid);
         const FaceHist hist{FaceHist::Side, material.asInt(), 5};
         EXPECT_EQ(std::ranges::count(solid->faces(), material, &Face::getMaterialId),
                   std::ranges::count(solid->faces(), hist, &Face::getHist));

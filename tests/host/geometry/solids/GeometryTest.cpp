@@ -53,7 +53,7 @@ TEST(Prism, HasTheVolumeAreaAndBoxOfItsProfile) {
         for (const double height : {5., -5.}) {
             SCOPED_TRACE(testing::Message() << c.name << ", " << height);
             const auto solid = prism(c.loops, height);
-            expectSound(*solid);
+            expectValidSolid(*solid);
             EXPECT_EQ(solid->faces().size(), c.faces);
             EXPECT_NEAR(solid->getVolume(), 5 * c.area, 1e-9);
             EXPECT_NEAR(solid->getArea(), 2 * c.area + 5 * c.perimeter, 0.005 * c.perimeter);
@@ -81,7 +81,7 @@ TEST(Prism, CanBeOblique) {
     const XYZ leaning = (kZ + kX) / std::sqrt(2.);
     Geometry oblique;
     ASSERT_EQ(oblique.extrudeCurveLoops(loops, leaning, 5 * std::sqrt(2.)), 0);
-    expectSound(oblique);
+    expectValidSolid(oblique);
     EXPECT_NEAR(oblique.getVolume(), 60, 1e-9);
 }
 
@@ -136,16 +136,16 @@ TEST(Geometry, StaysValidWhenTransformed) {
         SCOPED_TRACE(c.name);
         const auto solid = original->copy();
         ASSERT_EQ(solid->transform(c.trf), 0);
-        expectSound(*solid);
+        expectValidSolid(*solid);
         EXPECT_NEAR(solid->getVolume(), volume * c.growth, 1e-9);
         EXPECT_EQ(solid->faces()[0].getHist().first, 99);
         const auto tower = pierced->copy();
         ASSERT_EQ(tower->transform(c.trf), 0);
-        expectSound(*tower);
+        expectValidSolid(*tower);
     }
     const auto solid = original->copy();
     EXPECT_NE(solid->transform({kX, kY, {}, {}}), 0);
-    expectSound(*solid);
+    expectValidSolid(*solid);
 }
 
 TEST(Geometry, IsWatertightWithFewTrianglesToo) {
@@ -174,7 +174,7 @@ TEST(Geometry, IsWatertightWithFewTrianglesToo) {
 TEST(Geometry, AddsAndRemovesFaces) {
     const auto solid = prism({rectangle(0, 0, 2, 3)}, 4);
     solid->addGeometry(*prism({rectangle(10, 0, 1, 1)}, 1));
-    expectSound(*solid);
+    expectValidSolid(*solid);
     EXPECT_EQ(solid->faces().size(), 12u);
     EXPECT_NEAR(solid->getVolume(), 25, 1e-12);
 

@@ -17,7 +17,7 @@ inline std::unique_ptr<Geometry> box(const XYZ& from, const XYZ& to) {
 }
 
 // Each edge has two faces, the triangles are watertight, and all faces point outwards.
-inline void expectSound(const Geometry& solid) {
+inline void expectValidSolid(const Geometry& solid) {
     EXPECT_FALSE(solid.isGeometryOpen());
     for (const Edge& edge : solid.edges()) {
         ASSERT_TRUE(edge.getFace(0) && edge.getFace(1));

@@ -5,7 +5,7 @@
 #include "host/elements/components/FamilySolids.h"
 #include "host/elements/components/ImportSymbol.h"
 #include "host/elements/shells/Openings.h"
-#include "host/geometry/solids/CutWork.h"
+#include "host/geometry/solids/CutBudget.h"
 #include "module/common/ElementParameters.h"
 #include "tests/StepText.h"
 #include "tests/module/import/products/PrismOfFaces.h"
@@ -358,8 +358,8 @@ TEST_F(Openings, ThatCantBeCutAreReportedWithTheirElements) {
 
 // An opening that touches the edge needs a Boolean.
 TEST_F(Openings, ThatTakeTooLongAreSkipped) {
-    const CutWork element;
-    ASSERT_FALSE(CutWork::spend(std::chrono::minutes(1)));
+    const CutBudget element;
+    ASSERT_FALSE(CutBudget::spend(std::chrono::minutes(1)));
     importProducts("#100=IFCBUILDINGELEMENTPROXY('plate',$,$,$,$,#50,#101,$,$);" + body(101, "#200") + R"(
 #200=IFCEXTRUDEDAREASOLID(#201,#210,#6,1.);
 #201=IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#202,(#203));

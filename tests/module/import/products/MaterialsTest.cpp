@@ -251,7 +251,7 @@ TEST_F(Materials, ArePaintedOnlyWhereTheFileSaysSo) {
                         other = findOrAddMaterial("Brick", second, session());
         EXPECT_NE(one, other);
         for (const auto& [id, look] : {std::pair{one, first}, {other, second}})
-            EXPECT_EQ(isPainted(*document->getElementAs<MaterialElem>(id)), look.color.has_value());
+            EXPECT_EQ(isColoured(*document->getElementAs<MaterialElem>(id)), look.color.has_value());
     }
 }
 

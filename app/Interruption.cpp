@@ -21,7 +21,7 @@ static void endTidily(int signal) {
     ::raise(signal);
 }
 
-void endTidilyWhenInterrupted() {
+void cleanUpWhenInterrupted() {
     std::signal(SIGXFSZ, SIG_IGN);    // a file that grows too large then fails like a full disk
     struct sigaction end {
     }, before{};

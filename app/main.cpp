@@ -2,6 +2,6 @@
 #include "app/Program.h"
 
 int main(int count, char** arguments) {
-    endTidilyWhenInterrupted();
+    cleanUpWhenInterrupted();
     return runProgram(std::span(arguments, count).subspan(1));
 }

@@ -25,7 +25,7 @@ QUORBIN_API int checkTarget(const char* path);
 // replaced only once the new one is complete.
 QUORBIN_API int exportFile(ItfExporter& exporter, ADocument& document, const char* path);
 // Reports what an import has lost. Returns 3, or 0 if nothing is missing.
-QUORBIN_API int tellLosses(ItfImporter& importer, const char* path);
+QUORBIN_API int reportLosses(ItfImporter& importer, const char* path);
 // Checks that exporting a document to `out` after importing it from `in` doesn't destroy data.
 QUORBIN_API int checkSource(ItfImporter& importer, const char* in, const char* out);
 }

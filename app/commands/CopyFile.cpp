@@ -55,7 +55,7 @@ void write(const IFCFileOwner& file, const std::string& path, EDMExportType::Enu
 }    // namespace
 
 int copyFile(const char* in, const char* out) {
-    return tellProblems([&] {
+    return runAndReportErrors([&] {
         const EDMExportType::Enum format = requireTarget(out);    // checked before the long work of reading
         IFCFileOwner file;
         ImporterIFC importer;

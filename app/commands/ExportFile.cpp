@@ -45,14 +45,14 @@ void write(ItfExporter& exporter, ADocument& document, const std::string& path, 
 }    // namespace
 
 int checkTarget(const char* path) {
-    return tellProblems([&] { return requireTarget(path), 0; });
+    return runAndReportErrors([&] { return requireTarget(path), 0; });
 }
 
 int exportFile(ItfExporter& exporter, ADocument& document, const char* path) {
     const auto print = [](const char* reason, const AString& text) {
         std::fprintf(stderr, "  %s: %s\n", reason, asCell(text).c_str());
     };
-    return tellProblems([&] {
+    return runAndReportErrors([&] {
         BuildingExporter::Report report;
         write(exporter, document, path, report);
         std::printf("%s\n", path);

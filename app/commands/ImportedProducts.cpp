@@ -12,7 +12,7 @@ static void markThoseThatShowOthers(std::vector<ImportedProduct>& products) {
     for (const ImportedProduct& product : products) families.insert(product.element->getOwnerFamilyId());
     for (ImportedProduct& product : products) {
         const Family* const family = getShownFamily(product.element);
-        product.showsOthers = family && families.contains(family->getId());
+        product.isShownByParts = family && families.contains(family->getId());
     }
 }
 

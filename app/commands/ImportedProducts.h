@@ -10,8 +10,8 @@
 struct ImportedProduct {
     IFCAnyHandle entity;
     const Element* element;
-    int number;                  // of its STEP instance
-    bool showsOthers = false;    // its geometry is that of other products in the list, as for a curtain wall
+    int number;                     // of its STEP instance
+    bool isShownByParts = false;    // its geometry is that of other products in the list, as for a curtain wall
 };
 
 // Ordered by number, without levels.

@@ -24,7 +24,7 @@ void protectOldFile(const std::string& in, const std::string& out, const Importe
                                  " ends too early. Choose another name to save what could be read.");
 }
 
-int tellLosses(ItfImporter& filter, const char* path) {
+int reportLosses(ItfImporter& filter, const char* path) {
     constexpr std::size_t kMostTexts = 3, kLongestText = 200;    // one that lists a hundred walls is long
     const std::vector<AString> losses = dynamic_cast<const ImporterIFC&>(filter).getLosses();
     if (losses.empty()) return 0;
@@ -40,7 +40,7 @@ int tellLosses(ItfImporter& filter, const char* path) {
 }
 
 int checkSource(ItfImporter& filter, const char* in, const char* out) {
-    return tellProblems([&] {
+    return runAndReportErrors([&] {
         const auto& importer = dynamic_cast<const ImporterIFC&>(filter);
         protectOldFile(in, out, importer, importer.getFileOwner());
         return 0;

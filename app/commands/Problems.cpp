@@ -49,7 +49,7 @@ EDMExportType::Enum requireTarget(const std::string& path) {
     return form->format;
 }
 
-int tellProblems(const std::function<int()>& work) {
+int runAndReportErrors(const std::function<int()>& work) {
     try {
         return work();
     } catch (const std::exception& problem) {

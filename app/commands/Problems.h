@@ -16,7 +16,7 @@ void requireFile(const std::string& path);
 EDMExportType::Enum requireTarget(const std::string& path);
 
 // Returns the exit code of `work`. If it throws, reports the reason on standard error and returns 1.
-int tellProblems(const std::function<int()>& work);
+int runAndReportErrors(const std::function<int()>& work);
 
 // Returns a message without prefixes for developers such as "IFC: ".
 std::string plainText(const AString& text);

@@ -15,7 +15,7 @@ static bool canStandInRoom(const IFCAnyHandle& product) {
 
 static bool placeInRoom(Output& output, const Element& element, const IFCAnyHandle& product,
                         const ProductScope& scope) {
-    if (!canStandInRoom(product) || !findPlaceInFile(element).empty()) return false;
+    if (!canStandInRoom(product) || !findContainerInFile(element).empty()) return false;
     IFCAnyHandle placement = product.get("ObjectPlacement");
     const ElementId room = scope.setter->updateRoomRelativeCoordinates(element, placement);
     if (!room.isValid()) return false;

@@ -15,9 +15,9 @@
 #include "app/exporter/ElementTexts.h"
 #include "app/exporter/ElementWriter.h"
 #include "app/exporter/Grids.h"
-#include "app/exporter/Places.h"
 #include "app/exporter/ProjectWriter.h"
 #include "app/exporter/SharedProperties.h"
+#include "app/exporter/SpatialElements.h"
 #include "host/base/Progress.h"
 #include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/FamilyInstance.h"
@@ -187,7 +187,7 @@ void BuildingExporter::exportIFC_(ADocument& document, ExporterIFC& session, DBV
     finishElements(output);
     relateTypeProperties(session);
     shareEqualProperties(file);
-    relatePlaces(output);
+    relateProductsToContainers(output);
     relateMaterials(session);
     relateTypes(session);
     report_.unheard = ExporterIFCUtils::listUnheardParameters(session);

@@ -29,10 +29,10 @@ bool isDrawnSymbol(const Element& element, const ExporterIFC& session);
 
 // Adds a drawing to the annotation that earlier ones have begun. Returns false if there is none, or if this is no
 // drawing.
-bool joinOtherDrawings(Output& output, const Element& element);
+bool addToSharedAnnotation(Output& output, const Element& element);
 
 // Combines drawings into annotations: those of one imported annotation, and all lines that users draw in a view.
-class DrawnTogether {
+class SharedAnnotations {
 public:
     // Creates the annotation. All its lines come with the first one. Returns an empty handle if there is nothing to
     // see.

@@ -28,7 +28,7 @@ std::optional<bool> getYesNo(const Element& element, const AString& name) {
 
 bool isImported(const Element& element) { return !getText(element, IFC_GUID).empty(); }
 
-AString findPlaceInFile(const Element& element) {
+AString findContainerInFile(const Element& element) {
     // Walls, for example, need a level. If the file had none, the import has made one up, which has this parameter,
     // too.
     const Element* const level = element.getDocument()->getElement(element.findLevelId());

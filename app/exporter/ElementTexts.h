@@ -14,4 +14,4 @@ bool isImported(const Element& element);
 
 // Returns "IfcSite" or "IfcBuilding" if the file had the element directly there, in no storey, and it hasn't got a
 // level since.
-AString findPlaceInFile(const Element& element);
+AString findContainerInFile(const Element& element);

@@ -1,12 +1,12 @@
 #include "app/exporter/ElementWriter.h"
 
 #include "IFCKeptParameters.h"
+#include "app/exporter/Assemblies.h"
 #include "app/exporter/Doors.h"
 #include "app/exporter/ElementTexts.h"
-#include "app/exporter/Places.h"
 #include "app/exporter/ProductWriters.h"
+#include "app/exporter/SpatialElements.h"
 #include "app/exporter/Walls.h"
-#include "app/exporter/Wholes.h"
 #include "host/base/Diagnostics.h"
 #include "host/document/model/Groups.h"
 #include "host/elements/components/FamilyInstance.h"
@@ -19,7 +19,7 @@ bool canWrite(const Element& element) {
            !elementCast<const Grid>(&element);
 }
 
-bool hasToBeSeen(const Element& element) {
+bool shouldHaveGeometry(const Element& element) {
     return elementCast<const HostObj>(&element) || elementCast<const FamilyInstance>(&element);
 }
 
@@ -33,7 +33,7 @@ bool isWorthWriting(const Element& element, const ElementClass& kind) {
         element.isElementViewSpecific())
         return true;
     if (element.getGRep()) return true;
-    if (!hasToBeSeen(element)) return false;
+    if (!shouldHaveGeometry(element)) return false;
     // A curtain wall may have only a name and properties, and openings may have removed a whole element.
     return kind.name.compareNoCase("IfcCurtainWall") == 0 ||
            ExporterIFCUtils::getGraphicsWithoutOpenings(&element) != nullptr;
@@ -84,14 +84,14 @@ bool writeElement(Output& output, const Element& element) {
         if (const auto* const host = elementCast<const HostObj>(&element); host && host->numCGDrivers())
             return writeCurtainWall(output, *host).hasValue();
         if (std::vector<ElementId> parts = findParts(element); !parts.empty())
-            return writeParts(output, output.wholes[element.getId()] = std::move(parts));
+            return writeParts(output, output.assemblies[element.getId()] = std::move(parts));
         // If this fails, it is reported when the column's own turn comes.
         if (const Element* const column = findColumnOfCorbel(element)) (void)writeElement(output, *column);
         const ElementClass kind = findElementClass(element, output.session);
-        if (!isWorthWriting(element, kind)) return !hasToBeSeen(element);
-        if (const IFCAnyHandle place = findPlaceShownBy(output, element, kind); place.hasValue())
-            return addShapeTo(output, place, element);
-        return joinOtherDrawings(output, element) || writeProduct(output, element, kind).hasValue();
+        if (!isWorthWriting(element, kind)) return !shouldHaveGeometry(element);
+        if (const IFCAnyHandle spatial = findRepresentedSpatialElement(output, element, kind); spatial.hasValue())
+            return addShapeTo(output, spatial, element);
+        return addToSharedAnnotation(output, element) || writeProduct(output, element, kind).hasValue();
     } catch (const std::exception& problem) {
         dbgWarn(DbgSeverity::Serious, "Element %d can't be written: %s", element.getId().asInt(),
                 AString(problem.what()));
@@ -100,10 +100,10 @@ bool writeElement(Output& output, const Element& element) {
 }
 
 void finishElements(Output& output) {
-    joinWholes(output);
+    writeAssemblies(output);
     for (const auto& [product, room] : output.rooms)
-        if (!output.wholeOf.contains(product)) output.session.relateSpatialElement(room, product);
+        if (!output.assemblyOf.contains(product)) output.session.relateSpatialElement(room, product);
     relateJoinedWalls(output);
-    describePlaces(output);
+    describeSpatialElements(output);
     output.properties.write();
 }

@@ -10,7 +10,7 @@
 // False for levels, grids and groups, which are written separately.
 bool canWrite(const Element& element);
 // True for elements that should have geometry, such as walls and components.
-bool hasToBeSeen(const Element& element);
+bool shouldHaveGeometry(const Element& element);
 
 // Returns false if the element, or one of its parts, couldn't be written.
 bool writeElement(Output& output, const Element& element);

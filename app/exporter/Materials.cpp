@@ -60,7 +60,7 @@ IFCAnyHandle Materials::placeLayers(const IFCAnyHandle& set, const Element& elem
     return set;
 }
 
-bool Materials::addThoseInFile(const Element& element, const IFCAnyHandle& product) {
+bool Materials::addFromFile(const Element& element, const IFCAnyHandle& product) {
     return addThoseOf(element, element, product);
 }
 
@@ -110,7 +110,7 @@ void Materials::add(const Element& element, const IFCAnyHandle& product) {
         return;
     }
     const bool isAsInFile = hasMaterialsAsInFile(element);
-    if (isAsInFile && addThoseInFile(element, product)) return;
+    if (isAsInFile && addFromFile(element, product)) return;
     const Element* const other = isAsInFile && isImported(element) ? nullptr : findOtherOfType(element);
     if (other && addThoseOf(*other, element, product)) return;
     std::set<ElementId> materials;

@@ -17,7 +17,7 @@ public:
     // the materials of others of that type.
     void add(const Element& element, const IFCAnyHandle& product);
     // Returns false if its file names none.
-    bool addThoseInFile(const Element& element, const IFCAnyHandle& product);
+    bool addFromFile(const Element& element, const IFCAnyHandle& product);
 
 private:
     struct Layer {

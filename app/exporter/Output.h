@@ -7,9 +7,9 @@
 
 #include "app/exporter/Drawings.h"
 #include "app/exporter/ElementProperties.h"
-#include "app/exporter/FurtherPlaces.h"
 #include "app/exporter/Materials.h"
 #include "app/exporter/ParameterSets.h"
+#include "app/exporter/SpatialGroups.h"
 #include "app/exporter/TypeObjects.h"
 #include "host/document/model/ADocument.h"
 
@@ -24,10 +24,10 @@ struct Output {
     ExporterIFC& session;
 
     std::map<ElementId, IFCAnyHandle> products;
-    std::map<ElementId, std::vector<ElementId>> wholes;    // assemblies that aren't written yet, with their parts
-    std::map<ElementId, const Element*> frames;            // by group, what it has beside its parts
-    std::map<IFCAnyHandle, ElementId> wholeOf;             // by part
-    std::map<IFCAnyHandle, ElementId> rooms;               // by product, the room that contains it
+    std::map<ElementId, std::vector<ElementId>> assemblies;    // with their parts, until they are written
+    std::map<ElementId, const Element*> groupGeometry;         // by group, the component with what isn't in any part
+    std::map<IFCAnyHandle, ElementId> assemblyOf;              // by part
+    std::map<IFCAnyHandle, ElementId> rooms;                   // by product, the room that contains it
     // The elements that show a site, building or storey, such as the terrain.
     std::map<IFCAnyHandle, std::vector<const Element*>> shapesOf;
 
@@ -35,6 +35,6 @@ struct Output {
     ParameterSets properties{session};
     TypeObjects types{session, properties};
     Materials materials{document, session};
-    DrawnTogether drawings;
-    FurtherPlaces places{document, session};
+    SharedAnnotations drawings;
+    SpatialGroups spatialGroups{document, session};
 };

@@ -244,7 +244,7 @@ void ParameterSets::addToType(const Element& type, const IFCAnyHandle& object, c
     if (!sets.empty()) object.set("HasPropertySets", sets);
 }
 
-bool ParameterSets::saysSomething(const Element& element) {
+bool ParameterSets::hasWrittenParameters(const Element& element) {
     const ADocument& document = *element.getDocument();
     return std::ranges::any_of(element.listParamsWithValue(), [&](ElementId id) {
         const ParamDef* const def = getParamDef(document, id);

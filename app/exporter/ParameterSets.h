@@ -28,7 +28,7 @@ public:
     // Adds the properties of a type to its type object. `product` is one of its products.
     void addToType(const Element& type, const IFCAnyHandle& object, const IFCAnyHandle& product);
     // Returns whether any parameter of the element is written into a set. Sizes aren't.
-    static bool saysSomething(const Element& element);
+    static bool hasWrittenParameters(const Element& element);
     // Adds the properties of several elements that stand for one object; some may be null. Of sets with the same name,
     // the first element's counts, with further properties from its type.
     void add(const std::vector<const Element*>& elements, const IFCAnyHandle& object);

@@ -43,7 +43,8 @@ void takeChange(const ShownText& part, const AString& shown, PostalAddress& buil
 
 }    // namespace
 
-void writeAddress(IFCFileOwner& file, const IFCAnyHandle& place, const char* attribute, const PostalAddress& address) {
+void writeAddress(IFCFileOwner& file, const IFCAnyHandle& spatial, const char* attribute,
+                  const PostalAddress& address) {
     if (address.isEmpty()) return;
     constexpr auto text = IFCLabel::unlessEmpty;
     const std::vector<IFCLabel> lines(address.lines.begin(), address.lines.end());
@@ -52,7 +53,7 @@ void writeAddress(IFCFileOwner& file, const IFCAnyHandle& place, const char* att
                                  text(address.internalLocation), lines, text(address.postalBox), text(address.town),
                                  text(address.region), text(address.postalCode), text(address.country));
     if (!address.purpose.empty()) written.setEnum("Purpose", address.purpose);
-    place.set(attribute, written);
+    spatial.set(attribute, written);
 }
 
 void writeAddresses(const ADocument& document, const ProjectInfo& project, ExporterIFC& session) {

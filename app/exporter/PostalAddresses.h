@@ -7,7 +7,7 @@ class ProjectInfo;
 struct PostalAddress;
 
 // Writes nothing for an empty address.
-void writeAddress(IFCFileOwner& file, const IFCAnyHandle& place, const char* attribute, const PostalAddress& address);
+void writeAddress(IFCFileOwner& file, const IFCAnyHandle& spatial, const char* attribute, const PostalAddress& address);
 
 // Writes the imported addresses of site and building, with users' changes. Both must have been written.
 void writeAddresses(const ADocument& document, const ProjectInfo& project, ExporterIFC& session);

@@ -30,8 +30,8 @@ std::set<IFCAnyHandle> withoutDeleted(std::set<IFCAnyHandle> products);
 // fills.
 void placeIn(IFCFileOwner& file, const IFCAnyHandle& whole, const IFCAnyHandle& part);
 
-// Relate parts to their whole, and elements to the place that contains them. Entities that were rolled back are left
-// out.
+// Relate parts to their whole, and elements to the site, building or storey that contains them. Entities that were
+// rolled back are left out.
 QUORBIN_API void relateParts(ExporterIFC& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts);
-QUORBIN_API void relateContents(ExporterIFC& session, const IFCAnyHandle& place,
+QUORBIN_API void relateContents(ExporterIFC& session, const IFCAnyHandle& spatial,
                                 const std::set<IFCAnyHandle>& elements);

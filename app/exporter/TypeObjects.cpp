@@ -146,7 +146,7 @@ static bool isMadeUp(const Element& type) {
     const bool isOfFile = !getText(type, IFCKept::TypeClass).empty() || !getText(type, DOOR_OPERATION_TYPE).empty() ||
                           !getText(type, WINDOW_OPERATION_TYPE).empty();
     return named && !isOfFile && ExporterIFCUtils::getFamilyAndTypeName(named).empty() &&
-           !ParameterSets::saysSomething(type) && !ExporterIFCUtils::isRated(&type);
+           !ParameterSets::hasWrittenParameters(type) && !ExporterIFCUtils::isRated(&type);
 }
 
 // The type object says what building services are, and gives some other products their predefined type. Returns an
@@ -164,7 +164,7 @@ ElementClass TypeObjects::findClass(const Element& element, const ElementClass& 
         const AString entity = getClassOfService(name);
         return !entity.empty() && product.isTypeOf(entity);
     };
-    const bool isSaid = kind.source != Others && !hasKind(product);
+    const bool isSaid = kind.source != Others && !hasPredefinedType(product);
     // Files may have pumps as proxies with a pump type, but a tank that a user writes as a proxy or a wall needs no
     // tank type.
     const bool fits = kind.source == User ? isOne(inFile) : !getClassOfService(inFile).empty();

@@ -6,7 +6,7 @@
 using Location = IFCConnectedWallDataLocation;
 
 static Location::Enum getWrittenEnd(const ADocument& document, ElementId wall, Location::Enum end) {
-    if (!isWrittenBackwards(*document.getElementAs<VWall>(wall))) return end;
+    if (!isLineReversedInFile(*document.getElementAs<VWall>(wall))) return end;
     return end == Location::AtStart ? Location::AtEnd : end == Location::AtEnd ? Location::AtStart : end;
 }
 

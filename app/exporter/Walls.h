@@ -10,7 +10,7 @@ struct ProductScope;
 // because IFC counts layers perpendicular to x.
 Trf getWallFrame(const VWall& wall);
 // Returns whether the location line is reversed in the file: arcs and ellipses are always written counterclockwise.
-bool isWrittenBackwards(const VWall& wall);
+bool isLineReversedInFile(const VWall& wall);
 
 // Adds the layers of the wall's type, or the plain materials from its file if the type wasn't changed since.
 void addLayers(Output& output, const VWall& wall, const IFCAnyHandle& product, const ProductScope& scope,

@@ -12,7 +12,7 @@
 // Returns a parameter with the same meaning and value, which can replace the property, or -1, as for nearly all
 // properties. Searches the host's parameters, then the common sets of the element's type, and finally the wall that
 // hosts the element. An empty text of the host takes the value first.
-ElementId leaveToHost(Element& element, const ParamDef& property, const ParameterValue& value);
+ElementId findEquivalentParameter(Element& element, const ParamDef& property, const ParameterValue& value);
 
 // Returns the value of any parameter. If it refers to another parameter of the element or its type, returns the current
 // value of that one. A rating by a user replaces an imported one.

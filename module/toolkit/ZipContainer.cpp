@@ -125,7 +125,7 @@ public:
         failUnless(archive_ != nullptr, "It isn't a zip archive");
 
         const std::uint64_t size = QelStreamFileDescriptor(QelFile(archive), "rb").size();
-        bytesLeft_ = std::min(limits.bytes, std::max(limits.bytesOfAnyGrowth, size * limits.growth));
+        bytesLeft_ = std::min(limits.bytes, std::max(limits.alwaysAllowedBytes, size * limits.maxExpansion));
     }
 
     void unpackAll(const AString& folder, AString& lastFile) {

@@ -21,8 +21,8 @@ struct UnzipLimits {
     std::uint64_t bytes = std::uint64_t{16} << 30;
 
     // Models are compressed to a tenth, very repetitive ones to a fiftieth. Small archives may expand by any factor.
-    std::uint64_t growth = 250;
-    std::uint64_t bytesOfAnyGrowth = 64 << 20;
+    std::uint64_t maxExpansion = 250;
+    std::uint64_t alwaysAllowedBytes = 64 << 20;
 };
 
 // Determined by the extension, because some archives also contain a picture or a letter.

@@ -75,7 +75,7 @@ protected:
     }
     // Leaves out the timestamps.
     std::string write() {
-        EXPECT_EQ(exportAs(kWhole, *document), 0);
+        EXPECT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");
         std::ifstream file(folder / "out.ifc");
         std::string text;

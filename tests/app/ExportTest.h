@@ -14,7 +14,7 @@
 #include "tests/app/ProgramFolder.h"
 #include "tests/valid/ValidFile.h"
 
-constexpr InterfaceFileType kSplit{24}, kWhole{22};    // split by storey, or not
+constexpr InterfaceFileType kSplitByStorey{24}, kIFC2x3{22};    // split by storey, or not
 
 class ExportTest : public ProgramFolder {
 protected:

@@ -37,7 +37,7 @@ protected:
     }
 
     void write() {
-        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");
     }
     // Further exports must keep the products and the number of entities.
@@ -160,7 +160,7 @@ TEST_F(FamiliesTest, SplitsColumnsByStorey) {
     addBox(*document, place(3, 0, 5.5), XYZ(0, 0, 5.5) * kFeet, XYZ(0.6, 0.6, 0.5) * kFeet);
     const auto listColumns = [&] { return list("out.ifc", "IfcColumn", {InLevel, Volume, Bottom, Top}); };
     const auto expectSplit = [&](ADocument& building) {
-        ASSERT_EQ(exportAs(kSplit, building), 0);
+        ASSERT_EQ(exportAs(kSplitByStorey, building), 0);
         expectValid(folder / "out.ifc");
         std::vector<std::string> volumes;
         const valid::CheckedFile file(folder / "out.ifc");
@@ -221,7 +221,7 @@ TEST_F(FamiliesTest, SplitsColumnBetweenSlopes) {
     const CurveLoop side =
         CurveLoop::polygon({XYZ(), XYZ(0.3, 0, 0.3) * kFeet, XYZ(0.3, 0, 5.3) * kFeet, XYZ(0, 0, 5) * kFeet});
     FamilyInstance::create(*document, addColumn(side, 0.3), Trf(), ground.getId());
-    ASSERT_EQ(exportAs(kSplit, *document), 0);
+    ASSERT_EQ(exportAs(kSplitByStorey, *document), 0);
     expectValid(folder / "out.ifc");
     EXPECT_THAT(list("out.ifc", "IfcColumn", {InLevel, Volume, Bottom, Top}),
                 UnorderedElementsAre("Ground 0.2565 0.0000 3.0000", "Upper 0.1935 3.0000 5.3000"));
@@ -235,7 +235,7 @@ TEST_F(FamiliesTest, SplitsColumnWithOpening) {
     ASSERT_EQ(FamilyInstance::create(*document, window, Trf::translation(XYZ(0.45, 0.45, 1) * kFeet), ground.getId())
                   .setHostId(column.getId()),
               0);
-    ASSERT_EQ(exportAs(kSplit, *document), 0);
+    ASSERT_EQ(exportAs(kSplitByStorey, *document), 0);
     expectValid(folder / "out.ifc");
     EXPECT_THAT(list("out.ifc", "IfcColumn", {InLevel, Volume, Bottom, Top}),
                 UnorderedElementsAre("Ground 2.295 0.0000 3.0000", "Upper 1.62 3.0000 5.0000"));
@@ -248,7 +248,7 @@ TEST_F(FamiliesTest, MeasuresSplitLeaningColumn) {
     const double lean = std::sqrt(0.75);
     FamilyInstance::create(*document, *document->getElementAs<FamilySymbol>(family.collectExistingMasterIds()[0]),
                            Trf({lean, 0, -0.5}, {0, 1, 0}, {0.5, 0, lean}, {}), ground.getId());
-    ASSERT_EQ(exportAs(kSplit, *document), 0);
+    ASSERT_EQ(exportAs(kSplitByStorey, *document), 0);
     expectValid(folder / "out.ifc");
     const valid::CheckedFile file(folder / "out.ifc");
     std::map<std::string, double> sums;    // in feet
@@ -394,7 +394,7 @@ TEST_F(FamiliesTest, DoorOperationsAreFoundInTheDrawing) {
               0);
     for (FamilySymbol* symbol : imported->getElements<FamilySymbol>())
         (void)symbol->setParameterValue(DOOR_OPERATION_TYPE, ParameterValue(AString()));
-    ASSERT_EQ(exportAs(kWhole, *imported), 0);
+    ASSERT_EQ(exportAs(kIFC2x3, *imported), 0);
     expectValid(folder / "out.ifc");
     EXPECT_THAT(listOperations(), UnorderedElementsAre("SINGLE_SWING_LEFT", "SINGLE_SWING_RIGHT", "DOUBLE_SWING_LEFT",
                                                        "DOUBLE_SWING_RIGHT", "NOTDEFINED", "NOTDEFINED", "REVOLVING"));

@@ -456,12 +456,12 @@ TEST_F(ChangedWallInPlace, TakesItsOpeningsAlong) {
     {
         const Transaction transaction(*document, "Move the wall");
         find("Wall").move(XYZ(0, 2, 0) * kFeet);
-        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         EXPECT_THAT(listOpenings("out.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
         EXPECT_THAT(list("out.ifc", "IfcWall", {Volume, Left, Front}), ::testing::ElementsAre("2.45 0.0000 2.0000"));
         EXPECT_THAT(list("out.ifc", "IfcWindow", {Volume, Left, Front}), ::testing::ElementsAre("0.05 1.0000 2.1000"));
     }
-    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     EXPECT_THAT(listProducts("out.ifc"), ::testing::UnorderedElementsAreArray(listProducts("first.ifc")));
 }
 
@@ -469,7 +469,7 @@ TEST_F(ChangedWallInPlace, TakesItsOpeningsAlong) {
 TEST_F(ChangedWallInPlace, KeepsTheOpeningForTheFirstOfTwoWindows) {
     const Transaction transaction(*document, "Copy the window");
     document->add(std::make_unique<FamilyInstance>(find("Window"))).move(XYZ(2, 0, 0) * kFeet);
-    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     EXPECT_EQ(count("IFCWINDOW("), 2);
     EXPECT_THAT(listOpenings("out.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
 }
@@ -477,7 +477,7 @@ TEST_F(ChangedWallInPlace, KeepsTheOpeningForTheFirstOfTwoWindows) {
 // Both versions have the same ids and positions.
 TEST_F(ChangedWallInPlace, KeepsItsWindowsWhenTheNextVersionIsImported) {
     importStorey(kOtherHosts);
-    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     EXPECT_THAT(listOpenings("out.ifc"), ::testing::IsSupersetOf(listOpenings("first.ifc")));
     const valid::CheckedFile file(folder / "out.ifc");
     std::set<std::string_view> filled;
@@ -491,13 +491,13 @@ TEST_F(ChangedWallInPlace, MovesItsOpeningsWithItsWindows) {
     {
         const Transaction transaction(*document, "Move the window");
         find("Window").move(XYZ(0, 0, -0.5) * kFeet);
-        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         EXPECT_THAT(listOpenings("out.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
         EXPECT_THAT(list("out.ifc", "IfcWall", {Volume}), ::testing::ElementsAre("2.4"));
         expectValid(folder / "out.ifc");
     }
     document->deleteElementAndChildren(find("Window").getId());
-    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     EXPECT_THAT(list("out.ifc", "IfcWall", {Volume}), ::testing::ElementsAre("2.7"));
     EXPECT_EQ(count("IFCOPENINGELEMENT"), 2) << "for the door, and in the stair";
 }
@@ -532,7 +532,7 @@ TEST_F(ChangedOpenings, GoThroughAllPartsWhereTheWindowIs) {
         SCOPED_TRACE(c.name);
         const Transaction transaction(*document, c.name);
         c.change();
-        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");
         EXPECT_THAT(listOpenings("out.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
         EXPECT_THAT(readText("out.ifc"),
@@ -547,12 +547,12 @@ TEST_F(ChangedOpenings, GoThroughAllPartsWhereTheWindowIs) {
                       .setHostId(window.getHostId()),
                   0);
         EXPECT_NEAR(find("Foam").getGRep()->getVolume(), 1.05 * std::pow(kFeet, 3), 1e-6);
-        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         EXPECT_THAT(list("out.ifc", "IfcBuildingElementPart", {Volume}), ::testing::ElementsAre("2.1", "1.05"));
         EXPECT_EQ(count("IFCRELFILLSELEMENT"), 2);
     }
     ASSERT_EQ(document->deleteElementAndChildren(find("Window").getId()), 0);
-    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     EXPECT_THAT(list("out.ifc", "IfcBuildingElementPart", {Volume}), ::testing::ElementsAre("2.5", "1.25"));
     EXPECT_EQ(count("IFCOPENINGELEMENT"), 0);
 }
@@ -571,7 +571,7 @@ TEST_F(ChangedOpenings, StayInACurtainWallOfATypeWithoutPanes) {
     const ElementId ownType = front.getTypeId();
     for (const ElementId type : {find("Planned").getTypeId(), ownType}) {
         ASSERT_EQ(front.changeTypeIdInternal(type), 0);
-        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         EXPECT_THAT(listProducts("out.ifc"), ::testing::UnorderedElementsAreArray(listProducts("first.ifc")));
         EXPECT_THAT(listOpenings("out.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
     }

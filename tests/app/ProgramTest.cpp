@@ -179,7 +179,7 @@ TEST_F(ProgramTest, LeavesNoTemporaryFilesBehind) {
         std::ofstream(folder / "wall.ifc.log");
         const auto before = names();
         const auto copyUntilTooLarge = [&](bool isInterrupted) {
-            endTidilyWhenInterrupted();
+            cleanUpWhenInterrupted();
             // This signal arrives in the middle of writing.
             if (isInterrupted) std::signal(SIGXFSZ, [](int) { std::raise(SIGINT); });
             const rlimit inTheMiddle{1000, RLIM_INFINITY};
@@ -199,7 +199,7 @@ TEST_F(ProgramTest, LeavesNoTemporaryFilesBehind) {
 TEST_F(ProgramTest, DeletesItsTemporaryFoldersWhenInterrupted) {
     const auto work = [&] {
         ::setenv("TMPDIR", folder.c_str(), 1);
-        endTidilyWhenInterrupted();
+        cleanUpWhenInterrupted();
         const FileUtil::AutoCleanTempFolder temporary;
         const fs::path unpacked = fs::path(temporary.getPath().toUtf8()) / "models";
         fs::create_directory(unpacked);

@@ -91,7 +91,7 @@ protected:
     }
     // Returns class, id and name of each exported object.
     std::set<std::string> write(const char* name = "out.ifc") {
-        EXPECT_EQ(exportAs(kWhole, *document), 0);
+        EXPECT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");
         const valid::CheckedFile file(folder / "out.ifc");
         std::set<std::string> objects;
@@ -354,7 +354,9 @@ TEST_F(SecondFileTest, DividesTheWallsOfEachVersionAtItsOwnStoreys) {
     Level& upper = document->add(std::make_unique<Level>("Loft", 33 * kFeet));
     addWall(*document, ground, 5, 3);
     write("mill.ifc");
-    const auto countPieces = [&] { return exportAs(kSplit, *document) == 0 ? count("IFCWALLSTANDARDCASE(") : -1; };
+    const auto countPieces = [&] {
+        return exportAs(kSplitByStorey, *document) == 0 ? count("IFCWALLSTANDARDCASE(") : -1;
+    };
     const int then = countPieces();
     upper.setElevation(32 * kFeet);
     const int now = countPieces();

@@ -92,7 +92,7 @@ TEST_F(ExportTest, WritesBodiesOfAllShapes) {
         auto graphics = std::make_unique<GRep>();
         graphics->attachSubNode(std::move(c.body));
         createImportSymbolAndInstance(*document, c.name, OST_GenericModel, std::move(graphics));
-        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");
         const valid::CheckedFile file(folder / "out.ifc");
         std::vector<std::string> types;
@@ -119,7 +119,7 @@ TEST_F(ExportTest, KeepsHolesOfFilledRegions) {
     const std::vector<CurveLoop> loops{square(0, 0, 4), square(6, 0, 2), square(1, 1, 1)};
     document->add(std::make_unique<FilledRegion>(plan, fill, createSketchForCurveLoops(*document, loops)->getId()))
         .setAssocLevelId(ground);
-    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
     for (const char* name : {"out.ifc", "again.ifc"}) {
         SCOPED_TRACE(name);

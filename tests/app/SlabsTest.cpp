@@ -27,7 +27,7 @@ TEST_F(ExportTest, EachOutlineIsASlab) {
     Floor& floor = document->add(
         std::make_unique<Floor>(type.getId(), createSketchForCurveLoops(*document, loops)->getId(), upper));
     ASSERT_EQ(floor.addParam(FIRE_RATING, ParameterValue(AString("REI 60"))), 0);
-    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
     for (const char* file : {"out.ifc", "again.ifc"}) {
         SCOPED_TRACE(file);
@@ -44,7 +44,7 @@ TEST_F(ExportTest, EachOutlineIsASlab) {
     ASSERT_EQ(floor.addParam(document->add(std::make_unique<ParamElemProject>(word)).getId(),
                              ParameterValue(AString("IfcFooting"))),
               0);
-    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     EXPECT_EQ(count("IFCFOOTING("), 2);
     EXPECT_EQ(count("IFCQUANTITYVOLUME('GrossVolume'"), 2) << "foundations have one, too";
 }
@@ -75,7 +75,7 @@ TEST_F(ExportTest, RoofsHaveSlopedSlabs) {
         const ElementId type = document->add(std::make_unique<RoofAttributes>(0.2 * kFeet)).getId();
         const ElementId roof = document->add(std::make_unique<ProfileRoof>(type, sketch->getId(), upper)).getId();
         ASSERT_TRUE(Opening::create(*document, createSketchForCurveLoops(*document, {&skylight, 1})->getId(), roof));
-        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
         for (const char* file : {"out.ifc", "again.ifc"}) {
             SCOPED_TRACE(file);
@@ -103,7 +103,7 @@ TEST_F(ExportTest, CeilingsHaveAnAreaAndAFinish) {
     for (const std::vector<CurveLoop>& outlines : {std::vector{rectangle(0, 4)}, {rectangle(10, 5), rectangle(20, 6)}})
         document->add(std::make_unique<Ceiling>(document->getDefaultTypeId(OST_Ceilings),
                                                 createSketchForCurveLoops(*document, outlines)->getId(), ground));
-    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Finish',$,IFCLABEL('Paint;'),$)"), 1) << "shared by all three";
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
     for (const char* file : {"out.ifc", "again.ifc"}) {
@@ -152,7 +152,7 @@ TEST_F(ExportTest, ShaftsAndHolesCutTheirPieces) {
         for (const CurveLoop& shaft : c.shafts)
             ASSERT_TRUE(
                 Opening::create(*document, createSketchForCurveLoops(*document, {&shaft, 1})->getId(), floor.getId()));
-        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");
         EXPECT_THAT(list("out.ifc", "IfcSlab", {Volume}), ::testing::UnorderedElementsAreArray(c.volumes));
     }

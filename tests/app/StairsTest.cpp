@@ -37,7 +37,7 @@ TEST_F(StairsExportTest, EachStoreyHasItsParts) {
     const auto& type =
         document->add(std::make_unique<StairsAttributes>("Oak", StairsAttributes::Values{.stringerPosition = 1}));
     ASSERT_TRUE(makeNewStairs(*document, type, layout, levels[0]));
-    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     expectValid(folder / "out.ifc");
     EXPECT_EQ(count("IFCSTAIR("), 3);
     EXPECT_EQ(count("IFCMEMBER("), 3 * 4);
@@ -66,7 +66,7 @@ TEST_F(StairsExportTest, StayWholeWhenAPartIsUnknown) {
     document->add(std::make_unique<Stairs_Legacy>(type, drawn.get(), std::move(graphics))).setAssocLevelId(levels[0]);
     drawn.getDocument()->getElementAs<Sketch>(drawn.get().sketchId)->setUserId({});
     ASSERT_EQ(document->deleteElementAndChildren(drawn.getId()), 0);
-    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     expectValid(folder / "out.ifc");
     EXPECT_EQ(count("IFCSTAIRFLIGHT("), 0);
     EXPECT_THAT(list("out.ifc", "IfcStair", {InLevel, Bottom, Top}),
@@ -95,7 +95,7 @@ TEST_F(StairsExportTest, SeparatesFlightsAndLandingsOfRamps) {
                                   .landingLength = kFeet};
         const Stairs_Legacy* const ramp = makeNewRamp(*document, type, layout, levels[0]);
         ASSERT_TRUE(ramp);
-        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");
         EXPECT_EQ(count("IFCRAMP("), 1);
         EXPECT_THAT(list("out.ifc", "IfcRampFlight", {Volume, Top}), ::testing::UnorderedElementsAreArray(c.flights));

@@ -61,7 +61,7 @@ protected:
     }
     // Returns name, products and properties of each exported type.
     std::vector<std::string> listTypes() {
-        EXPECT_EQ(exportAs(kWhole, *document), 0);
+        EXPECT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");
         const valid::CheckedFile file(folder / "out.ifc");
         std::vector<std::string> types;

@@ -51,7 +51,7 @@ protected:
 
     // Checks the imported volume and top, the number of clippings, and the openings.
     void expectWall(const char* wall, int clips, const std::vector<std::string>& openings = {}) {
-        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");
         EXPECT_THAT(list("out.ifc", "IfcWallStandardCase", {Volume, Top}), ::testing::ElementsAre(wall));
         EXPECT_EQ(count("IFCBOOLEANCLIPPINGRESULT("), clips);
@@ -154,7 +154,7 @@ TEST_F(WallsExportTest, SlopesContinueToTheCorner) {
                             ground, 4 * kFeet));
     ASSERT_EQ(DocumentJoinHandler(*document).forceAutojoin(), 0);
     ASSERT_EQ(trySetControlJoinType(*document, {shed.getId(), 1}, WallJoinType::Mitre), 0);
-    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     expectValid(folder / "out.ifc");
     EXPECT_THAT(list("out.ifc", "IfcWallStandardCase", {Volume, Top}),
                 ::testing::UnorderedElementsAre("4.50056 4.0750", "3.6 4.0000"));
@@ -203,7 +203,7 @@ TEST_F(WallsExportTest, HaveTheStyleOfTheirOutermostMaterial) {
                                                   {.width = 0.8, .materialId = materials.add({.name = "Brick"})},
                                                   {.width = 0.1, .materialId = materials.add({.name = "Plaster"})}}));
     ASSERT_TRUE(OpeningBase::createRectOpening(*document, XYZ(1, 0, 1) * kFeet, XYZ(2, 0, 2) * kFeet, wall.getId()));
-    ASSERT_EQ(exportAs(kWhole, *document), 0);
+    ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     std::vector<std::string> looks;
     const valid::CheckedFile file(folder / "out.ifc");
     for (const valid::Entity& styled : file.all("IfcStyledItem"))
@@ -226,7 +226,7 @@ TEST_F(WallsExportTest, CurvedWallOpening) {
         const CurveLoop hole = outline({foot - side, foot + side, foot + side + rise, foot - side + rise});
         ASSERT_TRUE(
             Opening::create(*document, createSketchForCurveLoops(*document, {&hole, 1})->getId(), wall.getId()));
-        ASSERT_EQ(exportAs(kWhole, *document), 0);
+        ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");
         EXPECT_EQ(count("IFCOPENINGELEMENT("), 1);
         const std::vector<std::string> volumes = list("out.ifc", "IfcWallStandardCase", {Volume});

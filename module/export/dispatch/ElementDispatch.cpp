@@ -52,7 +52,7 @@ Err ExporterIFC::exportElement(Exporter* exporter, Element* element, const GRep*
     const ElementScope scope(*session_, *element, element->getGRep(), exporter);
     const Err err = exportElementInternal(*this, *element, wrapper);
     if (!err && !wrapper.getNumObjects()) dbgWarn("exportElement returned success but did not create an object.");
-    if (!err && isLeftOutByTable(session_->getCurrentExporter(), *element)) dbgWarn("Expected nothing to export.");
+    if (!err && isExcludedByTable(session_->getCurrentExporter(), *element)) dbgWarn("Expected nothing to export.");
     if (!err) transaction.commit();
     if (session_->calcDoorStyleOperation) changes.commit();
     return err;

@@ -80,7 +80,7 @@ void ExporterIFCUtils::endExportInternal(ExporterIFC* exporterIFC) {
     requireArgument(exporterIFC, "exporterIFC");
     ExportSession& session = exporterIFC->getSession();
     containInRooms(session);
-    fillLateOpenings(session);
+    fillPendingOpenings(session);
     session.getFileOwner().removeUnusedPointers();
     assignPresentationLayers(session);
     session.clearLists();

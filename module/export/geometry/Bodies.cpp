@@ -98,7 +98,7 @@ private:
     }
 
     void addItem(const IFCAnyHandle& item, ElementId material) {
-        const auto scope = writeWithMaterial(session_, material);
+        const auto scope = overrideMaterial(session_, material);
         setStyleForRepresentationItem(session_, {}, item);
         items_.insert(item);
     }

@@ -1,6 +1,6 @@
 // Chooses one material for a whole body, as an item in a file has one style.
 //
-//   const auto material = writeWithMaterial(session, getDominantMaterialId(*solid));
+//   const auto material = overrideMaterial(session, getDominantMaterialId(*solid));
 //   setStyleForRepresentationItem(session, {}, brep);
 //
 // -1 means none.

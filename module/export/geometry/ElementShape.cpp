@@ -62,7 +62,7 @@ public:
 
     std::vector<RepeatedShape> takeShapes() {
         std::vector<RepeatedShape> shapes;
-        for (auto& [symbol, places] : repeated_) add(getShapeOnce(*symbol, exporter_), std::move(places), shapes);
+        for (auto& [symbol, places] : repeated_) add(getSharedShape(*symbol, exporter_), std::move(places), shapes);
         if (!shapes.empty()) add(getSolidsAndMeshesFromGRep(others_, exporter_), {Trf()}, shapes);
         return shapes;
     }
@@ -118,7 +118,7 @@ private:
 
 }    // namespace
 
-ElementShape getShapeOnce(const GNode& graphics, const Exporter& exporter, const Trf& trf) {
+ElementShape getSharedShape(const GNode& graphics, const Exporter& exporter, const Trf& trf) {
     constexpr int kMostParts = 1000;
     int parts = 0;
     forEachNode(
@@ -129,7 +129,7 @@ ElementShape getShapeOnce(const GNode& graphics, const Exporter& exporter, const
     return shape;
 }
 
-Err cutToRange(Geometry& solid, const IFCRange& heights) {
+Err clipToRange(Geometry& solid, const IFCRange& heights) {
     const double bottom = heights.getStart(), top = heights.getEnd();
     BBox box;
     if (solid.computeBBoxes(box) || box.max.z < bottom + kVertexTolerance || box.min.z > top - kVertexTolerance) {
@@ -140,11 +140,11 @@ Err cutToRange(Geometry& solid, const IFCRange& heights) {
     return err || box.min.z >= bottom - kVertexTolerance ? err : clipByPlane(solid, Plane({0, 0, -1}, {0, 0, bottom}));
 }
 
-Err cutToRange(ElementShape& shape, const IFCRange& heights) {
+Err clipToRange(ElementShape& shape, const IFCRange& heights) {
     Err result = shape.meshes.empty() ? 0 : 1;
     for (std::unique_ptr<Geometry>& solid : std::exchange(shape.solids, {})) {
         Geometry cut(*solid);
-        if (Err err = cutToRange(cut, heights)) {
+        if (Err err = clipToRange(cut, heights)) {
             dbgWarn("IFC: A solid couldn't be clipped to its storey, and was left whole.");
             shape.solids.push_back(std::move(solid));
             result = err;

@@ -27,7 +27,7 @@ GroundShape createFaceBasedSurfaceModelShape(ExportSession& session, const Eleme
     if (connected.empty()) return {};
 
     const IFCAnyHandle model = file.createFaceBasedSurfaceModel(connected);
-    const auto material = writeWithMaterial(
+    const auto material = overrideMaterial(
         session, getCommonMaterialId(getSolidsAndMeshesFromGRep(graphics, session.getCurrentExporter())));
     setStyleForRepresentationItem(session, {}, model);
     const IFCAnyHandle context = session.get3DContextHandle("Body");

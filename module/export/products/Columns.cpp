@@ -78,7 +78,7 @@ IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAs
     const Trf toBody = ownPlacement ? place : Trf({1, 0, 0}, {0, place.determinant() < 0 ? -1. : 1., 0}, {0, 0, 1}, {});
     for (CurveLoop& loop : post.profile) loop.place(toBody);
     const PlacementFrame frame(session, Trf());
-    const auto material = writeWithMaterial(session, post.materialId);
+    const auto material = overrideMaterial(session, post.materialId);
     const double scale = session.getLinearScale();
     results.extrusion = createBodyShapeRepresentation(session, *familyInstance, post.profile, Plane({0, 0, 1}, {}),
                                                       {0, 0, 1}, depth * scale);

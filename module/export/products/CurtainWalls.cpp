@@ -1,4 +1,4 @@
-// Writes curtain walls, curtain systems and glazed roofs: an aggregate without a shape, its panels and mullions.
+// Writes curtain walls, curtain systems and glazed roofs: an assembly without a shape, its panels and mullions.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCPlacementSetter.h"
@@ -132,7 +132,8 @@ static Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host,
     if (!hasSeparateParts && !shape.hasValue()) return 1;
     const IFCAnyHandle whole = createWhole(session, host, measures.getLocalPlacement(), shape);
     if (!pieces.getElements().empty()) relateAggregates(session, whole, pieces.getElements());
-    for (const IFCAnyHandle& piece : pieces.getElements()) placeWithin(session.getFileOwner(), whole, piece);
+    for (const IFCAnyHandle& piece : pieces.getElements())
+        makePlacementRelativeTo(session.getFileOwner(), whole, piece);
     transaction.commit();
     IFCAPIProductWrapper own(&wrapper);
     own.addElement(whole, setter.getLevelInfo(), &measures, true);

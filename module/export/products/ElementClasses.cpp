@@ -28,10 +28,10 @@ IFCAnyHandle ExporterIFCUtils::createBodyRepresentation(ExporterIFC& exporterIFC
     requireArgument(measures, "measures");
     ExportSession& session = exporterIFC.getSession();
     ElementShape shape =
-        (range ? getSolidsAndMeshesFromGRep : getShapeOnce)(*graphics, session.getCurrentExporter(), {});
+        (range ? getSolidsAndMeshesFromGRep : getSharedShape)(*graphics, session.getCurrentExporter(), {});
     const IFCExportType kind = getExportTypeOfBody(session.getCurrentExporter(), *element, className);
     const std::optional<Bar> bar = range ? findBar(shape, kind) : std::nullopt;
-    if (range && cutToRange(shape, *range)) return {};
+    if (range && clipToRange(shape, *range)) return {};
     const IFCAnyHandle body = exportBodyFromGNodes(session, *element, shape, {.kind = kind}, measures);
     if (bar && body.hasValue()) measureBar(*bar, *range, session.getLinearScale(), *measures);
     return body;

@@ -13,11 +13,11 @@
 #include "module/common/GeometricEntities.h"
 #include "module/common/GlobalId.h"
 #include "module/export/geometry/Bodies.h"
-#include "module/export/geometry/CurveLooks.h"
+#include "module/export/geometry/CurveStyles.h"
 #include "module/export/geometry/DominantMaterial.h"
 #include "module/export/geometry/IFCGNodeExporter.h"
 #include "module/export/geometry/IFCInfo.h"
-#include "module/export/geometry/NaturalWay.h"
+#include "module/export/geometry/NaturalDirection.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/products/DoorStyles.h"
 #include "module/export/session/ElementScope.h"
@@ -65,7 +65,7 @@ IFCAnyHandle createPlanSymbol(ExportSession& session, const FamilySymbol& symbol
     const IFCAnyHandle context = session.get2dContextHnd();
     if (!context.hasValue()) return {};
     std::set<IFCAnyHandle> sets;
-    for (const auto& [style, lines] : sortCurvesByLook(graphics)) {
+    for (const auto& [style, lines] : groupCurvesByStyle(graphics)) {
         std::vector<IFCAnyHandle> curves;
         IFCInfo info(curves, session, Plane(), {0, 0, 1}, IFCCurveChoice::InPlane);
         const PushedTransform frame(session.getIFCExportInfo(), toShape);
@@ -104,7 +104,7 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
     IFCFileOwner& file = session.getFileOwner();
     const PlacementFrame atOrigin(session, Trf());
     const ElementScope scope(session, symbol, graphics);
-    const ElementShape shape = getShapeOnce(*graphics, session.getCurrentExporter(), toShape);
+    const ElementShape shape = getSharedShape(*graphics, session.getCurrentExporter(), toShape);
     IFCExportBodyParams measures;
     if (symbol.isColumn()) measures.setDirectionsToTry(IFCDirectionsToTry::Z);
     // Readers of the older schema expect extrusions of columns, and otherwise faces.

@@ -47,7 +47,7 @@ Err exportSlabParts(ExportSession& session, const HostObj& host, const SlabExtru
     IFCAnyHandle place = placement;
     const GRep* const graphics = session.getGraphics(host);
     if (const GNode* const node = graphics) frame.initializeFromBoundingBox(session, {&node, 1}, place, {});
-    const auto material = writeWithMaterial(session, getVisibleMaterial(host, graphics));
+    const auto material = overrideMaterial(session, getVisibleMaterial(host, graphics));
     std::vector<WrittenSlabPart> written;
     for (const std::vector<CurveLoop>& loops : slab.parts) {
         WrittenSlabPart& part = written.emplace_back();

@@ -62,7 +62,7 @@ double getFoot(const Stairs_Legacy& stairs) {
 
 }    // namespace
 
-Err takeApart(const ExportSession& session, const Stairs_Legacy& stairs, StairParts& parts) {
+Err splitStairs(const ExportSession& session, const Stairs_Legacy& stairs, StairParts& parts) {
     const GRep* const graphics = session.getGraphics(stairs);
     StairParts found;
     if (!graphics || !areLegacyStairsRunsConsistent(stairs) || readParts(stairs, found)) return 1;

@@ -1,7 +1,7 @@
 // Splits older stairs and ramps into the parts that files have: runs, the landings between them, and stringers.
 //
 //   StairParts parts;
-//   if (takeApart(session, stairs, parts)) return writeWhole(stairs);
+//   if (splitStairs(session, stairs, parts)) return writeWhole(stairs);
 //
 // The faces of a solid say which kind of part it belongs to (FaceHist::kind); its height and position show which one.
 #pragma once
@@ -24,4 +24,4 @@ struct StairParts {
     std::vector<ElementShape> stringers;
 };
 // Fails if a solid belongs to no part.
-Err takeApart(const ExportSession& session, const Stairs_Legacy& stairs, StairParts& parts);
+Err splitStairs(const ExportSession& session, const Stairs_Legacy& stairs, StairParts& parts);

@@ -18,7 +18,7 @@ OwnerReturn<IFCLegacyStairOrRamp> ExporterIFCUtils::getLegacyStairOrRampComponen
     if (!stairs) throw ArgumentException(FunctionId::here(), "element", "Not a valid stair or ramp element.");
     ExportSession& session = exporterIFC.getSession();
     StairParts parts;
-    if (takeApart(session, *stairs, parts)) return nullptr;
+    if (splitStairs(session, *stairs, parts)) return nullptr;
 
     auto record = std::make_unique<IFCLegacyStairOrRamp>();
     IFCTransaction transaction(session.getFileOwner());

@@ -107,7 +107,7 @@ private:
 
     Err writeParts() {
         StairParts parts;
-        if (!stairs_ || takeApart(session_, *stairs_, parts)) return 1;
+        if (!stairs_ || splitStairs(session_, *stairs_, parts)) return 1;
         IFCTransaction transaction(file_);
         for (const StairPart& run : parts.runs)
             if (Err err = writeFlight(run)) return err;

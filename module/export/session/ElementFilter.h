@@ -12,4 +12,4 @@ bool isAnyOf(const Element& element) {
 
 // Returns true if the export table gives the category no class, or that of openings, which aren't exported on their
 // own. A debug switch exports such elements anyway.
-bool isLeftOutByTable(const Exporter& exporter, const Element& element);
+bool isExcludedByTable(const Exporter& exporter, const Element& element);

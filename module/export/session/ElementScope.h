@@ -36,12 +36,13 @@ private:
 };
 
 // Sets the material for the duration of the scope. An invalid id keeps the current one.
-inline ValueScope<ElementId> writeWithMaterial(ExportSession& session, ElementId material) {
+inline ValueScope<ElementId> overrideMaterial(ExportSession& session, ElementId material) {
     ElementId& current = session.getCurrentExporter().materialId;
     return {current, material.isValid() ? material : current};
 }
 
 // Exports the element with these graphics during the scope.
-inline ValueScope<HandedOver> writeAsShown(ExportSession& session, const Element& element, const GRep& graphics) {
-    return {session.handedOver, {&element, &graphics}};
+inline ValueScope<GraphicsOverride> overrideGraphics(ExportSession& session, const Element& element,
+                                                     const GRep& graphics) {
+    return {session.graphicsOverride, {&element, &graphics}};
 }

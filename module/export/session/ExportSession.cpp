@@ -72,7 +72,7 @@ void ExportSession::popExportState() {
 }
 
 const GRep* ExportSession::getGraphics(const Element& element) const {
-    return handedOver.element == &element ? handedOver.graphics : element.getGRep();
+    return graphicsOverride.element == &element ? graphicsOverride.graphics : element.getGRep();
 }
 
 // --- beginning and end -----------------------------------------------------------------------------------------------

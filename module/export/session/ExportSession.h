@@ -23,7 +23,7 @@ class ExporterIFC;
 class IFCInfo;
 struct ExportStyles;
 
-struct HandedOver {
+struct GraphicsOverride {
     const Element* element = nullptr;
     const GRep* graphics = nullptr;
 };
@@ -70,9 +70,9 @@ public:
     // The graphics may be null. Without `host`, the element gets the defaults.
     void pushExportState(const Element& element, const GRep* graphics, const Exporter* host = nullptr);
     void popExportState();
-    // Returns the graphics to export: the element's own, or those in `handedOver`.
+    // Returns the graphics to export: the element's own, or those in `graphicsOverride`.
     const GRep* getGraphics(const Element& element) const;
-    HandedOver handedOver;
+    GraphicsOverride graphicsOverride;
     // The record that collects geometry: the one pushed last, or null. The session doesn't own the records.
     const IFCInfo* getCurrIFCInfo() const { return infos_.empty() ? nullptr : infos_.back(); }
     IFCInfo* getCurrIFCInfoForWrite() { return infos_.empty() ? nullptr : infos_.back(); }

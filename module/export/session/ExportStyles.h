@@ -12,7 +12,7 @@
 
 struct ExportStyles {
     EntityCache<ElementId> materials;
-    EntityCache<IFCAnyHandle> looks;    // by IfcMaterial
+    EntityCache<IFCAnyHandle> materialRepresentations;    // by IfcMaterial
     EntityCache<ElementId> lines;
     // Fill patterns by id, colour, scale, turn and mirroring.
     EntityCache<std::tuple<ElementId, PackedColor, double, double, bool>> fills;

@@ -16,7 +16,7 @@ struct WrittenOpening {
     IFCAnyHandle handle, host;
     std::optional<int> file{};       // the file that the host was imported from
     BBox extent{};                   // in document coordinates
-    bool isRest = false;             // its lower end is on another storey
+    bool isContinuation = false;     // its lower end is on another storey
     double width = 0, height = 0;    // in feet; only for doors and windows in plain walls
 };
 
@@ -29,7 +29,7 @@ public:
     const std::map<ElementId, IFCAnyHandle>& getNeedOpeningObjMap() const { return waiting_; }
     std::map<ElementId, IFCAnyHandle>& getNeedOpeningObjMapForWrite() { return waiting_; }
     // Openings by their GlobalId in an imported file.
-    std::multimap<AString, WrittenOpening> ofFiles;
+    std::multimap<AString, WrittenOpening> byIdInFile;
 
     // The uncut body of the last component, as some have thousands of openings.
     std::pair<ElementId, std::shared_ptr<const GRep>> uncutBody;

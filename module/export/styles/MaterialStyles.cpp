@@ -59,6 +59,6 @@ void ExportSession::associateMaterialAndStyle(ElementId id, const IFCAnyHandle& 
     const MaterialElem* const material = findMaterial(*this, id);
     if (!material || !written.hasValue() || !getSchema().hasDrawings) return;
     if (!isColoured(*material) && !material->get().cutPatternId.isValid()) return;
-    (void)styles_->looks.findOrCreate(
+    (void)styles_->materialRepresentations.findOrCreate(
         fileOwner_, written, [&] { return createMaterialRepresentation(*this, id, material->get(), written); });
 }

@@ -182,7 +182,7 @@ Err ElementCreatorSet::create(ElementCreator& creator) {
     }
     if (!creator.name_.empty()) element->setName(creator.name_);
     setGlobalId(*element, creator.globalId_);
-    types_.describe(creator, *element);
+    types_.writeTypeData(creator, *element);
     setElementComments(*element, creator.description_);
     keepTypeAttributes(*element, creator.properties_);
     if (creator.properties_.getValues().contains(IFCKept::Material)) keepMaterialsInFile(*element);

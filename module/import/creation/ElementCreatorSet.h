@@ -12,7 +12,7 @@
 #include <unordered_map>
 
 #include "module/import/creation/ElementCreator.h"
-#include "module/import/creation/ProductPlaces.h"
+#include "module/import/creation/ProductRelations.h"
 #include "module/import/creation/PropertyParameters.h"
 #include "module/import/creation/StoreyRecords.h"
 #include "module/import/creation/TakenNames.h"
@@ -69,7 +69,7 @@ public:
     StoreyRecords& getStoreys() { return storeys_; }
     TypeRecords& getTypes() { return types_; }
     TakenNames& getNames() { return names_; }
-    ProductPlaces& getPlaces() { return places_; }
+    ProductRelations& getProductRelations() { return productRelations_; }
 
     // --- for creators ---
     ElementId findElementId(ElementCreatorId id) const;    // -1 until it is created
@@ -123,5 +123,5 @@ private:
     StoreyRecords storeys_;
     TypeRecords types_;
     TakenNames names_;
-    ProductPlaces places_;
+    ProductRelations productRelations_;
 };

@@ -47,7 +47,7 @@ ElementId HostElementCreator::getFittingType() const {
     like->setName(makeNameUnique<HostObjAttr>(
         getDocument(), AString::format("%s %g mm", type->getName(), std::round(width * 3048) / 10)));
     HostObjAttr& added = getDocument().add(std::move(like));
-    getSet().getTypes().giveIdToMadeUpType(added);
+    getSet().getTypes().addGlobalIdToType(added);
     added.addParamsOf(*type);
     return fitted = added.getId();
 }

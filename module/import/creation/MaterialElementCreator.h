@@ -2,12 +2,13 @@
 #pragma once
 
 #include "module/import/creation/ElementCreator.h"
-#include "module/import/shapes/looks/MaterialTable.h"
+#include "module/import/shapes/styles/MaterialTable.h"
 
 class MaterialElemElementCreator final : public ElementCreator {
 public:
-    MaterialElemElementCreator(AString name, const MaterialLook& look, UsersMaterial usersOwn = UsersMaterial::Change)
-        : name_(std::move(name)), look_(look), usersOwn_(usersOwn) {}
+    MaterialElemElementCreator(AString name, const MaterialAppearance& appearance,
+                               UsersMaterial usersOwn = UsersMaterial::Change)
+        : name_(std::move(name)), appearance_(appearance), usersOwn_(usersOwn) {}
 
     bool isValid() const override { return !name_.empty(); }
 
@@ -15,6 +16,6 @@ private:
     Err createInternal() override;
 
     AString name_;
-    MaterialLook look_;
+    MaterialAppearance appearance_;
     UsersMaterial usersOwn_;
 };

@@ -64,12 +64,12 @@ bool IFCPropertyMap::operator==(const IFCPropertyMap& other) const {
 
 static const AString kColon(":"), kColonOfSet(u"\uE03A");    // a private-use character, which no text in a file has
 
-AString toKeyOfSet(AString setName) {
+AString escapeSetName(AString setName) {
     setName.replaceAll(kColon, kColonOfSet);
     return setName;
 }
 
-AString getTextOfKey(AString key) {
+AString toDisplayedKey(AString key) {
     key.replaceAll(kColonOfSet, kColon);
     return key;
 }

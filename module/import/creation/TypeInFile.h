@@ -13,7 +13,7 @@ struct TypeInFile {
     bool isSection = false;                              // a section of beams or the like, with a shape of its own
 
     // Some programs write a type for each door, so equal types are combined. Sections may differ in length.
-    bool saysTheSameAs(const TypeInFile& other) const {
+    bool isEqual(const TypeInFile& other) const {
         return !(isSection && other.isSection) && name == other.name && texts == other.texts &&
                properties == other.properties && sets == other.sets;
     }

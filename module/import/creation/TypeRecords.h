@@ -27,10 +27,10 @@ public:
     // Reserves a GlobalId. Returns false if it is already taken.
     bool takeId(const AString& globalId) { return ids_.insert(globalId).second; }
     // For a type that isn't in the file. The id is derived from its name, so it is the same in every export.
-    void giveIdToMadeUpType(ElementType& type);
+    void addGlobalIdToType(ElementType& type);
 
     // Writes the data of its type into the element's symbol, or into the element if it is a type or has no symbol.
-    void describe(const ElementCreator& creator, Element& element);
+    void writeTypeData(const ElementCreator& creator, Element& element);
 
     // Types that were created for another width, by the original type and that width.
     using FittedTypes = std::map<std::pair<ElementId, long>, ElementId>;

@@ -47,7 +47,7 @@ public:
     bool isValid() const override { return !data_.openings.isEmpty(); }
     // Whether a product lies outside its openings, given in its coordinates: some programs place doors anywhere. False
     // without a body.
-    bool standsBeside(const BBox& openings) const;
+    bool isOutsideOpenings(const BBox& openings) const;
 
 private:
     void createNeeded() final;

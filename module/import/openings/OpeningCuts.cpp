@@ -5,7 +5,7 @@
 
 #include "host/geometry/solids/Solids.h"
 #include "module/import/session/ImportSession.h"
-#include "module/import/shapes/looks/GNodeStyles.h"
+#include "module/import/shapes/styles/GNodeStyles.h"
 
 namespace {
 
@@ -83,7 +83,7 @@ public:
             std::vector<int> openings;
             for (const Tool& tool : tools_) {
                 if (!isMeant(tool.opening) || !bboxesOverlap(tool.box, box)) continue;
-                setLooksOfTool(*tool.solid, solid);
+                copyStyleToTool(*tool.solid, solid);
                 tools.push_back(tool.solid.get());
                 openings.push_back(tool.opening);
             }

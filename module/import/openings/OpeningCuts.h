@@ -13,7 +13,7 @@
 struct OpeningCut {
     IFCAnyHandle entity;
     const ProductShape* shape;
-    // Among the openings that are stored with the body, or -1 for one of an aggregate that is cut permanently.
+    // Among the openings that are stored with the body, or -1 for one of an assembly that is cut permanently.
     int number;
     bool hasFailed = false;
     bool isIdle = false;    // it cuts nothing: the body is open there already, or elsewhere

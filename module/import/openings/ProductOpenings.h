@@ -11,27 +11,28 @@ std::vector<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImportS
 // True if the file says that the opening doesn't go through.
 bool isRecessOpening(const IFCAnyHandle& opening);
 
-// An opening of an aggregate without a body of its own. It cuts the parts.
-struct OpeningOfWhole {
+// An opening of an assembly without a body of its own. It cuts the parts.
+struct AssemblyOpening {
     IFCAnyHandle entity;
     ProductShape shape;
     BBox extent;
     bool hasCut = false;    // whether it has cut a part yet
 };
 
-using OpeningsOfWholes = std::vector<std::shared_ptr<OpeningOfWhole>>;
+using AssemblyOpenings = std::vector<std::shared_ptr<AssemblyOpening>>;
 
-// Returns the openings that may cut its parts: those of the aggregates around it, then its own.
-OpeningsOfWholes readOpeningsOfWhole(const IFCAnyHandle& whole, ImportSession& session, const OpeningsOfWholes& around);
+// Returns the openings that may cut its parts: those of the assemblies around it, then its own.
+AssemblyOpenings readAssemblyOpenings(const IFCAnyHandle& assembly, ImportSession& session,
+                                      const AssemblyOpenings& around);
 // Warns about openings that have cut no part, once the parts are imported. Those with a door or window are ignored,
 // because the parts may leave room for it.
-void warnOfIdleOpenings(std::span<const std::shared_ptr<OpeningOfWhole>> openings, ImportSession& session);
+void warnOfIdleOpenings(std::span<const std::shared_ptr<AssemblyOpening>> openings, ImportSession& session);
 
-// Whether openings of its own or of the aggregates around it may cut the product.
-bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, const OpeningsOfWholes& around);
+// Whether openings of its own or of the assemblies around it may cut the product.
+bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, const AssemblyOpenings& around);
 
 // For a wall, floor or roof, whose creator must exist. Openings that can't be read are left out, with a warning.
-void importOpenings(const IFCAnyHandle& host, ImportSession& session, const OpeningsOfWholes& around);
+void importOpenings(const IFCAnyHandle& host, ImportSession& session, const AssemblyOpenings& around);
 
 // In some files, openings lie beside their walls. They cut nothing, and the user is warned.
 bool doesOpeningMeet(const ProductShape& opening, const BBox& extentOfHost, std::span<const IFCExtrusion> bodiesOfHost);
@@ -54,5 +55,5 @@ CutOpening keepOpening(const IFCAnyHandle& opening, const ProductShape& hole);
 void keepIdsAndNames(std::span<const IFCAnyHandle> openings, ImportSession& session, IFCPropertyMap& properties);
 
 // Subtracts the openings of any other product from its body.
-void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const OpeningsOfWholes& around,
+void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const AssemblyOpenings& around,
                  ProductShape& shape);

@@ -5,7 +5,7 @@
 #include "module/import/creation/CurveElementCreator.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/ProductImport.h"
-#include "module/import/products/ProductReaders.h"
+#include "module/import/products/ProductImporters.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"

@@ -116,7 +116,7 @@ void addMissingWidths(int leaves, IFCPropertyMap& properties) {
 
 }    // namespace
 
-void describeStyle(const IFCAnyHandle& style, TypeInFile& type) {
+void copyStyleAttributes(const IFCAnyHandle& style, TypeInFile& type) {
     const bool isDoor = style.isType(IFCEntityType::IfcDoorStyle);
     type.texts = {{isDoor ? DOOR_OPERATION_TYPE : WINDOW_OPERATION_TYPE, style.getEnum("OperationType")},
                   {CONSTRUCTION_TYPE, style.getEnum("ConstructionType")}};

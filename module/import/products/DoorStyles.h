@@ -17,4 +17,4 @@ double getMeasure(const IFCAnyHandle& entity, const char* name, double lengthSca
 void readDoorOrWindowStyle(const IFCAnyHandle& style, double lengthScale, DoorWindowData& data);
 
 // Copies the style's attributes to the type. They become parameters of the family symbol, where exports read them.
-void describeStyle(const IFCAnyHandle& style, TypeInFile& type);
+void copyStyleAttributes(const IFCAnyHandle& style, TypeInFile& type);

@@ -10,9 +10,9 @@
 #include "module/import/products/Components.h"
 #include "module/import/products/ExportClass.h"
 #include "module/import/products/MappedShape.h"
+#include "module/import/products/ProductImporters.h"
 #include "module/import/products/ProductInstances.h"
 #include "module/import/products/ProductMaterial.h"
-#include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
@@ -29,12 +29,12 @@ static Err importInPlace(const ObjectInFile& product, std::vector<ProductDrawing
                          const ProductImportOptions& options) {
     InPlaceProduct inPlace{.name = product.getString("Name"), .level = options.level};
     const bool isStorey = product.isType(IFCEntityType::IfcBuildingStorey),
-               isCut = hasOpenings(product, session, options.openingsOfWhole);
+               isCut = hasOpenings(product, session, options.assemblyOpenings);
     const Err bodyError = processIFCBodyRepresentations(product, session, getBodyUse(product, isCut), inPlace.shape);
     if (bodyError == kImportCancelled || (bodyError && drawings.empty())) return bodyError;
     inPlace.drawings = std::move(drawings);
     setProductMaterial(inPlace.shape, getProductMaterial(product, session), session);
-    cutOpenings(product, session, options.openingsOfWhole, inPlace.shape);
+    cutOpenings(product, session, options.assemblyOpenings, inPlace.shape);
     if (Err err = processIFCPropertyDefinitions(session, product, inPlace.properties)) return err;
     inPlace.category = chooseCategory(product, inPlace.properties, options);
     keepIdsAndNames(inPlace.shape.getOpeningEntities(), session, inPlace.properties);
@@ -55,14 +55,14 @@ static Err importInPlace(const ObjectInFile& product, std::vector<ProductDrawing
 // Returns the shapes that the product shares with others, or none if it needs a family of its own.
 static std::vector<MappedShape> findSharedShapes(const IFCAnyHandle& product, ImportSession& session,
                                                  const ProductImportOptions& options) {
-    if (product.isType(IFCEntityType::IfcBuildingStorey) || !options.openingsOfWhole.empty()) return {};
+    if (product.isType(IFCEntityType::IfcBuildingStorey) || !options.assemblyOpenings.empty()) return {};
     return findMappedShapes(product, session, MirroredShapes::Yes);
 }
 
 Err processIFCProductInternal(const ObjectInFile& product, ImportSession& session,
                               const ProductImportOptions& options) {
     const BlockTimer timer(DebugSwitches::VerboseIFC.isSet(), "processIFCProductInternal id = %d", product.stepId());
-    OpeningsOfWholes openings;
+    AssemblyOpenings openings;
     if (Err err = importDecomposedParts(product, session, options, &openings)) return err;
     if (consistsOfParts(product)) return addGroup(product, session, options, openings);
     if (!getRepresentation(product).hasValue()) {

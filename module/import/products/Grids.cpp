@@ -5,12 +5,12 @@
 #include "host/elements/sketch/Grid.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
-#include "module/import/creation/AggregateElementCreators.h"
+#include "module/import/creation/AssemblyElementCreators.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/NewElements.h"
 #include "module/import/creation/PropertyParameters.h"
+#include "module/import/products/ProductImporters.h"
 #include "module/import/products/ProductNames.h"
-#include "module/import/products/ProductReaders.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ObjectPlacements.h"
@@ -39,7 +39,7 @@ static void keepGrid(const AxisList& list, const AString& tag, ImportSession& se
 }
 
 static Err processIFCGridAxis(const AxisList& list, const IFCAnyHandle& axis, ImportSession& session, int index,
-                              PlaceElementCreator* place) {
+                              SpatialGroupElementCreator* group) {
     const IFCAnyHandle curve = axis.get("AxisCurve");
     CurveLoop line(true);
     if (!curve.hasValue()) return kNotImported;
@@ -53,20 +53,20 @@ static Err processIFCGridAxis(const AxisList& list, const IFCAnyHandle& axis, Im
     Grid* const made = Grid::create(*session.getDocument(), line.first()->copy(), tag);
     if (!made) return kNotImported;
     keepGrid(list, tag, session, *made);
-    if (place) place->addPart(made->getId());
+    if (group) group->addPart(made->getId());
     return 0;
 }
 
 Err processIFCGrid(const ObjectInFile& grid, ImportSession& session, const ProductImportOptions& options) {
     IFCImportTrfScope scope(session);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(grid), session, scope)) return err;
-    auto* const place = session.getElemCreatorSet().getCreatorAs<PlaceElementCreator>(options.place);
+    auto* const group = session.getElemCreatorSet().getCreatorAs<SpatialGroupElementCreator>(options.spatialGroup);
     int index = 0;
     for (const char* attribute : {"UAxes", "VAxes", "WAxes"}) {
         IFCHandles axes;
         grid.get(attribute, axes);
         for (const IFCAnyHandle& axis : axes)
-            if (processIFCGridAxis({grid, options.container, attribute}, axis, session, ++index, place))
+            if (processIFCGridAxis({grid, options.container, attribute}, axis, session, ++index, group))
                 session.getWarnings().warnNotImported(axis);
             else session.contentFound = true;
     }

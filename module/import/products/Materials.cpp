@@ -8,8 +8,8 @@
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationContext.h"
-#include "module/import/shapes/looks/MaterialTable.h"
-#include "module/import/shapes/looks/StyledItems.h"
+#include "module/import/shapes/styles/MaterialTable.h"
+#include "module/import/shapes/styles/StyledItems.h"
 
 namespace {
 
@@ -23,10 +23,11 @@ void processIFCStyledRepresentation(const IFCAnyHandle& representation, ImportSe
     for (const IFCAnyHandle& item : getMembers(representation, "Items")) {
         if (!item.isType(IFCEntityType::IfcStyledItem)) continue;
         // The user is told if a style can't be read, and the material keeps its default appearance.
-        if (!material.look.color) (void)processIFCStyledItem(item, session, StyleKind::Surface, {.record = &material});
-        if (!material.look.cutPattern)
+        if (!material.appearance.color)
+            (void)processIFCStyledItem(item, session, StyleKind::Surface, {.record = &material});
+        if (!material.appearance.cutPattern)
             (void)processIFCStyledItem(item, session, StyleKind::FillArea, {.record = &material});
-        if (!material.look.color && !material.look.cutPattern)
+        if (!material.appearance.color && !material.appearance.cutPattern)
             (void)processIFCStyledItem(item, session, StyleKind::Curve, {.record = &material});
     }
 }
@@ -42,8 +43,8 @@ void processIFCMaterialDefinitionRepresentation(const IFCAnyHandle& definition, 
 
 // Returns the appearance of the material itself. Cached, because the relations of a material that thousands use take
 // long to read.
-const MaterialLook& readOwnLook(const IFCAnyHandle& material, ImportSession& session) {
-    const auto [known, isNew] = session.getIFCMaterialTableInterface().getOwnLooksForWrite().try_emplace(
+const MaterialAppearance& readAppearance(const IFCAnyHandle& material, ImportSession& session) {
+    const auto [known, isNew] = session.getIFCMaterialTableInterface().getAppearancesForWrite().try_emplace(
         material.hasValue() ? material.stepId() : 0);
     if (!isNew || !material.hasValue()) return known->second;
     IFCImportMaterialData record;
@@ -51,47 +52,48 @@ const MaterialLook& readOwnLook(const IFCAnyHandle& material, ImportSession& ses
     material.getIfExist("HasRepresentation", definitions);
     for (const IFCAnyHandle& definition : definitions)
         processIFCMaterialDefinitionRepresentation(definition, session, record);
-    return known->second = record.look;
+    return known->second = record.appearance;
 }
 
-void copyAppearance(const Material& surface, MaterialLook& look) {
-    look.color = surface.color;
-    look.transparency = surface.transparency;
-    look.smoothness = surface.smoothness;
-    look.shininess = surface.shininess;
+void copyAppearance(const Material& surface, MaterialAppearance& appearance) {
+    appearance.color = surface.color;
+    appearance.transparency = surface.transparency;
+    appearance.smoothness = surface.smoothness;
+    appearance.shininess = surface.shininess;
 }
 
 }    // namespace
 
-bool isColouredLike(const IFCAnyHandle& material, ImportSession& session, ElementId surface) {
+bool hasSameColour(const IFCAnyHandle& material, ImportSession& session, ElementId surface) {
     const Material* const surfaceMaterial = session.getIFCMaterialTableInterface().getMaterial(surface);
-    const MaterialLook& own = readOwnLook(material, session);
+    const MaterialAppearance& own = readAppearance(material, session);
     return surfaceMaterial && own.color == surfaceMaterial->color &&
            own.transparency.value_or(0) == surfaceMaterial->transparency;
 }
 
 ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession& session, ElementId surface,
-                                    MaterialPlace place) {
+                                    LayerSide side) {
     IFCMaterialTableInterface& table = session.getIFCMaterialTableInterface();
-    int& known = table.getMatAndColorMapForWrite()[{material.hasValue() ? material.stepId() : 0, surface, place}];
+    int& known = table.getMatAndColorMapForWrite()[{material.hasValue() ? material.stepId() : 0, surface, side}];
     if (known) return known;
 
-    MaterialLook look = readOwnLook(material, session);
+    MaterialAppearance appearance = readAppearance(material, session);
     const Material* const surfaceMaterial = table.getMaterial(surface);
-    if (surfaceMaterial && look.color && (place == MaterialPlace::Inside || isColouredLike(material, session, surface)))
+    if (surfaceMaterial && appearance.color && (side == LayerSide::Inside || hasSameColour(material, session, surface)))
         return known = processIFCMaterial(material, session);
-    if (surfaceMaterial) copyAppearance(*surfaceMaterial, look);
+    if (surfaceMaterial) copyAppearance(*surfaceMaterial, appearance);
     // A coloured hatch shows the colour of the material, a black one that of the ink.
-    if (!look.color && look.cutPattern && look.cutPatternColor != kNoColor && look.cutPatternColor != 0)
-        look.color = look.cutPatternColor;
-    look.isColoured = look.color.has_value();
+    if (!appearance.color && appearance.cutPattern && appearance.cutPatternColor != kNoColor &&
+        appearance.cutPatternColor != 0)
+        appearance.color = appearance.cutPatternColor;
+    appearance.isColoured = appearance.color.has_value();
 
     AString name = material.hasValue() ? material.getString("Name") : AString();
     if (name.empty()) name = surfaceMaterial ? surfaceMaterial->name : AString::loadString(IDS_NONE_IN_BRACKETS);
-    int& same = table.getNameAndLookMapForWrite()[{name, look, surfaceMaterial != nullptr}];
+    int& same = table.getNameAndAppearanceMapForWrite()[{name, appearance, surfaceMaterial != nullptr}];
     if (same) return known = same;
     auto creator = std::make_unique<MaterialElemElementCreator>(
-        name, look, surfaceMaterial ? UsersMaterial::Keep : UsersMaterial::Change);
+        name, appearance, surfaceMaterial ? UsersMaterial::Keep : UsersMaterial::Change);
     return known = same = session.getElemCreatorSet().addCreator(
                material.hasValue() && !surfaceMaterial ? material.stepId() : newCreatorId, std::move(creator));
 }
@@ -101,10 +103,10 @@ ElementId paintMaterial(ElementId material, ElementId surface, ImportSession& se
     const Material* const own = table.getMaterial(material);
     const Material* const surfaceMaterial = table.getMaterial(surface);
     if (!own || !surfaceMaterial) return own ? material : surface;
-    MaterialLook look;
-    copyAppearance(*surfaceMaterial, look);
-    look.isColoured = true;    // parts of the same material that aren't painted stay as they are
-    const ElementId painted = findOrAddMaterial(AString(own->name), look, session, UsersMaterial::Keep);
+    MaterialAppearance appearance;
+    copyAppearance(*surfaceMaterial, appearance);
+    appearance.isColoured = true;    // parts of the same material that aren't painted stay as they are
+    const ElementId painted = findOrAddMaterial(AString(own->name), appearance, session, UsersMaterial::Keep);
     const ADocument& document = *session.getDocument();
     keepNameInFile(*document.getElement(painted), getNameInFile(*document.getElement(material)));
     return painted;

@@ -4,7 +4,7 @@
 #include "IFCAnyHandle.h"
 #include "host/base/ElementId.h"
 #include "module/import/creation/ElementCreatorId.h"
-#include "module/import/shapes/looks/MaterialTable.h"
+#include "module/import/shapes/styles/MaterialTable.h"
 
 class ImportSession;
 
@@ -13,10 +13,10 @@ class ImportSession;
 // Many files colour the surface of a wall and not its materials, or colour both. The material then gets the colour of
 // `surface`, a material of the document, and its name as well if it has none itself.
 ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession& session, ElementId surface = {},
-                                    MaterialPlace place = MaterialPlace::Outside);
+                                    LayerSide side = LayerSide::Outside);
 
 // Returns whether the material has the colour of the surface in the file.
-bool isColouredLike(const IFCAnyHandle& material, ImportSession& session, ElementId surface);
+bool hasSameColour(const IFCAnyHandle& material, ImportSession& session, ElementId surface);
 
 // Returns a material with the name of the first one and the colour of the surface. This is the first one itself if it
 // has no appearance yet.

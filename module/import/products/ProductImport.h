@@ -2,7 +2,7 @@
 //
 //   the project walk finds it in its storey             walk/ProjectWalk.cpp
 //   processIFCProduct decides whether it is imported,       ProductImport.cpp
-//     and hands it to the importer for its kind         ProductReaders.cpp, one row for each
+//     and hands it to the importer for its kind         ProductImporters.cpp, one row for each
 //   the importer reads its placement, shapes and looks  ../shapes
 //     and registers creators for what it will become    ../creation/ElementCreatorSet.h
 //   after the walk the set creates the elements         ElementCreatorSet::createAllElements
@@ -20,7 +20,7 @@
 class IFCPropertyMap;
 class ImportSession;
 class ProgressIndicatorWrapper;
-struct OpeningOfWhole;
+struct AssemblyOpening;
 
 // The progress of the walk, shared by all products of an import.
 struct ImportProgress {
@@ -34,10 +34,10 @@ struct ProductImportOptions {
     IFCAnyHandle container;                            // the spatial element that contains the product
     ElementCreatorId level = defaultLevelCreatorId;    // of the storey around the container
     // The group for an additional building or site around it. Invalid in the project's own one.
-    ElementCreatorId place = invalidCreatorId;
-    ObjectInFile aggregate;    // has a value if the product is imported as a part of it
-    // Openings of aggregates around it, which may cut it; see ../openings/ProductOpenings.h.
-    std::vector<std::shared_ptr<OpeningOfWhole>> openingsOfWhole;
+    ElementCreatorId spatialGroup = invalidCreatorId;
+    ObjectInFile assembly;    // has a value if the product is imported as a part of it
+    // Openings of assemblies around it, which may cut it; see ../openings/ProductOpenings.h.
+    std::vector<std::shared_ptr<AssemblyOpening>> assemblyOpenings;
     bool useTypeImporter = true;    // false skips the importer for its kind
     ImportProgress* progress = nullptr;
 };
@@ -48,7 +48,7 @@ void keepContainer(const IFCAnyHandle& product, const ProductImportOptions& opti
 
 ProductImportOptions optionsInside(const ProductImportOptions& around, const IFCAnyHandle& container);
 
-// Imports the product unless users leave it out, it was imported before, or it comes with its aggregate.
+// Imports the product unless users leave it out, it was imported before, or it comes with its assembly.
 // kImportCancelled must be passed on. With any other error, only this product has failed, and the user has been told.
 Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options);
 
@@ -58,4 +58,4 @@ Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOp
 ElementCreatorId findLevel(const IFCAnyHandle& container, ImportSession& session);
 
 // Returns true for stairs, railings, curtain walls and others whose parts are imported one by one.
-bool isAggregateWithSeparateParts(const IFCAnyHandle& aggregate);
+bool isAggregateWithSeparateParts(const IFCAnyHandle& assembly);

@@ -21,7 +21,7 @@ ElementId chooseCategory(const ObjectInFile& product, const IFCPropertyMap& prop
         return OST_StructuralColumns;
     const bool canBearLoads = product.isType(IFCEntityType::IfcMember) || product.isType(IFCEntityType::IfcPlate);
     if (category != OST_GenericModel || !canBearLoads) return category;
-    return options.aggregate.isType(IFCEntityType::IfcCurtainWall) || isKindOfCurtainWall(product.type)
+    return options.assembly.isType(IFCEntityType::IfcCurtainWall) || isKindOfCurtainWall(product.type)
                ? category
                : OST_StructuralFraming;
 }

@@ -5,11 +5,11 @@
 #include "host/base/Err.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
-#include "module/import/creation/AggregateElementCreators.h"
+#include "module/import/creation/AssemblyElementCreators.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/SiteSurfaceElementCreator.h"
 #include "module/import/creation/families/FamilyKey.h"
-#include "module/import/products/ProductReaders.h"
+#include "module/import/products/ProductImporters.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ImportData.h"
@@ -76,8 +76,9 @@ Err processIFCSite(const ObjectInFile& site, ImportSession& session, const Produ
         const ElementCreatorId added = session.getElemCreatorSet().addCreator(
             id, std::make_unique<SiteSurfaceElementCreator>(piece, site.stepId(), std::exchange(globalId, {}),
                                                             std::exchange(properties, {})));
-        if (auto* const place = session.getElemCreatorSet().getCreatorAs<PlaceElementCreator>(options.place))
-            place->addPart(added);
+        if (auto* const group =
+                session.getElemCreatorSet().getCreatorAs<SpatialGroupElementCreator>(options.spatialGroup))
+            group->addPart(added);
         id = newCreatorId;
     }
     return 0;

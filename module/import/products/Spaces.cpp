@@ -10,7 +10,7 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/RoomElementCreator.h"
 #include "module/import/products/ExportClass.h"
-#include "module/import/products/ProductReaders.h"
+#include "module/import/products/ProductImporters.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/products/WallClips.h"
 #include "module/import/session/ImportDiagnostics.h"
@@ -45,7 +45,7 @@ Err readPrism(const IFCAnyHandle& space, const IFCAnyHandle& representation, Imp
         return kNotImported;
     }
     if (prism.isOblique()) return kNotImported;
-    applyLevelCuts(prism, cuts);
+    applyPerpendicularCuts(prism, cuts);
     if (!cuts.empty() || !(prism.depth > 0)) return kNotImported;
     const double start = prism.loops[0].first()->getEnd(0).z;
     body.floor = prism.direction.z > 0 ? start : start - prism.depth;

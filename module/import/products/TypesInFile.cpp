@@ -26,7 +26,7 @@ std::shared_ptr<const TypeInFile> getTypeInFile(const IFCAnyHandle& type, Import
         return known;
     TypeInFile read{.number = type.stepId(), .name = type.getString("Name"), .globalId = session.getGlobalId(type)};
     if (type.isType(IFCEntityType::IfcDoorStyle) || type.isType(IFCEntityType::IfcWindowStyle))
-        describeStyle(type, read);
+        copyStyleAttributes(type, read);
     if (type.isType(IFCEntityType::IfcElementType)) describeElementType(type, read.properties);
     if (type.isType(IFCEntityType::IfcTypeProduct)) {
         read.properties.setText(IFCKept::TypeDescription, type.getString("Description"));
@@ -47,7 +47,7 @@ AString getIdOfType(const IFCAnyHandle& type, ImportSession& session) {
     return type.hasValue() ? session.getGlobalId(type) : AString();
 }
 
-int getNumberOfType(const IFCAnyHandle& type, ImportSession& session) {
+int getTypeNumber(const IFCAnyHandle& type, ImportSession& session) {
     const std::shared_ptr<const TypeInFile> typeInFile = getTypeInFile(type, session);
     return typeInFile ? typeInFile->number : 0;
 }

@@ -16,4 +16,4 @@ std::shared_ptr<const TypeInFile> getTypeInFile(const IFCAnyHandle& type, Import
 // but each has its own id.
 AString getIdOfType(const IFCAnyHandle& type, ImportSession& session);
 // Returns the same number for types with equal content, and 0 without a type.
-int getNumberOfType(const IFCAnyHandle& type, ImportSession& session);
+int getTypeNumber(const IFCAnyHandle& type, ImportSession& session);

@@ -4,7 +4,7 @@
 
 #include "host/geometry/solids/Solids.h"
 
-void applyLevelCuts(IFCExtrusion& body, std::vector<IFCExtrusion>& cuts) {
+void applyPerpendicularCuts(IFCExtrusion& body, std::vector<IFCExtrusion>& cuts) {
     std::erase_if(cuts, [&](const IFCExtrusion& cut) {
         if (cut.cut != IFCCut::HalfSpace || !vecsAreParallel(cut.normal, body.direction)) return false;
         const double at = vecDot(cut.loops[0].first()->getEnd(0) - body.loops[0].first()->getEnd(0), body.direction);
@@ -120,7 +120,7 @@ void extendAlong(IFCExtrusion& cut, const CurveLoop& footprint, const XYZ& along
 
 }    // namespace
 
-void runOnBeyondWall(const IFCExtrusion& body, const GCurve& line, std::vector<IFCExtrusion>& cuts) {
+void extendCutsBeyondWall(const IFCExtrusion& body, const GCurve& line, std::vector<IFCExtrusion>& cuts) {
     for (IFCExtrusion& cut : cuts) {
         if (cut.cut == IFCCut::Solid) continue;
         cut.depth += kFar;

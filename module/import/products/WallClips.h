@@ -5,7 +5,7 @@
 #include "module/import/shapes/solids/ExtrusionData.h"
 
 // Removes cuts perpendicular to the extrusion from the list, and shortens the body instead.
-void applyLevelCuts(IFCExtrusion& body, std::vector<IFCExtrusion>& cuts);
+void applyPerpendicularCuts(IFCExtrusion& body, std::vector<IFCExtrusion>& cuts);
 
 // Returns the outline of the cut body, seen from the side with the given normal, and clears the cuts. Returns nothing
 // if the outline isn't the same through the whole thickness.
@@ -13,4 +13,4 @@ std::optional<CurveLoop> findElevation(const IFCExtrusion& body, const XYZ& side
 
 // Extends the cuts beyond the wall, because users may make it longer, higher or thicker. In files they end at the wall
 // or just beyond it.
-void runOnBeyondWall(const IFCExtrusion& body, const GCurve& line, std::vector<IFCExtrusion>& cuts);
+void extendCutsBeyondWall(const IFCExtrusion& body, const GCurve& line, std::vector<IFCExtrusion>& cuts);

@@ -10,12 +10,12 @@
 static bool isWork(const Element* element) { return !dynamic_cast<const ElementType*>(element) && element->getGRep(); }
 
 ImportRole findImportRole(const ADocument& document, const AString& projectId) {
-    if (std::ranges::none_of(document.getElements<Element>(), &isWork)) return ImportRole::Fills;
-    const bool isSame = projectId == foreseeIFCGUID(document, kProjectElementId);
-    return isSame ? ImportRole::Renews : ImportRole::Joins;
+    if (std::ranges::none_of(document.getElements<Element>(), &isWork)) return ImportRole::NewProject;
+    const bool isSame = projectId == previewIFCGUID(document, kProjectElementId);
+    return isSame ? ImportRole::NewVersion : ImportRole::OtherProject;
 }
 
-BBox getExtentOfWork(const ADocument& document) {
+BBox getExtentOfModel(const ADocument& document) {
     BBox extent;
     for (const Element* const element : document.getElements<Element>())
         if (BBox box; isWork(element) && element->getGRep()->getBBox(box) == 0) extent.add(box);

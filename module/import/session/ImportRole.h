@@ -1,7 +1,7 @@
 // How much a file may change in the project that it is imported into. This is determined first. Code that would change
 // units, levels, or data of the project, site or building must check it:
 //
-//   if (session.getRole() == ImportRole::Fills) document.setAUnits(unitsOfFile);
+//   if (session.getRole() == ImportRole::NewProject) document.setAUnits(unitsOfFile);
 #pragma once
 
 #include "host/geometry/curves/BBox.h"
@@ -10,10 +10,10 @@ class ADocument;
 class AString;
 
 enum class ImportRole {
-    Fills,     // the project is empty: it takes units, position, names, ids and levels from the file
-    Renews,    // a new version of the project's file updates names and data, but moves nothing
-    Joins,     // a file of another project only adds its building
+    NewProject,      // the project is empty: it takes units, position, names, ids and levels from the file
+    NewVersion,      // a new version of the project's file updates names and data, but moves nothing
+    OtherProject,    // a file of another project only adds its building
 };
 
 ImportRole findImportRole(const ADocument& document, const AString& projectId);
-BBox getExtentOfWork(const ADocument& document);    // of everything that users have built or drawn
+BBox getExtentOfModel(const ADocument& document);    // of everything that users have built or drawn

@@ -3,7 +3,7 @@
 //
 //   PotentialWarnings warnings;
 //   warnings.addOrAppendPotentialWarning(loadAndFormatResourceString(IDS_IFC_POLYLOOP_TOOFEWPOINTS_AFTER_DUPS), " #45");
-//   if (numFaces > 0) warnings.tell(session.getWarnings());
+//   if (numFaces > 0) warnings.addTo(session.getWarnings());
 #pragma once
 
 #include "module/import/session/ImportWarnings.h"
@@ -13,7 +13,7 @@ public:
     // Warnings with the same prefix become one text with all suffixes.
     void addOrAppendPotentialWarning(const AString& prefix, const AString& suffix) { suffixes_[prefix] += suffix; }
 
-    void tell(ImportWarnings& warnings) const {
+    void addTo(ImportWarnings& warnings) const {
         for (const auto& [prefix, suffix] : suffixes_)
             warnings.addOrMergeUserWarning(prefix + suffix, static_cast<int>(prefix.length()));
     }

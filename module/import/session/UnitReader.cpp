@@ -251,7 +251,7 @@ void readUnits(const IFCAnyHandle& assignment, ImportSession& session) {
     const double length = session.getLengthScale();
     if (session.getAreaScale() <= 0) session.setAreaScale(length * length);
     if (session.getVolumeScale() <= 0) session.setVolumeScale(length * length * length);
-    if (!session.getDocument() || session.getRole() != ImportRole::Fills) return;    // users keep their units
+    if (!session.getDocument() || session.getRole() != ImportRole::NewProject) return;    // users keep their units
     AUnits own = session.getDocument()->getAUnits();
     for (const auto& [type, unit] : shown) own.setFormatOptions(type, FormatOptions(unit));
     session.getDocument()->setAUnits(own);

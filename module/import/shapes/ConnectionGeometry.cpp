@@ -41,7 +41,7 @@ Err processIFCConnectionCurveGeometry(const IFCAnyHandle& geometry, ImportSessio
 Err processIFCConnectionSurfaceGeometry(const IFCAnyHandle& geometry, ImportSession& session,
                                         std::vector<CurveLoop>& outlines) {
     const IFCAnyHandle surface = geometry.get("SurfaceOnRelatingElement");
-    if (surface.isType(IFCEntityType::IfcCurveBoundedPlane)) return readBounds(surface, session, outlines);
+    if (surface.isType(IFCEntityType::IfcCurveBoundedPlane)) return readBoundedPlane(surface, session, outlines);
     if (surface.isType(IFCEntityType::IfcSurfaceOfLinearExtrusion))
         return readExtrudedCurve(surface, session, outlines);
     return refuse(surface);

@@ -7,7 +7,7 @@
 #include "module/import/shapes/AnnotationData.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/Curves.h"
-#include "module/import/shapes/looks/StyledItems.h"
+#include "module/import/shapes/styles/StyledItems.h"
 
 // Other outlines get their missing side. An open one is refused here: it may be a line with a fill that never showed,
 // and closing it could hide half of the drawing.

@@ -12,7 +12,7 @@ struct CutOpening {
     IFCAnyHandle entity;
     bool isRecess = false;
     GGroup shape;
-    bool isOfAssembly = false;    // of the aggregate around the product
+    bool isOfAssembly = false;    // of the assembly around the product
 };
 
 struct ProductShape {
@@ -27,7 +27,7 @@ struct ProductShape {
     // Whether there are only extruded solids without cuts.
     bool hasPlainSolidsOnly() const;
     BBox getExtent() const;
-    std::vector<IFCAnyHandle> getOpeningEntities() const;    // not of the aggregate
+    std::vector<IFCAnyHandle> getOpeningEntities() const;    // not of the assembly
     // The transform may only rotate and move.
     void transform(const Trf& trf);
     void add(ProductShape other);

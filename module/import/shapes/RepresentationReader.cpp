@@ -14,9 +14,9 @@
 #include "module/import/session/ReadingGuard.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/RepresentationContext.h"
-#include "module/import/shapes/ShapeMemory.h"
-#include "module/import/shapes/looks/ItemLook.h"
+#include "module/import/shapes/ShapeCache.h"
 #include "module/import/shapes/solids/ExtrusionData.h"
+#include "module/import/shapes/styles/ItemStyler.h"
 
 namespace {
 
@@ -115,7 +115,7 @@ Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& 
         return err;
     }
     if (IFCImportInstanceData* instance = asInstance(target)) instance->representation = representation;
-    return target.isMapped ? session.getShapeMemory().read(representation, session, target, &readItems)
+    return target.isMapped ? session.getShapeCache().read(representation, session, target, &readItems)
                            : readItems(representation, session, target);
 }
 
@@ -128,7 +128,7 @@ Err processIFCRepresentationItem(const IFCAnyHandle& item, ImportSession& sessio
     GGroup graphics;
     ShapeTarget itemTarget = target;
     if (target.group) itemTarget.group = &graphics;
-    const ItemLook look(item, session, itemTarget);
+    const ItemStyler styler(item, session, itemTarget);
     auto* const solids = dynamic_cast<IFCImportManyExtrusionData*>(target.record);
     const std::size_t solidsBefore = solids ? solids->getAllExtrusions().size() : 0;
     if (Err err = row->read(item, session, itemTarget)) return err;
@@ -136,7 +136,7 @@ Err processIFCRepresentationItem(const IFCAnyHandle& item, ImportSession& sessio
         while (solids && solids->getAllExtrusions().size() > solidsBefore) solids->removeExtrusionData();
         return kUnsupported;    // the user has been warned
     }
-    look.apply();
+    styler.apply();
     warnOpenSolids(item, graphics);
     if (target.group) target.group->attachSubNodes(graphics.detachSubNodesInOrder());
     return 0;

@@ -13,7 +13,7 @@
 #include "module/import/shapes/curves/Points.h"
 #include "module/import/shapes/profiles/Profiles.h"
 
-Err readBounds(const IFCAnyHandle& surface, ImportSession& session, std::vector<CurveLoop>& outlines) {
+Err readBoundedPlane(const IFCAnyHandle& surface, ImportSession& session, std::vector<CurveLoop>& outlines) {
     const IFCAnyHandle plane = surface.get("BasisSurface");
     if (!plane.isType(IFCEntityType::IfcPlane)) return refuse(plane);
     IFCImportTrfScope scope(session);
@@ -47,7 +47,7 @@ Err readSweptCurves(const IFCAnyHandle& surface, ImportSession& session, SweptCu
 Err processIFCCurveBoundedPlane(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     if (!target.group) return kNotImported;
     std::vector<CurveLoop> outlines;
-    if (Err err = readBounds(item, session, outlines)) return err;
+    if (Err err = readBoundedPlane(item, session, outlines)) return err;
     Plane plane;
     auto sheet = std::make_unique<Geometry>();
     if (outlines[0].getPlane(plane) || !sheet->addFace(outlines, plane)) return kNotImported;

@@ -6,7 +6,7 @@
 
 // Appends the outline of an IfcCurveBoundedPlane and then its holes, in document coordinates. Bad holes are left out.
 // Fails, and appends nothing, if the outline can't be read.
-Err readBounds(const IFCAnyHandle& surface, ImportSession& session, std::vector<CurveLoop>& outlines);
+Err readBoundedPlane(const IFCAnyHandle& surface, ImportSession& session, std::vector<CurveLoop>& outlines);
 
 // The curves of an IfcSurfaceOfLinearExtrusion, and the vector by which they are extruded.
 struct SweptCurves {

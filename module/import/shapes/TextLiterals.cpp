@@ -6,8 +6,8 @@
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/AnnotationData.h"
 #include "module/import/shapes/ItemReaders.h"
-#include "module/import/shapes/looks/LinePatterns.h"
-#include "module/import/shapes/looks/StyledItems.h"
+#include "module/import/shapes/styles/LinePatterns.h"
+#include "module/import/shapes/styles/StyledItems.h"
 
 namespace {
 

@@ -18,7 +18,7 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/session/ProgressIndicatorWrapper.h"
-#include "module/import/shapes/looks/ImportLooks.h"
+#include "module/import/shapes/styles/ImportStyles.h"
 #include "module/import/walk/ProjectWalk.h"
 #include "module/import/walk/TemporaryLevels.h"
 
@@ -94,7 +94,7 @@ ItfGenericError ImporterIFC::import(ImportReturnData*, std::vector<EntityInfo>*)
     session_->getKnownCategories().openings = getOrCreateLineSubcategory(
         *document, AString::loadString(IDS_GENERIC_MODEL), AString::loadString(IDS_IFC_OPENING_ELEMENTS));
     session_->readVoidedElements();
-    session_->getLooks().readStyledItems(file);
+    session_->getStyles().readStyledItems(file);
     const Err err = processIFCProject(projects.front(), *session_);
     if (err == kUnsupported) {
         session_->getWarnings().add(IDS_IFC_NO_BUILDING_ELEMENTS);
@@ -116,7 +116,7 @@ Err ImporterIFC::createElements() {
     ProgressIndicatorWrapper progress(AString::loadString(IDS_PROGRESS_IMPORT));
     if (Err err = progress.setRange(0, 1000)) return err;
     session_->getFileOwner().clearInverseMap();    // everything has been read, and the elements need the memory
-    if (session_->getRole() == ImportRole::Fills)
+    if (session_->getRole() == ImportRole::NewProject)
         documentLevels_->moveAside(document, !session_->getElemCreatorSet().hasLevelCreator());
     resetNumbering(document);
     const Err err = session_->getElemCreatorSet().createAllElements(progress);
@@ -160,7 +160,7 @@ ItfGenericError ImporterIFC::endImport(bool showLevelView) {
     ADocument& document = *getDocument();
     settle();
     session_->getIFCJoinHintMap().apply(*session_);
-    session_->getElemCreatorSet().getPlaces().settle(session_->getElemCreatorSet());
+    session_->getElemCreatorSet().getProductRelations().apply(session_->getElemCreatorSet());
     if (showLevelView) showGroundFloor();
     documentLevels_->remove(document);
     settle();

@@ -199,8 +199,8 @@ TEST_F(ZipContainer, StopsAtItsLimits) {
         {"exactly reached", {.entries = 2, .bytes = 200'000}, 0},
         {"too many entries", {.entries = 1}, 1},
         {"too many bytes", {.bytes = 199'999}, 1},
-        {"grows too much", {.growth = 50, .bytesOfAnyGrowth = 1000}, 1},
-        {"grows as it may", {.growth = 500, .bytesOfAnyGrowth = 1000}, 0},
+        {"grows too much", {.maxExpansion = 50, .alwaysAllowedBytes = 1000}, 1},
+        {"grows as it may", {.maxExpansion = 500, .alwaysAllowedBytes = 1000}, 0},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

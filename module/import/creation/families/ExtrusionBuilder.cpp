@@ -73,7 +73,7 @@ Err createGenSweepFromExtrusionData(ADocument& document, ElementId familyId, con
                                     const GenSweepOptions& options, GenSweep*& made, IFCDimData* size) {
     auto* const family = document.getElementAs<Family>(familyId);
     if (!family) return kNotImported;
-    if (!extrusion.areHolesApart()) return kSketchCrosses;
+    if (!extrusion.areHolesSeparate()) return kSketchCrosses;
     Transaction transaction(document, "Make an extruded solid");
     GenSweep* sweep = nullptr;
     if (Err err = (extrusion.isOblique() ? makeObliquePrism : makePrism)(*family, extrusion, sweep)) return err;

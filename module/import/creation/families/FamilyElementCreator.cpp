@@ -108,7 +108,7 @@ private:
 }    // namespace
 
 Err addShapeToFamily(Family& family, ProductShape shape, ImportSession& session, const FamElemVisibility& visibility) {
-    const CutBudget cuts;
+    const CutBudget budget;
     const std::size_t before = family.getContents().size();
     const bool hasBody = !shape.isEmpty();
     ShapeAdder adder(family, std::move(shape), session, visibility);

@@ -12,8 +12,8 @@ struct InPlaceProduct {
     IFCPropertyMap properties;
     ProductShape shape;
     std::vector<ProductDrawing> drawings;
-    Trf place{};             // its coordinate system in the model
-    bool isFrame = false;    // has the geometry of a group that isn't in any part; may be empty
+    Trf place{};                     // its coordinate system in the model
+    bool isGroupGeometry = false;    // has the geometry of a group that isn't in any part; may be empty
 };
 
 // Creates the family and its instance. If the name is taken, appends the number. On failure, only the level remains.
@@ -29,7 +29,7 @@ public:
 
     CreationPass getPass() const override { return CreationPass::Families; }
     bool isValid() const override {
-        return product_ && (product_->isFrame || !product_->shape.isEmpty() || !product_->drawings.empty());
+        return product_ && (product_->isGroupGeometry || !product_->shape.isEmpty() || !product_->drawings.empty());
     }
 
 private:

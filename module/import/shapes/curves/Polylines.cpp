@@ -5,7 +5,7 @@
 
 #include "module/common/DirectionSnapping.h"
 #include "module/import/session/ImportTexts.h"
-#include "module/import/shapes/ShapeMemory.h"
+#include "module/import/shapes/ShapeCache.h"
 #include "module/import/shapes/curves/CurveReaders.h"
 #include "module/import/shapes/curves/Points.h"
 #include "module/import/shapes/profiles/LoopOrientation.h"
@@ -171,10 +171,10 @@ static bool isPolygon(const CurveLoop& outline) {
 // too.
 Err appendClosedCurveLoop(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
     if (curve.isType(IFCEntityType::IfcPolyline)) return warnPolyline(readAreas(curve, session, areas), curve, session);
-    ShapeMemory& memory = session.getShapeMemory();
+    ShapeCache& cache = session.getShapeCache();
     std::vector<CurveLoops> read;
-    if (Err err = memory.comesAgain(curve) ? memory.readOutline(curve, session, read, &readClosedCurve)
-                                           : readClosedCurve(curve, session, read))
+    if (Err err = cache.isRepeated(curve) ? cache.readOutline(curve, session, read, &readClosedCurve)
+                                          : readClosedCurve(curve, session, read))
         return err;
     CurveLoop& outline = read[0][0];
     if (!isPolygon(outline)) return areas.push_back(std::move(read[0])), 0;

@@ -9,7 +9,7 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/session/ReadingGuard.h"
-#include "module/import/shapes/ShapeMemory.h"
+#include "module/import/shapes/ShapeCache.h"
 #include "module/import/shapes/TransformationOperator.h"
 #include "module/import/shapes/curves/Curves.h"
 #include "module/import/shapes/curves/Points.h"
@@ -133,7 +133,7 @@ Err readProfileOutlines(const IFCAnyHandle& profile, ImportSession& session, std
     const ReadingScope reading(session, Reading::Profile, profile);
     if (!reading) return kNotImported;
     if (const ProfileKind* const row = findRow(kProfileKinds, profile)) return row->read(profile, session, areas);
-    return session.getShapeMemory().readOutline(profile, session, areas, &readParametricProfile);
+    return session.getShapeCache().readOutline(profile, session, areas, &readParametricProfile);
 }
 
 Err processIFCDerivedProfileDef(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {

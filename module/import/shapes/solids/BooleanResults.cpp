@@ -9,10 +9,10 @@
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/ItemReaders.h"
-#include "module/import/shapes/looks/GNodeStyles.h"
-#include "module/import/shapes/looks/ItemLook.h"
 #include "module/import/shapes/solids/DrawingScope.h"
 #include "module/import/shapes/solids/HalfSpaces.h"
+#include "module/import/shapes/styles/GNodeStyles.h"
+#include "module/import/shapes/styles/ItemStyler.h"
 
 namespace {
 
@@ -157,7 +157,7 @@ private:
             const BBox& within = step.type == BooleanType::Union ? target_.within : extent;
             if (Err err = readOperand(step.tool, session_, target_, within, tool)) return err;
         }
-        setLooksOfTool(tool, solid_);
+        copyStyleToTool(tool, solid_);
         return 0;
     }
 
@@ -227,6 +227,6 @@ Err processIFCBooleanClippingResult(const IFCAnyHandle& item, ImportSession& ses
     if (drawing.place(*solid)) return kNotImported;
     target.group->attachSubNode(std::move(solid));
     for (const Step& step : chain.steps)
-        if (step.item != item) ItemLook(step.item, session, target).apply();
+        if (step.item != item) ItemStyler(step.item, session, target).apply();
     return 0;
 }

@@ -33,7 +33,7 @@ bool overlap(std::span<const Polygon2d> area, const Polygon2d& other) {
 
 }    // namespace
 
-bool mayMeet(const IFCExtrusion& solid, const IFCExtrusion& tool) {
+bool mayIntersect(const IFCExtrusion& solid, const IFCExtrusion& tool) {
     const Plane plane(solid.direction, solid.loops[0].first()->getEnd(0));
     std::vector<Polygon2d> area;
     for (const CurveLoop& loop : solid.loops) area.push_back(projectPoints(plane, loop.tessellate()));

@@ -9,7 +9,7 @@
 #include "module/common/CurveLoopShapes.h"
 #include "module/import/shapes/profiles/LoopOrientation.h"
 
-bool IFCExtrusion::areHolesApart() const {
+bool IFCExtrusion::areHolesSeparate() const {
     return loops.size() < 2 || isSound || std::ranges::count(findInvalidHoles(loops, direction), true) == 0;
 }
 
@@ -29,7 +29,7 @@ static bool areBoxesApart(const Geometry& a, const Geometry& b) {
 Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry) {
     const XYZ path = extrusion.getPath();
     const double length = vecLength(path);
-    if (extrusion.areHolesApart()) return geometry.extrudeCurveLoops(extrusion.loops, path, length);
+    if (extrusion.areHolesSeparate()) return geometry.extrudeCurveLoops(extrusion.loops, path, length);
 
     Geometry solid;
     if (Err err = solid.extrudeCurveLoops({&extrusion.loops[0], 1}, path, length)) return err;

@@ -29,7 +29,7 @@ struct IFCExtrusion {
     bool isSound = false;    // whether the loops are known to be as above, and not to cross themselves or each other
 
     // False if holes reach over the outline or into each other, as some programs cut them.
-    bool areHolesApart() const;
+    bool areHolesSeparate() const;
     bool isOblique() const { return direction != normal; }
     XYZ getPath() const { return direction * (depth / vecDot(direction, normal)); }    // from one end to the other
 };
@@ -46,7 +46,7 @@ std::optional<ExtrudedBox> findBox(const IFCExtrusion& extrusion);    // no valu
 Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry);
 BBox getExtent(const IFCExtrusion& extrusion);
 // For two solids whose bounding boxes overlap. False if the tool, seen in the solid's direction, passes beside it.
-bool mayMeet(const IFCExtrusion& solid, const IFCExtrusion& tool);
+bool mayIntersect(const IFCExtrusion& solid, const IFCExtrusion& tool);
 
 // Which solids an importer can use.
 struct ExtrusionRules {

@@ -16,8 +16,8 @@
 #include "module/import/shapes/ImportData.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/curves/Points.h"
-#include "module/import/shapes/looks/StyledItems.h"
-#include "module/import/shapes/solids/PrismOfFaces.h"
+#include "module/import/shapes/solids/FacetedPrism.h"
+#include "module/import/shapes/styles/StyledItems.h"
 
 namespace {
 
@@ -38,7 +38,7 @@ public:
         leftOut_ = {};
         for (const IFCAnyHandle& face : getCfsFaces(faceSet)) processIFCFace(face, material);
         if (shell_.numFaces() == before) return kNotImported;
-        leftOut_.tell(session_.getWarnings());
+        leftOut_.addTo(session_.getWarnings());
         return 0;
     }
     const PolygonShell& getShell() const { return shell_; }
@@ -138,7 +138,7 @@ void fillTerrain(const FacetedTopology& facets, IFCImportSiteData& site) {
 Err readShells(const IFCAnyHandle& item, const IFCHandleSet& shells, ImportSession& session,
                const ShapeTarget& target) {
     auto* const terrain = dynamic_cast<IFCImportSiteDataArr*>(target.record);
-    if (!target.group && !terrain && !acceptsPrismsOfFaces(target.record)) return kNotImported;
+    if (!target.group && !terrain && !acceptsFacetedPrisms(target.record)) return kNotImported;
     ShellReader reader(session);
     for (const IFCAnyHandle& faceSet : shells)
         if (reader.processIFCConnectedFaceSet(faceSet)) session.getWarnings().warnNotImported(faceSet);
@@ -167,7 +167,7 @@ Err readShells(const IFCAnyHandle& item, const IFCHandleSet& shells, ImportSessi
 }    // namespace
 
 Err processIFCFacetedBrep(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
-    if (!target.group && !acceptsPrismsOfFaces(target.record)) return kNotImported;
+    if (!target.group && !acceptsFacetedPrisms(target.record)) return kNotImported;
     std::unique_ptr<Geometry> solid;
     if (Err err = processIFCShellFaceSet(item.get("Outer"), session, solid)) return err;
     if (item.isType(IFCEntityType::IfcFacetedBrepWithVoids)) {

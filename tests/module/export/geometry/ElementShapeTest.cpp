@@ -60,7 +60,7 @@ TEST(ElementShape, IsClippedToARangeOfHeight) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         ElementShape shape = getSolidsAndMeshesFromGRep(block({0, 0, c.from}, c.height), {});
-        cutToRange(shape, {c.bottom, c.top});
+        clipToRange(shape, {c.bottom, c.top});
         double volume = 0;
         for (const auto& solid : shape.solids) volume += solid->getVolume();
         EXPECT_NEAR(volume, c.left, 1e-6);

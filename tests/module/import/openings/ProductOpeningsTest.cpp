@@ -8,7 +8,7 @@
 #include "host/geometry/solids/CutBudget.h"
 #include "module/common/ElementParameters.h"
 #include "tests/StepText.h"
-#include "tests/module/import/products/PrismOfFaces.h"
+#include "tests/module/import/products/FacetedPrism.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include "host/elements/components/ImportMemory.h"
 #include "host/elements/shells/VWall.h"
 #include "module/import/products/Materials.h"
-#include "module/import/shapes/looks/MaterialTable.h"
+#include "module/import/shapes/styles/MaterialTable.h"
 #include "tests/StepText.h"
 #include "tests/module/import/products/ProductFile.h"
 
@@ -36,7 +36,7 @@ protected:
         return found;
     }
     // The appearance of #130, whose surface style has the given elements.
-    static std::string look(const std::string& elements) {
+    static std::string appearance(const std::string& elements) {
         return fillIn(R"(
 #131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);
 #132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));
@@ -129,7 +129,7 @@ TEST_F(Materials, HaveTheAppearanceOfTheirSurfaceStyle) {
         SCOPED_TRACE(c.name);
         document.reset();
         const std::vector<const Material*> layers = importWall(
-            "#123", "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');" + look(c.elements) + c.more);
+            "#123", "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');" + appearance(c.elements) + c.more);
         ASSERT_TRUE(layers.size() == 1 && layers[0]);
         EXPECT_EQ(layers[0]->color, c.color);
         EXPECT_EQ(layers[0]->transparency, c.transparency);
@@ -178,7 +178,7 @@ TEST_F(Materials, HaveTheColourOfTheWall) {
     };
     const Case cases[] = {
         {"no colour", nullptr, brick, "Brick", packColor(255, 0, 0), 0.25f},
-        {"one of its own", nullptr, brick + look("#137") + "#137=IFCSURFACESTYLESHADING(#136);", "Brick",
+        {"one of its own", nullptr, brick + appearance("#137") + "#137=IFCSURFACESTYLESHADING(#136);", "Brick",
          packColor(255, 0, 0), 0.25f},
         {"that of a cut", nullptr, brick + R"(
 #131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);
@@ -214,7 +214,7 @@ TEST_F(Materials, InsideAWallKeepTheirColor) {
 #124=IFCMATERIALLAYER(#130,0.05,$);
 #125=IFCMATERIALLAYER(#127,0.05,$);
 #130=IFCMATERIAL('Brick');
-#127=IFCMATERIAL('Air');)" + look("#137") + R"(
+#127=IFCMATERIAL('Air');)" + appearance("#137") + R"(
 #137=IFCSURFACESTYLESHADING(#136);
 #140=IFCSTYLEDITEM(#60,(#141),$);
 #141=IFCPRESENTATIONSTYLEASSIGNMENT((#142));
@@ -233,7 +233,7 @@ TEST_F(Materials, BehindTheFirstLayerKeepTheirColor) {
 #123=IFCMATERIALLAYER(#130,0.1,$);
 #124=IFCMATERIALLAYER(#127,0.1,$);
 #130=IFCMATERIAL('Brick');
-#127=IFCMATERIAL('Plaster');)" + look("#137") + R"(
+#127=IFCMATERIAL('Plaster');)" + appearance("#137") + R"(
 #137=IFCSURFACESTYLESHADING(#136);
 #140=IFCSTYLEDITEM(#60,(#135),$);)");
     ASSERT_EQ(layers.size(), 2u);
@@ -243,15 +243,15 @@ TEST_F(Materials, BehindTheFirstLayerKeepTheirColor) {
 
 // Of two walls of one material, only one is painted, whichever comes first.
 TEST_F(Materials, ArePaintedOnlyWhereTheFileSaysSo) {
-    const MaterialLook plain{.isColoured = false}, red{.color = packColor(255, 0, 0), .isColoured = true};
+    const MaterialAppearance plain{.isColoured = false}, red{.color = packColor(255, 0, 0), .isColoured = true};
     for (const auto& [first, second] : {std::pair{plain, red}, {red, plain}}) {
         document = createNewProject();
         begin(building("$"));
         const ElementId one = findOrAddMaterial("Brick", first, session()),
                         other = findOrAddMaterial("Brick", second, session());
         EXPECT_NE(one, other);
-        for (const auto& [id, look] : {std::pair{one, first}, {other, second}})
-            EXPECT_EQ(isColoured(*document->getElementAs<MaterialElem>(id)), look.color.has_value());
+        for (const auto& [id, appearance] : {std::pair{one, first}, {other, second}})
+            EXPECT_EQ(isColoured(*document->getElementAs<MaterialElem>(id)), appearance.color.has_value());
     }
 }
 
@@ -273,7 +273,7 @@ TEST_F(Materials, OfTheDocumentTakeTheAppearanceOfTheFile) {
         document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add(
             {.name = "Brick", .color = packColor(200, 90, 60), .shininess = 7});
         const std::vector<const Material*> layers =
-            importWall("#123", wall + (hasLook ? look("#137") + "#137=IFCSURFACESTYLESHADING(#136);" : ""));
+            importWall("#123", wall + (hasLook ? appearance("#137") + "#137=IFCSURFACESTYLESHADING(#136);" : ""));
         ASSERT_TRUE(layers.size() == 1 && layers[0]);
         EXPECT_EQ(layers[0]->color, hasLook ? packColor(128, 255, 0) : packColor(200, 90, 60));
         EXPECT_EQ(layers[0]->shininess, 7);

@@ -1,7 +1,7 @@
 // Slabs of a file, and which of them become floors and roofs of the host.
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/Slabs.h"
-#include "tests/module/import/products/PrismOfFaces.h"
+#include "tests/module/import/products/FacetedPrism.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {

@@ -8,9 +8,9 @@
 #include "module/common/ElementParameters.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/families/StructuralElementCreator.h"
-#include "module/import/shapes/looks/MaterialTable.h"
+#include "module/import/shapes/styles/MaterialTable.h"
 #include "tests/StepText.h"
-#include "tests/module/import/products/PrismOfFaces.h"
+#include "tests/module/import/products/FacetedPrism.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {

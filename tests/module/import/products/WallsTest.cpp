@@ -4,7 +4,7 @@
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "tests/StepText.h"
-#include "tests/module/import/products/PrismOfFaces.h"
+#include "tests/module/import/products/FacetedPrism.h"
 #include "tests/module/import/products/ProductFile.h"
 
 namespace {

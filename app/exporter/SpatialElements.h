@@ -1,0 +1,17 @@
+// Adds geometry, properties and contents to the site, buildings and storeys.
+#pragma once
+
+#include "app/exporter/ElementClass.h"
+#include "app/exporter/Output.h"
+
+// Returns the site, building or storey whose geometry the element is, or an empty handle. An import creates the terrain
+// or body of a site or building as an element with the same GlobalId; that of a storey is on the level with this id.
+IFCAnyHandle findRepresentedSpatialElement(const Output& output, const Element& element, const ElementClass& kind);
+// Returns false if there is nothing to see.
+bool addShapeTo(Output& output, const IFCAnyHandle& spatial, const Element& element);
+
+// --- once all elements are written ---
+void describeSpatialElements(Output& output);
+
+// Relates all products to the sites, buildings and storeys that contain them.
+void relateProductsToContainers(Output& output);

@@ -1,0 +1,108 @@
+#include "app/exporter/SpatialGroups.h"
+
+#include <algorithm>
+#include <sstream>
+
+#include "ExporterIFCUtils.h"
+#include "IFCKeptParameters.h"
+#include "IFCLabel.h"
+#include "IFCMeasureValue.h"
+#include "app/exporter/ElementClass.h"
+#include "app/exporter/ElementTexts.h"
+#include "app/exporter/PostalAddresses.h"
+#include "app/exporter/ProjectWriter.h"
+#include "host/document/model/BuiltInParameters.h"
+#include "host/document/model/Groups.h"
+#include "host/document/model/ProjectInfo.h"
+#include "host/elements/sketch/DatumPlane.h"
+#include "host/elements/spaces/SpaceIndex.h"
+#include "host/elements/terrain/SiteSurface.h"
+
+static bool isSite(const Element& group) { return getText(group, IFCKept::ExportAs).compareNoCase("IfcSite") == 0; }
+static bool isBuilding(const Element& group) {
+    return getText(group, IFCKept::ExportAs).compareNoCase("IfcBuilding") == 0;
+}
+
+// Reads "48 24 0 0": degrees, minutes, seconds, and millionths of a second, which older schemas lack.
+static std::vector<int> readAngle(const Element& site, const char* attribute, const ExporterIFC& session) {
+    std::istringstream text(getText(site, AString(IFCKept::Attribute) + AString(attribute)).toUtf8());
+    std::vector<int> angle;
+    for (int part; text >> part;) angle.push_back(part);
+    if (!session.getSchema().has2x3Conventions && angle.size() > 3) angle.resize(3);
+    return angle;
+}
+
+SpatialGroups::SpatialGroups(const ADocument& document, ExporterIFC& session) : document_(document), session_(session) {
+    std::vector<Group*> groups = document.getElements<Group>();
+    std::erase_if(groups, [](const Group* group) { return !isSite(*group) && !isBuilding(*group); });
+    std::ranges::stable_sort(groups, {}, [](const Group* group) {
+        return std::pair(isBuilding(*group), group->getName());
+    });    // an import makes them in any order
+    for (const Group* const group : groups)
+        for (const ElementId member : group->getMemberIds()) groupOf_.emplace(member, group->getId());
+    // A newer version of the project counts as a further building here, though both are written as one.
+    for (const Level* const level : document.getElements<Level>())
+        if (IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(level->getId()))
+            storey->building = SpaceIndex::getFor(document).findBuilding(level->getId());
+    Parts parts;
+    for (const Group* const group : groups) write(group->getId(), parts);
+    for (const auto& [whole, members] : parts) relateParts(session, whole, members);
+}
+
+IFCAnyHandle SpatialGroups::write(ElementId id, Parts& parts) {
+    if (const auto known = written_.find(id); known != written_.end()) return known->second;
+    written_[id];    // groups may contain each other in bad files
+    const Element& group = *document_.getElement(id);
+    const auto around = groupOf_.find(id);
+    IFCAnyHandle whole = around == groupOf_.end() ? IFCAnyHandle() : write(around->second, parts);
+    if (!whole.hasValue()) {
+        const bool isInBuilding = !getText(group, IFCKept::Container).empty();
+        const IFCAnyHandle around = isInBuilding ? session_.getBuilding() : session_.getSite();
+        whole = isSite(group) ? session_.getProject() : around;
+    }
+    const IFCAnyHandle spatial = written_[id] = create(group, whole);
+    parts[whole].insert(spatial);
+    return spatial;
+}
+
+IFCAnyHandle SpatialGroups::create(const Element& group, const IFCAnyHandle& around) const {
+    IFCFileOwner& file = session_.getFileOwner();
+    const IFCLabel id = ExporterIFC::getIFCGUIDAsLabel(&document_, &group);
+    const IFCAnyHandle history = session_.getOwnerHistoryHndForAPI();
+    const IFCProductNames names = ExporterIFCUtils::getProductNames(&group);
+    const ProjectInfo* const project = ProjectInfo::getProjectInfo(document_);
+    IFCAnyHandle spatial;
+    if (isSite(group)) {
+        // Everything in the document is placed relative to the project's site.
+        const IFCAnyHandle placement =
+            file.createLocalPlacement({}, session_.getSite().get("ObjectPlacement").get("RelativePlacement"));
+        spatial = file.createSite(id, history, names.name, names.description, names.objectType, placement, {}, {},
+                                  IFCElementComposition::Element, readAngle(group, "RefLatitude", session_),
+                                  readAngle(group, "RefLongitude", session_), {}, {}, {});
+    } else {
+        const IFCAnyHandle site = around.isType(IFCEntityType::IfcSite) ? around : session_.getSite();
+        const IFCAnyHandle placement =
+            file.createLocalPlacement(site.get("ObjectPlacement"), file.createAxis2Placement3D());
+        spatial = file.createBuilding(id, history, names.name, names.description, names.objectType, placement, {}, {},
+                                      IFCElementComposition::Element, {}, {}, {});
+    }
+    writeOwnAttributes(spatial, group, session_.getLinearScale());
+    if (project)
+        writeAddress(file, spatial, isSite(group) ? "SiteAddress" : "BuildingAddress",
+                     project->getAddressOf(group.getId()));
+    return spatial;
+}
+
+IFCAnyHandle SpatialGroups::findRepresentedBy(const Element& element) const {
+    const auto around = groupOf_.find(element.getId());
+    if (around == groupOf_.end() || written_.contains(element.getId())) return {};
+    const Element& group = *document_.getElement(around->second);
+    const bool isGround = isSite(group) && dynamic_cast<const SiteSurface*>(&element);
+    const AString id = getText(element, IFC_GUID);    // an import gives the shape the id of its site or building
+    return isGround || (!id.empty() && id == getText(group, IFC_GUID)) ? written_.at(group.getId()) : IFCAnyHandle();
+}
+
+IFCAnyHandle SpatialGroups::findAround(ElementId id) const {
+    const auto group = groupOf_.find(id);
+    return group == groupOf_.end() ? IFCAnyHandle() : written_.at(group->second);
+}

@@ -1,0 +1,37 @@
+// Writes the sites and buildings beside the document's own. An import creates a group for each, with its storeys and
+// the elements outside these.
+//
+//   SpatialGroups groups(document, session);    // after the project's own site and building
+//   const IFCAnyHandle building = groups.findAround(storey);
+#pragma once
+
+#include <map>
+#include <set>
+
+#include "ExporterIFC.h"
+
+class ADocument;
+class Element;
+
+class SpatialGroups {
+public:
+    SpatialGroups(const ADocument& document, ExporterIFC& session);
+
+    bool contains(ElementId group) const { return written_.contains(group); }
+    const std::map<ElementId, IFCAnyHandle>& getAll() const { return written_; }
+    // Returns the site or building whose terrain or body the element is, or an empty handle.
+    IFCAnyHandle findRepresentedBy(const Element& element) const;
+
+    // Returns the site or building that contains the storey or element, or an empty handle for the project's own.
+    IFCAnyHandle findAround(ElementId id) const;
+
+private:
+    using Parts = std::map<IFCAnyHandle, std::set<IFCAnyHandle>>;    // by the site or building that contains them
+    IFCAnyHandle write(ElementId group, Parts& parts);               // once, after the one that contains it
+    IFCAnyHandle create(const Element& group, const IFCAnyHandle& around) const;
+
+    const ADocument& document_;
+    ExporterIFC& session_;
+    std::map<ElementId, IFCAnyHandle> written_;
+    std::map<ElementId, ElementId> groupOf_;    // by member
+};

@@ -1,0 +1,15 @@
+// Properties that have another name in the host: "HeatingDryBulb" of a room is its "Inside Dry Bulb Temperature -
+// Heating".
+#pragma once
+
+#include "host/base/AString.h"
+#include "host/document/model/Units.h"
+
+struct HostParameterName {
+    const char* property;    // after the name of its set, as in "Pset_SpaceThermalDesign:HeatingDryBulb"
+    const char* parameter;
+    UnitType unit = UnitType::Number;    // in the host; files have plain numbers or texts
+};
+
+// Returns null for all other properties.
+const HostParameterName* findHostParameterName(const AString& property);

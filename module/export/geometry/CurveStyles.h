@@ -1,0 +1,20 @@
+// Writes drawings by line style, as a file gives colour and dashes to a whole set of curves.
+//
+//   for (const auto& [lineStyle, curves] : groupCurvesByStyle(*element.getGRep())) { … }
+#pragma once
+
+#include <map>
+
+#include "host/document/display/GGroup.h"
+#include "module/export/styles/ItemStyles.h"
+
+// Returns the curves that plans show of the graphics, by line style and in their order. The id is -1 for those without
+// a style.
+std::map<ElementId, GRep> groupCurvesByStyle(const GNode& graphics);
+
+// Creates an IfcAnnotationFillArea. The outline comes first; without it, the result is empty. Empty holes are left out.
+IFCAnyHandle createFilledArea(ExportSession& session, std::vector<IFCAnyHandle> boundaries, const ItemStyle& style);
+
+// Writes an area for each filled face that plans show, such as the crown of a tree.
+void createFilledAreas(ExportSession& session, const GNode& graphics, const Trf& toDrawing,
+                       std::set<IFCAnyHandle>& items);

@@ -1,0 +1,23 @@
+// Finds the natural direction of a solid: a slab's thickness, a column's height, a beam's length. A box is an extrusion
+// along each of its sides, but only one of them is its length.
+#pragma once
+
+#include <optional>
+
+#include "host/geometry/solids/Geometry.h"
+#include "module/common/ExportTypes.h"
+
+struct NaturalDirection {
+    XYZ direction;
+    const Face* face = nullptr;    // for flat solids: the largest face, which the direction is normal to
+    bool isBent = false;           // the direction then leads from one end to the other
+};
+
+// Returns nothing for kinds without a typical direction, and if the solid shows none, as a round column.
+std::optional<NaturalDirection> findNaturalDirection(const Geometry& solid, IFCExportType kind);
+
+// Returns the direction through a flat solid, such as a slab or a wall.
+std::optional<NaturalDirection> findDirectionThrough(const Geometry& solid);
+
+// In degrees, for columns from the vertical, for everything else from the horizontal. Vertical elements have no slope.
+double getSlope(const XYZ& direction, IFCExportType kind);

@@ -1,0 +1,96 @@
+// Creators for products that consist of parts: curtain walls, stairs, roofs, assemblies. The parts have creators and
+// elements of their own. The assembly's element has its name, GlobalId and properties.
+//
+//   auto stair = std::make_unique<GroupElementCreator>(globalId, OST_Stairs);
+//   stair->setParts({flight.stepId(), landing.stepId()});    // their creators may be added later
+//   set.addCreator(entity.stepId(), std::move(stair));
+//
+// If a part can't be created, only this part is missing.
+#pragma once
+
+#include <set>
+
+#include "host/document/model/ADocument.h"
+#include "host/document/model/PostalAddress.h"
+#include "host/geometry/curves/Trf.h"
+#include "module/import/creation/ElementCreator.h"
+#include "module/import/shapes/ProductShape.h"
+
+class AssemblyElementCreator : public ElementCreator {
+public:
+    using ElementCreator::ElementCreator;
+    ~AssemblyElementCreator() override;
+
+    void setLevelCreatorId(ElementCreatorId id) { level_ = id; }    // the default is the level of its parts
+    void setParts(std::vector<ElementCreatorId> ids) { parts_ = std::move(ids); }
+
+    bool isValid() const override { return !parts_.empty() || mayBeEmpty(); }
+
+protected:
+    virtual bool mayBeEmpty() const { return false; }
+    // Returns null on failure. The parts remain in any case.
+    virtual Element* createAssembly(const std::set<ElementId>& parts) = 0;
+
+private:
+    Err createInternal() final;
+
+    ElementCreatorId level_ = defaultLevelCreatorId;
+    std::vector<ElementCreatorId> parts_;
+};
+
+// Creates an in-place family that shows the parts. They move with it, and are deleted with it.
+class CurtainWallElementCreator final : public AssemblyElementCreator {
+public:
+    using AssemblyElementCreator::AssemblyElementCreator;
+
+    void setPlace(const Trf& place) { place_ = place; }    // its coordinate system in the model
+    void setOpenings(ProductShape openings) { openings_ = std::move(openings); }    // these cut all parts
+
+private:
+    // Some programs write only its name and properties, and no shape.
+    bool mayBeEmpty() const override { return true; }
+    Element* createAssembly(const std::set<ElementId>& parts) override;
+
+    Trf place_;
+    ProductShape openings_;
+};
+
+// A group for a building or site besides those that the document itself represents. It contains the buildings, the
+// storeys, and elements outside any storey.
+class SpatialGroupElementCreator final : public ElementCreator {
+public:
+    using ElementCreator::ElementCreator;
+    ~SpatialGroupElementCreator() override;
+
+    void setAddress(PostalAddress address) { address_ = std::move(address); }
+    void addPart(ElementCreatorId id) { parts_.push_back(id); }    // its creator may be added later
+    void addPart(ElementId id) { made_.insert(id); }
+
+    CreationPass getPass() const override { return CreationPass::Rooms; }    // when all levels have their names
+    bool isValid() const override { return true; }
+
+private:
+    Err createInternal() override;
+
+    std::vector<ElementCreatorId> parts_;
+    std::set<ElementId> made_;
+    PostalAddress address_;
+};
+
+// A group, whose parts can be seen and changed like other elements.
+class GroupElementCreator final : public AssemblyElementCreator {
+public:
+    GroupElementCreator(AString globalId, ElementId category)
+        : AssemblyElementCreator(std::move(globalId)), category_(category) {}
+
+    ElementId getCategory() const { return category_; }
+    // A component with the geometry that isn't in any part.
+    ElementCreatorId getGroupGeometry() const { return groupGeometry_; }
+    void setGroupGeometry(ElementCreatorId id) { groupGeometry_ = id; }
+
+private:
+    Element* createAssembly(const std::set<ElementId>& parts) override;
+
+    ElementId category_;
+    ElementCreatorId groupGeometry_ = invalidCreatorId;
+};

@@ -1,0 +1,113 @@
+#include "module/import/creation/ProductRelations.h"
+
+#include <algorithm>
+#include <map>
+
+#include "host/document/model/Groups.h"
+#include "host/elements/components/FamilyInstance.h"
+#include "host/elements/components/ImportMemory.h"
+#include "host/elements/shells/Openings.h"
+#include "host/elements/spaces/RoomElem.h"
+#include "module/common/GlobalId.h"
+#include "module/import/creation/AssemblyElementCreators.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/session/ImportSession.h"
+
+static void leaveRoomsToWalls(const ElementCreatorSet& set) {
+    std::vector<RoomElem*> rooms;
+    set.forEachElement([&](ElementCreatorId, ElementId id) {
+        if (auto* const room = set.getDocument().getElementAs<RoomElem>(id)) rooms.push_back(room);
+    });
+    leaveToWalls(rooms);
+}
+
+void ProductRelations::keepRoomsInFile(const ElementCreatorSet& set) const {
+    for (const auto& [product, room] : inRooms_) {
+        const auto* const component = set.findElement<FamilyInstance>(product);
+        const auto* const space = set.findElement<RoomElem>(room);
+        if (component && space) keepRoomInFile(*component, *space);
+    }
+}
+
+void ProductRelations::keepAssembliesInFile(const ElementCreatorSet& set) const {
+    for (const auto& [part, assembly] : inAssemblies_) {
+        const Element* const element = set.findElement(part);
+        const Element* const around = set.findElement(assembly);
+        if (element && around) keepAssemblyInFile(*element, *around);
+    }
+}
+
+// Returns the element with the opening. In an assembly without a body, that is a wall among the parts, or the
+// component with the geometry of the group.
+static ElementId findElementAround(const ElementCreatorSet& set, ElementCreatorId host, const IFCAnyHandle& opening) {
+    if (opening.hasValue())
+        if (const auto* const made = set.findElement<OpeningBase>(opening.stepId())) return made->getHostId();
+    const auto* const group = set.getCreatorAs<GroupElementCreator>(host);
+    return set.findElementId(group ? group->getGroupGeometry() : host);
+}
+
+// The openings in the bodies of components. Each list is read once, since a wall may have a thousand windows.
+class BodyHoles {
+public:
+    // Returns the number of the opening among those of the host, or -1.
+    int find(const AString& opening, const Element* host) {
+        if (opening.empty() || !dynamic_cast<const FamilyInstance*>(host)) return -1;
+        const auto [numbers, isNew] = hosts_.try_emplace(host->getId());
+        if (isNew)
+            for (int next = 0; const AString& id : getIdsOfOpenings(*host)) numbers->second.emplace(id, next++);
+        const auto own = numbers->second.find(opening);
+        return own == numbers->second.end() ? -1 : own->second;
+    }
+
+private:
+    std::map<ElementId, std::map<AString, int>> hosts_;
+};
+
+static void attachToHost(Element* element, ElementId host, int opening, const AString& openingId = {}) {
+    if (const auto* const group = dynamic_cast<const Group*>(element))
+        for (const ElementId member : group->getMemberIds())
+            attachToHost(element->getDocument()->getElement(member), host, -1);
+    auto* const component = dynamic_cast<FamilyInstance*>(element);
+    if (!component || component->getHostId().isValid()) return;
+    const auto* const whole = component->getDocument()->getElementAs<FamilyInstance>(host);
+    const std::vector<ElementId> parts = whole ? whole->getParts() : std::vector<ElementId>();
+    if (std::ranges::count(parts, component->getId())) return;    // a panel already moves with its curtain wall
+    if (!parts.empty()) opening = -1;                             // the opening is in the parts
+    // This fails if the component would become its own host.
+    if (component->setHostId(host, opening < 0 ? InHost::CutsNothing : InHost::CutsHole)) return;
+    if (opening >= 0) {
+        component->setKeepsDepthOfCuts(true);
+        component->fillOpeningOfHost(opening, openingId);
+    }
+    for (const ElementId part : component->getParts()) attachToHost(element->getDocument()->getElement(part), host, -1);
+}
+
+// If a window consists of parts, its opening moves with the first one.
+static const FamilyInstance* findFirstComponent(const Element* element) {
+    if (const auto* const group = dynamic_cast<const Group*>(element))
+        for (const ElementId member : group->getMemberIds())
+            if (const FamilyInstance* const first = findFirstComponent(element->getDocument()->getElement(member)))
+                return first;
+    return dynamic_cast<const FamilyInstance*>(element);
+}
+
+void ProductRelations::putIntoHosts(const ElementCreatorSet& set) const {
+    BodyHoles holes;
+    for (const auto& [product, host, opening] : hosted_) {
+        const ElementId around = findElementAround(set, host, opening);
+        if (!around.isValid()) continue;
+        Element* const element = set.findElement(product);
+        const AString openingId = opening.hasValue() ? set.getSession().getGlobalId(opening) : AString();
+        attachToHost(element, around, holes.find(openingId, set.getDocument().getElement(around)), openingId);
+        auto* const hole = opening.hasValue() ? set.findElement<OpeningBase>(opening.stepId()) : nullptr;
+        const FamilyInstance* const first = hole ? findFirstComponent(element) : nullptr;
+        if (first && first->getHostId() == around) hole->setFillingId(first->getId());
+    }
+}
+
+void ProductRelations::apply(const ElementCreatorSet& set) const {
+    leaveRoomsToWalls(set);
+    keepRoomsInFile(set);
+    putIntoHosts(set);
+    keepAssembliesInFile(set);
+}

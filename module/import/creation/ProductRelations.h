@@ -1,0 +1,38 @@
+// Records the rooms, assemblies and hosts of products: lamps hosted by a ceiling, a shopfront by a wall, a corbel by a
+// column. They are set once all elements exist. Doors and windows that cut their own opening get their host when
+// created.
+#pragma once
+
+#include <vector>
+
+#include "IFCAnyHandle.h"
+#include "module/import/creation/ElementCreatorId.h"
+
+class ElementCreatorSet;
+
+class ProductRelations {
+public:
+    // All ids are numbers in the file.
+    void addToRoom(ElementCreatorId product, ElementCreatorId room) { inRooms_.emplace_back(product, room); }
+    // For an assembly that has a body of its own.
+    void addToAssembly(ElementCreatorId part, ElementCreatorId assembly) { inAssemblies_.emplace_back(part, assembly); }
+    // `opening` is the one that the product fills. Without a value, the product is on the host's surface.
+    void addToHost(ElementCreatorId product, ElementCreatorId host, const IFCAnyHandle& opening) {
+        hosted_.push_back({product, host, opening});
+    }
+
+    // From then on, rooms that are bounded by walls follow these.
+    void apply(const ElementCreatorSet& set) const;
+
+private:
+    void keepRoomsInFile(const ElementCreatorSet& set) const;
+    void keepAssembliesInFile(const ElementCreatorSet& set) const;
+    void putIntoHosts(const ElementCreatorSet& set) const;
+
+    std::vector<std::pair<ElementCreatorId, ElementCreatorId>> inRooms_, inAssemblies_;
+    struct Hosted {
+        ElementCreatorId product, host;
+        IFCAnyHandle opening;
+    };
+    std::vector<Hosted> hosted_;
+};

@@ -1,0 +1,73 @@
+// The position of the wall is taken from its outline, because the offset from its axis is often wrong. Edges at a
+// constant distance from the axis are sides; those between them are ends, which may be mitred or stepped.
+#include "module/import/products/LocationLine.h"
+
+#include <algorithm>
+#include <array>
+
+#include "host/elements/shells/VWall.h"
+
+namespace {
+
+// Returns the distance of a point from the line in plan, positive on its left.
+double distanceToLeft(const GCurve& line, const XYZ& place) {
+    const XYZ level(place.x, place.y, line.pointAt(line.getEndParam(0)).z);
+    double parameter = 0;
+    if (line.projectPoint(level, parameter)) return 0;
+    const CurvePoint nearest = line.evaluate(parameter);
+    return vecDot(level - nearest.point, vecCross({0, 0, 1}, nearest.tangent));
+}
+
+using Distances = std::array<double, 3>;
+
+Distances getDistances(const GCurve& edge, const GCurve& line) {
+    Distances distances;
+    for (int i = 0; i < 3; ++i) distances[i] = distanceToLeft(line, edge.evaluate(i / 2., true).point);
+    return distances;
+}
+
+bool isAt(const Distances& distances, double place) {
+    return std::all_of(distances.begin(), distances.end(),
+                       [=](double d) { return std::abs(d - place) < kVertexTolerance / 2; });
+}
+
+std::unique_ptr<GCurve> getLongestSide(const CurveLoop& outline) {
+    const auto isShorter = [](const GCurve& a, const GCurve& b) { return a.approxLength() < b.approxLength(); };
+    const GCurve& longest = *std::max_element(outline.begin(), outline.end(), isShorter);
+    return longest.curveType() == CurveType::Line ? longest.copy() : nullptr;
+}
+
+// Ends may have steps. A longer edge along the wall is the inner side of a corner.
+bool canBeAtEnd(const GCurve& edge, const Distances& distances, double thickness) {
+    return edge.curveType() == CurveType::Line && !(isAt(distances, distances[0]) && edge.approxLength() > thickness);
+}
+
+// Checks that the outline has one side, an end, the other side, and an end again.
+bool hasTwoSides(const CurveLoop& outline, const std::vector<Distances>& distances, double left, double right) {
+    std::vector<char> parts;
+    for (std::size_t i = 0; i < distances.size(); ++i) {
+        const char part = isAt(distances[i], left) ? 'L' : isAt(distances[i], right) ? 'R' : 'E';
+        if (part == 'E' && !canBeAtEnd(outline[static_cast<int>(i)], distances[i], left - right)) return false;
+        if (parts.empty() || parts.back() != part) parts.push_back(part);
+    }
+    if (parts.size() > 1 && parts.front() == parts.back()) parts.pop_back();
+    return parts.size() == 4 && std::ranges::count(parts, 'L') == 1 && std::ranges::count(parts, 'R') == 1;
+}
+
+}    // namespace
+
+Err findLocationLine(const CurveLoop& outline, const GCurve* axis, LocationLine& line) {
+    if (outline.isEmpty() || outline.isOpen()) return 1;
+    const std::unique_ptr<GCurve> along = axis ? axis->copy() : getLongestSide(outline);
+    if (!along) return 1;
+    std::vector<Distances> distances;
+    double left = -1e300, right = 1e300;
+    for (const GCurve& edge : outline) {
+        const auto [least, most] = std::ranges::minmax(distances.emplace_back(getDistances(edge, *along)));
+        left = std::max(left, most), right = std::min(right, least);
+    }
+    if (left - right <= kVertexTolerance || !hasTwoSides(outline, distances, left, right)) return 1;
+    line.curve = along->offset(-(left + right) / 2);
+    line.thickness = left - right;
+    return VWall::canBeAlong(line.curve.get()) ? 0 : 1;    // a wall that the host refuses would be lost
+}

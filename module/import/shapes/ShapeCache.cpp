@@ -1,0 +1,205 @@
+#include "module/import/shapes/ShapeCache.h"
+
+#include <algorithm>
+
+#include "host/document/display/SharedGRep.h"
+#include "host/geometry/curves/GCurve.h"
+#include "host/geometry/polygons/Polygon2d.h"
+#include "module/import/session/ImportSession.h"
+#include "module/import/shapes/curves/Points.h"
+
+namespace {
+
+IFCImportManyExtrusionData* asSolids(const ShapeTarget& target) {
+    return dynamic_cast<IFCImportManyExtrusionData*>(target.record);
+}
+
+// Only graphics and records of extrusions can be copied, and no cutting tools, since these are read only near the cut.
+bool canBeCopied(const ShapeTarget& target) { return target.within.isEmpty() && (!target.record || asSolids(target)); }
+
+// Whether nobody will edit the shapes, or cut anything from them.
+bool canBeShared(const ShapeTarget& target) {
+    return target.group && asSolids(target) && !asSolids(target)->getRules().isEdited && !target.noMeshForLargeShells;
+}
+
+// Replaces the graphics by an instance, so that a copy is only another placement. Coordinates are relative to the
+// frame's origin, which keeps them small.
+void turnIntoInstance(GGroup& graphics, const Trf& frame) {
+    if (graphics.numSubNodes() == 0) return;
+    auto shape = std::make_unique<GRep>();
+    shape->attachSubNodes(graphics.detachSubNodesInOrder());
+    transformNodes(*shape, Trf::translation(-frame.origin));
+    graphics.attachSubNode(
+        std::make_unique<GInstance>(SharedGRep(std::move(shape)).share(), Trf::translation(frame.origin)));
+}
+
+// Nodes of all other kinds may have coordinate systems of their own.
+bool canBeMoved(const GGroup& graphics) {
+    for (int i = 0; i < graphics.numSubNodes(); ++i) {
+        constexpr GNodeType kMovable[] = {GNodeType::BRep, GNodeType::PolyMesh, GNodeType::Instance};
+        const GNode* const node = graphics.getSubNode(i);
+        if (!std::ranges::count(kMovable, node->getGNodeType()) && !dynamic_cast<const GCurve*>(node)) return false;
+    }
+    return true;
+}
+
+// Removes rounding errors, so that shapes along an axis stay exactly there.
+XYZ getExactDirection(const XYZ& horizontal) {
+    constexpr double kRoundingError = 1e-12;
+    if (std::abs(horizontal.y) <= kRoundingError) return {horizontal.x > 0 ? 1. : -1., 0, 0};
+    if (std::abs(horizontal.x) <= kRoundingError) return {0, horizontal.y > 0 ? 1. : -1., 0};
+    const double length = std::hypot(horizontal.x, horizontal.y);
+    return {horizontal.x / length, horizontal.y / length, 0};
+}
+
+}    // namespace
+
+ShapeCache::Circumstances::Circumstances(ImportSession& session, const ShapeTarget& target)
+    : frame(getLocalFrame(session.getImportInfoIFC())), axisScales(target.axisScales),
+      viewScale(session.getImportInfoIFC().getViewScale()), isDrawn(target.group), isRecorded(target.record),
+      noMeshForLargeShells(target.noMeshForLargeShells),
+      rules(target.record ? asSolids(target)->getRules() : ExtrusionRules()) {}
+
+std::optional<Trf> ShapeCache::Circumstances::findMove(const Circumstances& earlier) const {
+    Circumstances moved = earlier;
+    moved.frame = frame;
+    if (moved != *this) return {};
+    if (earlier.frame == frame) return Trf();
+
+    Trf move = earlier.frame;
+    if (move.invert()) return {};
+    move = Trf::concatTrf(frame, move);
+    const bool isTurned = vecAlmostEqual(move.z, {0, 0, 1}) && vecAlmostEqual(vecCross(move.z, move.x), move.y) &&
+                          almostEqual(vecLength(move.x), 1);
+    if (!isTurned) return {};
+    move.x = getExactDirection(move.x);
+    move.y = {-move.x.y, move.x.x, 0};
+    move.z = {0, 0, 1};
+    // If the rules exclude some axes, a shape along another one may now lie along one of these.
+    if (move.x != XYZ(1, 0, 0) && rules.directionsToTry != ExtrusionRules().directionsToTry) return {};
+    move.origin = frame.origin - move.vector(earlier.frame.origin);
+    return move;
+}
+
+ShapeCache::ReadShape ShapeCache::readShape(const IFCAnyHandle& representation, ImportSession& session,
+                                            const ShapeTarget& target, Reader reader) {
+    ReadShape made;
+    ShapeTarget ownTarget = target;
+    if (target.group) ownTarget.group = &made.shape.graphics;
+    if (const IFCImportManyExtrusionData* const solids = asSolids(target)) {
+        made.shape.solids = IFCImportManyExtrusionData(solids->getRules());
+        ownTarget.record = &made.shape.solids;
+    }
+    const int before = session.getReadingGuard().getReadings();
+    made.result = reader(representation, session, ownTarget);
+    made.readings = session.getReadingGuard().getReadings() - before;
+    if (ownTarget.record) made.reason = ownTarget.record->reason;
+    return made;
+}
+
+Err ShapeCache::readAndKeep(Variant& known, const Circumstances& now, const IFCAnyHandle& representation,
+                            ImportSession& session, const ShapeTarget& target, Reader reader) {
+    const int refusals = session.getReadingGuard().getRefusals();
+    ReadShape made = readShape(representation, session, target, reader);
+    const bool isComplete = made.result != kImportCancelled && session.getReadingGuard().getRefusals() == refusals;
+    if (isComplete && canBeMoved(made.shape.graphics)) {
+        if (canBeShared(target)) {
+            turnIntoInstance(made.shape.graphics, now.frame);
+            made.readings = 0;    // the cost of a copy is its number of nodes
+            forEachNode(made.shape.graphics, [&](const GNode&, const Trf&) { ++made.readings; });
+        }
+        known = {now, made};
+    }
+    return add(std::move(made), target);
+}
+
+Err ShapeCache::add(ReadShape made, const ShapeTarget& target) {
+    if (target.group) target.group->attachSubNodes(made.shape.graphics.detachSubNodesInOrder());
+    if (IFCImportManyExtrusionData* const solids = asSolids(target)) {
+        solids->append(std::move(made.shape.solids));
+        solids->reason = made.reason;
+    }
+    return made.result;
+}
+
+Err ShapeCache::read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target,
+                     Reader reader) {
+    constexpr std::size_t kMostVariants = 8;    // shapes with more, such as leaning trees, are read each time
+    if (!canBeCopied(target)) return reader(representation, session, target);
+
+    ReadingGuard& guard = session.getReadingGuard();
+    const Circumstances now(session, target);
+    std::list<Variant>& variants = shapes_[representation.stepId()];
+    for (Variant& known : variants) {
+        const std::optional<Trf> move = now.findMove(known.circumstances);
+        if (!move) continue;
+        if (known.made) {
+            if (!guard.allowCopy(known.made->readings)) break;
+            ReadShape copy = *known.made;
+            if (!move->isIdentity(0)) copy.shape.transform(*move);
+            return add(std::move(copy), target);
+        }
+        return readAndKeep(known, now, representation, session, target, reader);
+    }
+    if (variants.size() < kMostVariants) {
+        variants.push_back({now});
+        if (canBeShared(target)) return readAndKeep(variants.back(), now, representation, session, target, reader);
+    }
+    return reader(representation, session, target);
+}
+
+// --- profiles --------------------------------------------------------------------------------------------------------
+
+namespace {
+
+struct OwnFrame {
+    ItfImportInfo& info;
+    explicit OwnFrame(ItfImportInfo& info) : info(info) { info.pushIdentity(); }
+    ~OwnFrame() { info.popTrf(); }
+};
+
+}    // namespace
+
+// Scaled loops may touch, or shrink to nothing.
+static bool keepsSizes(const Trf& frame) {
+    double scale = 0;
+    return frame.isConformal(nullptr, &scale) && almostEqual(scale, 1);
+}
+
+Err ShapeCache::readOutline(const IFCAnyHandle& outline, ImportSession& session, std::vector<CurveLoops>& areas,
+                            OutlineReader reader) {
+    ImportInfoIFC& info = session.getImportInfoIFC();
+    const Trf frame = getLocalFrame(info);
+    if (!keepsSizes(frame)) return reader(outline, session, areas);
+    std::vector<CurveLoops>& known = outlines_[outline.stepId()];
+    if (known.empty()) {
+        const OwnFrame own(info);
+        std::vector<CurveLoops> read;
+        if (Err err = reader(outline, session, read)) return err;
+        known = std::move(read);
+    }
+    for (const CurveLoops& area : known) {
+        CurveLoops& placed = areas.emplace_back();
+        for (const CurveLoop& loop : area) {
+            placed.emplace_back(loop.isOpen());
+            for (const GCurve& curve : loop) placed.back().append(curve.transformed(frame));
+        }
+    }
+    return 0;
+}
+
+bool ShapeCache::isSound(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas, ImportSession& session) {
+    if (!keepsSizes(getLocalFrame(session.getImportInfoIFC()))) return false;
+    const auto [known, isFirst] = soundProfiles_.try_emplace(profile.stepId());
+    if (isFirst) return false;
+    if (!known->second) {
+        const XYZ normal = getLocalNormal(session.getImportInfoIFC());
+        const auto isSimple = [](const CurveLoop& loop) {
+            return !loop.isOpen() && loop.isValid() && !curveLoopIntersectsSelf(loop);
+        };
+        known->second = std::ranges::all_of(areas, [&](const CurveLoops& area) {
+            return std::ranges::all_of(area, isSimple) && !std::ranges::count(findInvalidHoles(area, normal), true);
+        });
+    }
+    return *known->second;
+}

@@ -1,0 +1,69 @@
+// A cache for shapes that a file defines once and shows many times. Call it instead of the reader:
+//
+//   return session.getShapeCache().read(representation, session, target, &readItems);
+//
+// A shape is kept when it is read for the second time, and copied from then on. One that nobody will edit is kept at
+// once and shown by instances. If a shape is tilted or stretched differently, it is read again, since readers may treat
+// it differently.
+#pragma once
+
+#include <list>
+#include <unordered_map>
+
+#include "module/import/shapes/ProductShape.h"
+#include "module/import/shapes/RepresentationReader.h"
+#include "module/import/shapes/curves/Curves.h"
+
+class ShapeCache {
+public:
+    using Reader = Err (*)(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target);
+
+    // Returns what the reader would return, and adds to the target what it would add.
+    Err read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader);
+
+    // The same for an outline (a profile or curve) that many solids share. It is read in its own coordinate system and
+    // then placed.
+    using OutlineReader = Err (*)(const IFCAnyHandle& outline, ImportSession& session, std::vector<CurveLoops>& areas);
+    Err readOutline(const IFCAnyHandle& outline, ImportSession& session, std::vector<CurveLoops>& areas,
+                    OutlineReader reader);
+    // Whether this outline was asked for before. It needn't be kept if only one solid has it.
+    bool isRepeated(const IFCAnyHandle& outline) { return !outlines_.try_emplace(outline.stepId()).second; }
+    // Whether all loops are known to be closed, and not to cross themselves or each other. This is checked for a
+    // profile's second solid, and holds for all later ones.
+    bool isSound(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas, ImportSession& session);
+
+private:
+    // All that affects the result, apart from the file.
+    struct Circumstances {
+        Trf frame;    // in feet
+        XYZ axisScales;
+        double viewScale;
+        bool isDrawn, isRecorded, noMeshForLargeShells;
+        ExtrusionRules rules;
+
+        Circumstances(ImportSession& session, const ShapeTarget& target);
+        friend bool operator==(const Circumstances&, const Circumstances&) = default;
+        // The transform from the earlier place to this one. Nothing if the shape must be read again.
+        std::optional<Trf> findMove(const Circumstances& earlier) const;
+    };
+    struct ReadShape {
+        Err result = 0;
+        AString reason{};
+        int readings = 0;    // how many a copy counts as
+        ProductShape shape{};
+    };
+    struct Variant {
+        Circumstances circumstances;
+        std::optional<ReadShape> made{};    // once it is kept
+    };
+
+    static ReadShape readShape(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target,
+                               Reader reader);
+    static Err readAndKeep(Variant& known, const Circumstances& now, const IFCAnyHandle& representation,
+                           ImportSession& session, const ShapeTarget& target, Reader reader);
+    static Err add(ReadShape made, const ShapeTarget& target);
+
+    std::unordered_map<int, std::list<Variant>> shapes_;    // by the step ids of representations
+    std::unordered_map<int, std::vector<CurveLoops>> outlines_;
+    std::unordered_map<int, std::optional<bool>> soundProfiles_;
+};

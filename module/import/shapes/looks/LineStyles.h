@@ -1,7 +1,0 @@
-// Reads line styles: pattern, width and colour. Each becomes a subcategory of the document's lines.
-#pragma once
-
-#include "module/import/shapes/looks/StyledItems.h"
-
-// Gives the line style to the curves and nodes of the target. A record of a material takes only the colour.
-Err processIFCCurveStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target);

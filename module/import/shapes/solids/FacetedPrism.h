@@ -1,0 +1,13 @@
+// Many programs write slabs, walls and openings by their faces. These functions find those that are prisms, with holes
+// through their sides at most, so that users can edit them.
+#pragma once
+
+#include "host/base/ItfGenericError.h"
+
+class Geometry;
+struct IFCImportData;
+
+bool acceptsFacetedPrisms(IFCImportData* target);
+// Adds the solid to the record, and returns true, if it is a prism whose faces have one material. Otherwise adds
+// nothing.
+bool canImportAsExtrusion(const Geometry& solid, int stepId, IFCImportData* target);

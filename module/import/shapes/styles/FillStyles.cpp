@@ -1,0 +1,205 @@
+#include "module/import/shapes/styles/FillStyles.h"
+
+#include <cmath>
+#include <numeric>
+
+#include "IFCHandleOrValue.h"
+#include "host/base/Err.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/StyleSettings.h"
+#include "module/common/NamedAttributes.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportSession.h"
+#include "module/import/shapes/curves/Points.h"
+#include "module/import/shapes/styles/Colours.h"
+#include "module/import/shapes/styles/ImportStyles.h"
+#include "module/import/shapes/styles/LinePatterns.h"
+#include "module/import/shapes/styles/MaterialData.h"
+
+namespace {
+
+// All fill styles of an area combined.
+struct AreaFilling {
+    FillPattern pattern;
+    PackedColor color = kNoColor;
+};
+
+class HatchReader {
+public:
+    // Lengths of the file are multiplied by `scale`.
+    HatchReader(const IFCAnyHandle& hatching, ImportSession& session, double scale)
+        : hatching_(hatching), session_(session), untransformed_(session.getImportInfoIFC().getImportExportInfo()),
+          scale_(scale) {}
+
+    // Adds nothing when it fails.
+    Err processIFCFillAreaStyleHatching(AreaFilling& filling) {
+        FillGrid grid;
+        if (Err err = readLine(grid, filling.color)) return err;
+        if (Err err = processIFCHatchLineDistanceSelect()) return err;
+        grid.angle = session_.getAngleScale() * hatching_.getReal("HatchLineAngle");
+        if (!std::isfinite(grid.angle)) return kNotImported;
+        for (const char* point : {"PointOfReferenceHatchLine", "PatternStart"}) addOrigin(hatching_.get(point), grid);
+        for (const XYZ& offset : offsets_)
+            if (setOffset(offset, grid) == 0) grids_.push_back(withDashesToScale(grid));
+        if (grids_.empty()) return kNotImported;
+        filling.pattern.grids.insert(filling.pattern.grids.end(), grids_.begin(), grids_.end());
+        return 0;
+    }
+
+private:
+    // The fill pattern has its own dashes, so the user's line patterns stay as they are.
+    Err readLine(FillGrid& grid, PackedColor& color) {
+        const IFCAnyHandle line = hatching_.get("HatchLineAppearance");
+        if (!line.hasValue()) return refuseWithoutValue(hatching_, kSomeArgument);
+        if (const IFCAnyHandle colour = line.get("CurveColour"); colour.hasValue())
+            (void)processIFCColour(colour, color);    // it warns, and the default stays
+        else if (color == kNoColor) color = 0;
+        std::vector<LineSeg> segments;
+        if (const IFCAnyHandle font = line.get("CurveFont"); font.hasValue())
+            if (Err err = processIFCCurveStyleFontSelect(font, session_, scale_, segments)) return err;
+        for (const LineSeg& segment : segments) grid.dashes.push_back(segment.length);
+        return 0;
+    }
+
+    Err processIFCHatchLineDistanceSelect() {
+        IFCHandleOrValue distance;
+        hatching_.get("StartOfNextHatchLine", distance);
+        if (const IFCAnyHandle& factor = distance.getHandle();
+            factor.isType(IFCEntityType::IfcOneDirectionRepeatFactor)) {
+            if (Err err = processIFCOneDirectionRepeatFactor(factor.get("RepeatFactor"))) return err;
+            return factor.isType(IFCEntityType::IfcTwoDirectionRepeatFactor)
+                       ? processIFCOneDirectionRepeatFactor(factor.get("SecondRepeatFactor"))
+                       : 0;
+        }
+        const EDMSelect* const length = distance.getValue().hasValue() ? distance.getValue().getEDMVal() : nullptr;
+        if (!length || length->getPrimitiveType() != IFCDataPrimitiveType::Real)
+            return failWith(kNotImported, "IFC: Unknown type of IfcHatchLineDistanceSelect, ignoring.");
+        offsets_.push_back({0, length->asDouble() * session_.getLengthScale(), 0});
+        return 0;
+    }
+
+    // The file gives the offset to the next line in the axes of the area. A grid needs it along and across its lines.
+    Err processIFCOneDirectionRepeatFactor(const IFCAnyHandle& vector) {
+        XYZ offset;
+        if (processIFCVector(vector, untransformed_, offset)) return kNotImported;
+        offset =
+            Trf::rotation({0, 0, 1}, -session_.getAngleScale() * hatching_.getReal("HatchLineAngle")).vector(offset);
+        offsets_.push_back(offset.y < 0 ? -offset : offset);
+        return 0;
+    }
+
+    // Fails for lines that are moved only along themselves.
+    Err setOffset(const XYZ& offset, FillGrid& grid) const {
+        auto& [along, apart] = grid.deltas;
+        along = offset.x * scale_, apart = offset.y * scale_;
+        if (std::isfinite(along) && std::isfinite(apart) && std::abs(apart) >= kFinestPattern) return 0;
+        dbgWarn(
+            "IFC: IfcFillAreaStyleHatching #%d: hatch line delta %d is almost zero (%lf, %lf, %lf), ignoring hatch.",
+            hatching_.stepId(), static_cast<int>(grids_.size()), along, apart, offset.z * scale_);
+        return kNotImported;
+    }
+
+    // Some programs write dashes in millimetres, whatever the unit of the file is. These are hundreds of times longer
+    // than the distance between the lines.
+    FillGrid withDashesToScale(FillGrid grid) const {
+        const double period = std::accumulate(grid.dashes.begin(), grid.dashes.end(), 0.);
+        if (period > 200 * std::abs(grid.deltas[1]))
+            for (double& dash : grid.dashes) dash *= 0.001 * kFeetPerMetre / session_.getLengthScale();
+        return grid;
+    }
+
+    void addOrigin(const IFCAnyHandle& point, FillGrid& grid) const {
+        XYZ place;
+        if (!point.hasValue() || processIFCCartesianPoint(point, untransformed_, place)) return;
+        grid.origin[0] += place.x * scale_, grid.origin[1] += place.y * scale_;
+    }
+
+    const IFCAnyHandle& hatching_;
+    ImportSession& session_;
+    ItfImportInfo untransformed_;    // a hatch doesn't turn with the product that is being read
+    const double scale_;
+    std::vector<XYZ> offsets_;
+    std::vector<FillGrid> grids_;
+};
+
+bool hasHatching(const IFCHandleSet& styles) {
+    return std::ranges::any_of(styles,
+                               [](const IFCAnyHandle& s) { return s.isType(IFCEntityType::IfcFillAreaStyleHatching); });
+}
+
+Err processIFCFillStyleSelect(const IFCAnyHandle& style, ImportSession& session, double scale, AreaFilling& filling) {
+    if (style.isType(IFCEntityType::IfcFillAreaStyleHatching))
+        return HatchReader(style, session, scale).processIFCFillAreaStyleHatching(filling);
+    if (style.isType(IFCEntityType::IfcColourRgb) || style.isType(IFCEntityType::IfcPreDefinedColour))
+        return processIFCColour(style, filling.color);
+    return failWith(kUnsupported, "IFC: Unknown type of IfcFillStyleSelect, ignoring.");
+}
+
+Err readFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMaterial, AreaFilling& filling) {
+    IFCHandleSet styles;
+    style.get("FillStyles", styles);
+    const bool isInModel = hasHatching(styles) && !isOfMaterial;
+    filling.pattern.target = isInModel ? FillPatternTarget::Model : FillPatternTarget::Drafting;
+    Err result = kNotImported;
+    for (const IFCAnyHandle& part : styles)
+        if (processIFCFillStyleSelect(part, session, isInModel ? 1 : getPaperScale(session), filling))
+            session.getWarnings().warnNotShown(style);
+        else result = 0;
+    return result;
+}
+
+// Earlier imports may have added it.
+ElementId findOrAddPattern(const FillPattern& pattern, ImportSession& session) {
+    FillPatternTableInterface& patterns =
+        *session.getDocument()->getStyleSettingsForWrite()->getFillPatternTableForWrite();
+    std::map<FillPattern, ElementId>& known = session.getStyles().getFillPatternsForWrite();
+    if (known.empty())
+        for (ElementId id : patterns.getIds()) known.emplace(*patterns.get(id), id);
+    ElementId& found = known[pattern];
+    if (!found.isValid()) found = patterns.add(pattern);
+    return found;
+}
+
+ElementId findOrAddPattern(const FillPattern& appearance, const IFCAnyHandle& style, ImportSession& session) {
+    if (appearance.grids.empty() && style.getString("Name").empty())
+        return session.getDocument()->getStyleSettingsForWrite()->getSolidFillPatternId();
+    const auto add = [&](const AString& name) {
+        return findOrAddPattern(FillPattern{name, appearance.target, appearance.grids}, session);
+    };
+    return addOrShare(style, "IfcFillAreaStyle", session.getStyles().getUnnamedStylesForWrite().fillPatterns,
+                      appearance, add);
+}
+
+Err makeFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMaterial, GFilling& made) {
+    AreaFilling filling;
+    if (Err err = readFilling(style, session, isOfMaterial, filling)) return err;
+    made = {findOrAddPattern(filling.pattern, style, session), filling.color};
+    return 0;
+}
+
+Err findOrMakeFilling(const IFCAnyHandle& style, ImportSession& session, GFilling& found) {
+    ImportStyles& styles = session.getStyles();
+    found = {styles.findStyle(style.stepId()), static_cast<PackedColor>(styles.getColorForStyle(style.stepId()))};
+    if (found.patternId.isValid()) return 0;
+    if (Err err = makeFilling(style, session, false, found)) return err;
+    styles.setStyle(style.stepId(), found.patternId);
+    if (found.color != kNoColor) styles.setColorForStyle(style.stepId(), found.color);
+    return 0;
+}
+
+}    // namespace
+
+Err processIFCFillAreaStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
+    if (!style.hasValue()) return refuseWithoutValue(style, "IfcFillAreaStyle", kNoHandle);
+    GFilling filling;
+    if (auto* const material = dynamic_cast<IFCImportMaterialData*>(target.record)) {
+        if (Err err = makeFilling(style, session, true, filling)) return err;
+        material->appearance.cutPattern = filling.patternId;
+        material->appearance.cutPatternColor = filling.color;
+        return 0;
+    }
+    if (Err err = findOrMakeFilling(style, session, filling)) return err;
+    if (target.styleId) *target.styleId = filling.patternId;
+    if (target.face) target.face->getFillingForWrite() = filling;
+    return 0;
+}

@@ -1,0 +1,27 @@
+// Gives materials and line styles to graphics.
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "host/document/display/GGroup.h"
+#include "host/geometry/solids/Geometry.h"
+
+// The shared graphics of an instance, before and after they got a style. Callers that give many nodes the same style
+// keep the map, so that equal instances still share graphics.
+struct PaintedSymbol {
+    std::unique_ptr<GNode> original;    // keeps the graphics alive, whose address is the key of the map
+    std::shared_ptr<const GRep> painted;
+};
+using PaintedSymbols = std::map<const GRep*, PaintedSymbol>;
+
+// Gives faces and meshes the material, and these, edges and curves the line style, unless they have one. -1 changes
+// nothing. This includes everything in groups and instances.
+void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material);
+void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material, PaintedSymbols& symbols);
+
+// Replaces the material of each face and mesh by what `choose` returns for it.
+void replaceMaterials(GNode& node, const std::function<ElementId(ElementId)>& choose);
+
+// Gives a tool the body's material and line style where it has none, so that the cut faces match.
+void copyStyleToTool(Geometry& tool, const Geometry& body);

@@ -1,0 +1,70 @@
+// The styles, colours and line patterns that an import has created, by the numbers of their entities in the file, so
+// that each is created once.
+#pragma once
+
+#include <bitset>
+#include <unordered_map>
+#include <unordered_set>
+
+#include "IFCAnyHandle.h"
+#include "host/base/ElementId.h"
+#include "host/document/model/StyleSettings.h"
+#include "host/elements/annotation/TextNote.h"
+#include "module/import/shapes/styles/GNodeStyles.h"
+#include "module/import/shapes/styles/UnnamedStyles.h"
+
+class EDMModel;
+
+class ImportStyles {
+public:
+    ImportStyles() { availablePens_.set().reset(0).reset(1); }    // pen 1 is the host's own for thin lines
+
+    // Returns the first IfcStyledItem of an item, or no value. Asking the file for "StyledByItem" takes long if
+    // thousands of products share an item.
+    IFCAnyHandle getStyledItem(const IFCAnyHandle& item) const;
+    void readStyledItems(const EDMModel& file);
+
+    // Returns -1 for an unknown style. Setting a style again changes nothing, and warns developers.
+    ElementId findStyle(int styleId) const;
+    void setStyle(int styleId, ElementId gStyle);
+    ElementId findLineStyle(int styleId) const;
+    void setLineStyle(int styleId, ElementId linePattern);
+    // Marks a line style or pattern of the document as one of the file. True the first time.
+    bool markAsFromFile(ElementId id) { return fromFile_.insert(id).second; }
+    bool isFromFile(ElementId id) const { return fromFile_.contains(id); }
+    static constexpr unsigned long kNoColor = 0x1000000;    // one above the last colour
+    unsigned long getColorForStyle(int styleId) const;
+    void setColorForStyle(int styleId, unsigned long color);
+    UnnamedStyles& getUnnamedStylesForWrite() { return unnamed_; }
+    // Whether the material stands only for the colour of a style without a name.
+    bool isColourOnly(ElementId material) const { return coloursOnly_.contains(material); }
+    void setColourOnly(ElementId material) { coloursOnly_.insert(material); }
+    // Graphics that got only this material or line style.
+    PaintedSymbols& getSymbolsPaintedWith(ElementId appearance) { return paintedSymbols_[appearance]; }
+    // The document's fill patterns. Empty until first used.
+    std::map<FillPattern, ElementId>& getFillPatternsForWrite() { return fillPatterns_; }
+    struct TextTypes {
+        std::map<std::pair<TextStyle, AString>, ElementId> byAppearance;    // each with its name, and again without
+        std::set<AString, AStringLessNoCase> names;
+    };
+    TextTypes& getTextTypesForWrite() { return textTypes_; }    // likewise
+
+    // Whether the import may still give the pen another width.
+    bool isPenWidthAvailable(int pen) const { return pen >= 0 && pen < kPens && availablePens_[pen]; }
+    void setPenWidthUnavailable(int pen) {
+        if (pen >= 0 && pen < kPens) availablePens_.reset(pen);
+    }
+
+private:
+    static constexpr int kPens = PenWidthTable::kNumPens + 1;
+
+    std::unordered_map<int, IFCAnyHandle> styledItems_;
+    std::unordered_map<int, ElementId> styles_, lineStyles_;
+    std::unordered_map<int, unsigned long> colors_;
+    std::unordered_set<ElementId> fromFile_, coloursOnly_;
+    UnnamedStyles unnamed_;
+    std::unordered_map<ElementId, PaintedSymbols> paintedSymbols_;
+    std::map<FillPattern, ElementId> fillPatterns_;
+    TextTypes textTypes_;
+    std::bitset<kPens> availablePens_;
+};

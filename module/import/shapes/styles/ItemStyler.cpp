@@ -1,0 +1,73 @@
+#include "module/import/shapes/styles/ItemStyler.h"
+
+#include "host/document/display/GGroup.h"
+#include "module/common/EntityRows.h"
+#include "module/import/session/ImportSession.h"
+#include "module/import/shapes/AnnotationData.h"
+#include "module/import/shapes/solids/ExtrusionData.h"
+#include "module/import/shapes/styles/ImportStyles.h"
+#include "module/import/shapes/styles/StyledItems.h"
+
+namespace {
+
+// clang-format off
+// The first matching row applies.
+constexpr struct { IFCEntityType type; bool hasSurface, hasLines; } kItemKinds[] = {
+    // kind                                          surface  lines
+    {IFCEntityType::IfcAnnotationFillArea,           false,   false},    // styled by their readers
+    {IFCEntityType::IfcTextLiteral,                  false,   false},
+    {IFCEntityType::IfcCurve,                        false,   true},
+    {IFCEntityType::IfcGeometricRepresentationItem,  true,    true},
+    {IFCEntityType::IfcMappedItem,                   true,    true},
+};
+// clang-format on
+
+}    // namespace
+
+static std::size_t countRecords(const ShapeTarget& target) {
+    const auto* const solids = dynamic_cast<IFCImportManyExtrusionData*>(target.record);
+    return solids ? solids->getAllExtrusions().size() : 0;
+}
+
+static IFCImportCurveFillTextData* asDrawing(const ShapeTarget& target) {
+    return dynamic_cast<IFCImportCurveFillTextData*>(target.record);
+}
+
+static std::size_t countCurves(const ShapeTarget& target) {
+    return asDrawing(target) ? asDrawing(target)->curves.size() : 0;
+}
+
+ItemStyler::ItemStyler(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target)
+    : item_(item), session_(session), target_(target), solidsBefore_(countRecords(target)),
+      curvesBefore_(countCurves(target)) {}
+
+// If a style can't be read, the user is warned and the item keeps its appearance.
+void ItemStyler::paint(const IFCAnyHandle& styledItem) const {
+    GGroup* const drawn = target_.group && target_.group->numSubNodes() > 0 ? target_.group : nullptr;
+    const std::size_t solids = countRecords(target_);
+    if (!drawn && solids == solidsBefore_) return;
+    ElementId material;
+    (void)processIFCStyledItem(styledItem, session_, StyleKind::Surface, {.node = drawn, .styleId = &material});
+    for (std::size_t i = solidsBefore_; i < solids; ++i) {
+        IFCImportExtrusionData& solid =
+            static_cast<IFCImportManyExtrusionData*>(target_.record)->getAllExtrusionsForWrite()[i];
+        if (!solid.getMatId().isValid()) solid.setMatId(material);
+    }
+}
+
+void ItemStyler::drawLines(const IFCAnyHandle& styledItem) const {
+    const auto apply = [&](const StyledTarget& target) {
+        (void)processIFCStyledItem(styledItem, session_, StyleKind::Curve, target);
+    };
+    if (target_.group && target_.group->numSubNodes() > 0) apply({.node = target_.group});
+    if (IFCImportCurveFillTextData* const drawing = asDrawing(target_))
+        for (std::size_t i = curvesBefore_; i < drawing->curves.size(); ++i) apply({.curves = &drawing->curves[i]});
+}
+
+void ItemStyler::apply() const {
+    const IFCAnyHandle styledItem = session_.getStyles().getStyledItem(item_);
+    const auto* const kind = findRow(kItemKinds, item_);
+    if (!styledItem.hasValue() || !kind) return;
+    if (kind->hasSurface) paint(styledItem);
+    if (kind->hasLines) drawLines(styledItem);
+}

@@ -1,0 +1,27 @@
+// Gives shapes the style of the item that they were read from. Shapes that have a style keep it: inner items come
+// first, and the mapped items around them last.
+//
+//   const ItemStyler styler(item, session, target);    // before the item is read
+//   if (Err err = read(item, session, target)) return err;
+//   styler.apply();                                    // to all that has been added to the target since
+//
+// If a style can't be read, the shapes do without it.
+#pragma once
+
+#include "module/import/shapes/RepresentationReader.h"
+
+class ItemStyler {
+public:
+    ItemStyler(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+
+    void apply() const;
+
+private:
+    void paint(const IFCAnyHandle& styledItem) const;
+    void drawLines(const IFCAnyHandle& styledItem) const;
+
+    const IFCAnyHandle& item_;
+    ImportSession& session_;
+    const ShapeTarget& target_;
+    const std::size_t solidsBefore_, curvesBefore_;
+};

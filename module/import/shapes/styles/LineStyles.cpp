@@ -1,0 +1,87 @@
+#include "module/import/shapes/styles/LineStyles.h"
+
+#include "EDMSelect.h"
+#include "host/base/Err.h"
+#include "host/document/model/ADocument.h"
+#include "host/document/model/StyleSettings.h"
+#include "module/import/session/ImportDiagnostics.h"
+#include "module/import/session/ImportSession.h"
+#include "module/import/session/ImportTexts.h"
+#include "module/import/shapes/styles/Colours.h"
+#include "module/import/shapes/styles/GNodeStyles.h"
+#include "module/import/shapes/styles/ImportStyles.h"
+#include "module/import/shapes/styles/LinePatterns.h"
+#include "module/import/shapes/styles/MaterialData.h"
+#include "module/import/shapes/styles/Pens.h"
+
+namespace {
+
+// Values that can't be read keep their defaults (thin, black and continuous), with a warning.
+GStyle readGStyle(const IFCAnyHandle& style, ImportSession& session) {
+    GStyle appearance;
+    if (const IFCAnyHandle font = style.get("CurveFont"); font.hasValue())
+        (void)processIFCCurveFontOrScaledCurveFontSelect(font, session, appearance.linePatternId);
+    EDMSelect width;
+    style.get("CurveWidth", width);
+    if (width.getHasValue()) (void)getPenForSizeSelect(width, session, appearance.pen);
+    if (const IFCAnyHandle colour = style.get("CurveColour"); colour.hasValue())
+        (void)processIFCColour(colour, appearance.color);
+    return appearance;
+}
+
+// In a new project, replaces the line style of that name. Later ones of that name, or any in other projects, get a
+// number.
+ElementId addOrReplace(const AString& wanted, const GStyle& appearance, ImportSession& session) {
+    CategoryTableInterface& categories = *session.getDocument()->getStyleSettingsForWrite()->getCategoryTableForWrite();
+    AString name = wanted;
+    ElementId lines = categories.findSubcategory(OST_Lines, name);
+    const GStyleElem* existing = nullptr;
+    for (int number = 2; lines.isValid(); ++number) {
+        existing = categories.getGStyle(categories.getGStyleId(lines));
+        if (existing && existing->get() == appearance) {
+            (void)session.getStyles().markAsFromFile(existing->getId());
+            return existing->getId();
+        }
+        if (!existing ||
+            (session.getRole() == ImportRole::NewProject && !session.getStyles().isFromFile(existing->getId())))
+            break;
+        name = AString::format("%s %d", wanted, number);
+        lines = categories.findSubcategory(OST_Lines, name);
+        existing = nullptr;
+    }
+    if (!lines.isValid()) lines = categories.addCategory({.name = name, .parentId = OST_Lines});
+    const ElementId changed = categories.setGStyle(lines, GStyleKind::Projection, appearance);
+    if (session.getStyles().markAsFromFile(changed) && existing) session.getWarnings().count(IDS_IFC_STYLE_CHANGED);
+    return changed;
+}
+
+ElementId findOrAddGStyle(const IFCAnyHandle& style, ImportSession& session) {
+    ImportStyles& styles = session.getStyles();
+    if (const ElementId known = styles.findStyle(style.stepId()); known.isValid()) return known;
+    const GStyle appearance = readGStyle(style, session);
+    const auto add = [&](const AString& name) { return addOrReplace(name, appearance, session); };
+    const ElementId made = addOrShare(style, "IfcCurveStyle", styles.getUnnamedStylesForWrite().lines, appearance, add);
+    styles.setStyle(style.stepId(), made);
+    return made;
+}
+
+}    // namespace
+
+Err processIFCCurveStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
+    if (!style.hasValue()) return refuseWithoutValue(style, "IfcCurveStyle", kNoHandle);
+    if (auto* const material = dynamic_cast<IFCImportMaterialData*>(target.record)) {
+        const IFCAnyHandle colour = style.get("CurveColour");
+        PackedColor color = 0;
+        if (material->appearance.color || !colour.hasValue()) return 0;
+        if (Err err = processIFCColour(colour, color)) return err;
+        material->appearance.color = color;
+        return 0;
+    }
+    const ElementId gStyle = findOrAddGStyle(style, session);
+    if (target.styleId) *target.styleId = gStyle;
+    if (target.curves)
+        for (GCurve& curve : *target.curves) setGStyleAndMatIdForGNode(curve, gStyle, {});
+    if (target.node)
+        setGStyleAndMatIdForGNode(*target.node, gStyle, {}, session.getStyles().getSymbolsPaintedWith(gStyle));
+    return 0;
+}

@@ -1,0 +1,101 @@
+#include "module/import/shapes/styles/MaterialTable.h"
+
+#include "host/document/model/ADocument.h"
+#include "host/document/model/Names.h"
+#include "host/elements/components/ImportMemory.h"
+#include "module/import/session/ImportSession.h"
+#include "module/import/session/ImportTexts.h"
+
+IFCMaterialTableInterface::IFCMaterialTableInterface(ADocument* document) {
+    if (document) beginNextFile(*document);
+    if (StyleSettings* styles = document ? document->getStyleSettingsForWrite() : nullptr)
+        table_ = styles->getMaterialTableForWrite();
+}
+
+ElementId IFCMaterialTableInterface::addMaterial(const Material& material) {
+    if (!table_) return {};
+    const ElementId id = table_->add(material);
+    imported_[id].isUsersOwn = false;
+    return id;
+}
+
+static AString addNumber(const AString& stem, int number) { return AString::format("%s %d", stem, number); }
+
+// The stem of "Brick 2" is "Brick" if there is such a material. "Concrete 25" is a name of its own.
+AString IFCMaterialTableInterface::getStem(const AString& name) const {
+    const AString stem = removeAppendedDigits(name);
+    return findMaterialByName(stem).isValid() ? stem : name;
+}
+
+AString IFCMaterialTableInterface::getUniqueName(const AString& name) const {
+    if (!findMaterialByName(name).isValid()) return name;
+    const AString stem = getStem(name);
+    int& number = lastNumbers_[stem];
+    while (findMaterialByName(addNumber(stem, ++number)).isValid()) {}
+    return addNumber(stem, number);
+}
+
+void IFCMaterialTableInterface::findVariants(const AString& stem) {
+    for (int& number = lastNumbers_[stem];; ++number) {
+        const ElementId id = findMaterialByName(addNumber(stem, number + 1));
+        if (!id.isValid()) return;
+        Material variant = *getMaterial(id);
+        variant.name = stem;
+        variants_.try_emplace(variant, id);
+    }
+}
+
+ElementId IFCMaterialTableInterface::findOrAddVariant(const AString& name, const MaterialAppearance& appearance) {
+    Material wanted{.name = getStem(name)};
+    if (!lastNumbers_.contains(wanted.name)) findVariants(wanted.name);
+    appearance.applyTo(wanted);
+    ElementId& variant = variants_[wanted];
+    if (!variant.isValid()) {
+        wanted.name = getUniqueName(name);
+        variant = addMaterial(wanted);
+    }
+    imported_[variant].appearance.merge(appearance);    // the file may have a "Brick 2", too
+    return variant;
+}
+
+static ElementId findOrAdd(const AString& name, const MaterialAppearance& appearance, ImportSession& session,
+                           UsersMaterial usersOwn) {
+    IFCMaterialTableInterface& table = session.getIFCMaterialTableInterface();
+    ElementId id = table.findMaterialByName(name);
+    if (!id.isValid()) {
+        id = table.addMaterial({.name = name});
+        keepWhetherColoured(*session.getDocument()->getElementAs<MaterialElem>(id), false);
+    }
+    IFCMaterialTableInterface::Imported& known = table.getImportedForWrite(id);
+    const Material& existing = *table.getMaterial(id);
+    Material wanted = existing;
+    appearance.applyTo(wanted);
+
+    const bool mayChange = usersOwn == UsersMaterial::Change && session.getRole() == ImportRole::NewProject;
+    // An uncoloured material isn't merged with a coloured one of another project.
+    const bool isColouredHere = session.getRole() == ImportRole::OtherProject && !appearance.color &&
+                                isColoured(*session.getDocument()->getElementAs<MaterialElem>(id));
+    const bool isKept = known.isUsersOwn && !mayChange && (wanted != existing || isColouredHere);
+    // One style may give the colour and another the hatch, but two different colours need two materials.
+    if (isKept || !known.appearance.merge(appearance)) {
+        id = table.findOrAddVariant(name, appearance);
+        const MaterialElem& variant = *session.getDocument()->getElementAs<MaterialElem>(id);
+        if (!appearance.color && !table.getImportedForWrite(id).isUsersOwn) keepWhetherColoured(variant, false);
+        keepNameInFile(variant, name);
+        return id;
+    }
+    if (appearance.color) keepWhetherColoured(*session.getDocument()->getElementAs<MaterialElem>(id), true);
+    if (wanted == existing) return id;
+    if (known.isUsersOwn && !std::exchange(known.isChanged, true))
+        session.getWarnings().count(IDS_IFC_MATERIAL_CHANGED);
+    table.setMaterial(id, wanted);
+    return id;
+}
+
+ElementId findOrAddMaterial(const AString& name, const MaterialAppearance& appearance, ImportSession& session,
+                            UsersMaterial usersOwn) {
+    const ElementId id = findOrAdd(name, appearance, session, usersOwn);
+    if (const auto* const material = session.getDocument()->getElementAs<MaterialElem>(id))
+        for (const AString& called : {name, material->getName()}) keepMaterialOfName(*material, called);
+    return id;
+}

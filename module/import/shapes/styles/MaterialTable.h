@@ -1,0 +1,93 @@
+// The document's materials during an import: by name, and by the IFC material and the surface style that they were made
+// for.
+#pragma once
+
+#include <optional>
+#include <set>
+#include <tuple>
+
+#include "host/document/model/StyleSettings.h"
+#include "module/import/shapes/styles/MaterialData.h"
+
+class ImportSession;
+
+// Where a layer is. On the outside it takes the colour of the product's body, inside only if its material has no
+// colour.
+enum class LayerSide { Outside, Inside };
+
+// An IFC material by its number in the file, and the document's material that a product shows on its surface, or -1.
+// One IFC material in two colours becomes two of the document's.
+struct MatAndColor {
+    int material = 0;
+    ElementId surface;
+    LayerSide side = LayerSide::Outside;
+    friend auto operator<=>(const MatAndColor&, const MatAndColor&) = default;
+};
+
+class IFCMaterialTableInterface {
+public:
+    // Without a document nothing is found and nothing can be added.
+    explicit IFCMaterialTableInterface(ADocument* document = nullptr);
+
+    // Forgets what was imported.
+    void reset() {
+        creators_.clear(), creatorsByAppearance_.clear(), ofTypes_.clear(), appearances_.clear(), sharedNames_.reset();
+        imported_.clear(), variants_.clear(), lastNumbers_.clear();
+    }
+
+    const Material* getMaterial(ElementId id) const { return table_ ? table_->get(id) : nullptr; }
+    ElementId findMaterialByName(const AString& name) const { return table_ ? table_->findByName(name) : ElementId(); }
+    ElementId addMaterial(const Material& material);
+    // The material must exist.
+    void setMaterial(ElementId id, const Material& material) {
+        if (table_) (void)table_->set(id, material);
+    }
+
+    struct Imported {
+        MaterialAppearance appearance;    // what the file said so far
+        bool isUsersOwn = true, isChanged = false;
+    };
+    Imported& getImportedForWrite(ElementId id) { return imported_[id]; }
+
+    // Returns "Brick" if that is free, and otherwise "Brick 1" or "Brick 2".
+    AString getUniqueName(const AString& name) const;
+    // Finds or adds a material that looks like this and has a number, such as "Brick 2". Earlier imports may have added
+    // it.
+    ElementId findOrAddVariant(const AString& name, const MaterialAppearance& appearance);
+
+    // The materials of product types, by the types' numbers in the file. See findMaterial.
+    std::map<int, IFCAnyHandle>& getTypeMaterialsForWrite() { return ofTypes_; }
+
+    // Names that several materials of the file share. No value until first used.
+    std::optional<std::set<AString>>& getSharedNamesForWrite() { return sharedNames_; }
+
+    // The appearance of the file's materials, by their numbers.
+    std::map<int, MaterialAppearance>& getAppearancesForWrite() { return appearances_; }
+
+    std::map<MatAndColor, int>& getMatAndColorMapForWrite() { return creators_; }
+    // The same by name, appearance, and whether a user's material of that name stays. Some programs write a new
+    // material for each wall, though the walls are of one type.
+    using NameAndAppearance = std::tuple<AString, MaterialAppearance, bool>;
+    std::map<NameAndAppearance, int>& getNameAndAppearanceMapForWrite() { return creatorsByAppearance_; }
+
+private:
+    AString getStem(const AString& name) const;
+    void findVariants(const AString& stem);
+
+    MaterialTableInterface* table_ = nullptr;
+    std::map<MatAndColor, int> creators_;
+    std::map<NameAndAppearance, int> creatorsByAppearance_;
+    std::map<int, IFCAnyHandle> ofTypes_;
+    std::optional<std::set<AString>> sharedNames_;
+    std::map<int, MaterialAppearance> appearances_;
+    std::map<ElementId, Imported> imported_;
+    std::map<Material, ElementId> variants_;        // named by their stems
+    mutable std::map<AString, int> lastNumbers_;    // by stem, to save counting
+};
+
+// Finds or adds the document's material of that name. If a user's material looks different, it is changed, with a
+// warning, unless it must be kept. Then, and if the file gives one name to different materials, the result has a
+// number: "Brick 1".
+enum class UsersMaterial { Change, Keep };
+ElementId findOrAddMaterial(const AString& name, const MaterialAppearance& appearance, ImportSession& session,
+                            UsersMaterial usersOwn = UsersMaterial::Change);

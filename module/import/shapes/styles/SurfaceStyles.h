@@ -1,0 +1,11 @@
+// Reads surface styles: colour, transparency and highlights. Each becomes a material of the document.
+#pragma once
+
+#include "module/import/shapes/styles/MaterialData.h"
+#include "module/import/shapes/styles/StyledItems.h"
+
+// Gives the material to those nodes of the target that have none. A record of a material takes only the appearance.
+Err processIFCSurfaceStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target);
+
+// Reads all elements of the style that the host can show. Fails if there is none.
+Err processIFCSurfaceStyle(const IFCAnyHandle& style, MaterialAppearance& appearance);

@@ -1,0 +1,25 @@
+// Many programs write a style without a name for each thing that they draw. Equal ones share what the first one became:
+//
+//   const auto add = [&](const AString& name) { return addLineStyle(name, appearance); };
+//   const ElementId made = addOrShare(style, "IfcCurveStyle", info.getUnnamedStylesForWrite().lines, appearance, add);
+#pragma once
+
+#include "host/document/display/Styles.h"
+#include "module/import/shapes/styles/MaterialData.h"
+
+struct UnnamedStyles {
+    std::map<MaterialAppearance, ElementId> surfaces;
+    std::map<GStyle, ElementId> lines;
+    std::map<std::vector<LineSeg>, ElementId> linePatterns;
+    std::map<FillPattern, ElementId> fillPatterns;
+};
+
+// Styles with a name are always added.
+template <class Appearance, class Add>
+ElementId addOrShare(const IFCAnyHandle& style, const char* kind, std::map<Appearance, ElementId>& unnamed,
+                     const Appearance& appearance, const Add& add) {
+    if (const AString name = style.getString("Name"); !name.empty()) return add(name);
+    ElementId& shared = unnamed[appearance];
+    if (!shared.isValid()) shared = add(AString::format("%s #%d", kind, style.stepId()));
+    return shared;
+}

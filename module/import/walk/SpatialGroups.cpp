@@ -1,0 +1,55 @@
+#include "module/import/walk/SpatialGroups.h"
+
+#include "IFCKeptParameters.h"
+#include "module/import/creation/AssemblyElementCreators.h"
+#include "module/import/creation/ElementCreatorSet.h"
+#include "module/import/products/ExportClass.h"
+#include "module/import/products/ProductImport.h"
+#include "module/import/products/ProductNames.h"
+#include "module/import/products/PropertyReader.h"
+#include "module/import/session/ImportSession.h"
+#include "module/import/walk/PostalAddress.h"
+
+// The position of the project's own site is stored in the document's location.
+static void keepPosition(const IFCAnyHandle& site, IFCPropertyMap& properties) {
+    for (const char* attribute : {"RefLatitude", "RefLongitude"}) {
+        std::vector<int> angle;
+        site.get(attribute, angle);
+        AString text;
+        for (const int part : angle) text += AString::format(text.empty() ? "%d" : " %d", part);
+        properties.setText(AString(IFCKept::Attribute) + AString(attribute), text);
+    }
+    keepAttribute(site, "RefElevation", "IfcLengthMeasure", AString(IFCKept::Attribute) + AString("RefElevation"),
+                  properties);
+}
+
+void readPropertiesOfSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, IFCPropertyMap& properties) {
+    const ObjectInFile read(spatial);
+    (void)processIFCPropertyDefinitions(session, read, properties);    // fails only if `spatial` has no value
+    keepDescription(read, properties);
+    keepOwnAttributes(read, session, properties);
+}
+
+ElementCreatorId addSpatialGroup(const IFCAnyHandle& spatial, ImportSession& session,
+                                 const ProductImportOptions& around) {
+    const bool isSite = spatial.isType(IFCEntityType::IfcSite),
+               isInBuilding = around.container.isType(IFCEntityType::IfcBuilding);
+    auto creator = std::make_unique<SpatialGroupElementCreator>(session.getGlobalId(spatial));
+    creator->setName(spatial.getString("Name"));
+    if (const IFCAnyHandle address = spatial.get(isSite ? "SiteAddress" : "BuildingAddress"); address.hasValue())
+        creator->setAddress(readPostalAddress(address));
+    IFCPropertyMap& properties = creator->getProperties();
+    readPropertiesOfSpatialElement(spatial, session, properties);
+    if (isSite) keepPosition(spatial, properties);
+    properties.setText(IFCKept::ExportAs, isSite ? "IfcSite" : "IfcBuilding");
+    if (isInBuilding && around.spatialGroup == invalidCreatorId)
+        properties.setText(IFCKept::Container, "IfcBuilding");    // the project's own building
+    const ElementCreatorId group = session.getElemCreatorSet().addCreator(newCreatorId, std::move(creator));
+    addToSpatialGroup(around.spatialGroup, group, session);
+    return group;
+}
+
+void addToSpatialGroup(ElementCreatorId group, ElementCreatorId part, ImportSession& session) {
+    if (auto* const creator = session.getElemCreatorSet().getCreatorAs<SpatialGroupElementCreator>(group))
+        creator->addPart(part);
+}

@@ -1,0 +1,21 @@
+// Imports buildings and sites besides those that the project represents. Each becomes a group with its data and
+// elements.
+#pragma once
+
+#include "module/import/creation/ElementCreator.h"
+
+class IFCAnyHandle;
+class IFCPropertyMap;
+class ImportSession;
+struct ProductImportOptions;
+
+// Reads all data of a site, building or storey, including the project's own.
+void readPropertiesOfSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, IFCPropertyMap& properties);
+
+// Returns the creator of its group, which is the `spatialGroup` of everything inside. `around` are the container's
+// options.
+ElementCreatorId addSpatialGroup(const IFCAnyHandle& spatial, ImportSession& session,
+                                 const ProductImportOptions& around);
+
+// The creator of the part may be added later, or never. Does nothing for the project's own site and building.
+void addToSpatialGroup(ElementCreatorId group, ElementCreatorId part, ImportSession& session);

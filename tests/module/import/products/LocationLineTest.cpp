@@ -1,0 +1,86 @@
+#include "module/import/products/LocationLine.h"
+
+#include "tests/Axes.h"
+#include "tests/module/common/Near.h"
+
+namespace {
+
+// A quarter of a ring.
+CurveLoop ring(double inner, double outer) {
+    CurveLoop outline;
+    outline.append(GArc({}, outer, kX, kY, 0, kPi / 2));
+    outline.append(GLine({0, outer, 0}, {0, inner, 0}));
+    GArc inside({}, inner, kX, kY, 0, kPi / 2);
+    inside.flip();
+    outline.append(inside);
+    outline.append(GLine({inner, 0, 0}, {outer, 0, 0}));
+    return outline;
+}
+
+TEST(LocationLine, RunsThroughTheMiddle) {
+    const GLine below({0, -1, 5}, {10, -1, 5});
+    const GArc inside({}, 9, kX, kY, 0, kPi / 2);
+    struct Case {
+        const char* name;
+        CurveLoop outline;
+        const GCurve* axis;
+        double thickness;
+        XYZ start, end;
+    };
+    const Case cases[] = {
+        {"axis beside it",
+         CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 1, 0}, {0, 1, 0}}),
+         &below,
+         1,
+         {0, 0.5, 5},
+         {10, 0.5, 5}},
+        {"no axis",
+         CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 10, 0}, {0, 10, 0}}),
+         nullptr,
+         1,
+         {0.5, 0, 0},
+         {0.5, 10, 0}},
+        {"stepped end",
+         CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, .5, 0}, {9.5, .5, 0}, {9.5, 1, 0}, {0, 1, 0}}),
+         &below,
+         1,
+         {0, 0.5, 5},
+         {10, 0.5, 5}},
+        {"curved", ring(9, 10), &inside, 1, {9.5, 0, 0}, {0, 9.5, 0}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        LocationLine line;
+        ASSERT_EQ(findLocationLine(c.outline, c.axis, line), 0);
+        EXPECT_NEAR(line.thickness, c.thickness, 1e-9);
+        EXPECT_THAT(line.curve->getEnd(0), Near(c.start));
+        EXPECT_THAT(line.curve->getEnd(1), Near(c.end));
+    }
+}
+
+TEST(LocationLine, NeedsTwoParallelSides) {
+    const GLine along({0, 0, 0}, {10, 0, 0}), rising({0, 0, 0}, {10, 0, 1}), short_({0, 0, 0}, {1e-5, 0, 0});
+    const CurveLoop straight = CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 1, 0}, {0, 1, 0}});
+    struct Case {
+        const char* name;
+        CurveLoop outline;
+        const GCurve* axis;
+    };
+    const Case cases[] = {
+        {"nothing", CurveLoop(), &along},
+        {"triangle", CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {5, 1, 0}}), &along},
+        {"tapering", CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 2, 0}, {0, 1, 0}}), &along},
+        {"corner", CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 5, 0}, {9, 5, 0}, {9, 1, 0}, {0, 1, 0}}), &along},
+        {"straight axis", ring(9, 10), &along},
+        {"rising axis", straight, &rising},
+        {"no length", straight, &short_},
+        {"curved, no axis", ring(9, 10), nullptr},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        LocationLine line;
+        EXPECT_NE(findLocationLine(c.outline, c.axis, line), 0);
+    }
+}
+
+}    // namespace

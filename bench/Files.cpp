@@ -24,7 +24,7 @@ const LargeFile& largeFile() {
     return file;
 }
 
-// Each flat needs its wall, and the last wall its inverse references to properties.
+// Returns whether each flat has its wall, and the last wall has its inverse references to properties.
 bool isComplete(const IFCFileOwner& file) {
     std::vector<IFCAnyHandle> walls;
     file.getEDMModel().getEntityList(IFCEntityType::IfcWall, walls, IFCSubtypes::Include);

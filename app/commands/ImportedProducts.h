@@ -14,7 +14,7 @@ struct ImportedProduct {
     bool isShownByParts = false;    // its geometry is that of other products in the list, as for a curtain wall
 };
 
-// Ordered by number, without levels.
+// Returns the products sorted by number, without storeys and openings.
 std::vector<ImportedProduct> findImportedProducts(const ImporterIFC& importer);
 
 // The size of an element's solids and meshes.

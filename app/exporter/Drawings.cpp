@@ -204,7 +204,7 @@ IFCAnyHandle SharedAnnotations::join(ExporterIFC& session, const Element& drawin
     return annotation;
 }
 
-// Writes only given texts, because nobody looks for the type or number of a line.
+// Leaves out generated names and types, which are of no use for a line.
 static void describe(IFCAnyHandle annotation, const Element& drawing) {
     const IFCProductNames names = ExporterIFCUtils::getProductNames(&drawing);
     if (!drawing.getName().empty() || !getText(drawing, "NameOverride").empty()) annotation.set("Name", names.name);
@@ -217,7 +217,7 @@ bool addToSharedAnnotation(Output& output, const Element& element) {
     const IFCAnyHandle annotation =
         mayShareAnnotation(element) ? output.drawings.join(output.session, element) : IFCAnyHandle();
     if (!annotation.hasValue()) return false;
-    describe(annotation, element);    // an import keeps the texts in one of them
+    describe(annotation, element);    // an import stores the texts with one of the drawings
     output.products[element.getId()] = annotation;
     output.properties.add(element, annotation);
     return true;

@@ -34,8 +34,8 @@ bool addToSharedAnnotation(Output& output, const Element& element);
 // Combines drawings into annotations: those of one imported annotation, and all lines that users draw in a view.
 class SharedAnnotations {
 public:
-    // Creates the annotation. All its lines come with the first one. Returns an empty handle if there is nothing to
-    // see.
+    // Creates the annotation. If the drawing is a line, this includes all other lines of the annotation. Returns an
+    // empty handle if there is nothing to see.
     IFCAnyHandle write(ExporterIFC& session, const Element& drawing, const IFCAnyHandle& placement);
     // Adds to the annotation. Returns an empty handle if there is none yet, or nothing to see.
     IFCAnyHandle join(ExporterIFC& session, const Element& drawing);

@@ -185,7 +185,7 @@ static ElementClass findClassByOthers(const Element& element, const ExporterIFC&
     const bool isNew = !former.name.empty() || getText(element, IFC_GUID).empty();
     if (isNew || category == OST_GenericModel)
         if (const ElementClass ofType = findClassOfType(element, session, isNew); !ofType.name.empty()) return ofType;
-    const bool mayHaveBecomeADoor = category == OST_Doors || category == OST_Windows;    // in place of a pane
+    const bool mayHaveBecomeADoor = category == OST_Doors || category == OST_Windows;    // that replaced a pane
     return former.name.empty() || mayHaveBecomeADoor ? findClassOfCategory(element, session) : former;
 }
 

@@ -58,7 +58,7 @@ constexpr char kSetOfUsers[] = "User Parameters";
 // a parameter group of the host, because imports skip such sets.
 AString getSetName(const ADocument& document, ElementId parameter, const ParamDef& def) {
     if (!def.propertySet.empty()) return def.propertySet;
-    if (parameter == ALL_MODEL_TYPE_COMMENTS) return kSetOfUsers;    // on elements, they are descriptions
+    if (parameter == ALL_MODEL_TYPE_COMMENTS) return kSetOfUsers;    // comments on elements become descriptions
     const Element* const own = document.getElement(parameter);
     // Products are related to such materials anyway.
     const bool isMaterialOfFamily = def.type == ParamType::Material && elementCast<const ParamElemFamily>(own);

@@ -7,6 +7,6 @@ class IFCFileOwner;
 // with the same slope.
 bool isMeasured(const EDMSelect& value);
 
-// Merges equal properties and sets of different objects, except measured values. Most of a building says the same, and
-// elements are written one by one.
+// Merges equal properties and sets of different objects, except measured values. Elements are written one by one, and
+// most have the same properties as others.
 void shareEqualProperties(const IFCFileOwner& file);

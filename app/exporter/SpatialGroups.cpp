@@ -40,7 +40,8 @@ SpatialGroups::SpatialGroups(const ADocument& document, ExporterIFC& session) : 
     });    // an import makes them in any order
     for (const Group* const group : groups)
         for (const ElementId member : group->getMemberIds()) groupOf_.emplace(member, group->getId());
-    // A newer version of the project counts as a further building here, though both are written as one.
+    // If a newer version of the project was imported as well, its storeys count as those of another building here,
+    // although both versions are written as one building.
     for (const Level* const level : document.getElements<Level>())
         if (IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(level->getId()))
             storey->building = SpaceIndex::getFor(document).findBuilding(level->getId());

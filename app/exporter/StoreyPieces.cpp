@@ -15,7 +15,7 @@ std::vector<StoreyPiece> findStoreyPieces(ExporterIFC& session, const Element& e
         if (const auto [floor, isNew] = floors.emplace(storey->elevation, level); !isNew && ownLevels.contains(level))
             floor->second = level;
     }
-    constexpr double kLeast = 0.1 / 0.3048;    // less is only embedded in a floor
+    constexpr double kLeast = 0.1 / 0.3048;    // shorter parts are only embedded in a floor
     // A raw floor and its finish count as one storey: the lower one, unless the element is on the upper one.
     for (auto floor = floors.begin(); floor != floors.end() && std::next(floor) != floors.end();) {
         const auto next = std::next(floor);

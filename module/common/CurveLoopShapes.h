@@ -23,8 +23,8 @@ class Stairs_Legacy;
 // circles, which have no orientation.
 bool isCurveLoopCCW(const CurveLoop& loop, const XYZ& normal);
 
-// Returns whether there are lines, arcs and ellipses, but not lines alone. These need an IfcCompositeCurve, because a
-// polyline would lose their shape.
+// Returns whether all curves are lines, arcs or ellipses, and at least one isn't a line. Such a loop needs an
+// IfcCompositeCurve, because a polyline would lose its shape.
 bool curveLoopsHaveOnlyLinesAndArcs(const CurveLoop& loop);
 bool curveLoopsHaveOnlyLinesAndArcs(std::span<const GCurve* const> curves);    // false if one is null
 // Returns whether the extrusion is perpendicular to its plane, as older schemas require.

@@ -60,7 +60,8 @@ bool isRating(const ParamDef& property) {
     return findKind(property.propertySet) && std::ranges::any_of(kProperties, isSame);
 }
 
-// Files also give the properties of a type to its products, which should follow when the type changes.
+// Finds a property of the type with the same name and value. Files repeat these for the products, which should follow
+// when the type changes.
 ElementId findPropertyOfType(const Element& element, const ParamDef& property, const ParameterValue& value) {
     ElementId found;
     const ElementType* const type = findKind(property.propertySet) ? findType(element) : nullptr;

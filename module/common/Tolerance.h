@@ -24,5 +24,5 @@ private:
 
 bool isXYZEqual(const XYZ& a, const XYZ& b);
 
-// Fails, and changes nothing, if the transform is singular. Warns if its axes are oblique or of different lengths.
+// Fails with a warning, and changes nothing, if the transform is singular.
 Err invertTrf(Trf& trf);

@@ -131,7 +131,7 @@ void reportFaults(ImporterIFC& importer, const ReadResult& result, const AString
         result.errors, result.warnings, log);
     if (result.errors > 0) importer.addLoss(text);
     else importer.addUserWarning(text);
-    // A recorded session expects one message for each of them.
+    // When a recorded session is replayed, it expects one message for each fault.
     for (int i = 2; Journal::isPlaying() && i <= faults; ++i)
         importer.addUserWarning(AString::format("%s:%d", text, i));
 }

@@ -3,11 +3,9 @@
 //   void IFCLabel::setLabel(const char* utf8) {
 //       requireArgument(utf8, "pHnd");
 //       ...
-//   IFCAnyHandle IFCFileOwner::createWall(...) {
-//       requireTransaction(isTransactionStarted_());
-//       ...
-//   OwnerReturn<IFCFileOwner> IFCFileOwner::create(const IFCFileModelOptions& options) {
-//       return publicCall([&] { return create_(options); });
+//   IFCAnyHandle IFCFileOwner::createStyle(...) {
+//       requireTransaction(isTransactionStarted());
+//       return publicCall([&] { return setStyleForRepresentationItem(...); });
 //   }
 //
 // Callers get exceptions about their own mistakes unchanged. If the argument or state was wrong further down, between

@@ -39,7 +39,8 @@ void defineEDMSchema(const SchemaSource& schema, const FunctionId& caller = std:
 EDMModel createEDMModel(const AString& schemaName, const char* modelName,
                         const FunctionId& caller = std::source_location::current());
 
-// The open model, or none. Callers that keep entities should remember it: they are invalid once it's another one.
+// The open model, or none. Opening another model makes entities invalid, so callers that keep entities should also
+// remember their model.
 EDMModel getOpenEDMModel();
 
 // Returns a model without a value if there is none with that name.

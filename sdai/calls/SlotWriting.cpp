@@ -12,12 +12,13 @@ namespace {
 
 using Kind = Domain::Kind;
 
-// The domains that accept a record of each kind. Instances are checked separately.
+// The domains that match a record of each kind if a value for a select has no type name. Attributes accept more: a real
+// one also takes integers.
 // clang-format off
 constexpr struct {
     int recordKind;
     Kind acceptedBy;
-    Kind alsoAcceptedBy;    // another kind that accepts it
+    Kind alsoAcceptedBy;
 } kAcceptedKinds[] = {
     {sdaiINTEGER, Kind::Integer,     Kind::Number},
     {sdaiREAL,    Kind::Real,        Kind::Number},

@@ -20,7 +20,8 @@ namespace sdai {
 
 class FileLog {
 public:
-    // Further faults are only counted, because people read the log, and a bad file may have millions.
+    // The log lists this many faults and only counts the others, because people read it, and a bad file may have
+    // millions.
     static constexpr int kListed = 2000;
 
     explicit FileLog(std::string_view title);

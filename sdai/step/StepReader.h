@@ -5,7 +5,7 @@
 //
 //   ReadResult read;
 //   FileLog log("Read house.ifc");
-//   if (int refusal = readStepFile("house.ifc", "zqk", findSchema, {.threads = 8}, log, read)) return refusal;
+//   if (int refusal = readStepFile("house.ifc", "house", findSchema, {.threads = 8}, log, read)) return refusal;
 #pragma once
 
 #include <functional>

@@ -1,8 +1,8 @@
 // Gives callers access to the aggregates in the models, by ids that are only created on demand.
 //
 // An id stands for a slot (an attribute, or an element of an outer aggregate), and is valid as long as that slot holds
-// the aggregate. So nothing has to be updated here when an attribute is overwritten or an instance deleted. Data that
-// only changes need is kept here and not in the models: the capacity of each aggregate.
+// the aggregate. So nothing has to be updated here when an attribute is overwritten or an instance deleted. The
+// capacity of each aggregate is also kept here and not in the models, because only changes need it.
 #pragma once
 
 #include <cstdint>

@@ -27,7 +27,7 @@ public:
     // Takes over the memory of `other`. Addresses stay valid.
     void absorb(Arena&& other);
 
-    // Returns the size of all blocks, which are allocated in advance and not used up yet.
+    // Returns the size of all blocks, including space that isn't in use yet.
     std::size_t bytesReserved() const { return reserved_; }
 
 private:

@@ -1,7 +1,7 @@
 // The IFC class with which a category is exported. Users can change the rows.
 //
 //   ExportLayerInfo info;
-//   if (table.lookup("Walls", "", -1, info)) use(info.getIFCClass());    // "IfcWallStandardCase"
+//   if (table.lookup("Walls", "", -1, info)) use(info.getIFCClass());    // "IfcWall"
 #pragma once
 
 #include <map>

@@ -61,7 +61,7 @@ struct UnitFactor {
 
 class AUnits {
 public:
-    AUnits();    // feet and square feet
+    AUnits();    // feet, degrees and Fahrenheit
 
     const FormatOptions& getFormatOptions(UnitType type) const;
     void setFormatOptions(UnitType type, const FormatOptions& options) { formats_[type] = options; }

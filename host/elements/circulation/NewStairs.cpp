@@ -124,7 +124,7 @@ private:
     }
 
     // --- elevation ---
-    // Adds a solid between a line on top and the underside below it, which ends at the floor.
+    // Adds a solid: an outline in elevation, extruded across the stairs from `fromLeft` to the right.
     Err addPrism(const std::vector<UV>& outline, double fromLeft, double width, PartOfStairs part) {
         std::vector<XYZ> corners;
         for (const UV& p : outline)    // at the floor, a solid ramp has no height, so two corners coincide

@@ -73,7 +73,7 @@ public:
     // Makes the element's parameter follow the family's from now on. Fails if the element refuses the value.
     Err bindProp(ElementId element, ElementId parameter, ElementId familyParam);
     bool isBound(ElementId familyParam) const;    // whether any element follows it
-    // Returns the family parameter that drives this one of elements, or -1 for none or several.
+    // Returns the family parameter that drives this parameter of its elements, or -1 for none or several.
     ElementId findDriverOf(ElementId parameter) const;
     const FamilyTypeTable& getFamilyTypeTable() const { return types_; }
     FamilyTypeTable& getFamilyTypeTableForWrite() {

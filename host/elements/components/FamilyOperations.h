@@ -1,3 +1,4 @@
+// What users can add to a family, unless it is locked.
 #pragma once
 
 class Family;

@@ -1,8 +1,9 @@
 // The parameters that a family defines, and its types, each a named set of values.
 //
-//   ElementId material = createParamDefFamily(document, {.caption = "Seat", .type = ParamType::Material}, ParamStorage(oak), family);
-//   family.bindProp(seat, MATERIAL_ID_PARAM, material);      // the seat's material follows the parameter
-//   family.applyParams(*pine);                               // another type's values
+//   const ParamDef def{.caption = "Seat", .type = ParamType::Material};
+//   ElementId material = createParamDefFamily(family, def, ParamStorage(oak));
+//   family.bindProp(seat, MATERIAL_ID_PARAM, material);             // the seat's material follows the parameter
+//   family.applyParams(family.getFamilyTypeTable()[1].params);      // another type's values
 #pragma once
 
 #include <optional>

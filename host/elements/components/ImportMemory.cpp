@@ -20,7 +20,7 @@ auto getPaint(const Material& look) {
     return std::tuple(look.color, look.transparency, look.smoothness, look.shininess);
 }
 
-// What a file says of an element, and the state of the document then. The note holds while that lasts.
+// What a file says about an element, and the element's state at that time. A note is valid while that state lasts.
 struct FileNotes {
     AString name, nameHere;
     std::vector<AString> words;                     // that the file uses for its type and class
@@ -45,7 +45,7 @@ public:
     std::unordered_map<ElementId, FileNotes> elements;
     std::unordered_set<AString> ids;
     int file = 0;    // number of the last imported file, from 0
-    // The materials of each file by their names there, with those that they got in the document.
+    // The materials of each file by their names in it, with the names that they got in the document.
     std::map<std::pair<int, AString>, std::pair<ElementId, AString>> materialsByName;
 };
 

@@ -71,7 +71,8 @@ void takeStructuralMaterialOfType(FamilyInstance& component, ElementId formerTyp
 struct LayersInFile {
     Trf place;
     XYZ start, way;    // where the first layer begins, and the direction of the others
-    // A point on the wall's location line, from which the layers are measured. Without it, that is `place`.
+    // A point on the wall's location line, from which the layers are measured. If unset, they are measured from the
+    // origin of `place`.
     std::optional<XYZ> line;
 };
 // In model coordinates. The layers move with the component.
@@ -82,6 +83,6 @@ std::optional<LayersInFile> getLayersInFile(const Element& element);
 // rooms. This holds until the component leaves the room or, if it was inside, a new wall separates them.
 void keepRoomInFile(const FamilyInstance& component, const RoomElem& room);
 ElementId getRoomInFile(const FamilyInstance& component);    // -1 for none
-// Returns the component's position, with its offset into the room as in the file. So a lamp above a ceiling that is
-// moved belongs to the room below its new place.
+// Returns the component's position, with its offset into the room as in the file. So when a lamp above a ceiling is
+// moved, it belongs to the room below its new position.
 XYZ getPlaceInNearestRoom(const FamilyInstance& component);

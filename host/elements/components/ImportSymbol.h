@@ -12,7 +12,7 @@ public:
     ImportSymbol(const AString& name, ElementId category, std::unique_ptr<GRep> graphics);
     ~ImportSymbol() override;
 
-    // Change the graphics at once: later readers of the document keep what they find.
+    // Don't keep the reference: whoever reads the graphics later may share them.
     GRep& getGRepForWrite();
 
     // Keeps the graphics without openings until they are changed. getUncut returns null if there are none.

@@ -67,8 +67,8 @@ private:
     double position_;
 };
 
-// A plane for dimensioning a profile: through the middle of its plane, and across one of the axes there. It follows
-// that plane.
+// A plane for dimensioning a profile. It runs through the origin of the profile's plane, perpendicular to one of the
+// axes there, and follows that plane.
 class ProfileCentrePlane final : public ElementKind<ProfileCentrePlane, DatumPlane> {
 public:
     enum Axis { X, Y };

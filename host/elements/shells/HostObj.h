@@ -2,7 +2,7 @@
 //
 // Whatever cuts a host is a HostCutter. The host keeps its id, which gives the openings a fixed order:
 //
-//   class FamilyInstance final : public ElementKind<FamilyInstance>, public HostCutter { …
+//   class FamilyInstance final : public ElementKind<FamilyInstance, Instance>, public HostCutter { …
 //   wall.addCutter(door.getId());
 //
 // Deleting a cutter closes its opening.

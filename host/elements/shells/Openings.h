@@ -1,5 +1,5 @@
-// Openings that don't belong to a door or window. Each goes right through its wall, floor, roof or ceiling, and moves
-// with it.
+// Openings in walls, floors, roofs and ceilings that don't belong to a door or window. They move with their host. Those
+// in the shape of a solid may be recesses; all others go right through.
 #pragma once
 
 #include "host/elements/shells/VWall.h"

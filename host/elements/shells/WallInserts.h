@@ -17,7 +17,7 @@ public:
 
     auto begin() { return inserts_.begin(); }
     auto end() { return inserts_.end(); }
-    // Moves an insert along the wall, unless another one is in the way. Openings that trim the wall stay.
+    // Moves an insert along the wall, unless another one is in the way. Openings without a filling stay.
     void tryMoveUp(WallInsert& insert, double by);
 
 private:

@@ -1,3 +1,4 @@
+// The views of a document, such as floor plans.
 #pragma once
 
 #include "host/document/model/ADocument.h"

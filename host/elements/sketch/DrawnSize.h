@@ -18,7 +18,8 @@ public:
 
     // The width is horizontal, or along x on a horizontal plane. Only vertical planes have a height.
     DrawnSize(std::vector<CurveElem*> curves, const Plane& plane, Kind kind);
-    // For a shape that is revolved about the line: across it, the size is the diameter, and the line stays.
+    // Call this for a shape that is revolved about the line. The size across the line is then the diameter, and the
+    // line stays in place.
     void turnAbout(const GCurve& line);
 
     static ElementId getParameter(Kind kind);

@@ -126,7 +126,8 @@ public:
 private:
     ElementId sketchPlane_, user_;
     std::vector<ElementId> curves_;    // by the number of the curve
-    // Curves that aren't elements yet. Roll-backs may restore some that are: their ids are no longer reserved.
+    // Curves that aren't elements yet. After a roll-back, some of them may be elements: their ids are no longer
+    // reserved.
     mutable std::vector<std::shared_ptr<const CurveLoop>> drawn_;
 
 protected:
@@ -154,6 +155,6 @@ CurveElem* addGCurveToSketchAsCurveElem(const GCurve& curve, Sketch& sketch);
 // Makes a sketch on the plane, or on that of the first loop. Returns null, and adds nothing, if it refuses a loop.
 Sketch* createSketchForCurveLoops(ADocument& document, std::span<const CurveLoop> loops, const Plane* plane = nullptr);
 
-// Makes an empty sketch on a level or reference plane, or on a copy of a sketch plane, which stays free. Returns null
-// if there is no such plane.
+// Makes an empty sketch on a level or reference plane, or on a copy of a sketch plane, so that others can still use the
+// original. Returns null if there is no such plane.
 Sketch* createSketchOnPlane(ADocument& document, ElementId plane);

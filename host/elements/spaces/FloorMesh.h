@@ -11,7 +11,7 @@
 // Points closer than a millimetre are merged, because corners of walls often don't quite meet.
 inline constexpr double kSamePlace = 0.003;
 
-// What an edge of the mesh belongs to. If several lines coincide, the last of these counts.
+// The kind of line that an edge of the mesh belongs to. If several lines coincide, the kind listed last counts.
 enum class Mark { None, Trace, Gap, KnownLine, Line };
 
 class FloorMesh {

@@ -190,7 +190,7 @@ bool RoomElem::hasChangeAt(const PlanOutline& outline, const Trf& movement, cons
            std::ranges::any_of(now.findNear(boxNow), hasChanged);
 }
 
-// A room that was drawn here moves with its walls, too, from the plan when the document is regenerated.
+// Rooms that were drawn here move with their walls, too, starting from the plan at the first regeneration.
 Err RoomElem::makeConsistent() {
     if (point_ && loops_.empty() && !planThen_) planThen_ = SpaceIndex::getFor(*getDocument()).findFloor(*this).plan;
     return 0;

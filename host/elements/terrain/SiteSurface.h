@@ -1,6 +1,6 @@
 // The ground around a building: triangles over surveyed points.
 //
-//   document.add(std::make_unique<SiteSurface>(points, {plot}));
+//   document.add(std::make_unique<SiteSurface>(points, boundaries));
 #pragma once
 
 #include "host/document/model/ADocument.h"

@@ -31,7 +31,7 @@ void moveInto(const FlatFace& plane, FlatFace& moved) {
     moved.offset = plane.offset * sign;
 }
 
-// Moves a face into the plane that deviates least from it at some places, if that is less than a vertex.
+// Moves a face into the plane that deviates least from it at some places, if that is less than kVertexTolerance.
 void moveIntoNearest(std::span<const FlatFace* const> planes, double leastCosine, std::span<const XYZ> places,
                      FlatFace& moved) {
     const FlatFace* nearest = nullptr;
@@ -43,7 +43,7 @@ void moveIntoNearest(std::span<const FlatFace* const> planes, double leastCosine
     if (nearest) moveInto(*nearest, moved);
 }
 
-// Whether the two faces bound a gap thinner than a vertex.
+// Whether the two faces bound a gap thinner than kVertexTolerance.
 bool endsThinGap(const FlatSolid& solid, const FlatFace& face, const FlatFace& other, const PointPool& points) {
     return vecDot(face.normal, other.normal) <= -0.999 && std::ranges::all_of(solid.getCorners(other), [&](int corner) {
                const double height = vecDot(points[corner], face.normal) - face.offset;
@@ -179,7 +179,7 @@ void alignToFlatFaces(const Geometry& solid, Geometry& tool) {
             if (!areParallel(to.normal, from.normal)) continue;
             if (const double gap = findGap(to, from, places); gap < kVertexTolerance) pairs.push_back({gap, to, f});
         }
-    // Both sides of a thin skin may be near a face. The nearer one decides where the tool stays in that direction.
+    // Both sides of a thin tool may be near a face. In each direction, only the nearest pair moves the tool.
     std::ranges::stable_sort(pairs, {}, &Pair::gap);
     std::vector<XYZ> settled;
     for (const auto& [gap, to, f] : pairs) {

@@ -4,9 +4,9 @@
 
 #include "host/geometry/booleans/FlatSolid.h"
 
-// Moves planes of the tool onto planes of the solid less than a vertex away, both at the face and wherever the solids
-// overlap. Gaps in the solid that are thinner than a vertex are closed first, because cuts would leave edges too short
-// to be kept. Returns whether there were any.
+// Moves planes of the tool onto planes of the solid less than kVertexTolerance away, both at the face and wherever the
+// solids overlap. Gaps in the solid that are thinner than kVertexTolerance are closed first, because cuts would leave
+// edges too short to be kept. Returns whether there were any.
 bool alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox, const PointPool& points);
 
 // Does the same for all planes that nearly coincide, even within one solid or with opposite normals, so that whatever
@@ -17,5 +17,5 @@ void mergePlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points);
 // face would otherwise find another position for it.
 void alignCorners(FlatSolid& solid, const PointPool& given, PointPool& points);
 
-// Does the same if there are curved faces, too. The tool is moved as a whole and keeps its shape.
+// The same as alignPlanes, for solids with curved faces. The tool is moved as a whole, and keeps its shape.
 void alignToFlatFaces(const Geometry& solid, Geometry& tool);

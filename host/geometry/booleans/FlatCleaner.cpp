@@ -141,7 +141,7 @@ private:
         return found;
     }
 
-    // Merges the ends of edges shorter than a vertex, because the host has no such curves.
+    // Merges the ends of edges shorter than kVertexTolerance, because the host has no such curves.
     bool mergeShortEdges() {
         std::optional<Groups> same;
         for (const EdgeSide& side : sides_) {

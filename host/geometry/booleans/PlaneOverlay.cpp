@@ -251,7 +251,8 @@ private:
     std::size_t numKept_ = 0;
 };
 
-// Pieces that only meet each other have the same on either side, so each chain of them needs only one ray.
+// Where only two pieces meet, both have the same solids on either side, so each chain of such pieces needs only one
+// ray.
 Err PlaneOverlay::findLeftSides(std::vector<Steps>& lefts) const {
     RayCounter upright(*this, false), turned(*this, true);
     std::vector<std::pair<int, std::size_t>> ends;
@@ -316,7 +317,8 @@ std::vector<std::vector<PlaneOverlay::Loop>> PlaneOverlay::getFaces(bool outside
         }
     }
     for (auto& [hole, polygon] : holes) {
-        // Finds the smallest outline around the hole, which may touch the outline at some corners, but not at all.
+        // Finds the smallest outline around the hole, which may touch the outline at some corners, but not at all of
+        // them.
         std::size_t owner = 0;
         double smallest = std::numeric_limits<double>::infinity();
         for (std::size_t i = 0; i < faces.size() && faces.size() > 1; ++i) {

@@ -180,7 +180,8 @@ private:
             if (std::abs(approach) <= 1e-6) continue;    // no edge is near, so the face isn't either
             int toStart = 0, toEnd = 0;
             if (compare(plane, tool_.start->getPlane(), toStart) || compare(plane, tool_.end->getPlane(), toEnd)) {
-                // The plane crosses an end of the tool. The face may have edges beyond, and be on one side only.
+                // The plane crosses an end of the tool. The face may have edges beyond that end, and so cross only a
+                // part of the tool.
                 for (int l = 0; l < face.numLoops(); ++l)
                     if (isNearTool(boxOf(face.getLoop(l).getPoints()))) return 1;
                 continue;
@@ -195,7 +196,7 @@ private:
             crossings_.push_back({f, plane, enters, isCrossed, height});
         }
         std::ranges::sort(crossings_, {}, &Crossing::height);
-        // The order of two faces is uncertain if they are closer than a vertex.
+        // The order of two faces is uncertain if they are closer than kVertexTolerance.
         const auto areNear = [](const Crossing& a, const Crossing& b) {
             return b.height - a.height <= kVertexTolerance;
         };

@@ -84,7 +84,7 @@ public:
     void updateCurveLoopOpenStatus();
     // Whether each curve starts where the one before it ends, and in a closed loop also the first one.
     bool isContinuousWithinTolerance(double tolerance = kVertexTolerance) const;
-    // Continuous, with finite points and no curve shorter than a vertex.
+    // Continuous, with finite points and no curve shorter than kVertexTolerance.
     bool isValid() const;
 
     // --- whole-loop changes ---
@@ -145,10 +145,12 @@ std::vector<std::vector<CurveLoop>> groupCurveLoops(std::vector<CurveLoop> loops
 // open loops that aren't flat don't.
 bool curveLoopIntersectsSelf(const CurveLoop& loop);
 
-// Whether the loop encloses nothing as seen along the normal: it is seen edge-on, or is nowhere wider than a vertex.
+// Whether the loop encloses nothing as seen along the normal: it is seen edge-on, or is nowhere wider than
+// kVertexTolerance.
 bool isCurveLoopDegenerate(const CurveLoop& loop, const XYZ& normal);
 
-// Removes curves shorter than a vertex and joins their neighbours. Fails with kDegenerateCurve if nothing is left.
+// Removes curves shorter than kVertexTolerance and joins their neighbours. Fails with kDegenerateCurve if nothing is
+// left.
 Err removeShortCurvesFromLoop(CurveLoop& loop);
 
 // Projects the loop onto the plane along a direction. Fails if the direction is parallel to the plane.

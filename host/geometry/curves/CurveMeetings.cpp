@@ -84,7 +84,7 @@ void meetArcs(const GArc& a, const GArc& b, Meetings& meetings) {
     meetings.add(foot + sideways * aside);
 }
 
-// Adds the point at which two line segments pass within a vertex of each other.
+// Adds the point at which two line segments pass within kVertexTolerance of each other.
 void meetPieces(const XYZ& a0, const XYZ& a1, const XYZ& b0, const XYZ& b1, Meetings& meetings) {
     const XYZ u = a1 - a0, v = b1 - b0, w = b0 - a0, n = vecCross(u, v);
     const double size = vecDot(n, n);

@@ -38,7 +38,7 @@ public:
     void boundCurve(double start, double end);
     virtual void unBoundCurve() = 0;
 
-    // Also beyond the bounds. With `normalized`, 0 is the start and 1 the end.
+    // The parameter may lie beyond the bounds. With `normalized`, 0 is the start and 1 the end.
     CurvePoint evaluate(double parameter, bool normalized = false) const;
     XYZ getEnd(int end) const { return pointAt(getEndParam(end)); }
 

@@ -33,7 +33,7 @@ public:
     virtual ~GNode() = default;
 
     virtual GNodeType getGNodeType() const = 0;
-    // A deep copy that shares nothing with this node.
+    // Returns a copy that can be changed without affecting this node.
     virtual std::unique_ptr<GNode> copyNode() const = 0;
 
     virtual int numSubNodes() const { return 0; }

@@ -11,7 +11,7 @@ enum class SurfaceType {
     Extruded = 3,
     Revolution = 4,
     Ruled = 5,      // straight lines between two curves: the sides of a blend
-    General = 6,    // anything else that the solid kernel makes
+    General = 6,    // distorted by a transform; see StretchedSurf
 };
 
 struct SurfacePoint {

@@ -83,7 +83,7 @@ Err removeShortCurvesFromLoop(CurveLoop& loop) {
         for (const GCurve& curve : loop)
             if (!curve.isTooShort()) rest.append(curve);
     CurveLoop& kept = isAnyShort ? rest : loop;
-    // The remaining curves may run back on themselves, as a loop no wider than a vertex.
+    // The remaining curves may run back on themselves, as a loop no wider than kVertexTolerance.
     if (kept.isEmpty() || (!kept.isOpen() && isCurveLoopDegenerate(kept, kept.getAreaVector())))
         return kDegenerateCurve;
     // Lines are stretched to close the gaps. Arcs would become other arcs.

@@ -1,5 +1,5 @@
-// The edges of a shell, by the numbers of their ends: which faces share them, and in which direction they run along
-// them. Internal to host/geometry.
+// Finds out which faces share each edge of a shell, and in which direction they run along it. Internal to
+// host/geometry.
 //
 //   std::vector<EdgeSide> sides;
 //   for (const Triangle& t : triangles) addSides(t, face++, sides);

@@ -1,3 +1,4 @@
+// Finds out which loops in a plane are outlines, and which are holes in them.
 #include <algorithm>
 
 #include "host/geometry/curves/CurveLoop.h"

@@ -20,12 +20,12 @@ double signedArea(std::span<const UV> polygon);    // positive when it runs coun
 enum class PointInPolygon { Inside, OnBoundary, Outside };
 PointInPolygon locatePoint(std::span<const UV> polygon, UV point, double tolerance = kVertexTolerance);
 
-// Whether the boundaries cross or come within a vertex of each other.
+// Whether the boundaries cross or come within kVertexTolerance of each other.
 bool boundariesMeet(std::span<const UV> a, std::span<const UV> b);
 bool anyBoundariesMeet(std::span<const Polygon2d> polygons);
 std::vector<BBox> boxesOf(std::span<const Polygon2d> polygons);
-// Whether a boundary crosses or touches itself at least `times` times. Adjacent sides don't count. Coming within a
-// vertex isn't enough here, because the short sides of a small arc are all that close to each other.
+// Whether a boundary crosses or touches itself at least `times` times. Adjacent sides don't count. Coming within
+// kVertexTolerance isn't enough here, because the short sides of a small arc are all that close to each other.
 bool boundaryMeetsItself(std::span<const UV> polygon, int times = 1);
 bool lineMeetsItself(std::span<const UV> points);    // the same for an open line
 

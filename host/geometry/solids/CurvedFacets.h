@@ -8,6 +8,6 @@
 std::vector<UV> unrollRing(const Surface& surface, std::span<const XYZ> ring, double near);
 
 // `rings` has the end of each ring in `numbers`, which are indices into `points`. If the face is curved in both
-// directions, inner points are appended there. Fails if the face's boundary is invalid on the surface.
+// directions, inner points are appended to `points`. Fails if the face's boundary is invalid on the surface.
 Err triangulateCurved(const Face& face, std::span<const std::int32_t> numbers, std::span<const std::int32_t> rings,
                       std::vector<XYZ>& points, std::vector<Triangle>& triangles, const TessEpsCntrl& control);

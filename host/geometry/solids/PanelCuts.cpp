@@ -24,7 +24,7 @@ public:
         }
         for (std::vector<double>* lines : {&along_, &up_}) {
             std::sort(lines->begin(), lines->end());
-            // Lines closer than a vertex are merged.
+            // Lines closer than kVertexTolerance are merged.
             lines->erase(
                 std::unique(lines->begin(), lines->end(), [](double a, double b) { return b - a <= kVertexTolerance; }),
                 lines->end());

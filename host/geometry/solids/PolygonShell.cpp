@@ -142,7 +142,7 @@ void PolygonShell::addTriangles(const ShellFace& polygon) {
 
 namespace {
 
-// Edges with an unmatched face: for each end, the other ends.
+// The edges that lack a matching face. Maps each of their ends to the other ends.
 using OpenEdges = std::unordered_map<std::int32_t, Ring>;
 
 // Returns the points between two others that are connected by edges along the straight line.

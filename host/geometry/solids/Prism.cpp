@@ -115,7 +115,7 @@ Err makePrism(Geometry& solid, std::span<const CurveLoop> loops, const XYZ& step
     Plane plane;
     std::vector<CurveLoop> profile;
     double area = 0;
-    // Foils may be thinner than a vertex.
+    // Foils may be thinner than kVertexTolerance.
     if (!vecIsFinite(step) || vecLength(step) <= kTolerance || prepareProfile(loops, step, plane, profile, area))
         return 1;
     PrismMaker prism(solid, plane, Trf::translation(step), madeBy);

@@ -82,7 +82,7 @@ public:
     static OwnerReturn<EDMSelect> createBooleanOfType(bool value, const AString& type);
     static OwnerReturn<EDMSelect> createStringOfType(const AString& text, const AString& type);
 
-    // Whether it counts as a value. The accessors below don't check this.
+    // Whether the value is set. The accessors below don't check this.
     bool getHasValue() const { return hasValue_; }
     void setHasValue(bool hasValue) { hasValue_ = hasValue; }
     void setInitialized() { hasValue_ = true; }

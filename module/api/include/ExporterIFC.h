@@ -43,7 +43,7 @@ public:
     void doExport(const AString& fileName, ADocument* document, DBView* view) override;
     // Logs how many entities of each class were created. If the exporter failed, posts the reason and fails, too.
     ItfGenericError endExport(Exporter* exporter, const AString& text) override;
-    // Sets the scale of the view. During an export, nothing else changes.
+    // Only sets the scale of the view. What was exported so far is kept.
     void exportReset(Exporter* exporter, double scale) override;
     // The options are for the external exporter; the module uses none.
     void setIFCOptions(const crs::Map<AString, AString>& options) override { options_ = options; }
@@ -64,7 +64,6 @@ public:
     // material styles are written, has an empty identifier.
     IFCAnyHandle get3DContextHandle(const AString& identifier) const;
     void set3DContextHandle(const IFCAnyHandle& context, const AString& identifier);
-    // The context for 2D drawings.
     IFCAnyHandle get2DContextHandle() const;
     void set2DContextHandle(const IFCAnyHandle& context);
 

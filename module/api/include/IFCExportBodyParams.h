@@ -63,7 +63,7 @@ public:
     void setScaled##Name(double value) { scaled##Name##_ = value; }
     IFC_BODY_MEASURES(X)
 #undef X
-    // Degrees from the horizontal.
+    // Degrees from the horizontal or, for columns, from the vertical.
     bool hasSlope() const { return scaledSlope_ != -HUGE_VAL; }
     double getScaledSlope() const { return hasSlope() ? scaledSlope_ : 0; }
     void setScaledSlope(double degrees) { scaledSlope_ = degrees; }

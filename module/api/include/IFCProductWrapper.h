@@ -41,7 +41,7 @@ public:
         if (object.hasValue()) products_.insert(object);
     }
 
-    // The materials of a room's surfaces.
+    // The materials of the element's finish layers, which the property set of a covering lists.
     void addFinishMaterial(const IFCLabel& material) { finishMaterials_.push_back(material); }
     const Arr<IFCLabel>& getFinishMaterials() const { return finishMaterials_; }
     void clearFinishMaterials() { finishMaterials_.clear(); }

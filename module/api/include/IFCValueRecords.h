@@ -9,7 +9,7 @@
 
 struct ParamDef;
 
-// A range of heights, in feet above the ground.
+// A range of heights, in feet above the document's origin.
 class IFCRange {
 public:
     IFCRange() = default;

@@ -30,7 +30,8 @@ static Err exportByKind(ExporterIFC& exporterIFC, const Element& element, IFCAPI
     return 1;
 }
 
-// The host continues with the next element anyway, and may start before there is a file.
+// Turns exceptions into warnings. The host continues with the next element anyway, and may call this before there is a
+// file.
 static Err exportElementInternal(ExporterIFC& exporterIFC, const Element& element, IFCAPIProductWrapper& wrapper) {
     try {
         return exportByKind(exporterIFC, element, wrapper);
@@ -47,7 +48,7 @@ Err ExporterIFC::exportElement(Exporter* exporter, Element* element, const GRep*
     if (!ExporterIFCUtils::shouldElementBeExported(*this, *element)) return 0;
     // Undoes what exporters change in the document, except for computed door operations.
     Transaction changes(session_->getDocument());
-    IFCAPIProductWrapper wrapper(*session_, true);    // counts what remains at the end
+    IFCAPIProductWrapper wrapper(*session_, true);    // its destructor counts what was exported
     IFCTransaction transaction(getFileOwner());
     const ElementScope scope(*session_, *element, element->getGRep(), exporter);
     const Err err = exportElementInternal(*this, *element, wrapper);

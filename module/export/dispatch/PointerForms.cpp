@@ -1,4 +1,5 @@
-// Overloads that take pointers or additional arguments. Each calls the simpler form, and passes on the rest by scopes.
+// Overloads that take pointers or additional arguments. Each calls the simpler form, and sets the additional arguments
+// in the session for the duration of the call.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCFamilyInstanceExtrusion.h"

@@ -1,3 +1,4 @@
+// Members of IFCExportBodyParams and IFCExtrusionData.
 #include "IFCExportBodyParams.h"
 #include "host/base/Diagnostics.h"
 #include "host/base/Exceptions.h"

@@ -10,6 +10,6 @@
 
 // Returns the material of most faces.
 ElementId getDominantMaterialId(const Geometry& solid);
-// Returns the material that all solids and meshes share. Ignores meshes without one, and solids without one that
-// precede the first with a material.
+// Returns the material that all solids and meshes share. Meshes without one are ignored; solids without one only until
+// a material is found.
 ElementId getCommonMaterialId(const ElementShape& shape);

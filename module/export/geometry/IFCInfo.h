@@ -22,8 +22,8 @@ enum class IFCCurveChoice { All, InPlane };
 
 class IFCInfo;
 
-// Makes a record the session's newest until the scope ends. If another one is the newest by then, it stays, with a
-// warning.
+// Makes a record the session's newest until the scope ends. If another record is the newest by then, that one stays,
+// with a warning.
 class ExporterIFCCurrInfoSetter {
 public:
     ExporterIFCCurrInfoSetter(ExportSession& session, IFCInfo* info) : session_(session), info_(info) {

@@ -2,10 +2,10 @@
 //
 //   IFCAnyHandle axis = createCurveFromCurveLoop(session, path, Plane(), {0, 0, 1});
 //
-// It is projected along the direction, and written in the plane's coordinates, in the file's unit. Lines and arcs
-// become an IfcCompositeCurve, everything else an IfcPolyline, also lines alone. That of a closed loop ends with its
-// first point. The result is empty if the direction lies in the plane, or nothing of the loop is left. Needs a
-// transaction.
+// It is projected along the direction, and written in the plane's coordinates, in the file's unit. A loop of lines and
+// arcs becomes an IfcCompositeCurve. All others, including those of lines only, become an IfcPolyline, which ends with
+// its first point if the loop is closed. The result is empty if the direction lies in the plane, or nothing of the loop
+// is left. Needs a transaction.
 #pragma once
 
 #include "module/export/geometry/FlatCurves.h"

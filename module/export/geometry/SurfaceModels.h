@@ -5,8 +5,8 @@
 
 class GRep;
 
-// Writes all faces of the graphics as one surface model, and all other curves and the edges of meshes, seen from above,
-// as the footprint. Without faces, nothing is written. With fewer than two curves, the footprint is empty.
+// Writes all faces of the graphics as one surface model. Separate curves and the edges of meshes become the footprint,
+// seen from above. Without faces, nothing is written. With fewer than two curves, the footprint is empty.
 struct GroundShape {
     IFCAnyHandle body, footPrint;
 };

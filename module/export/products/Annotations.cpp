@@ -31,7 +31,7 @@ static bool canDraw(const ExportSession& session) {
     return false;
 }
 
-// IFC2x2 has other entities for them.
+// IFC2x2 has other entities for texts and filled areas.
 static bool canDrawTextsAndAreas(const ExportSession& session) {
     return session.getSchema().hasDrawings && canDraw(session);
 }

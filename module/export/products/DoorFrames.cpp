@@ -1,3 +1,4 @@
+// Computes where the symbol of a door or window is in relation to its opening.
 #include "ExporterIFCUtils.h"
 #include "IFCDoorWindowInfo.h"
 #include "host/elements/components/FamilyInstance.h"

@@ -1,4 +1,5 @@
-// Creates the types of doors and windows: how they open, and lining and panels from parameters of element and symbol.
+// Creates the styles of doors and windows, with their operation, lining and panels. Sizes come from parameters of the
+// element or its symbol.
 #pragma once
 
 #include "IFCLabel.h"

@@ -1,3 +1,4 @@
+// For external exporters: the class of an element in the export table, and the body of an element of any class.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCExportBodyParams.h"

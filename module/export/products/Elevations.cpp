@@ -31,7 +31,7 @@ std::vector<int> findHull(std::span<const UV> polygon) {
     return hull;
 }
 
-// Counter-clockwise in the plane. Returns nothing for loops with curves.
+// Returns the corners counter-clockwise, or nothing if the loop has curved edges.
 Polygon2d flatten(const CurveLoop& loop, const Plane& plane) {
     Polygon2d polygon;
     for (const GCurve& curve : loop) {

@@ -1,6 +1,6 @@
-// Walls with an edited elevation, as other programs understand them: a plain wall, clipped to the convex hull of the
-// elevation, and openings for the notches. Some of these are holes, such as doorways or pockets for beams. Below a
-// roof, the wall just ends.
+// Describes a wall with an edited elevation as other programs understand it: a plain wall, clipped to the convex hull
+// of the elevation, with openings for the notches. A notch in an edge that continues on both sides, such as a doorway
+// or a pocket for a beam, counts as a hole in the wall. At other notches, such as between two roofs, the wall ends.
 #pragma once
 
 #include "IFCValueRecords.h"
@@ -14,5 +14,6 @@ struct ElevationParts {
     std::vector<CurveLoop> notches;    // all other notches
 };
 
-// Leaves `parts` empty if the elevation isn't edited. Fails if it has arcs or several pieces.
+// Leaves `parts` empty if the elevation isn't edited. Fails if the wall can't be written that way, for example because
+// the elevation has arcs or extends beyond the wall.
 Err readElevation(const VWall& wall, ElevationParts& parts);

@@ -23,7 +23,7 @@ static Err exportCoveringElement(ExporterIFC& exporterIFC, const FamilyInstance&
     const Exporter& exporter = session.getCurrentExporter();
     const IFCPlacementSetter setter(session, instance);
     IFCExportBodyParams measures(setter.getPlacement());
-    // Solids are preferred: with surfaces alone, the covering would lose its volume.
+    // The body is written from solids, because surfaces alone have no volume.
     IFCAnyHandle shape;
     if (const GRep* const graphics = session.getGraphics(instance)) {
         const ElementShape solids = getSolidsAndMeshesFromGRep(*graphics, exporter);

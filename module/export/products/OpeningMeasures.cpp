@@ -207,7 +207,7 @@ void measureOpening(ExportSession& session, const IFCAnyHandle& opening, const E
                     HostCut hole) {
     if (!session.getFileType().hasQuantities || readOutline(hole)) return;
     turnThroughBody(session, host, hole);
-    limitToBody(session, host, hole);    // what is outside a wall doesn't show the direction through it
+    limitToBody(session, host, hole);    // so that only the part inside determines the direction
     const XYZ drawnDirection = hole.direction;
     if (projectIntoWall(session, host, hole)) return;
     if (hole.direction != drawnDirection) limitToBody(session, host, hole);

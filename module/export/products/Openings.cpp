@@ -27,7 +27,7 @@ std::vector<UV> projectToPlan(const std::vector<XYZ>& points) {
     return plan;
 }
 
-// Adjacent polygons only share a side, and don't overlap.
+// Returns false for adjacent polygons, which only share a side.
 bool polygonsOverlap(const Polygon2d& polygon, const Polygon2d& other) {
     PointPool points(kVertexTolerance);
     PlaneOverlay overlay(points);
@@ -138,7 +138,7 @@ void exportOpenings(ExportSession& session, const HostObj& host, std::span<const
     }
 }
 
-// The names in their file, in the order of their ids.
+// Returns the names that the openings have in their file, in the order of their ids.
 static std::vector<IFCLabel> getNamesOfOpenings(const FamilyInstance& component, std::size_t count) {
     std::vector<AString> kept =
         IFCKept::splitLines(getTextOutsideSets(&component, nullptr, IFCKept::OpeningNames).value_or(AString()));

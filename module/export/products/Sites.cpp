@@ -45,7 +45,7 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
     if (location && location->getSiteHeight()) height = location->getSiteHeight()->height;
     place.origin *= scale;
     std::vector<int> latitude, longitude;
-    // Nobody builds at 0 and 0, in the sea off Africa: that location only gives the site's position.
+    // If both are 0, which is in the sea off Africa, the location only gives the site's position.
     if (const GeoSite site = location ? location->getGeoSite() : GeoSite(); site.latitude != 0 || site.longitude != 0) {
         latitude = splitAngle(site.latitude, session.getSchema().has2x3Conventions);
         longitude = splitAngle(site.longitude, session.getSchema().has2x3Conventions);

@@ -1,4 +1,4 @@
-// Splits older stairs and ramps into the parts that files have: runs, the landings between them, and stringers.
+// Splits legacy stairs and ramps into the parts that files have: runs, the landings between them, and stringers.
 //
 //   StairParts parts;
 //   if (splitStairs(session, stairs, parts)) return writeWhole(stairs);

@@ -1,4 +1,4 @@
-// Creates the plans of runs and landings of older stairs and ramps.
+// Creates the plans of runs and landings of legacy stairs and ramps.
 //
 //   const StairPlan plan = drawStairPlan(stairs, {.run = 0, .isLanding = true});
 //   IFCAnyHandle footPrint, walkingLine;

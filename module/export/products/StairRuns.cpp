@@ -34,7 +34,7 @@ static Err getFootAndTop(const Stairs_Legacy& stairs, int run, double& foot, dou
     if (risers.empty() || getHeightOf(stairs, risers.front(), foot) || getHeightOf(stairs, risers.back(), top))
         return 1;
     if (isRampShapeSolid(stairs)) foot = 0;
-    // The first riser is below its edge.
+    // The height of a riser is that of its upper edge.
     else foot -= std::max(stairs.isRamp() ? 0 : stairs.get().riserHeight, getStairsOrRampThickness(stairs));
     return 0;
 }

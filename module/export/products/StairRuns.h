@@ -1,4 +1,4 @@
-// Data of the runs of older stairs and ramps. Lengths are in feet, heights are measured from the foot of the stairs.
+// Data of the runs of legacy stairs and ramps. Lengths are in feet, heights are measured from the foot of the stairs.
 #pragma once
 
 #include "IFCValueRecords.h"

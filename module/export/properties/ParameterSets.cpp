@@ -16,7 +16,7 @@
 
 namespace {
 
-// Few enough digits for equal chairs to have equal volumes.
+// Areas and volumes are rounded to this many digits, so that equal chairs have equal volumes.
 constexpr int kDigitsOfBodies = 10;
 
 // Converts to the temperature unit of the file.

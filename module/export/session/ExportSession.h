@@ -56,7 +56,6 @@ public:
     // Returns the context for three-dimensional shapes of this kind, such as "Body", or an empty handle.
     IFCAnyHandle get3DContextHandle(const AString& identifier) const;
     void set3DContextHandle(const IFCAnyHandle& context, const AString& identifier) { contexts_[identifier] = context; }
-    // The context for drawings.
     const IFCAnyHandle& get2dContextHnd() const { return context2D_; }
     void set2DContextHandle(const IFCAnyHandle& context) { context2D_ = context; }
     // The IfcOwnerHistory that all entities with a GlobalId refer to.
@@ -67,7 +66,7 @@ public:
     // Names, material and graphics style of the current element or, between elements, the defaults.
     Exporter& getCurrentExporter() { return elements_.empty() ? baseExporter_ : elements_.back(); }
     const Exporter& getCurrentExporter() const { return elements_.empty() ? baseExporter_ : elements_.back(); }
-    // The graphics may be null. Without `host`, the element gets the defaults.
+    // The graphics may be null. The element inherits the settings of `host` or, without it, the defaults.
     void pushExportState(const Element& element, const GRep* graphics, const Exporter* host = nullptr);
     void popExportState();
     // Returns the graphics to export: the element's own, or those in `graphicsOverride`.
@@ -135,10 +134,10 @@ public:
     // --- beginning and end --------------------------------------------------------------------------------
     // Forgets the previous file, and also the current element in case its export was aborted.
     void beginFile();
-    // Called when all elements are written. Keeps what is still to be related.
+    // Called when all elements are written. Keeps the objects by material and type, which may still be related.
     void clearLists();    // records for the end of the export
     void clearMaps();     // caches by element
-    // Resets text styles, but keeps the records for the end of the export.
+    // Also forgets the text styles, as their size depends on the scale.
     void setViewScale(double scale);
 
     // The number of exported entities by class, for the journal and for callers.

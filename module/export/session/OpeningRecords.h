@@ -31,7 +31,7 @@ public:
     // Openings by their GlobalId in an imported file.
     std::multimap<AString, WrittenOpening> byIdInFile;
 
-    // The uncut body of the last component, as some have thousands of openings.
+    // The uncut body of the host whose opening was measured last, as some hosts have thousands of openings.
     std::pair<ElementId, std::shared_ptr<const GRep>> uncutBody;
 
 private:

@@ -232,7 +232,7 @@ void ExporterIFCUtils::setGlobal2DOriginHandle(ExporterIFC& exporterIFC, const I
     getOrSetGlobalOriginHandle(exporterIFC.getFileOwner(), 2, origin);
 }
 
-// Empty handles replace nothing.
+// Sets the directions whose handles aren't empty, and returns all of them.
 static std::vector<IFCAnyHandle> getOrSetDirections(ExporterIFC& exporterIFC, bool positive,
                                                     std::vector<IFCAnyHandle> directions) {
     const auto getOrSet = directions.size() == 3 ? getOrSetGlobal3DDirectionHandle : getOrSetGlobal2DDirectionHandle;

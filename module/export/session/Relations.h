@@ -34,7 +34,7 @@ public:
     const HandleRelations& getTypeRelationMap() const { return types_; }
     HandleRelations& getTypeRelationMapForWrite() { return types_; }
 
-    // Type objects by type, and whether that is mirrored.
+    // Shapes and type objects by type, separately for mirrored instances.
     std::map<std::pair<ElementId, bool>, IFCTypeInfo>& getTypeObjMapForWrite() { return typeObjects_; }
     // IfcMaterialLayerSet by type of wall or floor.
     std::map<ElementId, IFCAnyHandle>& getMatIdMapForWrite() { return layerSets_; }

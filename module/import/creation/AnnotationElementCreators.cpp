@@ -87,7 +87,8 @@ Err AnnotationElementCreator::createInternal() {
         for (const ElementId part : made) getDocument().getElement(part)->setName(name_);
     setElementId(made.front());
     if (id_.empty()) return 0;
-    // An export combines lines, texts and regions with the same GlobalId into one annotation. A symbol is another.
+    // An export combines lines, texts and regions with the same GlobalId into one annotation. A symbol becomes a
+    // separate one.
     const AString idOfOthers = getDocument().getElementAs<FamilyInstance>(made.front()) ? deriveIFCGuid(id_) : id_;
     for (std::size_t i = 1; i < made.size(); ++i)
         if (Err err = getDocument().getElement(made[i])->addParamAString(IFC_GUID, idOfOthers)) return err;

@@ -1,4 +1,3 @@
-// The ids of creators.
 #pragma once
 
 // The number of the entity in the file, a synthetic id counting down from -1000, or one of these.

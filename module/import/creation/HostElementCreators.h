@@ -31,7 +31,6 @@ public:
     virtual std::optional<Plane> getMiddlePlane(const XYZ& near) const = 0;
 
 protected:
-    // The type and level of the new element.
     struct Base {
         ElementId typeId;
         const Level* level = nullptr;
@@ -89,7 +88,8 @@ private:
     StructuralWallUsage usage_ = StructuralWallUsage::NonBearing;
 };
 
-// From an extruded outline. A sloping one must be extruded vertically, because the host's slabs have vertical edges.
+// Creates a floor or roof from an extruded outline. A sloping one must be extruded vertically, because the host's slabs
+// have vertical edges.
 class FloorRoofElementCreator : public HostElementCreator {
 public:
     using HostElementCreator::HostElementCreator;

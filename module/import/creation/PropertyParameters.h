@@ -27,7 +27,6 @@ public:
     void setParametersFromPropertyMap(Element& element, const IFCPropertyMap& properties);
 
 private:
-    // What the parameter belongs to.
     struct Owner {
         ElementId category;
         bool isType;

@@ -14,7 +14,7 @@ public:
     // have one name, but their numbers in the file differ.
     AString takeFamilyName(const AString& name, int number);
 
-    // Those in use. Call it only when all rooms with a number in the file exist.
+    // Returns the room numbers in use. Call it only when all rooms with a number in the file exist.
     std::set<AString>& getRoomNumbers(const ADocument& document);
 
 private:

@@ -44,7 +44,7 @@ private:
     std::unordered_set<AString> ids_;    // GlobalIds of types, and the texts that some are derived from
     std::unordered_map<int, std::shared_ptr<const TypeInFile>> byNumber_;
     std::map<AString, std::vector<std::shared_ptr<const TypeInFile>>> byName_;
-    // The parameters of such a type in each category.
+    // The parameters that a type of the file has in each category.
     std::map<std::pair<const TypeInFile*, ElementId>, std::unique_ptr<ElementType>> descriptions_;
     std::set<ElementId> describedSymbols_;
     FittedTypes fittedTypes_;

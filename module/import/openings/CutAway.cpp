@@ -22,7 +22,8 @@ static BBox findExtent(const HostCut& cut, const BBox& host) {
     return box;
 }
 
-// An element that extends beyond the box around its openings isn't cut away. This saves the solids of nearly all walls.
+// An element that extends beyond the box around its openings isn't cut away, so the solids of nearly all walls needn't
+// be computed.
 static bool isWithinHoles(const HostObj& host, const BBox& extent) {
     BBox holes;
     for (const HostCut& cut : host.getCuts()) holes.add(findExtent(cut, extent));

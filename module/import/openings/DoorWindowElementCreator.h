@@ -2,8 +2,8 @@
 //
 //   DoorWindowData data{.name = name, .host = wall.stepId(), .trf = mapped.trf};
 //   if (Err err = readMappedShape(mapped, session, data.body)) return err;
-//   if (Err err = processIFCBodyRepresentations(opening, session, BodyUse::Cut, data.openings)) return err;    // in the model's coordinates
-//   data.openings.transform(toProduct);                                                           // in the door's coordinates
+//   if (Err err = processIFCBodyRepresentations(opening, session, BodyUse::Cut, data.openings)) return err;
+//   data.openings.transform(toProduct);    // from the model's coordinates to the door's
 //
 // Everything is in feet and in the coordinates of the product, whatever its axes are.
 #pragma once
@@ -11,7 +11,6 @@
 #include "host/geometry/curves/CurveLoop.h"
 #include "module/import/creation/families/FamilyElementCreator.h"
 
-// A leaf of a door.
 struct DoorPanel {
     double depth = 0;
     double width = 1;    // as a fraction of the door's width

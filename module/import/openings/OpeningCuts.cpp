@@ -24,7 +24,7 @@ void addCuts(IFCImportExtrusionData& body, OpeningCut& opening, AString& globalI
     }
 }
 
-// For openings that aren't extrusions.
+// Replaces extruded solids by graphics, from which openings of any shape can be cut.
 void turnIntoGraphics(ProductShape& body, std::span<OpeningCut> cuts) {
     for (const IFCImportExtrusionData& solid : body.solids.takeAllExtrusions()) {
         auto geometry = std::make_unique<Geometry>(), uncut = std::make_unique<Geometry>();
@@ -94,7 +94,8 @@ public:
         return failed;
     }
 
-    // Whether the opening removes anything after those before it. In the end, later ones may have removed its faces.
+    // Whether the opening removes anything that those before it have left. The final body doesn't tell, because later
+    // ones may have removed its faces.
     bool removesAnything(int opening, const GGroup& uncut) const {
         GGroup left(uncut);
         cut(left, [&](int other) { return other < opening && bboxesOverlap(extents_[other], extents_[opening]); });

@@ -16,7 +16,7 @@ struct OpeningCut {
     // Among the openings that are stored with the body, or -1 for one of an assembly that is cut permanently.
     int number;
     bool hasFailed = false;
-    bool isIdle = false;    // it cuts nothing: the body is open there already, or elsewhere
+    bool isIdle = false;    // it cuts nothing: the body has a gap there already, or is elsewhere
 };
 
 void cutBody(ProductShape& body, std::span<OpeningCut> cuts, ImportSession& session);

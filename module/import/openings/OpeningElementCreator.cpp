@@ -103,7 +103,7 @@ Err OpeningElementCreator::createInternal() {
     Transaction transaction(getDocument(), "Cut an opening");
     std::vector<IFCImportExtrusionData>& solids = shape_.solids.getAllExtrusionsForWrite();
     const bool hasSolids = !solids.empty();
-    // One opening in the file remains one.
+    // An opening that consists of several solids is cut by voids, so that it remains one.
     if (solids.size() == 1 && shape_.graphics.numSubNodes() == 0 && cutByOpening(*host, solids[0])) solids.clear();
     if (!shape_.isEmpty())
         if (Err err = cutByVoids(*host)) return err;

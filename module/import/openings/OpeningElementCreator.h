@@ -12,7 +12,6 @@ public:
         : ElementCreator(std::move(globalId)), host_(host), shape_(std::move(shape)) {}
     ~OpeningElementCreator() override;
 
-    // A recess is always cut by a void.
     void setRecess(bool isRecess) { isRecess_ = isRecess; }
 
     // A door or window in the opening. If its family cuts the host, no opening is created.

@@ -49,7 +49,7 @@ std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSess
 bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> openings, ImportSession& session,
                  ProductShape& shape);
 
-// For the next export.
+// Returns what the next export needs to write the opening.
 CutOpening keepOpening(const IFCAnyHandle& opening, const ProductShape& hole);
 // Products with the same shape share a family, but each has openings of its own, in the same order as the family.
 void keepIdsAndNames(std::span<const IFCAnyHandle> openings, ImportSession& session, IFCPropertyMap& properties);

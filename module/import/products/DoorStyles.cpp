@@ -106,7 +106,7 @@ constexpr struct {
 };
 // clang-format on
 
-// Exports only write panels of known width.
+// Exports write no panels unless the width of each is known.
 void addMissingWidths(int leaves, IFCPropertyMap& properties) {
     for (int leaf = 1; leaf <= leaves; ++leaf) {
         IFCValue& width = properties[AString::format("PanelWidth%d", leaf)];

@@ -96,7 +96,7 @@ std::vector<std::unique_ptr<GCurve>> readPlan(const Filling& filling, const Trf&
     return curves;
 }
 
-// If the body can't be read, the user has been told, and the door is imported without it.
+// If the body can't be read, the user has been warned, and the door is imported without it.
 void readOwnBody(const Filling& filling, const Trf& toProduct, ImportSession& session, ProductShape& body) {
     if (filling.shape.representation.hasValue() ||
         processIFCBodyRepresentations(filling.product, session, BodyUse::Shown, body))

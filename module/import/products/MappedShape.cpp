@@ -80,7 +80,7 @@ void MappedShape::addTo(FamilyKey& key, ImportSession& session) const {
 
 Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductShape& shape, BodyUse use) {
     const ReadingScope reading(session, Reading::Item, mapped.item);
-    if (!reading) return kUnsupported;    // the user has been told
+    if (!reading) return kUnsupported;    // the user has been warned
     IFCImportTrfScope scope(session, mapped.scales);
     scope.pushTrf({{mapped.scales.x, 0, 0}, {0, mapped.scales.y, 0}, {0, 0, mapped.scales.z}, {}});
     const ShapeTarget target{.group = &shape.graphics,
@@ -92,7 +92,7 @@ Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductSh
     const Err err = processIFCRepresentation(mapped.representation, session, target);
     if (session.getReadingGuard().isEndless(mapped.item)) {
         shape = {};
-        return kUnsupported;    // the user has been told
+        return kUnsupported;    // the user has been warned
     }
     if (!err) styler.apply();
     return !err && shape.isEmpty() ? kEmptyShape : err;

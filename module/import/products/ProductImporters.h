@@ -17,9 +17,9 @@ struct ProductImporter {
 // Returns null if the product has no importer of its own.
 const ProductImporter* findProductImporter(const IFCAnyHandle& product);
 
-// --- the importers ---
+// --- the readers ---
 // Doors and windows become instances of families that equal products share. Walls, floors, roofs, rooms and grids
-// become those of the host.
+// become host elements of the same kind.
 Err processIFCWall(const ObjectInFile& wall, ImportSession& session, const ProductImportOptions& options);
 Err processIFCSite(const ObjectInFile& site, ImportSession& session, const ProductImportOptions& options);
 Err processIFCGrid(const ObjectInFile& grid, ImportSession& session, const ProductImportOptions& options);
@@ -31,11 +31,11 @@ Err processIFCAnnotation(const ObjectInFile& annotation, ImportSession& session,
 Err processIFCSlab(const ObjectInFile& slab, ImportSession& session, const ProductImportOptions& options);
 Err processIFCCurtainWall(const ObjectInFile& wall, ImportSession& session, const ProductImportOptions& options);
 
-// Imports products that have no importer, or whose importer refused them.
+// Imports products that have no reader, or whose reader refused them.
 Err processIFCProductInternal(const ObjectInFile& product, ImportSession& session, const ProductImportOptions& options);
 
 // --- parts ---
-// Imports each part of a product as an element of its own. Importers call this for products that can have parts. If the
+// Imports each part of a product as an element of its own. Readers call this for products that can have parts. If the
 // product has no body, its openings cut the parts, and are returned in `own`.
 Err importDecomposedParts(const ObjectInFile& product, ImportSession& session, const ProductImportOptions& options,
                           AssemblyOpenings* own = nullptr);

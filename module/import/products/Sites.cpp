@@ -1,4 +1,5 @@
-// Imports the ground of a site. The project walk has read the site's location, and its body is imported like any other.
+// Imports the terrain of a site. The project walk has read the site's location, and its body is imported like any
+// other.
 #include <algorithm>
 #include <ranges>
 
@@ -52,7 +53,7 @@ static Err readGround(const IFCAnyHandle& site, ImportSession& session, bool has
 }
 
 Err processIFCSite(const ObjectInFile& site, ImportSession& session, const ProductImportOptions& options) {
-    // Without a body, getBodyRepresentation may return the faces of the ground.
+    // Without a body, getBodyRepresentation may return the faces of the terrain.
     const IFCAnyHandle body = getBodyRepresentation(site);
     const bool hasBody = body.hasValue() && !(body == getFacetationRepresentation(site)) &&
                          processIFCProductInternal(site, session, options) == 0;
@@ -66,7 +67,7 @@ Err processIFCSite(const ObjectInFile& site, ImportSession& session, const Produ
     IFCPropertyMap properties;
     ElementCreatorId id = newCreatorId;
     AString globalId;
-    // If there is a body, its element has these.
+    // If there is a body, its element has the properties and the GlobalId.
     if (!hasBody) {
         if (Err unread = processIFCPropertyDefinitions(session, site, properties)) return unread;
         id = site.stepId();

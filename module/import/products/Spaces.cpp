@@ -172,7 +172,7 @@ bool isHorizontal(const std::vector<CurveLoop>& outlines) {
     return box.max.z - box.min.z <= kVertexTolerance;
 }
 
-// Reads the boundaries that aren't walls. Fails if the file has none, or if one can't be read.
+// Reads the boundaries that aren't walls. Fails if the space has no boundaries at all, or if one can't be read.
 Err readBoundaries(const IFCAnyHandle& space, ImportSession& session, std::vector<CurveLoop>& outlines) {
     IFCHandleSet boundaries;
     space.getIfExist("BoundedBy", boundaries);
@@ -240,7 +240,7 @@ Err processIFCSpace(const ObjectInFile& space, ImportSession& session, const Pro
     return 0;
 }
 
-// Separates two rooms without a wall. Most have no shape, because the boundaries of the rooms show the place.
+// Virtual elements separate rooms without a wall. Most have no shape, because room boundaries show the place.
 Err importVirtualElement(const ObjectInFile& element, ImportSession&, const ProductImportOptions&) {
     return getRepresentation(element).hasValue() ? kUnsupported : 0;
 }

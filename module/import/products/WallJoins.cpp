@@ -154,7 +154,6 @@ static std::optional<std::pair<WallEnd, WallEnd>> classifyWallJoinEnd(const VWal
     return ends;
 }
 
-// Returns false if the walls can't be joined.
 static bool joinPair(const IFCWallPairJoin& pair, const IFCWallPairData& data, ImportSession& session) {
     const ElementCreatorSet& set = session.getElemCreatorSet();
     const VWall* const a = data.isAdded[0] ? set.findElement<VWall>(pair.first) : nullptr;

@@ -1,5 +1,6 @@
 // Joins the walls that a file connects, once all of them exist. Their ends keep their shape from the file until
-// somebody moves a wall. If a file has no connections, the host looks for walls that meet.
+// somebody moves a wall. The host also looks for walls that end at the side of another and, if the file has no
+// connections, for corners.
 #pragma once
 
 #include <array>

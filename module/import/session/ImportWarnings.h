@@ -49,7 +49,7 @@ public:
     void warnNotShown(const IFCAnyHandle& style);    // likewise, with its name
     const std::set<IFCAnyHandle>& getLeftOut() const { return leftOut_; }
 
-    // The warnings that tell of a loss.
+    // Returns the warnings about losses.
     std::vector<AString> getLosses() const;
 
     // Posts the warnings as failures of the document.

@@ -1,9 +1,9 @@
 // Protects the import from circular references and excessive nesting: a curve trimmed from itself, a product that is
-// part of its own part, maps that contain two maps each, forty levels deep. Readers that may call themselves open a
-// scope first:
+// part of its own part, mapped shapes that contain two others each, forty levels deep. Readers that may call themselves
+// open a scope first:
 //
 //   const ReadingScope reading(session, Reading::Curve, curve);
-//   if (!reading) return kNotImported;    // the user has been told
+//   if (!reading) return kNotImported;    // the user has been warned
 #pragma once
 
 #include <unordered_set>
@@ -28,7 +28,8 @@ public:
     void leave();
     // Whether the entity alone used more than half of a product's limit. Its data are incomplete, and may be enormous.
     bool isEndless(const IFCAnyHandle& entity) const { return endless_.contains(entity); }
-    // For copies of earlier results. These have a limit of their own: a product that has reached it can still read.
+    // Whether an earlier result may be copied. Copies have their own limit: a product that has reached it can still
+    // read.
     bool allowCopy(int readings);
     int getReadings() const { return budgets_.back().all; }    // by this product so far, including copies
     int getRefusals() const { return refusals_; }              // in this import
@@ -45,7 +46,7 @@ private:
     struct Budget {
         int readings = 0, repeats = 0, shallowRepeats = 0, copies = 0, all = 0;
         bool isSpent = false, isTold = false;
-        std::unordered_set<std::uint64_t> seen;    // and for what: a line may be an item and a curve
+        std::unordered_set<std::uint64_t> seen;    // entities and purposes: a line may be an item and a curve
     };
     bool isAffordable(Reading what, const IFCAnyHandle& entity);
     bool isDeep(Reading what) const;

@@ -1,4 +1,4 @@
-// Follows the relations between entities. If there is no related entity, its handle has no value.
+// Follows the relations between entities. If there is no related entity, the returned handle has no value.
 #pragma once
 
 #include "IFCAnyHandle.h"

@@ -76,7 +76,7 @@ const UnitKind* findKind(const IFCAnyHandle& unit) {
     return nullptr;
 }
 
-// Older schemas misspell one.
+// Older schemas misspell one unit type.
 AString getKindName(const IFCAnyHandle& unit) {
     const AString kind = unit.getEnum("UnitType").toUpper();
     return kind == "MOMENTORINERTIAUNIT" ? AString("MOMENTOFINERTIAUNIT") : kind;
@@ -89,7 +89,7 @@ double getPrefixFactor(const IFCAnyHandle& siUnit) {
     return 1;
 }
 
-// In SI units without prefix; 0 if the unit can't be read.
+// Returns the size in SI units without prefix, or 0 if the unit can't be read.
 double getSize(const IFCAnyHandle& unit, int power, ImportSession& session) {
     const ReadingScope reading(session, Reading::Unit, unit);
     if (!reading) return 0;
@@ -269,7 +269,6 @@ void convertToUnitOfFile(EDMSelect& value, const IFCAnyHandle& unit, ImportSessi
         const double scale = getScale(unit, *kind, session);
         if (scale > 0) value.scale(scale / (session.*kind->getScale)());
     } else if (const auto own = findTemperature(unit); own && value.getPrimitiveType() == IFCDataPrimitiveType::Real) {
-        // Temperature scales have different zero points.
         EDMSelect converted(AUnits::convertDisplayUnits(value.asDouble(), *own, session.getTemperatureUnit()));
         if (value.hasTypes()) converted.setSimpleType(value.getSimpleType());
         value = converted;

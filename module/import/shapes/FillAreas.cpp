@@ -9,8 +9,8 @@
 #include "module/import/shapes/curves/Curves.h"
 #include "module/import/shapes/styles/StyledItems.h"
 
-// Other outlines get their missing side. An open one is refused here: it may be a line with a fill that never showed,
-// and closing it could hide half of the drawing.
+// An open outline is refused here, not closed as elsewhere: it may be a line with a fill that never showed, and closing
+// it could hide half of the drawing.
 static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, ImportSession& session,
                         std::vector<CurveLoop>& loops) {
     CurveLoop asDrawn(true);

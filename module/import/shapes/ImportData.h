@@ -1,5 +1,5 @@
-// Records for importers that need data instead of graphics: the curves of a boundary, the symbol of a door, the points
-// of a site. The importer passes a record down, and readers check its type and fill it. Lengths are in feet.
+// Records for callers that need data instead of graphics: the curves of a boundary, the symbol of a door, the points of
+// a site. The caller passes a record down, and readers check its type and fill it. Lengths are in feet.
 //
 //   IFCImportCurveData axis;
 //   if (Err err = processIFCRepresentation(representation, session, {.record = &axis})) return err;

@@ -19,7 +19,7 @@ const ItemRow* findItemRow(const IFCAnyHandle& item);
 // --- the readers ---
 Err processIFCMappedItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 Err readCurveItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
-// Fills a record of extrusions. What that refuses is drawn, if there is a group.
+// Fills a record of extrusions. Solids that the record refuses are drawn, if there is a group.
 Err processIFCExtrudedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 Err processIFCRevolvedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 Err processIFCSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);

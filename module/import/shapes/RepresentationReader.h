@@ -32,5 +32,5 @@ struct ShapeTarget {
 // otherwise.
 Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target);
 
-// Fails without adding anything to the group.
+// If it fails, it adds nothing to the group.
 Err processIFCRepresentationItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);

@@ -14,7 +14,8 @@ IFCImportManyExtrusionData* asSolids(const ShapeTarget& target) {
     return dynamic_cast<IFCImportManyExtrusionData*>(target.record);
 }
 
-// Only graphics and records of extrusions can be copied, and no cutting tools, since these are read only near the cut.
+// Only graphics and records of extrusions can be copied. Cutting tools can't, because only their part near the cut is
+// read.
 bool canBeCopied(const ShapeTarget& target) { return target.within.isEmpty() && (!target.record || asSolids(target)); }
 
 // Whether nobody will edit the shapes, or cut anything from them.
@@ -33,7 +34,8 @@ void turnIntoInstance(GGroup& graphics, const Trf& frame) {
         std::make_unique<GInstance>(SharedGRep(std::move(shape)).share(), Trf::translation(frame.origin)));
 }
 
-// Nodes of all other kinds may have coordinate systems of their own.
+// Whether there are only solids, meshes, instances and curves. Others, such as texts, may have their own coordinate
+// systems.
 bool canBeMoved(const GGroup& graphics) {
     for (int i = 0; i < graphics.numSubNodes(); ++i) {
         constexpr GNodeType kMovable[] = {GNodeType::BRep, GNodeType::PolyMesh, GNodeType::Instance};

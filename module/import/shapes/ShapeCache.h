@@ -18,7 +18,7 @@ class ShapeCache {
 public:
     using Reader = Err (*)(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target);
 
-    // Returns what the reader would return, and adds to the target what it would add.
+    // Has the same result as the reader.
     Err read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader);
 
     // The same for an outline (a profile or curve) that many solids share. It is read in its own coordinate system and
@@ -63,7 +63,7 @@ private:
                            ImportSession& session, const ShapeTarget& target, Reader reader);
     static Err add(ReadShape made, const ShapeTarget& target);
 
-    std::unordered_map<int, std::list<Variant>> shapes_;    // by the step ids of representations
+    std::unordered_map<int, std::list<Variant>> shapes_;    // by the numbers of representations in the file
     std::unordered_map<int, std::vector<CurveLoops>> outlines_;
     std::unordered_map<int, std::optional<bool>> soundProfiles_;
 };

@@ -45,7 +45,7 @@ void processIFCTextLiteralWithExtent(const IFCAnyHandle& literal, ImportSession&
 }
 
 // Texts in a mirrored drawing, such as that of a mirrored flat, have mirrored positions but must stay readable. Plans
-// are read from below and from the right.
+// are read from the bottom and right edges of the sheet.
 void makeReadable(IFCImportTextData& text) {
     XYZ& along = text.data.x;
     const bool isUpright = along.x > kTolerance || (along.x > -kTolerance && along.y > 0);

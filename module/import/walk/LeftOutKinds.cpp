@@ -57,7 +57,7 @@ static constexpr struct { IFCEntityType relation; const char* definition; } kDef
 };
 // clang-format on
 
-// An export measures these again. For storeys, it has the areas that were drawn around them.
+// An export measures these again. For storeys, it uses the areas that were drawn around them.
 static constexpr IFCEntityType kMeasuredKinds[] = {
     IFCEntityType::IfcWall,   IFCEntityType::IfcSlab,           IFCEntityType::IfcBeam,
     IFCEntityType::IfcColumn, IFCEntityType::IfcMember,         IFCEntityType::IfcRampFlight,

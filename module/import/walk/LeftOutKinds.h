@@ -3,5 +3,5 @@
 
 class ImportSession;
 
-// Tells the user how many there are of each kind, because files exported from the document will lack them.
+// Reports to the user how many there are of each kind, because files exported from the document will lack them.
 void warnOfLeftOutKinds(ImportSession& session);

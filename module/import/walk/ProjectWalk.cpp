@@ -106,7 +106,8 @@ void nameLevelsByBuilding(ImportSession& session) {
     }
 }
 
-// Degrees, minutes, seconds and, in newer files, millionths of a second. Nothing for other lists, or beyond the limit.
+// Reads degrees, minutes, seconds and, in newer files, millionths of a second. Returns nothing for other lists, or
+// beyond the limit.
 std::optional<double> readAngle(const IFCAnyHandle& site, const char* attribute, double limit) {
     constexpr double kParts[] = {1, 60, 3600, 3600e6};
     std::vector<int> numbers;
@@ -140,7 +141,7 @@ void keepProjectProperties(const ObjectInFile& project, ImportSession& session) 
     PropertyParameters(session).setParametersFromPropertyMap(*keeper, kept);
 }
 
-// A new version of the file without a name leaves the user's. That of a template is always replaced.
+// If a new version of the file has no name here, the user's name stays. That of a template is always replaced.
 void takeName(const IFCAnyHandle& named, ElementId parameter, ImportSession& session) {
     const AString name = named.getString("Name");
     if (!name.empty() || session.getRole() == ImportRole::NewProject)
@@ -285,7 +286,7 @@ Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, co
         addToSpatialGroup(options.spatialGroup, spatial.stepId(), session);
     if (Err err = processIFCContainedElements(spatial, session, options)) return err;
     if (Err err = processIFCDecomposition(spatial, session, optionsInside(options, spatial))) return err;
-    // Users miss a room without a shape, but storeys and buildings need none.
+    // A room without a shape leads to a warning, but sites, buildings and storeys need none.
     if (!getRepresentation(spatial).hasValue() && !spatial.isType(IFCEntityType::IfcSpace)) return 0;
     return importOrReport(spatial, session, options);
 }

@@ -3,7 +3,8 @@
 //   FamilyKey key{.name = "beam"};
 //   key.add(representation.stepId());
 //   const SharedFamily* known = set.findFamily(key);
-//   const ElementCreatorId family = known ? known->creator : set.addFamily(key, std::make_unique<StructuralElementCreator>(…));
+//   const ElementCreatorId family =
+//       known ? known->creator : set.addFamily(key, std::make_unique<StructuralElementCreator>(…));
 //   auto beam = std::make_unique<InstanceElementCreator>(globalId, properties, family);    // InstanceElementCreator.h
 //   beam->setTransform(placement);
 //

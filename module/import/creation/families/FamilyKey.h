@@ -53,6 +53,6 @@ struct SharedFamily {
     ElementCreatorId creator = invalidCreatorId;    // if nothing can be created from the shape
     ElementId category{};
     Trf trf{};    // from the family to the shape as the file has it
-    // Of a column that can be stretched. Columns of different heights share a family.
+    // The height of a column that can be stretched. Columns of different heights share a family.
     std::optional<double> height{};
 };

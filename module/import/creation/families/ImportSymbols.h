@@ -1,4 +1,4 @@
-// Adds shapes to families that users can't edit: those that can't be built from solids, and those of other callers.
+// Adds shapes to families as import symbols, which users can't edit.
 #pragma once
 
 #include "KIVDataRecords.h"

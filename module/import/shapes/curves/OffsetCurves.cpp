@@ -1,4 +1,3 @@
-// Reads offset curves.
 #include "host/base/Err.h"
 #include "module/import/shapes/curves/CurveReaders.h"
 #include "module/import/shapes/curves/Points.h"

@@ -121,7 +121,7 @@ double appendCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> 
         for (std::size_t i = 0, before = numbers.size() - 1; i < numbers.size(); before = i++)
             overlay.addPiece(numbers[before], numbers[i], kFirstBelow);
     }
-    if (overlay.run(BooleanType::Union)) return HUGE_VAL;    // nobody knows
+    if (overlay.run(BooleanType::Union)) return HUGE_VAL;    // unknown
     double size = 0;
     for (const std::vector<PlaneOverlay::Loop>& loops : overlay.getFaces(true)) {
         OutlineArea area;

@@ -20,7 +20,6 @@ namespace {
 
 using ProfileReader = Err(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas);
 
-// Bad holes are left out, with a warning.
 void readHole(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
     std::vector<CurveLoops> holes;
     const auto isOpen = [](const CurveLoops& hole) { return hole[0].isOpen(); };
@@ -76,7 +75,7 @@ Err readComposite(const IFCAnyHandle&, ImportSession&, std::vector<CurveLoops>&)
         "IFC: An IfcCompositeProfileDef has no outline of its own. The caller must read each of its parts.");
 }
 
-// Removes curves that are too short, and holes without any others. Fails if the outline has no others.
+// Removes curves that are too short, and holes that consist only of these. Fails if the outline does, too.
 Err dropShortCurves(const IFCAnyHandle& profile, ImportSession& session, CurveLoops& area) {
     for (std::size_t i = 0; i < area.size();) {
         if (!removeShortCurvesFromLoop(area[i])) {
@@ -90,7 +89,8 @@ Err dropShortCurves(const IFCAnyHandle& profile, ImportSession& session, CurveLo
     return 0;
 }
 
-// Makes outlines run counter-clockwise about the normal and holes clockwise. Areas no wider than a vertex are left out.
+// Makes outlines run counter-clockwise about the normal and holes clockwise. Areas whose outline consists only of too
+// short curves are left out.
 Err tidyAreas(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, std::vector<CurveLoops>& areas) {
     std::vector<CurveLoops> kept;
     Err failure = 0;

@@ -27,7 +27,7 @@ public:
     }
 
     Err place(Geometry& solid) const { return isElsewhere_ ? solid.transform(frame_) : Err(0); }
-    // Around a box of the document, in drawing coordinates.
+    // Returns a box in drawing coordinates that surrounds the given one.
     BBox findBox(const BBox& inDocument) const {
         if (!isElsewhere_ || inDocument.isEmpty()) return inDocument;
         BBox box;

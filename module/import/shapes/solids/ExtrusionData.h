@@ -1,4 +1,4 @@
-// Records of extruded solids, for importers that need data instead of graphics: the footprint and height of a wall, the
+// Records of extruded solids, for callers that need data instead of graphics: the footprint and height of a wall, the
 // outline and thickness of a slab, the parts of a family.
 //
 //   IFCImportManyExtrusionData body;
@@ -48,10 +48,10 @@ BBox getExtent(const IFCExtrusion& extrusion);
 // For two solids whose bounding boxes overlap. False if the tool, seen in the solid's direction, passes beside it.
 bool mayIntersect(const IFCExtrusion& solid, const IFCExtrusion& tool);
 
-// Which solids an importer can use.
+// Which solids the caller can use.
 struct ExtrusionRules {
     bool obliqueAllowed = true;
-    bool warnOnNotFound = true;        // warn the user of all other items
+    bool warnOnNotFound = true;        // warn the user of items that can't be used
     bool brepTargetAccepted = true;    // accept solids given by faces, if they are prisms
     // Users can edit each solid. Otherwise all are drawn, and equal ones share their graphics.
     bool isEdited = true;

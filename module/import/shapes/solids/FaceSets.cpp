@@ -118,7 +118,6 @@ Err importGeometryAsExtrusionOrBRep(std::unique_ptr<Geometry> solid, const IFCAn
     return 0;
 }
 
-// Stores the boundaries, inner points and triangles.
 void fillTerrain(const FacetedTopology& facets, IFCImportSiteData& site) {
     std::vector<std::int32_t> numbers(facets.points.size(), -1);
     std::int32_t next = 0;

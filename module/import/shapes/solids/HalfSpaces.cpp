@@ -11,7 +11,7 @@ namespace {
 
 constexpr double kReach = 1;    // how far the prism goes beyond the box, in feet
 
-// The normal points into the half space.
+// The normal points into the half-space.
 Err readBasePlane(const IFCAnyHandle& halfSpace, ImportSession& session, Plane& plane) {
     const IFCAnyHandle surface = halfSpace.get("BaseSurface");
     if (!surface.isType(IFCEntityType::IfcElementarySurface)) return kNotImported;
@@ -27,7 +27,7 @@ Err readBasePlane(const IFCAnyHandle& halfSpace, ImportSession& session, Plane& 
     return 0;
 }
 
-// How far the box reaches into the half space, along the normal.
+// How far the box reaches into the half-space, along the normal.
 double getDepth(const Plane& plane, const BBox& extent) {
     double depth = -1e300;
     for (int corner = 0; corner < 8; ++corner) {
@@ -66,7 +66,7 @@ Err cutPrism(const CurveLoop& boundary, const Plane& plane, const BBox& extent, 
     return 0;
 }
 
-// Reads the boundary, which limits the half space along the z axis of its own coordinate system.
+// Reads the boundary, which limits the half-space along the z axis of its own coordinate system.
 Err readBoundary(const IFCAnyHandle& halfSpace, ImportSession& session, const Plane& plane, const BBox& extent,
                  IFCExtrusion& volume) {
     const IFCAnyHandle position = halfSpace.get("Position"), boundary = halfSpace.get("PolygonalBoundary");

@@ -1,4 +1,4 @@
-// Turns half spaces into prisms, because the host can only cut with solids. The prisms reach beyond the body that is
+// Turns half-spaces into prisms, because the host can only cut with solids. The prisms reach beyond the body that is
 // cut.
 #pragma once
 
@@ -7,7 +7,7 @@
 
 class ImportSession;
 
-// Returns the prism that is removed from a body with this extent. It has no loops if the half space doesn't reach the
+// Returns the prism that is removed from a body with this extent. It has no loops if the half-space doesn't reach the
 // body.
 Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const BBox& extent,
                              IFCExtrusion& volume);

@@ -31,7 +31,7 @@ public:
         : hatching_(hatching), session_(session), untransformed_(session.getImportInfoIFC().getImportExportInfo()),
           scale_(scale) {}
 
-    // Adds nothing when it fails.
+    // Adds no lines if it fails, but may have set the colour.
     Err processIFCFillAreaStyleHatching(AreaFilling& filling) {
         FillGrid grid;
         if (Err err = readLine(grid, filling.color)) return err;
@@ -148,7 +148,7 @@ Err readFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMate
     return result;
 }
 
-// Earlier imports may have added it.
+// An earlier import may have added the pattern.
 ElementId findOrAddPattern(const FillPattern& pattern, ImportSession& session) {
     FillPatternTableInterface& patterns =
         *session.getDocument()->getStyleSettingsForWrite()->getFillPatternTableForWrite();

@@ -15,8 +15,8 @@ struct PaintedSymbol {
 };
 using PaintedSymbols = std::map<const GRep*, PaintedSymbol>;
 
-// Gives faces and meshes the material, and these, edges and curves the line style, unless they have one. -1 changes
-// nothing. This includes everything in groups and instances.
+// Sets the material of faces and meshes, and the line style of faces, edges, meshes and curves, unless they have one.
+// -1 changes nothing. Groups and instances pass both on to their contents.
 void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material);
 void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material, PaintedSymbols& symbols);
 

@@ -47,7 +47,7 @@ public:
         std::map<std::pair<TextStyle, AString>, ElementId> byAppearance;    // each with its name, and again without
         std::set<AString, AStringLessNoCase> names;
     };
-    TextTypes& getTextTypesForWrite() { return textTypes_; }    // likewise
+    TextTypes& getTextTypesForWrite() { return textTypes_; }    // also empty until first used
 
     // Whether the import may still give the pen another width.
     bool isPenWidthAvailable(int pen) const { return pen >= 0 && pen < kPens && availablePens_[pen]; }

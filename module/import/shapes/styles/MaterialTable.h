@@ -64,6 +64,7 @@ public:
     // The appearance of the file's materials, by their numbers.
     std::map<int, MaterialAppearance>& getAppearancesForWrite() { return appearances_; }
 
+    // The creators of materials.
     std::map<MatAndColor, int>& getMatAndColorMapForWrite() { return creators_; }
     // The same by name, appearance, and whether a user's material of that name stays. Some programs write a new
     // material for each wall, though the walls are of one type.

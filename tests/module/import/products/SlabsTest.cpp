@@ -79,6 +79,27 @@ TEST_F(Slabs, KeepTheirPositionAndShape) {
     }
 }
 
+// The slab lies 4 m up. Its first layer is 0.5 m thick and the second 2 m. They start at the given offset and run
+// through the body, even if the file gives the opposite direction.
+TEST_F(Slabs, HaveTheirLayersInTheBody) {
+    for (const auto& [usage, topmost] :
+         {std::pair(".POSITIVE.,0.", 2.), {".NEGATIVE.,0.", 2.}, {".POSITIVE.,2.5", 0.5}}) {
+        SCOPED_TRACE(usage);
+        document.reset();
+        importProducts("#100=IFCSLAB('slab',$,$,$,$,#50,#101,$,.FLOOR.);" + body(101, "#60") + R"(
+#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#121);
+#122=IFCMATERIALLAYERSET((#123,#124),$);
+#123=IFCMATERIALLAYER($,0.5,$);
+#124=IFCMATERIALLAYER($,2.,$);
+#121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS3.,)" +
+                           usage + ");",
+                       "#100");
+        const auto* slab = dynamic_cast<const Floor*>(find("slab"));
+        ASSERT_TRUE(slab);
+        EXPECT_NEAR(slab->getHostObjAttr()->getCompoundStructure().getLayerWidth(0) * kFoot, topmost, 1e-9);
+    }
+}
+
 // The roof provides the layers and the type name of its slabs.
 TEST_F(Slabs, OfARoofBecomeRoofs) {
     importProducts(R"(

@@ -136,7 +136,9 @@ std::unique_ptr<GCurve> GLine::offset(double distance, const XYZ& normal) const 
 // --- GConic ----------------------------------------------------------------------------------------------
 
 GConic::GConic(const XYZ& center, double a, double b, const XYZ& x, const XYZ& y, bool bound, double start, double end)
-    : GCurve(bound, start, end), center_(center), x_(x), y_(y), a_(a), b_(b) {}
+    : GCurve(bound, start, end), center_(center), x_(x), y_(y), a_(a), b_(b) {
+    if (end < start) y_ = -y_, setBounds(true, -start, -end);    // decreasing angles
+}
 
 XYZ GConic::pointAt(double t) const { return center_ + x_ * (a_ * std::cos(t)) + y_ * (b_ * std::sin(t)); }
 XYZ GConic::derivativeAt(double t) const { return y_ * (b_ * std::cos(t)) - x_ * (a_ * std::sin(t)); }
@@ -229,7 +231,6 @@ GArc::GArc(const XYZ& center, double radius, const XYZ& x, const XYZ& y, double 
     : GConic(center, std::abs(radius), std::abs(radius), x, y, true, start, end) {
     setId(id);
     if (radius < 0) x_ = -x_, y_ = -y_;
-    if (end < start) y_ = -y_, setBounds(true, -start, -end);
 }
 
 GArc::GArc(const XYZ& center, double radius, const XYZ& x, const XYZ& y, int id)

@@ -16,7 +16,7 @@ struct BasisCurve {
 
     // An infinite line, a full circle or ellipse.
     std::unique_ptr<GCurve> getWhole() const;
-    // The piece between two parameters. On a conic, `from` must be the smaller one.
+    // The piece from one parameter to the other. `from` may be the larger one.
     std::unique_ptr<GCurve> getPiece(double from, double to) const;
 };
 

@@ -16,6 +16,7 @@ std::vector<std::unique_ptr<GCurve>> oneOfEach() {
     curves.push_back(std::make_unique<GLine>(XYZ(1, 2, 3), XYZ(4, 6, 3)));
     curves.push_back(std::make_unique<GArc>(XYZ(1, 2, 3), 2, kX, kY, 0.5, 2.5));
     curves.push_back(std::make_unique<GEllipse>(XYZ(1, 2, 3), 3, 1, kX, kZ, 0.25, 4));
+    curves.push_back(std::make_unique<GEllipse>(XYZ(1, 2, 3), 3, 1, kX, kZ, 4, 0.25));
     curves.push_back(std::make_unique<GPolyLine>(std::vector<XYZ>{{0, 0, 0}, {1, 0, 0}, {1, 2, 0}, {1, 2, 3}}));
     std::vector<std::unique_ptr<GCurve>> parts;
     parts.push_back(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(2, 0, 0)));

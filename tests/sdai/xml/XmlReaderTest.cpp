@@ -224,14 +224,15 @@ TEST_F(XmlReaderTest, TakesTheSchemaFromTheNamespace) {
 TEST_F(XmlReaderTest, ReadsTheHeader) {
     const std::string header =
         "<ex:iso_10303_28_header><ex:name>house</ex:name><ex:author>A</ex:author><ex:author>B; C</ex:author>"
-        "<ex:organization>C &amp; D</ex:organization><ex:hat/></ex:iso_10303_28_header>";
+        "<ex:organization>C &amp;\\X2\\0001\\X0\\ D</ex:organization><ex:hat/></ex:iso_10303_28_header>";
     std::string document = xmlOf("");
     const XmlResult result = read(document.insert(document.find("<uos"), header));
     ASSERT_EQ(result.refusal, 0);
     EXPECT_EQ(result.warnings, 1) << result.log;
     std::string records = sdai::testing::recordsOf(*result.models.header);
     EXPECT_NE(records.find("=FILE_DESCRIPTION($,'2;1');\n"), records.npos) << records;
-    EXPECT_NE(records.find("=FILE_NAME('house',$,('A','B','C'),('C & D'),$,$,$);\n"), records.npos) << records;
+    EXPECT_NE(records.find("=FILE_NAME('house',$,('A','B','C'),('C &\\X2\\0001\\X0\\ D'),$,$,$);\n"), records.npos)
+        << records;
     EXPECT_NE(records.find("=FILE_SCHEMA(('IFC2X3'));\n"), records.npos) << records;
 }
 

@@ -1,6 +1,7 @@
 #include "module/import/walk/SpatialGroups.h"
 
 #include "IFCKeptParameters.h"
+#include "module/common/NamedAttributes.h"
 #include "module/import/creation/AssemblyElementCreators.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/products/ExportClass.h"
@@ -30,17 +31,27 @@ void readPropertiesOfSpatialElement(const IFCAnyHandle& spatial, ImportSession& 
     keepOwnAttributes(read, session, properties);
 }
 
+static bool hasContents(const IFCAnyHandle& spatial) {
+    IFCHandleSet relations;
+    for (const char* attribute : {"IsDecomposedBy", "ContainsElements"}) spatial.getIfExist(attribute, relations);
+    return !relations.empty() || getRepresentation(spatial).hasValue();
+}
+
 ElementCreatorId addSpatialGroup(const IFCAnyHandle& spatial, ImportSession& session,
                                  const ProductImportOptions& around) {
     const bool isSite = spatial.isType(IFCEntityType::IfcSite),
                isInBuilding = around.container.isType(IFCEntityType::IfcBuilding);
     auto creator = std::make_unique<SpatialGroupElementCreator>(session.getGlobalId(spatial));
-    creator->setName(spatial.getString("Name"));
-    if (const IFCAnyHandle address = spatial.get(isSite ? "SiteAddress" : "BuildingAddress"); address.hasValue())
-        creator->setAddress(readPostalAddress(address));
+    const AString name = spatial.getString("Name");
+    creator->setName(name);
+    const IFCAnyHandle address = spatial.get(isSite ? "SiteAddress" : "BuildingAddress");
+    if (address.hasValue()) creator->setAddress(readPostalAddress(address));
     IFCPropertyMap& properties = creator->getProperties();
     readPropertiesOfSpatialElement(spatial, session, properties);
     if (isSite) keepPosition(spatial, properties);
+    // A group takes 2 kB, and a damaged file may have millions of empty sites.
+    if (name.empty() && !address.hasValue() && properties.getValues().empty() && !hasContents(spatial))
+        return invalidCreatorId;
     properties.setText(IFCKept::ExportAs, isSite ? "IfcSite" : "IfcBuilding");
     if (isInBuilding && around.spatialGroup == invalidCreatorId)
         properties.setText(IFCKept::Container, "IfcBuilding");    // the project's own building

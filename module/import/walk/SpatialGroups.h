@@ -13,7 +13,7 @@ struct ProductImportOptions;
 void readPropertiesOfSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, IFCPropertyMap& properties);
 
 // Returns the creator of its group, which is the `spatialGroup` of everything inside. `around` are the container's
-// options.
+// options. An empty site or building without any data gets no group: the result is invalidCreatorId.
 ElementCreatorId addSpatialGroup(const IFCAnyHandle& spatial, ImportSession& session,
                                  const ProductImportOptions& around);
 

@@ -49,10 +49,10 @@ Arguments::Arguments(std::span<char* const> typed) : command(typed.empty() ? "--
         const auto option = std::ranges::find(known.options, word, &Option::name);
         if (option == known.options.end()) throw ArgumentError(name + " has no option " + typed[i]);
         if (option->needsValue && i + 1 == typed.size()) throw ArgumentError(std::string(word) + " needs a value");
-        options_[option->name] = option->needsValue ? typed[++i] : "";
-        firstFile += option->replacesFile;
+        const bool isFirst = options_.insert_or_assign(option->name, option->needsValue ? typed[++i] : "").second;
+        firstFile += isFirst && option->replacesFile;
     }
-    const std::size_t needed = known.files.size() - std::min(firstFile, known.files.size());
+    const std::size_t needed = known.files.size() - firstFile;
     if (files.size() < needed)
         throw ArgumentError(name + " needs a file name for " + std::string(known.files[firstFile + files.size()]));
     if (files.size() > needed) throw ArgumentError(name + " doesn't expect the argument " + files[needed]);

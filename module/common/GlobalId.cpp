@@ -96,7 +96,8 @@ AString encode(const Guid& guid) {
 // Returns nothing for an invalid id, because users can edit the parameter that keeps it.
 std::optional<Guid> decode(const AString& text) {
     const std::string bytes = text.toUtf8();
-    if (bytes.size() != kLength || bytes[0] > '3' || bytes.find_first_not_of(kDigits) != bytes.npos) return {};
+    if (bytes.size() != kLength || kDigits.find(bytes[0]) > 3 || bytes.find_first_not_of(kDigits) != bytes.npos)
+        return {};
     const auto digits = [&bytes](std::size_t first, std::size_t count) {
         int value = 0;
         for (std::size_t i = first; i < first + count; ++i)

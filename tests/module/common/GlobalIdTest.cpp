@@ -115,8 +115,8 @@ TEST_F(GlobalIds, AreKeptFromImportedFiles) {
     EXPECT_NE(getIFCGUID(type), kept) << "the first of two elements keeps the id";
     forgetIssuedIFCGuids();
     EXPECT_EQ(getIFCGUID(type), kept);
-    for (const char* damaged : {"damaged", "4Ep4PWnPf5fwpTTxGNkx9v", "3Ep4PWnPf5fwpTTxGNkx9v2",
-                                "3Ep4 PWnPf5fwpTTxGNkx9", "3Ep4PWnPf5fwpTTxGNkx9é"}) {
+    for (const char* damaged : {"damaged", "4Ep4PWnPf5fwpTTxGNkx9v", "$$$$$$$$$$$$$$$$$$$$$$",
+                                "3Ep4PWnPf5fwpTTxGNkx9v2", "3Ep4 PWnPf5fwpTTxGNkx9", "3Ep4PWnPf5fwpTTxGNkx9é"}) {
         thing.setParameterValue(IFC_GUID, StringParameterValue(damaged));
         const AString replacement = getIFCGUID(thing);
         EXPECT_EQ(replacement.size(), 22u);

@@ -117,7 +117,7 @@ struct PathPosition {
 // Loops are drawn in a new sketch perpendicular to the path. `drawn` receives the new elements.
 Err drawProfile(ADocument& document, const IFCProfileCreateData& record, const SweepPath& path, const PathPosition& at,
                 std::vector<Element*>& drawn, SweepProfile& profile) {
-    if (record.loops.empty()) {
+    if (record.getDoUseSymbol()) {
         profile = {.symbolId = record.familySymbol,
                    .offset = record.offset,
                    .angle = record.angle,

@@ -15,7 +15,7 @@ void QelFileInputStream::detach() {
 void QelFileInputStream::attach(QelFileDescriptor* descriptor, bool own) {
     if (!descriptor) throw QelInvalidArgumentException("No file provided");
     available_ = descriptor->size();
-    detach();
+    if (descriptor != descriptor_) detach();
     descriptor_ = descriptor;
     own_ = own;
 }

@@ -67,7 +67,8 @@ TEST(QelStreams, OpenOnFirstUseAndCountRemainingBytes) {
     QelFileInputStream stream;
     expectThrow<QelInvalidArgumentException>("No file currently attached", [&] { stream.available(); });
     expectThrow<QelInvalidArgumentException>("No file provided", [&] { stream.attach(nullptr, false); });
-    stream.attach(new QelStreamFileDescriptor(file, "rb"), true);
+    auto* const source = new QelStreamFileDescriptor(file, "rb");
+    for (int time = 0; time < 2; ++time) stream.attach(source, true);
     EXPECT_EQ(stream.available(), 10u);
 
     char buffer[16];

@@ -125,6 +125,21 @@ TEST_F(GlobalIds, AreKeptFromImportedFiles) {
     EXPECT_EQ(getIFCGUID(Thing()).size(), 22u) << "an element without a document";
 }
 
+TEST_F(GlobalIds, OfSetsStayTheSameIfThatOfTheirElementIsDamaged) {
+    ADocument document;
+    Element& thing = document.add(std::make_unique<Thing>());
+    thing.addParamAString(IFC_GUID, "damaged");
+    std::set<AString> ids;
+    for (int import = 0; import < 2; ++import) {
+        forgetIssuedIFCGuids();
+        beginIdsOf(thing);
+        ids.insert(generateIdOfSet("Dimensions"));
+        endIdsOfElement();
+        thing.setParameterValue(IFC_GUID, StringParameterValue(getIFCGUID(thing)));
+    }
+    EXPECT_EQ(ids.size(), 1u);
+}
+
 TEST_F(GlobalIds, StayTheSameIfThatOfTheProjectIsDamaged) {
     std::set<AString> ids;
     for (int import = 0; import < 2; ++import) {

@@ -7,7 +7,7 @@
 // 1. joined walls stay joined: their lines are extended or trimmed to where they cross now. But an end that was dragged
 //    by itself stays there, as does a partition that was moved far along its line, and no wall follows so far that
 //    nothing would be left of it.
-// 2. each end that has moved relative to a wall near it is joined anew, with what it meets now.
+// 2. ends that have come apart, and free ends that have reached a wall, are joined anew with what they meet now.
 // 3. doors and windows that such an end has moved past are moved along the wall, if there is room for them.
 //
 // Walls that were moved together keep their relative positions.

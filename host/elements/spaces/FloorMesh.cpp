@@ -149,11 +149,6 @@ std::array<UV, 3> FloorMesh::getCorners(int triangle) const {
     return {points_[corners[0]], points_[corners[1]], points_[corners[2]]};
 }
 
-double FloorMesh::getLength(int triangle, int side) const {
-    const std::array<UV, 3> corners = getCorners(triangle);
-    return getDistance(corners[side], corners[(side + 1) % 3]);
-}
-
 double FloorMesh::getArea(int triangle) const { return signedArea(getCorners(triangle)); }
 
 UV FloorMesh::getMiddle(int triangle) const {

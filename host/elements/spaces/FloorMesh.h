@@ -12,7 +12,7 @@
 inline constexpr double kSamePlace = 0.003;
 
 // The kind of line that an edge of the mesh belongs to. If several lines coincide, the kind listed last counts.
-enum class Mark { None, Trace, Gap, KnownLine, Line };
+enum class Mark { None, Outline, Bound };    // a bound is a wall, or a line between rooms
 
 class FloorMesh {
 public:
@@ -32,7 +32,6 @@ public:
 
     int size() const { return static_cast<int>(triangles_.size()); }
     const std::array<Step, 3>& getSteps(int triangle) const { return steps_[triangle]; }    // across each side
-    double getLength(int triangle, int side) const;
     double getArea(int triangle) const;
     UV getMiddle(int triangle) const;
     std::vector<int> findTrianglesAtPlaces(const std::vector<bool>& isWanted) const;    // -1 without a wanted one

@@ -11,7 +11,6 @@
 #include "host/elements/spaces/FloorShares.h"
 #include "host/geometry/curves/CurveLoop.h"
 
-class FloorPlan;
 struct RoomFloor;
 
 // The purpose of the areas in a plan, such as rent, fire or energy.

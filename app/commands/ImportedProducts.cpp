@@ -65,7 +65,8 @@ std::optional<XYZ> findCentreOfMass(const Element& element, const Trf& trf) {
     XYZ moment;
     const auto add = [&](const FacetedTopology& facets, const Trf& placement) {
         if (facets.points.empty()) return;
-        // Relative to a point of the body, because rounding errors would be too large far from the origin.
+        // Coordinates are relative to a point of the body, because rounding errors would be too large far from the
+        // origin.
         const XYZ origin = placement.point(facets.points[0]);
         double own = 0;
         XYZ sum;

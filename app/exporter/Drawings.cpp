@@ -232,7 +232,7 @@ static IFCAnyHandle writeSymbol(ExporterIFC& session, const FamilyInstance& symb
                                                    measures.getLocalPlacement(), shape);
 }
 
-// For texts and filled areas that users have drawn.
+// Writes a text or filled area that a user has drawn.
 static Err writeAlone(ExporterIFC& session, const Element& drawing, IFCAPIProductWrapper* wrapper) {
     if (const auto* const note = elementCast<const TextNote>(&drawing))
         return ExporterIFCUtils::exportTextNoteElement(session, note, wrapper);

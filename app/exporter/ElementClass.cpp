@@ -103,7 +103,7 @@ void trySetValue(const IFCAnyHandle& product, const AString& attribute, const IF
     product.setValueNoType(attribute, value);
 }
 
-// For bars that were drawn here. Imported ones have kept the attributes of their file.
+// Sets the sizes of a bar that was drawn here. Imported bars have kept the attributes of their file.
 void setSizes(const IFCAnyHandle& product, const Rebar& bar, double linearScale) {
     const double diameter = roundToDigits(bar.getDiameter() * linearScale);
     product.set("NominalDiameter", diameter);
@@ -178,7 +178,8 @@ static ElementClass findClassOfCategory(const Element& element, const ExporterIF
     return name.empty() ? ElementClass{"IfcBuildingElementProxy", {}} : ElementClass{name, predefinedType};
 }
 
-// For an element without a class of its own, or with one that was given for its former type.
+// Returns the class of an element that has none of its own. `former` is the class that it had with its former type, if
+// any.
 static ElementClass findClassByOthers(const Element& element, const ExporterIFC& session, const ElementClass& former) {
     // A new element has the class of others of its type. So has a generic model, whose category says nothing.
     const ElementId category = element.getCategoryId();

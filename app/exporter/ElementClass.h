@@ -9,8 +9,8 @@
 struct ElementClass {
     AString name;    // "IfcRailing", or "IfcPump" if the schema has an IfcFlowMovingDevice with an IfcPumpType
     AString predefinedType;    // often empty
-    // Who chose the class for this very element. For Others, it follows from the type, the export table or the
-    // category.
+    // Whether a user or the file has set the class for this very element. With Others, it follows from the type, the
+    // export table or the category.
     enum class Source { Others, File, User } source = Source::Others;
     auto operator<=>(const ElementClass&) const = default;
 };

@@ -30,7 +30,7 @@ void ElementProperties::write(const Element& element, const IFCAnyHandle& produc
     else if (session_.getFileVersion() == IFCVersion::IFC2x3COBie) session_.exportElementQuantities(&element, &wrapper);
 }
 
-// Also looks at the element's type.
+// Returns true if the element or its type has a property of this imported set.
 static bool hasImportedSet(const Element& element, const AString& set) {
     const Element* const type = element.getDocument()->getElement(element.getTypeId());
     return hasPropertyOfSet(element, set) || (type && hasPropertyOfSet(*type, set));

@@ -52,20 +52,20 @@ IFCAnyHandle Materials::placeLayers(const IFCAnyHandle& set, const Element& elem
     const XYZ from = layers->line ? *layers->line * session_.getLinearScale() : place.origin;
     for (const auto& [axis, direction] : kAxes) {
         const XYZ& way = place.*axis;
-        if (!vecsAreParallel(way, layers->way)) continue;
+        if (!vecsAreParallel(way, layers->direction)) continue;
         const double offset = roundMeasure(vecDot(layers->start * session_.getLinearScale() - from, way));
-        const bool isForwards = vecDot(way, layers->way) > 0;
+        const bool isForwards = vecDot(way, layers->direction) > 0;
         return session_.getFileOwner().createMaterialLayerSetUsage(set, direction, isForwards, offset);
     }
     return set;
 }
 
 bool Materials::addFromFile(const Element& element, const IFCAnyHandle& product) {
-    return addThoseOf(element, element, product);
+    return addMaterialsOf(element, element, product);
 }
 
 // Layers may lack a material. If a user has deleted the parameter for a thickness, plain materials are written.
-bool Materials::addThoseOf(const Element& named, const Element& element, const IFCAnyHandle& product) {
+bool Materials::addMaterialsOf(const Element& named, const Element& element, const IFCAnyHandle& product) {
     Layers layers;
     bool areLayers = true;
     for (int number = 1;; ++number) {
@@ -112,7 +112,7 @@ void Materials::add(const Element& element, const IFCAnyHandle& product) {
     const bool isAsInFile = hasMaterialsAsInFile(element);
     if (isAsInFile && addFromFile(element, product)) return;
     const Element* const other = isAsInFile && isImported(element) ? nullptr : findOtherOfType(element);
-    if (other && addThoseOf(*other, element, product)) return;
+    if (other && addMaterialsOf(*other, element, product)) return;
     std::set<ElementId> materials;
     bool hasPlainPart = false;
     if (const GRep* const graphics = element.getGRep())

@@ -27,7 +27,7 @@ private:
         auto operator<=>(const Layer&) const = default;
     };
     using Layers = std::vector<Layer>;
-    bool addThoseOf(const Element& named, const Element& element, const IFCAnyHandle& product);
+    bool addMaterialsOf(const Element& named, const Element& element, const IFCAnyHandle& product);
     const Element* findOtherOfType(const Element& element);
     IFCAnyHandle getMaterial(const AString& name);
     IFCAnyHandle getLayerSet(const AString& name, const Layers& layers);
@@ -38,6 +38,6 @@ private:
     std::map<AString, IFCAnyHandle> materials_;    // by name
     std::map<AString, ElementId> ownMaterials_;    // those of the document, by name; filled when needed
     std::map<std::pair<AString, Layers>, IFCAnyHandle> layerSets_;
-    // For each type, an element whose file names its materials.
+    // Maps each type to one of its elements whose materials are named in a file.
     std::optional<std::map<ElementId, const Element*>> namedOfTypes_;
 };

@@ -19,8 +19,8 @@ IFCAnyHandle writeSlab(Output& output, const Element& element, const ElementClas
 IFCAnyHandle writeStairs(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope);
 IFCAnyHandle writeDoorOrWindow(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope);
 
-// For elements that have no writer, or that it can't write: all visible geometry in one shape, and the openings of a
-// component.
+// Writes elements that have no writer, or that their writer can't write. The product gets all visible geometry in one
+// shape, and the openings of a component.
 IFCAnyHandle writeAnyProduct(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope);
 // Creates only the shape, or returns an empty handle if the graphics are empty or null. May move the placement in
 // `measures`.

@@ -123,7 +123,7 @@ public:
             const IFCAnyHandle around =
                 container == AString("IfcSite") ? output.session.getSite() : output.session.getBuilding();
             if (!container.empty()) inFile_.try_emplace(product, around);
-            const IFCAnyHandle further = output.spatialGroups.findAround(id);
+            const IFCAnyHandle further = output.spatialGroups.findContaining(id);
             if (further.hasValue()) further_.try_emplace(product, further);
         }
     }
@@ -193,7 +193,7 @@ void relateProductsToContainers(Output& output) {
             session.removeBuildingStorey(level);
             continue;
         }
-        const IFCAnyHandle further = output.spatialGroups.findAround(level);
+        const IFCAnyHandle further = output.spatialGroups.findContaining(level);
         if (further.hasValue()) storey.get("ObjectPlacement").set("PlacementRelTo", further.get("ObjectPlacement"));
         parts[further.hasValue() ? further : building].insert(storey);
     }

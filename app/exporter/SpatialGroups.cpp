@@ -103,7 +103,7 @@ IFCAnyHandle SpatialGroups::findRepresentedBy(const Element& element) const {
     return isGround || (!id.empty() && id == getText(group, IFC_GUID)) ? written_.at(group.getId()) : IFCAnyHandle();
 }
 
-IFCAnyHandle SpatialGroups::findAround(ElementId id) const {
+IFCAnyHandle SpatialGroups::findContaining(ElementId id) const {
     const auto group = groupOf_.find(id);
     return group == groupOf_.end() ? IFCAnyHandle() : written_.at(group->second);
 }

@@ -2,7 +2,7 @@
 // the elements outside these.
 //
 //   SpatialGroups groups(document, session);    // after the project's own site and building
-//   const IFCAnyHandle building = groups.findAround(storey);
+//   const IFCAnyHandle building = groups.findContaining(storey);
 #pragma once
 
 #include <map>
@@ -23,7 +23,7 @@ public:
     IFCAnyHandle findRepresentedBy(const Element& element) const;
 
     // Returns the site or building that contains the storey or element, or an empty handle for the project's own.
-    IFCAnyHandle findAround(ElementId id) const;
+    IFCAnyHandle findContaining(ElementId id) const;
 
 private:
     using Parts = std::map<IFCAnyHandle, std::set<IFCAnyHandle>>;    // by the site or building that contains them

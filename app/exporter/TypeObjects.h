@@ -30,8 +30,8 @@ private:
     std::map<AString, std::vector<const Element*>> firsts_;    // by its GlobalId; several if they differ
     // Classes of type objects, by the type in the file, and the entity and class of the product.
     std::map<std::tuple<ElementId, AString, ElementClass>, ElementClass> classes_;
-    // By the type in the file and its class. Mirrored products and standard walls have separate type objects.
+    // Type objects by the type in the file and its class. Mirrored products and standard walls have separate ones.
     std::map<std::tuple<ElementId, ElementClass, bool>, IFCAnyHandle> types_;
-    // By type, the type object that has its GlobalId, and whether another one should have it.
+    // For each type, the type object that has its GlobalId, and whether another one should have it.
     std::map<ElementId, std::pair<IFCAnyHandle, bool>> holders_;
 };

@@ -28,9 +28,9 @@ public:
 private:
     ADocument& document_;
     std::unordered_map<AString, ElementId> own_, all_;    // by name, and by all that identifies them; in lower case
-    // By parameter, category, and whether it is for types.
+    // Bindings by parameter, category, and whether they are for types.
     std::map<std::tuple<ElementId, ElementId, bool>, ElementId> bindings_;
 };
 
-// For callers that need a single parameter.
+// Finds or creates a single parameter, for callers without a map.
 ElementId getOrCreateProjectParameter(ADocument& document, const ParamDef& def, ElementId category, bool forTypes);

@@ -108,7 +108,7 @@ Err drawPath(ADocument& document, const IFCImportPath& record, SweepPath& path) 
     return 0;
 }
 
-// Where on the path a profile is drawn.
+// The position of a profile on the path.
 struct PathPosition {
     int curve = 0;
     double position = 0;

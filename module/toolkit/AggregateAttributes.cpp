@@ -110,7 +110,7 @@ void addAll(IFCAggregate& aggregate, const List& elements) {
     for (const auto& element : elements) aggregate.add(element);
 }
 
-// Also true if all elements are handles without an entity.
+// Returns true if the list has no elements, or only handles without an entity.
 template <class List>
 bool isEmpty(const List& elements) {
     if constexpr (!std::is_same_v<typename List::value_type, IFCAnyHandle>) return elements.empty();

@@ -22,7 +22,7 @@ void writeEDMFileToIFCCommon(const AString& file, const AString& log, const Func
     queryAndThrowEDMError(caller);
 }
 
-// Without a file, uses the toolkit's default configuration, which has the number 0.
+// Returns the number of the configuration. If no file is given, this is 0, the toolkit's default.
 int createXmlConfiguration(const AString& file, const FunctionId& caller) {
     if (file.empty()) return 0;
     std::ostringstream text;

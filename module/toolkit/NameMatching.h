@@ -6,5 +6,5 @@
 // Ignores case, spaces and underscores.
 bool namesMatch(const AString& a, const AString& b);
 
-// Also ignores apostrophes: "Doors' Width" equals "DoorsWidth".
+// The same, but apostrophes are ignored, too: "Doors' Width" equals "DoorsWidth".
 bool namesMatchIgnoringApostrophes(const AString& a, const AString& b);

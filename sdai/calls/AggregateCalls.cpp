@@ -62,7 +62,8 @@ int query(const char* operation, SdaiAggregate id, Answer&& answer) {
     });
 }
 
-// For sdaiAppend and sdaiAdd, which do the same: how a member is added only depends on the type of the aggregate.
+// Implements both sdaiAppend and sdaiAdd. They do the same, because how a member is added only depends on the type of
+// the aggregate.
 void add(const char* operation, SdaiAggregate id, int kind, const tSdaiSelect* value) {
     call(operation, [&] {
         Aggregates::Found aggregate;

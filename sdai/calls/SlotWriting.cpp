@@ -90,7 +90,7 @@ private:
         return sdaiOK;
     }
 
-    // Without a type name, only one type of the select may fit.
+    // Finds the type of a value that was passed without a type name. Fails unless exactly one type of the select fits.
     int findOnlyType(TypeIndex select, TypeIndex& only) const {
         for (TypeIndex type : schema_.types()[select].types) {
             const Domain& domain = schema_.domain(schema_.types()[type].domain);

@@ -36,7 +36,7 @@ public:
 
     int errors() const;
     int warnings() const;
-    // With its line, if there is one. Empty if there was no error.
+    // Returns the last error, with its line if it has one. Empty if there was no error.
     const std::string& lastError() const { return lastError_; }
     // The title and the faults, one per line.
     const std::string& text() const { return text_; }

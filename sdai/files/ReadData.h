@@ -1,4 +1,4 @@
-// What the readers of STEP and ifcXML files share: the instances of a file before they are added to a model.
+// The data that the readers of STEP and ifcXML files share: the instances of a file before they are added to a model.
 #pragma once
 
 #include <cstdint>

@@ -279,7 +279,7 @@ private:
         if (!failed_) type.element = parseTypeExpression(depth + 1);
     }
 
-    // Also takes the sign after the number. Returns -1 for "?" and for expressions, which aren't evaluated.
+    // Reads a number and the sign after it. Returns -1 for "?" and for expressions, which aren't evaluated.
     std::int32_t parseNumber(char after) {
         std::int32_t number = -1;
         if (current().is == Token::Is::Number) {

@@ -26,7 +26,7 @@ using TypeIndex = std::uint16_t;      // in Schema::types()
 using DomainIndex = std::uint16_t;    // in Schema::domains()
 inline constexpr std::uint16_t kNone = 0xFFFF;
 
-// What an attribute, a defined type or an aggregate's element may hold, with all defined types resolved.
+// The values that an attribute, a defined type or an aggregate's element may hold, with all defined types resolved.
 struct Domain {
     enum class Kind : std::uint8_t {
         Integer,
@@ -113,7 +113,7 @@ public:
     // SINGLE_PANEL, and users "Pad footing". Returns -1 if the enumeration has no such literal.
     int findLiteral(TypeIndex enumeration, std::string_view literal) const;
 
-    // Also true if both are the same.
+    // Returns true if one entity is the other, or a subtype of it.
     bool isKindOf(EntityIndex entity, EntityIndex ancestor) const { return bit(kindOf_, ancestor, entity); }
 
     // Returns true if an instance of the entity may be referred to there, directly or as the member of a select.

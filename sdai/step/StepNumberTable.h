@@ -36,7 +36,7 @@ private:
     std::uint32_t firstPage_ = 0;
     std::vector<std::uint32_t> pages_;    // start of each page in slots_; 0: no numbers there
     std::vector<std::uint32_t> slots_;
-    // For widely scattered numbers: pairs of number and id, sorted.
+    // Sorted pairs of number and id, used if the numbers are widely scattered.
     std::vector<std::pair<std::uint32_t, std::uint32_t>> sorted_;
     std::uint32_t largest_ = 0;
 };

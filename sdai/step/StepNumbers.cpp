@@ -19,7 +19,7 @@ constexpr auto kIntegerPowersOfTen = [] {
     return tens;
 }();
 
-// For rare numbers, with more digits than a double holds exactly, or a large exponent.
+// Parses rare numbers, with more digits than a double holds exactly, or a large exponent.
 StepNumber parseSlowly(const char* begin, const char* end) {
     StepNumber number{StepNumber::Real};
     if (*begin == '+') ++begin;

@@ -53,7 +53,7 @@ inline bool begin(const char* operation) {
     return true;
 }
 
-// From now on, every call is reported to the tests and the trace. This is off by default, for speed.
+// Reports every call from now on to the tests and the trace. This is off by default, for speed.
 void watchCalls();
 
 // Runs the body of a call and turns exceptions into a status. Running out of memory has a status of its own.

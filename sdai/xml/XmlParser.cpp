@@ -15,7 +15,7 @@ constexpr int kPiece = 1 << 20;
 // With each piece of the file, the parser starts an incomplete tag again, so an endless one would take forever.
 constexpr std::uint64_t kLongestTag = 16 << 20;
 
-// Where Windows-1252 differs from Latin-1. Some programs on Windows still write it.
+// The characters of Windows-1252 that differ from Latin-1. Some programs on Windows still write them.
 constexpr int kWindows1252[32] = {
     0x20AC, -1,     0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021, 0x02C6, 0x2030, 0x0160,
     0x2039, 0x0152, -1,     0x017D, -1,     -1,     0x2018, 0x2019, 0x201C, 0x201D, 0x2022,

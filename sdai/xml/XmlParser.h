@@ -75,7 +75,7 @@ public:
     void stop(std::string problem);
     const std::string& problem() const { return problem_; }
 
-    // For the current event, or for an error. Positions are those in the file.
+    // Returns where the current event or error is in the file.
     std::uint64_t offset() const;
     std::uint64_t endOffset() const;
     std::uint64_t line() const;

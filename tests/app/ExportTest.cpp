@@ -438,7 +438,7 @@ TEST_F(ExportTest, AMovedLampBelongsToTheRoomBelowIt) {
     FamilyInstance& lamp =
         FamilyInstance::create(*document, table.symbol, Trf::translation({10, 10, office.getHeight()}), ground);
     lamp.setName("Lamp");
-    keepRoomInFile(lamp, office);
+    rememberRoomInFile(lamp, office);
     for (const auto& [step, place] : {std::pair(0, "'Office'"), {10, "'Office'"}, {20, "'Hall'"}, {40, "'Ground'"}}) {
         SCOPED_TRACE(place);
         lamp.move({static_cast<double>(step), 0, 0});

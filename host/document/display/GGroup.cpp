@@ -125,7 +125,7 @@ bool GVisitor::isExcluded(const GNode& node) const {
 namespace {
 
 struct NodeWalk {
-    const std::function<void(const GNode&, const Trf&)>& look;
+    const std::function<void(const GNode&, const Trf&)>& action;
     const GFilterTestData& view;
 
     void walk(const GNode& node, const Trf& trf) const {
@@ -149,14 +149,14 @@ struct NodeWalk {
                     if (array.getSymbolGRep()) walk(*array.getSymbolGRep(), Trf::concatTrf(trf, place));
                 return;
             }
-            default: look(node, trf);
+            default: action(node, trf);
         }
     }
 };
 
 }    // namespace
 
-void forEachNode(const GNode& root, const std::function<void(const GNode&, const Trf&)>& look,
+void forEachNode(const GNode& root, const std::function<void(const GNode&, const Trf&)>& action,
                  const GFilterTestData& view) {
-    NodeWalk{look, view}.walk(root, Trf());
+    NodeWalk{action, view}.walk(root, Trf());
 }

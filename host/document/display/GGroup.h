@@ -141,7 +141,7 @@ private:
     FamElemVisibility visibility_;
 };
 
-// Calls `look` for each node that is visible in the view and isn't a group, also in symbols of instances, with the
+// Calls `action` for each node that is visible in the view and isn't a group, also in symbols of instances, with the
 // transform from its coordinates to those of the root.
-void forEachNode(const GNode& root, const std::function<void(const GNode&, const Trf&)>& look,
+void forEachNode(const GNode& root, const std::function<void(const GNode&, const Trf&)>& action,
                  const GFilterTestData& view = {});

@@ -12,10 +12,10 @@ enum class InterfaceFileType : int {};
 enum class IFCVersion { IFC2x2 = 8, IFC2x2Coordination = 9, IFC2x3 = 10, IFC2x3COBie = 17, NoCutPatterns = 21 };
 
 struct IFCSchema {
-    const char* name;    // in the toolkit
+    const char* name;    // the toolkit's name for the schema
     const char* file;    // in the folder EDM
 
-    // What its files can contain, and what programs that read them expect.
+    // The contents that files of the schema can have, and that programs expect in them.
     bool hasDrawings;           // lines, texts, plan symbols, layers and styles
     bool hasMembers;            // otherwise, members and plates are written as proxies
     bool hasEllipses;           // ellipses, and arcs in oblique extrusions; otherwise, they become polylines

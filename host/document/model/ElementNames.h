@@ -15,13 +15,13 @@ public:
     bool has(const AString& name) const;
     // Returns the name if it is free, or else a free one of "name 2", "name 3" …
     AString makeUnique(const AString& name);
-    // For new elements and those with a new name.
+    // Adds the name of an element that is new or was renamed.
     void add(const Element& element);
 
 private:
     const ADocument& document_;
-    // By name in lower case. An entry counts only while the element still has that name, so none is removed. Many new
-    // elements may have an empty name at first.
+    // Elements by their name in lower case. An entry counts only while the element still has that name, so none is
+    // removed. Many new elements may have an empty name at first.
     std::unordered_map<AString, std::set<ElementId>> elements_;
     std::unordered_map<AString, int> nextInSeries_;
 };

@@ -1,4 +1,4 @@
-// What dimensions and alignments refer to, and what dimensions measure. Nothing here moves anything.
+// Functions that find the lines and arcs that dimensions refer to, and measure them. None of them moves an element.
 //
 //   double width;
 //   if (Err err = getMeasure(dimension, width)) return err;    // as the model is now
@@ -11,11 +11,11 @@ Err getReferencedLine(const ADocument& document, const GeomRef& ref, const Plane
 // The same for a round edge, curve or face.
 Err getReferencedArc(const ADocument& document, const GeomRef& ref, const Plane& plane, GArc& arc);
 
-// In feet, or in radians for an angle. A linear dimension measures from its first reference to its last. Fails if the
-// references don't suit the kind.
+// Measures a length in feet or an angle in radians. A linear dimension measures from its first reference to its last.
+// Fails if the references don't suit the kind.
 Err getMeasure(const Dimension& dimension, double& measure);
 
-// A type of dimensions, which look alike.
+// A type of dimensions. All dimensions of a type have the same appearance.
 class DimensionStyle final : public ElementKind<DimensionStyle, ElementType> {
 public:
     explicit DimensionStyle(const AString& name) { setName(name); }

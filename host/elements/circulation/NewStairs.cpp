@@ -12,7 +12,7 @@ namespace {
 
 enum PartOfStairs { kFlight = 54, kStringer = 60 };
 
-// Where a run begins and ends. Its first and last riser are lines of the sketch.
+// The start and end of a run. Its first and last riser are lines of the sketch.
 struct Run {
     double from, to, bottom, top;
     int firstRiser, lastRiser;    // their numbers determine their heights: see getHeightAtRiser

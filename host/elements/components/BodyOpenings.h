@@ -32,7 +32,7 @@ public:
     // an assembly, or none.
     bool areOfAssembly() const { return !openings_.empty() && !openings_[0].idInAssembly.empty(); }
     int findOfAssembly(const AString& id) const;    // -1 if it doesn't go through this body
-    // In the family's coordinates. Empty if users have deleted the voids.
+    // Returns the cuts of one opening, in the family's coordinates. Empty if users have deleted its voids.
     std::vector<HostCut> getCuts(int i) const;
     std::set<ElementId> getVoidIds() const;    // of all openings
 

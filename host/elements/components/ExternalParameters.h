@@ -18,7 +18,7 @@ private:
     Guid guid_;
 };
 
-// Applies to all documents until the application ends.
+// Makes a definition available to all documents until the application ends.
 void shareParamDef(const Guid& guid, ParamDef def);
 
 // Returns -1 if the document has no such parameter and none was shared.

@@ -196,14 +196,14 @@ GeomStepList FamilySymbol::getGeomSteps() const {
 
 Err FamilySymbol::makeGRep(GRep& rep) const {
     const Family* family = getSymbolFamily();
-    if (!look_) return family ? family->draw(rep) : Err(1);
-    look_->graphics.addTo(rep);
+    if (!ownShape_) return family ? family->draw(rep) : Err(1);
+    ownShape_->graphics.addTo(rep);
     return 0;
 }
 
 std::unique_ptr<GRep> FamilySymbol::drawUncut() const {
     const Family* const family = getSymbolFamily();
-    const BodyOpenings* const openings = family && !look_ ? findBodyOpenings(*family) : nullptr;
+    const BodyOpenings* const openings = family && !ownShape_ ? findBodyOpenings(*family) : nullptr;
     auto graphics = std::make_unique<GRep>();
     return openings && family->draw(*graphics, openings) == 0 ? std::move(graphics) : nullptr;
 }
@@ -216,7 +216,7 @@ std::unique_ptr<GRep> FamilySymbol::drawWithoutOpenings() const {
 
 std::vector<HostCut> FamilySymbol::getCuts() const {
     const Family* family = getSymbolFamily();
-    return look_ ? look_->cuts : family ? family->getCuts() : std::vector<HostCut>();
+    return ownShape_ ? ownShape_->cuts : family ? family->getCuts() : std::vector<HostCut>();
 }
 
 Err finishFamilyImplForIFC(ADocument& document, ElementId familyId, ElementId level, const Trf& place) {

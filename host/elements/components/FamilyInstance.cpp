@@ -33,7 +33,7 @@ Err FamilyInstance::setParameterValue(ElementId id, const ParameterValue& value)
 
 Err FamilyInstance::followFamily() {
     Family* family = getFamily();
-    if (!family || (!look_ && std::ranges::none_of(family->getDefaultParams().getAll(), &FamilyParam::isInstance)))
+    if (!family || (!ownShape_ && std::ranges::none_of(family->getDefaultParams().getAll(), &FamilyParam::isInstance)))
         return 0;
     const FamilyParams ofType = family->getParamsOf(*getComputedSymbol());
     FamilyParams params = ofType;
@@ -45,20 +45,20 @@ Err FamilyInstance::followFamily() {
         else if (*own != param.value && family->isBound(param.id) && params.setValue(param.id, *own) == 0)
             looksLikeType = false;
     }
-    if (looksLikeType && !look_) return 0;
+    if (looksLikeType && !ownShape_) return 0;
     change();
-    look_.reset();
-    return looksLikeType ? Err(0) : family->drawWith(params, look_);
+    ownShape_.reset();
+    return looksLikeType ? Err(0) : family->drawWith(params, ownShape_);
 }
 
-const FamilyLook* FamilyInstance::findLook() const {
+const FamilyShape* FamilyInstance::findOwnShape() const {
     const FamilySymbol* symbol = getComputedSymbol();
-    return look_ ? &*look_ : symbol ? symbol->getLook() : nullptr;
+    return ownShape_ ? &*ownShape_ : symbol ? symbol->getOwnShape() : nullptr;
 }
 
 double FamilyInstance::getSize(DrawnSize::Kind kind) const {
     const FamilySymbol* symbol = getComputedSymbol();
-    if (look_) return look_->getSize(kind);
+    if (ownShape_) return ownShape_->getSize(kind);
     const auto size =
         symbol ? symbol->getParameterValue(kind == DrawnSize::Width ? FAMILY_WIDTH_PARAM : FAMILY_HEIGHT_PARAM)
                : std::nullopt;
@@ -66,15 +66,15 @@ double FamilyInstance::getSize(DrawnSize::Kind kind) const {
 }
 
 std::shared_ptr<const GRep> FamilyInstance::sharePart(const Element& part) const {
-    const FamilyLook* look = findLook();
-    if (!look) return part.shareGRep();
-    const auto drawn = look->parts.find(part.getId());
-    return drawn == look->parts.end() ? nullptr : drawn->second;
+    const FamilyShape* shape = findOwnShape();
+    if (!shape) return part.shareGRep();
+    const auto drawn = shape->parts.find(part.getId());
+    return drawn == shape->parts.end() ? nullptr : drawn->second;
 }
 
 std::vector<HostCut> FamilyInstance::getCutsInFamily() const {
     const FamilySymbol* symbol = getComputedSymbol();
-    return look_ ? look_->cuts : symbol ? symbol->getCuts() : std::vector<HostCut>();
+    return ownShape_ ? ownShape_->cuts : symbol ? symbol->getCuts() : std::vector<HostCut>();
 }
 
 Family* FamilyInstance::getFamily() const {
@@ -138,7 +138,7 @@ void FamilyInstance::setIsInvisible(bool isInvisible) {
 
 std::shared_ptr<const GRep> FamilyInstance::shareUnplaced() const {
     const FamilySymbol* symbol = getComputedSymbol();
-    return look_ ? look_->graphics.share() : symbol ? symbol->shareGRep() : nullptr;
+    return ownShape_ ? ownShape_->graphics.share() : symbol ? symbol->shareGRep() : nullptr;
 }
 
 Trf FamilyInstance::getTrfOfSymbol() const {

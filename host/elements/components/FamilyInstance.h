@@ -72,12 +72,14 @@ public:
     void followWall(const Trf& by) override;
     void moveAlongWall(const XYZ& by) override { move(by); }
     std::vector<HostCut> getCuts(const HostObj& host) const override;
-    // What goes through the family's own wall goes through any host, however thick, unless the cuts keep their depth.
+    // If a cut goes through the wall in the family, it also goes through any host, however thick. With `keeps`, it has
+    // the same depth in every host.
     void setKeepsDepthOfCuts(bool keeps);
 
-    // Assigns the instance to its opening in the file, one of the BodyOpenings of its host. It cuts none of its own
-    // until it is moved or gets another type. Then that opening is closed or, if the family cuts none, moves with the
-    // instance. In the parts of an assembly, the opening is found by its GlobalId.
+    // Assigns the instance to an opening that the file has for it, which is one of the host's BodyOpenings. As long as
+    // the instance fills that opening, it makes no other cuts. Once the instance is moved or gets another type, the old
+    // opening is closed or, if the family has no cuts, moved with the instance. In the parts of an assembly, the
+    // opening is found by its GlobalId.
     void fillOpeningOfHost(int number, const AString& globalId);
 
     // Whether an axis is reversed relative to the wall. Both together are half a turn; one alone mirrors the symbol.
@@ -101,7 +103,7 @@ public:
 
     // --- the family, with the sizes that it has in this instance ---
     double getSize(DrawnSize::Kind kind) const;
-    // In the family's coordinates, as are the cuts.
+    // Returns the graphics of one element of the family. These and the cuts below are in the family's coordinates.
     std::shared_ptr<const GRep> sharePart(const Element& part) const;
     std::vector<HostCut> getCutsInFamily() const;
     // Whether its shape isn't the symbol's, so that exports need its own graphics.
@@ -132,13 +134,13 @@ protected:
 private:
     friend class Family;
     Family* getFamily() const;                   // null without a type
-    const FamilyLook* findLook() const;          // null if it is drawn like the family
+    const FamilyShape* findOwnShape() const;     // null if it is drawn like the family
     const GCurve* getWallCurve() const;          // null if its host is no wall
     const FamilyInstance* getCarrier() const;    // null if its host is no component
     // Returns the assembly whose parts it shows, or null if its family has a shape of its own.
     const FamilyInstance* findAssembly() const;
     void placeFromBase(const Trf& trf);
-    // In the symbol's coordinates. Null if nothing is visible.
+    // Returns the graphics in the symbol's coordinates, or null if nothing is visible.
     std::shared_ptr<const GRep> shareUnplaced() const;
     double getUnstretchedHeight() const;
     double getStretch() const;
@@ -174,12 +176,12 @@ private:
     };
     std::optional<Trf> findMovementOf(const GroupMember& member) const;    // since then; nothing if it was deleted
     bool goesWith(const FamilyInstance& other) const;    // whether that one carries it or a member of its group
-    void stopFollowing(const FamilyInstance& insert);    // and whatever goes with it
+    void stopFollowing(const FamilyInstance& insert);    // and whatever moves with it
     void follow(const Group& group);
 
     // The body that is cut, and its openings. See InstanceOpenings.cpp.
     class Body;
-    // Both carry openings from the file over to another type, in model coordinates.
+    // These two functions preserve openings from the file when the type changes. The openings are in model coordinates.
     std::vector<Opening> takeOpeningsOfBody() const;
     void keepOpenings(std::vector<Opening> openings, ElementId formerFamily);
 
@@ -202,7 +204,7 @@ private:
     std::vector<Plane> ends_;
     mutable Lookups fitFrom_;
     mutable std::shared_ptr<const Fit> fit_;
-    std::optional<FamilyLook> look_;    // set if it has sizes of its own
+    std::optional<FamilyShape> ownShape_;    // set if it has sizes of its own
 };
 
 // Returns the family of a component or its type, or null for any other element.

@@ -1,4 +1,4 @@
-// What users can add to a family, unless it is locked.
+// The operations by which users extend a family, unless it is locked.
 #pragma once
 
 class Family;

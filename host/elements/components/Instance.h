@@ -26,7 +26,8 @@ protected:
     Instance(const Instance&) = default;
     Instance& operator=(const Instance&) = default;
 
-    // What the instance moves with, and its placement relative to that.
+    // Returns the coordinate system that the instance moves with, such as that of its level or host. getTrfFromBase is
+    // relative to it.
     virtual Trf getBase() const;
     const Trf& getTrfFromBase() const { return trf_; }
     Err makeGRep(GRep& rep) const override;

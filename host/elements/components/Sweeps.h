@@ -96,7 +96,7 @@ struct SweepProfile {
     double angle = 0;
     bool isFlipped = false;    // mirrored from left to right
 
-    // In the x and y coordinates of the profile's plane.
+    // Returns the profile in the x and y coordinates of its plane.
     Err getLoops(const ADocument& document, std::vector<CurveLoop>& loops) const;
 };
 
@@ -134,7 +134,7 @@ public:
     ~SweptBlendElem() override;
 
     const SweepProfile& getProfile(int end) const { return profiles_[end]; }
-    // Without any, the nearest corners are connected.
+    // Sets which corners of the two profiles are connected. By default, the nearest are.
     void setVtxConnections(VtxConnections connections);
 
     Err checkSketchValidity() const override;

@@ -20,7 +20,7 @@ bool coverTogether(std::vector<Span> pieces, const Span& wall) {
 
 namespace {
 
-// Where a line enters the solids, and where it leaves them.
+// The positions at which a line enters the solids, and those at which it leaves them.
 struct Crossings {
     std::vector<double> into, outOf;
 

@@ -42,7 +42,7 @@ public:
 
     const std::vector<ElementId>& getMullionIds() const { return mullionIds_; }
     ElementId getHostId() const override { return curtainId_; }
-    // Both apply to its mullions, too.
+    // These functions also apply to the mullions of the element.
     void joinCurtain(ElementId curtain);
     void moveBy(const Trf& by);
 

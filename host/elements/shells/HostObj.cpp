@@ -281,13 +281,14 @@ static bool haveSameAppearance(ElementId a, ElementId b, const ADocument& docume
     return one && other && one->color == other->color && one->transparency == other->transparency;
 }
 
-// The ends of a wall and the sides of its openings show all layers. They only have a material if all look alike.
+// The ends of a wall and the sides of its openings show all layers. They only have a material if all layers have the
+// same appearance.
 void HostObj::setLayerMaterials(Geometry& body) const {
     const HostObjAttr* type = getHostObjAttr();
     if (!type || type->getCompoundStructure().getNumLayers() == 0) return;
     const std::vector<CompoundStructureLayer>& layers = type->getCompoundStructure().getLayers();
     const ElementId first = layers.front().materialId, last = layers.back().materialId;
-    const bool isOfOneLook = std::ranges::all_of(
+    const bool hasUniformAppearance = std::ranges::all_of(
         layers, [&](const auto& layer) { return haveSameAppearance(layer.materialId, first, *getDocument()); });
     const FaceHist::Kind startOfFirst = startsWithFirstLayer() ? FaceHist::Start : FaceHist::End;
     for (Face& face : body.faces()) {
@@ -295,7 +296,7 @@ void HostObj::setLayerMaterials(Geometry& body) const {
         const bool isSide =
             hist.first == getId().asInt() && (hist.kind == FaceHist::Start || hist.kind == FaceHist::End);
         if (isSide) face.setMaterialId(hist.kind == startOfFirst ? first : last);
-        else if (isOfOneLook) face.setMaterialId(first);
+        else if (hasUniformAppearance) face.setMaterialId(first);
     }
 }
 

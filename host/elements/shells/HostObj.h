@@ -80,7 +80,7 @@ public:
     // Return the openings of one cutter, or of all.
     std::vector<HostCut> getCutsBy(ElementId cutterId) const;
     std::vector<HostCut> getCuts() const;
-    // Whether the cut comes out on both sides.
+    // Whether the cut goes through both sides.
     bool isCutThroughBy(const HostCut& cut) const;
     // Returns where an outline that goes through enters the host, and where all of it has left, as distances along its
     // direction.
@@ -110,12 +110,12 @@ protected:
     // Fills in the solid, and removes the cuts that it has made itself from the list. The host's own faces have its id
     // as their maker, and the two main ones are its start and end.
     virtual Err makeBody(Geometry& body, std::vector<HostCut>& cuts) const = 0;
-    // Where the sides of a host of this width would be, measured from its middle plane.
+    // Returns the positions that the sides of a host of this width would have, measured from its middle plane.
     virtual Span getSides(double width) const { return {-width / 2, width / 2}; }
     // Whether the start of the body is the side of the first layer.
     virtual bool startsWithFirstLayer() const = 0;
     void listParents(std::vector<ElementId>& parents) const override;
-    // Adds the host's own steps between the body and the cuts.
+    // Adds modelling steps of the host, such as the joints of a wall, between the step for its body and those for cuts.
     virtual void addShapeSteps(GeomStepList&) const {}
 
     // Area and volume. Subclasses with more parameters add these two to their tables.

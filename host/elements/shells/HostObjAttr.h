@@ -8,7 +8,7 @@ class HostObjAttr : public ElementType {
 public:
     ~HostObjAttr() override;
 
-    // Without layers, its elements have no body.
+    // The layers of the type. Without any, its elements have no body.
     const CompoundStructure& getCompoundStructure() const { return structure_; }
     void setCompoundStructure(CompoundStructure structure);
 

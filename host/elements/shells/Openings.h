@@ -10,8 +10,8 @@ public:
     ~OpeningBase() override;
 
     ElementId getHostId() const override { return hostId_; }
-    // What fills the opening without cutting one itself, such as a shopfront. If it moves within the host, so does the
-    // opening.
+    // The element that fills the opening without cutting one itself, such as a shopfront. If it moves within the host,
+    // so does the opening.
     ElementId getFillingId() const { return fillingId_; }
     void setFillingId(ElementId id);
     virtual void moveBy(const Trf& by) = 0;

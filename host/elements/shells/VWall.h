@@ -117,8 +117,8 @@ private:
     std::optional<double> findSlabEnd(bool isAbove) const;
     // The elevation sketch, fitted to the length of the location line. Empty for a rectangular wall.
     std::vector<std::vector<CurveLoop>> getElevationLoops() const;
-    // The same, extended to where the wall meets others.
-    std::vector<std::vector<CurveLoop>> getWholeElevation() const;
+    // Returns the elevation loops, extended to where the wall meets others.
+    std::vector<std::vector<CurveLoop>> getExtendedElevation() const;
     Err makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const;
     Err makeCurvedBody(Geometry& body) const;
 
@@ -143,7 +143,8 @@ private:
     std::array<std::vector<ElementId>, 2> attached_;    // slabs below and above
     std::array<WallJoin, 2> joins_;
     struct KeptEnd {
-        // For each point: how far it is beyond the end of the line, and to its left in half widths.
+        // The end's shape in plan. The coordinates of a point are its distance beyond the end of the line, and the
+        // distance to the left of the line in half widths.
         Panel::End outline;
         std::vector<double> joint;    // measurements of the joint that it fits
     };

@@ -43,7 +43,7 @@ bool reachesBeyond(const PanelLoop& outline, const std::array<Panel::End, 2>& en
     });
 }
 
-// In plan, from the left side to the right one.
+// The shape of a wall's end in plan, from the left side to the right one.
 using WallEndOutline = std::vector<XYZ>;
 
 // Extrudes the elevation, and cuts off what lies beyond the ends.
@@ -176,7 +176,7 @@ Span VWall::getSpanOf(const HostCut& cut) const {
     const XYZ middle = cut.loop->getBBox().getCenter();
     const auto inPlan = [level = line.getEnd(0).z](const XYZ& p) { return XYZ(p.x, p.y, level); };
     const auto placeOf = [&](const XYZ& p) { return vecDot(XYZ(p.x, p.y, middle.z) - middle, cut.direction); };
-    // Where the cut meets the wall. At the centre of a ring, all points of the wall are equally near.
+    // The point where the cut meets the wall. At the centre of a ring, all points of the wall are equally near.
     double nearest = 0;
     (void)line.closestPoint(inPlan(middle), nearest);
     XYZ wall = line.pointAt(nearest);

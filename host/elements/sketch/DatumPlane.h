@@ -34,7 +34,7 @@ public:
     void setElevation(double elevation);
 };
 
-// From the lowest to the highest.
+// Returns all levels, from the lowest to the highest.
 std::vector<Level*> findAllLevels(const ADocument& document);
 
 class RefPlane final : public ElementKind<RefPlane, DatumPlane> {

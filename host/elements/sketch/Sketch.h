@@ -138,7 +138,7 @@ protected:
 void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed,
                  std::vector<CurveLoop>* open = nullptr);
 
-// What a sketch may contain besides separate closed loops.
+// Options for sketches that may contain more than separate closed loops.
 struct SketchRules {
     bool mayHaveOpenLines = false;
     bool mayLoopsMeet = false;    // such as an opening that crosses the edge

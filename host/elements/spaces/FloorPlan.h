@@ -1,4 +1,4 @@
-// What bounds the rooms of a floor: walls in plan, and lines that are drawn between rooms.
+// The boundaries of the rooms on a floor: walls in plan, and lines that are drawn between rooms.
 #pragma once
 
 #include <unordered_map>

@@ -8,9 +8,10 @@
 
 struct RoomClaim {
     UV point;
-    PlanArea outline;                      // from its file; empty if the room was drawn here
-    bool isKept = false;                   // nothing has changed there, so no other room can have it
-    std::vector<RoomBound> former = {};    // walls and lines at it, as in its file, if they are still there
+    PlanArea outline;       // from its file; empty if the room was drawn here
+    bool isKept = false;    // the room keeps its outline, so no other room can have that area
+    // The walls and lines around the room in its file, without those that are gone.
+    std::vector<RoomBound> boundsInFile = {};
 };
 
 BoxTree findBoxes(std::span<const RoomClaim> rooms);    // of their outlines

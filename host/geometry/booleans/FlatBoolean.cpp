@@ -105,7 +105,7 @@ private:
         return std::abs(height) <= near_ ? 0 : height;
     }
 
-    // Also sets the heights of the face's corners above the plane.
+    // Measures how near a face is to the plane of `base`, and sets the heights of its corners above that plane.
     NearFace measureFace(int number, const FlatFace& base) {
         const int numFirst = static_cast<int>(solids_[0].faces.size()), s = number < numFirst ? 0 : 1;
         const FlatFace& face = solids_[s].faces[s == 0 ? number : number - numFirst];
@@ -294,7 +294,7 @@ private:
 
     std::optional<BoxTree> faceTree_;    // faces of both solids, the second one's last
 
-    // For the current plane.
+    // Faces near the current plane.
     std::vector<NearFace> nearFaces_;
     std::vector<double> heights_;    // of their corners above the plane
     std::vector<Member> members_;    // the faces in it

@@ -58,7 +58,7 @@ private:
             (void)tools[i]->computeBBoxes(box);    // can't fail, as the tool isn't empty
             findGroupApartFrom(box, groups).add(numbers[i], box);
         }
-        for (const Group& group : groups) cutAtOnce(group.numbers);
+        for (const Group& group : groups) cutByHalves(group.numbers);
     }
 
     // Cuts without triangles, beginning with the given tools, one by one. Returns those that failed.
@@ -93,7 +93,7 @@ private:
             if (isRoundHole_[i]) numbers.push_back(i), tools.push_back(tools_[i]);
         if (numbers.empty() || solid_.isEmpty()) return;
         for (const std::size_t i : cutRoundHoles(solid_, tools)) left.push_back(numbers[i]);
-        if (!left.empty()) cutAtOnce(left);
+        if (!left.empty()) cutByHalves(left);
     }
 
     void cutOne(std::size_t i) {
@@ -120,13 +120,13 @@ private:
     }
 
     // Uses all tools together, or halves if there are too many or one makes the others fail.
-    void cutAtOnce(std::span<const std::size_t> numbers) {
+    void cutByHalves(std::span<const std::size_t> numbers) {
         if (numbers.size() == 1) return cutOne(numbers[0]);
         std::vector<const Geometry*> tools;
         for (const std::size_t i : numbers) tools.push_back(tools_[i]);
         if (solid_.isEmpty() || (isWorthTrying(tools) && cutTogether(tools) == kSolidOk)) return;
-        cutAtOnce(numbers.first(numbers.size() / 2));
-        cutAtOnce(numbers.subspan(numbers.size() / 2));
+        cutByHalves(numbers.first(numbers.size() / 2));
+        cutByHalves(numbers.subspan(numbers.size() / 2));
     }
 
     Geometry& solid_;

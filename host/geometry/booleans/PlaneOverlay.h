@@ -37,7 +37,7 @@ public:
     std::size_t countPieces() const { return pieces_.size(); }
 
 private:
-    // For each layer, positive if the left side is inside and the right side isn't.
+    // What changes across a piece, for each layer: positive if the left side is inside and the right side isn't.
     struct Steps {
         std::int8_t by[4] = {};
     };

@@ -1,5 +1,6 @@
-// The tool crosses the solid's faces in the same order everywhere. Each of them gets a hole in the shape of the tool,
-// and copies of the tool's sides connect these holes.
+// Cuts holes without a general boolean. This works if the tool is a prism whose sides cross the same faces of the solid
+// in the same order. Each of these faces gets a hole in the shape of the tool, and copies of the tool's sides connect
+// the holes.
 #include "host/geometry/booleans/Punch.h"
 
 #include <algorithm>
@@ -103,7 +104,7 @@ private:
         const Crossing *from, *to;
     };
 
-    // In the tool's coordinate system, with z along its direction.
+    // A bounding box in the tool's coordinate system, with z along its direction.
     struct Box {
         XYZ low{1e300, 1e300, 1e300}, high{-1e300, -1e300, -1e300};
 
@@ -281,7 +282,7 @@ private:
     Geometry& solid_;
     const PrismTool& tool_;
     const Plane view_;
-    const std::vector<XYZ> start_;    // along the profile
+    const std::vector<XYZ> start_;    // points along the tool's profile
     Polygon2d outline_;
     Box box_;
     std::vector<Crossing> crossings_;

@@ -69,7 +69,7 @@ struct Hole {
         std::size_t face;
         double radius;
     } walls[2] = {};
-    // In the cross-section: out and aside. `ofBox` is null for a side on a wall.
+    // A side of the cross-section, in the directions `out` and `aside`. `ofBox` is null for a side on a wall.
     struct Side {
         UV start, end;
         const Face* ofBox;
@@ -207,7 +207,7 @@ private:
             if (!vecsAreParallel(round->getAxis(), hole.along.direction) ||
                 vecLength(offset - hole.along.direction * vecDot(offset, hole.along.direction)) > kVertexTolerance)
                 return 1;
-            // Such a hole would hardly leave the wall again.
+            // The side of such a hole would be nearly tangential to the round wall.
             if (std::max(std::abs(hole.left), std::abs(hole.right)) > 0.95 * round->getRadius()) return 1;
             const double place = (hole.left + hole.right) / 2;
             const XYZ onWall = hole.middle + hole.out.direction * Hole::getDepth(round->getRadius(), place) +

@@ -67,7 +67,7 @@ private:
 // A rational B-spline. It has degree + 1 more knots than control points, in ascending order.
 class GNurbSpline : public GFreeCurve {
 public:
-    // Without weights, all are 1.
+    // If there are no weights, all are 1.
     GNurbSpline(int degree, std::vector<XYZ> controlPoints, std::vector<double> knots, std::vector<double> weights = {},
                 int id = -1);
 

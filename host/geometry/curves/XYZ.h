@@ -67,7 +67,7 @@ Err vecUnit(XYZ& v, double* formerLength = nullptr);
 // Returns the vector scaled to length 1. A zero vector is returned unchanged.
 XYZ vecNormalized(XYZ v);
 
-// From 0 to pi; with a normal from 0 to 2 pi, counter-clockwise about it.
+// Returns an angle from 0 to pi or, given a normal, from 0 to 2 pi, counter-clockwise about it.
 double vecAngle(const XYZ& from, const XYZ& to);
 double vecAngle(const XYZ& from, const XYZ& to, const XYZ& normal);
 

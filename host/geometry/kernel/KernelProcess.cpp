@@ -26,7 +26,7 @@ namespace {
 const std::filesystem::path program = [] {
     Dl_info library{};
     std::error_code problem;
-    dladdr(reinterpret_cast<const void*>(&askKernel), &library);
+    dladdr(reinterpret_cast<const void*>(&cutInKernel), &library);
     return std::filesystem::absolute(library.dli_fname ? library.dli_fname : "", problem)
         .replace_filename("solid-kernel");
 }();
@@ -98,12 +98,12 @@ public:
     bool isOurs() const { return owner_ == getpid(); }
 
     // These return false if the program was killed.
-    bool ask(std::span<const char> request, std::chrono::microseconds limit) {
+    bool sendRequest(std::span<const char> request, std::chrono::microseconds limit) {
         const KernelRequestHead head{request.size(), limit};
         return send({reinterpret_cast<const char*>(&head), sizeof head}) && send(request);
     }
     bool takeAnswers(std::span<KernelAnswer> answers) {
-        return ask({}, {}) && std::ranges::all_of(answers, [&](KernelAnswer& answer) {
+        return sendRequest({}, {}) && std::ranges::all_of(answers, [&](KernelAnswer& answer) {
                    if (!receive({reinterpret_cast<char*>(&answer.head), sizeof answer.head})) return false;
                    answer.bytes.resize(answer.head.size);
                    return receive(answer.bytes);
@@ -190,32 +190,32 @@ std::atomic<bool> isKernelSilent = false;
 
 bool lacksSolidKernel() { return isKernelSilent; }
 
-KernelQuestions::KernelQuestions() = default;
-KernelQuestions::~KernelQuestions() {
-    if (kernel_ && numAsked_ == 0) getIdleKernels().giveBack(std::move(kernel_));
+KernelRequests::KernelRequests() = default;
+KernelRequests::~KernelRequests() {
+    if (kernel_ && numSent_ == 0) getIdleKernels().giveBack(std::move(kernel_));
 }
 
-bool KernelQuestions::ask(std::span<const char> request, std::chrono::microseconds limit) {
+bool KernelRequests::send(std::span<const char> request, std::chrono::microseconds limit) {
     if (!kernel_) kernel_ = getIdleKernels().take();
     if (!kernel_) kernel_ = KernelProcess::start();
     if (!kernel_) return false;
-    ++numAsked_;
-    return kernel_->ask(request, limit);
+    ++numSent_;
+    return kernel_->sendRequest(request, limit);
 }
 
-std::vector<KernelAnswer> KernelQuestions::takeAnswers() {
-    std::vector<KernelAnswer> answers(numAsked_);
-    if (numAsked_ && !kernel_->takeAnswers(answers)) answers.clear(), kernel_.reset();
-    numAsked_ = 0;
+std::vector<KernelAnswer> KernelRequests::takeAnswers() {
+    std::vector<KernelAnswer> answers(numSent_);
+    if (numSent_ && !kernel_->takeAnswers(answers)) answers.clear(), kernel_.reset();
+    numSent_ = 0;
     return answers;
 }
 
-KernelAnswer askKernel(std::span<const char> request, std::chrono::microseconds limit) {
+KernelAnswer cutInKernel(std::span<const char> request, std::chrono::microseconds limit) {
     // The kernel may have been killed since the last cut.
     for (int attempt = 0; attempt < 2; ++attempt) {
-        KernelQuestions questions;
-        if (!questions.ask(request, limit)) continue;
-        std::vector<KernelAnswer> answers = questions.takeAnswers();
+        KernelRequests requests;
+        if (!requests.send(request, limit)) continue;
+        std::vector<KernelAnswer> answers = requests.takeAnswers();
         if (answers.empty()) continue;
         isKernelSilent = false;
         return std::move(answers.front());

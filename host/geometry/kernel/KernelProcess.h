@@ -28,24 +28,24 @@ struct KernelAnswer {
 };
 
 // Makes one cut, from any thread. Without an answer, the outcome is Failed.
-KernelAnswer askKernel(std::span<const char> request, std::chrono::microseconds limit);
+KernelAnswer cutInKernel(std::span<const char> request, std::chrono::microseconds limit);
 
-// Requests cuts that are made side by side, while this process does something else.
+// Requests cuts that are made in parallel, while this process does something else.
 //
-//   KernelQuestions questions;
-//   for (…) questions.ask(request, limit);
-//   for (const KernelAnswer& answer : questions.takeAnswers()) …
-class KernelQuestions {
+//   KernelRequests requests;
+//   for (…) requests.send(request, limit);
+//   for (const KernelAnswer& answer : requests.takeAnswers()) …
+class KernelRequests {
 public:
-    KernelQuestions();
-    ~KernelQuestions();
+    KernelRequests();
+    ~KernelRequests();
 
     // Returns false if no kernel accepts the request.
-    bool ask(std::span<const char> request, std::chrono::microseconds limit);
+    bool send(std::span<const char> request, std::chrono::microseconds limit);
     // Waits for the answers to all requests since the last call, in order. Returns none if the kernel was lost.
     std::vector<KernelAnswer> takeAnswers();
 
 private:
     std::unique_ptr<class KernelProcess> kernel_;
-    std::size_t numAsked_ = 0;
+    std::size_t numSent_ = 0;
 };

@@ -37,7 +37,7 @@ CutKey::CutKey(const Geometry& first, std::span<const Geometry* const> tools, Bo
     addSolid(first);
     frame_ = findFrame(places_);
     std::vector<const Face*> kinds;
-    const auto addLooks = [&](const Geometry& solid) {
+    const auto addAppearance = [&](const Geometry& solid) {
         for (const Face& face : solid.faces()) {
             const auto kind =
                 std::ranges::find_if(kinds, [&](const Face* other) { return haveSameAppearance(face, *other); });
@@ -45,8 +45,8 @@ CutKey::CutKey(const Geometry& first, std::span<const Geometry* const> tools, Bo
             if (kind == kinds.end()) kinds.push_back(&face);
         }
     };
-    addLooks(first);
-    for (const Geometry* tool : tools) addSolid(*tool), addLooks(*tool);
+    addAppearance(first);
+    for (const Geometry* tool : tools) addSolid(*tool), addAppearance(*tool);
     const Trf inwards = frame_.getInverse();
     for (XYZ& place : places_) place = inwards.point(place);
 }

@@ -21,18 +21,19 @@ public:
 
     const BBox& operator[](int i) const { return nodes_[numLeaves_ + static_cast<std::size_t>(i)]; }
 
-    // A condition that holds for a box must also hold for any box around it.
-    template <class Holds, class See>
-    void forEachWhere(const Holds& holds, const See& see) const {
-        visit(1, holds, see);
+    // Calls `action` with the index of each box for which the condition holds. A condition that holds for a box must
+    // also hold for any box around it.
+    template <class Holds, class Action>
+    void forEachWhere(const Holds& holds, const Action& action) const {
+        visit(1, holds, action);
     }
 
 private:
-    template <class Holds, class See>
-    void visit(std::size_t i, const Holds& holds, const See& see) const {
+    template <class Holds, class Action>
+    void visit(std::size_t i, const Holds& holds, const Action& action) const {
         if (nodes_[i].isEmpty() || !holds(nodes_[i])) return;
-        if (i >= numLeaves_) return see(static_cast<int>(i - numLeaves_));
-        visit(2 * i, holds, see), visit(2 * i + 1, holds, see);
+        if (i >= numLeaves_) return action(static_cast<int>(i - numLeaves_));
+        visit(2 * i, holds, action), visit(2 * i + 1, holds, action);
     }
 
     std::size_t numLeaves_;

@@ -4,7 +4,7 @@
 #include <numeric>
 
 // Sweeps along the longest side of the common box, and compares only boxes that overlap in that direction.
-void forEachNearPair(std::span<const BBox> boxes, double tolerance, const std::function<void(int, int)>& look) {
+void forEachNearPair(std::span<const BBox> boxes, double tolerance, const std::function<void(int, int)>& action) {
     BBox all;
     for (const BBox& box : boxes) all.add(box);
     int axis = 0;
@@ -17,7 +17,7 @@ void forEachNearPair(std::span<const BBox> boxes, double tolerance, const std::f
     for (const int i : order) {
         std::erase_if(open, [&](int other) { return boxes[other].max[axis] + tolerance < boxes[i].min[axis]; });
         for (const int other : open)
-            if (bboxesOverlap(boxes[i], boxes[other], tolerance)) look(std::min(i, other), std::max(i, other));
+            if (bboxesOverlap(boxes[i], boxes[other], tolerance)) action(std::min(i, other), std::max(i, other));
         open.push_back(i);
     }
 }

@@ -9,6 +9,6 @@
 #include "host/geometry/curves/BBox.h"
 
 // Reports each pair once, with the smaller index first.
-void forEachNearPair(std::span<const BBox> boxes, double tolerance, const std::function<void(int, int)>& look);
+void forEachNearPair(std::span<const BBox> boxes, double tolerance, const std::function<void(int, int)>& action);
 // Returns the same pairs as a list. It is long if all boxes are in one place.
 std::vector<std::pair<int, int>> findNearPairs(std::span<const BBox> boxes, double tolerance = kVertexTolerance);

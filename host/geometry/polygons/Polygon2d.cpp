@@ -222,7 +222,7 @@ private:
 
     void joinHoles() {
         if (heads_.size() < 2) return;
-        // From right to left, so that each hole sees the outline or a hole that is already joined.
+        // Holes are joined from right to left, so that each sees the outline or a hole that is already joined.
         std::vector<std::int32_t> rightmost;
         for (std::size_t ring = 1; ring < heads_.size(); ++ring) {
             std::int32_t best = heads_[ring];

@@ -55,7 +55,7 @@ Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& 
     CurveLoop &from = plan.stations[0][0], &to = plan.stations[1][0];
     if (from.numCurves() != to.numCurves()) return kSolidBadInput;
 
-    // Both loops must run counter-clockwise about the way up.
+    // Both loops must run counter-clockwise about the direction from the bottom to the top.
     const auto turnRound = [](CurveLoop& loop, Plane& plane) {
         loop.flip();
         plane = {plane.getXVec(), -plane.getYVec(), -plane.getNorm(), plane.getOrigin()};

@@ -225,7 +225,7 @@ private:
     bool isAnyJoined_ = false;
     std::vector<bool> isStraight_;
     std::vector<int> points_;    // new numbers of the old points; -1 if not written yet
-    // For each old edge, the new one and the old number of the point where that starts.
+    // Maps each old edge to the new one, and to the old number of the point where the new one starts.
     std::map<const Edge*, std::pair<int, int>> edges_;
 };
 

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int kSolid = -1, kOutside = -2;
 
-// From a grid point to the next one: 0 along, 1 up, 2 back, 3 down.
+// A step from a grid point to the next one. Directions are 0 along, 1 up, 2 back and 3 down.
 struct Step {
     int i, j, direction;
 };
@@ -34,7 +34,8 @@ public:
     std::vector<PanelPiece> run() {
         applyCuts();
         std::vector<PanelPiece> pieces(numberPieces());
-        // From bottom to top, the first new edge of a piece belongs to its outer loop, and the others to its holes.
+        // Edges are visited from bottom to top. So the first new edge of a piece belongs to its outer loop, and the
+        // others to its holes.
         seen_.assign(numCells(), false);
         for (int j = 0; j < rows(); ++j)
             for (int i = 0; i < columns(); ++i)

@@ -188,7 +188,7 @@ bool shareSidePoints(std::vector<ShellFace>& faces, std::span<EdgeSide> sides, c
         if (isFoundBackwards) found = findPointsBetween(side.high, side.low, edges, points);
         if (isFoundBackwards != side.isReversed) std::ranges::reverse(found);
     }
-    // From the last to the first, so that the places of the others don't change.
+    // Faces are visited from the last to the first, so that the positions of the others don't change.
     bool isAnyShared = false;
     for (ShellFace& face : faces | std::views::reverse)
         for (Ring& ring : face.rings | std::views::reverse)

@@ -1,5 +1,6 @@
-// The marks of a shape are its corners and the middles of its edges. Their centre and two distant marks make a
-// coordinate system. Marks of the other solid at equal distances may make the same one, if all other marks agree.
+// Two solids have the same shape if their marks coincide in some position. The marks are the corners and the middles of
+// edges. The centre of all marks and two distant ones define a coordinate system. In the other solid, each pair of
+// marks at equal distances is tried as its counterpart, until all other marks agree.
 #include "host/geometry/solids/SameShape.h"
 
 #include <algorithm>

@@ -13,7 +13,8 @@ struct SkinPlan {
     // Copies of the profile with corresponding curves, ready for edges. The first loop is the outer one; it runs
     // counter-clockwise about the direction of movement, the others clockwise.
     std::vector<std::vector<CurveLoop>> stations;
-    // From each station to the next. With as many legs as stations, the skin returns to its start.
+    // The legs lead from each station to the next. If there are as many legs as stations, the skin returns to its
+    // start.
     std::vector<SkinLeg> legs;
     double volume = -1;    // -1 to take it from the triangles
     bool hasEnds = true;

@@ -1,4 +1,4 @@
-// What determines, besides its kind, whether an element is exported. The record doesn't own anything.
+// Settings that determine whether an element is exported. Its kind matters, too. The record doesn't own anything.
 #pragma once
 
 #include "host/base/ElementId.h"

@@ -103,7 +103,7 @@ public:
     // Space boundaries, which the exporter can keep until both room and element are written.
     const Arr<IFCSpaceBoundary>& getSpaceBoundaryList() const;
     Arr<IFCSpaceBoundary>& getSpaceBoundaryListForWrite();
-    // Also for the exporter's own use: pairs of walls, such as those that it has related.
+    // Pairs of walls, such as those that the exporter has related. This is also for the exporter's own use.
     const crs::Set<IFCWallWall>& getWallWallSet() const;
     crs::Set<IFCWallWall>& getWallWallSetForWrite();
 

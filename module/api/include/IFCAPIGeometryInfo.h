@@ -49,7 +49,7 @@ public:
 
     CollectDataType getCollectDataType() const { return request_.type; }
     double getEps() const { return request_.tolerance; }
-    // In feet; null if there is no plane.
+    // Returns the plane in feet, or null if there is none.
     const Plane* getUnscaledPlane() const { return request_.plane ? &*request_.plane : nullptr; }
     const XYZ& getProjDir() const { return request_.direction; }
     bool getPlanViewOnly() const { return request_.planViewOnly; }

@@ -1,4 +1,4 @@
-// What an exporter needs to know before it writes a door or window: its operation, its host and its opening.
+// The data that an exporter needs before it writes a door or window: its operation, its host and its opening.
 //
 //   IFCDoorWindowInfo info = IFCDoorWindowInfo::createDoorInfo(session, door, symbol, wall, level, transform);
 //   const IFCAnyHandle written = writeDoor(info.getLocalPlacement());    // which its own placement is relative to

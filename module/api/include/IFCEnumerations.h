@@ -17,7 +17,7 @@ struct IFCSpaceBoundaryType { enum Enum : int { Physical = 1, Virtual, NotDefine
 
 struct FlowDirection { enum Enum : int { Source = 1, Sink, SourceAndSink, NotDefined }; };
 
-// Where along its axis a wall meets another.
+// The part of a wall's axis at which the wall meets another.
 struct IFCConnectedWallDataLocation { enum Enum : int { AtPath = 1, AtStart, AtEnd, NotDefined }; };
 
 // The kind of objects that a relationship assigns. None leaves it unset.

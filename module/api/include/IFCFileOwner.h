@@ -88,7 +88,7 @@ public:
     // users should know. On failure the owner keeps its previous model.
     ItfGenericError readEDMFile(ImporterIFC& importer, const AString& path);
 
-    // What the model lacks of the file that it was read from. The file's log has the details.
+    // Describes how much of its file the model lacks. The file's log has the details.
     enum class Lost {
         Nothing,
         Something,    // values or whole entities that no model can represent

@@ -60,7 +60,7 @@ private:
     int pushed_ = 0;
 };
 
-// For external exporters.
+// The form of this class for external exporters.
 class QUORBIN_API IFCAPIPlacementSetter final : public IFCPlacementSetter {
 public:
     // Throw an ArgumentNullException if a pointer is null, and an ArgumentException if there is no transaction.

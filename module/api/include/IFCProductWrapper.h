@@ -68,7 +68,7 @@ private:
     Arr<IFCLabel> finishMaterials_;
 };
 
-// For external exporters.
+// The form of this class for external exporters.
 class QUORBIN_API IFCAPIProductWrapper final : public IFCProductWrapper {
 public:
     using IFCProductWrapper::IFCProductWrapper;

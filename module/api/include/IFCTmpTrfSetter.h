@@ -50,7 +50,7 @@ private:
     int pushed_ = 0;
 };
 
-// For external exporters.
+// The form of this class for external exporters.
 class QUORBIN_API IFCAPITmpTrfSetter final : public IFCTmpTrfSetter {
 public:
     static OwnerReturn<IFCAPITmpTrfSetter> create() { return std::make_unique<IFCAPITmpTrfSetter>(); }

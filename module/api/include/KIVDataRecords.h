@@ -53,7 +53,7 @@ struct ZUDRevolveEndParams {
     double start = 0, end = 0;
 };
 
-// Where on its curve of the path a profile is drawn.
+// The position of a profile on its curve of the path.
 enum class PositionAlongCurve { Start = 1, Middle = 2, End = 3 };
 
 // Splits a curved path into straight segments, each of which turns by at most this angle.

@@ -13,6 +13,6 @@ struct StyleAttributes {
     IFCLabel globalId, name, tag;
     std::vector<IFCAnyHandle> maps;    // representation maps
 };
-// Both need a transaction.
+// These functions need a transaction.
 IFCAnyHandle createDoorStyle(ExportSession& session, const StyleAttributes& attributes);
 IFCAnyHandle createWindowStyle(ExportSession& session, const StyleAttributes& attributes);

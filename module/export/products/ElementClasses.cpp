@@ -1,4 +1,5 @@
-// For external exporters: the class of an element in the export table, and the body of an element of any class.
+// Functions for external exporters. They return the class of an element in the export table, and write the body of an
+// element of any class.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCExportBodyParams.h"

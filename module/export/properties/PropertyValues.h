@@ -37,8 +37,9 @@ IFCAnyHandle createLabelPropertyFromElement(IFCFileOwner& file, const AString& n
 IFCAnyHandle createIdentifierPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
                                                  const ElementType* type, const AString& parameter);
 
-// These use the parameter named like the property, else the one named like the host's `namesake`, else the type's own
-// `ofType`, which gives a property even if it has no text. Either id may be invalid.
+// These functions take the text from the first of three parameters that has one: the parameter with the property's
+// name, the one with the name of the host's parameter `namesake`, or the type's own parameter `ofType`. The last one
+// gives a property even if its text is empty. Either id may be invalid.
 IFCAnyHandle createLabelPropertyFromElementOrBuiltIn(IFCFileOwner& file, const AString& name, const Element* element,
                                                      const ElementType* type, ElementId namesake, ElementId ofType);
 IFCAnyHandle createIdentifierPropertyFromElementOrBuiltIn(IFCFileOwner& file, const AString& name,

@@ -137,7 +137,7 @@ public:
     // Called when all elements are written. Keeps the objects by material and type, which may still be related.
     void clearLists();    // records for the end of the export
     void clearMaps();     // caches by element
-    // Also forgets the text styles, as their size depends on the scale.
+    // Sets the scale, and forgets the text styles, because their size depends on it.
     void setViewScale(double scale);
 
     // The number of exported entities by class, for the journal and for callers.

@@ -11,12 +11,12 @@ public:
     void remove(ElementId level);
     void clear();
 
-    // By level, in the order of their ids.
+    // Returns the storeys by level, in the order of the levels' ids.
     const std::map<ElementId, IFCLevelInfo>& getBuildingStoreys() const { return byLevel_; }
     IFCLevelInfo* find(ElementId level);    // null if the level isn't exported
     const IFCLevelInfo* find(ElementId level) const { return const_cast<Storeys*>(this)->find(level); }
 
-    // For external callers, which may also change its elevation.
+    // Returns the storey to external callers, which may also change its elevation.
     IFCLevelInfo* findToChange(ElementId level);
     // The first level of the building at each elevation, from the lowest up.
     const std::map<double, ElementId>& getByElevation(ElementId building) const;

@@ -11,7 +11,7 @@
 #include "module/import/creation/ElementCreator.h"
 #include "module/import/shapes/AnnotationData.h"
 
-// For elements that are visible in one plan only: that of their storey, or of the ground floor.
+// Creates elements that are visible in one plan only: that of their storey, or of the ground floor.
 class PlanElementCreator : public ElementCreator {
 public:
     ~PlanElementCreator() override;

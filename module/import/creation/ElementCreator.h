@@ -69,7 +69,7 @@ private:
     ElementCreatorId creatorId_ = invalidCreatorId;
     ElementId elementId_;
     bool busy_ = false;
-    bool isNothing_ = false;    // then it isn't tried again, though a million others may ask for it
+    bool needsNoElement_ = false;    // set after kNothingToCreate, so that createInternal isn't called again
     AString globalId_, name_, typeName_, familyName_, description_;
     std::shared_ptr<const TypeInFile> typeInFile_;
     IFCPropertyMap properties_;

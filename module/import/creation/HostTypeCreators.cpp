@@ -29,7 +29,7 @@ bool HostObjAttrElementCreator::isEqual(const ElementCreator& other) const {
            getProperties() == type.getProperties();
 }
 
-// Without the widths, because almost equal ones count as equal.
+// The hash ignores widths, because almost equal ones count as equal.
 std::size_t HostObjAttrElementCreator::getHash() const {
     std::size_t hash = std::hash<AString>()(getNameInFile()) + 1;
     for (const Layer& layer : layers_) hash = hash * 31 + static_cast<std::size_t>(layer.material);
@@ -50,7 +50,7 @@ Err HostObjAttrElementCreator::createInternal() {
                       ? getOrCreateNewItemNumber(getDocument()).getNewItemNumber(type->getCategoryId(), "1", isFree)
                       : getFreeName(name_));
     const Element& added = getDocument().add(std::move(type));
-    if (!name_.empty()) keepNameInFile(added, name_);
+    if (!name_.empty()) rememberNameInFile(added, name_);
     setElementId(added.getId());
     return 0;
 }

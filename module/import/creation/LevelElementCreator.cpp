@@ -25,8 +25,8 @@ Err LevelElementCreator::createInternal() {
     const AString name = makeNewLevelName(document, shownName_.empty() ? name_ : shownName_);
     const ElementId level = addElementToDocument(document, std::make_unique<Level>(name, elevation_), description_);
     setElementId(level);
-    if (!name_.empty()) keepNameInFile(*document.getElement(level), name_);
-    keepFileOf(*document.getElement(level));
+    if (!name_.empty()) rememberNameInFile(*document.getElement(level), name_);
+    rememberFileOf(*document.getElement(level));
     const DBViewPlan* view = DBViewPlan::create(document, level, name);
     if (!view) return 1;
     getSet().getStoreys().setDrawing(

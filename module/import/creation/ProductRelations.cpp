@@ -18,22 +18,22 @@ static void leaveRoomsToWalls(const ElementCreatorSet& set) {
     set.forEachElement([&](ElementCreatorId, ElementId id) {
         if (auto* const room = set.getDocument().getElementAs<RoomElem>(id)) rooms.push_back(room);
     });
-    leaveToWalls(rooms);
+    bindOutlinesToWalls(rooms);
 }
 
-void ProductRelations::keepRoomsInFile(const ElementCreatorSet& set) const {
+void ProductRelations::rememberRoomsInFile(const ElementCreatorSet& set) const {
     for (const auto& [product, room] : inRooms_) {
         const auto* const component = set.findElement<FamilyInstance>(product);
         const auto* const space = set.findElement<RoomElem>(room);
-        if (component && space) keepRoomInFile(*component, *space);
+        if (component && space) rememberRoomInFile(*component, *space);
     }
 }
 
-void ProductRelations::keepAssembliesInFile(const ElementCreatorSet& set) const {
+void ProductRelations::rememberAssembliesInFile(const ElementCreatorSet& set) const {
     for (const auto& [part, assembly] : inAssemblies_) {
         const Element* const element = set.findElement(part);
         const Element* const around = set.findElement(assembly);
-        if (element && around) keepAssemblyInFile(*element, *around);
+        if (element && around) rememberAssemblyInFile(*element, *around);
     }
 }
 
@@ -107,7 +107,7 @@ void ProductRelations::putIntoHosts(const ElementCreatorSet& set) const {
 
 void ProductRelations::apply(const ElementCreatorSet& set) const {
     leaveRoomsToWalls(set);
-    keepRoomsInFile(set);
+    rememberRoomsInFile(set);
     putIntoHosts(set);
-    keepAssembliesInFile(set);
+    rememberAssembliesInFile(set);
 }

@@ -14,19 +14,19 @@ class ProductRelations {
 public:
     // All ids are numbers in the file.
     void addToRoom(ElementCreatorId product, ElementCreatorId room) { inRooms_.emplace_back(product, room); }
-    // For an assembly that has a body of its own.
+    // Adds a part to an assembly that has a body of its own.
     void addToAssembly(ElementCreatorId part, ElementCreatorId assembly) { inAssemblies_.emplace_back(part, assembly); }
     // `opening` is the one that the product fills. Without a value, the product is on the host's surface.
     void addToHost(ElementCreatorId product, ElementCreatorId host, const IFCAnyHandle& opening) {
         hosted_.push_back({product, host, opening});
     }
 
-    // From then on, rooms that are bounded by walls follow these.
+    // Sets all relations. From then on, rooms that are bounded by walls follow these.
     void apply(const ElementCreatorSet& set) const;
 
 private:
-    void keepRoomsInFile(const ElementCreatorSet& set) const;
-    void keepAssembliesInFile(const ElementCreatorSet& set) const;
+    void rememberRoomsInFile(const ElementCreatorSet& set) const;
+    void rememberAssembliesInFile(const ElementCreatorSet& set) const;
     void putIntoHosts(const ElementCreatorSet& set) const;
 
     std::vector<std::pair<ElementCreatorId, ElementCreatorId>> inRooms_, inAssemblies_;

@@ -51,7 +51,8 @@ AString typeOf(const EDMSelect& value) {
     }
 }
 
-// Also sets the kind of parameter. Returns nothing for entities, lists and infinite numbers.
+// Converts the value, and sets the kind of parameter that can hold it. Returns nothing for entities, lists and infinite
+// numbers.
 std::optional<ParameterValue> convertMeasureToParamValue(const ImportSession& session, const EDMSelect& value,
                                                          ParamDef& def) {
     def.propertyType = typeOf(value);

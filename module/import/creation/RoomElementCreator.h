@@ -19,7 +19,7 @@ public:
     void setHeight(double height) { height_ = height; }
     void setFloor(double z) { floor_ = z; }                                  // height in the model
     void setIsGrossArea(bool isGrossArea) { isGrossArea_ = isGrossArea; }    // of a storey, not a room
-    // In the model's coordinates. Only for a space that isn't just its extruded outline.
+    // Sets the body of a space that isn't just its extruded outline, in the model's coordinates.
     void setBody(std::unique_ptr<Geometry> body) { body_ = std::move(body); }
 
     CreationPass getPass() const override {

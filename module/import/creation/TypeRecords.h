@@ -20,13 +20,14 @@ public:
     explicit TypeRecords(PropertyParameters& parameters) : parameters_(parameters) {}
     ~TypeRecords();
 
-    // By its number in the file; null if it hasn't been read yet.
+    // Finds a type by its number in the file. Returns null if it hasn't been read yet.
     std::shared_ptr<const TypeInFile> find(int number) const;
     std::shared_ptr<const TypeInFile> add(TypeInFile type);
 
     // Reserves a GlobalId. Returns false if it is already taken.
     bool takeId(const AString& globalId) { return ids_.insert(globalId).second; }
-    // For a type that isn't in the file. The id is derived from its name, so it is the same in every export.
+    // Gives a GlobalId to a type that isn't in the file. The id is derived from its name, so it is the same in every
+    // export.
     void addGlobalIdToType(ElementType& type);
 
     // Writes the data of its type into the element's symbol, or into the element if it is a type or has no symbol.

@@ -11,7 +11,8 @@ enum Part : unsigned {
     Turntable = 16,
 };
 
-// In widths of the opening, from the left end of its centre line. `walls` adds thicknesses of the wall to `front`.
+// A point of the symbol, in widths of the opening, from the left end of its centre line. `walls` adds thicknesses of
+// the wall to `front`.
 struct SymbolPoint {
     double across, front, walls = 0;
 };

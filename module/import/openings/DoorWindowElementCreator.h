@@ -35,7 +35,7 @@ struct DoorWindowData {
     std::vector<DoorPanel> doorPanels;              // at most two
     std::vector<WindowPanel> windowPanels;          // at most three
     double liningDepth = 0, liningThickness = 0;    // of windows; 0 means no lining
-    // From the start of the first opening to the product, along its extrusion.
+    // The distance from the start of the first opening to the product, along the opening's extrusion.
     double placementOffset = 0;
 };
 

@@ -137,8 +137,8 @@ void cutGraphics(ProductShape& body, std::span<OpeningCut> cuts, bool isOfFaces)
     for (const int failed : cutter.cut(body.graphics, [](int) { return true; })) cuts[failed].hasFailed = true;
     const std::set<int> seen = takeMarks(body.graphics);
     for (int i = 0; isOfFaces && i < std::ssize(cuts); ++i)
-        cuts[i].isIdle = cuts[i].number >= 0 && !cuts[i].hasFailed && !seen.contains(i) &&
-                         !cutter.removesAnything(i, body.uncutGraphics);
+        cuts[i].hasNoEffect = cuts[i].number >= 0 && !cuts[i].hasFailed && !seen.contains(i) &&
+                              !cutter.removesAnything(i, body.uncutGraphics);
     for (const int failed : cutter.cut(body.uncutGraphics, [&](int i) { return cuts[i].number < 0; }))
         cuts[failed].hasFailed = true;
     takeMarks(body.uncutGraphics);

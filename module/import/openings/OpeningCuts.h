@@ -13,10 +13,11 @@
 struct OpeningCut {
     IFCAnyHandle entity;
     const ProductShape* shape;
-    // Among the openings that are stored with the body, or -1 for one of an assembly that is cut permanently.
+    // The index among the openings that are stored with the body, or -1 for an opening of an assembly, which is cut
+    // permanently.
     int number;
     bool hasFailed = false;
-    bool isIdle = false;    // it cuts nothing: the body has a gap there already, or is elsewhere
+    bool hasNoEffect = false;    // the body has a gap there already, or is elsewhere
 };
 
 void cutBody(ProductShape& body, std::span<OpeningCut> cuts, ImportSession& session);

@@ -87,7 +87,7 @@ AssemblyOpenings readAssemblyOpenings(const IFCAnyHandle& assembly, ImportSessio
     return openings;
 }
 
-void warnOfIdleOpenings(std::span<const std::shared_ptr<AssemblyOpening>> openings, ImportSession& session) {
+void warnOfOpeningsWithoutEffect(std::span<const std::shared_ptr<AssemblyOpening>> openings, ImportSession& session) {
     for (const std::shared_ptr<AssemblyOpening>& opening : openings)
         if (!opening->hasCut && getFillings(opening->entity).empty())
             warnOpeningMisses(opening->entity.stepId(), session);
@@ -149,7 +149,7 @@ bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> op
     }
     cutAndWarn(product, cuts, session, shape);
     for (const OpeningCut& cut : cuts)
-        if (cut.isIdle) idle.push_back(cut.entity.stepId());
+        if (cut.hasNoEffect) idle.push_back(cut.entity.stepId());
     for (const int opening : idle) warnOpeningMisses(opening, session);
     return idle.empty() && std::ranges::none_of(cuts, &OpeningCut::hasFailed);
 }

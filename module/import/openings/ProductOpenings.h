@@ -26,12 +26,13 @@ AssemblyOpenings readAssemblyOpenings(const IFCAnyHandle& assembly, ImportSessio
                                       const AssemblyOpenings& around);
 // Warns about openings that have cut no part, once the parts are imported. Those with a door or window are ignored,
 // because the parts may leave room for it.
-void warnOfIdleOpenings(std::span<const std::shared_ptr<AssemblyOpening>> openings, ImportSession& session);
+void warnOfOpeningsWithoutEffect(std::span<const std::shared_ptr<AssemblyOpening>> openings, ImportSession& session);
 
 // Whether openings of its own or of the assemblies around it may cut the product.
 bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, const AssemblyOpenings& around);
 
-// For a wall, floor or roof, whose creator must exist. Openings that can't be read are left out, with a warning.
+// Imports the openings of a wall, floor or roof, whose creator must exist. Those that can't be read are left out, with
+// a warning.
 void importOpenings(const IFCAnyHandle& host, ImportSession& session, const AssemblyOpenings& around);
 
 // In some files, openings lie beside their walls. They cut nothing, and the user is warned.

@@ -24,7 +24,8 @@ IFCAnyHandle chooseDrawing(const IFCAnyHandle& annotation, ImportSession& sessio
     return chosen;
 }
 
-// Returns the plane of the first curve that defines one. Lines don't, and use that of the annotation.
+// Returns the plane of the first curve that defines one. Lines don't define one. If there are no other curves, returns
+// the plane of the annotation.
 Plane findPlane(const std::vector<CurveLoop>& curves, const Trf& placement) {
     Plane plane;
     bool notUnique = false;

@@ -63,7 +63,7 @@ Err importDecomposedParts(const ObjectInFile& product, ImportSession& session, c
         for (const IFCAnyHandle& part : getRelatedObjects(relation))
             if (importPart(part, session, parts) == kImportCancelled) return kImportCancelled;
     const auto openings = std::span(parts.assemblyOpenings).subspan(options.assemblyOpenings.size());
-    warnOfIdleOpenings(openings, session);
+    warnOfOpeningsWithoutEffect(openings, session);
     if (own) own->assign(openings.begin(), openings.end());
     return 0;
 }

@@ -33,7 +33,7 @@ static void keepGrid(const AxisList& list, const AString& tag, ImportSession& se
     properties.setText(IFCKept::GridAxes, attribute);
     if (container.isType(IFCEntityType::IfcBuildingStorey))
         properties.setText(IFCKept::Container, session.getGlobalId(container));
-    keepNameInFile(line, tag);
+    rememberNameInFile(line, tag);
     setOrAddText(line, IFC_GUID, session.getGlobalId(grid));
     PropertyParameters(session).setParametersFromPropertyMap(line, properties);
 }

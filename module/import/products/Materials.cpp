@@ -108,6 +108,6 @@ ElementId paintMaterial(ElementId material, ElementId surface, ImportSession& se
     appearance.isColoured = true;    // parts of the same material that aren't painted stay as they are
     const ElementId painted = findOrAddMaterial(AString(own->name), appearance, session, UsersMaterial::Keep);
     const ADocument& document = *session.getDocument();
-    keepNameInFile(*document.getElement(painted), getNameInFile(*document.getElement(material)));
+    rememberNameInFile(*document.getElement(painted), getNameInFile(*document.getElement(material)));
     return painted;
 }

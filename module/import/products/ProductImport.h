@@ -29,7 +29,7 @@ struct ImportProgress {
     int progressEvery = 1;      // products per step of the indicator
 };
 
-// Where the walk found a product, and how to import it.
+// The position of a product in the structure of the file, and options for its import.
 struct ProductImportOptions {
     IFCAnyHandle container;                            // the spatial element that contains the product
     ElementCreatorId level = defaultLevelCreatorId;    // of the storey around the container

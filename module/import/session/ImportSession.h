@@ -1,4 +1,5 @@
-// What all readers of an import share: the open file, its units, the current coordinate systems, and the warnings.
+// The data that all readers of an import share: the open file, its units, the current coordinate systems, and the
+// warnings.
 //
 //   Err readHeight(const IFCAnyHandle& wall, ImportSession& session, double& height);
 //
@@ -27,7 +28,8 @@ class ShapeCache;
 
 class ImportSession {
 public:
-    // Without a document, shapes can be read but nothing created. `scale` is the host's record of the length scale.
+    // If the document is null, shapes can be read, but nothing can be created. `scale` is the host's record of the
+    // length scale.
     ImportSession(ADocument* document, ItfImportExportInfo& scale);
     ~ImportSession();
     ImportSession(const ImportSession&) = delete;

@@ -19,7 +19,7 @@ public:
     void add(ImportText text, const Arguments&... arguments) {
         add(format(text, arguments...));
     }
-    // Adds the number of the entity to the one warning about that problem.
+    // Adds the number of the entity to the warning with this text, so that there is only one.
     template <class... Arguments>
     void addNumber(ImportText text, int stepId, const Arguments&... arguments) {
         addOrAppendUserWarning(format(text, arguments...), AString::format(" #%d", stepId));
@@ -27,7 +27,8 @@ public:
     // Counts problems that needn't be listed one by one, for the %d in the text.
     void count(ImportText text);
 
-    // Formats a text for the functions below. If `id` is a loss, warnings that begin with it count as losses.
+    // Formats a text for the functions below. If the text is a Loss (see ImportTexts.h), getLosses also returns all
+    // warnings that begin with it.
     template <class... Arguments>
     AString format(ImportText id, const Arguments&... arguments) {
         AString text = loadAndFormatResourceString(id, arguments...);
@@ -39,17 +40,17 @@ public:
     void addLoss(const AString& text);
     // Appends the suffix to the warning that begins with the prefix, or adds both.
     void addOrAppendUserWarning(const AString& prefix, const AString& suffix);
-    // The same for a text that consists of both.
+    // The same, for a text whose first `prefixLength` characters are the prefix.
     void addOrMergeUserWarning(const AString& text, int prefixLength);
     // Adds the text unless there is one with the same beginning; `force` adds it anyway.
     void addDeferredIFCWarning(const AString& text, int prefixLength, bool force);
 
     // Adds the entity to the warning that its class can't be imported. Ignores a handle without a value.
     void warnNotImported(const IFCAnyHandle& entity);
-    void warnNotShown(const IFCAnyHandle& style);    // likewise, with its name
+    void warnNotShown(const IFCAnyHandle& style);    // adds the style to the warning about styles that can't be shown
     const std::set<IFCAnyHandle>& getLeftOut() const { return leftOut_; }
 
-    // Returns the warnings about losses.
+    // Returns the warnings about products, shapes and data that are missing after the import.
     std::vector<AString> getLosses() const;
 
     // Posts the warnings as failures of the document.
@@ -57,7 +58,7 @@ public:
 
 private:
     Texts texts_;
-    std::set<AString> losses_;    // the beginnings of their texts
+    std::set<AString> losses_;    // how the warnings about losses begin
     std::map<ImportText, int> counts_;
     std::set<IFCAnyHandle> leftOut_;
 };

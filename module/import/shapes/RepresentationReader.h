@@ -17,10 +17,10 @@ class GGroup;
 struct IFCImportData;
 class ImportSession;
 
-// Where shapes go. Either pointer may be null.
+// Receives the shapes that are read. Either pointer may be null.
 struct ShapeTarget {
     GGroup* group = nullptr;              // graphics: solids, faces and curves
-    IFCImportData* record = nullptr;      // data instead of graphics; see ImportData.h
+    IFCImportData* record = nullptr;      // receives data such as extrusions instead of graphics; see ImportData.h
     bool noMeshForLargeShells = false;    // large shells keep their faces
     XYZ axisScales{1, 1, 1};              // of the mapped item around the shapes
     bool isMapped = false;                // others may show the same shapes

@@ -41,7 +41,7 @@ constexpr AttributeGetter<IFCHandleSet> getRelatedElements{"RelatedElements"};
 
 // --- spatial elements ------------------------------------------------------------------------------------------------
 
-// In feet above the site.
+// Returns the height in feet above the site.
 double getPlacedHeight(const IFCAnyHandle& element, ImportSession& session) {
     const IFCAnyHandle placement = getObjectPlacement(element);
     IFCImportTrfScope scope;

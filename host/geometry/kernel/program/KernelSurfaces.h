@@ -12,7 +12,7 @@ inline gp_Dir toKernelDir(const XYZ& v) { return {v.x, v.y, v.z}; }
 inline XYZ fromKernel(const gp_Pnt& p) { return {p.X(), p.Y(), p.Z()}; }
 inline XYZ fromKernel(const gp_Dir& v) { return {v.X(), v.Y(), v.Z()}; }
 
-// Also returns the parameters of the ends. Null for polylines and polycurves.
+// Converts the curve, and returns the parameters of its ends. Returns null for polylines and polycurves.
 Handle(Geom_Curve) makeKernelCurve(const GCurve& curve, double& start, double& end);
 // Intersection curves that the kernel found are returned as splines.
 std::unique_ptr<GCurve> readKernelCurve(const Handle(Geom_Curve)& curve, double start, double end);

@@ -131,7 +131,7 @@ int main() {
     prctl(PR_SET_DUMPABLE, 0);    // no core dumps of crashed cuts
     if (chdir("/")) return 1;
     Workers workers;
-    // Until the host closes the connection, or has ended itself.
+    // Answers requests until the host closes the connection or has ended.
     for (KernelRequestHead head; readAll(kHost, {reinterpret_cast<char*>(&head), sizeof head});) {
         if (head.size) {
             std::vector<char> request(head.size);

@@ -22,7 +22,7 @@ public:
     ~FamilyElementCreator() override;
 
     CreationPass getPass() const final { return CreationPass::Families; }
-    // From the coordinates of the family to those of its first product. Valid once the family exists.
+    // Returns the transform from the family's coordinates to those of its first product. Valid once the family exists.
     const Trf& getTrfToProduct() const { return trfToProduct_; }
 
 protected:

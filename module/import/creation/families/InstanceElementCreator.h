@@ -12,7 +12,7 @@ public:
         : ElementCreator(std::move(globalId), std::move(properties)), family_(family) {}
     ~InstanceElementCreator() override;
 
-    // From the coordinates of the product to the model's. Only rotations and translations are valid.
+    // Sets the transform from the product's coordinates to the model's. Only rotations and translations are valid.
     void setTransform(const Trf& trf) { trf_ = trf; }
     // The default means no level.
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }

@@ -6,7 +6,7 @@
 #include "IFCAnyHandle.h"
 #include "host/document/interop/ItfInfo.h"
 
-// In feet. A 2D point lies in the xy plane of its coordinate system.
+// Reads a point, in feet. A 2D point lies in the xy plane of its coordinate system.
 Err processIFCCartesianPoint(const IFCAnyHandle& point, const ItfImportInfo& info, XYZ& out);
 // Returns all or, if it fails, none.
 Err readCartesianPoints(const std::vector<IFCAnyHandle>& points, const ItfImportInfo& info, std::vector<XYZ>& out);
@@ -14,7 +14,7 @@ Err readCartesianPoints(const std::vector<IFCAnyHandle>& points, const ItfImport
 // Returns a unit vector.
 Err processIFCDirection(const IFCAnyHandle& direction, const ItfImportInfo& info, XYZ& out);
 
-// In feet, with the scaling of the transforms.
+// Reads a vector, in feet, with the scaling of the transforms.
 Err processIFCVector(const IFCAnyHandle& vector, const ItfImportInfo& info, XYZ& out);
 // The same for a direction and a length that are separate attributes.
 Err processIFCVector(const IFCAnyHandle& direction, double length, const ItfImportInfo& info, XYZ& out);

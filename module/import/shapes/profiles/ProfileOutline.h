@@ -4,7 +4,7 @@
 #include "host/document/interop/ItfInfo.h"
 #include "host/geometry/curves/CurveLoop.h"
 
-// In file units. The radius rounds a convex corner off and fills a concave one.
+// A corner in file units. The radius rounds a convex corner off and fills a concave one.
 struct ProfileCorner {
     double x, y, radius = 0;
 };

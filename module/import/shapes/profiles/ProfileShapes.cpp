@@ -226,7 +226,7 @@ Err readOutlines(Sizes& sizes, const ItfImportInfo& info, std::vector<CurveLoop>
     return 0;
 }
 
-// In two halves, because sketches need corners.
+// Appends the ellipse in two halves, because sketches need corners.
 Err appendEllipse(double a, double b, const ItfImportInfo& info, std::vector<CurveLoop>& loops) {
     CurveLoop loop;
     for (const double start : {0., kPi}) {

@@ -45,7 +45,8 @@ std::optional<ExtrudedBox> findBox(const IFCExtrusion& extrusion);    // no valu
 // Adds the solid. Fails, and adds nothing, if the loops enclose none.
 Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry);
 BBox getExtent(const IFCExtrusion& extrusion);
-// For two solids whose bounding boxes overlap. False if the tool, seen in the solid's direction, passes beside it.
+// Returns false if the tool, seen in the solid's direction, passes beside it. The bounding boxes of the two must
+// overlap.
 bool mayIntersect(const IFCExtrusion& solid, const IFCExtrusion& tool);
 
 // Which solids the caller can use.

@@ -11,7 +11,7 @@ namespace {
 // Nobody edits solids with more faces.
 constexpr std::size_t kMostFaces = 1000;
 
-bool hasOneLook(const Geometry& solid) {
+bool hasUniformAppearance(const Geometry& solid) {
     const ElementId first = solid.faces().front().getMaterialId();
     return std::ranges::all_of(solid.faces(), [first](const Face& face) { return face.getMaterialId() == first; });
 }
@@ -188,7 +188,7 @@ bool acceptsFacetedPrisms(IFCImportData* target) {
 
 bool canImportAsExtrusion(const Geometry& solid, int stepId, IFCImportData* target) {
     if (!acceptsFacetedPrisms(target)) return false;
-    if (solid.isEmpty() || solid.faces().size() > kMostFaces || solid.isGeometryOpen() || !hasOneLook(solid))
+    if (solid.isEmpty() || solid.faces().size() > kMostFaces || solid.isGeometryOpen() || !hasUniformAppearance(solid))
         return false;
     Geometry merged = solid;    // many programs write triangles
     mergeCoplanarFaces(merged);

@@ -64,7 +64,7 @@ static ElementId findOrAdd(const AString& name, const MaterialAppearance& appear
     ElementId id = table.findMaterialByName(name);
     if (!id.isValid()) {
         id = table.addMaterial({.name = name});
-        keepWhetherColoured(*session.getDocument()->getElementAs<MaterialElem>(id), false);
+        rememberWhetherColoured(*session.getDocument()->getElementAs<MaterialElem>(id), false);
     }
     IFCMaterialTableInterface::Imported& known = table.getImportedForWrite(id);
     const Material& existing = *table.getMaterial(id);
@@ -80,11 +80,11 @@ static ElementId findOrAdd(const AString& name, const MaterialAppearance& appear
     if (isKept || !known.appearance.merge(appearance)) {
         id = table.findOrAddVariant(name, appearance);
         const MaterialElem& variant = *session.getDocument()->getElementAs<MaterialElem>(id);
-        if (!appearance.color && !table.getImportedForWrite(id).isUsersOwn) keepWhetherColoured(variant, false);
-        keepNameInFile(variant, name);
+        if (!appearance.color && !table.getImportedForWrite(id).isUsersOwn) rememberWhetherColoured(variant, false);
+        rememberNameInFile(variant, name);
         return id;
     }
-    if (appearance.color) keepWhetherColoured(*session.getDocument()->getElementAs<MaterialElem>(id), true);
+    if (appearance.color) rememberWhetherColoured(*session.getDocument()->getElementAs<MaterialElem>(id), true);
     if (wanted == existing) return id;
     if (known.isUsersOwn && !std::exchange(known.isChanged, true))
         session.getWarnings().count(IDS_IFC_MATERIAL_CHANGED);
@@ -96,6 +96,6 @@ ElementId findOrAddMaterial(const AString& name, const MaterialAppearance& appea
                             UsersMaterial usersOwn) {
     const ElementId id = findOrAdd(name, appearance, session, usersOwn);
     if (const auto* const material = session.getDocument()->getElementAs<MaterialElem>(id))
-        for (const AString& called : {name, material->getName()}) keepMaterialOfName(*material, called);
+        for (const AString& called : {name, material->getName()}) rememberMaterialName(*material, called);
     return id;
 }

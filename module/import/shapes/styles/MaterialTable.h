@@ -11,8 +11,8 @@
 
 class ImportSession;
 
-// Where a layer is. On the outside it takes the colour of the product's body, inside only if its material has no
-// colour.
+// The position of a layer in a product. Outer layers take the colour of the product's body, inner ones only if their
+// material has no colour.
 enum class LayerSide { Outside, Inside };
 
 // An IFC material by its number in the file, and the document's material that a product shows on its surface, or -1.
@@ -26,7 +26,7 @@ struct MatAndColor {
 
 class IFCMaterialTableInterface {
 public:
-    // Without a document nothing is found and nothing can be added.
+    // The document may be null. Then nothing is found, and nothing can be added.
     explicit IFCMaterialTableInterface(ADocument* document = nullptr);
 
     // Forgets what was imported.
@@ -82,7 +82,7 @@ private:
     std::optional<std::set<AString>> sharedNames_;
     std::map<int, MaterialAppearance> appearances_;
     std::map<ElementId, Imported> imported_;
-    std::map<Material, ElementId> variants_;        // named by their stems
+    std::map<Material, ElementId> variants_;        // numbered materials such as "Brick 2", here by the name "Brick"
     mutable std::map<AString, int> lastNumbers_;    // by stem, to save counting
 };
 

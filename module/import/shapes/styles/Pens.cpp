@@ -13,7 +13,7 @@
 
 namespace {
 
-// In feet, at the scale of the representation that is being read.
+// Returns a size in feet, at the scale of the representation that is being read.
 Err processIFCSizeSelect(const EDMSelect& size, ImportSession& session, double& length) {
     if (!size.getHasValue()) return failWith(kNotImported, "IFC: Expected IfcSizeSelect, found '$'.");
     if (size.getPrimitiveType() != IFCDataPrimitiveType::Real || !size.hasTypes())

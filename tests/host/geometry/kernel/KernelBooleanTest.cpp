@@ -156,7 +156,7 @@ TEST(KernelBoolean, MakesManyCutsInParallel) {
     int calls = 0;
     std::vector<double> removed(6);
     Err given = 0;
-    cutSideBySide(7, [&](std::size_t i) {
+    cutInParallel(7, [&](std::size_t i) {
         if (i == 0) {
             given = cut(*pipe, rods, kMoment);
             return;

@@ -78,23 +78,23 @@ std::vector<HostCut> Family::getCuts() const {
     return cuts_;
 }
 
-// --- with other values -------------------------------------------------------------------------------------
+// --- shapes with other parameter values ---------------------------------------------------------------------
 
-double FamilyLook::getSize(DrawnSize::Kind kind) const {
+double FamilyShape::getSize(DrawnSize::Kind kind) const {
     BBox box;
     const int axis = kind == DrawnSize::Width ? 0 : 2;
     return graphics.get() && graphics.get()->getBBox(box) == 0 ? box.max[axis] - box.min[axis] : 0;
 }
 
-Err Family::drawWith(const FamilyParams& params, std::optional<FamilyLook>& look) {
+Err Family::drawWith(const FamilyParams& params, std::optional<FamilyShape>& shape) {
     const Transaction undone(*getDocument(), "Draw a family with other values");
     if (Err err = applyParams(params)) return err;
     auto graphics = std::make_unique<GRep>();
     if (Err err = draw(*graphics)) return err;
-    look = FamilyLook{SharedGRep(std::move(graphics)), getCuts()};
+    shape = FamilyShape{SharedGRep(std::move(graphics)), getCuts()};
     for (const Element* element : getVisibleContents())
         if (std::shared_ptr<const GRep> part = element->shareGRep())
-            look->parts.emplace(element->getId(), std::move(part));
+            shape->parts.emplace(element->getId(), std::move(part));
     return 0;
 }
 
@@ -107,7 +107,7 @@ FamilyTypePair* Family::findTypeOf(const FamilySymbol& symbol) {
 FamilyParams Family::getParamsOf(const FamilySymbol& symbol) const {
     if (const FamilyTypePair* type = const_cast<Family*>(this)->findTypeOf(symbol)) return type->params;
     FamilyParams params = params_;
-    if (symbol.hasOwnLook())
+    if (symbol.hasOwnShape())
         for (const FamilyParam& param : params_.getAll())
             if (const auto own = symbol.getParameterValue(param.id))
                 (void)params.setValue(param.id, *own);    // it is of the same kind
@@ -118,13 +118,13 @@ FamilyParams Family::getParamsOf(const FamilySymbol& symbol) const {
 Err Family::followSymbol(FamilySymbol& symbol, ElementId param) {
     FamilyParams params = getParamsOf(symbol);
     if (Err err = params.setValue(param, *symbol.getParameterValue(param))) return err;
-    if (!symbol.hasOwnLook() && collectExistingMasterIds().size() == 1) {
+    if (!symbol.hasOwnShape() && collectExistingMasterIds().size() == 1) {
         if (Err err = applyParams(params)) return err;
     } else {
         change();
         if (FamilyTypePair* type = findTypeOf(symbol)) type->params = params;
         if (isBound(param))
-            if (Err err = symbol.takeLook(params)) return err;
+            if (Err err = symbol.drawOwnShape(params)) return err;
     }
     return settleInstances();
 }
@@ -191,9 +191,9 @@ void FamilySymbol::setName(const AString& name) {
     for (FamilySymbol* other : findOthersOfTypeInFile()) other->ElementType::setName(name);
 }
 
-Err FamilySymbol::takeLook(const FamilyParams& params) {
+Err FamilySymbol::drawOwnShape(const FamilyParams& params) {
     change();
-    return getSymbolFamily()->drawWith(params, look_);
+    return getSymbolFamily()->drawWith(params, ownShape_);
 }
 
 Err Family::finishEditing() {
@@ -221,10 +221,10 @@ Err Family::makeSymbolsOfTypes() {
     };
     const auto takeSymbolFor = [&](const AString& name) {
         auto found = std::ranges::find_if(
-            others, [&](const FamilySymbol* symbol) { return !symbol->hasOwnLook() && symbol->getName() == name; });
+            others, [&](const FamilySymbol* symbol) { return !symbol->hasOwnShape() && symbol->getName() == name; });
         if (found == others.end())
             found = std::ranges::find_if(
-                others, [&](const FamilySymbol* symbol) { return !symbol->hasOwnLook() && !isPlaced(symbol); });
+                others, [&](const FamilySymbol* symbol) { return !symbol->hasOwnShape() && !isPlaced(symbol); });
         if (found == others.end()) return &createSymbol(name);
         FamilySymbol* symbol = *found;
         others.erase(found);
@@ -240,10 +240,10 @@ Err Family::makeSymbolsOfTypes() {
         const FamilyTypePair type = types_[i];
         symbol->setName(type.name);
         if (Err err = symbol->setParams(type.params)) return err;
-        if (Err err = symbol->takeLook(type.params)) return err;
+        if (Err err = symbol->drawOwnShape(type.params)) return err;
     }
     for (const FamilySymbol* left : others)
-        if (left->hasOwnLook() && !isPlaced(left))
+        if (left->hasOwnShape() && !isPlaced(left))
             if (Err err = getDocument()->deleteElementAndChildren(left->getId())) return err;
     return 0;
 }

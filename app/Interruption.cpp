@@ -7,7 +7,8 @@
 
 #include "host/base/FileUtil.h"
 
-// Makes only system calls, as signal handlers must. Pressing Ctrl-C again changes nothing.
+// Deletes temporary files, and ends the program. Makes only system calls, as signal handlers must. Pressing Ctrl-C
+// again changes nothing.
 static void endTidily(int signal) {
     FileUtil::removeTemporaries();
     constexpr std::string_view kText = "\nquorbin: interrupted\n";

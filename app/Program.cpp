@@ -46,14 +46,14 @@ constexpr const char* kHelp =
     "  3  A product, part of a shape, or anything that couldn't be read is missing. Standard error says what.\n"
     "  Data that a document can't hold, such as zones, is only listed under Warnings.\n";
 
-// The exporter uses the module, so the module is unloaded last.
+// Copies a file by the exporter's library. The exporter uses the module, so the module is unloaded last.
 int copy(const char* in, const char* out) {
     LoadedLibrary module("libQuorbin.so");
     LoadedLibrary exporter("libexporter.so");
     return exporter.function<decltype(copyFile)>("copyFile")(in, out);
 }
 
-// The document is never destroyed, because that takes long for a large building.
+// Creates a document that is never destroyed, because that takes long for a large building.
 ADocument& makeDocument() {
     static auto& documents = *new std::vector<std::unique_ptr<ADocument>>;
     return *documents.emplace_back(createNewProject());
@@ -84,7 +84,7 @@ const IFCFileType& chooseType(const char* word) {
     throw ArgumentError("--as takes one of " + all);
 }
 
-// Other types lose data, and mustn't replace the file that the building came from.
+// Returns false for types of file that lose data. They mustn't replace the file that the building came from.
 bool keepsWholeBuilding(const IFCFileType& type) { return type.schema.hasDrawings && !type.splitsWallsAndColumns; }
 
 int exportTo(const Arguments& arguments) {

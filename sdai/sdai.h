@@ -44,7 +44,7 @@ void edmiCreateDatabase(const char* folder, const char* name, const char* passwo
 void edmiOpenDatabase(const char* folder, const char* name, const char* password);
 void edmiCloseDatabase(const char* name);    // invalidates all ids of the database
 void edmiDeleteDatabase(const char* folder, const char* name, const char* password);
-// The schema is parsed when it is first needed. If it turns out to be faulty, it counts as undefined, and
+// Defines a schema, which is parsed when it is first needed. If it turns out to be faulty, it counts as undefined, and
 // `diagnosticFile` says why.
 void edmiDefineSchema(const char* schemaFile, const char* diagnosticFile, const char* schemaName, int options,
                       int* warnings, int* errors);

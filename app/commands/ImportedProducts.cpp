@@ -32,7 +32,8 @@ std::vector<ImportedProduct> findImportedProducts(const ImporterIFC& importer) {
 
 namespace {
 
-// Transforms the solid, not its box: the rotated box would be larger than the box of the rotated solid.
+// Returns the box of the transformed solid. Transforming the solid's own box instead would make it larger if it is
+// rotated.
 BBox boxOf(const Geometry& solid, const Trf& trf) {
     BBox box;
     const auto placed = solid.copy();

@@ -24,5 +24,5 @@ struct BodySize {
 };
 // Applies the transform before measuring.
 BodySize measureBody(const Element& element, const Trf& trf);
-// In metres. Returns nothing if the element has no volume.
+// Returns the centre in metres, or nothing if the element has no volume.
 std::optional<XYZ> findCentreOfMass(const Element& element, const Trf& trf);

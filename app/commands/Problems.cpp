@@ -17,7 +17,8 @@ std::string asCell(const AString& text) {
     return AString(std::move(cell)).toUtf8();
 }
 
-// The host's texts are Unicode, so a name in another encoding would refer to another file.
+// Throws if the path isn't in UTF-8. The host's texts are Unicode, so a name in another encoding would refer to another
+// file.
 static void requireUtf8(const std::string& path) {
     if (AString(path).toUtf8() != path) throw std::runtime_error("the name " + path + " is not in UTF-8");
 }

@@ -51,7 +51,7 @@ static ElementId findRoomOf(const Output& output, const std::set<IFCAnyHandle>& 
     return rooms.size() == 1 ? *rooms.begin() : ElementId();
 }
 
-// Rooms belong to their storey, so a group of them becomes a zone. It may contain further zones.
+// Writes a group of rooms as a zone, because rooms belong to their storey. It may contain further zones.
 static void writeZone(Output& output, const Element& group, const std::set<IFCAnyHandle>& rooms) {
     IFCFileOwner& file = output.session.getFileOwner();
     const IFCAnyHandle history = output.session.getOwnerHistoryHndForAPI();
@@ -65,7 +65,7 @@ static void writeZone(Output& output, const Element& group, const std::set<IFCAn
     output.products[group.getId()] = zone;
 }
 
-// Parts that are assemblies themselves come first.
+// Writes an assembly, after those of its parts that are assemblies themselves.
 static void writeAssembly(Output& output, ElementId assemblyId) {
     const auto parts = output.assemblies.extract(assemblyId);
     if (!parts) return;

@@ -35,8 +35,9 @@ Rank getRank(const Element& element) {
     return element.getHostId().isValid() ? kHosted : kOthers;
 }
 
-// Of two elements with the same GlobalId, the first one written keeps it, and that has to be the older one. An engineer
-// may return the architect's walls with the same ids, but with layers, which makes them hosts.
+// Moves elements that are older than a host with the same GlobalId to the front of the hosts, because the first one
+// written keeps the id. An engineer may return the architect's walls with the same ids, but with layers, which makes
+// them hosts.
 void putOlderOnesFirst(std::vector<Element*>& hosts, std::vector<Element*>& others) {
     std::unordered_map<AString, ElementId> hostOfId;
     for (const Element* host : hosts)
@@ -56,7 +57,7 @@ bool isWanted(const Element& element, const ExporterIFC& session) {
            (isDrawnSymbol(element, session) || ExporterIFCUtils::shouldElementBeExported(session, element));
 }
 
-// Panels of curtain walls can be elements of any kind, and are written with their wall.
+// Returns the parts of all curtain walls, which are written with their wall. Panels can be elements of any kind.
 std::set<ElementId> findPartsOfCurtainWalls(const ADocument& document) {
     std::set<ElementId> parts;
     for (const HostObj* host : document.getElements<HostObj>())
@@ -113,8 +114,8 @@ bool hasPropertySet(const IFCAnyHandle& type, const AString& name) {
     return std::ranges::any_of(sets, [&](const IFCAnyHandle& set) { return set.getString("Name") == name; });
 }
 
-// A set belongs to a single type object, so others get a copy. Objects without a type object get the set themselves,
-// under another name, because they may have one with the same name.
+// Adds property sets of types to the type objects. A set belongs to a single type object, so others get a copy. Objects
+// without a type object get the set themselves, under another name, because they may have one with the same name.
 void relateTypeProperties(ExporterIFC& session) {
     IFCFileOwner& file = session.getFileOwner();
     const IFCAnyHandle history = session.getOwnerHistoryHndForAPI();

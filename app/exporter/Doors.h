@@ -2,7 +2,7 @@
 
 #include "app/exporter/ElementClass.h"
 
-// True for family instances that are written as doors or windows.
+// Returns true for family instances that are written as doors or windows.
 bool isDoorOrWindow(const Element& element, const ElementClass& kind);
 // Writes the base quantities, and the overall size if no opening has provided it.
 void writeSizes(ExporterIFC& session, const IFCAnyHandle& insert, const Element& element);

@@ -21,10 +21,10 @@ bool addDrawings(ExporterIFC& session, const Element& element, const IFCAnyHandl
 void addDrawingsOfPiece(ExporterIFC& session, const FamilyInstance& column, const IFCAnyHandle& product,
                         const IFCRange& heights, bool isFirst);
 
-// True for lines in the model or in an exported view, except room boundaries, which imports create anew.
+// Returns true for lines in the model or in an exported view, except room boundaries, which imports create anew.
 bool isDrawnLine(const CurveElem& line, const ExporterIFC& session);
 
-// True for symbols in an exported view. An import creates one for the surfaces and solids of an annotation.
+// Returns true for symbols in an exported view. An import creates one for the surfaces and solids of an annotation.
 bool isDrawnSymbol(const Element& element, const ExporterIFC& session);
 
 // Adds a drawing to the annotation that earlier ones have begun. Returns false if there is none, or if this is no

@@ -7,9 +7,9 @@
 
 #include "app/exporter/Output.h"
 
-// False for levels, grids and groups, which are written separately.
+// Returns false for levels, grids and groups, which are written separately.
 bool canWrite(const Element& element);
-// True for elements that should have geometry, such as walls and components.
+// Returns true for elements that should have geometry, such as walls and components.
 bool shouldHaveGeometry(const Element& element);
 
 // Returns false if the element, or one of its parts, couldn't be written.

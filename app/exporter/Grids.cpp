@@ -32,7 +32,7 @@ bool areParallel(const Grid* line, const Grid* other) {
     return vecLength(vecCross(getDirection(line->getCurve()), getDirection(other->getCurve()))) < 1e-3;
 }
 
-// Radial grids have more directions than an IfcGrid has lists.
+// Returns true for grids with curved lines that have more directions than an IfcGrid has lists.
 bool isRadialGrid(const std::vector<const Grid*>& lines) {
     std::vector<const Grid*> directions;
     for (const Grid* line : lines)
@@ -41,7 +41,7 @@ bool isRadialGrid(const std::vector<const Grid*>& lines) {
     return directions.size() > std::size(kLists) && std::ranges::any_of(lines, &isCurved);
 }
 
-// Imported lines stay in their list, and new ones join parallel lines.
+// Sorts the lines into the lists of an IfcGrid. Imported lines stay in their list, and new ones join parallel lines.
 std::vector<std::vector<const Grid*>> sortIntoLists(const std::vector<const Grid*>& lines) {
     std::vector<std::vector<const Grid*>> lists(std::size(kLists));
     std::vector<const Grid*> own;
@@ -136,7 +136,8 @@ bool isSameLine(const Grid* line, const Grid* known) {
 
 }    // namespace
 
-// A grid that was imported twice remains two grids. Lines that users draw belong to the first grid.
+// Returns the lines of each grid. A grid that was imported twice remains two grids. Lines that users draw belong to the
+// first grid.
 static std::vector<std::vector<const Grid*>> findGrids(const ADocument& document) {
     std::vector<std::vector<const Grid*>> grids;
     std::map<AString, std::size_t> ofFile;

@@ -39,8 +39,8 @@ IFCAnyHandle Materials::getLayerSet(const AString& setName, const Layers& layers
     return set = session_.getFileOwner().createMaterialLayerSet(handles, IFCLabel::unlessEmpty(setName));
 }
 
-// Returns the set itself if the file didn't say where the layers are, or if no axis of the product is perpendicular to
-// them.
+// Returns a usage that says where the layers are. Returns the set itself if the file didn't say this, or if no axis of
+// the product is perpendicular to them.
 IFCAnyHandle Materials::placeLayers(const IFCAnyHandle& set, const Element& element, const IFCAnyHandle& product) {
     const std::optional<LayersInFile> layers = getLayersInFile(element);
     if (!layers) return set;
@@ -64,7 +64,8 @@ bool Materials::addFromFile(const Element& element, const IFCAnyHandle& product)
     return addMaterialsOf(element, element, product);
 }
 
-// Layers may lack a material. If a user has deleted the parameter for a thickness, plain materials are written.
+// Adds the materials that an import has kept for `named`, and returns false if there are none. Layers may lack a
+// material. If a user has deleted the parameter for a thickness, plain materials are written.
 bool Materials::addMaterialsOf(const Element& named, const Element& element, const IFCAnyHandle& product) {
     Layers layers;
     bool areLayers = true;

@@ -54,8 +54,8 @@ AString getTypeFor(const AString& type, double value) {
 
 constexpr char kSetOfUsers[] = "User Parameters";
 
-// Returns an empty text for parameters that the host defines or that control the export. The set mustn't be called like
-// a parameter group of the host, because imports skip such sets.
+// Returns the name of the parameter's set, or an empty text for parameters that the host defines or that control the
+// export. The set mustn't be called like a parameter group of the host, because imports skip such sets.
 AString getSetName(const ADocument& document, ElementId parameter, const ParamDef& def) {
     if (!def.propertySet.empty()) return def.propertySet;
     if (parameter == ALL_MODEL_TYPE_COMMENTS) return kSetOfUsers;    // comments on elements become descriptions
@@ -65,8 +65,8 @@ AString getSetName(const ADocument& document, ElementId parameter, const ParamDe
     return own && def.group != PG_IFC && !isMaterialOfFamily ? AString(kSetOfUsers) : AString();
 }
 
-// Project and building are one element here, and an import marks the sets of the project. Empty if the set belongs to
-// the other one.
+// Returns the name that a set has on the object, or an empty text if it doesn't belong there. Project and building are
+// one element here, and an import marks the sets of the project.
 AString getSetNameOn(const IFCAnyHandle& object, const AString& name) {
     const AString ofProject = IFCKept::ProjectSet;
     const bool isMarked = name.left(ofProject.size()) == ofProject;
@@ -187,8 +187,8 @@ ParameterSets::FoundSets ParameterSets::collect(const std::vector<const Element*
     return found;
 }
 
-// The fire rating goes to the user parameters if there is no common set for it. Types have it as well, or an import
-// would give it to each product by itself.
+// Adds the fire rating to the common set or, if there is none for it, to the user parameters. Types have it as well, or
+// an import would give it to each product by itself.
 void ParameterSets::addFireRating(FoundSets& found, const Element& element, const IFCAnyHandle& object,
                                   const IFCAnyHandle& product) {
     static const ParamDef kFireRating{.caption = "FireRating", .type = ParamType::Text, .propertyType = "IfcLabel"};

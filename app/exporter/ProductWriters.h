@@ -5,7 +5,8 @@
 #include "app/exporter/Output.h"
 #include "app/exporter/ProductScope.h"
 
-// Returns an empty handle if nothing can be written. Properties and types are added later, for all kinds alike.
+// Writes an element, or returns an empty handle if that isn't possible. Properties and types are added later, for all
+// kinds alike.
 using ProductWriter = IFCAnyHandle (*)(Output& output, const Element& element, const ElementClass& kind,
                                        ProductScope& scope);
 

@@ -63,7 +63,7 @@ IFCAnyHandle createCurrency(IFCFileOwner& file, const AString& name) {
     return unit;
 }
 
-// Returns an empty handle if the schema lacks this kind.
+// Creates the unit, or returns an empty handle if the schema lacks this kind.
 IFCAnyHandle createDerivedUnit(IFCFileOwner& file, const AString& kind, std::span<const UnitFactor> parts) {
     IFCAnyHandleOwner unit(file.createInstance("IfcDerivedUnit"));
     // Older schemas have fewer kinds, and misspell this one.
@@ -182,7 +182,7 @@ void describe(const IFCAnyHandle& spatial, const Element& element, double linear
     writeOwnAttributes(spatial, element, linearScale);
 }
 
-// The geometry of the site is added with the elements.
+// Writes the site without its geometry, which is added with the elements.
 void writeSite(const ADocument& document, ExporterIFC& session) {
     (void)ExporterIFCUtils::exportSiteSurfaceElement(
         session, nullptr, IFCAPIProductWrapper::create(&session, false).get());    // can fail only for terrain

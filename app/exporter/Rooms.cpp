@@ -7,7 +7,8 @@
 #include "host/document/model/BuiltInParameters.h"
 #include "host/elements/spaces/RoomElem.h"
 
-// The dimensions of the body may differ, under a roof or if it's written as a horizontal extrusion.
+// Replaces the measures of the body by the room's own. They may differ under a roof, or if the body is written as a
+// horizontal extrusion.
 static void measureRoom(const RoomElem& room, double scale, IFCExportBodyParams& measures) {
     const auto get = [&](ElementId parameter) {
         return room.getParameterValue(parameter).value_or(ParameterValue(0.)).asDouble();
@@ -17,7 +18,8 @@ static void measureRoom(const RoomElem& room, double scale, IFCExportBodyParams&
     measures.setScaledOuterPerimeter(get(ROOM_PERIMETER) * scale);
 }
 
-// Gross areas are marked in the file, or the next import would take them for rooms around all others.
+// Returns true for gross areas. They are marked in the file, or the next import would take them for rooms around all
+// others.
 static bool isGrossArea(const RoomElem& room) {
     const auto* const kind =
         room.isArea() ? room.getDocument()->getElementAs<AreaTypeElem>(room.getAreaSpaceElemId()) : nullptr;

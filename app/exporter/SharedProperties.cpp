@@ -65,7 +65,7 @@ Duplicates findEqualProperties(const IFCFileOwner& file) {
     return duplicates;
 }
 
-// The remaining sets contain only properties that are kept.
+// Finds sets that are equal to an earlier one. Those that remain then contain only properties that are kept.
 Duplicates findEqualSets(const IFCFileOwner& file, const Duplicates& equalProperties, std::set<IFCAnyHandle>& inUse) {
     Duplicates duplicates;
     std::set<IFCAnyHandle> ofTypes;    // types don't share sets

@@ -31,7 +31,7 @@ IFCAnyHandle findRepresentedSpatialElement(const Output& output, const Element& 
     return {};
 }
 
-// The first piece of terrain names the site. A name from a user comes before that from the file.
+// Names the site after its first piece of terrain. A name from a user comes before that from the file.
 static void nameSite(const IFCAnyHandle& site, const Element& ground) {
     const ProjectInfo* const info = ProjectInfo::getProjectInfo(*ground.getDocument());
     const bool isNamed = info && !getText(*info, PROJECT_SITE_NAME).empty(),
@@ -86,8 +86,8 @@ static void writeDescribedSets(Output& output, const Element& element, const IFC
     output.common.writeDescribedSets(element, *wrapper);
 }
 
-// Users see levels and the elements that show a site or building, so their properties come before those of the
-// project's location and information.
+// Writes the properties of sites, buildings and storeys. Users see levels and the elements that show a site or
+// building, so their properties come before those of the project's location and information.
 void describeSpatialElements(Output& output) {
     const ADocument& document = output.document;
     ExporterIFC& session = output.session;
@@ -112,8 +112,8 @@ namespace {
 
 using Members = std::map<IFCAnyHandle, std::set<IFCAnyHandle>>;    // by site, building or storey
 
-// Products are on the storey that their height leads to, or in the building, unless their file had them directly in a
-// site or building, which may be a further one.
+// Finds what contains a product: the storey that its height leads to, or the building, unless its file had it directly
+// in a site or building, which may be a further one.
 class ContainersOfProducts {
 public:
     explicit ContainersOfProducts(const Output& output) : output_(output) {
@@ -147,7 +147,8 @@ private:
     std::map<IFCAnyHandle, IFCAnyHandle> inFile_, further_;    // by product
 };
 
-// Users may group elements of several storeys, but the group is on one.
+// Relates the parts of a group to their own storeys. Users may group elements of several storeys, but the group is on
+// one.
 void relateGrouped(const Output& output) {
     ExporterIFC& session = output.session;
     if (!session.getSchema().has2x3Conventions) return;

@@ -12,7 +12,7 @@ struct StoreyPiece {
     IFCRange heights;
 };
 
-// Each piece reaches from one storey of the element's building to the next. What is below all storeys belongs to the
-// lowest. Of two storeys at the same height, the one in `ownLevels` is used.
+// Returns the pieces, each of which reaches from one storey of the element's building to the next. What is below all
+// storeys belongs to the lowest. Of two storeys at the same height, the one in `ownLevels` is used.
 std::vector<StoreyPiece> findStoreyPieces(ExporterIFC& session, const Element& element,
                                           const std::set<ElementId>& ownLevels, double bottom, double top);

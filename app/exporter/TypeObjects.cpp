@@ -63,8 +63,8 @@ ElementId TypeObjects::findType(const Element& element) {
     return known->second;
 }
 
-// The first product may have a size of its own, and so a shape that isn't the type's. A style has one shape, whatever
-// the openings of its doors are.
+// Adds shapes to a type object that doesn't have them yet. The first product may have a size of its own, and so a shape
+// that isn't the type's. A style has one shape, whatever the openings of its doors are.
 static void addShapes(const IFCAnyHandle& type, const IFCTypeInfo& shapes, bool isStyle) {
     std::vector<IFCAnyHandle> maps;
     type.get("RepresentationMaps", maps);
@@ -102,7 +102,7 @@ bool TypeObjects::add(const Element& element, const ElementClass& kind, const IF
     return known->second.hasValue();
 }
 
-// If users mirror some products, or choose another class for them, the others keep the type's GlobalId.
+// Makes sure that unchanged products keep the type's GlobalId if users mirror others, or choose another class for them.
 void TypeObjects::keepGlobalId(ElementId type, const IFCAnyHandle& object, bool isVariant) {
     const auto [holder, isFirst] = holders_.try_emplace(type, object, isVariant);
     if (isFirst || isVariant || !holder->second.second) return;
@@ -112,7 +112,7 @@ void TypeObjects::keepGlobalId(ElementId type, const IFCAnyHandle& object, bool 
     holder->second = {object, false};
 }
 
-// An imported type keeps its predefined type and its descriptions.
+// Creates the type object. An imported type keeps its predefined type and its descriptions.
 IFCAnyHandle TypeObjects::createType(const Element& element, const ElementClass& ofProduct, const IFCAnyHandle& product,
                                      const ElementClass& ofType, const IFCTypeInfo& shapes) {
     const Element& type = *element.getDocument()->getElement(element.getTypeId());
@@ -149,8 +149,9 @@ static bool isMadeUp(const Element& type) {
            !ParameterSets::hasWrittenParameters(type) && !ExporterIFCUtils::isRated(&type);
 }
 
-// The type object says what building services are, and gives some other products their predefined type. Returns an
-// empty class if none is needed: an in-place component is unique, and its type has a name only if a file gave it one.
+// Returns the class of the type object. It says what building services are, and gives some other products their
+// predefined type. Returns an empty class if none is needed: an in-place component is unique, and its type has a name
+// only if a file gave it one.
 ElementClass TypeObjects::findClass(const Element& element, const ElementClass& kind, const IFCAnyHandle& product) {
     using enum ElementClass::Source;
     const Element& type = *element.getDocument()->getElement(element.getTypeId());

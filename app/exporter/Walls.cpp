@@ -52,7 +52,7 @@ Plane getHorizontalPlane(const VWall& wall, double height) {
     return Plane(frame.x, frame.y, frame.z, {frame.origin.x, frame.origin.y, height});
 }
 
-// The location line, from where the body begins to where it ends.
+// Writes the location line, from where the body begins to where it ends.
 IFCAnyHandle createAxis(ExporterIFC& session, const VWall& wall) {
     const OwnerReturn<GCurve> line = ExporterIFCUtils::getWallTrimmedCurve(&wall);
     if (!line) return {};
@@ -63,7 +63,7 @@ IFCAnyHandle createAxis(ExporterIFC& session, const VWall& wall) {
                                                             {found.begin(), found.end()});
 }
 
-// A solid has one material: that of the outermost layer that has any.
+// Returns the material of the outermost layer that has any, because a solid can have only one.
 ElementId getVisibleMaterial(const VWall& wall) {
     if (const HostObjAttr* const type = wall.getHostObjAttr())
         for (const CompoundStructureLayer& layer : type->getCompoundStructure().getLayers())
@@ -82,8 +82,8 @@ IFCAnyHandle createUncutBody(ExporterIFC& session, const VWall& wall, double bot
     return body;
 }
 
-// Extruded walls are standard ones, unless somebody chose IfcWall. In IFC2x2, only standard walls have layers, and an
-// IfcWall needs a list of materials instead.
+// Returns the class of an extruded wall. It is a standard one, unless somebody chose IfcWall. In IFC2x2, only standard
+// walls have layers, and an IfcWall needs a list of materials instead.
 ElementClass chooseClass(const VWall& wall, const ElementClass& kind, const ExporterIFC& session) {
     if (kind.name.left(7).compareNoCase("IfcWall") != 0) return kind;
     const bool isPlain = getText(wall, IFCKept::ExportAs, true).compareNoCase("IfcWall") == 0;
@@ -126,7 +126,7 @@ IFCAnyHandle writePiece(Output& output, const VWall& wall, const ElementClass& k
     return handle;
 }
 
-// Prefers the levels that the wall and its doors and windows are on.
+// Splits the wall by storey, and prefers the levels that the wall and its doors and windows are on.
 std::vector<StoreyPiece> findPieces(ExporterIFC& session, const VWall& wall) {
     double bottom = 0, top = 0;
     wall.getZSpan(bottom, top);

@@ -26,7 +26,7 @@ public:
     std::size_t objectSize() const { return objectSize_; }
     const ARuntimeClass* base() const { return getBase_ ? &getBase_() : nullptr; }
 
-    // A class counts as derived from itself.
+    // Returns whether this is the other class or derived from it.
     bool isDerivedFrom(const ARuntimeClass& other) const;
 
     // Returns null if no such class is loaded.

@@ -11,7 +11,7 @@
 namespace DebugModes {
 
 class DebugMode;
-// Returns null if there is none.
+// Returns the switch with this name, or null.
 DebugMode* find(std::string_view name);
 
 class DebugMode {

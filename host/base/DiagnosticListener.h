@@ -29,7 +29,7 @@ public:
 
     virtual void onDiagnostic(const Diagnostic& diagnostic) = 0;
 
-    // Returns null if there is none.
+    // Returns the newest listener, or null.
     static DiagnosticListener* current();
 
 private:

@@ -1,6 +1,6 @@
 #include "host/base/Err.h"
 
-// If a number has several names, its text must fit all of them.
+// Returns the text for the error's number. If that has several names, its text must fit all of them.
 const char* getText(Err err) {
     switch (err.getCode()) {
             // clang-format off

@@ -20,7 +20,7 @@ std::size_t findOpening(std::string_view text, std::size_t closing) {
     return 0;
 }
 
-// The name that ends at `end` begins after the last space, "*" or "&" outside template arguments.
+// Returns where the name that ends at `end` begins: after the last space, "*" or "&" outside template arguments.
 std::size_t findNameStart(std::string_view text, std::size_t end) {
     int depth = 0;
     for (std::size_t i = end; i-- > 0;) {

@@ -28,7 +28,7 @@ public:
     constexpr int line() const { return line_; }
     constexpr const char* signature() const { return signature_; }
 
-    // The name without return type and parameters, such as "IFCFileOwner::create".
+    // Returns the name without return type and parameters, such as "IFCFileOwner::create".
     std::string_view qualifiedName() const;
 
     // Returns whether this private function implements a public one: same class, name and parameters, with an

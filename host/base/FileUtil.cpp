@@ -31,7 +31,8 @@ std::array<char, 32> getMark() {
     return mark;
 }
 
-// Signal handlers call this function and the next, so both make only system calls.
+// Calls `action` with the name of each entry in an open folder. Signal handlers call this function and the next, so
+// both make only system calls.
 template <class Action>
 void forEachEntry(int folder, const Action& action) {
     alignas(dirent64) char entries[1024];

@@ -8,7 +8,8 @@
 
 namespace {
 
-// Fetches bytes for sixteen GUIDs at once, because the system call is slow. It always returns all 256 bytes.
+// Fetches bytes for sixteen GUIDs at once, because the system call is slow. Requests for up to 256 bytes are never
+// answered in part.
 bool readSystemSource(unsigned char (&bytes)[16]) {
     thread_local unsigned char block[256];
     thread_local std::size_t next = sizeof block;

@@ -40,7 +40,7 @@ public:
     ProgressListener(const ProgressListener&) = delete;
     ProgressListener& operator=(const ProgressListener&) = delete;
 
-    // `done` goes from 0 to 1. Returning false cancels the task.
+    // Receives the progress of a task, from 0 to 1. Returning false cancels the task.
     virtual bool onProgress(const AString& label, double done) = 0;
 
 private:

@@ -27,7 +27,7 @@ public:
 
     // Takes ownership of the singleton.
     static void _registerSingleton(Singleton* singleton, DllRoots& roots);
-    // Destroys singletons that are created meanwhile as well.
+    // Destroys all singletons of the library, even those created meanwhile.
     static void _nukeAllFromOneDll(DllRoots& roots);
 
 private:

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Only some callers close their polygons by repeating the first point.
+// Removes a last point that repeats the first. Only some callers close their polygons that way.
 std::vector<XYZ> withoutRepeatedEnd(const std::vector<XYZ>& polygon) {
     const bool repeated = polygon.size() > 1 && vecAlmostEqual(polygon.front(), polygon.back());
     return {polygon.begin(), polygon.end() - (repeated ? 1 : 0)};

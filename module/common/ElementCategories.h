@@ -23,7 +23,8 @@ struct IFCClassAndType {
 };
 // Whether to warn developers of subcategories that the table lacks. Their main category is used instead.
 enum class IfNotInTable { Warn, Quiet };
-// Returns nothing if the table has no row. Some categories have special rows for some elements, which need the element.
+// Returns the category's row, or nothing if the table has none. Some categories have special rows for some elements,
+// which are only found if the element is given.
 std::optional<IFCClassAndType> getIFCClassAndTypeFromExportTable(const Exporter& exporter,
                                                                  const CategoryNames& category, const Element* element,
                                                                  IfNotInTable ifNotInTable = IfNotInTable::Warn);

@@ -21,7 +21,7 @@ std::optional<AString> getStringParameterByName(const Element* element, const El
 std::optional<ParameterValue> getValueOutsideSets(const Element* element, const ElementType* type, const AString& name);
 std::optional<AString> getTextOutsideSets(const Element* element, const ElementType* type, const AString& name);
 std::optional<int> getIntegerParameterByName(const Element* element, const ElementType* type, const AString& name);
-// Returns nothing for "unknown", too.
+// Returns nothing if there is no such parameter, or if its value is "unknown".
 std::optional<bool> getYesNoParameterByName(const Element* element, const ElementType* type, const AString& name);
 // Returns feet or radians, as in the host, but temperatures in the unit of the file.
 std::optional<double> getDoubleParameterByName(const Element* element, const ElementType* type, const AString& name);

@@ -63,7 +63,8 @@ IS_IN_GROUP(isFlowTerminalType,               IfcAirTerminal,                Ifc
 // clang-format on
 #undef IS_IN_GROUP
 
-// Ignores case. Returns None for unknown names, and warns if they look like IFC classes.
+// Returns the type for the name of an IFC class, ignoring case. Returns None for unknown names, and warns if they look
+// like IFC classes.
 IFCExportType getExportTypeFromClassName(const AString& className);
 
 // Returns "IfcDoor", for example, and an empty text for None.
@@ -82,7 +83,7 @@ struct IFCExportClass {
     IFCExportType type = IFCExportType::None;
     AString predefinedType;    // as written by the user, the table or the host; often empty
 };
-// Without a symbol, the user's parameters are ignored.
+// Returns the class that an element is written as. Without a symbol, the user's parameters are ignored.
 IFCExportClass getExportTypeForElement(const Exporter& exporter, const Element& element, const FamilySymbol* symbol,
                                        IfNotInTable ifNotInTable = IfNotInTable::Warn);
 // Returns the type that decides how the body is measured. `className` is the class that the element is written as, if

@@ -39,11 +39,13 @@ XYZ getCartesianPointXYZ(const IFCAnyHandle& point);
 XYZ getDirectionXYZ(const IFCAnyHandle& direction);
 
 // --- placements and curves -------------------------------------------------------------------------------------------
-// The default for the origin is 0,0,0. Axes are ignored, with a warning, if there is only one or if they are parallel.
+// Creates an IfcAxis2Placement3D. The default for the origin is 0,0,0. Axes are ignored, with a warning, if there is
+// only one or if they are parallel.
 IFCAnyHandle createAxisFromVecs(IFCFileOwner& file, const XYZ* origin = nullptr, const XYZ* zAxis = nullptr,
                                 const XYZ* xAxis = nullptr);
 
-// Returns an empty handle for fewer than two points. A closed polyline ends with its first point.
+// Creates a polyline, which ends with its first point if it is closed. Returns an empty handle for fewer than two
+// points.
 enum class PolylineEnds { Open, Closed };
 IFCAnyHandle createPolyline2D(IFCFileOwner& file, const std::vector<UV>& points, PolylineEnds ends);
 

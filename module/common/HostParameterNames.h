@@ -11,5 +11,5 @@ struct HostParameterName {
     UnitType unit = UnitType::Number;    // in the host; files have plain numbers or texts
 };
 
-// Returns null for all other properties.
+// Returns null for properties that have the same name in the host.
 const HostParameterName* findHostParameterName(const AString& property);

@@ -7,7 +7,8 @@
 
 static bool isImported(const ParamDef& def) { return !def.propertySet.empty() || !def.propertyType.empty(); }
 
-// This must be fast: imports call it for each property of each element.
+// Returns all that identifies a parameter, in lower case. This must be fast: imports call it for each property of each
+// element.
 static AString keyOf(const ParamDef& def, bool forTypes) {
     std::u16string key;
     key.reserve(def.propertySet.size() + def.caption.size() + def.propertyType.size() + 4);

@@ -27,8 +27,8 @@ const ElementType* findType(const Element& element) {
     return itself ? itself : element.getDocument()->getElementAs<ElementType>(element.getTypeId());
 }
 
-// The element's value comes before that of its type. A door is external if its wall is. Types have the names from their
-// file.
+// Returns the element's value or, failing that, the value of its type. A door is external if its wall is. Types have
+// the names from their file.
 std::optional<ParameterValue> getOwnValue(const Element& element, ElementId parameter) {
     const ElementType* const type = findType(element);
     if (type && parameter == ELEMENT_TYPE) return ParameterValue(getNameInFile(*type));
@@ -44,7 +44,7 @@ std::optional<ParameterValue> getOwnValue(const Element& element, ElementId para
 
 bool isText(ElementId parameter) { return findBuiltInParamDef(parameter)->type == ParamType::Text; }
 
-// Returns false if the parameter has another text already.
+// Sets the parameter to the text, unless it has another one already. Then it returns false.
 bool takeText(Element& element, ElementId parameter, const ParameterValue& text) {
     const bool isOfOthers = elementCast<const ElementType>(&element) ? parameter == ALL_MODEL_INSTANCE_COMMENTS
                                                                      : parameter == ALL_MODEL_TYPE_COMMENTS;

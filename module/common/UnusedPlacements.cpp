@@ -14,8 +14,8 @@
 
 namespace {
 
-// Makes the children relative to the placement's parent, and returns whether all could be changed. Adds their new
-// coordinate systems.
+// Makes the children relative to the placement's parent, and returns whether all could be changed. `frames` receives
+// their new coordinate systems.
 bool moveToParent(IFCFileOwner& file, const IFCHandleSet& children, const IFCAnyHandle& placement,
                   IFCHandleSet& frames) {
     const IFCAnyHandle parent = getPlacementRelTo(placement);
@@ -44,7 +44,8 @@ bool moveToParent(IFCFileOwner& file, const IFCHandleSet& children, const IFCAny
     return allChanged;
 }
 
-// Deletes the newest first: what an entity refers to is nearly always older, and may be unused by then.
+// Deletes the items that nothing refers to, the newest first: what an entity refers to is nearly always older, and may
+// be unused by then.
 void removeUnreferenced(std::vector<IFCAnyHandle> items) {
     std::ranges::sort(items, std::greater());
     for (IFCAnyHandle& item : items)

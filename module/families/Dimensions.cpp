@@ -67,7 +67,8 @@ Err KIVDataAPI::createNewRadialDimension(ADocument* document, ElementId dimensio
                         made);
 }
 
-// In plans, references are compared as seen from above. In other views, only planes can be aligned.
+// Aligns two references that already match. In plans, they are compared as seen from above. In other views, only planes
+// can be aligned.
 Err KIVDataAPI::createNewAlignment(ADocument* document, ElementId viewId, const GeomRef& first, const GeomRef& second,
                                    ElementId* made) {
     const auto* view = document ? document->getElementAs<DBView>(viewId) : nullptr;

@@ -3,7 +3,7 @@
 
 #include "host/elements/components/Family.h"
 
-// Null if there is no document, or if no family is being edited.
+// Returns null if there is no document, or if no family is being edited.
 inline Family* findEditedFamily(const ADocument* document) {
     return document ? document->getElementAs<Family>(document->getOwnerFamilyId()) : nullptr;
 }

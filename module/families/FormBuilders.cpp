@@ -12,7 +12,7 @@ namespace {
 
 constexpr double kThinnestBlend = 1. / 192;    // a sixteenth of an inch, as for extrusions
 
-// Both ends are drawn on the same plane, and moved to the height of their loop.
+// Draws one end of a blend. Both ends are drawn on the same plane, and moved to the height of their loop.
 Err drawBlendEnd(CurveLoop loop, Sketch* sketch, BlendElem& blend, int end) {
     const Plane plane = sketch->getPlane();
     const double height = plane.signedDistance(loop.first()->getEnd(0));
@@ -114,7 +114,7 @@ struct PathPosition {
     double position = 0;
 };
 
-// Loops are drawn in a new sketch perpendicular to the path. `drawn` receives the new elements.
+// Draws the loops of a profile in a new sketch perpendicular to the path. `drawn` receives the new elements.
 Err drawProfile(ADocument& document, const IFCProfileCreateData& record, const SweepPath& path, const PathPosition& at,
                 std::vector<Element*>& drawn, SweepProfile& profile) {
     if (record.getDoUseSymbol()) {

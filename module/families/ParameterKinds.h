@@ -6,8 +6,8 @@
 
 ParamDef createParamDef(const ZUDParameterDefinition& definition);
 
-// The initial value of a parameter, or nothing if its type has no values.
+// Returns the initial value of a parameter, or nothing if its type has no values.
 std::optional<ParamStorage> createDefaultParamStorage(const ParamDef& definition);
 
-// Returns -1 if the type has no values.
+// Creates the parameter, or returns -1 if its type has no values.
 ElementId createFamilyParameter(Family& family, const ZUDParameterDefinition& definition);

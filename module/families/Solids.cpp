@@ -25,7 +25,7 @@ struct ExtrusionRecord {
     double depth;
 };
 
-// The sketch stays on the plane that users drew it on, so the extrusion starts above or below it.
+// Creates an extrusion, which may start above or below its sketch: that stays on the plane that users drew it on.
 Err buildExtrusion(ADocument& document, ElementId family, const ExtrusionRecord& record, const GenSweepOptions& options,
                    GenSweep*& made) {
     Transaction transaction(document, "Make an extrusion");

@@ -78,14 +78,16 @@ void appendAll(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind ki
     for (const Element& element : elements) out.emplace_back(element);
 }
 
-// Referrers are in ascending order, and so are most other lists.
+// Adds the entities of the attribute. Most belong at the end of the set: referrers are in ascending order, and so are
+// most other lists.
 void insertInstances(const IFCAnyHandle& entity, const IFCName& attribute, EDMCodes accepted,
                      std::set<IFCAnyHandle>& out) {
     for (const SdaiInstance id : readAll<SdaiInstance>(entity, attribute, sdaiINSTANCE, accepted))
         out.emplace_hint(out.end(), id);
 }
 
-// Most lists in a file consist of numbers or entities, so these are added in one call.
+// Adds all elements to the aggregate. Most lists in a file consist of numbers or entities, so these are added in one
+// call.
 void addAll(IFCAggregate& aggregate, const std::vector<double>& numbers) {
     edmiAddElements(aggregate.getSdaiAggr(), sdaiREAL, numbers.data(), static_cast<int>(numbers.size()));
     queryAndThrowEDMError();

@@ -15,7 +15,7 @@
 
 namespace {
 
-// Returns whether `out` was filled.
+// Reads the attribute, and returns whether `out` was filled.
 template <class T>
 bool read(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind kind, T& out,
           EDMCodes accepted = kValueUnset) {
@@ -206,7 +206,7 @@ void IFCAnyHandle::set(const IFCName& attribute, const IFCHandleOrValue& value) 
     else set(attribute, value.getValue());
 }
 
-// The attribute may be a select, which then gets the number without a type name.
+// Writes the number, without a type name if the attribute is a select.
 void IFCAnyHandle::set(const IFCName& attribute, const IFCMeasureValue& value) const {
     if (value.hasValue()) write(*this, attribute, EDMSelect(value.getValue().value), "set(IFCMeasureValue)");
 }

@@ -10,7 +10,7 @@
 #include "IFCFileOwner.h"
 #include "sdai/sdai.h"
 
-// False if the handle has no value, or if its entity was deleted or rolled back.
+// Returns false if the handle has no value, or if its entity was deleted or rolled back.
 inline bool existsInModel(const IFCAnyHandle& entity) {
     return entity.hasValue() && edmiClassifyInstance(entity.id()) == sdaiOK;
 }

@@ -32,7 +32,8 @@ bool unpack(const AString& archive, TemporaryFolder& folder, AString& model) {
     return isUnpacked;
 }
 
-// Only one model is read. Users who get a building in several parts must learn that the others are missing.
+// Reports the models of an archive that weren't read. Only one is, and users who get a building in several parts must
+// learn that the others are missing.
 void reportOtherModels(ImporterIFC& importer, const AString& folder, const AString& model) {
     int count = 0;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.toUtf8()))
@@ -51,8 +52,9 @@ struct ReadResult {
     IFCFileOwner::Lost lost = IFCFileOwner::Lost::Nothing;
 };
 
-// The log is written beside the file or, because offices read models from write-protected folders, to the temporary
-// folder. That is shared, so the name is unique: a colleague's log might exist already, or a link that leads elsewhere.
+// Returns the path for the log: beside the file or, because offices read models from write-protected folders, in the
+// temporary folder. That is shared, so the name is unique: a colleague's log might exist already, or a link that leads
+// elsewhere.
 AString chooseLog(const AString& path) {
     const AString besideFile = path + ".log";
     const FileUtil::PathParts parts = FileUtil::Split(path);
@@ -70,7 +72,7 @@ AString chooseLog(const AString& path) {
     return name;
 }
 
-// The schema that FILE_SCHEMA names in the header.
+// Returns the schema that FILE_SCHEMA names in the header.
 AString getSchemaOfHeader() {
     const EDMModel header = findEDMModel(kHeaderModel);
     const SdaiAggregate schemas = sdaiGetEntityExtent(header.id(), sdaiGetEntity(header.id(), "file_schema"));
@@ -106,7 +108,7 @@ ReadResult readStep(const AString& file, const AString& log) {
     return result;
 }
 
-// The toolkit needs to know the schema of an ifcXML file, and refuses files with another one, so all are tried.
+// Reads an ifcXML file. The toolkit needs to know its schema, and refuses files with another one, so all are tried.
 ReadResult readXml(const AString& file, const AString& log) {
     ReadResult result;
     for (const SchemaSource& schema : getImportSchemas()) {

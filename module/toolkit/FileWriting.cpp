@@ -54,7 +54,7 @@ bool hasExtension(const FileUtil::PathParts& path, const AString& extension) {
     return path.extension.compareNoCase(extension) == 0;
 }
 
-// "house.ifc" gives "house.ifcZIP", and "house.old" gives "house.old.ifcZIP".
+// Returns the path of the archive: "house.ifc" gives "house.ifcZIP", and "house.old" gives "house.old.ifcZIP".
 AString getArchiveName(const FileUtil::PathParts& path) {
     if (hasExtension(path, AString::loadString(String_Zolvi_IFCZIPExt)))
         return path.folder + path.name + path.extension;

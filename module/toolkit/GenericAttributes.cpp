@@ -9,7 +9,7 @@
 
 namespace {
 
-// Exceptions name the calling function, so that they tell which operation was refused.
+// Writes a value. Exceptions name the calling function, to show which operation was refused.
 void put(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind kind, const void* value,
          const FunctionId& caller = std::source_location::current()) {
     sdaiPutAttrBN(entity.id(), attribute.text(), kind, value);

@@ -57,7 +57,8 @@ ItfGenericError IFCFileOwner::initializeEDM(bool bareModel) {
     }
 }
 
-// Models are kept in memory, so the database also works without a folder, for example if the disk is full.
+// Returns null if the folder can't be created, for example because the disk is full. The database also works without
+// it, as models are kept in memory.
 static std::unique_ptr<FileUtil::AutoCleanTempFolder> createDatabaseFolder() {
     try {
         return std::make_unique<FileUtil::AutoCleanTempFolder>();

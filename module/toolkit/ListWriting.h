@@ -4,8 +4,8 @@
 #include "IFCAggregate.h"
 #include "sdai/sdai.h"
 
-// The attribute either gets the complete new list or keeps its old one. With half of the elements, such as half of an
-// outline, the result would look correct but be wrong.
+// Fills the list, or removes it if that fails, so that the attribute keeps its old one. With half of the elements, such
+// as half of an outline, the result would look correct but be wrong.
 template <class Fill>
 void fillOrUndo(const IFCAggregate& created, const Fill& fill) {
     try {

@@ -215,13 +215,13 @@ inline constexpr LiteralTable<IFCReflectanceMethod::Enum> getReflectanceMethodLi
 // clang-format on
 
 // --- numbers from texts of users and export tables -------------------------------------------------------------
-// "ROOF" may be missing from the type of a roof. A slab without a usable text is a floor.
+// Users may omit "ROOF" from the type of a roof. A slab without a usable text is a floor.
 int getIFCRoofType(const AString& text);
 int getIFCSlabType(const AString& text);
 // Unknown constructions become USERDEFINED, and empty texts NOTDEFINED.
 int getIFCDoorStyleConstructionType(const AString& text);
 
-// Users omit the word that all literals of a table end with: "SPIRAL" means SPIRAL_STAIR.
+// Finds a literal even if users omit the word that all literals of the table end with: "SPIRAL" means SPIRAL_STAIR.
 template <class Choice>
 Choice parseWithOrWithout(const char* lastWord, const LiteralTable<Choice>& table, const AString& text,
                           Choice otherwise) {

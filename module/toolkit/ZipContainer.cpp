@@ -46,7 +46,7 @@ struct ZipCloser {
     void operator()(void* archive) const { zipClose(archive, nullptr); }
 };
 
-// File names may contain characters that other systems, and our own unpacking, take for a drive or don't allow.
+// Replaces characters that other systems, and our own unpacking, take for a drive or don't allow.
 std::string makePortable(std::string name) {
     std::ranges::replace_if(
         name, [](char c) { return isControl(c) || c == ':' || c == '\\'; }, '_');
@@ -97,7 +97,8 @@ bool isSafe(const std::string& name) {
     return ("/" + name + "/").find("/../") == std::string::npos;
 }
 
-// Names are encoded in UTF-8 or code page 437, and the flag that tells which is often missing.
+// Converts a name to UTF-8, unless it has that encoding already. Others are in code page 437, and the flag that tells
+// which is often missing.
 std::string toUtf8(const std::string& name) {
     static constexpr std::u16string_view kLettersOfDos =
         u"ÇüéâäàåçêëèïîìÄÅÉæÆôöòûùÿÖÜ¢£¥₧ƒáíóúñÑªº¿⌐¬½¼¡«»░▒▓│┤╡╢╖╕╣║╗╝╜╛┐"
@@ -109,7 +110,7 @@ std::string toUtf8(const std::string& name) {
     return text.toUtf8();
 }
 
-// Some programs separate folders with backslashes.
+// Returns the name of the current entry. Some programs separate folders with backslashes, which become slashes.
 std::string readName(unzFile archive, const unz_file_info64& info) {
     std::string name(info.size_filename, '\0');
     unzGetCurrentFileInfo64(archive, nullptr, name.data(), name.size(), nullptr, 0, nullptr, 0);

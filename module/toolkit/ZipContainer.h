@@ -15,7 +15,7 @@
 // everything succeeds.
 Err addFileToZip(const AString& archive, const AString& file, const AString& entryName);
 
-// Archives come from unknown sources, and a few bytes can expand until the disk is full.
+// Limits for unpacking. Archives come from unknown sources, and a few bytes can expand until the disk is full.
 struct UnzipLimits {
     std::uint64_t entries = 10'000;
     std::uint64_t bytes = std::uint64_t{16} << 30;
@@ -25,7 +25,7 @@ struct UnzipLimits {
     std::uint64_t alwaysAllowedBytes = 64 << 20;
 };
 
-// Determined by the extension, because some archives also contain a picture or a letter.
+// Returns whether the file has the extension of a model. Some archives also contain a picture or a letter.
 bool isModelFile(const AString& path);
 
 // Writes all entries to a folder, which must exist. `lastFile` is the path of the last model or, if there is none, of

@@ -9,7 +9,7 @@ using namespace sdai;
 
 namespace {
 
-// Writes the schema's file name, too, because several schemas share one log.
+// Appends the diagnostics with the schema's file name, because several schemas share one log.
 void logDiagnostics(const std::filesystem::path& log, std::string_view schemaFile, const SchemaDiagnostics& found) {
     std::ofstream(log, std::ios::app) << schemaFile << ": " << found.errors << " errors, " << found.warnings
                                       << " warnings\n"
@@ -58,7 +58,7 @@ void setAccess(const char* operation, SdaiModel id, Model::Access access) {
 
 }    // namespace
 
-// Sessions have no data of their own; everything is in the database.
+// Does nothing, because all data is in the database.
 void sdaiOpenSession() { begin("sdaiOpenSession"); }
 
 // Does nothing, because the store allocates memory as needed.

@@ -15,7 +15,7 @@ char* literalOf(const Schema& schema, DomainIndex domain, std::uint32_t literal)
     return const_cast<char*>(schema.types()[enumeration].literals[literal].c_str());
 }
 
-// Callers' integers have 32 bits. Larger ones are returned as reals, not truncated.
+// Describes integers beyond the callers' 32 bits as reals, instead of truncating them.
 void describeInteger(std::int64_t integer, tSdaiSelect& found) {
     found.kind = integer == static_cast<std::int32_t>(integer) ? sdaiINTEGER : sdaiREAL;
     if (found.kind == sdaiINTEGER) {

@@ -73,8 +73,8 @@ bool AtomicFile::write(std::string_view bytes) {
     return error_ == 0;
 }
 
-// No fsync, which would make every export wait for the disk. ext4 and btrfs write a file out before a rename replaces
-// another one by it, so a power cut leaves either the old file or the new one.
+// Doesn't call fsync, which would make every export wait for the disk. ext4 and btrfs write a file out before a rename
+// replaces another one by it, so a power cut leaves either the old file or the new one.
 bool AtomicFile::commit() {
     if (error_ != 0) return false;
     if (temporary_.empty()) return fail(EBADF);    // already committed

@@ -85,7 +85,7 @@ private:
     std::uint64_t line_ = 1;
 };
 
-// "IfcWall.Name: lacks the name of its type: 5.,$,$);"
+// Returns a text like "IfcWall.Name: lacks the name of its type: 5.,$,$);".
 std::string describe(const Finding& finding, const LineFinder& lines, const Schema& schema) {
     std::string text;
     if (finding.entity != kNone) {

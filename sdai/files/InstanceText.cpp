@@ -9,7 +9,6 @@
 namespace sdai {
 namespace {
 
-// The number of instances that a thread formats at a time.
 constexpr std::uint32_t kInstancesPerChunk = 8192;
 using Chunk = std::span<const Instance>;
 

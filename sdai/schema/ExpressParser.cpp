@@ -105,7 +105,7 @@ private:
         take(';');
     }
 
-    // "(a, b, c)"
+    // Parses "(a, b, c)".
     IndexRange parseNames() {
         IndexRange names{static_cast<std::uint32_t>(result_.names.size()), 0};
         expect(take('('), "'('"sv);
@@ -162,7 +162,7 @@ private:
         skipBlock("ENTITY"sv, "END_ENTITY"sv);
     }
 
-    // ABSTRACT SUPERTYPE OF (ONEOF (a, b ANDOR c)) SUBTYPE OF (d, e);
+    // Parses "ABSTRACT SUPERTYPE OF (ONEOF (a, b ANDOR c)) SUBTYPE OF (d, e);".
     void parseInheritance(EntityDeclaration& entity) {
         while (!failed_ && !take(';')) {
             if (take("ABSTRACT"sv)) {
@@ -187,7 +187,7 @@ private:
         } while (depth > 0 && !atEnd());
     }
 
-    // a, SELF\b.c : OPTIONAL LIST [1:?] OF d;
+    // Parses "a, SELF\b.c : OPTIONAL LIST [1:?] OF d;".
     void parseAttributes(AttributeDeclaration::Is section) {
         const std::size_t first = result_.attributes.size();
         do {
@@ -228,7 +228,7 @@ private:
     }
 
     // --- types ---
-    // Only a TYPE can declare enumerations and selects.
+    // Parses the type of a TYPE, which can also be an enumeration or a select.
     std::uint32_t parseUnderlyingType() {
         TypeExpression type;
         take("EXTENSIBLE"sv);
@@ -266,7 +266,7 @@ private:
         return static_cast<std::uint32_t>(result_.expressions.size() - 1);
     }
 
-    // [1:?] OF UNIQUE d
+    // Parses "[1:?] OF UNIQUE d".
     void parseElement(TypeExpression& type, int depth) {
         if (take('[')) {
             type.lower = std::max(0, parseNumber(':'));

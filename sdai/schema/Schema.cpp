@@ -70,7 +70,6 @@ struct LoadedFile {
     SchemaDiagnostics diagnostics;
 };
 
-// Returns false and the reason if the file can't be read.
 bool readFile(const std::string& file, std::uintmax_t size, std::string& text, std::string& reason) {
     if (size > kLargestFile) {
         reason = "too large for a schema";

@@ -58,7 +58,8 @@ void SchemaBuilder::setBit(std::vector<std::uint64_t>& table, std::size_t row, s
     table[row * schema_->wordsPerRow_ + column / 64] |= std::uint64_t{1} << (column % 64);
 }
 
-// A schema of a few hundred lines can expand to billions of inherited attributes, so the work is limited.
+// Returns false once the work exceeds a limit. A schema of a few hundred lines can expand to billions of inherited
+// attributes.
 bool SchemaBuilder::spendWork(std::size_t work) {
     if (workLeft_ == 0) return false;
     if (work < workLeft_) {
@@ -272,7 +273,7 @@ void SchemaBuilder::addAttribute(EntityIndex index, const AttributeDeclaration& 
                                  .optional = declared.optional});
 }
 
-// SELF\IfcNamedUnit.Dimensions keeps its position in the record.
+// Changes an inherited attribute, such as SELF\IfcNamedUnit.Dimensions, in its place in the record.
 void SchemaBuilder::redeclare(EntityIndex index, const AttributeDeclaration& declared) {
     Entity& entity = schema_->entities_[index];
     const EntityIndex from = schema_->findEntity(declared.redeclaredFrom);

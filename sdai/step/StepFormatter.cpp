@@ -9,7 +9,7 @@
 namespace sdai {
 namespace {
 
-// Literals that the schema doesn't know are stored as texts, including their dots.
+// Whether a text is a literal that the schema doesn't know. These are stored with their dots.
 bool isLiteral(std::string_view text) {
     const auto isNameCharacter = [](char c) {
         return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9') || c == '_';

@@ -14,15 +14,16 @@ using Kind = Domain::Kind;
 constexpr int kDeepest = 64;
 constexpr std::size_t kMostParts = 64;
 
-// Some programs name a value's type even if the attribute allows only one.
+// Whether a named type is the one that the attribute expects. Some programs name a value's type even if the attribute
+// allows only one.
 bool isSameType(const Schema& schema, const Domain& expected, const Domain& named) {
     if (expected.kind != named.kind || expected.base != named.base) return false;
     return expected.kind != Kind::Aggregate ||
            isSameType(schema, schema.domain(expected.element), schema.domain(named.element));
 }
 
-// Only arrays may have unset members. But many programs write ($) for an empty list of texts or values, which does no
-// harm. A missing coordinate or instance, however, changes a shape.
+// Whether unset members do no harm. Only arrays may have them, but many programs write ($) for an empty list of texts
+// or values. A missing coordinate or instance, however, changes a shape.
 bool mayHaveUnsetMembers(const Schema& schema, const Domain& aggregate) {
     const Domain& element = schema.domain(aggregate.element);
     const bool isInstance =
@@ -52,7 +53,8 @@ StepParser::Result StepParser::parseEntity(StepLexer& lexer, Instance& instance)
     return result;
 }
 
-// Files use the same few entities again and again, and comparing with the latest ones is faster than a hash table.
+// Compares with the latest entities first. Files use the same few again and again, and this is faster than a hash
+// table.
 EntityIndex StepParser::findEntity(std::string_view keyword) {
     KnownEntity& known = known_[(keyword.size() ^ static_cast<unsigned char>(keyword.back())) % known_.size()];
     if (known.keyword == keyword) return known.entity;
@@ -147,7 +149,7 @@ bool StepParser::parsePart(StepLexer& lexer, std::vector<Part>& parts) {
     return parseValues(lexer, entity, first, parts.back().values);
 }
 
-// The result belongs to the entity that is a subtype of all the others.
+// Combines the parts into an instance of the entity that is a subtype of all the others.
 bool StepParser::combineParts(const std::vector<Part>& parts, Instance& instance) {
     const auto isAll = [&](const Part& part) {
         return std::all_of(parts.begin(), parts.end(),
@@ -204,7 +206,7 @@ bool StepParser::parseValue(StepLexer& lexer, const Domain* expected, Value& val
     }
 }
 
-// Whether this instance is allowed here is checked when all instances are known.
+// Parses a reference. Whether its target is allowed here is checked when all instances are known.
 bool StepParser::parseReference(StepLexer& lexer, Value& value) {
     const char* const at = lexer.at();
     std::uint32_t number;
@@ -333,7 +335,7 @@ bool StepParser::parseElements(StepLexer& lexer, const Domain* expected) {
     return lexer.take(')');
 }
 
-// In a select, a value doesn't fit if the name of its type is missing.
+// Reports a value that doesn't fit: in a select, because the name of its type is missing.
 void StepParser::expect(bool fits, const Domain* expected, const char* at) {
     if (!fits) note(expected->kind == Kind::Select ? FileFault::TypeMissing : FileFault::WrongKind, at);
 }

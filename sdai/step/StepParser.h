@@ -30,10 +30,10 @@ public:
     StepParser(const Schema& schema, const StepWindow& window, Arena& arena, Findings& findings)
         : schema_(schema), window_(window), arena_(arena), findings_(findings) {}
 
-    // "#12=IFCWALL(…);"
+    // Parses "#12=IFCWALL(…);".
     Result parseRecord(StepLexer& lexer, Instance& instance);
 
-    // "FILE_NAME(…);" in a header, or the part after "#12=" in a record.
+    // Parses "FILE_NAME(…);" in a header, or the part after "#12=" in a record.
     Result parseEntity(StepLexer& lexer, Instance& instance);
 
 private:
@@ -46,7 +46,7 @@ private:
     bool combineParts(const std::vector<Part>& parts, Instance& instance);
     bool skipValues(StepLexer& lexer);
 
-    // "(…)" with the values of the entity's attributes, from index `first` on.
+    // Parses "(…)" with the values of the entity's attributes, from index `first` on.
     bool parseValues(StepLexer& lexer, const Entity& entity, std::size_t first, Value* values);
     bool parseAttribute(StepLexer& lexer, const Entity& entity, std::size_t index, Value& value);
 

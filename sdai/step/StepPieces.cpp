@@ -50,7 +50,7 @@ public:
         read(begin, to, piece);
     }
 
-    // Reports records that follow the end of the model.
+    // Reports a record after the end of the model. Some programs append a second model to an existing file.
     void reportTrailingRecord(std::uint64_t endMark, Findings& findings);
 
 private:
@@ -121,7 +121,6 @@ void PieceReader::read(std::uint64_t begin, std::uint64_t to, Piece& piece) {
     piece.findings = std::move(findings_);
 }
 
-// Parses the keywords between and after the sections.
 PieceReader::Result PieceReader::parseSectionKeyword(Piece& piece) {
     const std::string_view keyword = lexer_.takeKeyword();
     piece.reachedEndMark = sameName(keyword, "END-ISO-10303-21");
@@ -166,7 +165,6 @@ bool PieceReader::goToRecord(std::uint64_t from) {
     }
 }
 
-// Some programs append a second model to an existing file.
 void PieceReader::reportTrailingRecord(std::uint64_t endMark, Findings& findings) {
     window_.show(endMark, kChunkSize);
     goTo(endMark);

@@ -32,7 +32,6 @@ bool isUtf8(std::string_view text) {
     return true;
 }
 
-// Removes `digits` hexadecimal digits from the text.
 bool takeHex(std::string_view& text, std::size_t digits, char32_t& value) {
     if (text.size() < digits) return false;
     char32_t result = 0;

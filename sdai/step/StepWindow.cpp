@@ -16,7 +16,8 @@ bool StepWindow::extend(std::size_t limit) {
     return fill(std::max<std::size_t>(size_, 4096)) != 0;
 }
 
-// The file may grow or shrink at the same time, so never read beyond its original size, and stop if nothing is left.
+// Appends the next bytes. The file may grow or shrink meanwhile, so this never reads beyond its original size, and
+// stops if nothing is left.
 std::size_t StepWindow::fill(std::size_t bytes) {
     const std::uint64_t next = offset_ + size_;
     bytes = std::min<std::uint64_t>(bytes, file_.size() - std::min(next, file_.size()));

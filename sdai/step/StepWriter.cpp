@@ -16,8 +16,8 @@ std::string quoted(std::string_view text) {
 
 bool isEmptyText(Value value) { return value.is() == Value::Is::Text && value.asText().empty(); }
 
-// The standard requires every value, but callers leave many unset, so `defaults` has one for each attribute. If
-// `onlyDefaults` is true, the model's own values are ignored.
+// Appends a record of the header. `defaults` has a value for each attribute: the standard requires all, but callers
+// leave many unset. If `onlyDefaults` is true, the model's own values are ignored.
 void appendHeaderRecord(Model* header, const char* entityName, std::initializer_list<std::string> defaults,
                         bool onlyDefaults, std::string& out) {
     const Schema& schema = *headerSchema();

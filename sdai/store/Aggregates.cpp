@@ -15,7 +15,7 @@ std::uint32_t nextId = 1;    // not reset for a new database
 
 constexpr std::uint32_t kSmallSet = 32;    // smaller sets are searched one by one
 
-// In a select, an aggregate may be wrapped in its type.
+// Returns the value without the type that may wrap an aggregate in a select.
 Value& withoutType(Value& value) { return value.is() == Value::Is::Typed ? value.asTyped()->value : value; }
 
 bool isArray(const Domain& domain) { return domain.aggregate == sdaiARRAY; }

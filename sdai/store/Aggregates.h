@@ -28,7 +28,7 @@ public:
         Slot element(std::uint32_t position) const;
     };
 
-    // The aggregate in the slot may be wrapped in a defined type.
+    // Returns the id of the slot's aggregate, which may be wrapped in a defined type.
     std::uint32_t idOf(const Slot& holder);
     // Returns an empty result if the id isn't valid.
     Found find(std::uint32_t id) const;

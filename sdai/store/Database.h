@@ -46,7 +46,6 @@ public:
     const DefinedSchema* findSchemaOfFile(std::string_view name) const;
     const DefinedSchema* findSchema(const Schema& schema) const;
     const DefinedSchema* findSchema(SdaiSchema id) const;
-    // Finds the schema that a dictionary entry belongs to.
     const DefinedSchema* findSchemaOfEntry(std::uint32_t entryId) const;
     const DefinedSchema* findSchemaOfDictionary(SdaiModel dictionary) const;
 

@@ -44,8 +44,8 @@ References::References(const Model& model) : model_(model), nodes_(1) {    // in
     if (!model.pages().empty()) build();
 }
 
-// Each page fills its own range of nodes, so threads only share the places where they insert a node into a target's
-// list.
+// Builds the index. Each page fills its own range of nodes, so threads only share the places where they insert a node
+// into a target's list.
 void References::build() {
     const std::deque<Model::Page>& pages = model_.pages();
     const std::span<const Entity> entities = model_.schema().entities();
@@ -76,7 +76,7 @@ void References::build() {
     });
 }
 
-// A single thread needs no ranges, and so doesn't have to count the references first.
+// Builds the index with a single thread, which needs no ranges and so doesn't count the references first.
 void References::buildSequentially() {
     nodes_.reserve(2 * heads_.size());    // more than files need; unused memory is never touched
     for (const Model::Page& page : model_.pages()) {

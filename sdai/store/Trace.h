@@ -3,7 +3,7 @@
 
 namespace sdai::trace {
 
-// The file is created with its first line, because its folder may not exist yet.
+// Names the trace file, which is created with its first line, because its folder may not exist yet.
 void nameFile(const char* file);
 void start();
 void end();

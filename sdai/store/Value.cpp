@@ -7,7 +7,7 @@
 
 namespace sdai {
 
-// A text is stored as its length, its bytes and a zero.
+// Stores a text as its length, its bytes and a zero.
 std::uint64_t Value::copyText(std::string_view text, Arena& arena) {
     if (text.size() > std::numeric_limits<std::uint32_t>::max()) throw std::bad_alloc();
     const auto length = static_cast<std::uint32_t>(text.size());

@@ -26,14 +26,15 @@ Kind kindOf(Value value) {
 
 constexpr std::string_view kTruths[] = {"false", "unknown", "true"};
 
-// Literals that the schema doesn't know are stored as texts, including their dots.
+// Whether a text is a literal that the schema doesn't know. These are stored with their dots.
 bool isUnknownLiteral(std::string_view text) {
     const auto isNameCharacter = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_'; };
     return text.size() > 2 && text.front() == '.' && text.back() == '.' &&
            std::all_of(text.begin() + 1, text.end() - 1, isNameCharacter);
 }
 
-// In a document, an element with the aggregate's own type stands for the whole aggregate.
+// Whether a member has the aggregate's own type. In a document, an element with that name stands for the whole
+// aggregate.
 bool hasMemberOfOwnType(const Domain& domain, Value value) {
     if (domain.type == kNone || value.is() != Is::Aggregate) return false;
     const std::span<const Value> members = value.asAggregate()->elements();
@@ -87,7 +88,7 @@ void XmlFormatter::appendElement(std::string_view name, DomainIndex domain, Valu
     close(name);
 }
 
-// Values that don't fit need a wrapper. Instances and typed values always name their type.
+// Whether the value needs no wrapper. Instances and typed values always name their type.
 bool XmlFormatter::fits(DomainIndex index, Value value) const {
     const Kind kind = index == kNone ? Kind::Select : schema_.domain(index).kind;
     switch (value.is()) {
@@ -165,7 +166,7 @@ void XmlFormatter::appendText(DomainIndex domain, std::string_view text) {
     if (!appendXmlText(text, out_)) note("has a text with invalid UTF-8, which was replaced by U+FFFD");
 }
 
-// The first digit counts unused bits. XML can't express them, because it only has whole bytes.
+// Appends all digits but the first, which counts unused bits. XML can't express them, because it only has whole bytes.
 void XmlFormatter::appendBinary(std::string_view stepDigits) {
     const bool isHex = stepDigits.find_first_not_of("0123456789ABCDEF") == stepDigits.npos;
     if (!isHex || !stepDigits.starts_with('0') || stepDigits.size() % 2 == 0)
@@ -178,7 +179,7 @@ void XmlFormatter::appendWhole(std::int64_t number) {
     out_.append(digits, std::to_chars(digits, std::end(digits), number).ptr);
 }
 
-// Elements in the standard's own namespace have its attributes without a prefix.
+// Begins an element's tag. In the standard's own namespace, the position has no prefix.
 void XmlFormatter::open(std::string_view name, int position) {
     out_.append("<").append(name);
     if (position == kNoPosition) return;

@@ -33,7 +33,8 @@ const SchemaForm* formOfNamespace(std::string_view uri);
 // Finds the schema of a configuration like "i-ifc2x3". Some programs name a wrong one, so check the namespace first.
 const SchemaForm* formOfConfiguration(std::string_view name);
 
-// The standard has elements for values without a defined type, like `ex:double-wrapper`. Returns null for others.
+// Returns the domain of a standard element for values without a defined type, like `ex:double-wrapper`. Null for
+// others.
 const Domain* domainOfWrapper(std::string_view element);
 std::string_view wrapperOf(Domain::Kind kind);
 

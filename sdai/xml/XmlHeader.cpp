@@ -36,7 +36,7 @@ std::string textOf(Value value) {
     return joined;
 }
 
-// A file may contain the header twice; the later one counts.
+// Returns the value of a header field. A file may contain the header twice; the later one counts.
 std::string textOf(Model& header, const HeaderField& field) {
     const EntityIndex entity = header.schema().findEntity(field.entity);
     const std::vector<std::uint32_t>& instances = header.extent(entity);
@@ -45,7 +45,7 @@ std::string textOf(Model& header, const HeaderField& field) {
     return textOf(findInstance(instances.back()).instance->values[attribute]);
 }
 
-// Semicolons inside brackets separate nothing: "Option [walls: all; doors: none]".
+// Splits a text at semicolons, but not inside brackets: "Option [walls: all; doors: none]".
 void appendMembers(std::string_view text, std::vector<std::string_view>& members) {
     int depth = 0;
     std::size_t begin = 0;

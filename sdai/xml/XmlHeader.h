@@ -12,10 +12,10 @@ namespace sdai {
 // Collects the elements of a document's header and creates the instances that a STEP file's header has.
 class XmlHeaderReader {
 public:
-    // A repeated element, such as another author, adds a member. Returns false if the element is unknown.
+    // Adds an element. A repeated one, such as another author, adds a member. Returns false if the element is unknown.
     bool add(std::string_view element, std::string_view text);
 
-    // Values that the document doesn't have stay unset.
+    // Fills the header model. Values that the document doesn't have stay unset.
     void fill(Model& header, std::string_view schemaName) const;
 
 private:

@@ -29,7 +29,7 @@ public:
     // Returns true if an id is missing or isn't a number.
     bool hasNonNumericIds() const { return ids_.hasKeys(); }
 
-    // References are still numbers, as after reading a STEP file.
+    // Returns what was read. References are still numbers, as after reading a STEP file.
     ReadData takeData();
 
 private:
@@ -85,7 +85,7 @@ private:
     void reportStrayText();
 
     const Domain& contentOf(const Domain& holder) const;
-    // `before` is the distance in bytes from the fault to the current event.
+    // Reports a fault that is `before` bytes before the current event.
     void note(FileFault fault, std::size_t before = 0);
 
     const Schema& schema_;

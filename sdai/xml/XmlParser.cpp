@@ -44,7 +44,7 @@ XmlAttributes::Attribute XmlAttributes::Iterator::operator*() const {
 }
 
 struct XmlParser::Callbacks {
-    // Some events still arrive after a stop, such as the end of an empty element.
+    // Passes on an event, unless reading was stopped. Some still arrive then, such as the end of an empty element.
     template <class Event>
     static void report(void* parser, Event&& event) {
         auto& self = *static_cast<XmlParser*>(parser);

@@ -65,7 +65,7 @@ public:
     XmlParser(const XmlParser&) = delete;
     XmlParser& operator=(const XmlParser&) = delete;
 
-    // Each parser reads one document, in consecutive pieces. Call `finish` after the last one. Returns false if the
+    // Reads the next piece of the parser's only document. Call `finish` after the last one. Returns false if the
     // document isn't well formed, or if an event stopped the parser.
     bool parse(const SourceFile& file, std::uint64_t begin, std::uint64_t end);
     bool parse(std::string_view text);

@@ -13,7 +13,7 @@
 
 namespace sdai {
 
-// The first cut is at the first instance. With fewer than two cuts, read the document in one go.
+// Returns where to cut, beginning at the first instance. With fewer than two cuts, read the document in one go.
 std::vector<std::uint64_t> cutXml(const SourceFile& file, const ReadOptions& options);
 
 // Appends the instances between the cuts. Returns false if the document has to be read in one go, also because its ids

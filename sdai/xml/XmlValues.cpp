@@ -45,7 +45,7 @@ bool parseLiteral(const Schema& schema, TypeIndex enumeration, std::string_view 
     return true;
 }
 
-// In STEP files and the store, the first digit counts unused bits. XML only has whole bytes.
+// Adds the digit that counts unused bits in STEP files and the store. XML only has whole bytes.
 bool parseBinary(std::string_view text, Arena& arena, Value& value) {
     if (text.find_first_not_of("0123456789ABCDEFabcdef") != text.npos) return false;
     std::string digits = "0";

@@ -86,7 +86,7 @@ private:
 // The graphics of a symbol, repeated at equal steps, such as the balusters of a railing.
 class GInstanceArray final : public GNode {
 public:
-    // The step leads from the first one to the second, in the coordinates of the symbol.
+    // The step leads from the first copy to the second, in the coordinates of the symbol.
     GInstanceArray(std::shared_ptr<const GRep> symbol, const Trf& first, const Trf& step, int count)
         : symbol_(std::move(symbol)), first_(first), step_(step), count_(count) {}
     ~GInstanceArray() override;

@@ -27,7 +27,7 @@ private:
 
 class ExportLayerTable {
 public:
-    // Names match whatever their case. An empty subcategory means the row of the whole category.
+    // Finds the row of a subcategory or, if that is empty, of the whole category. Names match whatever their case.
     bool lookup(const AString& category, const AString& subcategory, int specialNumber, ExportLayerInfo& info) const;
     void set(const AString& category, const AString& subcategory, int specialNumber, const ExportLayerInfo& info);
 

@@ -42,7 +42,8 @@ constexpr IFCFileType kFileTypes[] = {
 };
 // clang-format on
 
-// Files are opened by their version, so types with the same version need the same schema.
+// Returns whether the type has the same schema as others with its version. That is necessary, because files are opened
+// by their version.
 constexpr auto hasSchemaOfItsVersion = [](const IFCFileType& type) {
     return &std::ranges::find(kFileTypes, type.version, &IFCFileType::version)->schema == &type.schema;
 };

@@ -32,8 +32,8 @@ struct IFCFileType {
     bool hasQuantities, splitsWallsAndColumns;    // into a part for each storey
 };
 
-// The usual ones first. Imports read all of them.
+// Return all schemas and file types, the usual ones first. Imports read all schemas.
 std::span<const IFCSchema> getIFCSchemas();
 std::span<const IFCFileType> getIFCFileTypes();
-// An unknown number gives plain IFC2x3 and a warning.
+// Returns the file type with this number. An unknown one gives plain IFC2x3 and a warning.
 const IFCFileType& getIFCFileType(InterfaceFileType type);

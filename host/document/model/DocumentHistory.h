@@ -22,9 +22,10 @@ public:
     DocumentHistory();
     DocumentHistory(const Guid& firstEpisode, const Guid& detach) : episodes_{firstEpisode}, detach_(detach) {}
 
-    // No episode has this GUID, so ids that are derived from it never equal those of elements.
+    // Returns a GUID that no episode has, so ids that are derived from it never equal those of elements.
     const Guid& detachGUID() const { return detach_; }
-    // An episode is a session in which the document was edited. Returns null for an unknown one.
+    // Returns the GUID of an episode, or null for an unknown one. An episode is a session in which the document was
+    // edited.
     const Guid* getEpisode(int episode) const;
     ElemRec getElemRec(ElementId id) const { return {0, static_cast<std::uint32_t>(id.asInt())}; }
 

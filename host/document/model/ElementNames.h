@@ -33,10 +33,11 @@ public:
     ~ElementNames() override;
     static ElementNames& getFor(const ADocument& document);    // created if needed
 
-    // `isKind` isn't stored: it may belong to a module that is unloaded before the next call.
     using IsKind = bool (*)(const Element&);
+    // Returns the names of all elements that `isKind` accepts. It isn't stored, because it may belong to a module that
+    // is unloaded before the next call.
     ClassNames& getNames(std::type_index kind, IsKind isKind);
-    // Must be called for new elements and after each change of a name.
+    // Updates the index. Must be called for new elements and after each change of a name.
     static void note(const Element& element);
 
 private:

@@ -39,7 +39,7 @@ class GeomStepList {
 public:
     void add(GeomStep step);    // to the list for its kind
     std::span<const GeomStep> getGList(GStepType type) const& { return lists_[static_cast<int>(type) - 1]; }
-    // Elements return a temporary GeomStepList, which a span would outlive in
+    // Returns a list instead of a span, which would outlive the temporary GeomStepList in
     // `for (… : wall.getGeomSteps().getGList(…))`.
     std::vector<GeomStep> getGList(GStepType type) && { return std::move(lists_[static_cast<int>(type) - 1]); }
 

@@ -23,7 +23,7 @@ AString makeNameUnique(const AString& name, const IsFree& isFree) {
     return unique;
 }
 
-// The same, for a name that no element of the class has.
+// Does the same for a name that no element of the class has.
 template <class Class>
 AString makeNameUnique(const ADocument& document, const AString& name) {
     return getNames<Class>(document).makeUnique(name);

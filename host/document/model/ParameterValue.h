@@ -20,7 +20,7 @@ public:
     bool isDouble() const { return getStorageType() == ParamStorageType::Double; }
     bool isString() const { return getStorageType() == ParamStorageType::String; }
 
-    // 0, an empty text or -1 if the value is of another kind.
+    // Return 0, an empty text or -1 if the value is of another kind.
     int asInteger() const { return get<int>(); }
     double asDouble() const { return get<double>(); }
     AString asString() const { return get<AString>(); }

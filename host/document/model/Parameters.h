@@ -15,7 +15,7 @@
 const ParamDef* getParamDef(const ADocument& document, ElementId parameter);
 const ParamDef* findBuiltInParamDef(ElementId parameter);
 
-// The project parameters that the elements of a category have or, with `forTypes`, their types.
+// Look up the project parameters that the elements of a category have or, with `forTypes`, their types.
 bool isParameterBound(const ADocument& document, ElementId parameter, ElementId category, bool forTypes);
 std::vector<ElementId> getBoundParameters(const ADocument& document, ElementId category, bool forTypes);
 

@@ -30,7 +30,7 @@ public:
     void setPhases(std::vector<ElementId> phases);
     ElementId getLastPhaseId() const { return phases_.empty() ? ElementId() : phases_.back(); }
 
-    // Elements without a phase always exist, and have the status None.
+    // Returns the status of an element in one phase. Elements without a phase always exist, and have the status None.
     ElementOnPhaseStatus getElementOnPhaseStatus(ElementId created, ElementId demolished, ElementId phase) const;
 
 private:

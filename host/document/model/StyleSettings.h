@@ -63,7 +63,7 @@ using MaterialTableInterface = StyleTable<Material>;
 using LinePatternTableInterface = StyleTable<LinePattern>;
 using FillPatternTableInterface = StyleTable<FillPattern>;
 
-// Only the host has their code, because elements outlive the module that made them.
+// These are compiled only in the host, because elements outlive the module that made them.
 extern template class StyleElem<Material>;
 extern template class StyleElem<LinePattern>;
 extern template class StyleElem<FillPattern>;
@@ -128,7 +128,7 @@ public:
     ElementId findSubcategory(ElementId parent, const AString& name) const;
     ElementId addCategory(Category category);    // -1 if the parent is unknown
 
-    // A category has at most one style of each kind. The id is -1 if there is none.
+    // Return the category's only style of this kind. The id is -1 if there is none.
     ElementId getGStyleId(ElementId category, GStyleKind kind = GStyleKind::Projection) const;
     ElementId getOrCreateGStyleId(ElementId category, GStyleKind kind = GStyleKind::Projection);
     ElementId setGStyle(ElementId category, GStyleKind kind, const GStyle& style);
@@ -173,10 +173,10 @@ public:
     const FillPatternTableInterface* getFillPatternTable() const { return &fillPatterns_; }
     FillPatternTableInterface* getFillPatternTableForWrite() { return &fillPatterns_; }
     const PenWidthTable* getPenWidthTable() const { return &pens_; }
-    // Don't keep the pointer: changes in a later transaction couldn't be undone.
+    // Returns the pen widths for changes. Don't keep the pointer: changes in a later transaction couldn't be undone.
     PenWidthTable* getPenWidthTableForWrite();
 
-    // The pattern that fills an area completely. It is created if needed.
+    // Returns the pattern that fills an area completely. It is created if needed.
     ElementId getSolidFillPatternId();
 
 private:

@@ -75,7 +75,7 @@ Err measureLength(const Dimension& dimension, double& length) {
     return 0;
 }
 
-// Two lines form four angles. The one around the dimension's position counts.
+// Of the four angles between the lines, measures the one around the dimension's position.
 Err measureAngle(const Dimension& dimension, double& angle) {
     std::vector<GLine> lines;
     if (Err err = readLines(dimension, dimension.getRefs(), lines)) return err;
@@ -96,8 +96,8 @@ Err measureRadius(const Dimension& dimension, GArc& arc) {
                : getReferencedArc(*dimension.getDocument(), dimension.getRefs()[0], dimension.getPlane(), arc);
 }
 
-// Returns where the line crosses the arc, as a share of its length. Of two places, the one nearer to the position
-// counts.
+// Returns where the line crosses the arc, as a share of the arc's length: of two places, the one nearer to the
+// position.
 Err findCrossing(const GArc& arc, const GLine& line, const XYZ& position, double& place) {
     std::vector<double> onArc, onLine;
     if (intersectCurves(arc, line, onArc, onLine) != CurveMeeting::Point) return 1;

@@ -29,7 +29,7 @@ public:
 
     ElementId getSketchId() const { return sketchId_; }
     ElementId getFillPatternId() const;
-    void setAssocLevelId(ElementId id) override;    // and moves with it from then on
+    void setAssocLevelId(ElementId id) override;    // the region then moves with the level
 
 protected:
     Err makeGRep(GRep& rep) const override;

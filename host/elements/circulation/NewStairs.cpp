@@ -61,7 +61,8 @@ private:
                });
     }
 
-    // A run has one tread less than it has risers: the last one leads to the landing. A ramp has no riser at its foot.
+    // Lays out the runs. Each has one tread less than risers: the last riser leads to the landing. A ramp has no riser
+    // at its foot.
     void layRuns() {
         double place = 0;
         int riser = 0;

@@ -85,7 +85,7 @@ public:
     bool isRamp() const;
     const StairsAttributes* getConstStairsAttributes() const;    // null for a ramp
     int countTotalNumberOfRisersInRuns() const;
-    // Above the foot of the stairs.
+    // Returns the height above the foot of the stairs.
     double getHeightAtRiser(int riserNumber) const { return riserNumber * values_.riserHeight; }
 
 protected:

@@ -28,8 +28,8 @@ public:
 
     int size() const { return static_cast<int>(openings_.size()); }
     bool isRecess(int i) const { return openings_[static_cast<std::size_t>(i)].isRecess; }
-    // Openings of an assembly are exported with it, and each part with the holes in it. Either all openings belong to
-    // an assembly, or none.
+    // Whether the openings belong to an assembly: either all do, or none. They are exported with the assembly, and its
+    // parts with the holes in them.
     bool areOfAssembly() const { return !openings_.empty() && !openings_[0].idInAssembly.empty(); }
     int findOfAssembly(const AString& id) const;    // -1 if it doesn't go through this body
     // Returns the cuts of one opening, in the family's coordinates. Empty if users have deleted its voids.

@@ -34,7 +34,7 @@ public:
     static FamilyInstance& create(ADocument& document, const FamilySymbol& symbol, const Trf& trf,
                                   ElementId level = {});
 
-    // Setting an instance parameter redraws this instance alone. Fails if the family refuses the value.
+    // For an instance parameter, redraws only this instance. Fails if the family refuses the value.
     Err setParameterValue(ElementId parameter, const ParameterValue& value) override;
     // Adds missing instance parameters, and redraws the instance if it has sizes of its own.
     Err followFamily();
@@ -49,7 +49,8 @@ public:
     XYZ getInstanceOrigin() const { return getTrf().origin; }
     XYZ getPlaceInRoom() const;    // the point that decides which room it is in
 
-    // Only what was set explicitly. Imports set it for load-bearing columns. The category identifies beams and braces.
+    // The structural type if it was set explicitly, as by imports for load-bearing columns. The category identifies
+    // beams and braces.
     StructuralType getStructType() const { return structuralType_; }
     void setStructType(StructuralType type);
     bool isInvisible() const { return isInvisible_; }    // left out of exports
@@ -72,8 +73,8 @@ public:
     void followWall(const Trf& by) override;
     void moveAlongWall(const XYZ& by) override { move(by); }
     std::vector<HostCut> getCuts(const HostObj& host) const override;
-    // If a cut goes through the wall in the family, it also goes through any host, however thick. With `keeps`, it has
-    // the same depth in every host.
+    // Sets whether cuts have the same depth in every host. If not, one that goes through the wall in the family also
+    // goes through any host, however thick.
     void setKeepsDepthOfCuts(bool keeps);
 
     // Assigns the instance to an opening that the file has for it, which is one of the host's BodyOpenings. As long as
@@ -90,7 +91,7 @@ public:
     void setTrf(const Trf& trf) override;
 
     // --- columns ---
-    // Moving a column moves its top, too. If both refer to the same level, changing the level changes both references.
+    // Moves a column with its top. If both refer to the same level, setAssocLevelId changes both references.
     void move(const XYZ& by) override;
     void setAssocLevelId(ElementId id) override;
     // Stretches the column up to this height. Without a top, or once the top's level is deleted, it is as high as its

@@ -13,7 +13,7 @@
 
 // --- the family as it is -----------------------------------------------------------------------------------
 
-// Types are visible in their instances, and voids in the openings that they cut.
+// Leaves out types and voids, which are visible in instances and openings.
 std::vector<const Element*> Family::getVisibleContents() const {
     std::vector<const Element*> seen;
     for (const ElementId id : getContents()) {
@@ -114,7 +114,7 @@ FamilyParams Family::getParamsOf(const FamilySymbol& symbol) const {
     return params;
 }
 
-// The only symbol of a family continues to look like it, so the family itself gets the value.
+// Gives the value to the family itself if this is its only symbol, so that both continue to look alike.
 Err Family::followSymbol(FamilySymbol& symbol, ElementId param) {
     FamilyParams params = getParamsOf(symbol);
     if (Err err = params.setValue(param, *symbol.getParameterValue(param))) return err;
@@ -209,7 +209,8 @@ Err Family::finishEditing() {
     return 0;
 }
 
-// A type takes over a symbol that looks like the family: one with its name, or any without instances.
+// Updates the symbol of each type. A type without one takes over a symbol that looks like the family: one with its
+// name, or any without instances.
 Err Family::makeSymbolsOfTypes() {
     std::vector<FamilySymbol*> others;
     for (const ElementId id : collectExistingMasterIds())

@@ -24,7 +24,7 @@ public:
     bool isCutting() const { return isCutting_; }
     void setCutting(bool isCutting);
     ElementId getMaterialId() const { return materialId_; }
-    // A bound material is fixed. Others may be replaced by a family parameter.
+    // Whether the material is fixed. Otherwise, a family parameter may replace it.
     bool isMaterialBound() const { return isMaterialBound_; }
     void setMaterialId(ElementId id, bool isBound = true);
 
@@ -36,7 +36,7 @@ public:
     Err drawWithout(const std::set<ElementId>& voids, GRep& rep) const;
     const std::vector<ElementId>& getSketchIds() const { return sketches_; }
 
-    // Parameters of a family can drive these sizes. By default, a solid is as large as its sketch.
+    // The width or height, which parameters of a family can drive. By default, a solid is as large as its sketch.
     virtual double getSize(DrawnSize::Kind kind) const;
     virtual Err setSize(DrawnSize::Kind kind, double size);
 
@@ -88,8 +88,8 @@ public:
     double getSize(DrawnSize::Kind kind) const override;
     Err setSize(DrawnSize::Kind kind, double size) override;
     Err makeConsistent() override;
-    // The same for callers who know that no outline of the sketch intersects itself or another. The sketch is only
-    // checked after a change.
+    // The same as makeConsistent, for callers who know that no outline of the sketch intersects itself or another. The
+    // sketch is only checked after a change.
     Err trustSketch() const;
 
 protected:
@@ -137,7 +137,7 @@ public:
     ~GeomCombination() override;
 
     const SVMap& getSVMap() const { return voids_; }
-    // Solids that are added leave their former combination.
+    // Sets the solids and their voids. Solids that are added leave their former combination.
     void setSVMap(SVMap voids);
 
 protected:

@@ -18,7 +18,7 @@ void rememberNameInFile(const Element& element, const AString& name);
 // the file return none, although the host names them after their types.
 AString getNameInFile(const Element& element);
 
-// Tags and GlobalIds identify the elements and types of a file. Copies have the same parameters, but are other
+// Records a Tag or GlobalId that identifies the element in its file. Copies have the same parameters, but are other
 // elements.
 void rememberIdInFile(const Element& element, const AString& id);
 bool isIdOfAnother(const Element& element, const AString& id);

@@ -15,7 +15,7 @@ std::vector<HostCut> FamilyInstance::getCuts(const HostObj& host) const {
     return host.getId() == hostId_ && cutsHost_ ? getCutsOfSymbol() : std::vector<HostCut>();
 }
 
-// Panels of curtain walls have no opening in their family. A door or window of such a type cuts its outline.
+// Returns the outline of a door or window as its cut, because panels of curtain walls have no opening in their family.
 static std::vector<HostCut> cutOutline(const FamilySymbol& symbol) {
     BBox box;
     const bool isDoorOrWindow = symbol.getCategoryId() == OST_Doors || symbol.getCategoryId() == OST_Windows;

@@ -109,7 +109,7 @@ struct BeamEnd {
 
 constexpr double kSideCosine = 0.25;    // cosine below which a face is a side, as in a tapered beam
 
-// An end with several faces counts as square.
+// Returns the shape of a beam's end. An end with several faces counts as square.
 BeamEnd findEnd(const GRep& beam, const BeamAxis& line, int end) {
     const XYZ out = line.getOutwardDirection(end);
     const Plane square(out, line.tips[end]);
@@ -198,8 +198,9 @@ void FamilyInstance::cutEnds(GRep& placed) const {
 
 namespace {
 
-// Families that were drawn in a wall have their origin in it. In files, others have it at a corner, or use the
-// building's coordinates. Curtain walls have their own coordinates, and consist of elements in the building.
+// Whether both families have their origin in the same place. Those drawn in a wall have it there. In files, others have
+// it at a corner, or use the building's coordinates. Curtain walls have their own coordinates, and consist of elements
+// in the building.
 bool haveSameOrigin(const FamilySymbol& one, const FamilySymbol& other) {
     const Family &family = *one.getSymbolFamily(), &otherFamily = *other.getSymbolFamily();
     if (&family == &otherFamily || family.getTraits().isElevationFixed || otherFamily.getTraits().isElevationFixed)
@@ -240,7 +241,7 @@ void prepareForSharing(FamilySymbol& now, FamilySymbol& next, ElementId componen
 
 }    // namespace
 
-// A beam is turned about its axis like others of that type. All else keeps the position of its foot.
+// For another type, turns a beam about its axis like others of that type. All else keeps the position of its foot.
 Trf FamilyInstance::findPlaceWith(const FamilySymbol& next) const {
     const FamilySymbol& now = *getComputedSymbol();
     const std::optional<BeamAxis> line = findBeamAxis(&now, shareUnplaced()),

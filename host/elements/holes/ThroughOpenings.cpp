@@ -88,7 +88,7 @@ void reachThrough(HostCut& cut, const GRep& body, const XYZ& place) {
     cut.reach(from, to);
 }
 
-// Openings may be drawn in elevation or in plan, and farther out on one side.
+// Tries several directions, because openings may be drawn in elevation or in plan, and farther out on one side.
 XYZ findDirectionThrough(const HostCut& cut, const GRep& body, const Trf& axes) {
     std::vector<XYZ> directions{axes.x, axes.y, axes.z};
     if (cut.loop) directions.push_back(cut.direction);

@@ -58,7 +58,7 @@ BaseRailing& SampleBuilding::addRailing() {
     return added;
 }
 
-// In the barn, a column on its footing carries a beam, which a brace supports.
+// Adds a column on its footing to the barn. It carries a beam, which a brace supports.
 void SampleBuilding::addStructure() {
     Family& columns = createEmptyFamilyOfCategoryInDocument(document, OST_Columns, "Column");
     addBox(document, columns, {-0.5, -0.5, 0}, {1, 1, 8});

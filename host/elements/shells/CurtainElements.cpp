@@ -16,7 +16,7 @@ CurtainElement::CurtainElement(ElementId level) {
 
 Trf CurtainElement::getPlacement() const { return Trf::concatTrf(HostObj::getPlacement(), place_); }
 
-// Components among the panels are placed relative to this, and move with it.
+// Moves the placement, and with it the components among the panels, which are relative to it.
 Err CurtainElement::moveBy(const Trf& by) {
     const ADocument& document = *getDocument();
     const Trf moved = Trf::concatTrf(by, getPlacement());

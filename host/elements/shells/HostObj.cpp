@@ -281,8 +281,8 @@ static bool haveSameAppearance(ElementId a, ElementId b, const ADocument& docume
     return one && other && one->color == other->color && one->transparency == other->transparency;
 }
 
-// The ends of a wall and the sides of its openings show all layers. They only have a material if all layers have the
-// same appearance.
+// Gives the main faces the material of their layer. The ends of a wall and the sides of its openings show all layers,
+// and only get a material if these have the same appearance.
 void HostObj::setLayerMaterials(Geometry& body) const {
     const HostObjAttr* type = getHostObjAttr();
     if (!type || type->getCompoundStructure().getNumLayers() == 0) return;
@@ -326,7 +326,7 @@ double getVolume(const HostObj& host) {
     return body ? body->getVolume() : 0;
 }
 
-// The mean of the main faces: a mitred wall is longer on one side than on the other.
+// Returns the mean of the main faces: a mitred wall is longer on one side than on the other.
 double getArea(const HostObj& host) {
     double area = 0;
     for (const Face* face : host.getOwnFaces())

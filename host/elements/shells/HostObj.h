@@ -97,7 +97,7 @@ public:
     GeomStepList getGeomSteps() const override;
 
     // --- curtain grids ---
-    // Panels, grid lines and mullions belong to the host from now on, and are deleted with it.
+    // Takes over the panels, grid lines and mullions, which are then deleted with the host.
     void setCurtainGrids(std::vector<CurtainGrid> grids);
     int numCGDrivers() const { return static_cast<int>(curtainGrids_.size()); }
     const CurtainGrid* getCurtainGrid(int i) const { return &curtainGrids_[i]; }
@@ -112,7 +112,6 @@ protected:
     virtual Err makeBody(Geometry& body, std::vector<HostCut>& cuts) const = 0;
     // Returns the positions that the sides of a host of this width would have, measured from its middle plane.
     virtual Span getSides(double width) const { return {-width / 2, width / 2}; }
-    // Whether the start of the body is the side of the first layer.
     virtual bool startsWithFirstLayer() const = 0;
     void listParents(std::vector<ElementId>& parents) const override;
     // Adds modelling steps of the host, such as the joints of a wall, between the step for its body and those for cuts.

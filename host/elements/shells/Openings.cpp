@@ -139,7 +139,7 @@ Trf DrawnOpening::getMovement(const HostObj& host) const {
     return now == placement_ ? Trf() : Trf::concatTrf(now, placement_.getInverse());
 }
 
-// Openings within a wall follow when it is bent, as doors do. Roofs, which reach above it, stay.
+// Moves openings within a wall when it is bent, as doors move. Those of roofs, which reach above it, stay.
 void DrawnOpening::stayInPlace(const GCurve& before, const GCurve& now) {
     change();
     placement_ = Trf::concatTrf(placement_,

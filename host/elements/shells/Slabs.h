@@ -39,7 +39,7 @@ public:
     Plane getSidePlane(bool top) const;
     std::vector<CurveLoop> getOutlines(bool top) const;
 
-    // Cuts off what would extend beyond the slab from an attached wall.
+    // These trim an attached wall where it would extend beyond the slab.
     GeomStep::Kind getStepKind() const override { return GeomStep::JoinToRoof; }
     std::vector<HostCut> getCuts(const HostObj& wall) const override;
 

@@ -71,7 +71,8 @@ public:
     const std::vector<ElementId>& getAttachedIds(bool above) const { return attached_[above]; }
 
     // --- elevation sketch ---
-    // Begins at the start of the location line, with x along it and y upwards. The normal points to the right.
+    // The plane begins at the start of the location line, with x along it and y upwards. Its normal points to the
+    // right.
     Plane getElevationPlane() const;
     bool hasElevationSketch() const;
     // Adds an empty sketch on the vertical plane of the location line. Fails for a curved wall.
@@ -91,7 +92,7 @@ public:
     void leaveEndToJoint(int end);
     bool wouldEndAsGiven(int end, const WallJoin& join) const;    // if only this joint determined the end
 
-    // In a curved wall, this ends behind the near side of the ring. A straight cut would reach the far side, too.
+    // In a curved wall, the range ends behind the near side of the ring. A straight cut would reach the far side, too.
     Span getSpanOf(const HostCut& cut) const override;
 
     // --- faces, which are valid as long as those of HostObj ---
@@ -117,7 +118,6 @@ private:
     std::optional<double> findSlabEnd(bool isAbove) const;
     // The elevation sketch, fitted to the length of the location line. Empty for a rectangular wall.
     std::vector<std::vector<CurveLoop>> getElevationLoops() const;
-    // Returns the elevation loops, extended to where the wall meets others.
     std::vector<std::vector<CurveLoop>> getExtendedElevation() const;
     Err makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const;
     Err makeCurvedBody(Geometry& body) const;

@@ -131,13 +131,13 @@ public:
         return vecLength(vecCross(wall.line->getEnd(end) - foot, along)) <= other.halfWidth + kVertexTolerance;
     }
 
-    // Some programs end the lines of a corner where the walls end: one runs through to the outer side, and the other
-    // stops beside it.
+    // Whether a wall's location line runs through to the outer side of a corner, and the other line stops at the side
+    // of that wall. Some programs end the lines where the walls end.
     static bool runsThrough(const JoinableWall& wall, int end, const JoinableWall& other, int otherEnd) {
         return endsIn(other, otherEnd, wall) && !endsIn(wall, end, other) && isInLine(wall, end, other, otherEnd);
     }
 
-    // Some end both lines at the inner sides.
+    // Whether the location lines of both walls end at the inner sides of a corner, as in files of some programs.
     static bool leaveCornerOpen(const JoinableWall& a, int i, const JoinableWall& b, int j) {
         const bool isCorner = !vecsAreParallel(a.line->evaluate(i, true).tangent, b.line->evaluate(j, true).tangent);
         return isCorner && isInLine(a, i, b, j) && isInLine(b, j, a, i);
@@ -229,7 +229,8 @@ private:
         return other.getCurve()->closestPoint(middle, at, &distance) ? HUGE_VAL : distance - other.getWidth() / 2;
     }
 
-    // An end that reaches two walls side by side stops at the first.
+    // Whether an end reaches the other wall before the one that it is joined with. An end that reaches two parallel
+    // walls stops at the first.
     bool isReachedBefore(const VWall& other, const VWall& wall, int joint) const {
         const auto* const known = wall.getDocument()->getElementAs<VWall>(joints_[joint].ends.back().wallId);
         return getDistanceToSide(wall, other) < getDistanceToSide(wall, *known) - kVertexTolerance;

@@ -35,7 +35,8 @@ void DrawnSize::turnAbout(const GCurve& line) {
 
 // --- growing -----------------------------------------------------------------------------------------------
 
-// Round curves keep their shape, so the drawing can only grow where nothing but straight lines cross.
+// Decides how the ends of each curve move. Round curves keep their shape, so the drawing can only grow where nothing
+// but straight lines cross.
 std::vector<DrawnSize::Sides> DrawnSize::decideSides() const {
     std::vector<Sides> sides;
     for (const CurveElem* element : curves_)

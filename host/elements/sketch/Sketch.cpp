@@ -114,7 +114,7 @@ Err CurveElem::makeGRep(GRep& rep) const {
     return 0;
 }
 
-// Only curves that a family shows itself, such as lines in its plan, can follow its sizes.
+// Returns sizes only for curves that a family shows itself, such as lines in its plan: others can't follow its sizes.
 std::span<const KindParameter> CurveElem::getKindParameters() const {
     static const KindParameter parameters[] = {sizeParameter<CurveElem, DrawnSize::Width>(),
                                                sizeParameter<CurveElem, DrawnSize::Height>()};

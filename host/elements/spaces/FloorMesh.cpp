@@ -59,7 +59,7 @@ void addPieces(std::pair<int, int> edge, Mark mark, std::span<const int> near, c
                FloorMesh::Edges& pieces) {
     const Side side = getSide(edge, points);
     std::vector<int> between;
-    std::pair<double, double> least(kOnSide, side.length());    // of thousands in one line, the middle one
+    std::pair<double, double> least(kOnSide, side.length());    // of many equally near points, the middle one
     int nearest = -1;
     for (const int point : near) {
         const UV p{points[point].x, points[point].y};

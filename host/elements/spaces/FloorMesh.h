@@ -27,7 +27,7 @@ public:
 
     using Edges = std::map<std::pair<int, int>, Mark>;    // by the numbers of their end points, the lower one first
 
-    // The places become corners. Building is quick if neighbouring outlines follow each other.
+    // Builds the mesh, in which the places become corners. This is quick if neighbouring outlines follow each other.
     Err build(std::span<const Drawn> all, std::span<const UV> places);
 
     int size() const { return static_cast<int>(triangles_.size()); }

@@ -21,5 +21,5 @@ struct RoomShare {
     bool isEnclosed = false;    // by walls and lines, without another room
 };
 
-// Rooms that keep their outline get an empty share.
+// Returns each room's share, which is empty for rooms that keep their outline.
 Err shareFloor(const FloorPlan& plan, std::span<const RoomClaim> rooms, std::vector<RoomShare>& shares);

@@ -12,7 +12,7 @@
 #include "host/elements/spaces/RoomElem.h"
 #include "host/elements/spaces/SpaceIndex.h"
 
-// A file may have a room for a whole storey or flat. It keeps its outline, and takes nothing from rooms in it.
+// Lets a room for a whole storey or flat, which files may have, keep its outline and take nothing from rooms in it.
 static void excludeRoomsAroundOthers(std::span<RoomClaim> rooms) {
     const BoxTree tree = findBoxes(rooms);
     std::set<int> areAround;
@@ -152,7 +152,7 @@ bool RoomElem::hasChangeAt(const PlanOutline& outline, const Trf& movement, cons
            std::ranges::any_of(now.findNear(boxNow), hasChanged);
 }
 
-// Rooms that were drawn here move with their walls, too, starting from the plan at the first regeneration.
+// Records the plan at the first regeneration, from which rooms that were drawn here move with their walls, too.
 Err RoomElem::makeConsistent() {
     if (point_ && loops_.empty() && !planThen_) planThen_ = SpaceIndex::getFor(*getDocument()).findFloor(*this).plan;
     return 0;

@@ -6,5 +6,6 @@
 // Whatever is farther than this from the triangles of a curved face can't touch the face itself.
 inline constexpr double kClear = 1.28 * TessEpsCntrl().chord;
 
-// Changes nothing if it fails. booleanSolidsCopySecondOperand can then still use triangles.
+// Replaces the first solid by the result. Changes nothing if it fails. booleanSolidsCopySecondOperand can then still
+// use triangles.
 Err combineExactly(Geometry& first, const Geometry& second, BooleanType type);

@@ -17,5 +17,5 @@ void mergePlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points);
 // face would otherwise find another position for it.
 void alignCorners(FlatSolid& solid, const PointPool& given, PointPool& points);
 
-// The same as alignPlanes, for solids with curved faces. The tool is moved as a whole, and keeps its shape.
+// Does the same as alignPlanes for solids with curved faces. Moves the tool as a whole, so that it keeps its shape.
 void alignToFlatFaces(const Geometry& solid, Geometry& tool);

@@ -43,7 +43,8 @@ private:
         solid_ = std::move(changed);
     }
 
-    // Merged corners may have detached a hole, divided a face, or left a line that is followed there and back.
+    // Splits a face's loops into simple ones. Merged corners may have detached a hole, divided a face, or left a line
+    // that is followed there and back.
     static std::vector<std::vector<int>> findSimpleLoops(const std::vector<std::vector<int>>& loops) {
         std::vector<std::pair<int, int>> sides;
         for (const std::vector<int>& loop : loops)

@@ -1,5 +1,5 @@
-// The more holes a solid has, the longer the next one takes. So tools that lie apart are combined into one solid of
-// many pieces: 400 holes in a beam take 0.1 s instead of 4 s, and 100 windows in a round wall 1 s instead of 7 s.
+// Combines tools that lie apart into one solid of many pieces, because the more holes a solid has, the longer the next
+// one takes. 400 holes in a beam then take 0.1 s instead of 4 s, and 100 windows in a round wall 1 s instead of 7 s.
 #include <algorithm>
 #include <utility>
 
@@ -73,9 +73,10 @@ private:
         return failed;
     }
 
-    // The kernel may report a cut as done, but leave a solid that it can't cut any further. Usually it can if the tools
-    // that failed go first. Triangles are the last resort: with thousands of them in a curved face, each further cut
-    // takes seconds or fails. By then little time may be left, so successful cuts aren't repeated.
+    // Subtracts the curved tools. The kernel may report a cut as done, but leave a solid that it can't cut any further.
+    // Usually it can if the tools that failed go first. Triangles are the last resort: with thousands of them in a
+    // curved face, each further cut takes seconds or fails. By then little time may be left, so successful cuts aren't
+    // repeated.
     void cutByCurved() {
         const Geometry before(solid_);
         std::vector<std::size_t> left = cutExactly({});
@@ -114,7 +115,8 @@ private:
         return combineFlatSolids(solid_, all, BooleanType::Difference);
     }
 
-    // A few curved tools go one by one: combining them saves little, and may occupy the kernel until its time is up.
+    // Returns whether to subtract the tools together. A few curved ones go one by one: combining them saves little, and
+    // may occupy the kernel until its time is up.
     bool isWorthTrying(std::span<const Geometry* const> tools) const {
         return tools.size() > 8 || (isFlat(solid_) && isFlat(*tools[0]));
     }

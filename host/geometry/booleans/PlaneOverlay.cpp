@@ -9,7 +9,7 @@
 
 namespace {
 
-// How long a piece takes to look at another one, and to look for its crossing with one that is near.
+// The time to compare a piece with another one, and to find its intersection with one that is near.
 constexpr std::chrono::nanoseconds kTimeForLook{1}, kTimeForMeeting{30};
 
 bool isSolid(BooleanType type, bool first, bool second) {
@@ -235,7 +235,7 @@ private:
             if (!crosses(piece, v)) return;
             add(line.emplace_back(findCrossing(piece, v)).sum, piece, isUpwards(piece, v) ? 1 : -1);
         });
-        (void)CutBudget::spend(kTimeForMeeting * line.size());    // whoever asks for many lines stops then
+        (void)CutBudget::spend(kTimeForMeeting * line.size());    // findLeftSides stops if no time is left
         std::ranges::sort(line, std::greater(), &Crossing::u);
         for (std::size_t i = 1; i < line.size(); ++i)
             for (int k = 0; k < 4; ++k)
@@ -251,8 +251,8 @@ private:
     std::size_t numKept_ = 0;
 };
 
-// Where only two pieces meet, both have the same solids on either side, so each chain of such pieces needs only one
-// ray.
+// Finds what lies to the left of each wanted piece. Where only two pieces meet, both have the same solids on either
+// side, so each chain of such pieces needs only one ray.
 Err PlaneOverlay::findLeftSides(std::vector<Steps>& lefts) const {
     RayCounter upright(*this, false), turned(*this, true);
     std::vector<std::pair<int, std::size_t>> ends;

@@ -26,13 +26,15 @@ public:
     // Starts a new plane. If only the faces within a box are wanted, fewer sections are needed.
     void begin(const XYZ& normal, const BBox& where = {XYZ(-1, -1, -1) * kEverywhere, XYZ(1, 1, 1) * kEverywhere});
     bool needs(const BBox& section) const;
-    // The inside lies to the left, if the normal points at the viewer.
+    // Adds a piece of a boundary. The inside lies to its left, if the normal points at the viewer.
     void addPiece(int from, int to, int layers);
-    // Fails when the cuts of an element have taken too long (CutBudget.h): of thousands of pieces, each may cross all.
+    // Finds the faces. Fails when the cuts of an element have taken too long (CutBudget.h): of thousands of pieces,
+    // each may cross all.
     [[nodiscard]] Err run(BooleanType type);
 
     using Loop = std::vector<int>;
-    // The outer loop comes first and runs counter-clockwise about the outward normal, the holes clockwise.
+    // Returns the loops of each face. The outer one comes first and runs counter-clockwise about the outward normal,
+    // the holes clockwise.
     std::vector<std::vector<Loop>> getFaces(bool outsideAbove) const;
     std::size_t countPieces() const { return pieces_.size(); }
 

@@ -1,5 +1,6 @@
-// If no edge is near, such a hole is a prism along the axis of the cylinders. Its sides are those parts of the box that
-// lie in the wall. Where the box leaves the wall, the cylinder gets a hole instead.
+// If no edge is near, the hole that a box makes in a round wall is a prism along the axis of the wall's cylinders. Its
+// sides are those parts of the box that lie in the wall. Where the box leaves the wall, the cylinder gets a hole
+// instead.
 #include "host/geometry/booleans/RoundHoles.h"
 
 #include <algorithm>
@@ -64,7 +65,7 @@ struct Hole {
     XYZ middle;                 // on the cylinders' axis, at the height of the box's centre
     double from = 0, to = 0;    // where the box begins and ends along `out`
     double left = 0, right = 0;
-    // The inner and the outer one. The radius is 0 if there is none.
+    // The inner and the outer side of the round wall. The radius is 0 if there is none.
     struct Wall {
         std::size_t face;
         double radius;
@@ -84,7 +85,8 @@ struct Hole {
                along.direction * (end ? along.half : -along.half);
     }
 
-    // Nothing else may be near. Fails if too little is left of the wall or of the hole.
+    // Finds the sides of the cross-section. No other face may be near. Fails if too little is left of the wall or of
+    // the hole.
     Err findSides() {
         const auto [inner, outer] = walls;
         const double most = std::max(std::abs(left), std::abs(right)),
@@ -190,7 +192,7 @@ private:
         });
     }
 
-    // Only the two sides of a round wall may be there.
+    // Finds the sides of the round wall, and then those of the hole. Fails if any other face is near.
     Err findWalls(const Box& box, const BBox& reach, Hole& hole) const {
         for (std::size_t f = 0; f < boxes_.size(); ++f) {
             if (!bboxesOverlap(boxes_[f], reach, kClear)) continue;
@@ -220,7 +222,8 @@ private:
         return hole.isSeen() ? hole.findSides() : Err(1);
     }
 
-    // Whether an odd number of edges lies beyond the place, along the axis. No edge may be near.
+    // Returns whether the place lies on the face: an odd number of edges lies beyond it, along the axis. No edge may be
+    // near.
     static bool isOnWall(const XYZ& place, const Face& face, const CylSurf& round) {
         const XYZ &axis = round.getAxis(), fromAxis = place - round.getCenter();
         const XYZ out = vecNormalized(fromAxis - axis * vecDot(fromAxis, axis)), aside = vecCross(axis, out);

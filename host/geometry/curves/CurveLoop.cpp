@@ -4,7 +4,7 @@
 
 namespace {
 
-// A normal for points that enclose no area: perpendicular to the directions in which they extend farthest.
+// Finds a normal for points that enclose no area: perpendicular to the directions in which they extend farthest.
 Err normalOfPoints(const std::vector<XYZ>& points, XYZ& normal) {
     const XYZ start = points.front();
     const auto farthest = [&](const auto& distance) {

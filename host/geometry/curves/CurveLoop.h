@@ -80,11 +80,11 @@ public:
     // --- open or closed ---
     bool isOpen() const { return open_; }
     void setIsOpen(bool isOpen) { open_ = isOpen; }
-    // The loop counts as closed if the last curve ends where the first one starts.
+    // Makes the loop closed if the last curve ends where the first one starts, and open otherwise.
     void updateCurveLoopOpenStatus();
     // Whether each curve starts where the one before it ends, and in a closed loop also the first one.
     bool isContinuousWithinTolerance(double tolerance = kVertexTolerance) const;
-    // Continuous, with finite points and no curve shorter than kVertexTolerance.
+    // Whether the loop is continuous, with finite points and no curve shorter than kVertexTolerance.
     bool isValid() const;
 
     // --- whole-loop changes ---
@@ -93,7 +93,7 @@ public:
     void move(const XYZ& by);
     // Fails if a curve collapses, and leaves the loop unchanged.
     Err transform(const Trf& trf);
-    // The same for a transform between coordinate systems. It only rotates and moves, so it can't fail.
+    // Applies a transform between coordinate systems. It only rotates and moves, so it can't fail.
     void place(const Trf& trf) { (void)transform(trf); }
     std::unique_ptr<CurveLoop> transformLoop(const Trf& trf) const;    // null if it fails
     // Reverses curves so that each starts where the one before ends. Fails if they don't connect, and changes nothing.
@@ -108,13 +108,13 @@ public:
     // the curves aren't coplanar. Collinear curves lie in many planes: one is returned, and `notUnique` is set.
     Err getPlane(Plane& plane, bool* notUnique = nullptr) const;
     bool isCCW(const XYZ& normal) const;
-    // A vector about which the loop runs counter-clockwise. Its length is the enclosed area.
+    // Returns a vector about which the loop runs counter-clockwise. Its length is the enclosed area.
     XYZ getAreaVector() const;
     // Whether the loop is a rectangle along the plane's axes. Returns two of its opposite corners.
     bool isRectangular(const Plane& plane, UV& a, UV& b) const;
     double exactLengthSlowlyComputed() const;
     BBox getBBox() const;    // tight
-    // The corners and the points along curves, without a repeated first point.
+    // Returns the corners and the points along curves, without a repeated first point.
     std::vector<XYZ> tessellate(const TessEpsCntrl& control = {}) const;
 
 private:
@@ -134,7 +134,7 @@ Err checkAndFlipCurveLoops(std::span<CurveLoop> loops, const XYZ& direction,
                            const CheckAndFlipCurveLoopsOptions& options = {});
 
 namespace CurveLoopUtilities {
-// The outer loop's area minus that of the holes, whatever their orientation; with a plane, as projected onto it.
+// Computes the outer loop's area minus that of the holes, whatever their orientation; with a plane, as projected to it.
 Err computeAreaOfCurveLoops(std::span<const CurveLoop> loops, double& area, const Plane* plane = nullptr);
 }    // namespace CurveLoopUtilities
 

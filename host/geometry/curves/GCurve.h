@@ -30,7 +30,8 @@ public:
     virtual std::unique_ptr<GCurve> copy() const = 0;
     std::unique_ptr<GNode> copyNode() const final { return copy(); }
 
-    // An unbound line is infinite, an unbound arc or ellipse a full turn. Other curves are always bound.
+    // Returns whether the curve has ends. An unbound line is infinite, an unbound arc or ellipse a full turn. Other
+    // curves are always bound.
     bool isBound() const { return bound_; }
     double getEndParam(int end) const { return end == 0 ? start_ : end_; }
     void getEndParams(double& start, double& end) const;
@@ -38,7 +39,8 @@ public:
     void boundCurve(double start, double end);
     virtual void unBoundCurve() = 0;
 
-    // The parameter may lie beyond the bounds. With `normalized`, 0 is the start and 1 the end.
+    // Returns the point and the tangent at a parameter, which may lie beyond the bounds. With `normalized`, 0 is the
+    // start and 1 the end.
     CurvePoint evaluate(double parameter, bool normalized = false) const;
     XYZ getEnd(int end) const { return pointAt(getEndParam(end)); }
 
@@ -53,23 +55,24 @@ public:
 
     virtual void flip() = 0;    // reverses the direction and swaps the ends
     virtual void move(const XYZ& by) = 0;
-    // Arcs become ellipses if the transform doesn't preserve angles. Returns null if the curve collapses.
+    // Returns a transformed copy, or null if the curve collapses. Arcs become ellipses if the transform doesn't
+    // preserve angles.
     virtual std::unique_ptr<GCurve> transformed(const Trf& trf) const = 0;
     // Returns a parallel copy to the right of the curve, as seen with the normal pointing at the viewer. A negative
     // distance is to the left. Arcs keep their centre. Returns null if nothing would be left.
     virtual std::unique_ptr<GCurve> offset(double distance, const XYZ& normal = {0, 0, 1}) const = 0;
 
-    // Points along the curve, both ends included. Equal curves give equal points, whatever their direction.
+    // Returns points along the curve, both ends included. Equal curves give equal points, whatever their direction.
     std::vector<XYZ> evaluateTessPnts(const TessEpsCntrl& control = {}) const;
-    // The parameters of the points between the ends, in ascending order.
+    // Returns the parameters of the points between the ends, in ascending order.
     virtual std::vector<double> tessParams(const TessEpsCntrl& control = {}) const;
     virtual BBox getBBox() const;    // tight
 
     virtual XYZ pointAt(double parameter) const = 0;
     virtual XYZ derivativeAt(double parameter) const = 0;
     virtual double lengthBetween(double start, double end) const;
-    // Half the integral of point x step, relative to `from`. Summed over a closed loop, it is the enclosed area, as a
-    // vector about which the loop runs counter-clockwise.
+    // Returns the area between `from` and the curve, as a vector: half the integral of point x step. Summed over a
+    // closed loop, it is the enclosed area, and the loop runs counter-clockwise about it.
     virtual XYZ sweptArea(const XYZ& from) const;
 
 protected:
@@ -225,5 +228,5 @@ std::unique_ptr<GCurve> projectCurveOnToPlane(const GCurve& curve, const Plane& 
 
 // Fails if the line is parallel to the plane.
 Err intersectPlaneWithLine(const Plane& plane, const XYZ& point, const XYZ& direction, XYZ& meeting);
-// The line's direction is a's normal x b's normal. Fails if the planes are parallel.
+// Finds the line in which two planes meet. Its direction is a's normal x b's normal. Fails if the planes are parallel.
 Err intersect2Planes(const Plane& a, const Plane& b, std::unique_ptr<GLine>& line);

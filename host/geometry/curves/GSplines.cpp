@@ -12,7 +12,7 @@ void spread(std::vector<double>& params, double from, double to, int pieces) {
     for (int i = 1; i < pieces; ++i) params.push_back(from + (to - from) * i / pieces);
 }
 
-// The whole numbers strictly between the two parameters.
+// Returns the whole numbers strictly between the two parameters.
 std::vector<double> wholeNumbersBetween(double start, double end) {
     std::vector<double> params;
     for (double t = std::floor(start) + 1; t < end; ++t) params.push_back(t);
@@ -248,7 +248,8 @@ std::vector<double> GNurbSpline::tessParams(const TessEpsCntrl&) const {
 
 namespace {
 
-// Between two points lies a cubic Bézier curve, whose inner control points are a third of the derivatives away.
+// Returns the control points of a cubic Bézier curve from each point to the next. The inner ones are a third of the
+// derivatives away.
 std::vector<XYZ> bezierPoints(const std::vector<XYZ>& points, const std::vector<XYZ>& derivatives) {
     std::vector<XYZ> control;
     for (std::size_t i = 0; i < points.size(); ++i) {

@@ -4,7 +4,8 @@
 #include <algorithm>
 #include <span>
 
-// `samples` must ascend, and be so dense that the best of them lies next to the minimum.
+// Returns the argument for which `f` is smallest. `samples` must ascend, and be so dense that the best of them lies
+// next to the minimum.
 template <class Function>
 double findMinimum(std::span<const double> samples, const Function& f) {
     std::size_t best = 0;

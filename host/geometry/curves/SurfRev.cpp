@@ -1,6 +1,7 @@
 #include "host/geometry/curves/SurfRev.h"
 
-// With the coordinates of a national grid, rounding moves poles away from the axis.
+// Points closer to the axis than this count as poles. With the coordinates of a national grid, rounding moves poles
+// away from the axis.
 static constexpr double kAtPole = 1e-6;
 
 SurfacePoint SurfRev::evaluate(UV at) const {

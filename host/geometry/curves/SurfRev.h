@@ -15,7 +15,7 @@ public:
 
     SurfaceType getType() const override { return SurfaceType::Revolution; }
     SurfacePoint evaluate(UV at) const override;
-    // On the axis, where any angle is right, u stays as it was passed.
+    // Leaves u as it was passed for points on the axis, where any angle is right.
     Err projectPntToSurf(const XYZ& point, UV& at, double* distance = nullptr) const override;
     // Returns a StretchedSurf if the result is no longer round.
     std::unique_ptr<Surface> transformed(const Trf& trf) const override;
@@ -38,7 +38,7 @@ public:
 
     SurfaceType getType() const override { return SurfaceType::General; }
     SurfacePoint evaluate(UV at) const override;
-    // Exact for points on the surface, and approximate for others.
+    // Finds parameters that are exact for points on the surface, and approximate for others.
     Err projectPntToSurf(const XYZ& point, UV& at, double* distance = nullptr) const override;
     std::unique_ptr<Surface> transformed(const Trf& trf) const override;
 

@@ -58,12 +58,12 @@ public:
     void setVecs(const XYZ& x, const XYZ& y, const XYZ& normal, const XYZ& origin) { *this = {x, y, normal, origin}; }
     Trf getTrf() const { return {x_, y_, normal_, origin_}; }
 
-    // Positive on the side that the normal points to.
+    // Returns a positive distance on the side that the normal points to.
     double signedDistance(const XYZ& point) const { return vecDot(point - origin_, normal_); }
     XYZ projectPntToPlane(const XYZ& point) const { return point - normal_ * signedDistance(point); }
     UV toUV(const XYZ& point) const { return {vecDot(point - origin_, x_), vecDot(point - origin_, y_)}; }
     XYZ toXYZ(UV at) const { return origin_ + x_ * at.u + y_ * at.v; }
-    // The transform that projects onto the plane along a direction. Fails if that is parallel to the plane.
+    // Finds the transform that projects onto the plane along a direction. Fails if that is parallel to the plane.
     Err getProjection(const XYZ& direction, Trf& flatten) const;
     bool isParallelTo(const Plane& other) const { return vecsAreParallel(normal_, other.normal_); }
     bool isParallelToVec(const XYZ& v) const { return vecsAreOrthogonal(normal_, v); }
@@ -72,7 +72,7 @@ public:
     SurfacePoint evaluate(UV at) const override { return {toXYZ(at), x_, y_, normal_}; }
     Err projectPntToSurf(const XYZ& point, UV& at, double* distance = nullptr) const override;
     std::unique_ptr<Surface> transformed(const Trf& trf) const override;
-    // The normal of the result equals x cross y, even after mirroring.
+    // Returns the transformed plane. Its normal equals x cross y, even after mirroring.
     Plane transformedPlane(const Trf& trf) const;
 
 private:

@@ -56,7 +56,8 @@ inline bool vecAlmostEqual(const XYZ& a, const XYZ& b, double tolerance = kToler
     return std::abs(a.x - b.x) <= tolerance && std::abs(a.y - b.y) <= tolerance && std::abs(a.z - b.z) <= tolerance;
 }
 inline bool vecIsNull(const XYZ& v, double tolerance = kTolerance) { return vecLength(v) <= tolerance; }
-// False for NaN, infinity, and points so far out that neighbours can't be distinguished. Files contain all three.
+// Returns false for NaN, infinity, and points so far out that neighbours can't be distinguished. Files contain all
+// three.
 inline bool vecIsFinite(const XYZ& v) {
     constexpr double kFarthest = 1e12;
     return std::abs(v.x) <= kFarthest && std::abs(v.y) <= kFarthest && std::abs(v.z) <= kFarthest;
@@ -71,11 +72,11 @@ XYZ vecNormalized(XYZ v);
 double vecAngle(const XYZ& from, const XYZ& to);
 double vecAngle(const XYZ& from, const XYZ& to, const XYZ& normal);
 
-// Opposite directions count as parallel. Neither vector needs to have length 1.
+// Compare directions. Opposite ones count as parallel. Neither vector needs to have length 1.
 bool vecsAreParallel(const XYZ& a, const XYZ& b);
 bool vecsAreOrthogonal(const XYZ& a, const XYZ& b);
 
-// The index of the component with the largest absolute value; the first of equals.
+// Returns the index of the component with the largest absolute value; the first of equals.
 int vecMaxCompIdx(const XYZ& v);
 constexpr XYZ vecGetBasis(int axis) { return {axis == 0 ? 1. : 0., axis == 1 ? 1. : 0., axis == 2 ? 1. : 0.}; }
 

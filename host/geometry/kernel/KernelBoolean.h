@@ -7,6 +7,7 @@
 // take minutes.
 inline constexpr std::chrono::milliseconds kLongestCut{1000};
 
-// Changes nothing if it fails. Several tools must lie apart, and are applied together.
+// Replaces the first solid by the result. Changes nothing if it fails. Several tools must lie apart, and are applied
+// together.
 Err combineByKernel(Geometry& first, std::span<const Geometry* const> tools, BooleanType type,
                     std::chrono::milliseconds limit = kLongestCut);

@@ -22,7 +22,8 @@
 
 namespace {
 
-// Determined when this library is loaded: its path may be relative, and the working directory may change later.
+// The path of the program. Determined when this library is loaded: its path may be relative, and the working directory
+// may change later.
 const std::filesystem::path program = [] {
     Dl_info library{};
     std::error_code problem;
@@ -59,7 +60,8 @@ int spawn(int socket, pid_t& process) {
     return problem;
 }
 
-// If this process was started without standard output, the next file opened gets its number, and whatever is printed.
+// Changes a file's number if it is that of a standard stream. This happens if the process was started without standard
+// output: the next file opened gets that number, and whatever is printed.
 void moveAboveStandardFiles(int& file) {
     if (file > STDERR_FILENO) return;
     const int low = std::exchange(file, fcntl(file, F_DUPFD_CLOEXEC, STDERR_FILENO + 1));
@@ -70,7 +72,7 @@ void moveAboveStandardFiles(int& file) {
 
 class KernelProcess {
 public:
-    // Null if the program can't be started.
+    // Returns null if the program can't be started.
     static std::unique_ptr<KernelProcess> start() {
         int sockets[2];
         pid_t process = 0;
@@ -97,7 +99,7 @@ public:
 
     bool isOurs() const { return owner_ == getpid(); }
 
-    // These return false if the program was killed.
+    // Both functions return false if the program was killed.
     bool sendRequest(std::span<const char> request, std::chrono::microseconds limit) {
         const KernelRequestHead head{request.size(), limit};
         return send({reinterpret_cast<const char*>(&head), sizeof head}) && send(request);

@@ -1,6 +1,6 @@
-// The solid kernel may crash or search forever, and must not take the application down with it. So it is a separate
-// program, `solid-kernel`, beside this library. The first cut that needs it starts it. It is kept for later cuts, makes
-// as many at a time as there are processors, and ends with this process, however that ends.
+// Runs the solid kernel in a separate program, `solid-kernel`, beside this library. The kernel may crash or search
+// forever, and must not take the application down with it. The first cut that needs the program starts it. It is kept
+// for later cuts, makes as many at a time as there are processors, and ends with this process, however that ends.
 #pragma once
 
 #include <chrono>

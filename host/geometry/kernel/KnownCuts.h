@@ -18,7 +18,7 @@ public:
     CutKey(const Geometry& first, std::span<const Geometry* const> tools, BooleanType type);
 
     const Trf& getFrame() const { return frame_; }    // of the first solid, and moves with it
-    // Ignores differences too small for the kernel.
+    // Returns whether the kernel would make the same cut, ignoring differences too small for it.
     bool isLike(const CutKey& other) const;
     std::size_t getMemory() const { return places_.size() * sizeof(XYZ) + numbers_.size() * sizeof(int); }
 
@@ -37,7 +37,7 @@ struct KnownCut {
     std::chrono::microseconds limit;           // for the kernel
 };
 
-// Ignores cuts that ran out of time if there is more time now.
+// Returns the remembered cut, if any. Ignores cuts that ran out of time if there is more time now.
 std::optional<KnownCut> findKnownCut(const CutKey& key, std::chrono::microseconds limit);
-// Discards the oldest cuts if necessary.
+// Adds a cut to the cache, and discards the oldest ones if necessary.
 void rememberCut(CutKey key, KnownCut cut);

@@ -225,7 +225,7 @@ private:
         if (!face.surface_) message.setDamaged();
     }
 
-    // A process whose memory the kernel has damaged may send anything.
+    // Checks the indices in a received solid. A process whose memory the kernel has damaged may send anything.
     static bool fitsTogether(const Geometry& solid) {
         const auto isIn = [](std::int64_t i, const auto& list) { return i >= 0 && i < std::ssize(list); };
         const auto areIn = [](std::int64_t first, std::int64_t count, const auto& list) {

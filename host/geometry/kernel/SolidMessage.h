@@ -36,7 +36,7 @@ private:
     std::vector<char> bytes_;
 };
 
-// Past the end of a message, or if it is damaged, all values are 0 or empty.
+// Reads the values of a message. Past its end, or if it is damaged, all values are 0 or empty.
 class MessageReader {
 public:
     explicit MessageReader(std::span<const char> bytes) : left_(bytes) {}
@@ -95,8 +95,8 @@ private:
     std::unordered_map<const Surface*, int> numbers_;
 };
 
-// Returns false for solids with polylines or polycurves, which the kernel doesn't know.
+// Writes a solid. Returns false if it has polylines or polycurves, which the kernel doesn't know.
 bool writeSolid(const Geometry& solid, SurfaceTable& surfaces, MessageWriter& message);
 
-// `solid` must be empty. Returns false if the message is damaged; `solid` is unusable then.
+// Reads a solid into `solid`, which must be empty. Returns false if the message is damaged; `solid` is unusable then.
 bool readSolid(MessageReader& message, SurfaceTable& surfaces, Geometry& solid);

@@ -19,7 +19,7 @@ struct GridPoint {
     friend auto operator<=>(const GridPoint&, const GridPoint&) = default;
 };
 
-// Positive when c lies to the left of a -> b. Differences have 29 bits.
+// Returns a positive number if c lies to the left of a -> b. Differences have 29 bits.
 std::int64_t turn(const GridPoint& a, const GridPoint& b, const GridPoint& c) {
     return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
 }
@@ -30,9 +30,9 @@ bool isInCircle(const GridPoint& a, const GridPoint& b, const GridPoint& c, cons
     return lift(a) * turn(d, b, c) + lift(b) * turn(d, c, a) + lift(c) * turn(d, a, b) > 0;
 }
 
-// The position along the sweep. Surveys are often grids. In a sweep along a column, its first point would see the whole
-// column before it, and each point would cause thousands of flips. So the sweep is oblique, with a slope that fits no
-// grid: the ratio of two consecutive Fibonacci numbers.
+// Returns the position along the sweep. Surveys are often grids. In a sweep along a column, its first point would see
+// the whole column before it, and each point would cause thousands of flips. So the sweep is oblique, with a slope that
+// fits no grid: the ratio of two consecutive Fibonacci numbers.
 std::int64_t alongSweep(const GridPoint& p) { return 832'040 * p.x + 514'229 * p.y; }
 
 std::vector<GridPoint> toGrid(std::span<const UV> points) {
@@ -56,7 +56,7 @@ public:
     explicit Mesh(std::vector<GridPoint> points) : points_(std::move(points)) {}
 
     bool build();
-    // A side of a boundary, or a line that encloses nothing.
+    // Inserts a side of a boundary, or a line that encloses nothing. Returns false if it crosses another one.
     bool forceEdge(int from, int to, bool isBoundary);
     bool keepInside(std::vector<Triangle>& triangles) const;
 
@@ -137,7 +137,7 @@ bool Mesh::build() {
     return true;
 }
 
-// `hullNext_[point]` must be a point of the hull that the new point sees.
+// Connects a new point to all hull edges that it sees. `hullNext_[point]` must be one of their ends.
 void Mesh::joinToHull(int point) {
     int first = hullNext_[point], last = first;
     while (turnAt(hullPrevious_[first], first, point) < 0) first = hullPrevious_[first];

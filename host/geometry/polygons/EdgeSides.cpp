@@ -11,7 +11,7 @@ void addSides(std::span<const std::int32_t> ring, std::int32_t face, std::vector
     }
 }
 
-// Few sides share a point. So a counting sort by the lower point comes first, and only the rest is compared.
+// Starts with a counting sort by the lower point. Few sides share a point, so little is left to compare.
 void sortByEdge(std::vector<EdgeSide>& sides) {
     std::vector<std::size_t> ends(sides.empty() ? 1 : std::ranges::max(sides, {}, &EdgeSide::low).low + 2);
     for (const EdgeSide& side : sides) ++ends[side.low + 1];

@@ -14,7 +14,7 @@ std::vector<FacetShell> getFacetShells(const FacetedTopology& facets);
 // Whether every edge is used equally often in both directions.
 bool isClosed(std::span<const Triangle> triangles);
 
-// The volume of a closed shell. Negative if its triangles face inwards, as those around a cavity do.
+// Returns the volume of a closed shell. Negative if its triangles face inwards, as those around a cavity do.
 double getEnclosedVolume(std::span<const Triangle> triangles, std::span<const XYZ> points);
 
 // Returns for each closed shell the index of the outer shell of its solid: its own or, for a cavity, that of the

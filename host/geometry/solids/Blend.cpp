@@ -26,7 +26,8 @@ void shiftToNearest(const CurveLoop& loop, CurveLoop& shifted) {
     shifted.shiftCurves(best);
 }
 
-// Between parallel ends, the area is a quadratic function of the height, for which Simpson's rule is exact.
+// Returns the volume between parallel ends. There, the area is a quadratic function of the height, for which Simpson's
+// rule is exact.
 double findVolume(const CurveLoop& bottom, const CurveLoop& top, const XYZ& normal, double height) {
     const XYZ from = bottom.first()->getEnd(0);
     double middle = 0;

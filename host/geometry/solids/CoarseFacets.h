@@ -3,6 +3,6 @@
 
 #include "host/geometry/solids/Geometry.h"
 
-// The same solid with far fewer triangles on curved faces, and as watertight. Don't change it: that would restore the
-// fine triangles.
+// Returns the same solid with far fewer triangles on curved faces, and as watertight. Don't change it: that would
+// restore the fine triangles.
 std::unique_ptr<const Geometry> makeCoarse(const Geometry& solid);

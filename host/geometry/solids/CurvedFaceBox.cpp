@@ -1,5 +1,5 @@
-// The triangles' corners lie on the surface, but the highest one may be a few millimetres below the top of a dome. From
-// there it is a short climb.
+// Finds the top of a dome from the highest corner of its triangles, which lies on the surface, but may be a few
+// millimetres lower. From there it is a short climb.
 #include "host/geometry/solids/CurvedFaceBox.h"
 
 namespace {
@@ -55,7 +55,7 @@ Err climb(const Surface& surface, const XYZ& upwards, Summit& summit) {
     return 0;
 }
 
-// The surface may go on climbing beyond the edges of its face.
+// Whether the highest point of a surface belongs to the face. The surface may continue to rise beyond the face's edges.
 bool isOverTriangles(const Face& face, const FacetedTopology& facets, const Summit& summit, const XYZ& upwards) {
     constexpr double kSteepest = 0.15;    // triangles are finer than that
     for (const Triangle& triangle : face.getTriangles()) {

@@ -67,7 +67,7 @@ public:
     }
 
 private:
-    // The pieces that an edge between two places on the surface would have.
+    // Returns how many pieces an edge between two places on the surface would have.
     int countPieces(UV from, UV to) const {
         constexpr int kSamples = 8;
         SurfacePoint before = surface_.evaluate(from);
@@ -109,8 +109,8 @@ private:
         }
     }
 
-    // The boundary reaches a pole at one angle and leaves it at another. The angles between are added, too: without
-    // them, triangles at the pole would leave the surface.
+    // Adds a pole, which the boundary reaches at one angle and leaves at another. The angles between are added, too:
+    // without them, triangles at the pole would leave the surface.
     void addPole(std::int32_t number, double v, double from, double to) {
         const int pieces = std::max(1, static_cast<int>(std::ceil(std::abs((to - from) * scale_.u))));
         for (int i = 0; i <= pieces; ++i) addPlace(number, {from + (to - from) * i / pieces, v});

@@ -7,7 +7,8 @@
 // `near` is an angle that the first point should be close to, or NaN. At a pole, where all angles meet, u is NaN.
 std::vector<UV> unrollRing(const Surface& surface, std::span<const XYZ> ring, double near);
 
-// `rings` has the end of each ring in `numbers`, which are indices into `points`. If the face is curved in both
-// directions, inner points are appended to `points`. Fails if the face's boundary is invalid on the surface.
+// Triangulates a curved face. `rings` has the end of each ring in `numbers`, which are indices into `points`. If the
+// face is curved in both directions, inner points are appended to `points`. Fails if the face's boundary is invalid on
+// the surface.
 Err triangulateCurved(const Face& face, std::span<const std::int32_t> numbers, std::span<const std::int32_t> rings,
                       std::vector<XYZ>& points, std::vector<Triangle>& triangles, const TessEpsCntrl& control);

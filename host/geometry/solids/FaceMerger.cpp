@@ -126,7 +126,7 @@ private:
         return signedArea(polygon) > 0;
     }
 
-    // The outlines of several faces: the sides that no two of them share, turning left as sharply as possible.
+    // Returns the outlines of several faces: the sides that no two of them share, turning left as sharply as possible.
     std::vector<Loop> traceOutline(const std::vector<const Face*>& group) {
         std::multimap<int, Side> left;
         for (const Face* face : group)

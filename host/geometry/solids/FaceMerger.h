@@ -6,5 +6,5 @@
 // Whether there would be no visible seam between two coplanar faces.
 bool haveSameAppearance(const Face& a, const Face& b);
 
-// Only merges faces that look the same.
+// Merges adjacent coplanar faces that look the same.
 void mergeCoplanarFaces(Geometry& geometry);

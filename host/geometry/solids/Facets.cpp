@@ -80,7 +80,7 @@ private:
         triangulate(flat_, rings_, numbers_, out_.triangles);
     }
 
-    // Nearly all faces in a building are like this. Each corner must turn the same way.
+    // Returns whether all four corners turn the same way, as in nearly all faces of a building.
     bool isConvexQuad() const {
         const XYZ p[4] = {out_.points[numbers_[0]], out_.points[numbers_[1]], out_.points[numbers_[2]],
                           out_.points[numbers_[3]]};

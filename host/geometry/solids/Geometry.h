@@ -53,7 +53,8 @@ public:
     int getId() const { return id_; }
     ElementId getGStyleId() const { return gStyleId_; }
     void setGStyleId(ElementId id) { gStyleId_ = id; }
-    // Side 0 is the face whose loop follows the edge's direction, side 1 the other. Null on a shell's free side.
+    // Returns the face on one side: for 0, the one whose loop follows the edge's direction. Null on a shell's free
+    // side.
     const Face* getFace(int side) const;
     const Face* getOtherFace(const Face& face) const;
     const EdgeLoop* getLoop(const Face& face) const;
@@ -88,7 +89,7 @@ public:
     XYZ getStart(int i) const;             // start of edge i in the loop's direction
     int getStartNumber(int i) const;       // index of that point in Geometry::points()
     std::vector<XYZ> getPoints() const;    // the triangles' corners along the loop
-    // True for the outer boundary, which runs counter-clockwise about the outward normal.
+    // Returns true for the outer boundary, which runs counter-clockwise about the outward normal.
     bool shouldBeCCW() const { return isOuter_; }
 
 private:
@@ -134,7 +135,7 @@ public:
     const std::optional<GFilling>& getFilling() const { return filling_; }
     std::optional<GFilling>& getFillingForWrite() { return filling_; }
 
-    // The triangles of this face, as indices into the points of Geometry::getFacets().
+    // Returns the triangles of this face, as indices into the points of Geometry::getFacets().
     std::span<const Triangle> getTriangles() const;
 
 private:
@@ -188,10 +189,10 @@ public:
     void removeAll();
     void removeFace(const Face& face);
     void flipOrientation();    // turns the solid inside out
-    // Call this after a cut: the remains of faces and edges get their former ids, so that references still find them.
+    // Gives the remains of faces and edges their former ids after a cut, so that references still find them.
     void keepIdsOf(const Geometry& uncut);
     Err transform(const Trf& trf);    // fails, and changes nothing, if it flattens the solid
-    // The same for a transform that only rotates and moves, such as a placement. It can't fail.
+    // Applies a transform that only rotates and moves, such as a placement. It can't fail.
     void place(const Trf& trf) { (void)transform(trf); }
 
     // Whether openings are missing because a cut failed.
@@ -204,7 +205,7 @@ public:
     double getVolume() const;              // 0 for an open shell
     double getArea() const;
 
-    // Watertight triangles with shared corners, made on first use.
+    // Returns watertight triangles with shared corners, made on first use.
     const FacetedTopology& getFacets() const;
 
 private:

@@ -23,7 +23,8 @@ public:
     }
     const XYZ& getPoint(int number) const { return g_.points_[number]; }
     int addEdge(int start, int end);
-    // The triangles on both sides have corners on the curve: those of its own tessellation, or the points `between`.
+    // Adds an edge along a curve. The triangles on both sides have corners on it: those of its own tessellation, or the
+    // points `between`.
     int addEdge(int start, int end, std::shared_ptr<const GCurve> curve);
     int addEdge(int start, int end, std::shared_ptr<const GCurve> curve, std::vector<XYZ> between);
 
@@ -46,7 +47,8 @@ public:
     };
     void addHoles(std::vector<Hole> holes);
 
-    // Must be called last. An exactly known volume is better than that of the triangles, which is used for -1.
+    // Completes the geometry, and must be called last. An exactly known volume is better than that of the triangles,
+    // which is used for -1.
     void finish(double addedVolume = -1);
 
     static void setVolume(Geometry& geometry, double volume) { geometry.volume_ = volume; }

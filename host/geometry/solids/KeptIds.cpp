@@ -1,4 +1,4 @@
-// Cuts create new faces and edges. The remains of former ones are recognised by their position.
+// Recognises the remains of former faces and edges by their position, because cuts create new ones.
 #include <algorithm>
 
 #include "host/geometry/solids/Geometry.h"
@@ -51,7 +51,8 @@ struct EdgeExtent {
     }
 };
 
-// The largest piece of a former face or edge keeps its id. All others get new ids, from `next` on.
+// Returns the ids of the new parts. The largest piece of a former face or edge keeps its id. All others get new ids,
+// from `next` on.
 template <class Extent, class Part>
 std::vector<int> findIds(std::span<const Part> parts, std::span<const Part> wholes, int& next) {
     const std::vector<Extent> pieces(parts.begin(), parts.end());

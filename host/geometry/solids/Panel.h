@@ -37,7 +37,7 @@ public:
     // The frame's x axis runs along the panel and its y axis up; its normal points to the right.
     Panel(const Plane& frame, std::array<End, 2> ends, double bottom, double top, int madeBy);
 
-    // Replaces the rectangle. Call this once for each separate piece.
+    // Adds a piece. The panel then consists of such pieces, instead of a rectangle.
     void addPiece(PanelPiece piece) { pieces_.push_back(std::move(piece)); }
     bool hasPieces() const { return !pieces_.empty(); }
 

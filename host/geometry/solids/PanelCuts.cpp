@@ -69,7 +69,7 @@ private:
         }
     }
 
-    // Adjacent cells form one piece.
+    // Numbers the pieces, which consist of adjacent cells, and returns how many there are.
     int numberPieces() {
         int count = 0;
         piece_.assign(numCells(), -1);

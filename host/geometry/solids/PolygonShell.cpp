@@ -38,7 +38,7 @@ bool isFlat(const std::vector<Ring>& rings, const XYZ& normal, const PointPool& 
     });
 }
 
-// False if a slit connects a hole to the outline, so that points occur twice.
+// Returns false if a slit connects a hole to the outline, so that points occur twice.
 bool isSimple(const std::vector<Ring>& rings) {
     Ring all;
     for (const Ring& ring : rings) all.insert(all.end(), ring.begin(), ring.end());
@@ -202,7 +202,8 @@ bool shareSidePoints(std::vector<ShellFace>& faces, std::span<EdgeSide> sides, c
     return isAnyShared;
 }
 
-// Equal for all faces with the same corners and orientation. `isFromBehind` stands for the opposite orientation.
+// Returns rings that are equal for all faces with the same corners and orientation. `isFromBehind` stands for the
+// opposite orientation.
 std::vector<Ring> getOutline(const ShellFace& face, bool isFromBehind = false) {
     std::vector<Ring> rings = face.rings;
     for (Ring& ring : rings) {
@@ -234,8 +235,8 @@ struct JoinedFaces {
     bool areSheets = false;    // visible from both sides, with nothing inside
 };
 
-// Some programs write a face twice, so that the solid would never close. Others write all faces from both sides, so
-// that the inside is unknown: then the first of each pair is kept, and true returned.
+// Removes repeated faces. Some programs write a face twice, so that the solid would never close. Others write all faces
+// from both sides, so that the inside is unknown. Then the first of each pair is kept, and the function returns true.
 bool dropRepeatedFaces(std::vector<ShellFace>& faces) {
     std::set<std::vector<Ring>> outlines;
     std::erase_if(faces, [&](const ShellFace& face) { return !outlines.insert(getOutline(face)).second; });

@@ -14,7 +14,7 @@ class PolygonShell {
 public:
     using Ring = ShellFace::Ring;
 
-    // Coincident points share a number.
+    // Returns the point's number. Coincident points share one.
     int addPoint(const XYZ& point) { return points_.numberOf(point); }
 
     // Adds an outline and its holes, in any order. Separate outlines become separate faces. Points that repeat their
@@ -23,9 +23,9 @@ public:
     Err addFace(std::vector<Ring> rings, ElementId material = {});
     std::size_t numFaces() const { return faces_.size(); }
 
-    // Adjacent faces get the same orientation, and closed pieces point outwards. A piece inside another one is a cavity
-    // if the two were given with opposite orientations. Faces that aren't flat become triangles. One edge of a face may
-    // match several consecutive edges of its neighbours.
+    // Connects the faces. Adjacent ones get the same orientation, and closed pieces point outwards. A piece inside
+    // another one is a cavity if the two were given with opposite orientations. Faces that aren't flat become
+    // triangles. One edge of a face may match several consecutive edges of its neighbours.
     std::unique_ptr<Geometry> makeGeometry() const;
 
 private:

@@ -18,7 +18,7 @@ public:
         builder_.reserve(2 * curves, 3 * curves, curves + 2, curves + 2 * loops);
     }
 
-    // The loop runs counter-clockwise about the profile's normal, a hole clockwise.
+    // Adds the side faces of a loop, which runs counter-clockwise about the profile's normal, or clockwise for a hole.
     void addSides(const CurveLoop& loop) {
         const int count = loop.numCurves(), corners = loop.isOpen() ? count + 1 : count;
         std::vector<int> low(corners), high(corners), upright(corners), start(count), end(count);

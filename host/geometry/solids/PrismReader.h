@@ -13,14 +13,14 @@ class PrismReader {
 public:
     // Fails if the solid isn't a prism in that direction, which leads from the first end to the second.
     [[nodiscard]] Err read(const Geometry& solid, const XYZ& direction);
-    // The same for some of a solid's faces, for example if the others belong to holes.
+    // Reads a prism from some of a solid's faces, for example if the others belong to holes.
     [[nodiscard]] Err read(std::span<const Face* const> faces, const XYZ& direction);
     // Finds the direction itself. A box has three: the vertical one is preferred.
     [[nodiscard]] Err read(const Geometry& solid);
 
     const XYZ& getDirection() const { return direction_; }    // a unit vector, from the first end to the second
     const Face& getEnd(int end) const { return *ends_[end]; }
-    // False if an end is oblique, as in some beams. The prism isn't an extrusion then.
+    // Returns false if an end is oblique, as in some beams. The prism isn't an extrusion then.
     bool hasParallelEnds() const;
     std::vector<CurveLoop> getProfile() const;    // of the first end: the outline, then its holes
     double getDepth() const;                      // between parallel ends, along the direction
@@ -30,8 +30,8 @@ private:
     XYZ direction_;
 };
 
-// If the solid is a prism, it was extruded in one of these directions. A curved side determines it; otherwise, it is
-// that of an edge at any corner.
+// Returns the directions in which the solid may have been extruded, if it is a prism: that of a curved side or, without
+// one, those of the edges at any corner.
 std::vector<XYZ> findExtrusionDirections(const Geometry& solid);
 
 // Whether a face could be the side of a prism that was extruded in that direction.

@@ -6,8 +6,8 @@
 #include "host/geometry/solids/Skin.h"
 #include "host/geometry/solids/Solids.h"
 
-// If a profile is symmetrical about the axis, half a turn of it makes the same solid as a full turn of one side: a disc
-// makes a ball. Returns that side, or nothing for other profiles.
+// Returns one side of a profile that is symmetrical about the axis, or nothing for other profiles. Half a turn of the
+// whole profile makes the same solid as a full turn of one side: a disc makes a ball.
 static std::optional<CurveLoop> takeOneSide(const CurveLoop& loop, const XYZ& origin, const XYZ& along,
                                             const XYZ& normal) {
     const XYZ out = vecCross(along, normal);

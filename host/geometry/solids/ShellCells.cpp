@@ -44,7 +44,7 @@ public:
         cells_ = Groups(2 * faces_.size());
     }
 
-    // Fails when some face has the same cell on both sides.
+    // Adds the faces of each solid cell to `bodies`. Fails if some face has the same cell on both sides.
     Err run(std::vector<ShellFace>& bodies) {
         forEachEdge(sides_, [&](std::span<const EdgeSide> edge) { joinAround(edge); });
         measure();

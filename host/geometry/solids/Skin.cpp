@@ -31,7 +31,7 @@ bool findFlatSide(const GCurve& a, const GCurve& b, Plane& plane) {
     return true;
 }
 
-// A line perpendicular to the axis rotates in a plane.
+// Finds the plane in which a line perpendicular to the axis rotates. Returns false for other curves.
 bool findFlatRing(const SkinLeg& leg, const GCurve& curve, Plane& plane) {
     if (curve.curveType() != CurveType::Line) return false;
     const XYZ along = static_cast<const GLine&>(curve).getDirection(), middle = curve.evaluate(0.5, true).point;
@@ -91,7 +91,7 @@ private:
         std::vector<std::vector<XYZ>> along;    // points on each curve, without its end
     };
 
-    // All copies of a curve are divided at the same relative positions, so that triangles can connect them.
+    // Returns the relative positions at which all copies of a curve are divided, so that triangles can connect them.
     std::vector<double> findCuts(std::size_t l, int i) const {
         std::vector<double> best;
         for (const Loops& loops : plan_.stations) {
@@ -105,7 +105,7 @@ private:
         return best.empty() ? findCutsOfTwist(l, i) : best;
     }
 
-    // The side between two lines that aren't coplanar is twisted.
+    // Returns these positions for lines. The side between two that aren't coplanar is twisted.
     std::vector<double> findCutsOfTwist(std::size_t l, int i) const {
         int pieces = 1;
         for (std::size_t k = 0; k + 1 < plan_.stations.size(); ++k) {
@@ -172,7 +172,8 @@ private:
         return builder_.addEdge(from.points[i], to.points[i], std::move(trace), std::move(between));
     }
 
-    // A rotation needs as many pieces as its outermost point, and a straight leg as many as its most twisted side.
+    // Returns the number of pieces for a leg. A rotation needs as many as its outermost point, and a straight leg as
+    // many as its most twisted side.
     static int countPieces(const SkinLeg& leg, const CurveLoop& from, const CurveLoop& to) {
         int pieces = 1;
         if (leg.angle == 0) {

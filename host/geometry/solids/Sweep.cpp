@@ -66,7 +66,7 @@ public:
 private:
     XYZ getTangent(int i, int end) const { return path_[i].evaluate(end, true).tangent; }
 
-    // The plane across the path at the end of curve i; at a corner, half way between both directions.
+    // Returns the plane across the path at the end of curve i; at a corner, half way between both directions.
     Plane findJoint(int i) const {
         if (i + 1 == path_.numCurves() && path_.isOpen()) return {getTangent(i, 1), path_[i].getEnd(1)};
         const int next = (i + 1) % path_.numCurves();
@@ -122,7 +122,7 @@ private:
         return kSolidOk;
     }
 
-    // A path that isn't planar may return with the profile rotated.
+    // Returns whether the profile ends as it started. A path that isn't planar may return with the profile rotated.
     bool isBackAtStart() const {
         const Loops &first = plan_.stations.front(), &last = plan_.stations.back();
         for (std::size_t l = 0; l < first.size(); ++l)

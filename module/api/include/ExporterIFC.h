@@ -39,7 +39,7 @@ public:
     Err exportElement(Exporter* exporter, Element* element, const GRep* graphics) override;
     // Fails if the document has no phases.
     ItfGenericError beginExport(const AUnits& units, int spaceBoundaryLevel) override;
-    // If the external exporter throws, it is unregistered.
+    // Runs the external exporter, and unregisters it if it throws.
     void doExport(const AString& fileName, ADocument* document, DBView* view) override;
     // Logs how many entities of each class were created. If the exporter failed, posts the reason and fails, too.
     ItfGenericError endExport(Exporter* exporter, const AString& text) override;
@@ -107,13 +107,13 @@ public:
     const crs::Set<IFCWallWall>& getWallWallSet() const;
     crs::Set<IFCWallWall>& getWallWallSetForWrite();
 
-    // Host elements, such as walls and floors, can be written as one piece per level. -1 means no level.
+    // Records a host element, such as a wall or floor, or its piece on one level. -1 means no level.
     void registerSpaceBoundingElementHandle(const IFCAnyHandle& piece, ElementId element, ElementId level);
     // Returns the piece on that level or, if there is none, the first one written; empty if there is none at all.
     IFCAnyHandle findSpaceBoundingElementHandle(ElementId element, ElementId level) const;
     ArrReturn<crs::Map<ElementId, IFCAnyHandle>> getHostObjects() const;    // per level: element -> piece
 
-    // Doors and windows that were written before their openings, and get them at the end of the export.
+    // Records a door or window that was written before its opening, and gets it at the end of the export.
     void addNeedUpdateOpening(const IFCDoorWindowInfo& info);
     void registerIdForNeedUpdateOpening(ElementId element, const IFCAnyHandle& written);
     MapReturn<ElementId, IFCStairRamp*> getStairRampContainers();

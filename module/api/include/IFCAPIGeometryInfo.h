@@ -19,14 +19,15 @@ class QUORBIN_API IFCAPIGeometryInfo {
 public:
     enum class CollectDataType { Curves, Surfaces, Faces, FacesAndCurves, ProjectedFaces };
 
-    // Curves, projected along the direction, in the plane's coordinates. A plan view only has those in the plane.
+    // Collects curves, projected along the direction, in the plane's coordinates. A plan view only has those in the
+    // plane.
     static OwnerReturn<IFCAPIGeometryInfo> createCurveGeometryInfo(const ExporterIFC* exporterIFC, const Plane* plane,
                                                                    const XYZ& projectionDirection, bool planViewOnly);
-    // Surfaces: an IfcCurveBoundedPlane for each face.
+    // Collects surfaces: an IfcCurveBoundedPlane for each face.
     static OwnerReturn<IFCAPIGeometryInfo> createSurfaceGeometryInfo(double tolerance);
-    // Faces. `coarse` reduces their number on curved solids.
+    // Collects faces. `coarse` reduces their number on curved solids.
     static OwnerReturn<IFCAPIGeometryInfo> createFaceGeometryInfo(double tolerance, bool coarse = false);
-    // Faces and, if wanted, all curves as above.
+    // Collects faces and, if wanted, all curves as above.
     static OwnerReturn<IFCAPIGeometryInfo> createFaceGeometryInfo(const ExporterIFC* exporterIFC, const Plane* plane,
                                                                   const XYZ& projectionDirection, double tolerance,
                                                                   bool withRepresentationItems);

@@ -63,9 +63,9 @@ public:
     virtual IFCAnyHandle get(int index) const;
     virtual OwnerReturn<IFCAggregateIterator> getIFCAggregateIterator() const;
 
-    // Lists grow at their end, arrays are filled from their lower bound, and sets hold each element once. Elements
-    // without a value are skipped, except that a label without a value is added as an empty text. `append` is the same
-    // as `add`.
+    // Adds an element. Lists grow at their end, arrays are filled from their lower bound, and sets hold each element
+    // once. Elements without a value are skipped, except that a label without a value is added as an empty text.
+    // `append` is the same as `add`.
     virtual void add(const EDMSelect& element);
     void add(int element) { add(EDMSelect(element)); }
     void add(double element) { add(EDMSelect(element)); }

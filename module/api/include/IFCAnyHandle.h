@@ -188,8 +188,9 @@ public:
     void unsetAttribute(const IFCName& attribute) const;
     // Replaces the attribute's value with an empty aggregate.
     IFCAggregate createAggregate(const IFCName& attribute) const;
-    // For inverse attributes ("IsDefinedBy"), returns an aggregate of the instances that refer to this one. The result
-    // has no value if the attribute is unset, or if it's inverse and the caller manages inverses himself.
+    // Returns the value or, for inverse attributes ("IsDefinedBy"), an aggregate of the instances that refer to this
+    // one. The result has no value if the attribute is unset, or if it's inverse and the caller manages inverses
+    // himself.
     OwnerReturn<EDMSelect> getAttribute(const IFCName& attribute) const;
 
     IFCAnyHandle* __cloneForAPIOnly() const { return new IFCAnyHandle(*this); }

@@ -24,7 +24,7 @@ public:
     // The placement may be replaced while the body is written, to keep the coordinates small.
     const IFCAnyHandle& getLocalPlacement() const { return placement_; }
     void setLocalPlacement(const IFCAnyHandle& placement) { placement_ = placement; }
-    // For external exporters that need to keep the placement that they pass: it is modified instead of replaced.
+    // Sets a placement that is modified instead of replaced, for external exporters that need to keep it.
     void setPlacementAfterInit(const IFCAnyHandle& placement) {
         placement_ = placement;
         reusePlacement_ = true;

@@ -17,7 +17,7 @@
 // Only one model is open per process: opening another closes it. All calls must come from one thread.
 //
 // About 250 entity constructors are declared in constructors/, one file per group of entities, and included at the end
-// of the class. So each group can be read and changed by itself, and callers still see one class.
+// of the class.
 #pragma once
 
 #include <initializer_list>
@@ -151,7 +151,7 @@ private:
                      std::source_location caller = std::source_location::current());
     void createModel(const SchemaSource& schema, std::source_location caller = std::source_location::current());
 
-    // How the constructors work is explained in module/toolkit/EntityConstructors.h.
+    // Creates an entity for a constructor: see module/toolkit/EntityConstructors.h.
     IFCAnyHandle create(const char* entity, std::initializer_list<EntityAttribute> attributes,
                         std::source_location constructor = std::source_location::current());
     IFCAnyHandle createFreely(const char* entity, std::initializer_list<EntityAttribute> attributes,

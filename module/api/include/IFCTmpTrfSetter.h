@@ -26,8 +26,8 @@ public:
     IFCTmpTrfSetter(const IFCTmpTrfSetter&) = delete;
     IFCTmpTrfSetter& operator=(const IFCTmpTrfSetter&) = delete;
 
-    // The arguments are relative to the current system, in feet. A null argument keeps its current value; z is
-    // perpendicular to both axes. Fails, and changes nothing, if the setter is already in use.
+    // Sets the coordinate system, relative to the current one and in feet. A null argument keeps its current value; z
+    // is perpendicular to both axes. Fails, and changes nothing, if the setter is already in use.
     Err initialize(ExportSession& session, const XYZ* origin, const XYZ* xAxis, const XYZ* yAxis);
 
     // Moves a local placement to the lower corner of the graphics to be written, to keep their coordinates small, and

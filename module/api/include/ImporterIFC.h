@@ -26,7 +26,8 @@ public:
     explicit ImporterIFC(InterfaceFileType fileType = {}, ADocument* document = nullptr);
     ~ImporterIFC() override;
 
-    // Only the path is required. With post mode 1, the warnings are posted to the document when the import ends.
+    // Opens the file. Only the path is required. With post mode 1, the warnings are posted to the document when the
+    // import ends.
     ItfGenericError beginImport(const AString& path, const AString& name, Trf& placement, bool, bool,
                                 const AUnits& units, double, ImportReturnData* result, int postMode, AString*) override;
     // Also succeeds for a file without a building, and then warns the user.

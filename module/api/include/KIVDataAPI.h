@@ -35,7 +35,7 @@ public:
     static Err uncombineFamilyElements(ADocument* document, const Arr<ElementId>& elements, ElementId* combination);
 
     // --- solids and voids: Solids.cpp ---
-    // The loops are outlines, for example of two door leaves, and their holes. They must be parallel to the sketch
+    // Extrudes outlines, for example of two door leaves, with their holes. The loops must be parallel to the sketch
     // plane. A negative depth extrudes against its normal.
     static Err createExtrusion(ADocument* document, ElementId sketchPlane, bool isVoid, const Arr<CurveLoop>& loops,
                                double depth, ElementId* made);
@@ -44,15 +44,15 @@ public:
                            const CurveLoop& top, ElementId* made, const ZUDVtxConnections& connections = {});
     static Err createRevolve(ADocument* document, ElementId sketchPlane, bool isVoid, const Arr<CurveLoop>& loops,
                              const GLine& axis, const ZUDRevolveEndParams& ends, ElementId* made);
-    // The path is drawn on the sketch plane, or consists of existing edges and curves. The profile is drawn
-    // perpendicular to one of them.
+    // Sweeps a profile along a path that is drawn on the sketch plane, or consists of existing edges and curves. The
+    // profile is drawn perpendicular to one of them.
     static Err createSweep(ADocument* document, ElementId sketchPlane, bool isVoid, const ZUDProfileCreateData& profile,
                            const CurveLoop& path, const ZUDSegmentedSweepParameters* segments, ElementId* made,
                            int profileCurve = 0, PositionAlongCurve position = PositionAlongCurve::Middle);
     static Err createSweep(ADocument* document, bool isVoid, const ZUDProfileCreateData& profile,
                            const Arr<GeomRef>& path, const ZUDSegmentedSweepParameters* segments, ElementId* made,
                            int profileCurve = 0, PositionAlongCurve position = PositionAlongCurve::Middle);
-    // The profile changes along the path from `start` to `end`.
+    // Sweeps a profile that changes along the path from `start` to `end`.
     static Err createSweptBlend(ADocument* document, ElementId sketchPlane, bool isVoid,
                                 const ZUDProfileCreateData& start, const ZUDProfileCreateData& end, const GCurve& path,
                                 ElementId* made, const ZUDVtxConnections& connections = {});
@@ -66,10 +66,10 @@ public:
     static Err getCurrentFamilyTypeForWrite(ADocument* document, FamilyTypePair** type, int& index);
     // Applies the type's values to everything that is bound to the family's parameters.
     static Err setCurrentFamilyType(ADocument* document, const FamilyTypePair& type);
-    // The index is only used if no type has that name.
+    // Finds a type by its name or, if none has that name, by its index.
     static Err getFamilyType(const ADocument* document, const AString& name, int index, const FamilyTypePair** type);
     static Err getFamilyTypeForWrite(ADocument* document, const AString& name, int index, FamilyTypePair** type);
-    // The new type has the values of the current one, and becomes the current type.
+    // Adds a type with the values of the current one, and makes it the current type.
     static Err createNewFamilyType(ADocument* document, const AString& name, FamilyTypePair** type);
     static Err deleteCurrentFamilyType(ADocument* document);    // fails for the last one
     static Err renameCurrentFamilyType(ADocument* document, const AString& name);
@@ -77,7 +77,7 @@ public:
     // --- parameters: Parameters.cpp ---
     static bool isDuplicatedParameterName(const AString& name, const ADocument* document, const Family* family);
     static Err addParameter(ADocument* document, const ZUDParameterDefinition& definition, ElementId* parameter);
-    // Each type's value is kept if the new parameter can hold it.
+    // Replaces a parameter. Each type keeps its value if the new one can hold it.
     static Err replaceParameter(ADocument* document, ElementId old, const ZUDParameterDefinition& definition,
                                 ElementId* parameter);
     static Err replaceParameter(ADocument* document, ElementId old, const Guid& guid, const ParamStorage* value,

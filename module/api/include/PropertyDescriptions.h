@@ -216,7 +216,6 @@ public:
     void assign(const IFCPSetDescription& other) { *this = other; }
     void addEntry(const AString& parameterName, IFCPropertyType type, IFCPropertyCalculator* calculator = nullptr,
                   ElementId builtInParameterId = {}, const AString& propertyName = {});
-    // Sets all fields of the entry.
     void addEntry(const AString& parameterName, IFCPropertyType type, bool isSymbolProperty,
                   IFCPropertyCalculator* calculator, ElementId builtInParameterId, ElementId parameterId,
                   const AString& propertyName, ZolviParameterType parameterType);

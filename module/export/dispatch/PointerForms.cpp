@@ -21,7 +21,7 @@ ExporterIFC& getLatest(const FunctionId& caller = std::source_location::current(
     return *ExportSession::latest->exporterIFC;
 }
 
-// The first null argument is reported.
+// A pointer from the caller, and the parameter that the exception names if it's null.
 struct Argument {
     const void* pointer;
     const char* name;

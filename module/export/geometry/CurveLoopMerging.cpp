@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-// The same line in opposite directions.
+// Returns true if both are the same line, in opposite directions.
 static bool areOpposed(const GCurve& a, const GCurve& b) {
     return a.curveType() == CurveType::Line && b.curveType() == CurveType::Line && !a.isTooShort() &&
            vecAlmostEqual(a.getEnd(0), b.getEnd(1), kVertexTolerance) &&
@@ -24,7 +24,7 @@ Err mergeCurveLoopsAtSharedEdge(CurveLoop& loop, CurveLoop& other, std::vector<C
     return 1;
 }
 
-// Finds the closest pair, as the curves between its lines don't run along themselves.
+// Finds the closest pair of opposed lines, so that there is no other pair between them.
 static bool findOpposedPair(const CurveLoop& loop, int& first, int& second) {
     for (int distance = 1; distance < loop.numCurves(); ++distance) {
         for (first = 0; first + distance < loop.numCurves(); ++first) {

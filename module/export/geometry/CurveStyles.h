@@ -8,7 +8,7 @@
 #include "host/document/display/GGroup.h"
 #include "module/export/styles/ItemStyles.h"
 
-// Returns the curves that plans show of the graphics, by line style and in their order. The id is -1 for those without
+// Returns the curves of the graphics that plans show, by line style and in their order. The id is -1 for those without
 // a style.
 std::map<ElementId, GRep> groupCurvesByStyle(const GNode& graphics);
 

@@ -18,8 +18,9 @@ struct Bar {
     XYZ start, end;                    // of the centre line
     double length = 0;                 // for beams from tip to tip, as that much has to be ordered
 };
-// Returns nothing for several solids, or if the solid isn't such a prism.
+// Measures the shape as a bar. Returns nothing for several solids, or if the solid isn't such a prism.
 std::optional<Bar> findBar(const ElementShape& shape, IFCExportType kind);
 
-// All parts of a column are measured along the same line, so that their lengths add up to that of the whole.
+// Measures the part of a bar between two heights. All parts of a column are measured along the same line, so that their
+// lengths add up to that of the whole.
 void measureBar(const Bar& bar, const IFCRange& heights, double linearScale, IFCExportBodyParams& measures);

@@ -44,7 +44,7 @@ Trf getExportedFrame(const ItfExportInfo& info, const Plane& plane) {
     return {x, y, vecCross(x, y), info.projectPointIfNecessary(plane.getOrigin())};
 }
 
-// A solid without its colour is better than none.
+// Sets the solid's style, and only warns if that fails: a solid without its colour is better than none.
 void setStyleIfPossible(ExportSession& session, const IFCAnyHandle& solid) {
     try {
         IFCTransaction style(session.getFileOwner());
@@ -57,7 +57,7 @@ void setStyleIfPossible(ExportSession& session, const IFCAnyHandle& solid) {
 
 }    // namespace
 
-// Each outline keeps its first curve.
+// Creates the solid without changing the first curve of any outline.
 static IFCAnyHandle createExtrudedSolidAsDrawn(ExportSession& session, std::span<const CurveLoop* const> outlines,
                                                const Plane& plane, const XYZ& direction, double depth) {
     XYZ along = direction;

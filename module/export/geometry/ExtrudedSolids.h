@@ -14,7 +14,8 @@
 #include "host/geometry/curves/CurveLoop.h"
 #include "module/export/session/ExportSession.h"
 
-// Equal solids are written alike: each outline starts with the curve that is closest to the plane's x direction.
+// Creates the solid. Each outline starts with the curve that is closest to the plane's x direction, so that equal
+// solids are written alike.
 IFCAnyHandle createExtrudedSolid(ExportSession& session, std::span<const CurveLoop> outlines, const Plane& plane,
                                  const XYZ& direction, double depth);
 

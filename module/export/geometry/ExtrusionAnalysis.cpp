@@ -179,8 +179,8 @@ bool findLongest(const CanExportExtrusionInfo& options, const Faces& faces, bool
     return length * options.getScale() >= 1e-9;
 }
 
-// A plate with a window is an extrusion through its thickness, window included. Holes are only set aside if there is no
-// other extrusion.
+// Finds an extrusion. Holes are only set aside if there is no other: a plate with a window is an extrusion through its
+// thickness, window included.
 bool analyse(const CanExportExtrusionInfo& options, const Faces& faces, Extrusion& found) {
     const bool hasOwnAxis = options.getExtrusionAxes() & IFCDirectionsToTry::Custom;
     return findLongest(options, faces, false, found) || (!hasOwnAxis && findLongest(options, faces, true, found));

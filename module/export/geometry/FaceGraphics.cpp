@@ -70,7 +70,7 @@ void IFCGNodeExporter::exportFacesOf(const Geometry& given, bool beginsSets) {
 
 void IFCGNodeExporter::exportBRep(const GNode& node) { exportFacesOf(static_cast<const Geometry&>(node), true); }
 
-// A face without its solid is added to the last set.
+// Writes a face that comes without its solid, and adds it to the last set.
 void IFCGNodeExporter::exportFace(const GNode& node) {
     exportFacesOf(static_cast<const Geometry&>(*node.copyNode()), false);
 }

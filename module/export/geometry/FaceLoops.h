@@ -13,11 +13,11 @@ struct FaceOutline {
     std::vector<const EdgeLoop*> holes;
 };
 
-// Usually there is only one. The loops are parts of the face, which must outlive them.
+// Returns the outlines of a face, usually only one. The loops are parts of the face, which must outlive them.
 std::vector<FaceOutline> getOutlines(const Face& face);
 
 // Returns the outline and its holes as curves, including arcs.
 std::vector<CurveLoop> getCurveLoops(const FaceOutline& outline);
 
-// The index of the loop that encloses all others, or -1 if there is none.
+// Returns the index of the loop that encloses all others, or -1 if there is none.
 int getOuterLoopIndex(std::span<const CurveLoop> loops);

@@ -28,15 +28,16 @@ static IFCAnyHandle findOrCreatePoint(IFCFileOwner& file, IFCPointHandleCache* c
     return handle;
 }
 
-// Compares each value with the last one that stays: on a fine curve, every point is close to the next.
+// Removes repeated values from a closed ring. Each value is compared with the last one that stays: on a fine curve,
+// every point is close to the next.
 template <class Value, class Equal>
 static void dropRepeated(std::vector<Value>& ring, const Equal& equal) {
     ring.erase(std::unique(ring.begin(), ring.end(), equal), ring.end());
     while (ring.size() > 1 && equal(ring.back(), ring.front())) ring.pop_back();
 }
 
-// The cache decides which corners coincide. Otherwise, adjacent faces could drop different points of a fine curve
-// between them.
+// Creates an IfcPolyLoop without repeated corners. The cache decides which corners coincide. Otherwise, adjacent faces
+// could drop different points of a fine curve between them.
 static IFCAnyHandle createLoop(IFCFileOwner& file, IFCPointHandleCache* cache, std::vector<XYZ> corners) {
     if (!cache) dropRepeated(corners, isXYZEqual);
     if (corners.size() < 3) return {};

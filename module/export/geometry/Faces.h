@@ -26,7 +26,7 @@ private:
     PointMap<IFCAnyHandle> asked_{0};    // so that a point close to two others always gets the same one
 };
 
-// Repeated points are dropped, and so are holes with fewer than three points left. Returns an empty handle if the
-// outline has fewer than three. Without a cache (null), the face has points of its own.
+// Creates a face without repeated points, and without holes that have fewer than three points left. Returns an empty
+// handle if the outline has fewer than three. Without a cache (null), the face has points of its own.
 IFCAnyHandle createFaceFromPointLoops(IFCFileOwner& file, IFCPointHandleCache* cache, const std::vector<XYZ>& outer,
                                       const std::vector<std::vector<XYZ>>& inners = {});

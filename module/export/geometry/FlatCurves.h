@@ -20,9 +20,9 @@ struct FlatCurveOptions {
     TessEpsCntrl tessellation;
     bool tessellateConics = false;
 };
-// A line becomes an IfcPolyline of two points. An arc or ellipse becomes an IfcCircle or IfcEllipse, trimmed unless it
-// is a full turn, and always counter-clockwise. Anything else becomes an IfcPolyline along the curve, in which repeated
-// points of a host polyline stay. Returns an empty handle for a curve without length.
+// Writes one curve. A line becomes an IfcPolyline of two points. An arc or ellipse becomes an IfcCircle or IfcEllipse,
+// trimmed unless it is a full turn, and always counter-clockwise. Anything else becomes an IfcPolyline along the curve,
+// in which repeated points of a host polyline stay. Returns an empty handle for a curve without length.
 IFCAnyHandle createFlatCurve(ExportSession& session, const GCurve& flat, const FlatCurveOptions& options = {});
 
 // Creates an arc or ellipse at the position, an entity with the curve's own axes.

@@ -86,7 +86,7 @@ static bool startsWithRepeatedPoint(const GCurve& curve) {
     return points.size() > 2 && vecAlmostEqual(points[0], points[1]);
 }
 
-// The host's switch for leaving out curves only applies to lines, arcs and curves made of them.
+// Returns true for lines, arcs and curves made of them. The host's switch for leaving out curves only applies to these.
 static bool canBeSuppressed(const GCurve& curve) {
     return curve.curveType() != CurveType::Ellipse && curve.curveType() != CurveType::Spline;
 }

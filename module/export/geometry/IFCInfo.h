@@ -17,7 +17,8 @@
 #include "module/export/geometry/Faces.h"
 #include "module/export/session/ElementScope.h"
 
-// Drawings have only the curves that are parallel to the plane. Bodies project all their curves onto it.
+// Which curves to write. Drawings have only those that are parallel to the plane. Bodies project all their curves onto
+// it.
 enum class IFCCurveChoice { All, InPlane };
 
 class IFCInfo;

@@ -15,10 +15,12 @@ IFCAnyHandle createCurveFromCurveLoop(ExportSession& session, const CurveLoop& l
 
 // --- in two steps ----------------------------------------------------------------------------------------------------
 
-// Leaves out lines that are parallel to the direction. Returns null if an arc is seen edge-on.
+// Projects the loop into the plane, without lines that are parallel to the direction. Returns null if an arc is seen
+// edge-on.
 std::unique_ptr<CurveLoop> flattenLoop(const CurveLoop& loop, const Trf& toPlane);
 
-// IFC2x2 has arcs only in extrusions perpendicular to their plane. Otherwise they become polylines.
+// How arcs are written. IFC2x2 only has them in extrusions perpendicular to their plane. Otherwise they become
+// polylines.
 enum class ArcForm { Kept, Polyline };
 ArcForm getArcForm(const ExportSession& session, const Plane& plane, const XYZ& direction);
 

@@ -12,8 +12,8 @@ static bool isUpright(const Plane& plane) {
     return std::abs(plane.getYVec().z) > std::abs(plane.getXVec().z);
 }
 
-// The width is the side that the loop starts with, or the other one if the plane's y axis is steeper. Returns false for
-// anything but one rectangle.
+// Returns the position and size of a rectangle, or false for anything else. The width is the side that the loop starts
+// with, or the other one if the plane's y axis is steeper.
 static bool getRectangleFromCurveLoop(ExportSession& session, std::span<const CurveLoop> flat, const Plane& plane,
                                       IFCAnyHandle& position, IFCMeasureValue& xDim, IFCMeasureValue& yDim) {
     std::array<int, 4> lines;    // each ends in a corner

@@ -20,7 +20,7 @@ IFCAnyHandle createOrExtendShapeRepresentation(ExportSession& session, const Ele
                                                const IFCLabel& type, const std::set<IFCAnyHandle>& items,
                                                const IFCAnyHandle& existing = {});
 
-// The type is that of the items, such as "SweptSolid".
+// Creates a body of the items. The type is theirs, such as "SweptSolid".
 IFCAnyHandle createBodyOfItems(ExportSession& session, const Element& element, const char* type,
                                const std::set<IFCAnyHandle>& items, const IFCAnyHandle& existing = {});
 

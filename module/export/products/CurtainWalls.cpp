@@ -16,7 +16,7 @@
 
 namespace {
 
-// Panels and mullions of all grids, in the order of their ids.
+// Returns the panels and mullions of all grids, in the order of their ids.
 std::set<ElementId> getCurtainParts(const HostObj& host) {
     std::set<ElementId> parts;
     for (int i = 0; i < host.numCGDrivers(); ++i) {
@@ -39,7 +39,8 @@ std::vector<const Element*> findVisibleParts(const HostObj& host) {
 
 // --- each part as an element -----------------------------------------------------------------------------------------
 
-// Depends only on the category. Not all programs know the older schema's types of plates and members.
+// Returns the class for the panel's category. In the older schema, plates and members become proxies, because not all
+// programs know their types there.
 IFCExportClass getKindOfPanel(const ExportSession& session, const FamilyInstance& panel) {
     using enum IFCExportType;
     const CategoryExportType category = getExportTypeFromCategoryId(panel.getCategoryId());
@@ -113,7 +114,8 @@ IFCAnyHandle createWhole(ExportSession& session, const HostObj& host, const IFCA
 
 }    // namespace
 
-// If a panel was replaced by a wall or another element, it can't be written as a part. Then the whole gets one body.
+// Writes the whole with its parts. If a panel was replaced by a wall or another element, which can't be written as a
+// part, the whole gets one body instead.
 static Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host, IFCAPIProductWrapper& wrapper) {
     ExportSession& session = exporterIFC.getSession();
     if (!host.numCGDrivers()) return 1;

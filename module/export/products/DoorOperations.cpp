@@ -55,7 +55,8 @@ Operation::Enum readOne(const Swing& swing) {
     return Operation::NotDefined;
 }
 
-// One leaf that swings to both sides has its hinges at the same x, two leaves have them at the same y.
+// Recognises the operation from two arcs. One leaf that swings to both sides has its hinges at the same x, two leaves
+// have them at the same y.
 Operation::Enum readTwo(const Swing& a, const Swing& b) {
     const XYZ apart = b.hinge - a.hinge;
     const bool areBehind = std::abs(apart.x) < kSamePlace, areBeside = std::abs(apart.y) < kSamePlace;

@@ -14,5 +14,5 @@ IFCDoorStyleOperation::Enum findDoorOperation(const ExportSession& session, cons
 IFCDoorStyleOperation::Enum findDoorOperation(const ExportSession& session, const FamilyInstance& instance,
                                               const FamilySymbol& symbol);
 
-// Uses horizontal arcs in the family. Returns NotDefined if they match no operation.
+// Finds the operation from the horizontal arcs in the family. Returns NotDefined if they match none.
 IFCDoorStyleOperation::Enum calculateDoorOperationFromSwingArcs(const FamilySymbol& symbol);

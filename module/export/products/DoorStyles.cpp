@@ -22,7 +22,7 @@ public:
             getScaledDoubleParameterByName(session_.getLinearScale(), &style_.element, &style_.symbol, name);
         return found && *found >= 1e-9 ? IFCMeasureValue::create(*found) : IFCMeasureValue();
     }
-    // The schema requires both values or none.
+    // Returns nothing if the partner is missing, because the schema requires both values or none.
     IFCMeasureValue length(const AString& name, const AString& partner) const {
         return length(partner).hasValue() ? length(name) : IFCMeasureValue();
     }
@@ -68,7 +68,7 @@ struct Leaf {
     int position = 0;
 };
 
-// The parameters of the first leaf needn't have a number.
+// Reads the parameters of all leaves. Those of the first leaf needn't have a number.
 std::vector<Leaf> readLeaves(const StyleReader& reader) {
     constexpr int kMost = 63;
     const int unknown = getDoorPanelPositionName.size();

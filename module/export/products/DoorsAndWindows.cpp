@@ -30,7 +30,7 @@ bool facesAcross(const VWall& wall, const FamilyInstance& instance, const Family
     return isLeft(transform.point(box.getCenter()) - at.point) != isLeft(transform.y);
 }
 
-// The host's only opening is taken for the insert, unless something fills it already.
+// Takes the wall's only opening for the insert, unless something fills it already.
 const WrittenOpening* takeOnlyOpening(ExportSession& session, const Element& insert, const IFCAnyHandle& host) {
     if (!host.isType(IFCEntityType::IfcWall)) return nullptr;    // a stairwell in a floor is no window
     const IFCInverseManager& inverses = getIFCInverseManager();

@@ -122,7 +122,7 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
     return type;
 }
 
-// Shapes are written again if they were rolled back with an element.
+// Returns the shapes of the symbol. They are written again if they were rolled back with an element.
 IFCTypeInfo& findOrCreateRecord(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol,
                                 IFCExportType kind) {
     const auto [known, isNew] =
@@ -135,7 +135,8 @@ IFCTypeInfo& findOrCreateRecord(ExportSession& session, const FamilyInstance& in
 
 }    // namespace
 
-// Mirrored instances have their own shapes, as placements can't mirror, and so do stretched ones.
+// Returns the shapes that the instances of a symbol share, and writes them if necessary. Mirrored instances have their
+// own, as placements can't mirror, and so do stretched ones.
 IFCTypeInfo ExporterIFCUtils::exportSharedShapes(ExporterIFC& exporterIFC, const FamilyInstance* familyInstance,
                                                  const AString& className) {
     requireArgument(familyInstance, "familyInstance");
@@ -171,14 +172,15 @@ IFCAnyHandle ExporterIFCUtils::createMappedShape(ExporterIFC& exporterIFC, const
 
 namespace {
 
-// Most classes of types must have a predefined type. A user's text that the schema doesn't know is ignored.
+// Sets the predefined type, which most classes of types must have. A user's text that the schema doesn't know is
+// ignored.
 void setKind(const IFCAnyHandle& type, const AString& predefinedType) {
     const char* const attribute = type.isTypeOf("IfcFurnitureType") ? "AssemblyPlace" : "PredefinedType";
     for (const AString& literal : {AString("NOTDEFINED"), predefinedType.toUpper()})
         if (!literal.empty()) ExporterIFCUtils::trySetEnum(type, attribute, literal);
 }
 
-// Types must have a name, even if their products have none in their file.
+// Returns a name, which types must have even if their products have none in their file.
 IFCLabel getNameOfType(const ElementType& type, const IFCLabel& tag) {
     for (const AString& name : {getNameInFile(type), getFamilyAndTypeName(type), type.getName()})
         if (!name.empty()) return name;
@@ -212,7 +214,8 @@ IFCAnyHandle createType(ExportSession& session, const AString& className, const 
     return object;
 }
 
-// A symbol has a second type object if it is also used mirrored. The tag of an instance tells them apart.
+// Whether type objects of this kind have the tag of an instance. It distinguishes the two type objects of a symbol that
+// is also used mirrored.
 bool hasTagOfInstance(IFCExportType type) {
     using enum IFCExportType;
     constexpr IFCExportType kKinds[] = {IfcDoor,  IfcWindow,    IfcMember,

@@ -17,7 +17,7 @@ void makePlacementRelativeTo(IFCFileOwner& file, const IFCAnyHandle& around, con
 // Relates a door or window to its opening, so that it moves with its wall.
 void fillOpening(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);
 
-// An element that cuts several openings fills the first.
+// Records the opening that an element cuts. If it cuts several, it fills the first.
 void registerOpening(ExportSession& session, ElementId cutter, const WrittenOpening& opening);
 // Returns the opening that the element cuts, or that it filled in its file. Returns null if there is none, or if it was
 // rolled back.

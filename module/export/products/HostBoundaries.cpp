@@ -11,7 +11,7 @@ namespace {
 
 using BoundaryPart = IFCHostBoundary::Part;
 
-// The origin of a side is in its plane, at the centre of its outline.
+// Reads a flat side that isn't vertical. Its origin is in its plane, at the centre of its outline.
 Err readSide(const Face& face, BoundaryPart& side) {
     const XYZ normal = face.getOutwardNormal();
     const std::vector<FaceOutline> outlines = getOutlines(face);

@@ -22,7 +22,7 @@ bool isFinish(MaterialFunctionAssignment function) {
     return function == MaterialFunctionAssignment::Finish1 || function == MaterialFunctionAssignment::Finish2;
 }
 
-// Membranes have no width, but layers in a file must have one.
+// Returns false for membranes. They have no width, but layers in a file must have one.
 bool isWritten(const CompoundStructureLayer& layer) { return layer.width >= 1e-9; }
 
 IFCAnyHandle getMaterial(ExportSession& session, const HostObj& host, const CompoundStructureLayer& layer) {
@@ -51,8 +51,8 @@ struct Sense {
     double offset = 0;
 };
 
-// Seen along the location line, the first layer is on the left, which the line's second axis points to. Arcs and
-// ellipses may run in either direction.
+// Returns the sense for a wall. Seen along the location line, the first layer is on the left, which the line's second
+// axis points to. Arcs and ellipses may run in either direction.
 Sense getSense(const VWall& wall, double linearScale) {
     const auto* const conic = dynamic_cast<const GConic*>(wall.getCurve());
     const bool isClockwise = conic && conic->getNorm().z < 0;
@@ -60,10 +60,10 @@ Sense getSense(const VWall& wall, double linearScale) {
     return {!isReversed, (isReversed ? wall.getWidth() : -wall.getWidth()) / 2 * linearScale};
 }
 
-// The first layer is on top, where the z axis of the slab's placement points.
+// Returns the sense for a slab. The first layer is on top, where the z axis of the slab's placement points.
 Sense getSense(const ExportSession& session, const Slab& slab, const IFCAnyHandle& element) {
     Trf place;
-    // Without a placement, it is placed like the building.
+    // An element without a placement is placed like the building.
     (void)relatePlacements(getObjectPlacement(element), getObjectPlacement(session.getBuildingHnd()), place);
     const Plane top = slab.getSidePlane(true);
     const XYZ normal = top.getNorm();

@@ -31,7 +31,7 @@ const GRep* getUncutBody(ExportSession& session, const Element& host) {
     return body.get();
 }
 
-// Returns a null vector if the hole doesn't reach both sides.
+// Returns the direction of a hole through a wall, or a null vector if it doesn't reach both sides.
 XYZ findDirectionThroughWall(ExportSession& session, const Element& host, const HostCut& hole, const Trf& axes) {
     if (const auto* const wall = dynamic_cast<const VWall*>(&host)) {
         double nearest = 0;
@@ -42,7 +42,7 @@ XYZ findDirectionThroughWall(ExportSession& session, const Element& host, const 
     return body ? findDirectionThrough(hole, *body, axes) : XYZ();
 }
 
-// A prism can be replaced by its outline.
+// Replaces a solid by an extruded outline. Fails if it isn't a prism.
 Err readOutline(HostCut& hole) {
     if (hole.loop) return 0;
     PrismReader prism;
@@ -54,8 +54,7 @@ Err readOutline(HostCut& hole) {
     return 0;
 }
 
-// Holes in walls may be extruded vertically. A rectangular one is a box, and one of its sides is the outline in the
-// wall. Fails for other shapes.
+// Turns a vertically extruded hole in a wall, so that it is extruded through the wall. Fails unless the hole is a box.
 Err projectIntoWall(ExportSession& session, const Element& host, HostCut& hole) {
     const bool isWall = dynamic_cast<const VWall*>(&host) || host.getCategoryId() == OST_Walls;
     if (!isWall || !vecsAreParallel(hole.direction, {0, 0, 1})) return 0;
@@ -74,8 +73,8 @@ Err projectIntoWall(ExportSession& session, const Element& host, HostCut& hole) 
     return 0;
 }
 
-// A box can be extruded along any of its sides. If the given direction ends inside the body, picks one that passes
-// through it, such as the thickness of a roof or pane.
+// Turns a box whose direction ends inside the body. It is then extruded along a side that passes through the body, such
+// as the thickness of a roof or pane.
 void turnThroughBody(ExportSession& session, const Element& host, HostCut& hole) {
     const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
     Plane plane;
@@ -135,7 +134,8 @@ void clipAtEdges(const GRep& body, HostCut& hole) {
     }
 }
 
-// Holes may be drawn deeper than a slab is thick. In walls, they already end at the sides.
+// Limits a hole to the body of its host, as it may be drawn deeper than a slab is thick. In walls, holes already end at
+// the sides.
 void limitToBody(ExportSession& session, const Element& host, HostCut& hole) {
     const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
     if (!body) return;

@@ -13,10 +13,10 @@ class IFCExportBodyParams;
 class IFCLevelInfo;
 class IFCProductWrapper;
 
-// Openings that can't be written are left out, with a warning.
+// Writes the openings of a wall, floor or roof. Those that can't be written are left out, with a warning.
 void exportOpenings(ExportSession& session, const HostObj& host, std::span<const HostPart> parts,
                     IFCProductWrapper& wrapper, IFCLevelInfo* storey);
-// Leaves out those of an assembly that it is a part of.
+// Writes the openings of a component, but not those of an assembly that it is a part of.
 void exportOpenings(ExportSession& session, const FamilyInstance& component, const HostPart& part,
                     IFCProductWrapper& wrapper, IFCLevelInfo* storey);
 // Writes an opening for each hole that was found in an extrusion, and removes them from the measures.

@@ -22,7 +22,7 @@
 
 namespace {
 
-// Degrees, minutes, seconds and millionths of a second, all with one sign. IFC2x2 has no millionths.
+// Returns degrees, minutes, seconds and millionths of a second, all with one sign. IFC2x2 has no millionths.
 std::vector<int> splitAngle(double radians, bool withMillionths) {
     // 30 minutes mustn't become 29 minutes and 59.999999 seconds.
     long long left = std::llround(std::abs(radians) * 180 / kPi * 3600e6);
@@ -64,7 +64,7 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
                            IFCMeasureValue::create(roundToDigits(height * scale)), {}, {});
 }
 
-// Items join an existing representation of the same kind.
+// Adds a representation to the site's shape. Its items join an existing representation of the same kind.
 void addToShape(ExportSession& session, const IFCAnyHandle& site, const IFCAnyHandle& added) {
     const IFCAnyHandle shape = getRepresentation(site);
     if (!shape.hasValue()) {

@@ -30,7 +30,8 @@ Err getSlabExtrusionData(const HostObj& host, SlabExtrusion& slab) {
     return slab.depth > kTolerance ? 0 : 1;
 }
 
-// A body has one material in a file, and its top and underside are equally large. Of a roof, people see the top.
+// Returns the one material that a body can have in a file. For a roof, it's that of the top, which people see: the
+// underside is equally large.
 static ElementId getVisibleMaterial(const HostObj& host, const GRep* graphics) {
     const HostObjAttr* const type = host.getHostObjAttr();
     const bool hasTop = host.getCategoryId() == OST_Roofs && type && type->getCompoundStructure().getNumLayers() > 0;

@@ -17,7 +17,7 @@ struct SlabExtrusion {
     double length = 0;    // along the direction
     double depth = 0;     // perpendicular to the plane
 };
-// Fails for hosts without a sketch or without a thickness.
+// Reads how a host was drawn. Fails for hosts without a sketch or without a thickness.
 Err getSlabExtrusionData(const HostObj& host, SlabExtrusion& slab);
 
 struct WrittenSlabPart {

@@ -41,8 +41,8 @@ bool isInside(const CurveLoop& outline, const XYZ& point) {
     return locatePoint(polygon, {point.x, point.y}) == PointInPolygon::Inside;
 }
 
-// If several parts are at the same height, as in a solid ramp, the plan decides. The middle of a winding flight may be
-// in none of them; then landings come before runs.
+// Returns the part at this height, or null. If there are several, as in a solid ramp, the plan decides. The middle of a
+// winding flight may be in none of them; then landings come before runs.
 StairPart* findPart(StairParts& parts, const XYZ& middle, double height) {
     StairPart* found = nullptr;
     for (std::vector<StairPart>* const kind : {&parts.landings, &parts.runs}) {

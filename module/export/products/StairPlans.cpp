@@ -18,7 +18,7 @@ bool addCurve(const Stairs_Legacy& stairs, ElementId id, Curves& curves) {
     return true;
 }
 
-// On each side, a landing lies between the lines of the runs that it joins.
+// Returns the boundary of the landing after a run. On each side, it lies between the lines of the runs that it joins.
 std::vector<ElementId> getLegacyStairsLandingBoundaryIds(const Stairs_Legacy& stairs, int run) {
     const StairsRun &before = stairs.get().runs[run], &after = stairs.get().runs[run + 1];
     std::vector<ElementId> between;
@@ -53,8 +53,8 @@ CurveLoop drawOutline(const Stairs_Legacy& stairs, const StairPlace& place) {
     return std::move(closed[0]);
 }
 
-// Older sketches have walking lines on a landing that no run refers to. If there is only one landing, they belong to
-// it.
+// Returns the walking lines that no run refers to. Older sketches have them on landings. If there is only one landing,
+// they belong to it; otherwise, the result is empty.
 std::vector<ElementId> findStrayWalkingLines(const Stairs_Legacy& stairs) {
     std::vector<ElementId> stray;
     const auto* const sketch = stairs.getDocument()->getElementAs<Sketch>(stairs.get().sketchId);

@@ -54,7 +54,7 @@ static double getRadius(const GCurve* curve) {
     return curve && curve->curveType() == CurveType::Arc ? static_cast<const GArc*>(curve)->getRadius() : 0;
 }
 
-// The two sides must both be arcs or both be lines.
+// Returns the distance between the two sides, or 0 unless both are arcs or both are lines.
 static double getWidth(const ADocument& document, const StairsRun& run) {
     const GCurve *const a = findCurve(document, run.boundaryIds[0]), *const b = findCurve(document, run.boundaryIds[1]);
     if (!a || !b || a->curveType() != b->curveType()) return 0;

@@ -9,7 +9,7 @@ bool areLegacyStairsRunsConsistent(const Stairs_Legacy& stairs) {
            stairs.countTotalNumberOfRisersInRuns() == countLegacyStairsRiserCurves(stairs);
 }
 
-// A solid ramp reaches down to the floor everywhere.
+// Returns true for a solid ramp, which reaches down to the floor everywhere.
 static bool isRampShapeSolid(const Stairs_Legacy& stairs) {
     const auto* const type = stairs.getDocument()->getElementAs<RampSym>(stairs.getTypeId());
     return type && type->getParameterValue(RAMP_ATTR_SHAPE) == ParameterValue(static_cast<int>(RampSym::Solid));

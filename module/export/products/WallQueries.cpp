@@ -57,7 +57,8 @@ std::vector<CurveLoop> ExporterIFCUtils::getLoopsFromTopBottomFace(const VWall* 
 
 // --- the body --------------------------------------------------------------------------------------------------------
 
-// Voids of a component aren't written as openings, and only flat ones can be clipped.
+// Returns whether all voids of a component are flat. They aren't written as openings, and only flat ones can be
+// clipped.
 static bool hasFlatVoids(const Element& component) {
     const GeomStepList steps = component.getGeomSteps();
     const std::span<const GeomStep> made = steps.getGList(GStepType::Body);

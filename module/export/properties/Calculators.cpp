@@ -24,7 +24,8 @@ using Formula = Value(const Subject&);
 
 Formula calculateFloorGrossArea, calculateFloorGrossVolume, calculateFloorPerimeter, calculateFloorWidth;
 
-// Callers distinguish floors that weren't measured from those that are too small.
+// Returns the error for a missing value. Callers distinguish floors that weren't measured from those that are too
+// small.
 Err getFailure(Formula& formula, bool isMeasured) {
     if (&formula == calculateFloorGrossArea) return 1;
     const bool isOfFloors =
@@ -67,14 +68,14 @@ Value calculateFloorLoadBearing(const Subject&) { return true; }
 
 using Body = IFCExportBodyParams;
 
-// Returns their product, or nothing unless it is positive.
+// Returns the product of the measures, or nothing unless it is positive.
 Value multiply(const Subject& s, std::initializer_list<double (Body::*)() const> measures) {
     double product = s.measures ? 1 : 0;
     for (const auto measure : measures) product *= s.measures ? (s.measures->*measure)() : 0;
     return product > 0 ? Value(product) : Value();
 }
 
-// Returns nothing for a room without an extent.
+// Returns the same product for a room, or nothing if the room has no extent.
 Value multiplyForRoom(const Subject& s, std::initializer_list<double (Body::*)() const> measures) {
     const Value product = multiply(s, measures);
     const double* const value = std::get_if<double>(&product);
@@ -97,7 +98,7 @@ Value calculateSpatialElementPerimeter(const Subject& s) {
     return multiplyForRoom(s, {&Body::getScaledOuterPerimeter});
 }
 
-// Under a roof, the volume is less than area times height.
+// Returns the room's own volume, if known. Under a roof, it is less than area times height.
 Value calculateSpatialElementVolume(const Subject& s) {
     const Value box = multiplyForRoom(s, {&Body::getScaledArea, &Body::getScaledHeight});
     const auto volume = s.element.getParameterValue(ROOM_VOLUME);

@@ -16,7 +16,8 @@
 
 namespace {
 
-// A storey gets one set with the sums of its areas. Returns false if there is no set yet.
+// Adds quantities to an existing set, because a storey gets one set with the sums of its areas. Returns false if there
+// is no set yet.
 bool addToQuantitiesOf(const IFCAnyHandle& object, const AString& setName, const std::set<IFCAnyHandle>& quantities) {
     const IFCAnyHandle set = findSet(object, IFCEntityType::IfcElementQuantity, setName);
     if (!set.hasValue()) return false;
@@ -62,7 +63,7 @@ void exportDescribed(ExporterIFC& exporterIFC, const std::vector<std::vector<Des
     }
 }
 
-// Older programs colour the element by this set.
+// Writes the set by which older programs colour the element.
 void exportDraughting(ExportSession& session, const Element& element, const IFCProductWrapper& wrapper) {
     const std::optional<CategoryColor> categoryColor = getElementCategoryColor(element);
     if (!categoryColor) return;

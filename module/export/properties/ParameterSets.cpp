@@ -90,7 +90,8 @@ std::set<IFCAnyHandle> createSets(ExportSession& session, const Element& element
     return sets;
 }
 
-// All elements of a type share its sets. They are written again if they were rolled back with an earlier element.
+// Adds the sets of a type, which all its elements share. They are written again if they were rolled back with an
+// earlier element.
 void addSetsOfType(ExportSession& session, const ElementType& type, const std::set<IFCAnyHandle>& objects) {
     auto& known = session.relations.getTypePropertiesForWrite();
     if (const auto record = known.find(type.getId()); record != known.end()) {

@@ -64,7 +64,7 @@ void measureSection(std::span<const CurveLoop> outlines, double scale, IFCExport
     }
 }
 
-// A body without a measured volume is a plain extrusion.
+// Returns the measured volume or, if there is none, that of a plain extrusion.
 static double getVolume(const IFCExportBodyParams& measures) {
     return measures.hasVolume() ? measures.getScaledVolume() : measures.getScaledLength() * measures.getScaledArea();
 }

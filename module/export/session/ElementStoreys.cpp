@@ -10,7 +10,7 @@
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
 
-// Other buildings may have storeys at the same heights, or between them.
+// Returns only storeys of the level's own building. Others may have storeys at the same heights, or between them.
 static const std::map<double, ElementId>& getStoreysOfSameBuilding(const ExportSession& session, ElementId level) {
     const IFCLevelInfo* const storey = session.storeys.find(level);
     return session.storeys.getByElevation(storey ? storey->building : kNoElement);

@@ -66,7 +66,8 @@ public:
     // Names, material and graphics style of the current element or, between elements, the defaults.
     Exporter& getCurrentExporter() { return elements_.empty() ? baseExporter_ : elements_.back(); }
     const Exporter& getCurrentExporter() const { return elements_.empty() ? baseExporter_ : elements_.back(); }
-    // The graphics may be null. The element inherits the settings of `host` or, without it, the defaults.
+    // Makes the element the current one. It inherits the settings of `host` or, without it, the defaults. The graphics
+    // may be null.
     void pushExportState(const Element& element, const GRep* graphics, const Exporter* host = nullptr);
     void popExportState();
     // Returns the graphics to export: the element's own, or those in `graphicsOverride`.
@@ -122,7 +123,7 @@ public:
     // length of dashes, are converted to sizes in the building.
     IFCAnyHandle getOrCreateMaterialStyle(ElementId material);    // IfcSurfaceStyle
     IFCAnyHandle getOrCreateGStyle(ElementId graphicsStyle);      // IfcCurveStyle
-    // IfcFillAreaStyle, optionally turned about the origin.
+    // Returns an IfcFillAreaStyle, optionally turned about the origin.
     IFCAnyHandle getOrCreateFillPattern(ElementId pattern, std::uint32_t colour, double scale, double turn = 0,
                                         bool isMirrored = false);
     void registerTextStyle(ElementId textType, const IFCAnyHandle& style);    // an exporter's own IfcTextStyle

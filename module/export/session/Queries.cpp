@@ -69,7 +69,8 @@ AString ExporterIFCUtils::getClassNameByAlias(const AString& name) {
     return getClassNameOf(getExportTypeFromClassName(name));
 }
 
-// In the schema, classes of types have the names and the hierarchy of their products, with "Type" at the end.
+// Returns the class of products for a name: "IfcPump" gives "IfcFlowMovingDevice", whose type class is a supertype of
+// IfcPumpType. Classes of types have the names and the hierarchy of their products, with "Type" at the end.
 AString ExporterIFCUtils::getClassOfProducts(const ExporterIFC& exporterIFC, const AString& name) {
     const EDMModel model = exporterIFC.getSession().getFileOwner().getEDMModel();
     const auto find = [&](const AString& entity) {

@@ -40,7 +40,8 @@ public:
     std::map<ElementId, IFCAnyHandle>& getMatIdMapForWrite() { return layerSets_; }
     std::map<ElementId, IFCAnyHandle>& getMaterialNamesForWrite() { return materialNames_; }    // IfcMaterial
 
-    // Adding a type twice, or objects to an unknown type, only causes a warning.
+    // Record the property sets of a type, and objects that share them. Adding a type twice, or objects to an unknown
+    // type, only causes a warning.
     void addNewTypeProperties(ElementId type, const std::set<IFCAnyHandle>& propertySets,
                               const std::set<IFCAnyHandle>& objects);
     void addTypeProperties(ElementId type, const std::set<IFCAnyHandle>& objects);

@@ -9,7 +9,8 @@
 #include "module/export/session/ExportStyles.h"
 #include "module/export/styles/StyleParts.h"
 
-// IFC repeats lines to the left of their direction. If the host repeats them to the right, the direction is reversed.
+// Creates the hatching for one set of parallel lines. IFC repeats lines to the left of their direction. If the host
+// repeats them to the right, the direction is reversed.
 static IFCAnyHandle createHatching(IFCFileOwner& file, const FillGrid& grid, const IFCAnyHandle& line, double scale) {
     const double spacing = grid.deltas[1] * scale, shift = grid.deltas[0] * scale;
     const double turned = spacing > 0 ? 0 : grid.angle < kPi ? 180 : -180;
@@ -21,7 +22,7 @@ static IFCAnyHandle createHatching(IFCFileOwner& file, const FillGrid& grid, con
                                             angle);
 }
 
-// Mirroring reverses the second axis.
+// Turns the grid, after mirroring it if necessary. Mirroring reverses the second axis.
 static FillGrid turnGrid(FillGrid grid, double by, bool isMirrored) {
     if (isMirrored) grid.origin[1] *= -1, grid.angle *= -1;
     else if (by == 0) return grid;

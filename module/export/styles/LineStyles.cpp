@@ -12,7 +12,7 @@
 
 // --- line patterns ---------------------------------------------------------------------------------------------------
 
-// IFC requires pairs of a visible segment and a gap.
+// Returns whether the pattern consists of pairs of a visible segment and a gap, as IFC requires.
 static bool hasPairs(const LinePattern& pattern) {
     const std::vector<LineSeg>& segments = pattern.segments;
     if (segments.size() % 2 != 0) {
@@ -27,7 +27,7 @@ static bool hasPairs(const LinePattern& pattern) {
     return !segments.empty();
 }
 
-// IFC has no gaps of length 0, so dashes that touch are merged.
+// Creates an IfcCurveStyleFont. Dashes that touch are merged, because IFC has no gaps of length 0.
 IFCAnyHandle createDashes(IFCFileOwner& file, const IFCLabel& name, const std::vector<double>& lengths, double scale) {
     std::vector<std::pair<double, double>> pairs;
     double dash = 0;

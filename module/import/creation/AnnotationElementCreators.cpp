@@ -49,7 +49,7 @@ Err FilledRegionElementCreator::createInternal() {
     return 0;
 }
 
-// The family's origin is the middle of the graphics, as users expect when they place it again.
+// Creates a family whose origin is the middle of the graphics, as users expect when they place it again.
 Err AnnotationElementCreator::createFamily(ElementId& instance) {
     Plan plan;
     if (Err err = findPlan(plan)) return err;

@@ -65,7 +65,7 @@ public:
     ~AnnotationElementCreator() override;
 
     void addPart(ElementCreatorId part) { parts_.push_back(part); }
-    // Graphics for which views have no elements. They become an import symbol in a family, the first part.
+    // Sets graphics for which views have no elements. They become an import symbol in a family, the first part.
     void setOthers(GGroup others) { others_ = std::move(others); }
 
     bool isValid() const override { return !parts_.empty() || others_.numSubNodes() > 0; }

@@ -21,7 +21,7 @@ static std::set<ElementId> createParts(ElementCreatorSet& set, const std::vector
 Err AssemblyElementCreator::createInternal() {
     // No building nests assemblies this deeply. This one is created later, without those around it.
     if (getSet().getDepth() > ReadingGuard::kMaxDepth) return 1;
-    // Created before the transaction, so that the parts remain if the assembly fails.
+    // The parts are created before the transaction, so that they remain if the assembly fails.
     const std::set<ElementId> parts = createParts(getSet(), parts_);
     if (parts.empty() && !mayBeEmpty()) return kNothingToCreate;    // the user is warned about each part
     ElementId level = getSet().getStoreyForCreator(level_);
@@ -38,7 +38,8 @@ Err AssemblyElementCreator::createInternal() {
 
 // --- curtain walls ---------------------------------------------------------------------------------------------------
 
-// A group shows nothing itself, so its members must be in the family, too. In invalid files, groups may share parts.
+// Adds a part to the family and, if it is a group, also its members, because a group has no graphics of its own. In
+// invalid files, groups may share parts.
 static Err addToFamily(ADocument& document, ElementId family, ElementId part) {
     const Element* element = document.getElement(part);
     if (element && element->getOwnerFamilyId() == family) return 0;

@@ -47,7 +47,7 @@ public:
     void setOpenings(ProductShape openings) { openings_ = std::move(openings); }    // these cut all parts
 
 private:
-    // Some programs write only its name and properties, and no shape.
+    // Returns true, because some programs write only the name and properties of a curtain wall, and no shape.
     bool mayBeEmpty() const override { return true; }
     Element* createAssembly(const std::set<ElementId>& parts) override;
 

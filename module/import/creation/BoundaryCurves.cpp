@@ -10,7 +10,7 @@
 
 namespace {
 
-// Programs round to millimetres, and a wing may be rotated by a hundredth of a degree. Such lines look like one.
+// Lines this close count as one. Programs round to millimetres, and a wing may be turned by a hundredth of a degree.
 constexpr double kSameLine = 0.02;          // feet, half a centimetre
 constexpr double kSameDirection = 0.001;    // a millimetre in a metre
 
@@ -20,7 +20,7 @@ struct Stretch {
 };
 using Stretches = std::vector<Stretch>;
 
-// Stretches that merely touch are not merged.
+// Merges overlapping stretches, but not those that merely touch.
 Stretches joinOverlapping(Stretches stretches, double tolerance) {
     std::ranges::sort(stretches, {}, &Stretch::from);
     Stretches joined;
@@ -64,7 +64,7 @@ Stretch getAngles(const GArc& arc) {
     return {from, from + arc.getEndParam(1) - arc.getEndParam(0), {}, {}};
 }
 
-// The last arc may extend past the full turn and overlap the first ones.
+// Merges the last arc with the first ones if it extends past the full turn and overlaps them.
 void joinAround(Stretches& arcs, double tolerance) {
     Stretch& last = arcs.back();
     std::size_t joined = 0;
@@ -96,7 +96,7 @@ void mergeArcs(const std::vector<GArc>& arcs, std::vector<std::unique_ptr<GCurve
     }
 }
 
-// Ellipses and splines count as equal if their ends and midpoints are.
+// Adds each ellipse or spline once. They count as equal if their ends and midpoints are.
 void mergeOthers(const std::vector<std::unique_ptr<GCurve>>& curves, std::vector<std::unique_ptr<GCurve>>& merged) {
     PointPool points(kVertexTolerance);
     std::set<std::array<int, 3>> drawn;
@@ -109,7 +109,7 @@ void mergeOthers(const std::vector<std::unique_ptr<GCurve>>& curves, std::vector
 
 }    // namespace
 
-// Some programs write a boundary for each gap of half a millimetre between two walls. These aren't drawn.
+// Shorter curves aren't drawn. Some programs write a boundary for each gap of half a millimetre between two walls.
 static constexpr double kShortest = 0.03;    // feet, a centimetre
 
 void BoundaryCurves::add(const CurveLoop& outline) {

@@ -37,7 +37,7 @@ protected:
     };
     virtual ElementId getHostCategoryId() const = 0;
     virtual std::unique_ptr<HostObjAttr> makeTypeLike(const HostObjAttr& type) const = 0;
-    // Must call setElementId as soon as the element exists.
+    // Creates the element, and must call setElementId as soon as it exists.
     virtual Err createHost(const Base& base) = 0;
 
 private:

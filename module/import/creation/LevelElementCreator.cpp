@@ -12,7 +12,7 @@
 
 LevelElementCreator::~LevelElementCreator() = default;
 
-// The name may be taken by another storey of the building, or by a level of the document.
+// Returns an unused name. The wanted one may be taken by another storey of the building, or by a level of the document.
 static AString makeNewLevelName(ADocument& document, const AString& wanted) {
     if (!wanted.empty()) return makeNameUnique<Level>(document, wanted);
     const auto isFree = [&](const AString& name) { return isNameFree<Level>(document, name); };

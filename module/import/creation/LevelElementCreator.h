@@ -15,7 +15,7 @@ public:
     ~LevelElementCreator() override;
 
     const AString& getName() const { return name_; }
-    // The name that users see instead if several levels have the same one.
+    // Sets the name that users see instead if several levels have the same one.
     void setShownName(AString name) { shownName_ = std::move(name); }
     double getElevation() const { return elevation_; }
 

@@ -82,7 +82,7 @@ static void attachToHost(Element* element, ElementId host, int opening, const AS
     for (const ElementId part : component->getParts()) attachToHost(element->getDocument()->getElement(part), host, -1);
 }
 
-// If a window consists of parts, its opening moves with the first one.
+// Returns the component, or the first one in a group. If a window consists of parts, its opening moves with this one.
 static const FamilyInstance* findFirstComponent(const Element* element) {
     if (const auto* const group = dynamic_cast<const Group*>(element))
         for (const ElementId member : group->getMemberIds())

@@ -16,7 +16,7 @@ namespace {
 
 using Scale = double (ImportSession::*)() const;
 
-// Other measures are plain numbers. Masses and the like are in SI units, in the document as in exported files.
+// Measures that aren't listed are plain numbers. Masses and the like are in SI units, as in exported files.
 constexpr struct MeasureRow {
     const char* type;
     UnitType unit;
@@ -42,7 +42,7 @@ const MeasureRow* findMeasure(const AString& type) {
     return found == kByName.end() ? nullptr : found->second;
 }
 
-// Empty if the value has several types: an exception would cost the whole element.
+// Returns the type, or an empty text if the value has several: an exception would cost the whole element.
 AString typeOf(const EDMSelect& value) {
     try {
         return value.hasTypes() ? value.getSimpleType() : AString();

@@ -12,7 +12,7 @@ struct TypeInFile {
     IFCPropertyMap sets;                                 // likewise, from its property sets
     bool isSection = false;                              // a section of beams or the like, with a shape of its own
 
-    // Some programs write a type for each door, so equal types are combined. Sections may differ in length.
+    // Returns whether to combine the types: some programs write one for each door. Sections may differ in length.
     bool isEqual(const TypeInFile& other) const {
         return !(isSection && other.isSection) && name == other.name && texts == other.texts &&
                properties == other.properties && sets == other.sets;

@@ -63,8 +63,8 @@ void TypeRecords::addGlobalIdToType(ElementType& type) {
     setGlobalId(type, deriveIFCGuid(key));
 }
 
-// Symbols are named after the type. Products of one type may need several symbols, because they cut different openings
-// or are built in place. These have the same GlobalId.
+// Gives the symbol the name, GlobalId and parameters of its type. Products of one type may need several symbols,
+// because they cut different openings or are built in place. These have the same GlobalId.
 void TypeRecords::describeSymbol(const ElementCreator& creator, const Element& product, FamilySymbol& symbol) {
     if (!describedSymbols_.insert(symbol.getId()).second) return;
     if (!creator.typeName_.empty() && symbol.getName() != creator.typeName_) symbol.setName(creator.typeName_);

@@ -68,7 +68,7 @@ std::vector<std::unique_ptr<GCurve>> leaveOutCoveredParts(std::unique_ptr<GCurve
     return left;
 }
 
-// Ignores the ends, because a curve from one wall to another has these on walls anyway.
+// Returns true for a curve on walls. Ignores its ends, which are on walls anyway if it runs from one to another.
 bool isCovered(const GCurve& curve, const std::vector<const Polygon2d*>& walls) {
     const std::size_t pieces = curve.evaluateTessPnts().size();
     for (std::size_t i = 0; i < pieces; ++i) {

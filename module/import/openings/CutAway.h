@@ -4,5 +4,5 @@
 
 class ImportSession;
 
-// Warns the user about them. Computes the shapes only of elements that may be affected.
+// Warns the user about these elements. Computes the shapes only of those that may be affected.
 void warnOfBadCuts(ImportSession& session);

@@ -13,5 +13,5 @@ struct ProductShape;
 // then equal for hosts of any thickness. Returns nothing if the host isn't known yet.
 std::optional<Plane> findMiddleOfHost(const ProductShape& holes, const Trf& product, const HostElementCreator* host);
 
-// If `middle` is given, the openings go through the host, and only their outlines from the front count.
+// Adds the openings. If they go through the host, whose `middle` is then given, only their front outlines count.
 void addHolesTo(FamilyKey& key, const ProductShape& holes, const Plane* middle);

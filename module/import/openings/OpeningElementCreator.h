@@ -14,7 +14,7 @@ public:
 
     void setRecess(bool isRecess) { isRecess_ = isRecess; }
 
-    // A door or window in the opening. If its family cuts the host, no opening is created.
+    // Adds a door or window in the opening. If its family cuts the host, no opening is created.
     void addFilling(ElementCreatorId filling) { fillings_.push_back(filling); }
 
     CreationPass getPass() const override { return CreationPass::Openings; }

@@ -35,7 +35,7 @@ void forEachOpening(const IFCAnyHandle& host, ImportSession& session, const Use&
     }
 }
 
-// An opening doesn't cut the products that fill it.
+// Calls `use` for each opening that may cut the part. An opening doesn't cut the products that fill it.
 template <class Use>
 void forEachAssemblyOpening(const IFCAnyHandle& part, const BBox& extent, const AssemblyOpenings& around,
                             const Use& use) {

@@ -35,7 +35,7 @@ bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, cons
 // a warning.
 void importOpenings(const IFCAnyHandle& host, ImportSession& session, const AssemblyOpenings& around);
 
-// In some files, openings lie beside their walls. They cut nothing, and the user is warned.
+// Returns false if the opening lies beside its host, as in some files. It then cuts nothing, and the user is warned.
 bool doesOpeningMeet(const ProductShape& opening, const BBox& extentOfHost, std::span<const IFCExtrusion> bodiesOfHost);
 void warnOpeningMisses(int opening, ImportSession& session);
 
@@ -44,15 +44,15 @@ struct ProductOpening {
     IFCAnyHandle entity;
     ProductShape shape;
 };
-// Openings that can't be read are left out, with a warning.
+// Returns the openings of a product. Those that can't be read are left out, with a warning.
 std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSession& session);
-// The shape and the openings must share their axes. Returns false, after a warning, if one cuts nothing or fails.
+// Subtracts openings that share the shape's axes. Returns false, after a warning, if one cuts nothing or fails.
 bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> openings, ImportSession& session,
                  ProductShape& shape);
 
 // Returns what the next export needs to write the opening.
 CutOpening keepOpening(const IFCAnyHandle& opening, const ProductShape& hole);
-// Products with the same shape share a family, but each has openings of its own, in the same order as the family.
+// Stores the GlobalIds and names of the product's own openings, in the order of those in its shared family.
 void keepIdsAndNames(std::span<const IFCAnyHandle> openings, ImportSession& session, IFCPropertyMap& properties);
 
 // Subtracts the openings of any other product from its body.

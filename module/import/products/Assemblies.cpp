@@ -18,7 +18,7 @@
 
 namespace {
 
-// The project walk has imported the contents of buildings and storeys.
+// Returns no relations for buildings and storeys, because the project walk has imported their contents.
 IFCHandleSet getRelationsToParts(const IFCAnyHandle& assembly) {
     IFCHandleSet relations;
     if (!assembly.isType(IFCEntityType::IfcSpatialStructureElement)) assembly.getIfExist("IsDecomposedBy", relations);

@@ -12,7 +12,7 @@ struct MappedShape;
 struct ProductDrawing;
 struct ProductImportOptions;
 
-// The drawings are in model coordinates. Openings of assemblies around the product must not cut it.
+// Imports a product as an instance. The drawings are in model coordinates. Openings of assemblies must not cut it.
 Err processIFCStructuralElement(const ObjectInFile& product, std::span<const MappedShape> shapes,
                                 std::span<const ProductDrawing> drawings, ImportSession& session,
                                 const ProductImportOptions& options);

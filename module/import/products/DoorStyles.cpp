@@ -30,7 +30,7 @@ std::vector<IFCAnyHandle> getProperties(const IFCAnyHandle& style, IFCEntityType
     return found;
 }
 
-// Files list panels in any order. Sorted by the names of their positions, they go from left to right.
+// Returns the panels from left to right, by the names of their positions. Files list them in any order.
 std::vector<IFCAnyHandle> getPanels(const IFCAnyHandle& style, IFCEntityType type, std::size_t maxCount) {
     std::vector<IFCAnyHandle> found = getProperties(style, type);
     std::ranges::stable_sort(found, {}, [](const IFCAnyHandle& panel) { return panel.getEnum("PanelPosition"); });
@@ -44,7 +44,7 @@ std::vector<IFCAnyHandle> getPanels(const IFCAnyHandle& style, IFCEntityType typ
 
 // --- doors -----------------------------------------------------------------------------------------------------------
 
-// The widths of two panels are only used if they add up to the whole door. Files round them.
+// Makes two panels equally wide if their widths, which files round, don't add up to the whole door.
 void normalizeWidths(std::vector<DoorPanel>& panels) {
     constexpr double kRounding = 1e-4;
     if (panels.size() == 1) panels[0].width = 1;
@@ -106,7 +106,7 @@ constexpr struct {
 };
 // clang-format on
 
-// Exports write no panels unless the width of each is known.
+// Assumes equal panels where widths are missing, because exports write no panels unless all widths are known.
 void addMissingWidths(int leaves, IFCPropertyMap& properties) {
     for (int leaf = 1; leaf <= leaves; ++leaf) {
         IFCValue& width = properties[AString::format("PanelWidth%d", leaf)];

@@ -96,7 +96,7 @@ std::vector<std::unique_ptr<GCurve>> readPlan(const Filling& filling, const Trf&
     return curves;
 }
 
-// If the body can't be read, the user has been warned, and the door is imported without it.
+// Reads the body unless it is shared. If that fails, the user has been warned, and the door is imported without it.
 void readOwnBody(const Filling& filling, const Trf& toProduct, ImportSession& session, ProductShape& body) {
     if (filling.shape.representation.hasValue() ||
         processIFCBodyRepresentations(filling.product, session, BodyUse::Shown, body))
@@ -133,8 +133,8 @@ Err readData(const Filling& filling, ImportSession& session, DoorWindowData& dat
 
 // --- the family ------------------------------------------------------------------------------------------------------
 
-// The default symbol of a door depends on the thickness of the wall. If that isn't known yet, the wall gets a number of
-// its own.
+// Returns a number for the thickness of the wall, on which the default symbol of a door depends. If the thickness isn't
+// known yet, the wall gets a number of its own.
 long getWidthOfHost(const IFCAnyHandle& host, ImportSession& session) {
     ElementCreatorSet& set = session.getElemCreatorSet();
     if (const auto* wall = set.getCreatorAs<VWallElementCreator>(host.stepId()))
@@ -144,7 +144,7 @@ long getWidthOfHost(const IFCAnyHandle& host, ImportSession& session) {
     return width > 0 ? FamilyKey::snap(width) : -host.stepId();
 }
 
-// A window without a body is built to fit its opening.
+// Returns true for windows without a body.
 bool isBuiltToFitOpening(const Filling& filling, const DoorWindowData& data) {
     return !filling.isDoor && !filling.shape.representation.hasValue() && data.body.isEmpty();
 }

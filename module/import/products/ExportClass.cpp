@@ -23,7 +23,7 @@ AString getPredefinedType(const ObjectInFile& product) {
     return literal.compareNoCase("NOTDEFINED") == 0 ? AString() : literal;
 }
 
-// Names may differ for one class: an IfcWallStandardCase is an IfcWall. Many classes have no IFCExportType.
+// Compares the classes behind the names: an IfcWallStandardCase is an IfcWall. Many have no IFCExportType.
 bool isSameClass(const AString& one, const AString& other) {
     if (one.compareNoCase(other) == 0) return true;
     const IFCExportType type = getExportTypeFromClassName(one);
@@ -81,7 +81,7 @@ constexpr struct { IFCEntityType type; std::array<OwnAttribute, 8> attributes; }
 };
 // clang-format on
 
-// Damaged files may have a number where a word belongs. Words can be kept as text.
+// Checks the value's type. Damaged files may have a number where a word belongs. Words can be kept as text.
 bool isOfKind(const EDMSelect& value, std::string_view type) {
     const bool isWord = type.ends_with("Enum"), isText = type == kText || type == "IfcText";
     switch (value.getPrimitiveType()) {

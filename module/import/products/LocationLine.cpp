@@ -37,7 +37,7 @@ std::unique_ptr<GCurve> getLongestSide(const CurveLoop& outline) {
     return longest.curveType() == CurveType::Line ? longest.copy() : nullptr;
 }
 
-// Ends may have steps. A longer edge along the wall is the inner side of a corner.
+// Returns false for long edges along the wall, which are inner sides of corners. Short ones are steps in an end.
 bool canBeAtEnd(const GCurve& edge, const Distances& distances, double thickness) {
     return edge.curveType() == CurveType::Line && !(isAt(distances, distances[0]) && edge.approxLength() > thickness);
 }

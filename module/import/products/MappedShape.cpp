@@ -15,7 +15,7 @@
 
 namespace {
 
-// Leaves a transform that only rotates and moves. Returns false if it is skewed or, unless accepted, mirrored.
+// Separates the scales from the transform. Returns false if it is skewed or, unless accepted, mirrored.
 bool extractScales(Trf& trf, XYZ& scales, MirroredShapes mirrored) {
     XYZ* const axes[] = {&trf.x, &trf.y, &trf.z};
     for (int i = 0; i < 3; ++i) {
@@ -37,7 +37,7 @@ IFCHandles getShownItems(const IFCAnyHandle& body) {
     return items;
 }
 
-// Returns nothing if the body has more items.
+// Returns the shapes of a body that consists only of mapped items, or nothing if there are more than `maxCount`.
 std::vector<MappedShape> findShapes(const IFCAnyHandle& product, ImportSession& session, MirroredShapes mirrored,
                                     std::size_t maxCount) {
     const IFCHandles items = getShownItems(getBodyRepresentation(product));

@@ -28,7 +28,7 @@ struct MappedShape {
 // them, because their sides have a meaning.
 enum class MirroredShapes { No, Yes };
 
-// Returns an empty list for any other body, or if a shape would be skewed.
+// Returns the shared shapes of a body. The list is empty for any other body, or if a shape would be skewed.
 std::vector<MappedShape> findMappedShapes(const IFCAnyHandle& product, ImportSession& session,
                                           MirroredShapes mirrored = MirroredShapes::No);
 // Returns the shape if there is only one and it isn't mirrored.

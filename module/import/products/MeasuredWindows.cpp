@@ -14,7 +14,7 @@ struct Elevation {
     double start = 0, depth = 0;    // of the opening
 };
 
-// Some programs draw openings on the floor and extrude them upwards.
+// Returns the elevation of a box that is extruded upwards, as some programs write openings.
 std::optional<Elevation> findUprightBox(const IFCExtrusion& opening) {
     std::array<int, 4> corners;
     if (!isRectangularCurveLoop(opening.loops, corners)) return {};

@@ -32,7 +32,7 @@ struct SlabKind {
 using FloorKind = SlabKind<FloorElementCreator, FloorAttributesElementCreator>;
 using RoofKind = SlabKind<RoofElementCreator, RoofAttributesElementCreator>;
 
-// Landings belong to their stairs, and the host has no element for base slabs.
+// Slabs that become host elements. Landings belong to their stairs, and the host has no element for base slabs.
 constexpr struct SlabRow {
     const char* predefinedType;
     ElementId category;
@@ -50,7 +50,7 @@ const SlabRow* findSlabRow(const IFCAnyHandle& slab) {
     return nullptr;
 }
 
-// Slabs of the host have vertical edges, whatever their slope, and an outline that doesn't intersect itself.
+// Reads the body. Slabs of the host have vertical edges, whatever their slope, and no outline that intersects itself.
 Err readBody(const IFCAnyHandle& slab, ImportSession& session, IFCExtrusion& body, ElementId& surface) {
     const IFCAnyHandle representation = getBodyRepresentation(slab);
     if (!representation.hasValue()) return kNotImported;
@@ -65,7 +65,7 @@ Err readBody(const IFCAnyHandle& slab, ImportSession& session, IFCExtrusion& bod
     return isSlab ? 0 : kNotImported;
 }
 
-// A slab without layers gets those of its assembly, such as a roof.
+// Returns the slab or, if it has no layers, its assembly, such as a roof.
 const ObjectInFile& getObjectWithLayers(const ObjectInFile& slab, const ObjectInFile& assembly) {
     return slab.layers.hasValue() || !assembly.material.hasValue() ? slab : assembly;
 }
@@ -126,7 +126,7 @@ Err importSlabItself(const ObjectInFile& slab, ImportSession& session, const Pro
 
 }    // namespace
 
-// Openings and parts have their own placements, so the slab's must be off the stack.
+// Imports the slab, then its openings and parts. These have their own placements, so the slab's must be off the stack.
 Err processIFCSlab(const ObjectInFile& slab, ImportSession& session, const ProductImportOptions& options) {
     if (Err err = importSlabItself(slab, session, options)) return err;
     importOpenings(slab, session, options.assemblyOpenings);

@@ -112,7 +112,7 @@ NearestEnd findNearestEnd(const GCurve& line, const GCurve& other) {
     return {end, apart[end]};
 }
 
-// Connected walls form a corner, or one ends at the side of the other, which is -1.
+// Returns the ends at which two connected walls meet. If one ends at the side of the other, that side is -1.
 std::pair<int, int> findEnds(const VWall& a, const VWall& b) {
     const std::unique_ptr<GCurve> lineOfA = a.getTrimmedCurve(), lineOfB = b.getTrimmedCurve();
     const NearestEnd ofA = findNearestEnd(*lineOfA, *lineOfB), ofB = findNearestEnd(*lineOfB, *lineOfA);

@@ -6,7 +6,7 @@
 #include "host/document/model/ADocument.h"
 #include "module/common/GlobalId.h"
 
-// Templates contain types, and levels with their plans. Any other visible element was made by a user.
+// Returns true for visible elements except types. Templates contain only types, and levels with their plans.
 static bool isWork(const Element* element) { return !dynamic_cast<const ElementType*>(element) && element->getGRep(); }
 
 ImportRole findImportRole(const ADocument& document, const AString& projectId) {

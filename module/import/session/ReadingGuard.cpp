@@ -16,7 +16,8 @@ bool ReadingGuard::isDeep(Reading what) const {
     return std::max(count(what), count(Reading::Item)) > kShallow;
 }
 
-// An entity that is read twice on each of forty levels would be read a million million times.
+// Returns false if the product has used up its limit of repeated readings. Without a limit, an entity that is read
+// twice on each of forty levels would be read a million million times.
 bool ReadingGuard::isAffordable(Reading what, const IFCAnyHandle& entity) {
     constexpr int kFreeReadings = 1000;
     const int price = what == Reading::Property ? 10 : 1;    // no user needs that many properties

@@ -33,7 +33,7 @@ IFCAnyHandle findBuilding(const IFCAnyHandle& spatial);
 
 // True for openings and the like, which are imported with the element that they cut.
 bool isSubtraction(const IFCAnyHandle& element);
-// An opening voids a wall, and a door fills it.
+// Return the opening that a door or window fills, and the element that an opening cuts.
 IFCAnyHandle findFilledOpening(const IFCAnyHandle& doorOrWindow);
 IFCAnyHandle findVoidedElement(const IFCAnyHandle& opening);
 // Returns the host of a product: the wall of a door, the column of a corbel.

@@ -9,8 +9,8 @@
 #include "module/import/shapes/curves/Curves.h"
 #include "module/import/shapes/styles/StyledItems.h"
 
-// An open outline is refused here, not closed as elsewhere: it may be a line with a fill that never showed, and closing
-// it could hide half of the drawing.
+// Reads the outline of an area. An open one is refused, not closed as elsewhere: it may be a line with a fill that
+// never showed, and closing it could hide half of the drawing.
 static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, ImportSession& session,
                         std::vector<CurveLoop>& loops) {
     CurveLoop asDrawn(true);
@@ -25,7 +25,7 @@ static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, Imp
     return kNotImported;
 }
 
-// Hatches follow the axes of the drawing, not the first side of the outline.
+// Turns the plane to the axes of the drawing, which hatches follow instead of the first side of the outline.
 static Plane alignWithDrawing(const Plane& plane, ImportSession& session) {
     const Trf drawing = IFCImportTrfScope(session).getTrf();
     const bool isInDrawing = vecsAreParallel(drawing.z, plane.getNorm()) &&

@@ -16,8 +16,8 @@ Err setIFCSitePlacement(const IFCAnyHandle& placement, ImportSession& session) {
     return 0;
 }
 
-// Most placements are relative to the site. Counting from there is exact, but undoing the site's placement would lose
-// digits.
+// Adds a placement and those that it is relative to, with their positions relative to the site. These are exact,
+// whereas undoing the site's placement would lose digits.
 static Err addToKnownPlaces(const IFCAnyHandle& placement, ImportInfoIFC::Places& places) {
     std::vector<IFCAnyHandle> chain;
     if (Err err = getPlacementChain(placement, chain)) return err;

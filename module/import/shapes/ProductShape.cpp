@@ -53,7 +53,7 @@ void ProductShape::add(ProductShape other) {
 
 void ProductDrawing::transform(const Trf& trf) { transformNodes(graphics, trf); }
 
-// Stops at `most`, since nested mapped items can multiply without limit, or be circular.
+// Counts the solids, up to `most`, since nested mapped items can multiply without limit, or be circular.
 static int countShownSolids(const IFCAnyHandle& representation, int most, int depth = 0) {
     constexpr int kDeepest = 10;
     IFCHandleSet items;
@@ -110,7 +110,7 @@ static void removeSolids(GGroup& graphics) {
     graphics.attachSubNodes(std::move(nodes));
 }
 
-// The terrain of a site is an element of its own.
+// Returns true for the terrain of a site, which is an element of its own.
 static bool isTerrain(const IFCAnyHandle& representation, const IFCAnyHandle& product) {
     return product.isType(IFCEntityType::IfcSite) && (representation == getFacetationRepresentation(product) ||
                                                       representation == getSurveyPointsRepresentation(product));

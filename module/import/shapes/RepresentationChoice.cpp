@@ -51,8 +51,8 @@ bool holdsSolids(const IFCAnyHandle& representation) {
     });
 }
 
-// Early files have no names, or names of their own. There the body is the first representation with solids and none of
-// the names above.
+// Returns the representation called "Body". Early files have no names, or names of their own. There the body is the
+// first representation with solids and none of the names above.
 IFCAnyHandle findBody(const IFCHandles& all) {
     for (const IFCAnyHandle& representation : all)
         if (isNamed(representation, "Body")) return representation;

@@ -27,10 +27,10 @@ struct ShapeTarget {
     BBox within{};                        // shapes outside this box don't matter; empty for no limit
 };
 
-// Items that can't be read are left out, with a warning. If the target has only a record, that may end the reading; see
-// stopOnItemFailure. Returns 0 if any item was read, kUnsupported if all are of unsupported kinds, and another code
-// otherwise.
+// Reads all items. Those that can't be read are left out, with a warning. If the target has only a record, that may end
+// the reading; see stopOnItemFailure. Returns 0 if any item was read, kUnsupported if all are of unsupported kinds, and
+// another code otherwise.
 Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target);
 
-// If it fails, it adds nothing to the group.
+// Reads one item. On failure, adds nothing to the group.
 Err processIFCRepresentationItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);

@@ -14,8 +14,8 @@ IFCImportManyExtrusionData* asSolids(const ShapeTarget& target) {
     return dynamic_cast<IFCImportManyExtrusionData*>(target.record);
 }
 
-// Only graphics and records of extrusions can be copied. Cutting tools can't, because only their part near the cut is
-// read.
+// Returns true for graphics and records of extrusions. Cutting tools can't be copied, because only their part near the
+// cut is read.
 bool canBeCopied(const ShapeTarget& target) { return target.within.isEmpty() && (!target.record || asSolids(target)); }
 
 // Whether nobody will edit the shapes, or cut anything from them.
@@ -45,7 +45,7 @@ bool canBeMoved(const GGroup& graphics) {
     return true;
 }
 
-// Removes rounding errors, so that shapes along an axis stay exactly there.
+// Returns the unit vector without rounding errors, so that shapes along an axis stay exactly there.
 XYZ getExactDirection(const XYZ& horizontal) {
     constexpr double kRoundingError = 1e-12;
     if (std::abs(horizontal.y) <= kRoundingError) return {horizontal.x > 0 ? 1. : -1., 0, 0};
@@ -162,7 +162,7 @@ struct OwnFrame {
 
 }    // namespace
 
-// Scaled loops may touch, or shrink to nothing.
+// Returns false for frames that scale, because scaled loops may touch, or shrink to nothing.
 static bool keepsSizes(const Trf& frame) {
     double scale = 0;
     return frame.isConformal(nullptr, &scale) && almostEqual(scale, 1);

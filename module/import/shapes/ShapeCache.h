@@ -18,7 +18,7 @@ class ShapeCache {
 public:
     using Reader = Err (*)(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target);
 
-    // Has the same result as the reader.
+    // Copies the shape or calls the reader, with the same result.
     Err read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader);
 
     // The same for an outline (a profile or curve) that many solids share. It is read in its own coordinate system and

@@ -44,8 +44,8 @@ void processIFCTextLiteralWithExtent(const IFCAnyHandle& literal, ImportSession&
     text.data.lineWidth = read("SizeInX"), text.data.height = read("SizeInY");
 }
 
-// Texts in a mirrored drawing, such as that of a mirrored flat, have mirrored positions but must stay readable. Plans
-// are read from the bottom and right edges of the sheet.
+// Turns the text of a mirrored drawing, such as that of a mirrored flat, so that it stays readable at its mirrored
+// position. Plans are read from the bottom and right edges of the sheet.
 void makeReadable(IFCImportTextData& text) {
     XYZ& along = text.data.x;
     const bool isUpright = along.x > kTolerance || (along.x > -kTolerance && along.y > 0);

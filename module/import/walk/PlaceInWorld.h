@@ -6,5 +6,5 @@
 class IFCAnyHandle;
 class ImportSession;
 
-// Call it before any product is read.
+// Reads the position of the file. Call it before any product is read.
 void readPlaceInWorld(const IFCAnyHandle& project, ImportSession& session);

@@ -7,5 +7,5 @@
 
 class ImportSession;
 
-// Returns kUnsupported if the file contains nothing that can be imported.
+// Imports the project. Returns kUnsupported if the file contains nothing that can be imported.
 Err processIFCProject(const IFCAnyHandle& project, ImportSession& session);

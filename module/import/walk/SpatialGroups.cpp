@@ -11,7 +11,7 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/walk/PostalAddress.h"
 
-// The position of the project's own site is stored in the document's location.
+// Stores the position of an additional site. That of the project's own site is stored in the document's location.
 static void keepPosition(const IFCAnyHandle& site, IFCPropertyMap& properties) {
     for (const char* attribute : {"RefLatitude", "RefLongitude"}) {
         std::vector<int> angle;

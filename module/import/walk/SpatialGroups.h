@@ -17,5 +17,5 @@ void readPropertiesOfSpatialElement(const IFCAnyHandle& spatial, ImportSession& 
 ElementCreatorId addSpatialGroup(const IFCAnyHandle& spatial, ImportSession& session,
                                  const ProductImportOptions& around);
 
-// The creator of the part may be added later, or never. Does nothing for the project's own site and building.
+// Adds a part, whose creator may be added later, or never. Does nothing for the project's own site and building.
 void addToSpatialGroup(ElementCreatorId group, ElementCreatorId part, ImportSession& session);

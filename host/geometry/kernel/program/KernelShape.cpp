@@ -63,7 +63,7 @@ private:
         return vertex;
     }
 
-    // `written` has the edge's own direction.
+    // Converts edge `i` of a loop. `written` has the edge's own direction, not the loop's.
     bool writeEdge(const EdgeLoop& loop, int i, TopoDS_Edge& written) {
         const Edge& edge = loop.getEdge(i);
         TopoDS_Edge& made = edges_[&edge - solid_.edges().data()];
@@ -120,7 +120,7 @@ private:
         return true;
     }
 
-    // The angle of a face's centre about its axis. Relative to it, the angle of each edge is unambiguous.
+    // Returns the angle of a face's centre about its axis. Relative to it, the angle of each edge is unambiguous.
     static std::optional<double> findMiddleAngle(const Face& face, const Handle(Geom_Surface)& surface) {
         const auto elementary = Handle(Geom_ElementarySurface)::DownCast(surface);
         if (elementary.IsNull()) return {};
@@ -129,7 +129,8 @@ private:
         return std::atan2(out.Dot(axes.YDirection()), out.Dot(axes.XDirection()));
     }
 
-    // With national grid coordinates, a line misses its cone's apex, and the kernel would find any angle for it there.
+    // Returns a line on a cone as a curve in the cone's parameters. The kernel can't do this reliably: with national
+    // grid coordinates, the line misses the apex, and could get any angle there.
     static Handle(Geom2d_Curve) drawOnCone(const gp_Cone& cone, const Geom_Line& line, double start, double end) {
         double angle = 0, middle = 0, angleAtEnd = 0, last = 0;
         ElSLib::Parameters(cone, line.Value((start + end) / 2), angle, middle);
@@ -138,7 +139,8 @@ private:
         return new Geom2d_Line({angle, last - sign * end}, {0, sign});
     }
 
-    // The kernel also needs each edge as a curve in the surface's parameters, starting where the one before ends.
+    // Adds to each edge its curve in the surface's parameters, which the kernel also needs. Each curve starts where the
+    // one before ends.
     bool drawOnSurface(std::vector<TopoDS_Edge>& loop, const Face& source, const Handle(Geom_Surface)& surface,
                        const TopoDS_Face& face) {
         const std::optional<double> middle = findMiddleAngle(source, surface);
@@ -181,7 +183,7 @@ private:
         return true;
     }
 
-    // At a pole, a single point is a whole line in the surface's parameters: an edge of zero length.
+    // Makes the edge of zero length at a pole, where a single point is a whole line in the surface's parameters.
     TopoDS_Edge makePole(const gp_Pnt2d& from, const gp_Pnt2d& to, const TopoDS_Edge& next, const TopoDS_Face& face) {
         TopoDS_Edge pole;
         builder_.MakeEdge(pole);
@@ -195,7 +197,7 @@ private:
         return pole;
     }
 
-    // Compares the normals of the two surfaces at the middle of an edge.
+    // Returns whether the two surfaces have opposite normals at the middle of an edge.
     bool isTurned(const Face& face, const TopoDS_Edge& edge, const Handle(Geom_Surface)& surface,
                   const TopoDS_Face& made) const {
         double start = 0, end = 0;
@@ -282,7 +284,8 @@ private:
         return 0;
     }
 
-    // Edges of zero length lie at poles. Others run inside a face, where something touches it from outside.
+    // Returns false for edges of zero length, which lie at poles, and for edges inside a face, where something touches
+    // it from outside.
     static bool isSide(const TopoDS_Shape& edge) {
         return !BRep_Tool::Degenerated(TopoDS::Edge(edge)) &&
                (edge.Orientation() == TopAbs_FORWARD || edge.Orientation() == TopAbs_REVERSED);

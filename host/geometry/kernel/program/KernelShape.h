@@ -20,7 +20,7 @@ struct KernelFace {
 // Returns a single solid, or a null shape if a curve or surface has no counterpart.
 TopoDS_Shape writeKernelShape(const Geometry& solid, std::vector<KernelFace>& faces);
 
-// `findSource` returns our face that a kernel's face came from, or null. Surfaces and history are copied from it.
-// Fails, and leaves `solid` unchanged, if a face has no source.
+// Converts a shape back. `findSource` returns our face that a kernel's face came from, or null. Surfaces and history
+// are copied from it. Fails, and leaves `solid` unchanged, if a face has no source.
 Err readKernelShape(const TopoDS_Shape& shape, const std::function<const KernelFace*(const TopoDS_Face&)>& findSource,
                     Geometry& solid);

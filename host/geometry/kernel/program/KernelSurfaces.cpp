@@ -106,7 +106,7 @@ std::unique_ptr<GCurve> readKernelCurve(const Handle(Geom_Curve)& curve, double 
 
 namespace {
 
-// The kernel's angles start where the face does, so that no face crosses their seam.
+// Returns axes for which the kernel's angles start where the face does, so that no face crosses their seam.
 gp_Ax3 makeAxes(const XYZ& origin, const XYZ& axis, const Surface& surface, const Envelope& envelope) {
     const XYZ start = surface.evaluate({envelope.min.u, envelope.getCenter().v}).point;
     return {toKernel(origin), toKernelDir(axis), toKernelDir(start - origin)};
@@ -157,7 +157,7 @@ Handle(Geom_Surface) makeRuled(const RuledSurf& surface) {
     return first.IsNull() || second.IsNull() ? Handle(Geom_Surface)() : GeomFill::Surface(first, second);
 }
 
-// Uses a spline, which can be transformed by its control points.
+// Converts the surface to a spline, which can be transformed by its control points.
 Handle(Geom_Surface) makeStretched(const StretchedSurf& surface) {
     const auto* original = dynamic_cast<const SurfRev*>(&surface.getOriginal());
     const Handle(Geom_Surface) revolved = original ? makeGeneralRevolution(*original) : Handle(Geom_Surface)();

@@ -14,8 +14,9 @@ inline XYZ fromKernel(const gp_Dir& v) { return {v.X(), v.Y(), v.Z()}; }
 
 // Converts the curve, and returns the parameters of its ends. Returns null for polylines and polycurves.
 Handle(Geom_Curve) makeKernelCurve(const GCurve& curve, double& start, double& end);
-// Intersection curves that the kernel found are returned as splines.
+// Converts a curve back. Intersection curves that the kernel found become splines.
 std::unique_ptr<GCurve> readKernelCurve(const Handle(Geom_Curve)& curve, double start, double end);
 
-// Cones and spheres are converted as such: the kernel intersects them by formula, and most others by search.
+// Converts the surface of a face. Cones and spheres are converted as such: the kernel intersects them by formula, and
+// most others by search.
 Handle(Geom_Surface) makeKernelSurface(const Face& face);

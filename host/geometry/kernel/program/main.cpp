@@ -38,7 +38,7 @@ bool moveAll(Bytes bytes, int file, const Move& move) {
 bool readAll(int file, std::span<char> bytes) { return moveAll(bytes, file, ::read); }
 bool writeAll(int file, std::span<const char> bytes) { return moveAll(bytes, file, ::write); }
 
-// The system ends this process after the limit.
+// Makes the system end this process after the limit.
 void limitTime(__itimer_which clock, std::chrono::microseconds limit) {
     const itimerval value{{0, 0}, {limit.count() / 1'000'000, limit.count() % 1'000'000}};
     setitimer(clock, &value, nullptr);
@@ -84,7 +84,8 @@ private:
         int out;
     };
 
-    // The host then treats the kernel as missing, and warns the user.
+    // Ends the program, because it can't start a worker. The host then treats the kernel as missing, and warns the
+    // user.
     [[noreturn]] static void endWithoutWorkers() { _exit(1); }
 
     void finishFirst() {
@@ -116,7 +117,7 @@ private:
     std::vector<KernelAnswer> answers_;
 };
 
-// If memory runs out, the system should kill this process, and not the one with the user's building.
+// Makes the system kill this process if memory runs out, and not the one with the user's building.
 void markAsFirstToKill() {
     const int file = open("/proc/self/oom_score_adj", O_WRONLY | O_CLOEXEC);
     if (file < 0) return;

@@ -16,12 +16,12 @@ public:
     void setTransform(const Trf& trf) { trf_ = trf; }
     // The default means no level.
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }
-    // The element that it cuts. Ignored unless this becomes a wall, floor or roof.
+    // Sets the element that it cuts. Ignored unless this becomes a wall, floor or roof.
     void setHostCreatorId(ElementCreatorId id) { host_ = id; }
     // Whether its openings go through the whole host, whatever their depth in the family.
     void setCutsThrough(bool cutsThrough) { cutsThrough_ = cutsThrough; }
     void setStructuralType(StructuralType type) { structuralType_ = type; }
-    // The height in the model at which a column ends. From then on, the top follows its level.
+    // Sets the height in the model at which a column ends. From then on, the top follows its level.
     void setTop(double height) { top_ = height; }
     void setStructuralMaterial(ElementId material) { structuralMaterial_ = material; }
 

@@ -5,7 +5,7 @@
 
 #include "host/geometry/solids/GPolyMesh.h"
 
-// Contains the points, beginning with the smallest one wherever the file begins, and the number of straight sides.
+// Returns a key of the points, from the smallest one wherever the file begins, and the number of straight sides.
 static FamilyKey getKeyOf(const CurveLoop& outline) {
     std::vector<FamilyKey::Point> points;
     for (const XYZ& point : outline.tessellate()) points.push_back(FamilyKey::snap(point));

@@ -8,7 +8,7 @@
 
 // Reads a point, in feet. A 2D point lies in the xy plane of its coordinate system.
 Err processIFCCartesianPoint(const IFCAnyHandle& point, const ItfImportInfo& info, XYZ& out);
-// Returns all or, if it fails, none.
+// Reads all points or, on failure, none.
 Err readCartesianPoints(const std::vector<IFCAnyHandle>& points, const ItfImportInfo& info, std::vector<XYZ>& out);
 
 // Returns a unit vector.

@@ -49,7 +49,7 @@ static void snapPolygonDirections(const Plane& plane, std::vector<XYZ>& points) 
 
 namespace {
 
-// Points that the host takes for one vertex would make sides of no length.
+// Removes points that the host would take for the one before, because the sides between them would have no length.
 void dropRepeatedPoints(std::vector<XYZ>& points) {
     std::size_t kept = 1;
     for (std::size_t i = 1; i < points.size(); ++i)
@@ -57,7 +57,7 @@ void dropRepeatedPoints(std::vector<XYZ>& points) {
     points.resize(kept);
 }
 
-// The polygon runs counter-clockwise about the normal. Fails if it encloses nothing.
+// Returns the normal about which the polygon runs counter-clockwise. Fails if it encloses nothing.
 Err getNormal(const std::vector<XYZ>& points, XYZ& normal) {
     XYZ area;
     for (std::size_t i = 1; i + 1 < points.size(); ++i)
@@ -166,9 +166,8 @@ static bool isPolygon(const CurveLoop& outline) {
     return !outline.isOpen() && std::ranges::all_of(outline, isLine);
 }
 
-// Polylines are read each time, because sides that nearly follow an axis of the document are turned there, which
-// depends on the orientation. Other curves are kept when they are used again. Composite curves of lines are polygons,
-// too.
+// Reads polylines each time, because sides that nearly follow an axis of the document are turned there, which depends
+// on the orientation. Other curves are kept when they are used again. Composite curves of lines are polygons, too.
 Err appendClosedCurveLoop(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
     if (curve.isType(IFCEntityType::IfcPolyline)) return warnPolyline(readAreas(curve, session, areas), curve, session);
     ShapeCache& cache = session.getShapeCache();

@@ -55,7 +55,7 @@ Err getTrims(const Trim (&trims)[2], bool preferPoints, const BasisCurve& basis,
     return result;
 }
 
-// Runs counter-clockwise from one angle to the other. Null if they are equal.
+// Returns the piece that runs counter-clockwise from one angle to the other, or null if they are equal.
 std::unique_ptr<GCurve> getConicPiece(const IFCAnyHandle& curve, const BasisCurve& basis, double from, double to,
                                       ImportSession& session) {
     constexpr double kTurn = 2 * kPi, kRounded = 1e-4;    // files round to 6.28319

@@ -51,8 +51,8 @@ void dropSpikes(std::vector<XYZ>& points) {
     points.assign(path.begin(), path.end());
 }
 
-// Some programs can't write holes. Their outline runs through a slit to the hole, round it and back. Split wherever it
-// returns to a corner, the outline falls apart into rings, and nothing is left of the slit.
+// Splits the outline into rings wherever it returns to a corner. Some programs can't write holes: their outline runs
+// through a slit to the hole, round it and back. Nothing is left of the slit.
 std::vector<std::vector<XYZ>> splitAtRepeatedCorners(const std::vector<XYZ>& points) {
     std::vector<std::vector<XYZ>> rings;
     std::vector<XYZ> path;
@@ -103,7 +103,7 @@ double getPerimeter(const std::vector<XYZ>& ring) {
     return around;
 }
 
-// Knots leave rings that are less than a millimetre wide.
+// Returns true for rings that are less than a millimetre wide, as knots leave them.
 bool isSliver(const std::vector<XYZ>& ring, double area) {
     constexpr double kThinnest = 0.003;    // feet
     return 2 * std::abs(area) <= kThinnest * getPerimeter(ring);

@@ -128,7 +128,7 @@ constexpr ProfileKind kProfileKinds[] = {
     {IFCEntityType::IfcCompositeProfileDef, readComposite},
 };
 
-// Parametric profiles are read once. Others may depend on their orientation: see appendClosedCurveLoop.
+// Reads parametric profiles only once. Others may depend on their orientation: see appendClosedCurveLoop.
 Err readProfileOutlines(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
     const ReadingScope reading(session, Reading::Profile, profile);
     if (!reading) return kNotImported;

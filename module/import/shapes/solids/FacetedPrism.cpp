@@ -8,7 +8,7 @@
 
 namespace {
 
-// Nobody edits solids with more faces.
+// Solids with more faces aren't turned into prisms, because nobody edits them.
 constexpr std::size_t kMostFaces = 1000;
 
 bool hasUniformAppearance(const Geometry& solid) {
@@ -52,7 +52,7 @@ public:
         }
     }
 
-    // Null if the solid is no prism.
+    // Returns the face at the start of the path, or null if the solid is no prism.
     const Face* findStart() const {
         const Face* ends[2] = {};
         if (!isPaired_) return nullptr;
@@ -85,7 +85,7 @@ private:
     bool isPaired_ = false;
 };
 
-// Takes the exact direction if the difference is invisible over that length.
+// Replaces the direction by the exact one if the difference is invisible over that length.
 bool straighten(XYZ& direction, const XYZ& exact, double length) {
     const bool isStraight = vecLength(vecCross(direction, exact)) * length <= kVertexTolerance;
     if (isStraight) direction = vecDot(direction, exact) > 0 ? exact : -exact;
@@ -117,9 +117,9 @@ bool mayRunAlong(const XYZ& path, int axes) {
              lacks(path.z, IFCDirectionsToTry::Z));
 }
 
-// At each corner of a prism, one edge leads from end to end. A box allows three directions. Walls and slabs take the
-// vertical one, even if the slab slopes, and beams the longest. Otherwise a right prism is best, since oblique ones are
-// harder to edit.
+// Finds the best direction in which the solid is a prism. At each corner, one edge leads from end to end, so a box
+// allows three directions. Walls and slabs take the vertical one, even if the slab slopes, and beams the longest.
+// Otherwise a right prism is best, since oblique ones are harder to edit.
 Err readPrism(const Geometry& solid, const ExtrusionRules& rules, IFCExtrusion& prism) {
     const auto rate = [&](const IFCExtrusion& e) -> double {
         if (rules.isLong) return e.isOblique() ? 0 : e.depth;
@@ -149,7 +149,7 @@ IFCExtrusion makeExtrusion(const IFCExtrusionData& data) {
         .loops = data.getLoops(), .direction = direction, .normal = direction, .depth = data.getScaledExtrusionSize()};
 }
 
-// Holes through the sides become cuts. The vertical direction comes first, as for walls with windows.
+// Turns holes through the sides into cuts. The vertical direction comes first, as for walls with windows.
 Err readPrismWithHoles(const Geometry& solid, IFCImportExtrusionData& record) {
     std::vector<IFCExtrusionData> found;
     const auto isAlong = [&](int axes) {
@@ -169,7 +169,7 @@ Err readPrismWithHoles(const Geometry& solid, IFCImportExtrusionData& record) {
     return 0;
 }
 
-// A wall with a window is also a horizontal prism with a hole, but users expect a vertical one with a cut.
+// Adds the solid as a prism. Users expect a wall with a window to be a vertical one with a cut, not a horizontal one.
 Err readInto(IFCImportExtrusionData& record, const Geometry& solid) {
     IFCExtrusion prism;
     const bool isPrism = readPrism(solid, record.getRules(), prism) == 0;

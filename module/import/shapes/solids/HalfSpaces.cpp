@@ -11,7 +11,7 @@ namespace {
 
 constexpr double kReach = 1;    // how far the prism goes beyond the box, in feet
 
-// The normal points into the half-space.
+// Reads the plane, whose normal points into the half-space.
 Err readBasePlane(const IFCAnyHandle& halfSpace, ImportSession& session, Plane& plane) {
     const IFCAnyHandle surface = halfSpace.get("BaseSurface");
     if (!surface.isType(IFCEntityType::IfcElementarySurface)) return kNotImported;
@@ -27,7 +27,7 @@ Err readBasePlane(const IFCAnyHandle& halfSpace, ImportSession& session, Plane& 
     return 0;
 }
 
-// How far the box reaches into the half-space, along the normal.
+// Returns how far the box reaches into the half-space, along the normal.
 double getDepth(const Plane& plane, const BBox& extent) {
     double depth = -1e300;
     for (int corner = 0; corner < 8; ++corner) {
@@ -45,7 +45,7 @@ CurveLoop makeSquare(const Plane& plane, const BBox& extent) {
     return CurveLoop::polygon({middle - x - y, middle + x - y, middle + x + y, middle - x + y});
 }
 
-// A plane parallel to the boundary's axis cuts off a part of the outline. The rest is extruded through the box.
+// Cuts the outline by a plane parallel to the boundary's axis, and extrudes the rest through the box.
 Err cutPrism(const CurveLoop& boundary, const Plane& plane, const BBox& extent, IFCExtrusion& volume) {
     std::vector<XYZ> kept;
     for (const GCurve& side : boundary) {

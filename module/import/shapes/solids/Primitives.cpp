@@ -57,7 +57,7 @@ constexpr struct PrimitiveRow {
     {IFCEntityType::IfcSphere, {"Radius"}, &processIFCSphere},
 };
 
-// Fails unless all sizes are positive.
+// Reads the sizes in feet. Fails unless all are positive.
 Err readSizes(const IFCAnyHandle& item, const PrimitiveRow& row, double scale, PrimitiveSizes& sizes) {
     for (std::size_t i = 0; i < sizes.size() && row.sizes[i]; ++i) {
         sizes[i] = item.getReal(row.sizes[i]) * scale;
@@ -83,7 +83,7 @@ Err processIFCCsgPrimitive(const IFCAnyHandle& item, ImportSession& session, con
     return 0;
 }
 
-// An IfcCsgSolid only wraps a primitive or a boolean result.
+// Reads the content of an IfcCsgSolid, which only wraps a primitive or a boolean result.
 Err readCsgSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     const IFCAnyHandle tree = item.get("TreeRootExpression");
     return tree.hasValue() ? processIFCRepresentationItem(tree, session, target) : kNotImported;

@@ -16,7 +16,7 @@
 
 namespace {
 
-// Bounded curves are used from end to end, because programs don't agree on how the parameters of a composite one count.
+// Reads the path. Bounded curves are used whole, because programs count the parameters of composite ones differently.
 Err readDirectrix(const IFCAnyHandle& solid, ImportSession& session, CurveLoop& path) {
     const IFCAnyHandle directrix = solid.get("Directrix");
     if (directrix.isType(IFCEntityType::IfcBoundedCurve)) return processIFCCurve(directrix, path, session);

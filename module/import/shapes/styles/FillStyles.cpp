@@ -31,7 +31,7 @@ public:
         : hatching_(hatching), session_(session), untransformed_(session.getImportInfoIFC().getImportExportInfo()),
           scale_(scale) {}
 
-    // Adds no lines if it fails, but may have set the colour.
+    // Adds the lines of the hatch to the filling. Adds none if it fails, but may have set the colour.
     Err processIFCFillAreaStyleHatching(AreaFilling& filling) {
         FillGrid grid;
         if (Err err = readLine(grid, filling.color)) return err;
@@ -47,7 +47,7 @@ public:
     }
 
 private:
-    // The fill pattern has its own dashes, so the user's line patterns stay as they are.
+    // Reads colour and dashes. The fill pattern has its own dashes, so the user's line patterns stay as they are.
     Err readLine(FillGrid& grid, PackedColor& color) {
         const IFCAnyHandle line = hatching_.get("HatchLineAppearance");
         if (!line.hasValue()) return refuseWithoutValue(hatching_, kSomeArgument);
@@ -78,7 +78,7 @@ private:
         return 0;
     }
 
-    // The file gives the offset to the next line in the axes of the area. A grid needs it along and across its lines.
+    // Turns the offset to the next line from the axes of the area to those of the lines, as a grid needs it.
     Err processIFCOneDirectionRepeatFactor(const IFCAnyHandle& vector) {
         XYZ offset;
         if (processIFCVector(vector, untransformed_, offset)) return kNotImported;
@@ -88,7 +88,7 @@ private:
         return 0;
     }
 
-    // Fails for lines that are moved only along themselves.
+    // Sets the offset between the lines. Fails if they are moved only along themselves.
     Err setOffset(const XYZ& offset, FillGrid& grid) const {
         auto& [along, apart] = grid.deltas;
         along = offset.x * scale_, apart = offset.y * scale_;
@@ -99,8 +99,8 @@ private:
         return kNotImported;
     }
 
-    // Some programs write dashes in millimetres, whatever the unit of the file is. These are hundreds of times longer
-    // than the distance between the lines.
+    // Corrects dashes in millimetres, which some programs write whatever the unit of the file is. These are hundreds of
+    // times longer than the distance between the lines.
     FillGrid withDashesToScale(FillGrid grid) const {
         const double period = std::accumulate(grid.dashes.begin(), grid.dashes.end(), 0.);
         if (period > 200 * std::abs(grid.deltas[1]))
@@ -148,7 +148,7 @@ Err readFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMate
     return result;
 }
 
-// An earlier import may have added the pattern.
+// Returns the document's pattern, which an earlier import may have added.
 ElementId findOrAddPattern(const FillPattern& pattern, ImportSession& session) {
     FillPatternTableInterface& patterns =
         *session.getDocument()->getStyleSettingsForWrite()->getFillPatternTableForWrite();

@@ -41,7 +41,7 @@ ItemStyler::ItemStyler(const IFCAnyHandle& item, ImportSession& session, const S
     : item_(item), session_(session), target_(target), solidsBefore_(countRecords(target)),
       curvesBefore_(countCurves(target)) {}
 
-// If a style can't be read, the user is warned and the item keeps its appearance.
+// Gives the item its material. If the style can't be read, the user is warned and the item keeps its appearance.
 void ItemStyler::paint(const IFCAnyHandle& styledItem) const {
     GGroup* const drawn = target_.group && target_.group->numSubNodes() > 0 ? target_.group : nullptr;
     const std::size_t solids = countRecords(target_);

@@ -16,7 +16,7 @@
 
 namespace {
 
-// Values that can't be read keep their defaults (thin, black and continuous), with a warning.
+// Reads a line style. Values that can't be read keep their defaults (thin, black and continuous), with a warning.
 GStyle readGStyle(const IFCAnyHandle& style, ImportSession& session) {
     GStyle appearance;
     if (const IFCAnyHandle font = style.get("CurveFont"); font.hasValue())

@@ -35,7 +35,7 @@ bool isDescription(const EDMSelect& width) {
            width.getSimpleType().compareNoCase("IfcDescriptiveMeasure") == 0;
 }
 
-// A difference of a hundredth is invisible, and files round.
+// Returns true if the widths differ by at most a hundredth, which is invisible. Files round.
 bool isAsWide(double pen, double width) { return std::abs(pen - width) <= 0.01 * width; }
 
 int findNearestPen(const PenWidthTable& pens, double width) {

@@ -25,7 +25,7 @@ struct StyledTarget {
     ElementId* styleId = nullptr;       // returns the style's counterpart in the document
 };
 
-// If the style can't be read, the item does without it, and the user is warned.
+// Applies the item's style to the target. If it can't be read, the item does without it, and the user is warned.
 void processIFCStyledByItem(const IFCAnyHandle& item, ImportSession& session, StyleKind kind,
                             const StyledTarget& target);
 // The same for an IfcStyledItem; those of materials have no item. Returns 0 if there is no such style, and otherwise

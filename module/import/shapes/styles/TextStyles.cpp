@@ -47,8 +47,8 @@ void remember(const TextNoteAttributes& type, const AString& name, ImportStyles:
         known.byAppearance.try_emplace(makeKey(type.getStyle(), key), type.getId());
 }
 
-// Many programs write a style without a name for each text, so equal types are shared. A style needs several types if
-// drawings differ in scale, and thus its texts in size on paper.
+// Returns a text type with that appearance. Many programs write a style without a name for each text, so equal types
+// are shared. A style needs several types if drawings differ in scale, and thus its texts in size on paper.
 ElementId findOrAddType(const IFCAnyHandle& style, const TextStyle& appearance, ImportSession& session) {
     ADocument& document = *session.getDocument();
     ImportStyles::TextTypes& known = session.getStyles().getTextTypesForWrite();

@@ -14,7 +14,7 @@ struct UnnamedStyles {
     std::map<FillPattern, ElementId> fillPatterns;
 };
 
-// Styles with a name are always added.
+// Calls `add` unless an equal style without a name was added before. Styles with a name are always added.
 template <class Appearance, class Add>
 ElementId addOrShare(const IFCAnyHandle& style, const char* kind, std::map<Appearance, ElementId>& unnamed,
                      const Appearance& appearance, const Add& add) {

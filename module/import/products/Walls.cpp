@@ -1,4 +1,4 @@
-// Imports walls of constant thickness as walls of the host. Others are refused.
+// Imports walls with a material and a constant thickness as walls of the host. Others become components.
 #include "IFCKeptParameters.h"
 #include "host/base/Err.h"
 #include "host/elements/holes/ThroughOpenings.h"

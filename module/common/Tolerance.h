@@ -6,7 +6,7 @@
 //   if (isXYZEqual(line.start, line.end)) ...        // to within a vertex
 #pragma once
 
-#include "host/geometry/curves/Trf.h"
+#include "host/geometry/curves/XYZ.h"
 
 // Returns 1e-9 unless an IFCToleranceSetter exists.
 double getTolerance();
@@ -23,6 +23,3 @@ private:
 };
 
 bool isXYZEqual(const XYZ& a, const XYZ& b);
-
-// Fails with a warning, and changes nothing, if the transform is singular.
-Err invertTrf(Trf& trf);

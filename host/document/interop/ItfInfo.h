@@ -28,13 +28,13 @@ private:
 // A stack of nested transforms. Each entry holds the accumulated transform.
 class TrfStack {
 public:
-    // Returns a number with which pop can remove it.
-    int push(const Trf& trf) {
-        accumulated_.push_back({Trf::concatTrf(top(), trf), ++last_});
+    // Nests a transform in the current one. Returns a number with which pop can remove it.
+    int push(const Trf& trf) { return pushAlone(Trf::concatTrf(top(), trf)); }
+    // Pushes a transform that hides the outer ones.
+    int pushAlone(const Trf& trf) {
+        accumulated_.push_back({trf, ++last_});
         return last_;
     }
-    // Pushes an identity that hides the outer transforms.
-    void pushIdentity() { accumulated_.push_back({{}, ++last_}); }
     void pop() {
         if (!accumulated_.empty()) accumulated_.pop_back();
     }
@@ -60,7 +60,7 @@ public:
     virtual void reset(bool) { transforms_.clear(); }
 
     void pushTrf(const Trf& trf) { transforms_.push(trf); }
-    void pushIdentity() { transforms_.pushIdentity(); }
+    void pushIdentity() { transforms_.pushAlone({}); }
     void popTrf() { transforms_.pop(); }
 
     ItfImportExportInfo& getImportExportInfo() const { return info_; }
@@ -85,7 +85,10 @@ public:
     virtual ~ItfExportInfo();
     virtual void reset(bool) { transforms_.clear(); }
 
+    // Returns the accumulated transform, in feet.
+    const Trf& getTransform() const { return transforms_.top(); }
     int pushTransform(const Trf& trf) { return transforms_.push(trf); }
+    int pushTransformAlone(const Trf& trf) { return transforms_.pushAlone(trf); }    // hides the current one
     void popTransform() { transforms_.pop(); }
     void popTransform(int pushed) { transforms_.pop(pushed); }
 

@@ -22,6 +22,8 @@ class IFCExportBodyParams;
 class QUORBIN_API IFCTmpTrfSetter {
 public:
     IFCTmpTrfSetter() = default;
+    // Writes geometry through this transform alone, in feet, whatever the current coordinate system is.
+    IFCTmpTrfSetter(ExportSession& session, const Trf& trf);
     ~IFCTmpTrfSetter();
     IFCTmpTrfSetter(const IFCTmpTrfSetter&) = delete;
     IFCTmpTrfSetter& operator=(const IFCTmpTrfSetter&) = delete;

@@ -3,6 +3,7 @@
 #include "ExporterIFCUtils.h"
 #include "IFCExportBodyParams.h"
 #include "IFCFamilyInstanceExtrusion.h"
+#include "IFCTmpTrfSetter.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
 #include "host/geometry/solids/PrismReader.h"
@@ -12,7 +13,6 @@
 #include "module/export/properties/Quantities.h"
 #include "module/export/session/ElementScope.h"
 #include "module/export/session/ExportSession.h"
-#include "module/export/session/PlacementFrame.h"
 #include "module/toolkit/PublicCall.h"
 
 namespace {
@@ -77,7 +77,7 @@ IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAs
     // Placements can't mirror, so the profile of a mirrored instance is mirrored.
     const Trf toBody = ownPlacement ? place : Trf({1, 0, 0}, {0, place.determinant() < 0 ? -1. : 1., 0}, {0, 0, 1}, {});
     for (CurveLoop& loop : post.profile) loop.place(toBody);
-    const PlacementFrame frame(session, Trf());
+    const IFCTmpTrfSetter frame(session, Trf());
     const auto material = overrideMaterial(session, post.materialId);
     const double scale = session.getLinearScale();
     results.extrusion = createBodyShapeRepresentation(session, *familyInstance, post.profile, Plane({0, 0, 1}, {}),

@@ -20,7 +20,7 @@
 void makePlacementRelativeTo(IFCFileOwner& file, const IFCAnyHandle& around, const IFCAnyHandle& product) {
     const IFCAnyHandle before = getObjectPlacement(product), placement = getObjectPlacement(around);
     Trf within;
-    if (relatePlacements(before, placement, within)) return dbgWarn("Failed to relate placement!");
+    if (relatePlacements(before, placement, within)) return;
     // The old placement is deleted later, with all unused ones.
     const IFCAnyHandle placed = createLocalPlacementFromVecs(file, placement, &within.origin, &within.z, &within.x);
     setObjectPlacement(product, placed);

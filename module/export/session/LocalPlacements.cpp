@@ -5,6 +5,7 @@
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/common/PlacementReader.h"
+#include "module/export/session/ExportSession.h"
 
 static void dropCommonParents(std::vector<IFCAnyHandle>& chain, std::vector<IFCAnyHandle>& other) {
     for (; !chain.empty() && !other.empty() && chain.back() == other.back(); other.pop_back()) chain.pop_back();
@@ -41,15 +42,12 @@ IFCAnyHandle createLocalPlacementFromVecs(IFCFileOwner& file, const IFCAnyHandle
     return file.createLocalPlacement(relativeTo, createAxisFromVecs(file, origin, zAxis, xAxis));
 }
 
-Trf getExportTransform(const ItfExportInfo& info) {
-    return {info.projectVectorIfNecessary({1, 0, 0}), info.projectVectorIfNecessary({0, 1, 0}),
-            info.projectVectorIfNecessary({0, 0, 1}), info.projectPointIfNecessary({})};
-}
-
-int pushTransformFromDocument(ItfExportInfo& info, const Trf& transform) {
-    Trf fromNow = getExportTransform(info);
-    fromNow.origin *= 1 / info.getScale();
-    // Frames pushed for placements are always invertible.
-    if (fromNow.invert()) dbgWarn("Failed to relate placement!");
-    return info.pushTransform(Trf::concatTrf(fromNow, transform));
+// Starts from the placement of the building, which corresponds to the document's origin.
+Trf getTrfToPlacement(const ExportSession& session, const IFCAnyHandle& placement) {
+    const IFCAnyHandle building =
+        session.getBuildingHnd().hasValue() ? getObjectPlacement(session.getBuildingHnd()) : IFCAnyHandle();
+    Trf place;
+    if (relatePlacements(placement, building, place)) return {};
+    place.origin *= 1 / session.getLinearScale();
+    return place.getInverse();
 }

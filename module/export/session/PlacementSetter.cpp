@@ -55,7 +55,7 @@ IFCPlacementSetter::IFCPlacementSetter(ExportSession& session, const Element& el
     placement_ = file.createLocalPlacement(levelInfo_ ? levelInfo_->placement : IFCAnyHandle(),
                                            file.createAxis2Placement3D(frame));
     // Relative to the document, because a caller may already have pushed a frame for this element.
-    pushed_ = pushTransformFromDocument(session.getIFCExportInfo(), Trf::concatTrf(toFrame, onStorey));
+    pushed_ = session.getIFCExportInfo().pushTransformAlone(Trf::concatTrf(toFrame, onStorey));
 }
 
 IFCPlacementSetter::~IFCPlacementSetter() { session_.getIFCExportInfo().popTransform(pushed_); }

@@ -214,7 +214,7 @@ ValueReturn<Trf> ExporterIFCUtils::getUnscaledTransform(const ExporterIFC& expor
 ValueReturn<Trf> ExporterIFCUtils::getRelativeLocalPlacementOffsetTransform(const IFCAnyHandle& placement,
                                                                             const IFCAnyHandle& reference) {
     Trf relative;
-    if (relatePlacements(placement, reference, relative)) dbgWarn("Failed to relate placement!");
+    (void)relatePlacements(placement, reference, relative);    // stays the identity if it fails
     return relative;
 }
 

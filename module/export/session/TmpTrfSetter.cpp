@@ -4,6 +4,9 @@
 #include "IFCExportBodyParams.h"
 #include "module/export/session/ExportSession.h"
 
+IFCTmpTrfSetter::IFCTmpTrfSetter(ExportSession& session, const Trf& trf)
+    : session_(&session), pushed_(session.getIFCExportInfo().pushTransformAlone(trf)) {}
+
 IFCTmpTrfSetter::~IFCTmpTrfSetter() {
     if (session_) session_->getIFCExportInfo().popTransform(pushed_);
 }

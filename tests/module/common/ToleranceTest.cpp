@@ -4,7 +4,6 @@
 
 #include <random>
 
-#include "host/base/DiagnosticListener.h"
 #include "module/common/PointMap.h"
 
 namespace {
@@ -22,17 +21,6 @@ TEST(Tolerance, AppliesUntilItsSetterIsDestroyed) {
     }
     EXPECT_FALSE(isXYZEqual(a, beside));
     EXPECT_EQ(getTolerance(), 1e-9);
-}
-
-TEST(Tolerance, WarnsOfTransformsThatCantBeInverted) {
-    DiagnosticRecorder recorder;
-    Trf moved = Trf::translation({1, 2, 3}), flat;
-    EXPECT_EQ(invertTrf(moved), 0);
-    EXPECT_EQ(moved, Trf::translation({-1, -2, -3}));
-    EXPECT_TRUE(recorder.texts(Diagnostic::Warning).empty());
-    flat.z = flat.x;
-    EXPECT_NE(invertTrf(flat), 0);
-    EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), 1u);
 }
 
 // Compares the map with a search of all points, at distances around the tolerance, near cell borders and far from them.

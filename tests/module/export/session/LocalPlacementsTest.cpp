@@ -77,13 +77,6 @@ TEST_F(LocalPlacements, CantBeRelatedIfUnreadable) {
     EXPECT_FALSE(copyLocalPlacement(file, {}).hasValue());
 }
 
-TEST_F(LocalPlacements, ReturnTheCurrentExportTransform) {
-    session.getIFCExportInfo().pushTransform(kTurned);
-    const Trf now = getExportTransform(session.getIFCExportInfo());
-    session.getIFCExportInfo().popTransform();
-    EXPECT_THAT(now, Near(Trf(kTurned.x, kTurned.y, kTurned.z, {3.048, 0, 0})));
-}
-
 // --- moved to the bounding box of their product ----------------------------------------------------------------------
 
 class BoundingBoxes : public LocalPlacements {

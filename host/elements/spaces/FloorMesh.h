@@ -27,7 +27,8 @@ public:
 
     using Edges = std::map<std::pair<int, int>, Mark>;    // by the numbers of their end points, the lower one first
 
-    // Builds the mesh, in which the places become corners. This is quick if neighbouring outlines follow each other.
+    // Builds the mesh. Places within it become corners. Fails if a coordinate is invalid, or if lines cross at more
+    // than 100,000 points.
     Err build(std::span<const Drawn> all, std::span<const UV> places);
 
     int size() const { return static_cast<int>(triangles_.size()); }

@@ -1,0 +1,69 @@
+#include "host/elements/spaces/FloorMesh.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <functional>
+#include <limits>
+
+namespace {
+
+constexpr double kSize = 100;
+
+using Lines = std::vector<FloorMesh::Drawn>;
+
+void addLine(Lines& lines, UV from, UV to) { lines.push_back({{from, to}, Mark::Bound}); }
+
+// Lines through the middle of the floor, each turned by `angle` against the one before.
+void addStar(Lines& lines, int count, double angle) {
+    for (int i = 0; i < count; ++i) {
+        const double u = 40 * std::cos(i * angle), v = 40 * std::sin(i * angle), middle = kSize / 2;
+        addLine(lines, {middle - u, middle - v}, {middle + u, middle + v});
+    }
+}
+
+}    // namespace
+
+// Each of these once took minutes, or failed.
+TEST(FloorMesh, EndsForAnyLines) {
+    struct Case {
+        const char* name;
+        std::function<void(Lines&)> add;
+        bool isDivided;
+        double origin = 0;
+        UV room{50, 51};
+    };
+    const Case cases[] = {
+        {"through one point", [](Lines& lines) { addStar(lines, 800, M_PI / 800); }, true},
+        {"nearly coincident", [](Lines& lines) { addStar(lines, 800, 1e-6); }, true},
+        {"in a strip",
+         [](Lines& lines) {
+             for (int i = 0; i < 150; ++i) addLine(lines, {10, 50 + i * 6e-4}, {90, 50 + i * 71 % 150 * 6e-4});
+         },
+         true},
+        {"in a fine hatch",
+         [](Lines& lines) {
+             for (double at = 1; at < 99; at += 0.1)
+                 addLine(lines, {1, at}, {99, at}), addLine(lines, {at, 1}, {at, 99});
+         },
+         false},
+        {"far from a room", [](Lines& lines) { addStar(lines, 10, 0.3); }, true, 1e7, {0, 0}},
+        {"without a position",
+         [](Lines& lines) {
+             addLine(lines, {std::numeric_limits<double>::quiet_NaN(), 0}, {5, 5});
+         },
+         false},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Lines lines{{{{0, 0}, {kSize, 0}, {kSize, kSize}, {0, kSize}}, Mark::Bound}};
+        c.add(lines);
+        for (auto& [outline, mark] : lines)
+            for (UV& corner : outline) corner = {corner.u + c.origin, corner.v + c.origin};
+        FloorMesh mesh;
+        ASSERT_EQ(!mesh.build(lines, {&c.room, 1}), c.isDivided);
+        double area = 0;
+        for (int i = 0; i < mesh.size(); ++i) area += mesh.getArea(i);
+        EXPECT_NEAR(area, c.isDivided ? kSize * kSize : 0, 1e-3);
+    }
+}

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "host/geometry/solids/Solids.h"
+#include "module/import/creation/families/ExtrusionBuilder.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/styles/GNodeStyles.h"
 
@@ -25,13 +26,15 @@ void addCuts(IFCImportExtrusionData& body, OpeningCut& opening, AString& globalI
 }
 
 // Replaces extruded solids by graphics, from which openings of any shape can be cut.
-void turnIntoGraphics(ProductShape& body, std::span<OpeningCut> cuts) {
+void turnIntoGraphics(ProductShape& body, ImportSession& session) {
     for (const IFCImportExtrusionData& solid : body.solids.takeAllExtrusions()) {
         auto geometry = std::make_unique<Geometry>(), uncut = std::make_unique<Geometry>();
-        if (solid.makeSolid(*geometry))
-            for (OpeningCut& cut : cuts) cut.hasFailed = true;
+        if (Err err = solid.makeSolidEvenUncut(session.getWarnings(), *geometry)) {
+            warnNoGenSweep(err, solid.getInstNum(), session);
+            continue;
+        }
         body.graphics.attachSubNode(std::move(geometry));
-        if (!body.openings.empty() && solid.withoutOpenings().makeSolid(*uncut) == 0)
+        if (!body.openings.empty() && solid.withoutOpenings().makeSolidEvenUncut(session.getWarnings(), *uncut) == 0)
             body.uncutGraphics.attachSubNode(std::move(uncut));
     }
 }
@@ -151,7 +154,7 @@ void cutBody(ProductShape& body, std::span<OpeningCut> cuts, ImportSession& sess
     const bool isOfFaces = body.solids.getAllExtrusions().empty();
     if (!body.openings.empty() && body.uncutGraphics.numSubNodes() == 0) body.uncutGraphics = body.graphics;
     if (!std::ranges::all_of(cuts, [](const OpeningCut& cut) { return cut.shape->hasPlainSolidsOnly(); }))
-        turnIntoGraphics(body, cuts);
+        turnIntoGraphics(body, session);
     for (OpeningCut& cut : cuts) {
         AString globalId = session.getGlobalId(cut.entity);
         for (IFCImportExtrusionData& solid : body.solids.getAllExtrusionsForWrite()) addCuts(solid, cut, globalId);

@@ -7,6 +7,7 @@
 #include "host/geometry/solids/CutBudget.h"
 #include "host/geometry/solids/Solids.h"
 #include "module/common/CurveLoopShapes.h"
+#include "module/import/session/ImportWarnings.h"
 #include "module/import/shapes/profiles/LoopOrientation.h"
 
 bool IFCExtrusion::areHolesSeparate() const {
@@ -123,6 +124,17 @@ Err IFCImportExtrusionData::makeSolid(Geometry& geometry) const {
         for (Face& face : solid.faces()) face.setMaterialId(getMatId());
     geometry.addGeometry(solid);
     return 0;
+}
+
+Err IFCImportExtrusionData::makeSolidEvenUncut(ImportWarnings& warnings, Geometry& geometry) const {
+    if (makeSolid(geometry) == 0) return 0;
+    IFCImportExtrusionData uncut(*this);
+    uncut.extrusions_.resize(1);
+    Err err = uncut.makeSolid(geometry);
+    if (err == kSolidFailed || err == kSolidTookTooLong)
+        uncut.extrusions_[0].loops.resize(1), err = uncut.makeSolid(geometry);
+    if (!err) warnings.addNumber(IDS_IFC_HOLE_MISSING, stepId_);
+    return err;
 }
 
 IFCImportExtrusionData IFCImportExtrusionData::withoutOpenings() const {

@@ -15,6 +15,8 @@
 #include "host/geometry/solids/Geometry.h"
 #include "module/import/shapes/ImportData.h"
 
+class ImportWarnings;
+
 // Whether an extrusion is a cut, and how the file describes it.
 enum class IFCCut { None, HalfSpace, BoundedHalfSpace, Solid };
 
@@ -90,8 +92,10 @@ public:
     void transform(const Trf& trf);    // which may only rotate and move
     // Reverses extrusions that go down, so that they go up.
     void flipDownwardExtrusions();
-    // Adds the body with the cuts subtracted.
+    // Adds the body with the cuts subtracted. Fails if one of them, or a hole of the profile, can't be cut.
     Err makeSolid(Geometry& geometry) const;
+    // In this case, adds the body without them, and warns the user: a plate without its holes is better than none.
+    Err makeSolidEvenUncut(ImportWarnings& warnings, Geometry& geometry) const;
     // A copy without the openings of the product.
     IFCImportExtrusionData withoutOpenings() const;
 

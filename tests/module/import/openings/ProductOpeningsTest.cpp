@@ -356,11 +356,33 @@ TEST_F(Openings, ThatCantBeCutAreReportedWithTheirElements) {
                     "Elements with missing openings, because cutting these failed or took too long: #100 #130"));
 }
 
-// An opening that touches the edge needs a Boolean.
+// The hole in the profile touches the edge, so cutting it takes a Boolean. Neither this hole nor an opening may cost
+// the plate.
 TEST_F(Openings, ThatTakeTooLongAreSkipped) {
-    const CutBudget element;
-    ASSERT_FALSE(CutBudget::spend(std::chrono::minutes(1)));
-    importProducts("#100=IFCBUILDINGELEMENTPROXY('plate',$,$,$,$,#50,#101,$,$);" + body(101, "#200") + R"(
+    const std::string opening = R"(
+#220=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#221,$);
+#223=IFCRELVOIDSELEMENT('v',$,$,$,#100,#220);)" +
+                                body(221, "%");
+    const std::string clipped = R"(
+#230=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#231);
+#231=IFCHALFSPACESOLID(#232,.F.);
+#232=IFCPLANE(#233);
+#233=IFCAXIS2PLACEMENT3D(#234,$,$);
+#234=IFCCARTESIANPOINT((0.,0.,0.5));)";
+    const struct {
+        const char* name;
+        std::string opening;
+    } cases[] = {
+        {"the hole of the profile", ""},
+        {"and an opening", fillIn(opening, "#60")},
+        {"and an opening of another shape", fillIn(opening, "#230") + clipped},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        document.reset();
+        const CutBudget element;
+        ASSERT_FALSE(CutBudget::spend(std::chrono::minutes(1)));
+        importProducts("#100=IFCBUILDINGELEMENTPROXY('plate',$,$,$,$,#50,#101,$,$);" + body(101, "#200") + R"(
 #200=IFCEXTRUDEDAREASOLID(#201,#210,#6,1.);
 #201=IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#202,(#203));
 #202=IFCPOLYLINE((#204,#205,#206,#207,#204));
@@ -372,11 +394,15 @@ TEST_F(Openings, ThatTakeTooLongAreSkipped) {
 #208=IFCCARTESIANPOINT((1.,0.));
 #209=IFCCARTESIANPOINT((1.,1.));
 #210=IFCAXIS2PLACEMENT3D(#211,$,$);
-#211=IFCCARTESIANPOINT((0.,0.,0.));)",
-                   "#100");
-    EXPECT_NEAR(measure(*find("plate")).volume, 4, 1e-6);
-    EXPECT_THAT(warnings(), ::testing::ElementsAre(
-                                "Elements with missing openings, because cutting these failed or took too long: #200"));
+#211=IFCCARTESIANPOINT((0.,0.,0.));)" +
+                           c.opening,
+                       "#100");
+        ASSERT_TRUE(find("plate"));
+        EXPECT_NEAR(measure(*find("plate")).volume, 4, 1e-6);
+        EXPECT_THAT(
+            warnings(),
+            ::testing::Contains("Elements with missing openings, because cutting these failed or took too long: #200"));
+    }
 }
 
 TEST_F(Openings, WorkWithManyFaces) {

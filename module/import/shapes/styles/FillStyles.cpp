@@ -31,10 +31,11 @@ public:
         : hatching_(hatching), session_(session), untransformed_(session.getImportInfoIFC().getImportExportInfo()),
           scale_(scale) {}
 
-    // Adds the lines of the hatch to the filling. Adds none if it fails, but may have set the colour.
+    // Adds the lines of the hatch to the filling, and sets its colour. Fails, and changes nothing, without any lines.
     Err processIFCFillAreaStyleHatching(AreaFilling& filling) {
         FillGrid grid;
-        if (Err err = readLine(grid, filling.color)) return err;
+        PackedColor color = filling.color;
+        if (Err err = readLine(grid, color)) return err;
         if (Err err = processIFCHatchLineDistanceSelect()) return err;
         grid.angle = session_.getAngleScale() * hatching_.getReal("HatchLineAngle");
         if (!std::isfinite(grid.angle)) return kNotImported;
@@ -43,6 +44,7 @@ public:
             if (setOffset(offset, grid) == 0) grids_.push_back(withDashesToScale(grid));
         if (grids_.empty()) return kNotImported;
         filling.pattern.grids.insert(filling.pattern.grids.end(), grids_.begin(), grids_.end());
+        filling.color = color;
         return 0;
     }
 
@@ -139,12 +141,13 @@ Err readFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMate
     IFCHandleSet styles;
     style.get("FillStyles", styles);
     const bool isInModel = hasHatching(styles) && !isOfMaterial;
-    filling.pattern.target = isInModel ? FillPatternTarget::Model : FillPatternTarget::Drafting;
     Err result = kNotImported;
     for (const IFCAnyHandle& part : styles)
         if (processIFCFillStyleSelect(part, session, isInModel ? 1 : getPaperScale(session), filling))
             session.getWarnings().warnNotShown(style);
         else result = 0;
+    const bool hasLines = !filling.pattern.grids.empty();
+    filling.pattern.target = isInModel && hasLines ? FillPatternTarget::Model : FillPatternTarget::Drafting;
     return result;
 }
 

@@ -54,13 +54,15 @@ Err processIFCCurveStyleFont(const IFCAnyHandle& font, double scale, std::vector
 
 Err processIFCPreDefinedCurveFont(const IFCAnyHandle& font, double scale, std::vector<LineSeg>& segments) {
     const AString name = font.getString("Name");
-    if (name.compareNoCase("continuous") == 0 || name.compareNoCase("by layer") == 0) return 0;
-    segments = getDraughtingFont(name);
-    for (LineSeg& segment : segments) {
+    const bool isContinuous = name.compareNoCase("continuous") == 0 || name.compareNoCase("by layer") == 0;
+    std::vector<LineSeg> read = isContinuous ? std::vector<LineSeg>() : getDraughtingFont(name);
+    for (LineSeg& segment : read) {
         segment.length *= scale;
         if (!(segment.length >= kFinestPattern && std::isfinite(segment.length))) return kNotImported;
     }
-    if (segments.empty()) dbgWarn("IFC: IfcPreDefinedCurveFont: unknown font: %s, reverting to solid.", name);
+    if (read.empty() && !isContinuous)
+        dbgWarn("IFC: IfcPreDefinedCurveFont: unknown font: %s, reverting to solid.", name);
+    segments = std::move(read);
     return 0;
 }
 
@@ -70,7 +72,6 @@ bool isScaled(const IFCAnyHandle& font) { return font.isType(IFCEntityType::IfcC
 
 Err processIFCCurveStyleFontSelect(const IFCAnyHandle& font, ImportSession& session, double scale,
                                    std::vector<LineSeg>& segments) {
-    segments.clear();
     if (font.isType(IFCEntityType::IfcPreDefinedCurveFont))
         return processIFCPreDefinedCurveFont(font, scale / getPaperScale(session), segments);
     if (font.isType(IFCEntityType::IfcCurveStyleFont))

@@ -18,6 +18,6 @@ double getPaperScale(const ImportSession& session);
 Err processIFCCurveFontOrScaledCurveFontSelect(const IFCAnyHandle& font, ImportSession& session, ElementId& pattern);
 
 // Returns only the dashes, each followed by a gap; none for a continuous line. Lengths of the file are multiplied by
-// `scale`.
+// `scale`. Fails, and leaves `segments` unchanged, if the font can't be read.
 Err processIFCCurveStyleFontSelect(const IFCAnyHandle& font, ImportSession& session, double scale,
                                    std::vector<LineSeg>& segments);

@@ -53,8 +53,8 @@ bool isUsed(int pen, const ADocument& document) {
 }    // namespace
 
 Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen) {
-    pen = kFirstPen;
     if (isDescription(width)) {
+        pen = kFirstPen;
         const AString text = width.asString();
         if (text.compareNoCase("by layer") != 0 && text.compareNoCase("bylayer") != 0)
             dbgWarn("IFC: Can't support IfcSizeSelect with IfcDescriptiveMeasure %s, ignoring.", text);

@@ -220,6 +220,10 @@ TEST_F(FileStyles, OfAreasAreImported) {
          {{0, 0, 0, 0, 0.5, {0.4, 0.1}}},
          0},
         {"beside tiles", "#10,#30", "#30=IFCEXTERNALLYDEFINEDHATCHSTYLE($,$,'Fish');", {}},
+        {"beside a hatch without a spacing",
+         "#10,#30",
+         hatch("$", "$,$,0.") + "#40=IFCCURVESTYLE('Line',$,$,#41);#41=IFCCOLOURRGB($,0.,0.,1.);",
+         {}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

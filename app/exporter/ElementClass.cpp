@@ -237,10 +237,8 @@ static bool isSuitable(const IFCAnyHandle& product, const ProductAttributes& att
     return !needsMore && setOwnAttributes(product, attributes.element, linearScale);
 }
 
-// Returns a name for a proxy, which must have one. If all else fails, it is that of the category.
-static IFCLabel getNameOfProxy(const ProductAttributes& attributes, const IFCLabel& objectType) {
-    if (attributes.name.hasValue() || objectType.hasValue())
-        return attributes.name.hasValue() ? attributes.name : objectType;
+// Returns the name of the element's category, or its tag if there is none.
+static IFCLabel getNameOfCategory(const ProductAttributes& attributes) {
     const Element* const element = attributes.element;
     const Category* const category =
         element ? element->getDocument()->getStyleSettings()->getCategoryTable()->getCategory(element->getCategoryId())
@@ -251,15 +249,18 @@ static IFCLabel getNameOfProxy(const ProductAttributes& attributes, const IFCLab
 IFCAnyHandle createProduct(ExporterIFC& session, const ElementClass& kind, const ProductAttributes& attributes) {
     IFCFileOwner& file = session.getFileOwner();
     IFCAnyHandle product = createOfClass(session, kind.name);
-    IFCLabel objectType = attributes.objectType;
+    IFCLabel name = attributes.name, objectType = attributes.objectType;
     if (!isSuitable(product, attributes, session.getLinearScale())) {
         const IFCAnyHandleOwner unwanted(product);
         product = file.createInstance("IfcBuildingElementProxy");
         objectType = IFCLabel(kind.name);
     }
-    const bool needsName =
-        product.isType(IFCEntityType::IfcBuildingElementProxy) || product.isType(IFCEntityType::IfcProxy);
-    const IFCLabel name = needsName ? getNameOfProxy(attributes, objectType) : attributes.name;
+    // A proxy must have a name. An import also uses it for the type if there is no ObjectType, so both are set.
+    if (!name.hasValue() &&
+        (product.isType(IFCEntityType::IfcBuildingElementProxy) || product.isType(IFCEntityType::IfcProxy))) {
+        if (!objectType.hasValue()) objectType = getNameOfCategory(attributes);
+        name = objectType;
+    }
     file.createBuildingElementComponent(product, attributes.globalId, session.getOwnerHistoryHndForAPI(), name,
                                         attributes.description, objectType, attributes.placement,
                                         attributes.representation, attributes.tag);

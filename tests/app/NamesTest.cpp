@@ -23,7 +23,7 @@ TEST_F(NamesTest, AreThoseOfTheFile) {
 #13=IFCRELAGGREGATES('0000000000000000000005',$,$,$,#1,(#10));
 #14=IFCRELAGGREGATES('0000000000000000000006',$,$,$,#10,(#11,#12));
 #15=IFCRELAGGREGATES('0000000000000000000007',$,$,$,#12,(#20,#21));
-#16=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000008',$,$,$,(#22,#23,#24,#25,#40,#41),#12);
+#16=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000008',$,$,$,(#22,#23,#24,#25,#40,#41,#56),#12);
 #20=IFCSPACE('0000000000000000000009',$,$,$,$,#8,#30,'Store',.ELEMENT.,.INTERNAL.,$);
 #21=IFCSPACE('000000000000000000000A',$,'1',$,$,#8,#30,'Hall',.ELEMENT.,.INTERNAL.,$);
 #22=IFCBEAM('000000000000000000000B',$,'Lintel',$,$,#8,#30,$);
@@ -58,6 +58,7 @@ TEST_F(NamesTest, AreThoseOfTheFile) {
 #53=IFCEXTRUDEDAREASOLID(#54,#4,#7,1.);
 #54=IFCRECTANGLEPROFILEDEF(.AREA.,$,#37,0.5,0.5);
 #55=IFCRELVOIDSELEMENT('000000000000000000000K',$,$,$,#24,#50);
+#56=IFCBUILDINGELEMENTPROXY('000000000000000000000L',$,$,$,$,#8,#42,$,$);
 )");
     for (const auto& [from, to] : {std::pair{"in.ifc", "out.ifc"}, {"out.ifc", "again.ifc"}}) {
         SCOPED_TRACE(to);
@@ -71,6 +72,7 @@ TEST_F(NamesTest, AreThoseOfTheFile) {
               "=IFCBEAM('000000000000000000000C',#5,'Lintel',$,'Lintel',",
               "=IFCFLOWTERMINAL('000000000000000000000D',#5,$,$,$,", "=IFCRAILING('000000000000000000000H',#5,$,$,$,",
               "=IFCOPENINGELEMENT('000000000000000000000J',#5,$,$,",
+              "=IFCBUILDINGELEMENTPROXY('000000000000000000000L',#5,'Generic Models',$,'Generic Models',",
               "=IFCPROPERTYSINGLEVALUE('Colour',$,IFCLABEL('red'),$);"})
             EXPECT_THAT(text, ::testing::HasSubstr(part));
         EXPECT_THAT(text, ::testing::Not(::testing::HasSubstr(".USERDEFINED.")));
@@ -85,6 +87,7 @@ TEST_F(NamesTest, AreThoseOfTheFile) {
         return ids;
     };
     EXPECT_EQ(listIds("again.ifc"), listIds("out.ifc"));
+    EXPECT_EQ(countEntities("again.ifc"), countEntities("out.ifc"));
 }
 
 // Two columns, each of a concrete with its own colour.

@@ -10,7 +10,6 @@
 #include "module/import/creation/families/ExtrusionBuilder.h"
 #include "module/import/creation/families/ImportSymbols.h"
 #include "module/import/session/ImportSession.h"
-#include "module/import/session/ImportTexts.h"
 
 FamilyElementCreator::~FamilyElementCreator() = default;
 

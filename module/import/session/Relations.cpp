@@ -14,7 +14,8 @@ static IFCHandleSet getRelations(const IFCAnyHandle& entity, const char* relatio
 
 // Returns the related entity. If an invalid file has several, their order is arbitrary, so the lowest GlobalId wins.
 static IFCAnyHandle getFirstRelated(const IFCAnyHandle& entity, const char* relations, const char* other) {
-    const IFCHandleSet found = getRelations(entity, relations);
+    IFCHandleSet found = getRelations(entity, relations);
+    std::erase_if(found, [&](const IFCAnyHandle& relation) { return !relation.get(other).hasValue(); });
     if (found.empty()) return {};
     const auto getId = [](const IFCAnyHandle& relation) { return relation.getString("GlobalId"); };
     return (found.size() == 1 ? *found.begin() : std::ranges::min(found, {}, getId)).get(other);

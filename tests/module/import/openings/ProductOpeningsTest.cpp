@@ -216,6 +216,33 @@ TEST_F(Openings, WarnIfTheyCutNothingFromFaces) {
     }
 }
 
+// In valid files, an opening has one relation to one element.
+TEST_F(Openings, CutOneElement) {
+    // clang-format off
+    const struct { const char *name, *first, *second; double volumes[2]; } cases[] = {
+        {"two elements",            "#100", "#110", {1, 2}},
+        {"one element, twice",      "#110", "#110", {2, 1}},
+        {"nothing, and an element", "$",    "#110", {2, 1}},
+    };
+    // clang-format on
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        document.reset();
+        importProducts(fillIn(R"(
+#100=IFCBUILDINGELEMENTPROXY('left',$,$,$,$,#50,#101,$,$);
+#110=IFCBUILDINGELEMENTPROXY('right',$,$,$,$,#50,#101,$,$);
+#120=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#121,$);
+#130=IFCRELVOIDSELEMENT('v1',$,$,$,%,#120);
+#131=IFCRELVOIDSELEMENT('v2',$,$,$,%,#120);
+#140=IFCEXTRUDEDAREASOLID(#62,#4,#6,1.25);)",
+                              c.first, c.second) +
+                           body(101, "#60") + body(121, "#140"),
+                       "#100,#110");
+        EXPECT_NEAR(measure(*find("left")).volume, c.volumes[0], 1e-6);
+        EXPECT_NEAR(measure(*find("right")).volume, c.volumes[1], 1e-6);
+    }
+}
+
 // Exactly as deep as the wall.
 TEST_F(Openings, OfFacesAlsoGoThroughThickerWalls) {
     const double r = 0.5, d = r * std::sqrt(0.5);

@@ -78,10 +78,10 @@ public:
             if (!(parts & leaf)) continue;
             const bool isLeft = leaf & (FrontLeft | BackLeft), isFront = leaf & (FrontLeft | FrontRight);
             const DoorPanel panel = panels_.empty() ? DoorPanel() : panels_[isDouble && !isLeft];
-            const XYZ towards(isLeft ? 1 : -1, 0, 0), outwards(0, isFront ? 1 : -1, 0);
+            const XYZ alongWall(isLeft ? 1 : -1, 0, 0), outwards(0, isFront ? 1 : -1, 0);
             // A leaf that swings both ways has its thickness on one side only.
             const bool isThick = isFront || !(parts & (isLeft ? FrontLeft : FrontRight));
-            drawLeaf(towards * (-width_ / 2) + outwards * (wallWidth_ / 2), towards, outwards,
+            drawLeaf(alongWall * (-width_ / 2) + outwards * (wallWidth_ / 2), alongWall, outwards,
                      isDouble ? panel.width * width_ : width_, isThick ? panel.depth : 0);
         }
         return true;
@@ -89,7 +89,7 @@ public:
 
     void drawTurntable() { curves_.push_back(std::make_unique<GArc>(XYZ(), width_ / 2, XYZ(1, 0, 0), XYZ(0, 1, 0))); }
 
-    std::vector<std::unique_ptr<GCurve>> take() { return std::move(curves_); }
+    std::vector<std::unique_ptr<GCurve>> takeCurves() { return std::move(curves_); }
 
 private:
     XYZ place(const SymbolPoint& p) const {
@@ -97,13 +97,13 @@ private:
     }
     void addSymbolicLine(const XYZ& from, const XYZ& to) { curves_.push_back(std::make_unique<GLine>(from, to)); }
 
-    void drawLeaf(const XYZ& hinge, const XYZ& towards, const XYZ& outwards, double length, double thickness) {
-        const XYZ tip = hinge + outwards * length, side = towards * thickness;
+    void drawLeaf(const XYZ& hinge, const XYZ& alongWall, const XYZ& outwards, double length, double thickness) {
+        const XYZ tip = hinge + outwards * length, side = alongWall * thickness;
         addSymbolicLine(hinge, tip);
         if (thickness > kVertexTolerance)
             addSymbolicLine(hinge + side, tip + side), addSymbolicLine(hinge, hinge + side),
                 addSymbolicLine(tip, tip + side);
-        curves_.push_back(std::make_unique<GArc>(hinge, length, towards, outwards, 0, kPi / 2));
+        curves_.push_back(std::make_unique<GArc>(hinge, length, alongWall, outwards, 0, kPi / 2));
     }
 
     const std::span<const DoorPanel> panels_;
@@ -122,5 +122,5 @@ std::vector<std::unique_ptr<GCurve>> createDoorSymbolicLines(const AString& oper
         if (symbol.parts & Turntable) drawer.drawTurntable();
         for (const SymbolLine& line : symbol.lines) drawer.drawLine(line);
     }
-    return drawer.take();
+    return drawer.takeCurves();
 }

@@ -66,7 +66,7 @@ Trf findAxes(const Plane& middle, const Trf& product) {
 }    // namespace
 
 void DoorWindowElementCreator::moveToFamily(const HostObj* host) {
-    const Trf axes = findAxes(findMiddle(host, data_.openings, data_.trf), Trf::concatTrf(data_.trf, data_.own));
+    const Trf axes = findAxes(findMiddle(host, data_.openings, data_.trf), Trf::concatTrf(data_.trf, data_.ownAxes));
     Trf toFamily = Trf::concatTrf(axes.getInverse(), data_.trf);
     data_.openings.transform(toFamily);
     const BBox box = data_.openings.getExtent();
@@ -106,8 +106,8 @@ Err DoorWindowElementCreator::fill(Family& family, FamilySymbol& symbol) {
 // Draws the symbol from the file, or else the usual one. Returns false if nothing was drawn.
 bool DoorWindowElementCreator::createPlanRepresentation(Family& family, double wallWidth) {
     if (drawInPlan(family, data_.plan)) return true;
-    const bool isUpright = almostEqual(data_.trf.vector(getTrfToProduct().z).z, 1);
-    return isDoor() && isUpright &&
+    const bool isVertical = almostEqual(data_.trf.vector(getTrfToProduct().z).z, 1);
+    return isDoor() && isVertical &&
            drawInPlan(family, createDoorSymbolicLines(data_.operationType, data_.doorPanels, openingWidth_, wallWidth));
 }
 

@@ -26,7 +26,7 @@ struct DoorWindowData {
     ElementCreatorId host = invalidCreatorId;    // of the first product of the family
     Trf trf;                                     // the position of that product in the model
     // The product's own axes, in the coordinates of its shape. They show to which side it opens.
-    Trf own;
+    Trf ownAxes;
     ProductShape openings;                         // what it cuts out of its host
     ProductShape body;                             // that of a window may be built from the sizes below
     std::vector<std::unique_ptr<GCurve>> plan;     // the plan symbol in the file

@@ -26,8 +26,8 @@ Element* cutRectangle(ADocument& document, VWall& wall, const IFCExtrusion& soli
     const XYZ across = plane.getNorm();
     for (const XYZ& edge : box->edges) {
         const bool isAlongAxis = vecsAreParallel(edge, across) || std::abs(vecDot(edge, across)) <= kVertexTolerance;
-        const bool isUpright = vecsAreParallel(edge, {0, 0, 1}) || std::abs(edge.z) <= kVertexTolerance;
-        if (!isAlongAxis || !isUpright) return nullptr;
+        const bool isVertical = vecsAreParallel(edge, {0, 0, 1}) || std::abs(edge.z) <= kVertexTolerance;
+        if (!isAlongAxis || !isVertical) return nullptr;
     }
     const XYZ corners[] = {box->corner, box->getOppositeCorner()};
     if (!getSpan(corners, plane).reaches({-wall.getWidth() / 2, wall.getWidth() / 2})) return nullptr;

@@ -6,7 +6,7 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/families/ShapeKeys.h"
-#include "module/import/openings/HoleKeys.h"
+#include "module/import/openings/OpeningKeys.h"
 #include "module/import/products/DoorStyles.h"
 #include "module/import/products/MappedShape.h"
 #include "module/import/products/MaterialLayers.h"
@@ -118,7 +118,7 @@ Err readData(const Filling& filling, ImportSession& session, DoorWindowData& dat
     if (toProduct.invert() || !vecIsFinite(toProduct.origin)) return kNotImported;
     if (Err err = readOpening(filling, toProduct, session, data.openings)) return err;
     readOwnBody(filling, toProduct, session, data.body);
-    data.own = readOwnAxes(filling, toProduct, session);
+    data.ownAxes = readOwnAxes(filling, toProduct, session);
     data.plan = readPlan(filling, toProduct, session);
     data.placementOffset = getPlacementOffset(data.openings);
     if (filling.style.hasValue()) readDoorOrWindowStyle(filling.style, session.getLengthScale(), data);
@@ -157,8 +157,8 @@ FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindo
         key.add(getWidthOfHost(filling.host, session));
         if (middle) key.add(middle->projectPntToPlane({}));
     }
-    key.add(data.own.x), key.add(data.own.y);
-    addHolesTo(key, data.openings, middle);
+    key.add(data.ownAxes.x), key.add(data.ownAxes.y);
+    addOpeningsTo(key, data.openings, middle);
     if (!data.openings.hasPlainSolidsOnly()) key.add(filling.opening.stepId());    // so it isn't shared
     key.addAll(data.plan);
     for (const DoorPanel& panel : data.doorPanels) key.add(panel.depth), key.add(panel.width);

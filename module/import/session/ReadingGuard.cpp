@@ -5,7 +5,7 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 
-static bool canDouble(Reading what) {
+static bool canMultiply(Reading what) {
     return what == Reading::Item || what == Reading::Curve || what == Reading::Profile || what == Reading::Property;
 }
 
@@ -34,7 +34,8 @@ bool ReadingGuard::isAffordable(Reading what, const IFCAnyHandle& entity) {
     budget.isSpent = true;
     // Other products with the same shape then skip these entities at once.
     for (const Open& open : open_)
-        if (canDouble(open.what) && budget.repeats - open.repeatsBefore > kMaxRepeats / 2) endless_.insert(open.entity);
+        if (canMultiply(open.what) && budget.repeats - open.repeatsBefore > kMaxRepeats / 2)
+            endless_.insert(open.entity);
     return false;
 }
 
@@ -42,7 +43,7 @@ bool ReadingGuard::enter(Reading what, const IFCAnyHandle& entity) {
     const bool isOpen =
         std::ranges::any_of(open_, [&](const Open& open) { return open.what == what && open.entity == entity; });
     if (open_.size() >= kMaxDepth || isOpen ||
-        (canDouble(what) && (endless_.contains(entity) || !isAffordable(what, entity)))) {
+        (canMultiply(what) && (endless_.contains(entity) || !isAffordable(what, entity)))) {
         ++refusals_;
         return false;
     }
@@ -68,7 +69,7 @@ bool ReadingGuard::allowCopy(int readings) {
 
 bool ReadingGuard::isNewlyRefused(const IFCAnyHandle& entity) {
     Budget& budget = budgets_.back();
-    if (budget.isSpent && std::exchange(budget.isTold, true)) return false;
+    if (budget.isSpent && std::exchange(budget.isReported, true)) return false;
     return refused_.insert(entity).second;
 }
 

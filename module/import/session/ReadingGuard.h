@@ -45,7 +45,7 @@ private:
     // The readings of one product or storey.
     struct Budget {
         int readings = 0, repeats = 0, shallowRepeats = 0, copies = 0, all = 0;
-        bool isSpent = false, isTold = false;
+        bool isSpent = false, isReported = false;
         std::unordered_set<std::uint64_t> seen;    // entities and purposes: a line may be an item and a curve
     };
     bool isAffordable(Reading what, const IFCAnyHandle& entity);

@@ -13,7 +13,7 @@ Err readExtrudedCurve(const IFCAnyHandle& surface, ImportSession& session, std::
     if (Err err = readSweptCurves(surface, session, swept)) return err;
     if (swept.start.size() != 1) return kNotImported;
 
-    const XYZ path = swept.way;
+    const XYZ path = swept.path;
     CurveLoop start = std::move(swept.start[0]), end = start;
     end.move(path);
     if (start.isOpen()) {

@@ -39,9 +39,9 @@ Err readSweptCurves(const IFCAnyHandle& surface, ImportSession& session, SweptCu
     const IFCAnyHandle position = surface.get("Position");
     if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
     if (processIFCVector(surface.get("ExtrudedDirection"), surface.getReal("Depth"), session.getImportInfoIFC(),
-                         swept.way))
+                         swept.path))
         return kNotImported;
-    return processIFCProfileDef(surface.get("SweptCurve"), swept.way, session, swept.start);
+    return processIFCProfileDef(surface.get("SweptCurve"), swept.path, session, swept.start);
 }
 
 Err processIFCCurveBoundedPlane(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
@@ -60,9 +60,9 @@ Err processIFCSurfaceOfLinearExtrusion(const IFCAnyHandle& item, ImportSession& 
     if (!target.group) return kNotImported;
     SweptCurves swept;
     if (Err err = readSweptCurves(item, session, swept)) return err;
-    const double depth = vecLength(swept.way);
+    const double depth = vecLength(swept.path);
     if (swept.start.empty() || !(depth > kTolerance)) return kNotImported;
-    const XYZ direction = swept.way / depth;
+    const XYZ direction = swept.path / depth;
     auto surface = std::make_unique<Geometry>();
     if (std::ranges::none_of(swept.start, &CurveLoop::isOpen)) {
         if (Err err = surface->extrudeCurveLoops(swept.start, direction, depth)) return err;

@@ -11,6 +11,6 @@ Err readBoundedPlane(const IFCAnyHandle& surface, ImportSession& session, std::v
 // The curves of an IfcSurfaceOfLinearExtrusion, and the vector by which they are extruded.
 struct SweptCurves {
     std::vector<CurveLoop> start;
-    XYZ way;
+    XYZ path;
 };
 Err readSweptCurves(const IFCAnyHandle& surface, ImportSession& session, SweptCurves& swept);

@@ -48,9 +48,9 @@ void processIFCTextLiteralWithExtent(const IFCAnyHandle& literal, ImportSession&
 // position. Plans are read from the bottom and right edges of the sheet.
 void makeReadable(IFCImportTextData& text) {
     XYZ& along = text.data.x;
-    const bool isUpright = along.x > kTolerance || (along.x > -kTolerance && along.y > 0);
-    (isUpright ? text.data.y : along) *= -1;
-    const int sides = isUpright ? kAlignTop | kAlignBottom : kAlignLeft | kAlignRight;
+    const bool pointsRight = along.x > kTolerance || (along.x > -kTolerance && along.y > 0);
+    (pointsRight ? text.data.y : along) *= -1;
+    const int sides = pointsRight ? kAlignTop | kAlignBottom : kAlignLeft | kAlignRight;
     if (const int own = text.align & sides; own != 0 && own != sides) text.align ^= sides;
 }
 

@@ -66,7 +66,7 @@ bool canBeExtruded(const IFCAnyHandle& item) {
     return item.isType(IFCEntityType::IfcExtrudedAreaSolid) || item.isType(IFCEntityType::IfcFacetedBrep);
 }
 
-bool canBeKept(const Chain& chain) {
+bool canBeRecorded(const Chain& chain) {
     return canBeExtruded(chain.body) && std::ranges::all_of(chain.steps, [](const Step& step) {
                return step.type == BooleanType::Difference &&
                       (step.tool.isType(IFCEntityType::IfcHalfSpaceSolid) || canBeExtruded(step.tool));
@@ -83,7 +83,7 @@ Err addCut(const IFCAnyHandle& operand, ImportSession& session, IFCImportExtrusi
         if (Err err = processIFCHalfSpaceSolid(operand, session, extent, volume)) return err;
         return volume.loops.empty() ? 0 : add(volume);
     }
-    IFCImportManyExtrusionData tools({.isUpright = true});
+    IFCImportManyExtrusionData tools({.isVertical = true});
     if (Err err = processIFCRepresentationItem(operand, session, {.record = &tools})) return err;
     for (const IFCImportExtrusionData& tool : tools.getAllExtrusions()) {
         if (!tool.getCuts().empty()) return kRecordRefused;    // a cut in the tool would leave a part of the body
@@ -95,11 +95,11 @@ Err addCut(const IFCAnyHandle& operand, ImportSession& session, IFCImportExtrusi
 }
 
 // Adds the body with its cuts to the record, or nothing if that fails.
-Err keepCuts(const Chain& chain, ImportSession& session, IFCImportData* target) {
+Err recordWithCuts(const Chain& chain, ImportSession& session, IFCImportData* target) {
     auto* const solids = dynamic_cast<IFCImportManyExtrusionData*>(target);
-    if (!solids || !canBeKept(chain)) return kRecordRefused;
+    if (!solids || !canBeRecorded(chain)) return kRecordRefused;
     ExtrusionRules rules = solids->getRules();
-    rules.isUpright = true;
+    rules.isVertical = true;
     IFCImportManyExtrusionData body(rules);
     if (Err err = processIFCRepresentationItem(chain.body, session, {.record = &body})) return err;
     if (!body.getSingleSolid()) return kRecordRefused;
@@ -216,7 +216,7 @@ private:
 Err processIFCBooleanClippingResult(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     const Chain chain = readChain(item);
     if (!isComplete(chain)) return refuseWithoutValue(item, kSomeArgument);
-    if (const Err err = keepCuts(chain, session, target.record); !err || !target.group) return err;
+    if (const Err err = recordWithCuts(chain, session, target.record); !err || !target.group) return err;
 
     const DrawingScope drawing(session);
     ShapeTarget drawingTarget = target;

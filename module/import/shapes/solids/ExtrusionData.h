@@ -59,7 +59,7 @@ struct ExtrusionRules {
     // Users can edit each solid. Otherwise all are drawn, and equal ones share their graphics.
     bool isEdited = true;
     bool isLong = false;       // a beam: boxes given by faces are extruded along the longest side
-    bool isUpright = false;    // a wall or slab: prisms given by faces are vertical if possible
+    bool isVertical = false;    // a wall or slab: prisms given by faces are vertical if possible
     // The axes along which prisms given by faces may run. A direction between two of them needs both.
     int directionsToTry = IFCDirectionsToTry::X | IFCDirectionsToTry::Y | IFCDirectionsToTry::Z;
 

@@ -11,7 +11,7 @@ struct ProductShape;
 
 // Returns the middle plane of the host, in the product's coordinates, if all openings go straight through it. These are
 // then equal for hosts of any thickness. Returns nothing if the host isn't known yet.
-std::optional<Plane> findMiddleOfHost(const ProductShape& holes, const Trf& product, const HostElementCreator* host);
+std::optional<Plane> findMiddleOfHost(const ProductShape& openings, const Trf& product, const HostElementCreator* host);
 
 // Adds the openings. If they go through the host, whose `middle` is then given, only their front outlines count.
-void addHolesTo(FamilyKey& key, const ProductShape& holes, const Plane* middle);
+void addOpeningsTo(FamilyKey& key, const ProductShape& openings, const Plane* middle);

@@ -1,18 +1,8 @@
 #include "module/import/shapes/profiles/LoopOrientation.h"
 
-#include "host/base/Diagnostics.h"
-
-Err orientCurveLoop(CurveLoop& loop, LoopDirection wanted, const XYZ* normal, bool* reversed) {
+void orientCurveLoop(CurveLoop& loop, LoopDirection wanted, const XYZ& normal) {
     splitFullCircleLoop(loop);
-    Plane plane;
-    if (Err err = normal ? 0 : loop.getPlane(plane)) {
-        dbgWarn("IFC: Can't get Plane from Curveloop.");
-        return err;
-    }
-    const bool isWrong = loop.isCCW(normal ? *normal : plane.getNorm()) != (wanted == LoopDirection::CounterClockwise);
-    if (isWrong) loop.flip();
-    if (reversed) *reversed = isWrong;
-    return 0;
+    if (loop.isCCW(normal) != (wanted == LoopDirection::CounterClockwise)) loop.flip();
 }
 
 void splitFullCircleLoop(CurveLoop& loop) {

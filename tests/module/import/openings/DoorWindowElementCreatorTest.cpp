@@ -52,7 +52,7 @@ protected:
         wall->setBody({.thickness = thickness, .height = 10});
         set.addCreator(id, std::move(wall));
     }
-    // The shapes are given in their final place.
+    // The shapes are given in document coordinates.
     void addWindow(int id, int host, const Trf& place, std::vector<IFCImportExtrusionData> openings,
                    std::vector<IFCImportExtrusionData> body) {
         DoorWindowData data{.name = "Window", .number = id, .host = host, .trf = place};
@@ -84,20 +84,28 @@ TEST_F(DoorsAndWindows, KeepTheirPositionAndCutTheirHost) {
         Host host;
         Trf place;
         std::vector<IFCImportExtrusionData> openings;
-        double lost;    // the host's
+        double lost;    // volume that is cut out of the host
     } cases[] = {
         {"right through", kWall, Trf::translation({4, -0.5, 3}), {makeBox({4, -0.5, 3}, {7, 0.5, 8})}, 15},
-        {"a hole that is too deep", kWall, Trf::translation({4, 0, 0}), {makeBox({4, -3, 3}, {7, 0.5, 8})}, 15},
-        {"a hair from either side", kWall, Trf::translation({4, 0, 0}), {makeBox({4, -0.497, 3}, {7, 0.495, 8})}, 15},
+        {"deeper than the wall", kWall, Trf::translation({4, 0, 0}), {makeBox({4, -3, 3}, {7, 0.5, 8})}, 15},
+        {"ending just inside both surfaces",
+         kWall,
+         Trf::translation({4, 0, 0}),
+         {makeBox({4, -0.497, 3}, {7, 0.495, 8})},
+         15},
         {"a recess", kWall, Trf::translation({4, 0, 0}), {makeBox({4, -3, 3}, {7, 0.1, 8})}, 9},
-        {"seen from behind", kWall, turned, {makeBox({4, -3, 3}, {7, 0.1, 8})}, 9},
+        {"facing the other side of the wall", kWall, turned, {makeBox({4, -3, 3}, {7, 0.1, 8})}, 9},
         {"in a wall drawn backwards",
          kWallBackwards,
          Trf::translation({4, 0, 0}),
          {makeBox({4, -3, 3}, {7, 0.1, 8})},
          9},
         {"extruded upwards", kWall, Trf::translation({4, 0, 0}), {makeBox({4, -3, 3}, {7, 0.5, 8}, kZ)}, 15},
-        {"drawn lying down", kWall, Trf(kX, kZ, -kY, {4, 0.5, 3}), {makeBox({4, -0.5, 3}, {7, 0.5, 8})}, 15},
+        {"with its own z axis horizontal",
+         kWall,
+         Trf(kX, kZ, -kY, {4, 0.5, 3}),
+         {makeBox({4, -0.5, 3}, {7, 0.5, 8})},
+         15},
         {"with a step",
          kWall,
          Trf::translation({4, 0, 3}),
@@ -121,7 +129,7 @@ TEST_F(DoorsAndWindows, KeepTheirPositionAndCutTheirHost) {
         const auto* instance = find<FamilyInstance>(id);
         ASSERT_TRUE(instance);
         EXPECT_EQ(instance->getHostId(), set.findElementId(c.host));
-        // Without the other inserts.
+        // Measures the host without the other inserts.
         auto& host = dynamic_cast<HostObj&>(*document->getElement(instance->getHostId()));
         double lost = 0;
         {

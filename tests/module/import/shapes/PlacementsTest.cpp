@@ -20,10 +20,10 @@ TEST(DirectionSnapping, KeepsIntendedDirections) {
         {"nearly -y", turned(-kPi / 2 + 5e-7), {0, -1, 0}},
         {"nearly 30 degrees", turned(kPi / 6 - 5e-7), {0.8660254037844386, 0.5, 0}},
         {"nearly 135 degrees", turned(kPi * .75 + 5e-7), {-half, half, 0}},
-        {"upright but for dust", {3e-7, -4e-7, 1}, {0, 0, 1}},
-        {"two millionths off", turned(2e-6), turned(2e-6)},
+        {"vertical except for rounding errors", {3e-7, -4e-7, 1}, {0, 0, 1}},
+        {"off by two millionths", turned(2e-6), turned(2e-6)},
         {"a tenth of a degree", turned(kPi / 1800), turned(kPi / 1800)},
-        {"askew", {.48, .6, .64}, {.48, .6, .64}},
+        {"near no such direction", {.48, .6, .64}, {.48, .6, .64}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -80,7 +80,7 @@ TEST_F(ImportPlacements, OfMappedItemsTurnMirrorAndScale) {
         XYZ expected;
     };    // of the point (1, 2, 3)
     const Case cases[] = {
-        {"nothing said", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,$,$)", origin), 0, {2, 2, 3}},
+        {"no axes", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,$,$)", origin), 0, {2, 2, 3}},
         {"scaled", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,2.,$)", origin), 0, {3, 4, 6}},
         {"not scaled by 0", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,0.,$)", origin), 0, {2, 2, 3}},
         {"turned", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,$,#%d,$,#%d)", y, origin, z), 0, {-1, 1, 3}},
@@ -97,14 +97,14 @@ TEST_F(ImportPlacements, OfMappedItemsTurnMirrorAndScale) {
          add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,$)", x, minusY, origin),
          0,
          {2, -2, 3}},
-        {"lying", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,$)", x, z, origin), 0, {2, -3, 2}},
+        {"with y upwards", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,$)", x, z, origin), 0, {2, -3, 2}},
         {"stretched", add("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,3.,$)", origin), 0, {3, 6, 6}},
         {"flat",
          add("IFCCARTESIANTRANSFORMATIONOPERATOR2D(#%d,#%d,#%d,2.)", flatX, flatMinusY, flatOrigin),
          0,
          {3, -4, 3}},
-        {"axes in line", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,$,#%d,$,#%d)", z, origin, z), 1, {1, 2, 3}},
-        {"out of this world", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,1E300,$)", origin), 1, {1, 2, 3}},
+        {"parallel axes", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,$,#%d,$,#%d)", z, origin, z), 1, {1, 2, 3}},
+        {"too large a scale", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,1E300,$)", origin), 1, {1, 2, 3}},
     };
     open();
     for (const Case& c : cases) {

@@ -230,15 +230,15 @@ TEST_F(ProjectWalk, BeginsAtABuildingFarFromItsSite) {
 }
 
 TEST_F(ProjectWalk, ALaterFileMayKnowWhereNorthIs) {
-    for (const auto& [said, north] :
+    for (const auto& [trueNorth, north] :
          {std::pair{"#4,$);", -kPi / 2}, std::pair{"#4,#60);#60=IFCDIRECTION((0.,1.));", 0.}}) {
-        SCOPED_TRACE(said);
+        SCOPED_TRACE(trueNorth);
         document.reset();
         begin(kBuilding);
         ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
         importer.reset();
         std::string data = kBuilding;
-        begin(data.replace(data.find("#4,#6);"), 7, said));
+        begin(data.replace(data.find("#4,#6);"), 7, trueNorth));
         ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
         EXPECT_NEAR(GeoLocation::getActiveLocation(*document)->getTrueNorth(), north, 1e-12);
         importer.reset();
@@ -387,7 +387,7 @@ TEST_F(ProjectWalk, FilesWithoutABuildingChangeNothing) {
 }
 
 TEST_F(ProjectWalk, VisitsCyclesOnce) {
-    const char* const circles[] = {
+    const char* const cycles[] = {
         "#50=IFCRELAGGREGATES('c',$,$,$,#30,(#20));",
         (R"(
 #50=IFCRELCONTAINEDINSPATIALSTRUCTURE('c',$,$,$,(#51),#30);
@@ -404,10 +404,10 @@ TEST_F(ProjectWalk, VisitsCyclesOnce) {
 #53=IFCMEMBER('v',$,$,$,$,$,$,$);
 #54=IFCRELAGGREGATES('b',$,$,$,#53,(#51));)"),
     };
-    for (const char* circle : circles) {
-        SCOPED_TRACE(circle);
+    for (const char* cycle : cycles) {
+        SCOPED_TRACE(cycle);
         document.reset();
-        begin(kBuilding + circle);
+        begin(kBuilding + cycle);
         ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
         EXPECT_THAT(importer->getGenericUserWarnings(),
                     Contains(ResultOf([](const AString& text) { return text.toUtf8(); },

@@ -68,16 +68,16 @@ TEST_F(Curves, AreTrimmedByParametersAndPoints) {
         {"a point beside it",       circle, both(at(east), p(45)), both(at(away), p(135)),  ".T.", "CARTESIAN", 0, onCircle(45), onCircle(90), onCircle(135)},
         {"nothing but such points", circle, at(east), at(away), ".T.", "CARTESIAN", 1, {}, {}, {}},
         {"points a little off",     circle, at(nearEast), at(north), ".T.", "CARTESIAN", 0, onCircle(0), onCircle(45), onCircle(90)},
-        {"points, though not said", circle, at(east), at(north), ".T.", "PARAMETER", 0, onCircle(0), onCircle(45), onCircle(90)},
+        {"points, no parameters",   circle, at(east), at(north), ".T.", "PARAMETER", 0, onCircle(0), onCircle(45), onCircle(90)},
         {"a full turn",             circle, p(0), p(360),   ".T.", "PARAMETER", 0, onCircle(0), onCircle(180), onCircle(0)},
         {"a full turn to a point",  circle, both(at(east), p(0)), both(at(east), p(360)), ".T.", "CARTESIAN", 0, onCircle(0), onCircle(180), onCircle(0)},
         {"no turn",                 circle, p(30), p(30),   ".T.", "PARAMETER", kDegenerateCurve, {}, {}, {}},
-        {"turns without end",       circle, p(0), p(1e18),  ".T.", "PARAMETER", 0, onCircle(0), onCircle(180), onCircle(0)},
+        {"more than one turn",      circle, p(0), p(1e18),  ".T.", "PARAMETER", 0, onCircle(0), onCircle(180), onCircle(0)},
         {"ellipse",                 ellipse, p(0), p(90),   ".T.", "PARAMETER", 0, {5, 2, 0}, {1 + 4 * half, 2 + 2 * half, 0}, {1, 4, 0}},
         {"line",                    line, p(1), p(3),       ".T.", "PARAMETER", 0, {1, 2, 0}, {1, 4, 0}, {1, 6, 0}},
         {"line backwards",          line, p(3), p(1),       ".F.", "PARAMETER", 0, {1, 6, 0}, {1, 4, 0}, {1, 2, 0}},
         {"line between points",     line, at(up3), at(up5), ".T.", "CARTESIAN", 0, {1, 3, 0}, {1, 4, 0}, {1, 5, 0}},
-        {"line to the stars",       line, p(0), p(1e18),    ".T.", "PARAMETER", kDegenerateCurve, {}, {}, {}},
+        {"line that is too long",   line, p(0), p(1e18),    ".T.", "PARAMETER", kDegenerateCurve, {}, {}, {}},
     };
     // clang-format on
     std::vector<int> curves;
@@ -125,8 +125,8 @@ TEST_F(Curves, AreReadFromPolylines) {
         {"bow tie",           {{0, 0, 0}, {1, 1, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 0}},           true,  kSelfIntersecting, 1, {}},
         {"uneven bow tie",    {{0, 0, 0}, {3, 3, 0}, {3, 0, 0}, {0, 1, 0}, {0, 0, 0}},           true,  kSelfIntersecting, 0, {}},    // in the same warning
         {"there and back",    {{0, 0, 0}, {1, 0, 0}, {0, 0, 0}},                                 true,  kDegenerateCurve, 1, {}},
-        {"one place",         {{1, 1, 0}, {1, 1, 0}},                                            false, kDegenerateCurve, 1, {}},
-        {"out of this world", {{0, 0, 0}, {1e300, 0, 0}, {0, 1, 0}},                             true,  1, 0, {}},
+        {"one point twice",   {{1, 1, 0}, {1, 1, 0}},                                            false, kDegenerateCurve, 1, {}},
+        {"too far away",      {{0, 0, 0}, {1e300, 0, 0}, {0, 1, 0}},                             true,  1, 0, {}},
     };
     // clang-format on
     std::vector<int> polylines;
@@ -173,11 +173,11 @@ TEST_F(Curves, AreComposed) {
         {"rounded",         composite({segment(almostBottom), segment(round), segment(top), segment(side)}),  0, false, {{0, 0.004, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
         {"nearly closed",   composite({segment(bottom), segment(round), segment(top), segment(shortSide)}),   0, false, {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
         {"without a side",  composite({segment(bottom), segment(round), segment(top)}),                       0, true,  {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
-        {"with a mere point", composite({segment(bottom), segment(point), segment(round)}),                   0, true,  {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}}},
+        {"zero-length part",  composite({segment(bottom), segment(point), segment(round)}),                   0, true,  {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}}},
         {"quarters",        composite({segment(arc(circle, 0, 90)), segment(arc(circle, 90, 180)), segment(arc(circle, 180, 270)),
                                        segment(arc(circle, 270, 360))}),                                      0, false, {{3, 1, 0}}},
         {"with a gap",      composite({segment(bottom), segment(top)}),                                       1, true,  {}},
-        {"of points",       composite({segment(point)}),                                                      kDegenerateCurve, true, {}},
+        {"zero length",     composite({segment(point)}),                                                      kDegenerateCurve, true, {}},
     };
     // clang-format on
     open();

@@ -167,17 +167,17 @@ TEST_F(Profiles, AreReadFromCurves) {
          7 * .2},
         {"a kerb all round", add("IFCCENTERLINEPROFILEDEF(.CURVE.,$,#%d,.2)", outer), 0, 2, 14 * .2},
         {"a kerb of nothing", add("IFCCENTERLINEPROFILEDEF(.CURVE.,$,#%d,0.)", outer), 1, 0, -1},
-        {"closes nearly", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", nearlyFull), 0, 1, 4 * kPi},
-        {"doesn't close", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", half), kOpenProfile, 0, -1},
-        {"need not close", add("IFCARBITRARYOPENPROFILEDEF(.CURVE.,$,#%d)", half), 0, 1, -1},
-        {"own parent", add("IFCDERIVEDPROFILEDEF(.AREA.,$,#%d,#%d,$)", last + 1, mirror), 1, 0, -1},
+        {"nearly closed", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", nearlyFull), 0, 1, 4 * kPi},
+        {"open, but should be closed", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", half), kOpenProfile, 0, -1},
+        {"open, as it may be", add("IFCARBITRARYOPENPROFILEDEF(.CURVE.,$,#%d)", half), 0, 1, -1},
+        {"derived from itself", add("IFCDERIVEDPROFILEDEF(.AREA.,$,#%d,#%d,$)", last + 1, mirror), 1, 0, -1},
         {"no outline", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,$)"), 1, 0, -1},
         {"negative size", add("IFCRECTANGLEPROFILEDEF(.AREA.,$,$,-4.,2.)"), 1, 0, -1},
         {"no size", add("IFCRECTANGLEPROFILEDEF(.AREA.,$,$,$,2.)"), 1, 0, -1},
         {"flanges too thick", add("IFCISHAPEPROFILEDEF(.AREA.,$,$,2.,4.,.1,2.5,$)"), 1, 0, -1},
         {"no radius", add("IFCCIRCLEPROFILEDEF(.AREA.,$,$,0.)"), 1, 0, -1},
-        {"larger than the earth", add("IFCCIRCLEPROFILEDEF(.AREA.,$,$,1E300)"), 1, 0, -1},
-        {"of a kind that nobody reads", add("IFCTRAPEZIUMPROFILEDEF(.AREA.,$,$,4.,2.,3.,0.)"), 1, 0, -1},
+        {"too large a radius", add("IFCCIRCLEPROFILEDEF(.AREA.,$,$,1E300)"), 1, 0, -1},
+        {"of an unsupported kind", add("IFCTRAPEZIUMPROFILEDEF(.AREA.,$,$,4.,2.,3.,0.)"), 1, 0, -1},
     };
     open();
     for (const Case& c : cases) {

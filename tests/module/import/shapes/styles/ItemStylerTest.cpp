@@ -107,8 +107,8 @@ TEST_F(ItemStyles, BodiesHaveTheColoursOfTheFile) {
         {"a face, and its shell",             "#70",     shells + styles("#73", "#72"),              {kRed, kGreen}},
         {"a shell, and all of them",          "#70",     shells + styles("#71", "#70"),              {kRed, kGreen}},
         {"a primitive within a cut one",      "#70",     cutCone + styles("#75"),                    {kRed}},
-        {"made of something",                 "#60,#61", styles("#61") + made + "#111);" + material, {kRed, kGreen}},
-        {"a layer of something",              "#60",     styles("$") + made + layer + material,      {kGreen}},
+        {"with a material",                   "#60,#61", styles("#61") + made + "#111);" + material, {kRed, kGreen}},
+        {"with a material layer",             "#60",     styles("$") + made + layer + material,      {kGreen}},
         {"a primitive",                       "#70",     cone + styles("#70"),                       {kRed}},
     };
     // clang-format on
@@ -146,7 +146,7 @@ TEST_F(ItemStyles, OfTheSameNameStaySeparateIfTheyDiffer) {
 @2=IFCSURFACESTYLE(%,.BOTH.,(%));)",
                                      item, name, rendering));
     };
-    const std::string looks = R"(
+    const std::string renderings = R"(
 #80=IFCCOLOURRGB($,1.,0.,0.);
 #81=IFCSURFACESTYLESHADING(#80);
 #82=IFCSURFACESTYLERENDERING(#80,0.5,$,$,$,$,$,$,.FLAT.);
@@ -162,11 +162,11 @@ TEST_F(ItemStyles, OfTheSameNameStaySeparateIfTheyDiffer) {
     };
     const Case cases[] = {
         {"one appearance", style(110, "#60", "'Paint'", "#81"), style(120, "#61", "'Paint'", "#83"), {{"Paint", 0.f}}},
-        {"two looks",
+        {"two appearances",
          style(110, "#60", "'Paint'", "#81"),
          style(120, "#61", "'Paint'", "#82"),
          {{"Paint", 0.f}, {"Paint 1", 0.5f}}},
-        {"a name that was given",
+        {"a name that is taken",
          style(110, "#60", "'Paint'", "#81"),
          style(120, "#61", "'Paint'", "#82") + style(130, "#68", "'Paint 1'", "#84"),
          {{"Paint", 0.f}, {"Paint 1", 0.5f}, {"Paint 2", 0.25f}}},
@@ -181,7 +181,7 @@ TEST_F(ItemStyles, OfTheSameNameStaySeparateIfTheyDiffer) {
         const std::vector<ElementId> before = document->getStyleSettings()->getMaterialTable()->getIds();
         for (int time = 0; time < 2; ++time)
             importProducts("#100=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#101,$,$);" + body(101, "#60,#61,#68") +
-                               looks + c.first + c.second,
+                               renderings + c.first + c.second,
                            "#100");
         const StyleTable<Material>& materials = *document->getStyleSettings()->getMaterialTable();
         std::vector<std::pair<std::string, float>> made;

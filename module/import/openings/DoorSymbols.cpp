@@ -11,8 +11,8 @@ enum Part : unsigned {
     Turntable = 16,
 };
 
-// A point of the symbol, in widths of the opening, from the left end of its centre line. `walls` adds thicknesses of
-// the wall to `front`.
+// A point of the symbol, measured from the left end of the opening's centre line. `across` and `front` are multiples of
+// the opening's width. `walls` is a multiple of the wall's thickness, and is added to `front`.
 struct SymbolPoint {
     double across, front, walls = 0;
 };

@@ -25,7 +25,7 @@ struct DoorWindowData {
     AString operationType;                       // as in the file: SINGLE_SWING_LEFT
     ElementCreatorId host = invalidCreatorId;    // of the first product of the family
     Trf trf;                                     // the position of that product in the model
-    // The product's own axes, in the coordinates of its shape. They show to which side it opens.
+    // The axes of the product's placement, in the coordinates of its shape. They show to which side it opens.
     Trf ownAxes;
     ProductShape openings;                         // what it cuts out of its host
     ProductShape body;                             // that of a window may be built from the sizes below

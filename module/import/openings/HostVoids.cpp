@@ -42,15 +42,16 @@ static IFCImportExtrusionData reachSides(const HostObj& host, const IFCImportExt
     const XYZ start = hole.loops[0].first()->getEnd(0);
     const std::optional<Plane> middle = host.getMiddlePlane(start);
     if (!middle || hole.isOblique() || !vecsAreParallel(hole.direction, middle->getNorm())) return solid;
-    const double forwards = vecDot(hole.direction, middle->getNorm());
+    const double alongNormal = vecDot(hole.direction, middle->getNorm());    // 1 or -1
+    // Returns the thickness of the skin between an end of the opening and the surface.
     const auto getSkin = [&](const XYZ& end, double outwards) {
         const double skin = host.getHostWidth() / 2 - outwards * middle->signedDistance(end);
         return skin > 0 && skin < kThroughTolerance ? skin : 0;
     };
-    const double before = getSkin(start, -forwards), behind = getSkin(start + hole.getPath(), forwards);
-    if (before + behind == 0) return solid;
-    for (CurveLoop& loop : hole.loops) loop.move(hole.direction * -before);
-    hole.depth += before + behind;
+    const double atStart = getSkin(start, -alongNormal), atEnd = getSkin(start + hole.getPath(), alongNormal);
+    if (atStart + atEnd == 0) return solid;
+    for (CurveLoop& loop : hole.loops) loop.move(hole.direction * -atStart);
+    hole.depth += atStart + atEnd;
     IFCImportExtrusionData made;
     return made.addExtrusion(hole) ? solid : made;
 }

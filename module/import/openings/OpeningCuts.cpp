@@ -59,6 +59,7 @@ void markFaces(Geometry& tool, int opening) {
     for (Face& face : tool.faces()) face.setHist({face.getHist().kind, opening, face.getHist().second});
 }
 
+// Returns the openings that made faces of the solids, and removes their numbers from the faces.
 std::set<int> takeMarks(GGroup& graphics) {
     std::set<int> openings;
     forEachSolid(graphics, [&](Geometry& solid) {
@@ -142,6 +143,7 @@ void cutGraphics(ProductShape& body, std::span<OpeningCut> cuts, bool hasGraphic
     for (int i = 0; hasGraphicsOnly && i < std::ssize(cuts); ++i)
         cuts[i].hasNoEffect = cuts[i].number >= 0 && !cuts[i].hasFailed && !seen.contains(i) &&
                               !cutter.removesAnything(i, body.uncutGraphics);
+    // Openings of an assembly are permanent, so the next export needs the uncut body with them.
     for (const int failed : cutter.cut(body.uncutGraphics, [&](int i) { return cuts[i].number < 0; }))
         cuts[failed].hasFailed = true;
     takeMarks(body.uncutGraphics);

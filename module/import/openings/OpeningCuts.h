@@ -17,7 +17,8 @@ struct OpeningCut {
     // permanently.
     int number;
     bool hasFailed = false;
-    bool hasNoEffect = false;    // the body has a gap there already, or is elsewhere
+    bool hasNoEffect = false;    // the body has a gap there already, or is elsewhere; only found for bodies of faces
 };
 
+// Sets hasFailed and hasNoEffect of the cuts.
 void cutBody(ProductShape& body, std::span<OpeningCut> cuts, ImportSession& session);

@@ -1,4 +1,4 @@
-// Compares the openings of doors and windows, wherever these are.
+// Adds openings to the key of a door's or window's family, so that products with equal openings share a family.
 #pragma once
 
 #include <optional>
@@ -9,9 +9,11 @@ class HostElementCreator;
 struct FamilyKey;
 struct ProductShape;
 
-// Returns the middle plane of the host, in the product's coordinates, if all openings go straight through it. These are
-// then equal for hosts of any thickness. Returns nothing if the host isn't known yet.
+// Returns the middle plane of the host, in the product's coordinates, if all openings go straight through it. Their
+// depth then doesn't matter, so hosts of different thickness can share a family. Returns nothing if the host isn't
+// known yet.
 std::optional<Plane> findMiddleOfHost(const ProductShape& openings, const Trf& product, const HostElementCreator* host);
 
-// Adds the openings. If they go through the host, whose `middle` is then given, only their front outlines count.
+// Adds the corners of the openings. `middle` is the result of findMiddleOfHost. If it is given, the depth of the
+// openings is ignored.
 void addOpeningsTo(FamilyKey& key, const ProductShape& openings, const Plane* middle);

@@ -16,7 +16,7 @@ struct AssemblyOpening {
     IFCAnyHandle entity;
     ProductShape shape;
     BBox extent;
-    bool hasCut = false;    // whether it has cut a part yet
+    bool hasCut = false;    // whether it has met a part, judging by their bounding boxes
 };
 
 using AssemblyOpenings = std::vector<std::shared_ptr<AssemblyOpening>>;
@@ -55,6 +55,7 @@ CutOpening keepOpening(const IFCAnyHandle& opening, const ProductShape& hole);
 // Stores the GlobalIds and names of the product's own openings, in the order of those in its shared family.
 void keepIdsAndNames(std::span<const IFCAnyHandle> openings, ImportSession& session, IFCPropertyMap& properties);
 
-// Subtracts the openings of any other product from its body.
+// Reads the openings of a product that isn't a wall, floor or roof, and subtracts them from its body, together with
+// those of the assemblies around it.
 void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const AssemblyOpenings& around,
                  ProductShape& shape);

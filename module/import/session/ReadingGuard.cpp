@@ -5,6 +5,7 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 
+// Returns true for kinds of entities that refer to several others of their kind, so that readings can multiply.
 static bool canMultiply(Reading what) {
     return what == Reading::Item || what == Reading::Curve || what == Reading::Profile || what == Reading::Property;
 }

@@ -19,15 +19,15 @@ const ItemRow* findItemRow(const IFCAnyHandle& item);
 // --- the readers ---
 Err processIFCMappedItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 Err readCurveItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
-// Adds the solid to the target's record if that is for extrusions and accepts it, and otherwise to the group, if there
-// is one.
+// These readers add the solid to the target's record if that is for extrusions and accepts it, and otherwise to the
+// group, if there is one.
 Err processIFCExtrudedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
-Err processIFCRevolvedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
-Err processIFCSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 Err readCsgSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 Err processIFCBooleanClippingResult(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 // These readers need a target with a group. There are two exceptions: bodies of faces can also fill a record of
 // extrusions, and surface models can fill the record of a site.
+Err processIFCRevolvedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+Err processIFCSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 Err processIFCCsgPrimitive(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 Err processIFCFacetedBrep(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 Err processIFCFaceBasedSurfaceModel(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);

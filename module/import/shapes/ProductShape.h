@@ -8,6 +8,7 @@
 
 class ImportSession;
 
+// An opening that was cut from the body. The next export needs its shape.
 struct CutOpening {
     IFCAnyHandle entity;
     bool isRecess = false;

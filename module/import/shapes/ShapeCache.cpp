@@ -154,10 +154,11 @@ Err ShapeCache::read(const IFCAnyHandle& representation, ImportSession& session,
 
 namespace {
 
-struct OwnFrame {
+// While this object exists, readers use the outline's own coordinate system.
+struct LocalCoordinates {
     ItfImportInfo& info;
-    explicit OwnFrame(ItfImportInfo& info) : info(info) { info.pushIdentity(); }
-    ~OwnFrame() { info.popTrf(); }
+    explicit LocalCoordinates(ItfImportInfo& info) : info(info) { info.pushIdentity(); }
+    ~LocalCoordinates() { info.popTrf(); }
 };
 
 }    // namespace
@@ -175,7 +176,7 @@ Err ShapeCache::readOutline(const IFCAnyHandle& outline, ImportSession& session,
     if (!keepsSizes(frame)) return reader(outline, session, areas);
     std::vector<CurveLoops>& known = outlines_[outline.stepId()];
     if (known.empty()) {
-        const OwnFrame own(info);
+        const LocalCoordinates local(info);
         std::vector<CurveLoops> read;
         if (Err err = reader(outline, session, read)) return err;
         known = std::move(read);

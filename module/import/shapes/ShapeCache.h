@@ -43,7 +43,7 @@ private:
 
         Circumstances(ImportSession& session, const ShapeTarget& target);
         friend bool operator==(const Circumstances&, const Circumstances&) = default;
-        // The transform from the earlier place to this one. Nothing if the shape must be read again.
+        // Returns the transform from the earlier frame to this one, or nothing if the shape must be read again.
         std::optional<Trf> findMove(const Circumstances& earlier) const;
     };
     struct ReadShape {
@@ -54,7 +54,7 @@ private:
     };
     struct Variant {
         Circumstances circumstances;
-        std::optional<ReadShape> made{};    // once it is kept
+        std::optional<ReadShape> made{};    // no value until the shape is kept
     };
 
     static ReadShape readShape(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target,

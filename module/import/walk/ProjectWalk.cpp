@@ -120,28 +120,30 @@ std::optional<double> readAngle(const IFCAnyHandle& site, const char* attribute,
     return {};
 }
 
-void keepProperties(const IFCAnyHandle& spatial, ImportSession& session, Element& keeper) {
+// Stores the properties of a site or building with an element of the document.
+void keepProperties(const IFCAnyHandle& spatial, ImportSession& session, Element& element) {
     IFCPropertyMap properties;
     readPropertiesOfSpatialElement(spatial, session, properties);
-    PropertyParameters(session).setParametersFromPropertyMap(keeper, properties);
+    PropertyParameters(session).setParametersFromPropertyMap(element, properties);
 }
 
 // Stores the properties of the project with a prefix, because the building shares its element:
 // "IfcProject/Pset_Site:Soil", "IfcProject LongName".
 void keepProjectProperties(const ObjectInFile& project, ImportSession& session) {
-    ProjectInfo* const keeper = ProjectInfo::getProjectInfo(*session.getDocument());
+    ProjectInfo* const info = ProjectInfo::getProjectInfo(*session.getDocument());
     IFCPropertyMap properties, kept;
-    if (!keeper || processIFCPropertyDefinitions(session, project, properties)) return;
+    if (!info || processIFCPropertyDefinitions(session, project, properties)) return;
     keepClassification(project, properties);
     for (const auto& [key, value] : properties.getValues()) kept[AString(IFCKept::ProjectSet) + key] = value;
     IFCPropertyMap attributes;
     keepOwnAttributes(project, session, attributes);
     for (const auto& [key, value] : attributes.getValues())
         kept[AString(IFCKept::ProjectAttribute) + key.mid(AString(IFCKept::Attribute).size())] = value;
-    PropertyParameters(session).setParametersFromPropertyMap(*keeper, kept);
+    PropertyParameters(session).setParametersFromPropertyMap(*info, kept);
 }
 
-// Takes over the name. If a new version of the file has none, the user's stays. That of a template is always replaced.
+// Takes over the name of the project, site or building. If a new version of the file has none, the user's name stays.
+// That of a template is always replaced.
 void takeName(const IFCAnyHandle& named, ElementId parameter, ImportSession& session) {
     const AString name = named.getString("Name");
     if (!name.empty() || session.getRole() == ImportRole::NewProject)

@@ -159,7 +159,8 @@ Err readShells(const IFCAnyHandle& item, const IFCHandleSet& shells, ImportSessi
     if (pieces.size() < 2) return importGeometryAsExtrusionOrBRep(std::move(shell), item, target);
     if (!target.group) return kNotImported;
     for (std::unique_ptr<Geometry>& piece : pieces)
-        (void)importGeometryAsExtrusionOrBRep(std::move(piece), item, target);    // can't fail, for a group takes any
+        (void)importGeometryAsExtrusionOrBRep(std::move(piece), item,
+                                              target);    // can't fail, because there is a group
     return 0;
 }
 

@@ -44,7 +44,7 @@ public:
     }
 
     struct Imported {
-        MaterialAppearance appearance;    // what the file said so far
+        MaterialAppearance appearance;    // what the file has defined so far
         bool isUsersOwn = true, isChanged = false;
     };
     Imported& getImportedForWrite(ElementId id) { return imported_[id]; }

@@ -58,7 +58,7 @@ struct ExtrusionRules {
     bool brepTargetAccepted = true;    // accept solids given by faces, if they are prisms
     // Users can edit each solid. Otherwise all are drawn, and equal ones share their graphics.
     bool isEdited = true;
-    bool isLong = false;       // a beam: boxes given by faces are extruded along the longest side
+    bool isLong = false;        // a beam: boxes given by faces are extruded along the longest side
     bool isVertical = false;    // a wall or slab: prisms given by faces are vertical if possible
     // The axes along which prisms given by faces may run. A direction between two of them needs both.
     int directionsToTry = IFCDirectionsToTry::X | IFCDirectionsToTry::Y | IFCDirectionsToTry::Z;

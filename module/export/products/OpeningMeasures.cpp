@@ -73,30 +73,22 @@ Err projectIntoWall(ExportSession& session, const Element& host, HostCut& hole) 
     return 0;
 }
 
-// Turns a box whose direction ends inside the body. It is then extruded along a side that passes through the body, such
+// Turns a box whose direction ends inside the body. It is then extruded along its shortest way through the body, such
 // as the thickness of a roof or pane.
 void turnThroughBody(ExportSession& session, const Element& host, HostCut& hole) {
     const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
     Plane plane;
     UV a, b;
     if (!body || hole.loop->getPlane(plane) || !hole.loop->isRectangular(plane, a, b)) return;
-    const auto goesThrough = [&](const HostCut& cut) {
-        return !vecIsNull(findDirectionThrough(cut, *body, Trf(cut.direction, cut.direction, cut.direction, {})));
-    };
-    if (goesThrough(hole)) return;
-    const XYZ corner = plane.toXYZ(a), up = hole.direction * hole.depth;
-    const XYZ sides[] = {plane.toXYZ({b.u, a.v}) - corner, plane.toXYZ({a.u, b.v}) - corner};
-    for (const int i : {0, 1}) {
-        const XYZ &depth = sides[i], &side = sides[1 - i];
-        const HostCut turned{.loop = CurveLoop::polygon({corner, corner + side, corner + side + up, corner + up}),
-                             .direction = vecNormalized(depth),
-                             .isThrough = false,
-                             .depth = vecLength(depth)};
-        const Span part = findPartWithin(turned, *body);
-        if (part.to - part.from > hole.depth - kVertexTolerance || !goesThrough(turned)) continue;
-        hole = turned;
-        return;
-    }
+    const XYZ drawn = hole.direction, corner = plane.toXYZ(a), up = drawn * hole.depth;
+    if (!vecIsNull(findDirectionThrough(hole, *body, {drawn, drawn, drawn, {}}))) return;
+    XYZ side = plane.toXYZ({b.u, a.v}) - corner, depth = plane.toXYZ({a.u, b.v}) - corner;
+    const XYZ through = findDirectionThrough(hole, *body, {side, depth, drawn, {}});
+    if (vecIsNull(through)) return;
+    if (vecsAreParallel(side, through)) std::swap(side, depth);
+    hole.loop = CurveLoop::polygon({corner, corner + side, corner + side + up, corner + up});
+    hole.depth = vecLength(depth);
+    hole.direction = vecNormalized(depth);
 }
 
 // Returns the part behind the plane, which the normal points away from.

@@ -56,8 +56,8 @@ Err splitCurveLoopAtOpposedEdges(CurveLoop& loop, std::vector<CurveLoop>& holes)
     std::iter_swap(parts.begin(), outer);
     const XYZ area = parts.front().getAreaVector();
     // Two areas connected by a line have the same orientation, and neither is a hole in the other.
-    const auto turnsLikeOuter = [&](const CurveLoop& part) { return vecDot(part.getAreaVector(), area) > 0; };
-    if (std::any_of(parts.begin() + 1, parts.end(), turnsLikeOuter)) return 1;
+    const auto isOrientedLikeOuter = [&](const CurveLoop& part) { return vecDot(part.getAreaVector(), area) > 0; };
+    if (std::any_of(parts.begin() + 1, parts.end(), isOrientedLikeOuter)) return 1;
 
     loop = std::move(parts.front());
     std::move(parts.begin() + 1, parts.end(), std::back_inserter(holes));

@@ -86,29 +86,31 @@ bool isSection(const IFCExtrusionData& body, const Geometry& solid, const XYZ& l
 // leaning one with horizontal ends then has the same length in parts and as a whole.
 std::optional<Bar> readBar(const Geometry& solid, const XYZ& direction, IFCExportType kind) {
     constexpr double kRounding = 1e-4;    // files round coordinates, so sides are never quite parallel
-    const auto getShare = [&](const Face* face) {
+    const auto getAlignment = [&](const Face* face) {
         return face->isPlanar() ? std::abs(vecDot(face->getOutwardNormal(), direction)) : 0;
     };
-    const auto getArea = [&](const Face* end) { return end->getArea() * getShare(end); };
+    const auto getArea = [&](const Face* end) { return end->getArea() * getAlignment(end); };
     std::vector<const Face*> ends;
     for (const Face& face : solid.faces())
-        if (getShare(&face) > kRounding) ends.push_back(&face);
+        if (getAlignment(&face) > kRounding) ends.push_back(&face);
     Trf toSection;
     if (ends.size() != 2 || getTrfToPlane(Plane(direction, {}), direction, toSection)) return {};
     // A cut may have replaced curves by corners, which makes that end smaller.
     if (getArea(ends[0]) < getArea(ends[1])) std::swap(ends[0], ends[1]);
     if (getArea(ends[0]) > 1.01 * getArea(ends[1])) return {};
-    const auto carryTo = [&](const Face* end, const XYZ& point) {
+    const auto projectOnto = [&](const Face* end, const XYZ& point) {
         const Plane& plane = end->getPlane();
         return point - direction * (plane.signedDistance(point) / vecDot(plane.getNorm(), direction));
     };
     const std::vector<CurveLoop> loops = getCurveLoops(getOutlines(*ends[0])[0]);
     const XYZ middle = loops[0].getBBox().getCenter();
-    Bar bar{.start = carryTo(ends[0], middle), .end = carryTo(ends[1], middle), .length = getExtent(solid, direction)};
+    Bar bar{.start = projectOnto(ends[0], middle),
+            .end = projectOnto(ends[1], middle),
+            .length = getExtent(solid, direction)};
     if (kind == IFCExportType::IfcColumn) {
         bar.length = 0;
         for (const XYZ& point : loops[0].tessellate())
-            bar.length = std::max(bar.length, vecDist(carryTo(ends[0], point), carryTo(ends[1], point)));
+            bar.length = std::max(bar.length, vecDist(projectOnto(ends[0], point), projectOnto(ends[1], point)));
     }
     for (const CurveLoop& loop : loops) {
         const std::unique_ptr<CurveLoop> flat = flattenLoop(loop, toSection);

@@ -63,8 +63,8 @@ static IFCAnyHandle createConic(ExportSession& session, const GConic& given) {
 }
 
 IFCAnyHandle createFlatCurve(ExportSession& session, const GCurve& flat, const FlatCurveOptions& options) {
-    const bool isKnownToFile = flat.curveType() == CurveType::Arc || (isConic(flat) && session.getSchema().hasEllipses);
-    if (isKnownToFile && !options.tessellateConics) return createConic(session, static_cast<const GConic&>(flat));
+    const bool isInSchema = flat.curveType() == CurveType::Arc || (isConic(flat) && session.getSchema().hasEllipses);
+    if (isInSchema && !options.tessellateConics) return createConic(session, static_cast<const GConic&>(flat));
     const GCurve* const curve = &flat;
     return createPolylineAlong(session, {&curve, 1}, flat.isClosed(), options.tessellation);
 }
@@ -105,8 +105,9 @@ IFCAnyHandle createPolylineAlong(ExportSession& session, std::span<const GCurve*
         const std::vector<XYZ> along = curve->evaluateTessPnts(tessellation);
         points.insert(points.end(), along.begin() + (points.empty() ? 0 : 1), along.end());    // they share their ends
     }
-    const bool isOwnOfHost = flat.size() == 1 && flat[0]->curveType() == CurveType::PolyLine && !flat[0]->isTooShort();
-    if (!isOwnOfHost) {
+    const bool isHostPolyline =
+        flat.size() == 1 && flat[0]->curveType() == CurveType::PolyLine && !flat[0]->isTooShort();
+    if (!isHostPolyline) {
         const auto repeated =
             std::ranges::unique(points, [](const XYZ& a, const XYZ& b) { return vecAlmostEqual(a, b); });
         points.erase(repeated.begin(), repeated.end());

@@ -64,12 +64,12 @@ void IFCGNodeExporter::visitFilter(const GNode& node) {
 // --- curves ----------------------------------------------------------------------------------------------------------
 
 // Computes the transform from host coordinates, or those of a symbol, to the file's and back to feet in the plane.
-static Err getTrfToPlaneOf(const IFCInfo& info, const ItfExportInfo& now, const XYZ& direction, Trf& toPlane) {
-    Trf toFile = now.getTransform();
-    toFile.scaleLeft(now.getScale());
+static Err getTrfToPlaneOf(const IFCInfo& info, const ItfExportInfo& exportInfo, const XYZ& direction, Trf& toPlane) {
+    Trf toFile = exportInfo.getTransform();
+    toFile.scaleLeft(exportInfo.getScale());
     if (Err err = getTrfToPlane(*info.getExportPlane(), direction, toPlane)) return err;
     toPlane = Trf::concatTrf(toPlane, toFile);
-    toPlane.scaleLeft(1 / now.getScale());
+    toPlane.scaleLeft(1 / exportInfo.getScale());
     return 0;
 }
 
@@ -97,16 +97,16 @@ void IFCGNodeExporter::exportCurve(const GNode& node) {
     if (!info || !info->getExportPlane() || (exporter_->suppressCurvesAndFaces && canBeSuppressed(curve))) return;
     if (curve.curveType() == CurveType::Line && !curve.isBound()) return dbgWarn("Trying to export unbound line");
 
-    const ItfExportInfo& now = session_.getIFCExportInfo();
+    const ItfExportInfo& exportInfo = session_.getIFCExportInfo();
     const std::unique_ptr<GCurve> moved = curve.copy();
     moved->move(offset_);
     if (info->exporting2d()) {
         if (startsWithRepeatedPoint(curve)) return dbgWarn("IFC: Can't export polyline with repeated points.");
-        const std::unique_ptr<GCurve> inFile = moved->transformed(now.getTransform());
+        const std::unique_ptr<GCurve> inFile = moved->transformed(exportInfo.getTransform());
         if (!inFile || !isParallelTo(*inFile, info->getExportPlane()->getNorm())) return;
     }
     Trf toPlane;
-    if (getTrfToPlaneOf(*info, now, info->getExportDirection(), toPlane)) return;
+    if (getTrfToPlaneOf(*info, exportInfo, info->getExportDirection(), toPlane)) return;
     const bool isArc = curve.curveType() == CurveType::Arc;
     if (const std::unique_ptr<GCurve> flat = moved->transformed(toPlane))
         info->addCurveSubObject(

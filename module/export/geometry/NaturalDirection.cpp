@@ -34,14 +34,14 @@ std::optional<NaturalDirection> findSteepestEdge(const Geometry& solid) {
 
 // Returns the horizontal direction across the flight.
 std::optional<NaturalDirection> findDirectionAcross(const Geometry& solid) {
-    const Face* walkedOn = nullptr;
+    const Face* upperSide = nullptr;
     for (const Face& face : solid.faces()) {
         const double up = face.isPlanar() ? face.getOutwardNormal().z : 0;
         const bool rises = up > kTolerance && up < 1 - kTolerance;
-        if (rises && (!walkedOn || face.getArea() > walkedOn->getArea())) walkedOn = &face;
+        if (rises && (!upperSide || face.getArea() > upperSide->getArea())) upperSide = &face;
     }
-    if (!walkedOn) return {};
-    return NaturalDirection{vecNormalized(vecCross({0, 0, 1}, walkedOn->getOutwardNormal()))};
+    if (!upperSide) return {};
+    return NaturalDirection{vecNormalized(vecCross({0, 0, 1}, upperSide->getOutwardNormal()))};
 }
 
 // clang-format off
@@ -77,6 +77,6 @@ std::optional<NaturalDirection> findDirectionThrough(const Geometry& solid) {
 
 double getSlope(const XYZ& direction, IFCExportType kind) {
     const double rise = std::abs(direction.z), run = std::hypot(direction.x, direction.y);
-    const bool stands = kind == IFCExportType::IfcColumn || run <= kTolerance * rise;
-    return (stands ? std::atan2(run, rise) : std::atan2(rise, run)) * 180 / kPi;
+    const bool isFromVertical = kind == IFCExportType::IfcColumn || run <= kTolerance * rise;
+    return (isFromVertical ? std::atan2(run, rise) : std::atan2(rise, run)) * 180 / kPi;
 }

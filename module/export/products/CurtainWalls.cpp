@@ -30,11 +30,11 @@ std::set<ElementId> getCurtainParts(const HostObj& host) {
 }
 
 std::vector<const Element*> findVisibleParts(const HostObj& host) {
-    std::vector<const Element*> seen;
+    std::vector<const Element*> visible;
     for (const ElementId id : getCurtainParts(host))
         if (const Element* const part = host.getDocument()->getElement(id); part && part->getGRep())
-            seen.push_back(part);
-    return seen;
+            visible.push_back(part);
+    return visible;
 }
 
 // --- each part as an element -----------------------------------------------------------------------------------------

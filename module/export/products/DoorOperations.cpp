@@ -27,7 +27,7 @@ struct Swing {
 
 constexpr double kDegree = kPi / 180;
 constexpr double kWidestLeaf = 190 * kDegree;
-constexpr double kSamePlace = 1. / 192;    // a sixteenth of an inch
+constexpr double kHingeTolerance = 1. / 192;    // a sixteenth of an inch
 
 bool isAt(double angle, double wanted, double tolerance = 5 * kDegree) {
     return std::abs(putInRange(angle - wanted, 0, 2 * kPi)) <= tolerance;
@@ -58,10 +58,10 @@ Operation::Enum readOne(const Swing& swing) {
 // Recognises the operation from two arcs. One leaf that swings to both sides has its hinges at the same x, two leaves
 // have them at the same y.
 Operation::Enum readTwo(const Swing& a, const Swing& b) {
-    const XYZ apart = b.hinge - a.hinge;
-    const bool areBehind = std::abs(apart.x) < kSamePlace, areBeside = std::abs(apart.y) < kSamePlace;
-    if (areBehind == areBeside) return Operation::NotDefined;
-    if (areBeside) return Operation::DoubleDoorSingleSwing;
+    const XYZ offset = b.hinge - a.hinge;
+    const bool haveSameX = std::abs(offset.x) < kHingeTolerance, haveSameY = std::abs(offset.y) < kHingeTolerance;
+    if (haveSameX == haveSameY) return Operation::NotDefined;
+    if (haveSameY) return Operation::DoubleDoorSingleSwing;
     const auto meetAt = [&](double angle) {
         return (isAt(a.end(), angle) && isAt(b.start, angle)) || (isAt(a.start, angle) && isAt(b.end(), angle));
     };
@@ -80,7 +80,7 @@ Operation::Enum readFour(const std::vector<Swing>& swings) {
         slots[slot] = &swing;
     }
     const auto areAligned = [&](int i, int j, double XYZ::*axis) {
-        return std::abs(slots[i]->hinge.*axis - slots[j]->hinge.*axis) < kSamePlace;
+        return std::abs(slots[i]->hinge.*axis - slots[j]->hinge.*axis) < kHingeTolerance;
     };
     const bool isDoor = areAligned(0, 3, &XYZ::x) && areAligned(1, 2, &XYZ::x) && areAligned(0, 1, &XYZ::y);
     return isDoor ? Operation::DoubleDoorDoubleSwing : Operation::NotDefined;

@@ -99,11 +99,11 @@ void addDoorPanels(ExportSession& session, const StyleReader& reader, IFCDoorSty
         if (!leaf.depth.hasValue() || leaf.width <= 0) return;
         whole += leaf.width;
     }
-    const AString opens = getDoorPanelOperationName(getDoorPanelOperationFromStyleOperation(operation));
+    const AString panelOperation = getDoorPanelOperationName(getDoorPanelOperationFromStyleOperation(operation));
     for (int i = 0; const Leaf& leaf : leaves) {
         ++i;
         sets.insert(session.getFileOwner().createDoorPanelProperties(
-            reader.createId(i), session.getOwnerHistoryHnd(), reader.createName(i), {}, leaf.depth, opens,
+            reader.createId(i), session.getOwnerHistoryHnd(), reader.createName(i), {}, leaf.depth, panelOperation,
             IFCMeasureValue::create(leaf.width / whole), getDoorPanelPositionName(leaf.position), {}));
     }
 }

@@ -103,12 +103,12 @@ Err addGround(ExportSession& session, const IFCAnyHandle& site, const Element& g
 }
 
 Err exportSite(ExportSession& session, const Element* ground, IFCAPIProductWrapper& wrapper) {
-    const bool isThere = existsInModel(session.getSiteElement());
-    if (!ground && isThere) return 0;
+    const bool siteExists = existsInModel(session.getSiteElement());
+    if (!ground && siteExists) return 0;
     IFCTransaction transaction(session.getFileOwner());
-    const IFCAnyHandle site = isThere ? session.getSiteElement() : createSite(session, ground);
+    const IFCAnyHandle site = siteExists ? session.getSiteElement() : createSite(session, ground);
     // A new site may lack a shape.
-    if (Err err = ground ? addGround(session, site, *ground) : 0; err && isThere) return err;
+    if (Err err = ground ? addGround(session, site, *ground) : 0; err && siteExists) return err;
     transaction.commit();
     session.setSiteElement(site);
     wrapper.addSite(site);    // a site is on no storey

@@ -95,8 +95,8 @@ std::vector<IFCConnectedWallData> ExporterIFCUtils::getConnectedWalls(const VWal
     using Location = IFCConnectedWallDataLocation;
     std::vector<IFCConnectedWallData> connected;
     for (const auto& [id, end] : wall->getWallsAtControlJoin(location == Location::AtStart ? 0 : 1)) {
-        const Location::Enum there = end == 0 ? Location::AtStart : end == 1 ? Location::AtEnd : Location::AtPath;
-        connected.push_back({id, there});
+        const Location::Enum joinedAt = end == 0 ? Location::AtStart : end == 1 ? Location::AtEnd : Location::AtPath;
+        connected.push_back({id, joinedAt});
     }
     return connected;
 }

@@ -23,11 +23,11 @@ struct WrittenOpening {
 class OpeningRecords {
 public:
     // Openings by the door, window or sketch that cuts them.
-    const std::map<ElementId, WrittenOpening>& getOpeningObjMap() const { return made_; }
-    std::map<ElementId, WrittenOpening>& getOpeningObjMapForWrite() { return made_; }
+    const std::map<ElementId, WrittenOpening>& getOpeningObjMap() const { return openings_; }
+    std::map<ElementId, WrittenOpening>& getOpeningObjMapForWrite() { return openings_; }
     // Doors and windows that wait for their opening until the end of the export.
-    const std::map<ElementId, IFCAnyHandle>& getNeedOpeningObjMap() const { return waiting_; }
-    std::map<ElementId, IFCAnyHandle>& getNeedOpeningObjMapForWrite() { return waiting_; }
+    const std::map<ElementId, IFCAnyHandle>& getNeedOpeningObjMap() const { return waitingFillings_; }
+    std::map<ElementId, IFCAnyHandle>& getNeedOpeningObjMapForWrite() { return waitingFillings_; }
     // Openings by their GlobalId in an imported file.
     std::multimap<AString, WrittenOpening> byIdInFile;
 
@@ -35,6 +35,6 @@ public:
     std::pair<ElementId, std::shared_ptr<const GRep>> uncutBody;
 
 private:
-    std::map<ElementId, WrittenOpening> made_;
-    std::map<ElementId, IFCAnyHandle> waiting_;
+    std::map<ElementId, WrittenOpening> openings_;
+    std::map<ElementId, IFCAnyHandle> waitingFillings_;
 };

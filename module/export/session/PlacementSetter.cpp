@@ -38,10 +38,10 @@ IFCPlacementSetter::IFCPlacementSetter(ExportSession& session, const Element& el
         baseOffset_ = storey ? storey->elevation : 0;
     }
 
-    const Trf onStorey = Trf::translation({0, 0, -offset_});
+    const Trf toStorey = Trf::translation({0, 0, -offset_});
     Trf frame, toFrame;
     if (const Trf* const given = options.symbolTrf ? options.symbolTrf : options.frame) {
-        frame = Trf::concatTrf(onStorey, *given);
+        frame = Trf::concatTrf(toStorey, *given);
         if (orthonormalize(frame)) {
             dbgWarn("IFC: The placement of element %d has no valid axes.", element.getId().asInt());
             frame = {};
@@ -55,7 +55,7 @@ IFCPlacementSetter::IFCPlacementSetter(ExportSession& session, const Element& el
     placement_ = file.createLocalPlacement(levelInfo_ ? levelInfo_->placement : IFCAnyHandle(),
                                            file.createAxis2Placement3D(frame));
     // Relative to the document, because a caller may already have pushed a frame for this element.
-    pushed_ = session.getIFCExportInfo().pushTransformAlone(Trf::concatTrf(toFrame, onStorey));
+    pushed_ = session.getIFCExportInfo().pushTransformAlone(Trf::concatTrf(toFrame, toStorey));
 }
 
 IFCPlacementSetter::~IFCPlacementSetter() { session_.getIFCExportInfo().popTransform(pushed_); }
@@ -73,7 +73,7 @@ IFCLevelInfo* IFCPlacementSetter::getOffsetLevelInfoAndHnd(double offset, double
 // Returns the room in the first phase that has one. The rooms of two buildings, or of a hall and its gallery, may
 // overlap, so only those on the component's level count.
 static ElementId findRoomOf(const FamilyInstance& instance, const AllProjectPhases& phases) {
-    if (const ElementId ofFile = getRoomInFile(instance); ofFile.isValid()) return ofFile;
+    if (const ElementId roomInFile = getRoomInFile(instance); roomInFile.isValid()) return roomInFile;
     for (const XYZ& point : {instance.getPlaceInRoom(), getPlaceInNearestRoom(instance)})
         for (const ElementId phase : phases.getPhases()) {
             using Status = ElementOnPhaseStatus;

@@ -50,10 +50,10 @@ IFCAnyHandle Relations::findHostObjectHandle(ElementId element, ElementId level)
     const auto first = firstPieces_.find(element);
     if (first == firstPieces_.end()) return {};
     const auto known = hostLevels_.find(level);
-    const std::map<ElementId, IFCAnyHandle>& here =
+    const std::map<ElementId, IFCAnyHandle>& onLevel =
         hostObjects_[known == hostLevels_.end() ? first->second : known->second];
-    const auto piece = here.find(element);
-    return piece != here.end() && piece->second.hasValue() ? piece->second : hostObjects_[first->second].at(element);
+    const auto piece = onLevel.find(element);
+    return piece != onLevel.end() && piece->second.hasValue() ? piece->second : hostObjects_[first->second].at(element);
 }
 
 // --- relations that are written immediately --------------------------------------------------------------------------

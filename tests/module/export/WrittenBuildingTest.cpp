@@ -193,11 +193,11 @@ TEST_F(WrittenBuilding, KeepsItsTexts) {
     EXPECT_THAT(found.y, Near(data.y));
     EXPECT_NEAR(found.lineWidth, data.lineWidth, 1e-9);
     EXPECT_NEAR(found.height, data.height, 1e-9);
-    const auto* const look = built->getElementAs<TextNoteAttributes>(notes[0]->getTypeId());
-    EXPECT_EQ(look->getName(), "Small");
-    EXPECT_EQ(look->getStyle().font, style.font);
-    EXPECT_NEAR(look->getStyle().size, style.size, 1e-9);
-    EXPECT_EQ(look->getStyle().color, style.color);
+    const auto* const textType = built->getElementAs<TextNoteAttributes>(notes[0]->getTypeId());
+    EXPECT_EQ(textType->getName(), "Small");
+    EXPECT_EQ(textType->getStyle().font, style.font);
+    EXPECT_NEAR(textType->getStyle().size, style.size, 1e-9);
+    EXPECT_EQ(textType->getStyle().color, style.color);
 }
 
 // Drafting patterns keep their size on paper, although the file has no scale.

@@ -220,11 +220,11 @@ TEST_F(Bodies, AreMeasuredByTheKindOfTheirElement) {
         EXPECT_EQ(solid.extrudeCurveLoops({&loop, 1}, kY, depth), 0);
         return solid;
     };
-    CurveLoop bow;
-    bow.append(GArc({}, 9, kX, kY, 0, kPi / 2));
-    bow.append(GLine(kY * 9, kY * 8));
-    bow.append(GArc({}, 8, kY, kX, 0, kPi / 2));
-    bow.append(GLine(kX * 8, kX * 9));
+    CurveLoop curvedBeam;
+    curvedBeam.append(GArc({}, 9, kX, kY, 0, kPi / 2));
+    curvedBeam.append(GLine(kY * 9, kY * 8));
+    curvedBeam.append(GArc({}, 8, kY, kX, 0, kPi / 2));
+    curvedBeam.append(GLine(kX * 8, kX * 9));
     const XYZ rising{0.8, 0, 0.6};
     const double slope = std::atan(0.75) * 180 / kPi;
     using enum IFCExportType;
@@ -236,7 +236,7 @@ TEST_F(Bodies, AreMeasuredByTheKindOfTheirElement) {
     } cases[] = {
         {"a beam that lies", block(4, 0.5, 0.25), IfcBeam, 4, 0.125, 0},
         {"one that rises", block(4, 0.5, 0.25, rising), IfcMember, 4, 0.125, slope},
-        {"a curved one", prism({bow}, 1), IfcBeam, 0, 0, 0},
+        {"a curved one", prism({curvedBeam}, 1), IfcBeam, 0, 0, 0},
         {"a low column", block(3, 3, 1), IfcColumn, 1, 9, 0},
         {"one that leans", block(1, 1, 4, rising), IfcColumn, 4, 1, slope},
         {"one cut off", drawn({{0, 0, 0}, {1, 0, 0}, {1, 0, 9}, {0, 0, 10}}, 1), IfcColumn, 10, 1, 0},

@@ -12,7 +12,7 @@ double areaOf(const CurveLoop& loop) { return loop.getAreaVector().z; }
 TEST(CurveLoopMerging, RemovesSharedEdges) {
     const Points square{{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}};
     const Points beside{{1, 0, 0}, {2, 0, 0}, {2, 1, 0}, {1, 1, 0}};
-    const Points clamp{{0, 0, 0}, {6, 0, 0}, {6, 5, 0}, {4, 5, 0}, {4, 2, 0}, {2, 2, 0}, {2, 5, 0}, {0, 5, 0}};
+    const Points uShape{{0, 0, 0}, {6, 0, 0}, {6, 5, 0}, {4, 5, 0}, {4, 2, 0}, {2, 2, 0}, {2, 5, 0}, {0, 5, 0}};
     const Points lid{{0, 5, 0}, {2, 5, 0}, {4, 5, 0}, {6, 5, 0}, {6, 6, 0}, {0, 6, 0}};
     const Points inTwoPieces{{1, 0, 0}, {2, 0, 0}, {2, 1, 0}, {1, 1, 0}, {1, 0.4, 0}};
     const Points fitting{{0, 0, 0}, {1, 0, 0}, {1, 0.4, 0}, {1, 1, 0}, {0, 1, 0}};
@@ -23,7 +23,7 @@ TEST(CurveLoopMerging, RemovesSharedEdges) {
     const Case cases[] = {
         {"side by side",      square,  beside,      6,  2,           0},
         {"edge in pieces",    fitting, inTwoPieces, 6,  2,           0},
-        {"round a courtyard", clamp,   lid,         6,  36,          -6},
+        {"round a courtyard", uShape,   lid,         6,  36,          -6},
         {"apart",             square,  apart,       0,  0,           0},
         {"at a corner",       square,  corner,      0,  0,           0},
     };

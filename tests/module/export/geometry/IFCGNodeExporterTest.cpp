@@ -102,9 +102,9 @@ TEST_F(GraphicsNodes, BecomeCurvesOfTheirPlane) {
     }
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 
-    const GPolyLine stuttering = points({{1, 0, 0}, {1, 0, 0}, {3, 0, 0}});
-    EXPECT_THAT(write(stuttering, IFCCurveChoice::All), ElementsAre("line 2,0 2,0 6,0"));
-    EXPECT_THAT(write(stuttering, IFCCurveChoice::InPlane), IsEmpty());
+    const GPolyLine startsTwice = points({{1, 0, 0}, {1, 0, 0}, {3, 0, 0}});
+    EXPECT_THAT(write(startsTwice, IFCCurveChoice::All), ElementsAre("line 2,0 2,0 6,0"));
+    EXPECT_THAT(write(startsTwice, IFCCurveChoice::InPlane), IsEmpty());
     EXPECT_THAT(write(upright, IFCCurveChoice::All), IsEmpty());
     EXPECT_THAT(write(GLine(false, {}, kX), IFCCurveChoice::All), IsEmpty());
     EXPECT_THAT(

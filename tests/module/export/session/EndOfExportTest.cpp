@@ -28,19 +28,19 @@ TEST_F(EndOfExport, RelatesOnlyExistingEntities) {
     const auto create = [this](const char* entity) { return file.createInstance(entity); };
     const IFCAnyHandle office = create("IfcSpace"), empty = create("IfcSpace"), chair = create("IfcFurnishingElement");
     const IFCAnyHandle shape = create("IfcShapeRepresentation");
-    IFCAnyHandle lost;
+    IFCAnyHandle rolledBack;
     {
         const IFCTransaction failed(file);
-        lost = create("IfcFurnishingElement");
+        rolledBack = create("IfcFurnishingElement");
     }
     exporter.registerSpatialElementHandle(kOffice, office);
     exporter.registerSpatialElementHandle(kEmpty, empty);
-    for (const IFCAnyHandle& element : {chair, lost}) exporter.relateSpatialElement(kOffice, element);
-    exporter.relateSpatialElement(kEmpty, lost);
+    for (const IFCAnyHandle& element : {chair, rolledBack}) exporter.relateSpatialElement(kOffice, element);
+    exporter.relateSpatialElement(kEmpty, rolledBack);
     exporter.relateSpatialElement(kUnwritten, create("IfcFurnishingElement"));
-    session.getPresentationLayerSetMapForWrite()["A-FURN"] = {shape, lost, chair};    // the chair is no shape
+    session.getPresentationLayerSetMapForWrite()["A-FURN"] = {shape, rolledBack, chair};    // the chair is no shape
     session.setBuilding(create("IfcBuilding"));
-    session.getPresentationLayerSetMapForWrite()["A-GONE"] = {lost};
+    session.getPresentationLayerSetMapForWrite()["A-GONE"] = {rolledBack};
     exporter.addBuildingStorey(kEmpty, *IFCLevelInfo::create(create("IfcBuildingStorey"), {}, 0, 0, 1, true));
     IFCAPIProductWrapper(&exporter, true)
         .addElementForAPI(chair, exporter.getBuildingStoreyForWrite(kEmpty), nullptr, true);

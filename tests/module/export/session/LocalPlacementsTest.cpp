@@ -33,7 +33,7 @@ protected:
 TEST_F(LocalPlacements, ReturnTheirRelativeTransforms) {
     const IFCAnyHandle site = place({}, Trf::translation({100, 200, 0}));
     const IFCAnyHandle turned = place(site, kTurned), above = place(turned, Trf::translation({1, 2, 3}));
-    const IFCAnyHandle upright = place(site, kUpright), bare = file.createLocalPlacement(site, {});
+    const IFCAnyHandle upright = place(site, kUpright), withoutPosition = file.createLocalPlacement(site, {});
     struct Case {
         const char* name;
         IFCAnyHandle placement, reference;
@@ -44,7 +44,7 @@ TEST_F(LocalPlacements, ReturnTheirRelativeTransforms) {
         {"parent", above, turned, Trf::translation({1, 2, 3})},
         {"child", turned, above, Trf::translation({-1, -2, -3})},
         {"cousin", above, upright, {{0, 0, -1}, {-1, 0, 0}, {0, 1, 0}, {8, 0, -1}}},
-        {"no frame", upright, bare, kUpright},
+        {"no frame", upright, withoutPosition, kUpright},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -57,14 +57,14 @@ TEST_F(LocalPlacements, ReturnTheirRelativeTransforms) {
 
 TEST_F(LocalPlacements, CantBeRelatedIfUnreadable) {
     const IFCAnyHandle good = place({}, {}), circle = place({}, {}), partner = place(circle, {}),
-                       selfish = place({}, {});
+                       ownParent = place({}, {});
     setPlacementRelTo(circle, partner);
-    setPlacementRelTo(selfish, selfish);
+    setPlacementRelTo(ownParent, ownParent);
     const IFCAnyHandle onGrid = place(file.createInstance("IfcGridPlacement"), {});
     const IFCAnyHandle up = file.createDirection({0, 0, 1}),
                        axesAlongEachOther = file.createAxis2Placement3D({}, up, up);
     const IFCAnyHandle flat = file.createLocalPlacement({}, axesAlongEachOther);
-    for (const IFCAnyHandle& bad : {IFCAnyHandle(), circle, selfish, onGrid, flat, file.createAxis2Placement3D()}) {
+    for (const IFCAnyHandle& bad : {IFCAnyHandle(), circle, ownParent, onGrid, flat, file.createAxis2Placement3D()}) {
         SCOPED_TRACE(bad.hasValue() ? bad.stepId() : 0);
         recorder.clear();
         Trf relative = kTurned;

@@ -35,8 +35,8 @@ std::vector<Part> getParts(const ElementShape& shape, bool isCoarse) {
     return parts;
 }
 
-// Whether a closed part has a volume. Some files have panes of glass with every triangle twice, once for each side.
-// They are closed, but no solids.
+// Returns true if the part is closed and has a volume. Some files have panes of glass with every triangle twice, once
+// for each side. These are closed, but aren't solids.
 bool isSolid(const Part& part) {
     constexpr double kLeastVolume = 1e-9;
     return isClosed(part.facets->triangles) && std::abs(part.facets->getVolume()) > kLeastVolume;

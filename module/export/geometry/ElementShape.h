@@ -36,7 +36,7 @@ struct RepeatedShape {
 // solid or a face.
 ElementShape getSolidsAndMeshesFromGRep(const GNode& graphics, const Exporter& exporter, const Trf& trf = {});
 
-// Does the same, but if there are more than a thousand solids, it returns what several instances share only once, such
+// Does the same, but if there are more than a thousand parts, it returns what several instances share only once, such
 // as the seats of a grandstand. Smaller shapes are returned in full, as few programs can edit a single mapped solid.
 ElementShape getSharedShape(const GNode& graphics, const Exporter& exporter, const Trf& trf = {});
 

@@ -85,7 +85,7 @@ struct Extrusion {
     std::vector<Hole> holes;
     IFCExtrusionBasis::Enum basis = IFCExtrusionBasis::None;
 
-    // Perpendicular to the profile.
+    // Returns the length perpendicular to the profile.
     double getLength() const {
         return prism.getDepth() * std::abs(vecDot(prism.getDirection(), prism.getEnd(0).getPlane().getNorm()));
     }

@@ -9,7 +9,7 @@
 #include "PropertyDescriptions.h"
 #include "module/export/session/ExportSession.h"
 
-// An empty description is left out.
+// Creates a quantity, whose value is in the file's unit. An empty description is left out.
 IFCAnyHandle createQuantity(IFCFileOwner& file, IFCQuantityType type, const AString& name, double value,
                             const AString& description = {});
 

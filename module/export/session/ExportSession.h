@@ -37,7 +37,7 @@ public:
 
     ADocument& getDocument() const;    // throws InvalidOperationException if there is none
     const IFCFileType& getFileType() const { return fileType_; }
-    const IFCSchema& getSchema() const { return fileType_.schema; }    // includes what it doesn't support
+    const IFCSchema& getSchema() const { return fileType_.schema; }    // says what it supports
     IFCVersion getFileVersion() const { return fileType_.version; }
 
     ExporterIFC* exporterIFC = nullptr;               // its public interface
@@ -53,7 +53,7 @@ public:
     ItfExportInfo& getIFCExportInfo() { return exportInfo_; }
     const ItfExportInfo& getIFCExportInfo() const { return exportInfo_; }
 
-    // Returns the context for three-dimensional shapes of this kind, such as "Body", or an empty handle.
+    // Returns the context for three-dimensional shapes with this identifier, such as "Body", or an empty handle.
     IFCAnyHandle get3DContextHandle(const AString& identifier) const;
     void set3DContextHandle(const IFCAnyHandle& context, const AString& identifier) { contexts_[identifier] = context; }
     const IFCAnyHandle& get2dContextHnd() const { return context2D_; }
@@ -94,7 +94,7 @@ public:
     const std::map<ElementId, IFCStairRamp>& getStairRampList() const { return stairs_; }
     std::map<ElementId, IFCStairRamp>& getStairRampListForWrite() { return stairs_; }
     std::vector<IFCSpaceBoundary> spaceBoundaries;
-    std::map<ElementId, IFCAnyHandle> spaceObjects;    // only for the external exporter, as is wallPairs
+    std::map<ElementId, IFCAnyHandle> spaceObjects;    // only external exporters use this and wallPairs
     std::set<IFCWallWall> wallPairs;
 
     // --- what to export -----------------------------------------------------------------------------------
@@ -104,7 +104,7 @@ public:
     const std::map<ElementId, ElementId>& getDBViewsToExport() const { return views_; }
     std::map<ElementId, ElementId>& getDBViewsToExportForWrite() { return views_; }
     int spaceBoundaryLevel = 1;
-    // The first list applies to every file, the second to this type of file. Exporters may set their own.
+    // Sets that are written for each element. Exporters may replace them, and may use several lists to group them.
     std::vector<std::vector<IFCPSetDescription>> propertySets;
     std::vector<std::vector<IFCQuantityDescription>> quantitySets;
     // Debug switches for doors, as they were when the session was created.
@@ -123,7 +123,7 @@ public:
     // length of dashes, are converted to sizes in the building.
     IFCAnyHandle getOrCreateMaterialStyle(ElementId material);    // IfcSurfaceStyle
     IFCAnyHandle getOrCreateGStyle(ElementId graphicsStyle);      // IfcCurveStyle
-    // Returns an IfcFillAreaStyle, optionally turned about the origin.
+    // Returns an IfcFillAreaStyle. The pattern is first mirrored and then rotated by `turn`, in radians.
     IFCAnyHandle getOrCreateFillPattern(ElementId pattern, std::uint32_t colour, double scale, double turn = 0,
                                         bool isMirrored = false);
     void registerTextStyle(ElementId textType, const IFCAnyHandle& style);    // an exporter's own IfcTextStyle
@@ -136,9 +136,9 @@ public:
     // Forgets the previous file, and also the current element in case its export was aborted.
     void beginFile();
     // Called when all elements are written. Keeps the objects by material and type, which may still be related.
-    void clearLists();    // records for the end of the export
-    void clearMaps();     // caches by element
-    // Sets the scale, and forgets the text styles, because their size depends on it.
+    void clearLists();    // stairs, space boundaries, pairs of walls, and views
+    void clearMaps();     // everything else that was recorded for elements
+    // Sets the view's scale, and forgets the text styles, because their size depends on it.
     void setViewScale(double scale);
 
     // The number of exported entities by class, for the journal and for callers.

@@ -16,7 +16,7 @@ struct IFCTypePropertyInfo {
     std::set<IFCAnyHandle> propertySets, objects;
 };
 
-// A room and the elements in it. Rooms are registered before they are written, so the handle may still be empty.
+// A room and the elements in it. The handle is empty if elements were related to a room that isn't written.
 struct WrittenRoom {
     IFCAnyHandle space;
     std::set<IFCAnyHandle> elements;
@@ -40,8 +40,8 @@ public:
     std::map<ElementId, IFCAnyHandle>& getMatIdMapForWrite() { return layerSets_; }
     std::map<ElementId, IFCAnyHandle>& getMaterialNamesForWrite() { return materialNames_; }    // IfcMaterial
 
-    // Record the property sets of a type, and objects that share them. Adding a type twice, or objects to an unknown
-    // type, only causes a warning.
+    // These functions record the property sets of a type, and objects that share them. Adding a type twice, or objects
+    // to an unknown type, only causes a warning.
     void addNewTypeProperties(ElementId type, const std::set<IFCAnyHandle>& propertySets,
                               const std::set<IFCAnyHandle>& objects);
     void addTypeProperties(ElementId type, const std::set<IFCAnyHandle>& objects);
@@ -66,9 +66,9 @@ private:
     std::map<std::pair<ElementId, bool>, IFCTypeInfo> typeObjects_;
     std::map<ElementId, IFCAnyHandle> layerSets_, materialNames_;
     std::map<ElementId, IFCTypePropertyInfo> typeProperties_;
-    std::map<ElementId, std::size_t> hostLevels_;
+    std::map<ElementId, std::size_t> hostLevels_;    // index of each level in hostObjects_
     std::vector<std::map<ElementId, IFCAnyHandle>> hostObjects_;
-    std::map<ElementId, std::size_t> firstPieces_;    // level of each element's first piece
+    std::map<ElementId, std::size_t> firstPieces_;    // index in hostObjects_ of each element's first piece
 };
 
 // --- relations that are written immediately, each with its own GlobalId -------------------------------------------
@@ -77,7 +77,7 @@ void relateAggregates(ExportSession& session, const IFCAnyHandle& whole, const s
 IFCAnyHandle createPropertySet(ExportSession& session, const AString& name, const std::set<IFCAnyHandle>& properties);
 IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet,
                               const std::set<IFCAnyHandle>& objects);
-// Finds properties or quantities by name; empty if there are none.
+// Returns the object's property set or quantities with this name, or an empty handle.
 IFCAnyHandle findSet(const IFCAnyHandle& object, IFCEntityType kind, const AString& name);
 void relateFillsElement(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);
 void relateVoidsElement(ExportSession& session, const IFCAnyHandle& element, const IFCAnyHandle& opening);

@@ -85,9 +85,9 @@ TEST_F(ExtrudedSolids, KeepTheirPositionAndVolume) {
     };
     // clang-format off
     const Case cases[] = {
-        {"a parallelogram",        {parallelogram({1, 2, 0}, kX * 4, kY * 3)}, kGround, kUp, 10, "IfcRectangleProfileDef",       120, {1, 2, 0}, {5, 5, 10}},
+        {"a parallelogram",    {parallelogram({1, 2, 0}, kX * 4, kY * 3)}, kGround, kUp, 10, "IfcRectangleProfileDef",       120, {1, 2, 0}, {5, 5, 10}},
         {"clockwise",          {flipped(parallelogram({1, 2, 0}, kX * 4, kY * 3))}, kGround, kUp, 10, "IfcRectangleProfileDef", 120, {1, 2, 0}, {5, 5, 10}},
-        {"a crumb of an edge", {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 1e-4, 0}, {4, 3, 0}, {0, 3, 0}})}, kGround, kUp, 10,
+        {"a tiny edge",        {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 1e-4, 0}, {4, 3, 0}, {0, 3, 0}})}, kGround, kUp, 10,
                                "IfcRectangleProfileDef",                                                                 120, {0, 0, 0}, {4, 3, 10}},
         {"turned",             {parallelogram({}, {3, 4, 0}, {-4, 3, 0})}, kGround, kUp, 2, "IfcRectangleProfileDef",         50, {-4, 0, 0}, {3, 7, 2}},
         {"downwards",          {parallelogram({}, kX * 4, kY * 3)}, kGround, -kUp, 10, "IfcRectangleProfileDef",             120, {0, 0, -10}, {4, 3, 0}},
@@ -99,11 +99,11 @@ TEST_F(ExtrudedSolids, KeepTheirPositionAndVolume) {
         {"oblique, high",      {high}, kGround, {0.6, 0, 0.8}, 8, "IfcRectangleProfileDef",                               96, {-5.25, 0, 0}, {4.75, 3, 8}},
         {"a circle",           {circle({5, 6, 0}, 2)}, kGround, kUp, 3, "IfcCircleProfileDef",                     12 * kPi, {3, 4, 0}, {7, 8, 3}},
         {"a clockwise circle", {circle({5, 6, 0}, 2, kY, kX)}, kGround, kUp, 3, "IfcCircleProfileDef",             12 * kPi, {3, 4, 0}, {7, 8, 3}},
-        {"roundedAtEnd",            {roundedAtEnd()}, kGround, kUp, 2, "IfcArbitraryClosedProfileDef",                        16 + kPi, {0, 0, 0}, {5, 2, 2}},
-        {"roundedAtEnd, clockwise", {flipped(roundedAtEnd())}, kGround, kUp, 2, "IfcArbitraryClosedProfileDef",               16 + kPi, {0, 0, 0}, {5, 2, 2}},
+        {"rounded at one end", {roundedAtEnd()}, kGround, kUp, 2, "IfcArbitraryClosedProfileDef",                        16 + kPi, {0, 0, 0}, {5, 2, 2}},
+        {"rounded, clockwise", {flipped(roundedAtEnd())}, kGround, kUp, 2, "IfcArbitraryClosedProfileDef",               16 + kPi, {0, 0, 0}, {5, 2, 2}},
         {"with holes",         {parallelogram({}, kX * 10, kY * 10), parallelogram({1, 1, 0}, kX * 2, kY * 2), circle({6, 6, 0}, 1)}, kGround, kUp, 1,
                                "IfcArbitraryProfileDefWithVoids",                                                  96 - kPi, {0, 0, 0}, {10, 10, 1}},
-        {"with crumbs of holes", {parallelogram({}, kX * 4, kY * 3), parallelogram({1, 1, 0}, kX * 1e-4, kY * 1e-4), CurveLoop::polygon({{1, 1, 0}, {3, 1, 0}, {2, 1, 0}})},
+        {"with tiny holes",    {parallelogram({}, kX * 4, kY * 3), parallelogram({1, 1, 0}, kX * 1e-4, kY * 1e-4), CurveLoop::polygon({{1, 1, 0}, {3, 1, 0}, {2, 1, 0}})},
                                kGround, kUp, 1, "IfcRectangleProfileDef",                                                 12, {0, 0, 0}, {4, 3, 1}},
         {"a step seen from above", {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 1}, {4, 3, 1}, {0, 3, 0}})}, kGround, kUp, 1,
                                "IfcRectangleProfileDef",                                                                  12, {0, 0, 0}, {4, 3, 1}},

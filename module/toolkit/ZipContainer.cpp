@@ -120,20 +120,17 @@ std::string readName(unzFile archive, const unz_file_info64& info) {
 
 class Unpacker {
 public:
-    Unpacker(const AString& archive, const UnzipLimits& limits) : limits_(limits) {
+    explicit Unpacker(const AString& archive) {
         zlib_filefunc64_def functions = getZipFileFunctions();
         archive_.reset(unzOpen2_64(&archive, &functions));
         failUnless(archive_ != nullptr, "It isn't a zip archive");
-
-        const std::uint64_t size = QelStreamFileDescriptor(QelFile(archive), "rb").size();
-        bytesLeft_ = std::min(limits.bytes, std::max(limits.alwaysAllowedBytes, size * limits.maxExpansion));
+        bytesLeft_ = kMaxExpansion * QelStreamFileDescriptor(QelFile(archive), "rb").size();
     }
 
     void unpackAll(const AString& folder, AString& lastFile) {
         lastFile = {};
         int status = unzGoToFirstFile(archive_.get());
-        for (std::uint64_t count = 1; status == UNZ_OK; ++count) {
-            failUnless(count <= limits_.entries, "It has too many entries");
+        while (status == UNZ_OK) {
             unpackEntry(folder, lastFile);
             status = unzGoToNextFile(archive_.get());
         }
@@ -170,7 +167,9 @@ private:
         std::uint64_t size = 0;
         int length;
         while ((length = unzReadCurrentFile(archive_.get(), buffer, sizeof buffer)) > 0) {
-            failUnless(static_cast<std::uint64_t>(length) <= bytesLeft_, "It's implausibly large when unpacked");
+            failUnless(static_cast<std::uint64_t>(length) <= bytesLeft_,
+                       "Its contents are implausibly large for such a small archive. "
+                       "If you trust it, unpack it yourself and open the model inside");
             bytesLeft_ -= length;
             size += length;
             target.write(buffer, length);
@@ -181,7 +180,6 @@ private:
         failUnless(isWhole, "An entry is damaged");
     }
 
-    const UnzipLimits& limits_;
     std::unique_ptr<void, UnzipCloser> archive_;
     std::uint64_t bytesLeft_ = 0;
 };
@@ -203,9 +201,9 @@ Err addFileToZip(const AString& archive, const AString& file, const AString& ent
     });
 }
 
-Err unzipAllToFolder(const AString& archive, const AString& folder, AString& lastFile, const UnzipLimits& limits) {
+Err unzipAllToFolder(const AString& archive, const AString& folder, AString& lastFile) {
     return resultOf([&] {
         failUnless(FileUtil::dirExists(folder), "The target folder doesn't exist");
-        Unpacker(archive, limits).unpackAll(folder, lastFile);
+        Unpacker(archive).unpackAll(folder, lastFile);
     });
 }

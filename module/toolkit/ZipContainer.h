@@ -15,19 +15,15 @@
 // everything succeeds.
 Err addFileToZip(const AString& archive, const AString& file, const AString& entryName);
 
-// Limits for unpacking. Archives come from unknown sources, and a few bytes can expand until the disk is full.
-struct UnzipLimits {
-    std::uint64_t entries = 10'000;
-    std::uint64_t bytes = std::uint64_t{16} << 30;
-
-    // Models are compressed to a tenth, very repetitive ones to a fiftieth. Small archives may expand by any factor.
-    std::uint64_t maxExpansion = 250;
-    std::uint64_t alwaysAllowedBytes = 64 << 20;
-};
+// An archive isn't unpacked any further once its files are this many times as large as the archive. Archives come from
+// unknown sources, and a small one can expand until the disk or the memory is full. Models in ifcXML expand the most:
+// by up to 29 times in our tests, and by 37 if they contain nothing but equal placements.
+inline constexpr std::uint64_t kMaxExpansion = 100;
 
 // Returns whether the file has the extension of a model. Some archives also contain a picture or a letter.
 bool isModelFile(const AString& path);
 
 // Writes all entries to a folder, which must exist. `lastFile` is the path of the last model or, if there is none, of
-// the last file. Fails at the first entry that is damaged or whose name leads out of the folder. Earlier files remain.
-Err unzipAllToFolder(const AString& archive, const AString& folder, AString& lastFile, const UnzipLimits& limits = {});
+// the last file. Fails at the first entry that is damaged, expands too much or has a name that leads out of the folder.
+// Files that were written before remain.
+Err unzipAllToFolder(const AString& archive, const AString& folder, AString& lastFile);

@@ -186,27 +186,15 @@ TEST_F(ZipContainer, RefusesDamagedArchives) {
     EXPECT_EQ(unzipAllToFolder(path("whole.zip"), target(), last), 0);
 }
 
-TEST_F(ZipContainer, StopsAtItsLimits) {
-    const std::string archive =
-        writeArchive({{"a.ifc", std::string(100'000, ' ')}, {"b.ifc", std::string(100'000, ' ')}});
-    struct Case {
-        const char* name;
-        UnzipLimits limits;
-        int expected;
-    };
-    const Case cases[] = {
-        {"none of them reached", {}, 0},
-        {"exactly reached", {.entries = 2, .bytes = 200'000}, 0},
-        {"too many entries", {.entries = 1}, 1},
-        {"too many bytes", {.bytes = 199'999}, 1},
-        {"grows too much", {.maxExpansion = 50, .alwaysAllowedBytes = 1000}, 1},
-        {"grows as it may", {.maxExpansion = 500, .alwaysAllowedBytes = 1000}, 0},
-    };
-    for (const Case& c : cases) {
-        SCOPED_TRACE(c.name);
-        AString last;
-        EXPECT_EQ(unzipAllToFolder(archive, target(), last, c.limits), c.expected);
-    }
+TEST_F(ZipContainer, RefusesArchivesThatExpandTooMuch) {
+    std::string archive = readFile(writeArchive({{"a.ifc", std::string(400'000, ' ')}, {"b.ifc", "text"}}));
+    const std::size_t smallest = (400'000 + 4 + kMaxExpansion - 1) / kMaxExpansion;
+    ASSERT_LT(archive.size(), smallest);
+    AString last;
+    archive.resize(smallest - 1);    // zeros after the end do no harm
+    EXPECT_EQ(unzipAllToFolder(writeFile("small.zip", archive), target(), last), 1);
+    archive.resize(smallest);
+    EXPECT_EQ(unzipAllToFolder(writeFile("large.zip", archive), target(), last), 0);
 }
 
 TEST_F(ZipContainer, KeepsTheOldArchiveWhenPackingFails) {

@@ -12,7 +12,7 @@
 
 namespace bench {
 
-// Some programs begin with numbers as high as this.
+// The number before that of the first flat. Some programs start with numbers as high as this.
 inline constexpr long kBeforeFlats = 268'437'000;
 
 inline constexpr std::string_view kStepBuilding = R"(ISO-10303-21;
@@ -90,7 +90,8 @@ inline constexpr std::string_view kStepFlat = R"(#1=IFCCARTESIANPOINT((1250.,480
 #43=IFCSTYLEDITEM(#28,(#42),$);
 )";
 
-// A round table top with so many corners. Its records continue the flat's numbers, and end with its closed shell, #29.
+// Returns a round table top with this many corners. Its records continue the flat's numbers, and end with its closed
+// shell, #29.
 inline std::string makeStepTable(int corners, int first) {
     const auto number = [](int n) { return '#' + std::to_string(n); };
     std::string text, faces;

@@ -27,7 +27,7 @@ struct tSdaiSelect {
     std::int32_t pathCount = 0;
     std::int32_t kind = sdaiNONE;
     std::uint32_t* path = nullptr;
-    std::uint32_t carried = 0;    // kept, but not used by the toolkit
+    std::uint32_t carried = 0;    // copied with the record, but not used
     union Data {
         std::int32_t integer;
         double real;

@@ -26,7 +26,7 @@ enum SdaiAggregateKind : std::int32_t { sdaiLIST = 0, sdaiARRAY = 1, sdaiBAG = 2
 enum SdaiError : std::int32_t {
     sdaiOK = 0,
     sdaiNoSuchType = 18,         // no entity or defined type of that name in the model's schema
-    sdaiNoSuchInstance = 23,     // type tests, classification, deletion: the instance doesn't exist
+    sdaiNoSuchInstance = 23,     // the instance to be classified, tested or deleted doesn't exist
     sdaiNoSuchAttribute = 24,    // the entity has no attribute of that name
     sdaiValueUnset = 26,         // the attribute or element holds no value
     sdaiOutOfStore = 11106,      // out of memory or ids

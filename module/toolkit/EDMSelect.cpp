@@ -192,7 +192,7 @@ IFCLogical EDMSelect::getFromSdaiLogical(long code) {
     return IFCLogical::Unknown;
 }
 
-// --- the types that name it ------------------------------------------------------------------------------------------
+// --- the value's types -----------------------------------------------------------------------------------------------
 
 AString EDMSelect::getSimpleType() const {
     if (!hasTypes()) throw InvalidOperationException(FunctionId::here(), "No type assigned.");

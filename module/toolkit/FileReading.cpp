@@ -32,8 +32,8 @@ bool unpack(const AString& archive, TemporaryFolder& folder, AString& model) {
     return isUnpacked;
 }
 
-// Reports the models of an archive that weren't read. Only one is, and users who get a building in several parts must
-// learn that the others are missing.
+// Warns if the archive contains several models, because only one is read. Users who get a building in several parts
+// must learn that the others are missing.
 void reportOtherModels(ImporterIFC& importer, const AString& folder, const AString& model) {
     int count = 0;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.toUtf8()))

@@ -95,7 +95,7 @@ void IFCAggregate::Delete() {
     queryAndThrowEDMError();
 }
 
-// --- their iterators -------------------------------------------------------------------------------------------------
+// --- iterators -------------------------------------------------------------------------------------------------------
 
 IFCAggregateIterator::IFCAggregateIterator(std::uint32_t iterator)
     : iterator_(new std::uint32_t(iterator), [](const std::uint32_t* last) {

@@ -3,7 +3,7 @@
 //   std::set<IFCAnyHandle> products;
 //   getIFCInverseManager().getInverse(placement, "PlacesObject", products);
 //
-// References needn't be registered, nor cleared between two files: the toolkit knows them all, including those in
+// References needn't be registered, nor cleared between two files: the toolkit finds them all, including those in
 // lists, and results always reflect the current state of the model.
 #pragma once
 
@@ -13,7 +13,7 @@
 
 class IFCInverseManager {
 public:
-    // Set if the caller of IFCFileOwner::create manages inverses himself. No references are found then.
+    // True if the caller of IFCFileOwner::create keeps its own record of references. None are found here then.
     bool isUserControlled() const { return userControlled_; }
     void setUserControlled(bool userControlled) { userControlled_ = userControlled; }
 

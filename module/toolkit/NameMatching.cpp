@@ -13,7 +13,7 @@ AString removeCharacters(const AString& text, std::u16string_view characters) {
 }
 
 // Compares texts without case and ignored characters. Properties are looked up by name on every element, and most names
-// differ within a few letters. So texts are only copied if a non-ASCII letter has to be compared.
+// differ within the first few letters. So texts are only copied if a non-ASCII letter has to be compared.
 bool match(const AString& a, const AString& b, std::u16string_view ignored) {
     std::size_t i = 0, j = 0;
     for (;; ++i, ++j) {

@@ -1,4 +1,4 @@
-// Checks that the functions of the public interface promise. Each is one line at the beginning of a function:
+// Checks of arguments and state, which the public interface promises. Each is one line at the beginning of a function:
 //
 //   void IFCLabel::setLabel(const char* utf8) {
 //       requireArgument(utf8, "pHnd");

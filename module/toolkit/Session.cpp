@@ -20,7 +20,7 @@ constexpr const char* kPassword = "zqk";    // no real protection: only the owne
 constexpr int kReadAndWrite = 1;
 
 std::string currentSchemaName;
-std::unordered_map<std::uint32_t, AString> typeNames;    // cached, because every property needs one of a few
+std::unordered_map<std::uint32_t, AString> typeNames;    // cached, because properties use the same few again and again
 
 void startTrace(const AString& folder) {
     const AString file = FileUtil::joinPath(folder, "tracefile.log");

@@ -23,13 +23,14 @@ struct SchemaSource {
     AString name;
 };
 
-// The schemas of the files that can be read, the most common first. They are in the host's "EDM" folder.
+// Returns the schemas of the files that can be read, the most common first. They are in the host's "EDM" folder.
 std::vector<SchemaSource> getImportSchemas();
 
-// The schema for new files.
+// Returns the schema for new files of this version.
 SchemaSource getSchemaFileForVersion(IFCVersion version);
 
-// Whether the debug switch "IFCDebugEDMToolkit" is on. The database's folder is then kept, with a log of failed calls.
+// Returns whether the debug switch "IFCDebugEDMToolkit" is on. The database's folder is then kept, with a log of failed
+// calls.
 bool isToolkitTraced();
 
 // Opens a database in an empty folder, and defines the schema in it. Without a folder, the database has no files.
@@ -39,8 +40,8 @@ void defineEDMSchema(const SchemaSource& schema, const FunctionId& caller = std:
 EDMModel createEDMModel(const AString& schemaName, const char* modelName,
                         const FunctionId& caller = std::source_location::current());
 
-// The open model, or none. Opening another model makes entities invalid, so callers that keep entities should also
-// remember their model.
+// Returns the open model, or one without a value. Opening another model makes entities invalid, so callers that keep
+// entities should also remember their model.
 EDMModel getOpenEDMModel();
 
 // Returns a model without a value if there is none with that name.
@@ -54,7 +55,7 @@ void closeEDMDatabaseIfOpen();
 // Does nothing if the toolkit is traced. Failures are developer warnings.
 void deleteEDMDatabase(const AString& folder);
 
-// The name of a defined type, by its number in the dictionary. Valid until the next database is opened.
+// Returns the name of a defined type, given its id in the dictionary. Valid until the next database is opened.
 const AString& getNameOfType(std::uint32_t type, const FunctionId& caller = std::source_location::current());
 
 // The schema of the open model, in which type names are looked up. UTF-8; empty before the first model.

@@ -17,7 +17,7 @@
 
 // Returns the code of the last toolkit call, and remembers it for lastEDMError.
 [[nodiscard]] int queryEDMError();
-// The code that was queried last.
+// Returns the code that was queried last.
 int lastEDMError();
 
 // Codes that a caller expects and handles.

@@ -46,7 +46,7 @@ struct ZipCloser {
     void operator()(void* archive) const { zipClose(archive, nullptr); }
 };
 
-// Replaces characters that other systems, and our own unpacking, take for a drive or don't allow.
+// Replaces characters that other systems don't allow in names, or take for a separator.
 std::string makePortable(std::string name) {
     std::ranges::replace_if(
         name, [](char c) { return isControl(c) || c == ':' || c == '\\'; }, '_');
@@ -97,8 +97,8 @@ bool isSafe(const std::string& name) {
     return ("/" + name + "/").find("/../") == std::string::npos;
 }
 
-// Converts a name to UTF-8, unless it has that encoding already. Others are in code page 437, and the flag that tells
-// which is often missing.
+// Converts a name to UTF-8, unless it has that encoding already. All others are read as code page 437, because the flag
+// for the encoding is often missing.
 std::string toUtf8(const std::string& name) {
     static constexpr std::u16string_view kLettersOfDos =
         u"ÇüéâäàåçêëèïîìÄÅÉæÆôöòûùÿÖÜ¢£¥₧ƒáíóúñÑªº¿⌐¬½¼¡«»░▒▓│┤╡╢╖╕╣║╗╝╜╛┐"

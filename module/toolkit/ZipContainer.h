@@ -3,7 +3,7 @@
 //   AString model;
 //   if (unzipAllToFolder("house.ifcZIP", folder.getPath(), model)) return ItfGenericError::ReadFailed;
 //
-// The reasons of failures are logged as developer warnings.
+// If a function fails, the reason is logged as a developer warning.
 #pragma once
 
 #include <cstdint>

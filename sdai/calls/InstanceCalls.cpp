@@ -6,7 +6,7 @@ using namespace sdai;
 
 namespace {
 
-// Returns the status for calls about the instance itself.
+// Returns the status. Calls that access attributes use another one for missing instances, kNoSuchOwner.
 int findExisting(SdaiInstance id, Found& found) {
     found = findInstance(id);
     return found ? int{sdaiOK} : int{sdaiNoSuchInstance};

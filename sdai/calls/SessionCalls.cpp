@@ -58,10 +58,10 @@ void setAccess(const char* operation, SdaiModel id, Model::Access access) {
 
 }    // namespace
 
-// Does nothing, because all data is in the database.
+// Does nothing, because a session has no data of its own.
 void sdaiOpenSession() { begin("sdaiOpenSession"); }
 
-// Does nothing, because the store allocates memory as needed.
+// Does nothing, because callers only set the size of the memory, which is allocated as needed.
 void edmiSetInternalDataBN(const char*, int, int, int, const tSdaiSelect*) { begin("edmiSetInternalDataBN"); }
 
 void edmiCreateDatabase(const char* folder, const char* name, const char*) {

@@ -12,8 +12,8 @@ namespace {
 
 using Kind = Domain::Kind;
 
-// The domains that match a record of each kind if a value for a select has no type name. Attributes accept more: a real
-// one also takes integers.
+// The kinds of domains that a record of each kind fits. They determine the type of a value for a select if the caller
+// doesn't name it. Attributes with a single type accept more: a real one also takes integers.
 // clang-format off
 constexpr struct {
     int recordKind;

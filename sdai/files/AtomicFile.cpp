@@ -79,7 +79,7 @@ bool AtomicFile::commit() {
     if (error_ != 0) return false;
     if (temporary_.empty()) return fail(EBADF);    // already committed
     // Close the file first: some network file systems only report a full disk then, and some shared folders can't
-    // rename open files. FileUtil::removeTemporaries still needs a descriptor.
+    // rename open files. A descriptor of its path stays open, through which FileUtil::removeTemporaries finds the file.
     const int path = ::open(temporary_.c_str(), O_PATH | O_CLOEXEC);
     if (::close(std::exchange(file_, path)) != 0) return fail(errno);
     if (::rename(temporary_.c_str(), target_.c_str()) != 0) return fail(errno);

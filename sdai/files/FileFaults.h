@@ -12,7 +12,7 @@ namespace sdai {
 
 // In the order of the messages in FileFaults.cpp.
 enum class FileFault : std::uint8_t {
-    // Errors: the model can't hold what the file says.
+    // Errors: data was lost or changed, or is missing in the file.
     Unreadable,
     UnknownEntity,
     MixedEntities,
@@ -28,7 +28,7 @@ enum class FileFault : std::uint8_t {
     SecondValue,
     Misplaced,
     MemberMissing,
-    // Warnings: the model holds it, but it doesn't follow the schema.
+    // Warnings: the file doesn't follow the schema, but nothing important was lost.
     AbstractEntity,
     TooManyMembers,
     WrongKind,

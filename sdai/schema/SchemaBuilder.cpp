@@ -12,7 +12,7 @@ constexpr int kMaxDepth = 100;
 // The cost of copying an attribute, compared with looking at one.
 constexpr std::size_t kCopyCost = 20;
 
-// Undeclared types are treated as texts.
+// The domain of undeclared types, which are treated as texts.
 constexpr DomainIndex kUnknown = 0;
 
 std::string upperCased(std::string_view text) {
@@ -273,7 +273,7 @@ void SchemaBuilder::addAttribute(EntityIndex index, const AttributeDeclaration& 
                                  .optional = declared.optional});
 }
 
-// Changes an inherited attribute, such as SELF\IfcNamedUnit.Dimensions, in its place in the record.
+// Changes an inherited attribute, such as SELF\IfcNamedUnit.Dimensions, which keeps its position in the record.
 void SchemaBuilder::redeclare(EntityIndex index, const AttributeDeclaration& declared) {
     Entity& entity = schema_->entities_[index];
     const EntityIndex from = schema_->findEntity(declared.redeclaredFrom);

@@ -69,7 +69,7 @@ private:
     std::vector<Progress> types_, entities_;
     std::vector<DomainIndex> expressionDomains_, entityDomains_;
     std::vector<std::vector<EntityIndex>> ancestors_;    // including the entity itself
-    std::vector<EntityIndex> supertypesFirst_;
+    std::vector<EntityIndex> supertypesFirst_;           // all entities, each after its supertypes
     std::size_t workLeft_ = 20'000'000;    // see spendWork
 };
 

@@ -82,7 +82,7 @@ bool StepLexer::skipComment() {
     return false;
 }
 
-// Whether the number fits into 32 bits. Leading zeros can make a small number long.
+// Returns whether the number fits into 32 bits. Leading zeros can make a small number long.
 bool StepLexer::isSmall(const char* first, std::uint64_t digits) const {
     while (*first == '0') ++first;
     return at_ - first <= 10 && digits <= 0xFFFF'FFFF;

@@ -14,16 +14,16 @@ using Kind = Domain::Kind;
 constexpr int kDeepest = 64;
 constexpr std::size_t kMostParts = 64;
 
-// Whether a named type is the one that the attribute expects. Some programs name a value's type even if the attribute
-// allows only one.
+// Returns whether a named type is the one that the attribute expects. Some programs name a value's type even if the
+// attribute allows only one.
 bool isSameType(const Schema& schema, const Domain& expected, const Domain& named) {
     if (expected.kind != named.kind || expected.base != named.base) return false;
     return expected.kind != Kind::Aggregate ||
            isSameType(schema, schema.domain(expected.element), schema.domain(named.element));
 }
 
-// Whether unset members do no harm. Only arrays may have them, but many programs write ($) for an empty list of texts
-// or values. A missing coordinate or instance, however, changes a shape.
+// Returns whether unset members do no harm. Only arrays may have them, but many programs write ($) for an empty list of
+// texts or values. A missing coordinate or instance, however, changes a shape.
 bool mayHaveUnsetMembers(const Schema& schema, const Domain& aggregate) {
     const Domain& element = schema.domain(aggregate.element);
     const bool isInstance =
@@ -113,8 +113,8 @@ bool StepParser::parseAttribute(StepLexer& lexer, const Entity& entity, std::siz
     return true;
 }
 
-// Part of an instance that lists the values of each entity separately: "(IFCROOT(…)IFCOBJECT(…)IFCWALL())". IFC doesn't
-// need this form, but it is legal for any instance.
+// One part of an instance that lists the values of each entity separately: "(IFCROOT(…)IFCOBJECT(…)IFCWALL())". IFC
+// doesn't need this form, but it is legal for any instance.
 struct StepParser::Part {
     EntityIndex entity;
     std::size_t first;    // the first attribute that the entity adds

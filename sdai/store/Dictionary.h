@@ -50,7 +50,7 @@ public:
     int read(const DictionaryEntry& entry, std::string_view attribute, tSdaiSelect& found) const;
 
 private:
-    // Entities, then types, then attributes, each with the entity that declares it.
+    // Entities, then types, then attributes, grouped by the entity that declares them.
     std::vector<DictionaryEntry> entries_;
     std::uint32_t firstEntryId_;
 };

@@ -1,7 +1,7 @@
 // A model: instances that follow one schema. Also finds the instances of all models by their ids.
 //
 // An instance takes sixteen bytes and an array of values, both in arenas that its model owns. Models get their ids in
-// blocks of 4096, so that a small table leads from an id to its instance. When a file is read, several threads fill
+// units of 4096, so that a small table leads from an id to its instance. When a file is read, several threads fill
 // batches of instances, and the model takes them over in the order of the file.
 #pragma once
 

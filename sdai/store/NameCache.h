@@ -1,5 +1,5 @@
 // A cache for look-ups by name. Callers use the same few names again and again, and nearly always pass literals. So the
-// address of the name serves as the hash, and the name itself is only compared.
+// address of the name serves as its hash, and its characters are only compared.
 #pragma once
 
 #include <cstdint>

@@ -13,7 +13,7 @@
 
 namespace sdai {
 
-// Counts those that this process may use. More threads would only cost memory.
+// Counts the processors that this process may use. More threads would only cost memory.
 static int countProcessors() {
     cpu_set_t ours;
     return sched_getaffinity(0, sizeof ours, &ours) ? static_cast<int>(std::thread::hardware_concurrency())

@@ -44,8 +44,7 @@ References::References(const Model& model) : model_(model), nodes_(1) {    // in
     if (!model.pages().empty()) build();
 }
 
-// Builds the index. Each page fills its own range of nodes, so threads only share the places where they insert a node
-// into a target's list.
+// Builds the index. Each page fills its own range of nodes, so threads only share the heads of the targets' lists.
 void References::build() {
     const std::deque<Model::Page>& pages = model_.pages();
     const std::span<const Entity> entities = model_.schema().entities();

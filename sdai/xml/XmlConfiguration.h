@@ -11,7 +11,7 @@
 
 namespace sdai {
 
-// Stands for the configuration that each schema has of its own.
+// The name of the configuration that is used if the caller gives none. Documents then name their schema's own.
 inline constexpr const char* kDefaultXmlConfiguration = "default";
 
 // Sets `name` to the configuration's id or, without one, to the default. Returns false and sets `problem` if the text

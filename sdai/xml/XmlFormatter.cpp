@@ -26,14 +26,14 @@ Kind kindOf(Value value) {
 
 constexpr std::string_view kTruths[] = {"false", "unknown", "true"};
 
-// Whether a text is a literal that the schema doesn't know. These are stored with their dots.
+// Returns whether a text is a literal that the schema doesn't know. These are stored with their dots.
 bool isUnknownLiteral(std::string_view text) {
     const auto isNameCharacter = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_'; };
     return text.size() > 2 && text.front() == '.' && text.back() == '.' &&
            std::all_of(text.begin() + 1, text.end() - 1, isNameCharacter);
 }
 
-// Whether a member has the aggregate's own type. In a document, an element with that name stands for the whole
+// Returns whether a member has the aggregate's own type. In a document, an element with that name stands for the whole
 // aggregate.
 bool hasMemberOfOwnType(const Domain& domain, Value value) {
     if (domain.type == kNone || value.is() != Is::Aggregate) return false;
@@ -88,7 +88,7 @@ void XmlFormatter::appendElement(std::string_view name, DomainIndex domain, Valu
     close(name);
 }
 
-// Whether the value needs no wrapper. Instances and typed values always name their type.
+// Returns whether the value needs no wrapper. Instances and typed values always name their type.
 bool XmlFormatter::fits(DomainIndex index, Value value) const {
     const Kind kind = index == kNone ? Kind::Select : schema_.domain(index).kind;
     switch (value.is()) {

@@ -22,8 +22,8 @@ constexpr std::uint32_t kBatch = 4096;
 
 constexpr Domain kAnything{Kind::Select};
 
-// Whether a named type is the one that the attribute expects. Some programs name a value's type even if the attribute
-// allows only one.
+// Returns whether a named type is the one that the attribute expects. Some programs name a value's type even if the
+// attribute allows only one.
 bool isSameType(const Domain& wanted, const Domain& named) {
     return wanted.kind == named.kind && wanted.base == named.base;
 }

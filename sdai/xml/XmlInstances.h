@@ -33,6 +33,7 @@ public:
     ReadData takeData();
 
 private:
+    // Where the parser is, inside an open element.
     enum class Place : std::uint8_t {
         Outside,    // the population itself, or something unknown
         Instance,

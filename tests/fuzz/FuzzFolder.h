@@ -1,4 +1,4 @@
-// What the fuzzers share: a temporary folder for the damaged file, and a check.
+// A temporary folder for the damaged file, and a check. All fuzzers use them.
 #pragma once
 
 #include <unistd.h>

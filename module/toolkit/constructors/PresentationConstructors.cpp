@@ -106,7 +106,7 @@ IFCAnyHandle IFCFileOwner::createTextLiteralWithExtent(const IFCLabel& literal, 
                                                {"Path", getTextPathLiteral(path)}});
 }
 
-// --- what has a style ------------------------------------------------------------------------------------------------
+// --- styled items, annotations and layers ----------------------------------------------------------------------------
 
 IFCAnyHandle IFCFileOwner::createPresentationStyleAssignment(const std::set<IFCAnyHandle>& styles) {
     return create("IfcPresentationStyleAssignment", {{"Styles", styles}});

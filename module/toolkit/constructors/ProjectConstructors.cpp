@@ -46,7 +46,7 @@ void IFCFileOwner::createNamedUnit(const IFCAnyHandle& entity, IFCUnitsType::Enu
     setAttributes(entity, {{"Dimensions", dimensions}, {"UnitType", getUnitTypeLiteral(unitType)}});
 }
 
-// --- who made it -----------------------------------------------------------------------------------------------------
+// --- people, organizations and the application -----------------------------------------------------------------------
 
 IFCAnyHandle IFCFileOwner::createPerson(const IFCLabel& id, const IFCLabel& familyName, const IFCLabel& givenName,
                                         const std::vector<IFCLabel>& middleNames,

@@ -68,7 +68,7 @@ IFCAnyHandle IFCFileOwner::createRelVoidsElement(IFC_ROOT_PARAMETERS, const IFCA
                                          IFC_ROOT_ATTRIBUTES});
 }
 
-// --- wholes and parts ------------------------------------------------------------------------------------------------
+// --- aggregation and containment -------------------------------------------------------------------------------------
 
 IFCAnyHandle IFCFileOwner::createRelAggregates(IFC_ROOT_PARAMETERS, const IFCAnyHandle& relatingObject,
                                                const std::set<IFCAnyHandle>& relatedObjects) {

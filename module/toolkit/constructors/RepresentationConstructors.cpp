@@ -72,7 +72,7 @@ void IFCFileOwner::createProductRepresentation(const IFCAnyHandle& productRepres
     setAttributes(productRepresentation, {PRODUCT_REPRESENTATION_ATTRIBUTES});
 }
 
-// --- reuse -----------------------------------------------------------------------------------------------------------
+// --- mapped items ----------------------------------------------------------------------------------------------------
 
 IFCAnyHandle IFCFileOwner::createRepresentationMap(const IFCAnyHandle& mappingOrigin,
                                                    const IFCAnyHandle& mappedRepresentation) {

@@ -10,7 +10,7 @@ namespace QelCore {
 
 QelFile::~QelFile() = default;
 
-// --- what a kind of file may lack ------------------------------------------------------------------------------------
+// --- operations that a descriptor may lack ---------------------------------------------------------------------------
 
 QelFileDescriptor::~QelFileDescriptor() = default;
 
@@ -27,7 +27,7 @@ void QelFileDescriptor::flush() {
     throw QelNotImplementedException("Flush operation not implemented for this descriptor");
 }
 
-// --- files of the disk -----------------------------------------------------------------------------------------------
+// --- files on disk ---------------------------------------------------------------------------------------------------
 
 QelStreamFileDescriptor::~QelStreamFileDescriptor() { close(); }
 

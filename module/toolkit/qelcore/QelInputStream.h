@@ -1,4 +1,4 @@
-// Streams of bytes, which know how many are left.
+// Input streams that report how many bytes are left.
 //
 //   QelFileInputStream archive;
 //   archive.attach(new QelStreamFileDescriptor(QelFile(path), "rb"), true);

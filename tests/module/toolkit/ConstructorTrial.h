@@ -2,7 +2,7 @@
 //
 //   class Constructors : public ConstructorTrial {};
 //
-//   TEST_F(Constructors, OfElements) {
+//   TEST_F(Constructors, SetTheAttributesOfElements) {
 //       tryAll({
 //           {"IfcDoor", &IFCFileOwner::createDoor},                                      // in the order of the schema
 //           {"IfcSlab", &IFCFileOwner::createSlab, "GlobalId … Tag PredefinedType Representation"},    // in another

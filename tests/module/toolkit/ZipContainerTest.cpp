@@ -21,7 +21,7 @@ struct Entry {
     std::string name, content;
 };
 
-// Everything a test writes lies in one folder; archives are unpacked into another one inside it.
+// Each test has a folder for its files, and a target folder inside it, into which archives are unpacked.
 class ZipContainer : public testing::Test {
 protected:
     ZipContainer() { std::filesystem::create_directory(target()); }

@@ -53,8 +53,8 @@ TEST_F(Attributes, AcceptOnlyValuesThatFit) {
     struct Case {
         const char* attribute;
         InputValue sent;
-        std::string expected;
-    };    // a refusal: "[code]"
+        std::string expected;    // "[code]" if the value is refused
+    };
     const std::string kWrong = "[" + std::to_string(kWrongKind) + "]";
     const std::string kLiteral = "[" + std::to_string(kNoSuchLiteral) + "]";
     const std::string kAmbiguous = "[" + std::to_string(kAmbiguousSelect) + "]";

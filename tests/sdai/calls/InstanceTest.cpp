@@ -127,7 +127,7 @@ TEST_F(Instances, AreDeletedWithEveryReferenceToThem) {
     }
 }
 
-// After the first look at an inverse, references are kept up to date.
+// Once an inverse attribute has been read, the index of references must be kept up to date.
 TEST_F(Instances, InversesFollowEveryChange) {
     const SdaiInstance wall = make("Wall"), other = make("Wall"), storey = make("Storey"), filling = make("Filling");
     EXPECT_EQ(inverse(wall, "IsIn"), "[26]");
@@ -238,7 +238,7 @@ TEST_F(Instances, ManyWithOneOwnerTakeTimeInProportion) {
     EXPECT_EQ(show(last, "History"), "[26]");
 }
 
-// Compares them with the attributes after each of thousands of edits.
+// Compares inverse attributes with the explicit ones after each of thousands of edits.
 TEST_F(Instances, KeepTheirInversesUpToDate) {
     std::mt19937 random(7);
     const auto pick = [&](const auto& from) { return from[random() % from.size()]; };

@@ -147,7 +147,7 @@ TEST(ExpressParser, ReportsErrorsWithTheirLines) {
     }
 }
 
-// One supertype renames the attribute and the other derives it. None with the old name is left to be derived.
+// One supertype renames the attribute, and the other derives it under its old name, which no longer exists.
 TEST(ExpressParser, AcceptsAnAttributeThatTwoSupertypesChange) {
     SchemaDiagnostics diagnostics;
     const auto schema = parseSchema(R"(SCHEMA a;

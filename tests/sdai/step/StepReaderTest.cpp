@@ -192,7 +192,7 @@ TEST_F(StepReaderTest, AcceptsHeadersInAllTheirForms) {
     }
 }
 
-// Of the header, only the schema is needed to read the data.
+// Only the schema in the header is needed to read the data.
 TEST_F(StepReaderTest, ReadsTheDataDespiteADamagedHeader) {
     const std::string records = "#1=POINT((1.));\n", good = stepFileOf(records);
     struct Damage {

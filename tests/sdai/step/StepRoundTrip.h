@@ -11,7 +11,7 @@
 
 namespace sdai::testing {
 
-// What both have produced.
+// The results of reading and writing.
 struct StepCopy {
     int refusal = 0;
     int errors = 0;

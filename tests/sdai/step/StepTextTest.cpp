@@ -141,7 +141,7 @@ TEST(StepNumber, WritesTheShortestReal) {
     }
 }
 
-// There is a faster way for short decimals. Results must equal those of strtod.
+// Short decimals are read by a faster method. Its results must equal those of strtod.
 TEST(StepNumber, IsExact) {
     std::mt19937_64 random(1);
     for (int i = 0; i < 200'000; ++i) {

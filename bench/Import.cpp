@@ -123,9 +123,9 @@ private:
         };
         for (int ring = 0; ring < rings; ++ring)
             for (int side = 0; side < sides; ++side) {
-                const std::string there = corner(ring, side) + "," + corner(ring, side + 1);
-                const std::string back = corner(ring + 1, side + 1) + "," + corner(ring + 1, side);
-                addFace(there + "," + back);
+                const std::string lower = corner(ring, side) + "," + corner(ring, side + 1);
+                const std::string upper = corner(ring + 1, side + 1) + "," + corner(ring + 1, side);
+                addFace(lower + "," + upper);
             }
         std::string bottom, top;
         for (int side = 0; side < sides; ++side) {

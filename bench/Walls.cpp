@@ -32,7 +32,7 @@ struct Building {
         for (int i = 0; i < 4; ++i) {
             const XYZ from = corners[i], to = corners[(i + 1) % 4], along = (to - from) / kLength;
             VWall* wall = makeNewWall(document, std::make_unique<GLine>(from, to), type, level, kHeight);
-            const auto at = [&](double far, double up) { return from + along * far + XYZ(0, 0, up); };
+            const auto at = [&](double distance, double up) { return from + along * distance + XYZ(0, 0, up); };
             OpeningBase::createRectOpening(document, at(4, 0), at(7, 7), wall->getId());
             OpeningBase::createRectOpening(document, at(10, 3), at(14, 7), wall->getId());
             walls.push_back(wall);

@@ -141,6 +141,6 @@ void edmiReadXMLFile(const char* file, const char* log, const char* repository, 
                      const char*, const char* schemaName, int, int* warnings, int* errors, int*);
 
 // --- memory ----------------------------------------------------------------------------------------------
-void edmiFree(void* handedOut);    // may be null
+void edmiFree(void* memory);    // may be null
 
 }    // extern "C"

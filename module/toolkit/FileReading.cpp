@@ -85,9 +85,9 @@ AString getSchemaOfHeader() {
 }
 
 bool hasEndMark(const AString& file) {
-    constexpr std::streamoff kReach = 4096;    // some programs write a comment or empty lines after it
+    constexpr std::streamoff kSearchedBytes = 4096;    // some programs write a comment or empty lines after it
     std::ifstream stream(file.toUtf8(), std::ios::binary | std::ios::ate);
-    const std::streamoff length = std::min<std::streamoff>(stream.tellg(), kReach);
+    const std::streamoff length = std::min<std::streamoff>(stream.tellg(), kSearchedBytes);
     if (length <= 0) return false;
     std::string end(static_cast<std::size_t>(length), ' ');
     stream.seekg(-length, std::ios::end).read(end.data(), length);

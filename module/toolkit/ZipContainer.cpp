@@ -100,13 +100,13 @@ bool isSafe(const std::string& name) {
 // Converts a name to UTF-8, unless it has that encoding already. All others are read as code page 437, because the flag
 // for the encoding is often missing.
 std::string toUtf8(const std::string& name) {
-    static constexpr std::u16string_view kLettersOfDos =
+    static constexpr std::u16string_view kCodePage437 =
         u"ÇüéâäàåçêëèïîìÄÅÉæÆôöòûùÿÖÜ¢£¥₧ƒáíóúñÑªº¿⌐¬½¼¡«»░▒▓│┤╡╢╖╕╣║╗╝╜╛┐"
         u"└┴┬├─┼╞╟╚╔╩╦╠═╬╧╨╤╥╙╘╒╓╫╪┘┌█▄▌▐▀αßΓπΣσµτΦΘΩδ∞φε∩≡±≥≤⌠⌡÷≈°∙·√ⁿ²■\u00A0";
-    static_assert(kLettersOfDos.size() == 128);
+    static_assert(kCodePage437.size() == 128);
     if (AString(name).toUtf8() == name) return name;
     AString text;
-    for (const unsigned char c : name) text += c < 128 ? char16_t{c} : kLettersOfDos[c - 128];
+    for (const unsigned char c : name) text += c < 128 ? char16_t{c} : kCodePage437[c - 128];
     return text.toUtf8();
 }
 

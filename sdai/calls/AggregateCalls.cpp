@@ -8,7 +8,7 @@ using namespace sdai;
 namespace {
 
 // A stored or computed aggregate, for reading.
-struct Readable {
+struct ReadableAggregate {
     Aggregates::Found stored;
     std::span<const std::uint32_t> instances;    // members of a computed one
 
@@ -34,7 +34,7 @@ struct Readable {
 };
 
 // These functions return the status.
-int findToRead(SdaiAggregate id, Readable& found) {
+int findToRead(SdaiAggregate id, ReadableAggregate& found) {
     const Database* database = Database::open();
     if (!database) return kNoSuchAggregate;
     if (id >= kFirstComputedAggregate) {
@@ -46,7 +46,7 @@ int findToRead(SdaiAggregate id, Readable& found) {
 }
 
 int findToChange(SdaiAggregate id, Aggregates::Found& found) {
-    Readable readable;
+    ReadableAggregate readable;
     if (const int code = findToRead(id, readable)) return code;
     found = readable.stored;
     return found && found.holder.model->access() == Model::Access::ReadWrite ? int{sdaiOK} : int{kReadOnly};
@@ -56,7 +56,7 @@ int findToChange(SdaiAggregate id, Aggregates::Found& found) {
 template <class Answer>
 int query(const char* operation, SdaiAggregate id, Answer&& answer) {
     return call(operation, 0, [&] {
-        Readable aggregate;
+        ReadableAggregate aggregate;
         const int code = findToRead(id, aggregate);
         return code ? refuse(code, 0) : static_cast<int>(answer(aggregate));
     });
@@ -84,11 +84,11 @@ int addAll(Aggregates::Found& aggregate, int kind, const void* elements, int cou
 }
 
 // Finds the element at a caller's index, which starts at the lower bound in arrays.
-int findPlace(const Aggregates::Found& aggregate, int index, Slot& place) {
+int findElement(const Aggregates::Found& aggregate, int index, Slot& element) {
     const int first = aggregate.domain->aggregate == sdaiARRAY ? aggregate.domain->lower : 0;
     const std::int64_t position = std::int64_t{index} - first;
     if (position < 0 || position >= aggregate.record->count) return kIndexOutside;
-    place = aggregate.element(static_cast<std::uint32_t>(position));
+    element = aggregate.element(static_cast<std::uint32_t>(position));
     return sdaiOK;
 }
 
@@ -103,7 +103,7 @@ int withIterator(const char* operation, SdaiIterator id, Body&& body) {
         Database* database = Database::open();
         if (!database || !database->iterators.contains(id)) return refuse(kNoSuchIterator, 0);
         Iterator& iterator = database->iterators[id];
-        Readable aggregate;
+        ReadableAggregate aggregate;
         const int code = findToRead(iterator.aggregate, aggregate);
         return code ? refuse(code, 0) : static_cast<int>(body(iterator, aggregate));
     });
@@ -125,11 +125,11 @@ SdaiAggregate sdaiCreateNestedAggr(SdaiAggregate aggregate) {
 SdaiAggregate sdaiCreateNestedAggrByIndex(SdaiAggregate aggregate, int index) {
     return call("sdaiCreateNestedAggrByIndex", SdaiAggregate{0}, [&] {
         Aggregates::Found outer;
-        Slot place;
+        Slot element;
         if (const int code = findToChange(aggregate, outer)) return refuse(code, SdaiAggregate{0});
         if (!holdsAggregates(outer)) return refuse(kWrongKind, SdaiAggregate{0});
-        if (const int code = findPlace(outer, index, place)) return refuse(code, SdaiAggregate{0});
-        return Database::open()->aggregates.create(place);
+        if (const int code = findElement(outer, index, element)) return refuse(code, SdaiAggregate{0});
+        return Database::open()->aggregates.create(element);
     });
 }
 
@@ -162,12 +162,12 @@ void edmiUndoCreateAggr(SdaiAggregate aggregate) {
 void sdaiPutAggrByIndex(SdaiAggregate aggregate, int index, int kind, const tSdaiSelect* value) {
     call("sdaiPutAggrByIndex", [&] {
         Aggregates::Found found;
-        Slot place;
+        Slot element;
         if (kind != sdaiSELECT || !value) return setStatus(kWrongKind);
         if (const int code = findToChange(aggregate, found)) return setStatus(code);
         if (found.domain->aggregate != sdaiARRAY && found.domain->aggregate != sdaiLIST) return setStatus(kWrongKind);
-        if (const int code = findPlace(found, index, place)) return setStatus(code);
-        setStatus(writeSlot(place, *value));
+        if (const int code = findElement(found, index, element)) return setStatus(code);
+        setStatus(writeSlot(element, *value));
     });
 }
 
@@ -180,18 +180,18 @@ void sdaiDeleteAggr(SdaiAggregate aggregate) {
 }
 
 int sdaiGetMemberCount(SdaiAggregate aggregate) {
-    return query("sdaiGetMemberCount", aggregate, [](const Readable& found) { return found.count(); });
+    return query("sdaiGetMemberCount", aggregate, [](const ReadableAggregate& found) { return found.count(); });
 }
 int sdaiGetLowerBound(SdaiAggregate aggregate) {
-    return query("sdaiGetLowerBound", aggregate, [](const Readable& found) { return found.firstIndex(); });
+    return query("sdaiGetLowerBound", aggregate, [](const ReadableAggregate& found) { return found.firstIndex(); });
 }
 int sdaiGetLowerIndex(SdaiAggregate aggregate) {
-    return query("sdaiGetLowerIndex", aggregate, [](const Readable& found) { return found.firstIndex(); });
+    return query("sdaiGetLowerIndex", aggregate, [](const ReadableAggregate& found) { return found.firstIndex(); });
 }
 
 int edmiGetAggrType(SdaiAggregate aggregate) {
     const int pending = status();
-    const int kind = query("edmiGetAggrType", aggregate, [](const Readable& found) { return found.kind(); });
+    const int kind = query("edmiGetAggrType", aggregate, [](const ReadableAggregate& found) { return found.kind(); });
     if (!status()) return kind;
     // Callers ask for the type of a new aggregate before they check whether it was created. If it wasn't, the status
     // that says why is more useful than kNoSuchAggregate.
@@ -200,7 +200,7 @@ int edmiGetAggrType(SdaiAggregate aggregate) {
 }
 
 void* edmiGetAggrElement(SdaiAggregate aggregate, int index, int kind, void* out) {
-    const int code = query("edmiGetAggrElement", aggregate, [&](const Readable& found) {
+    const int code = query("edmiGetAggrElement", aggregate, [&](const ReadableAggregate& found) {
         const std::int64_t position = std::int64_t{index} - found.firstIndex();
         if (position < 0 || position > 0xFFFF'FFFF) return int{kIndexOutside};
         return found.read(static_cast<std::uint32_t>(position), kind, out);
@@ -210,7 +210,7 @@ void* edmiGetAggrElement(SdaiAggregate aggregate, int index, int kind, void* out
 }
 
 SdaiIterator sdaiCreateIterator(SdaiAggregate aggregate) {
-    return static_cast<SdaiIterator>(query("sdaiCreateIterator", aggregate, [&](const Readable&) {
+    return static_cast<SdaiIterator>(query("sdaiCreateIterator", aggregate, [&](const ReadableAggregate&) {
         const SdaiIterator id = newHandle();
         Database::open()->iterators[id] = {aggregate};
         return id;
@@ -218,14 +218,14 @@ SdaiIterator sdaiCreateIterator(SdaiAggregate aggregate) {
 }
 
 void sdaiBeginning(SdaiIterator iterator) {
-    withIterator("sdaiBeginning", iterator, [](Iterator& found, const Readable&) {
+    withIterator("sdaiBeginning", iterator, [](Iterator& found, const ReadableAggregate&) {
         found = {found.aggregate};
         return 0;
     });
 }
 
 int sdaiNext(SdaiIterator iterator) {
-    return withIterator("sdaiNext", iterator, [](Iterator& found, const Readable& aggregate) {
+    return withIterator("sdaiNext", iterator, [](Iterator& found, const ReadableAggregate& aggregate) {
         // If the caller has deleted the current instance, the next one has moved up into its position.
         const bool isGone = found.current && !findInstance(found.current);
         if (isGone && aggregate.instanceAt(found.passed - 1) != found.current && aggregate.kind() != sdaiARRAY)
@@ -239,9 +239,10 @@ int sdaiNext(SdaiIterator iterator) {
 }
 
 void* sdaiGetAggrByIterator(SdaiIterator iterator, int kind, void* out) {
-    const int code = withIterator("sdaiGetAggrByIterator", iterator, [&](Iterator& found, const Readable& aggregate) {
-        return found.passed ? aggregate.read(found.passed - 1, kind, out) : int{kIndexOutside};
-    });
+    const int code =
+        withIterator("sdaiGetAggrByIterator", iterator, [&](Iterator& found, const ReadableAggregate& aggregate) {
+            return found.passed ? aggregate.read(found.passed - 1, kind, out) : int{kIndexOutside};
+        });
     if (code) setStatus(code);
     return status() ? nullptr : out;
 }

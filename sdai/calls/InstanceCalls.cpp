@@ -65,8 +65,8 @@ void edmiGetStepIdOfInstance(SdaiInstance instance, int* stepId) {
     });
 }
 
-static constexpr auto isKindOf = [](const Schema& schema, EntityIndex is, EntityIndex other) {
-    return schema.isKindOf(is, other);
+static constexpr auto isKindOf = [](const Schema& schema, EntityIndex entity, EntityIndex ancestor) {
+    return schema.isKindOf(entity, ancestor);
 };
 
 int sdaiIsKindOfBN(SdaiInstance instance, const char* entityName) {
@@ -83,7 +83,7 @@ int edmiIsKindOfNumber(SdaiInstance instance, int number) {
 
 int sdaiIsInstanceOfBN(SdaiInstance instance, const char* entityName) {
     return compareEntity("sdaiIsInstanceOfBN", instance, entityName ? entityName : "",
-                         [](const Schema&, EntityIndex is, EntityIndex named) { return is == named; });
+                         [](const Schema&, EntityIndex entity, EntityIndex named) { return entity == named; });
 }
 
 int edmiClassifyInstance(SdaiInstance instance) { return checkExistence("edmiClassifyInstance", instance); }

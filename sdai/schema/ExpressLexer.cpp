@@ -23,12 +23,12 @@ constexpr std::array<CharacterClass, 256> kClasses = [] {
 CharacterClass classOf(char c) { return kClasses[static_cast<unsigned char>(c)]; }
 
 // A broken file can have an error on every line. The first few are enough to see what is wrong.
-constexpr int kMostMessages = 50;
+constexpr int kMaxMessages = 50;
 
 }    // namespace
 
 void ExpressReport::add(std::string_view severity, std::string_view where, std::string_view message) {
-    if (diagnostics_.errors + diagnostics_.warnings > kMostMessages) return;
+    if (diagnostics_.errors + diagnostics_.warnings > kMaxMessages) return;
     const auto line = 1 + std::count(source_.data(), where.data(), '\n');
     diagnostics_.text += "line " + std::to_string(line) + ": ";
     diagnostics_.text.append(severity).append(": ").append(message) += '\n';

@@ -12,7 +12,7 @@ using std::string_view_literals::operator""sv;
 using Kind = Domain::Kind;
 
 // No schema nests its lists deeper than a few levels.
-constexpr int kDeepestAggregate = 16;
+constexpr int kMaxAggregateDepth = 16;
 
 // clang-format off
 struct SimpleType { std::string_view word; Kind kind; };
@@ -275,7 +275,7 @@ private:
         expect(take("OF"sv), "OF"sv);
         take("OPTIONAL"sv);
         type.unique = take("UNIQUE"sv);
-        if (depth == kDeepestAggregate) expect(false, "a simpler type"sv);
+        if (depth == kMaxAggregateDepth) expect(false, "a simpler type"sv);
         if (!failed_) type.element = parseTypeExpression(depth + 1);
     }
 

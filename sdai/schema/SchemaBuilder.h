@@ -70,7 +70,7 @@ private:
     std::vector<DomainIndex> expressionDomains_, entityDomains_;
     std::vector<std::vector<EntityIndex>> ancestors_;    // including the entity itself
     std::vector<EntityIndex> supertypesFirst_;           // all entities, each after its supertypes
-    std::size_t workLeft_ = 20'000'000;    // see spendWork
+    std::size_t workLeft_ = 20'000'000;                  // see spendWork
 };
 
 }    // namespace sdai

@@ -21,16 +21,16 @@ public:
     void connect(const ReadBatch& batch, Result& result) const;
 
 private:
-    struct Place {
+    struct Location {
         const ReadBatch& batch;
         std::uint32_t index;
         std::uint16_t attribute;
         Findings& findings;
     };
 
-    void connect(Value& value, DomainIndex domain, const Place& place) const;
-    void connectElements(Aggregate& aggregate, DomainIndex domain, const Place& place) const;
-    static void note(FileFault fault, std::uint32_t target, const Place& place);
+    void connect(Value& value, DomainIndex domain, const Location& at) const;
+    void connectElements(Aggregate& aggregate, DomainIndex domain, const Location& at) const;
+    static void note(FileFault fault, std::uint32_t target, const Location& at);
 
     const StepNumberTable& numbers_;
     const Schema& schema_;
@@ -64,43 +64,42 @@ void Connector::connect(const ReadBatch& batch, Result& result) const {
     }
 }
 
-void Connector::connect(Value& value, DomainIndex domain, const Place& place) const {
+void Connector::connect(Value& value, DomainIndex domain, const Location& at) const {
     if (value.is() == Value::Is::Instance) {
         const std::uint32_t number = value.asInstance();
         const std::uint32_t id = numbers_.idOf(number);
         value = id ? Value::instance(id) : Value();
         if (!id) {
-            note(FileFault::NoSuchInstance, number, place);
+            note(FileFault::NoSuchInstance, number, at);
         } else if (domain == kNone || !schema_.accepts(domain, entities_[id - firstId_])) {
-            note(FileFault::WrongReference, number, place);
+            note(FileFault::WrongReference, number, at);
         }
     } else if (value.is() == Value::Is::Aggregate) {
-        connectElements(*value.asAggregate(), domain, place);
+        connectElements(*value.asAggregate(), domain, at);
     } else if (value.is() == Value::Is::Typed) {
-        connect(value.asTyped()->value, schema_.types()[value.asTyped()->type].domain, place);
+        connect(value.asTyped()->value, schema_.types()[value.asTyped()->type].domain, at);
         if (!value.asTyped()->value.isSet()) value = Value();
     }
 }
 
 // Removes references to missing instances. In arrays they become unset, so that the others keep their positions.
-void Connector::connectElements(Aggregate& aggregate, DomainIndex domain, const Place& place) const {
+void Connector::connectElements(Aggregate& aggregate, DomainIndex domain, const Location& at) const {
     const bool known = domain != kNone && schema_.domain(domain).kind == Domain::Kind::Aggregate;
-    const bool keepsPlaces = known && schema_.domain(domain).aggregate == sdaiARRAY;
+    const bool keepsPositions = known && schema_.domain(domain).aggregate == sdaiARRAY;
     const DomainIndex element = known ? schema_.domain(domain).element : kNone;
     const std::span<Value> elements = aggregate.elements();
     std::size_t kept = 0;
     for (Value value : elements) {
         const bool wasSet = value.isSet();
-        connect(value, element, place);
-        if (value.isSet() || !wasSet || keepsPlaces) elements[kept++] = value;
+        connect(value, element, at);
+        if (value.isSet() || !wasSet || keepsPositions) elements[kept++] = value;
     }
     aggregate.count = static_cast<std::uint32_t>(kept);
 }
 
-void Connector::note(FileFault fault, std::uint32_t target, const Place& place) {
-    const Instance& instance = place.batch.instances[place.index];
-    place.findings.add(
-        {fault, place.attribute, instance.entity, instance.stepId, target, place.batch.offsetOf(place.index)});
+void Connector::note(FileFault fault, std::uint32_t target, const Location& at) {
+    const Instance& instance = at.batch.instances[at.index];
+    at.findings.add({fault, at.attribute, instance.entity, instance.stepId, target, at.batch.offsetOf(at.index)});
 }
 
 // Gives free numbers to instances whose own are already in use. Without them, a part of the building would be missing.

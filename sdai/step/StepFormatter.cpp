@@ -9,8 +9,8 @@
 namespace sdai {
 namespace {
 
-// Whether a text is a literal that the schema doesn't know. These are stored with their dots.
-bool isLiteral(std::string_view text) {
+// Returns whether a text is a literal that the schema doesn't know. These are stored with their dots.
+bool isUnknownLiteral(std::string_view text) {
     const auto isNameCharacter = [](char c) {
         return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9') || c == '_';
     };
@@ -77,7 +77,7 @@ void StepFormatter::appendWhole(std::int64_t number) {
 
 void StepFormatter::appendText(std::string_view text, DomainIndex domain) {
     const bool isString = domain != kNone && schema_.domain(domain).kind == Domain::Kind::String;
-    if (!isString && isLiteral(text)) {
+    if (!isString && isUnknownLiteral(text)) {
         out_ += text;
     } else {
         appendStepText(text, out_);

@@ -40,21 +40,21 @@ StepNumberTable::StepNumberTable(std::span<const ReadBatch> batches) {
 
 // Returns false if that would take too much memory for the number of instances.
 bool StepNumberTable::fillPages(std::span<const ReadBatch> batches, std::uint32_t smallest, std::size_t count) {
-    const std::size_t most = 8 * count + 4 * kPage;
+    const std::size_t maxSlots = 8 * count + 4 * kPageSize;
     firstPage_ = smallest >> kPageBits;
     const std::size_t pages = (largest_ >> kPageBits) - firstPage_ + 1;
-    if (pages > most) return false;
+    if (pages > maxSlots) return false;
     pages_.assign(pages, 0);
-    slots_.reserve(std::min<std::size_t>(most, largest_ - smallest + 2 * kPage + 1));
-    slots_.assign(kPage, 0);
+    slots_.reserve(std::min<std::size_t>(maxSlots, largest_ - smallest + 2 * kPageSize + 1));
+    slots_.assign(kPageSize, 0);
     return forEachNumber(batches, [&](std::uint32_t number, std::uint32_t id) {
         std::uint32_t& page = pages_[(number >> kPageBits) - firstPage_];
         if (page == 0) {
-            if (slots_.size() > most) return false;
+            if (slots_.size() > maxSlots) return false;
             page = static_cast<std::uint32_t>(slots_.size());
-            slots_.resize(slots_.size() + kPage);
+            slots_.resize(slots_.size() + kPageSize);
         }
-        std::uint32_t& slot = slots_[page + number % kPage];
+        std::uint32_t& slot = slots_[page + number % kPageSize];
         if (slot == 0) slot = id;
         return true;
     });

@@ -18,7 +18,7 @@ public:
     // Returns 0 if no instance has the number.
     std::uint32_t idOf(std::uint32_t number) const {
         const std::uint32_t page = (number >> kPageBits) - firstPage_;
-        if (page < pages_.size()) return slots_[pages_[page] + number % kPage];
+        if (page < pages_.size()) return slots_[pages_[page] + number % kPageSize];
         return sorted_.empty() ? 0 : search(number);
     }
 
@@ -26,7 +26,7 @@ public:
 
 private:
     static constexpr int kPageBits = 10;
-    static constexpr std::uint32_t kPage = 1u << kPageBits;
+    static constexpr std::uint32_t kPageSize = 1u << kPageBits;
 
     bool fillPages(std::span<const ReadBatch> batches, std::uint32_t smallest, std::size_t count);
     std::uint32_t search(std::uint32_t number) const;

@@ -23,7 +23,7 @@ constexpr auto kIntegerPowersOfTen = [] {
 StepNumber parseSlowly(const char* begin, const char* end) {
     StepNumber number{StepNumber::Real};
     if (*begin == '+') ++begin;
-    const auto [behind, error] = std::from_chars(begin, end, number.real);
+    const std::errc error = std::from_chars(begin, end, number.real).ec;
     if (error != std::errc::result_out_of_range) return number;
     // Numbers too small for a double become 0. Those too large are errors.
     const char* const exponent = std::find_if(begin, end, [](char c) { return (c | 0x20) == 'e'; });
@@ -63,11 +63,11 @@ StepNumber parseStepNumber(const char*& at) {
     int exponent = 0;
     if (*at == '.') {
         const char* const fraction = ++at;
-        const std::uint64_t digitsBehind = parseDigits(at);
-        const std::ptrdiff_t behind = at - fraction;
-        count += behind;
-        exponent = -static_cast<int>(std::min<std::ptrdiff_t>(behind, 1000));
-        if (count <= 19) mantissa = mantissa * kIntegerPowersOfTen[behind] + digitsBehind;
+        const std::uint64_t fractionDigits = parseDigits(at);
+        const std::ptrdiff_t fractionLength = at - fraction;
+        count += fractionLength;
+        exponent = -static_cast<int>(std::min<std::ptrdiff_t>(fractionLength, 1000));
+        if (count <= 19) mantissa = mantissa * kIntegerPowersOfTen[fractionLength] + fractionDigits;
     }
     if (count == 0) return {};
     if ((*at | 0x20) == 'e') {

@@ -11,8 +11,8 @@ namespace {
 using Kind = Domain::Kind;
 
 // Far deeper than any schema nests, but safe for the stack.
-constexpr int kDeepest = 64;
-constexpr std::size_t kMostParts = 64;
+constexpr int kMaxNesting = 64;
+constexpr std::size_t kMaxParts = 64;
 
 // Returns whether a named type is the one that the attribute expects. Some programs name a value's type even if the
 // attribute allows only one.
@@ -126,7 +126,7 @@ StepParser::Result StepParser::parseComplex(StepLexer& lexer, Instance& instance
     std::vector<Part> parts;
     lexer.take('(');
     while (!lexer.take(')')) {
-        if (parts.size() == kMostParts || !parsePart(lexer, parts)) return Result::Unreadable;
+        if (parts.size() == kMaxParts || !parsePart(lexer, parts)) return Result::Unreadable;
     }
     if (combineParts(parts, instance)) return Result::Instance;
     note(FileFault::MixedEntities, begin);
@@ -282,7 +282,7 @@ bool StepParser::parseLiteral(StepLexer& lexer, const Domain* expected, Value& v
 
 bool StepParser::parseTyped(StepLexer& lexer, const Domain* expected, Value& value) {
     const std::string_view keyword = lexer.takeKeyword();
-    if (keyword.empty() || !lexer.take('(') || ++depth_ > kDeepest) return false;
+    if (keyword.empty() || !lexer.take('(') || ++depth_ > kMaxNesting) return false;
     const TypeIndex type = schema_.findType(keyword);
     const Domain* const named = type == kNone ? nullptr : &schema_.domain(schema_.types()[type].domain);
     const Domain* const declared = expected && expected->kind != Kind::Select ? expected : nullptr;
@@ -307,7 +307,7 @@ bool StepParser::parseAggregate(StepLexer& lexer, const Domain* expected, Value&
     const char* const at = lexer.at();
     expect(fits, expected, at);
     const std::size_t first = elements_.size();
-    if (++depth_ > kDeepest || !parseElements(lexer, fits ? expected : nullptr)) return false;
+    if (++depth_ > kMaxNesting || !parseElements(lexer, fits ? expected : nullptr)) return false;
     --depth_;
     const std::size_t count = elements_.size() - first;
     // For example, a point has too many coordinates if a program writes 1,5 for 1.5.

@@ -57,8 +57,8 @@ private:
     static constexpr std::size_t kOverlap = 4096;
     static constexpr std::size_t kChunkSize = std::size_t{1} << 20;
     static constexpr std::size_t kGuessedOverlap = std::size_t{4} << 20;
-    static constexpr std::size_t kRereadable = std::size_t{16} << 20;
-    static constexpr std::uint32_t kFirstSlab = 1024, kSlab = 16384;    // instances
+    static constexpr std::size_t kMaxRereadBytes = std::size_t{16} << 20;
+    static constexpr std::uint32_t kFirstBlockSize = 1024, kBlockSize = 16384;    // instances
 
     using Result = StepParser::Result;
 
@@ -79,7 +79,7 @@ private:
     LargeNumbers& large_;
     std::size_t limit_ = 0;    // maximum size of the window
     bool isGuess_ = false;
-    std::size_t reread_ = 0;
+    std::size_t rereadBytes_ = 0;
 
     // Free space for instances, which one piece after the other uses.
     Instance* instances_ = nullptr;
@@ -91,7 +91,7 @@ void PieceReader::read(std::uint64_t begin, std::uint64_t to, Piece& piece) {
     piece = {};
     piece.begin = begin;
     findings_.clear();
-    reread_ = 0;
+    rereadBytes_ = 0;
     goTo(begin);
     for (;;) {
         const std::uint64_t resume = window_.offsetOf(lexer_.at());
@@ -142,8 +142,8 @@ void PieceReader::recover(std::uint64_t record) {
     findings_.add(finding);
 
     // Limits how often the same text is read again.
-    std::uint64_t from = reread_ < kRereadable ? record + 1 : std::max(fault, record + 1);
-    reread_ += fault - record;
+    std::uint64_t from = rereadBytes_ < kMaxRereadBytes ? record + 1 : std::max(fault, record + 1);
+    rereadBytes_ += fault - record;
     goToRecord(from);
 }
 
@@ -175,7 +175,7 @@ void PieceReader::reportTrailingRecord(std::uint64_t endMark, Findings& findings
 
 void PieceReader::add(const Instance& instance, std::uint64_t offset, Piece& piece) {
     if (room_ == 0) {
-        room_ = instances_ ? kSlab : kFirstSlab;
+        room_ = instances_ ? kBlockSize : kFirstBlockSize;
         instances_ = static_cast<Instance*>(arena_.allocate(room_ * sizeof(Instance)));
         offsets_ = static_cast<std::uint32_t*>(scratch_.allocate(room_ * sizeof(std::uint32_t)));
     }

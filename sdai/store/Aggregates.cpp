@@ -93,18 +93,18 @@ int Aggregates::add(Found& aggregate, const tSdaiSelect& record) {
     Value value;
     if (const int code = convertRecord(*aggregate.holder.model, aggregate.domain->element, record, value)) return code;
     if (aggregate.domain->aggregate == sdaiSET && isMember(aggregate, value)) return sdaiOK;
-    Slot place;
+    Slot slot;
     if (isArray(*aggregate.domain)) {
         const std::span<Value> elements = aggregate.record->elements();
         const auto free =
             std::find_if(elements.begin(), elements.end(), [](Value element) { return !element.isSet(); });
         if (free == elements.end()) return kIndexOutside;
-        place = aggregate.element(static_cast<std::uint32_t>(free - elements.begin()));
+        slot = aggregate.element(static_cast<std::uint32_t>(free - elements.begin()));
     } else {
-        place = extend(aggregate);
+        slot = extend(aggregate);
     }
-    place.model->updateReferences(place.instance, place.attribute, Value(), value);
-    *place.value = value;
+    slot.model->updateReferences(slot.instance, slot.attribute, Value(), value);
+    *slot.value = value;
     return sdaiOK;
 }
 
@@ -139,9 +139,9 @@ Slot Aggregates::extend(Found& aggregate) {
         aggregate.record = larger;
     }
     ++aggregate.record->count;
-    const Slot place = aggregate.element(aggregate.record->count - 1);
-    *place.value = Value();    // may still hold a removed member
-    return place;
+    const Slot slot = aggregate.element(aggregate.record->count - 1);
+    *slot.value = Value();    // may still hold a removed member
+    return slot;
 }
 
 void Aggregates::remove(const Found& aggregate) {

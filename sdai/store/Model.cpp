@@ -161,20 +161,20 @@ void Model::buildExtents() {
             if (instance.exists()) visit(instance.entity, pages_[page].firstId + i);
         }
     };
-    // Count first, so that each page knows where its ids belong.
-    std::vector<std::vector<std::uint32_t>> places(pages_.size(), std::vector<std::uint32_t>(entities));
+    // Count first, to find out where the ids of each page belong.
+    std::vector<std::vector<std::uint32_t>> positions(pages_.size(), std::vector<std::uint32_t>(entities));
     runParallel(threads, pages_.size(), [&](int, std::size_t page) {
-        forEachOf(page, [&](EntityIndex entity, std::uint32_t) { ++places[page][entity]; });
+        forEachOf(page, [&](EntityIndex entity, std::uint32_t) { ++positions[page][entity]; });
     });
     std::vector<Extent> extents(entities);
     for (std::size_t entity = 0; entity != entities; ++entity) {
         std::uint32_t count = 0;
-        for (std::vector<std::uint32_t>& ofPage : places) count += std::exchange(ofPage[entity], count);
+        for (std::vector<std::uint32_t>& ofPage : positions) count += std::exchange(ofPage[entity], count);
         extents[entity].ids.resize(count);
     }
     runParallel(threads, pages_.size(), [&](int, std::size_t page) {
         forEachOf(page,
-                  [&](EntityIndex entity, std::uint32_t id) { extents[entity].ids[places[page][entity]++] = id; });
+                  [&](EntityIndex entity, std::uint32_t id) { extents[entity].ids[positions[page][entity]++] = id; });
     });
     extents_ = std::move(extents);
 }

@@ -15,19 +15,19 @@ public:
     // `owner` tells equal names apart, such as the entity of an attribute. `lookUp` is called for unknown names.
     template <class LookUp>
     Answer find(std::uint16_t owner, const char* name, const LookUp& lookUp) {
-        Known& known = known_[(owner * 31 + (reinterpret_cast<std::uintptr_t>(name) >> 2)) % kPlaces];
+        Known& known = known_[(owner * 31 + (reinterpret_cast<std::uintptr_t>(name) >> 2)) % kSlots];
         if (known.owner != owner || std::strcmp(known.name.c_str(), name) != 0) known = {owner, lookUp(), name};
         return known.answer;
     }
 
 private:
-    static constexpr std::size_t kPlaces = 2048;
+    static constexpr std::size_t kSlots = 2048;
     struct Known {
         std::uint16_t owner = 0xFFFF;
         Answer answer{};
         std::string name;
     };
-    std::vector<Known> known_ = std::vector<Known>(kPlaces);
+    std::vector<Known> known_ = std::vector<Known>(kSlots);
 };
 
 }    // namespace sdai

@@ -15,8 +15,8 @@ namespace {
 
 using Kind = Domain::Kind;
 
-constexpr std::size_t kDeepest = 10'000;
-constexpr int kDeepestValue = 64;    // far deeper than any schema nests, but safe for recursive functions
+constexpr std::size_t kMaxDepth = 10'000;
+constexpr int kMaxValueDepth = 64;    // far deeper than any schema nests, but safe for recursive functions
 constexpr std::size_t kLongestText = std::size_t{256} << 20;
 constexpr std::uint32_t kBatch = 4096;
 
@@ -58,7 +58,7 @@ ReadData XmlInstances::takeData() {
 
 void XmlInstances::startElement(std::string_view name, XmlAttributes attributes) {
     reportStrayText();
-    if (frames_.size() == kDeepest) return parser_.stop("elements are nested more than 10000 deep");
+    if (frames_.size() == kMaxDepth) return parser_.stop("elements are nested more than 10000 deep");
     const CommonAttributes common(attributes);
     switch (frames_.back().place) {
         case Place::Outside: startOutside(name, common); break;
@@ -148,7 +148,7 @@ const Domain& XmlInstances::contentOf(const Domain& holder) const {
 
 void XmlInstances::startContent(std::string_view name, const CommonAttributes& common) {
     const Domain& wanted = contentOf(*frames_.back().domain);
-    if (frames_.back().depth == kDeepestValue) {
+    if (frames_.back().depth == kMaxValueDepth) {
         note(FileFault::Misplaced);
         startUnknown();
     } else if (wanted.type != kNone && schema_.types()[wanted.type].name == name) {

@@ -15,7 +15,7 @@ class Constructors : public ConstructorTrial {};
 #define WALL ROOT "ObjectType ObjectPlacement Tag Representation"
 #define TYPE_PRODUCT ROOT "ApplicableOccurrence HasPropertySets RepresentationMaps Tag "
 
-TEST_F(Constructors, OfElements) {
+TEST_F(Constructors, SetTheAttributesOfElements) {
     tryAll({
 #define X(Entity) {"Ifc" #Entity, &IFCFileOwner::create##Entity},
         IFC_TAGGED_ELEMENTS(X)
@@ -47,7 +47,7 @@ TEST_F(Constructors, OfElements) {
     });
 }
 
-TEST_F(Constructors, OfSpatialStructure) {
+TEST_F(Constructors, SetTheAttributesOfSpatialStructure) {
     using Angle = const std::vector<int>&;
     tryAll({
         {"IfcSite", overload<IFCAnyHandle(IFC_SPATIAL_STRUCTURE_PARAMETERS, Angle, Angle, double, const IFCLabel&,
@@ -61,7 +61,7 @@ TEST_F(Constructors, OfSpatialStructure) {
     });
 }
 
-TEST_F(Constructors, OfRelationships) {
+TEST_F(Constructors, SetTheAttributesOfRelationships) {
     using Handle = const IFCAnyHandle&;
     tryAll({
         {"IfcRelConnectsPathElements", &IFCFileOwner::createRelConnectsPathElements},
@@ -86,7 +86,7 @@ TEST_F(Constructors, OfRelationships) {
     });
 }
 
-TEST_F(Constructors, OfPropertiesAndMaterials) {
+TEST_F(Constructors, SetTheAttributesOfPropertiesAndMaterials) {
     // clang-format off
     tryAll({
         {"IfcPropertySingleValue",      &IFCFileOwner::createPropertySingleValue},
@@ -111,7 +111,7 @@ TEST_F(Constructors, OfPropertiesAndMaterials) {
     // clang-format on
 }
 
-TEST_F(Constructors, OfTheProject) {
+TEST_F(Constructors, SetTheAttributesOfProjects) {
     using Handle = const IFCAnyHandle&;
     tryAll({
         {"IfcSIUnit", &IFCFileOwner::createSIUnit},
@@ -137,7 +137,7 @@ TEST_F(Constructors, OfTheProject) {
     });
 }
 
-TEST_F(Constructors, OfTypes) {
+TEST_F(Constructors, SetTheAttributesOfTypes) {
 #define ELEMENT_TYPE \
     "GlobalId OwnerHistory ElementType Description ApplicableOccurrence HasPropertySets RepresentationMaps Tag Name"
     tryAll({

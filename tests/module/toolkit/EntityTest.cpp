@@ -32,7 +32,7 @@ TEST(EntityTypes, KeepTheirNumbers) {
 
 class Entities : public IFC2x3Model {};
 
-TEST_F(Entities, KnowTheirType) {
+TEST_F(Entities, BelongToTheirTypeAndItsSupertypes) {
     const IFCAnyHandle wall = create("IfcWallStandardCase");
     EXPECT_TRUE(wall.isType(IFCEntityType::IfcWall));
     EXPECT_TRUE(wall.isType(IFCEntityType::IfcRoot));

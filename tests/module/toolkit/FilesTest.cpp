@@ -237,17 +237,17 @@ TEST_F(FilesTest, WarnIfTruncated) {
     const std::string whole =
         "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\n"
         "FILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n#1=IFCNOTHING();\n#2=IFCMATERIAL('Brick');\nENDSEC;\nEND-ISO-10303-21;\n";
-    const auto isTold = [&] {
+    const auto hasWarning = [&] {
         return std::ranges::any_of(importer.getGenericUserWarnings(), [](const AString& text) {
             return text.toUtf8().find("breaks off") != std::string::npos;
         });
     };
     save("house.ifc", whole);
     EXPECT_EQ(read("house.ifc"), ItfGenericError::Success);
-    EXPECT_FALSE(isTold());
+    EXPECT_FALSE(hasWarning());
     save("house.ifc", whole.substr(0, whole.size() - 40));
     EXPECT_EQ(read("house.ifc"), ItfGenericError::Success);
-    EXPECT_TRUE(isTold());
+    EXPECT_TRUE(hasWarning());
 }
 
 TEST_F(FilesTest, WarnIfAnArchiveHoldsSeveral) {

@@ -11,7 +11,7 @@ using HandleSet = const std::set<IFCAnyHandle>&;
 
 class GeometryConstructors : public ConstructorTrial {};
 
-TEST_F(GeometryConstructors, OfPlacements) {
+TEST_F(GeometryConstructors, SetTheAttributesOfPlacements) {
     tryAll({
         {"IfcCartesianPoint", overload<IFCAnyHandle(const std::vector<double>&)>(&IFCFileOwner::createCartesianPoint)},
         {"IfcDirection", &IFCFileOwner::createDirection},
@@ -22,7 +22,7 @@ TEST_F(GeometryConstructors, OfPlacements) {
     });
 }
 
-TEST_F(GeometryConstructors, OfCurvesAndProfiles) {
+TEST_F(GeometryConstructors, SetTheAttributesOfCurvesAndProfiles) {
     tryAll({
         {"IfcPolyline", &IFCFileOwner::createPolyline},
         {"IfcPolyLoop", &IFCFileOwner::createPolyLoop},
@@ -44,7 +44,7 @@ TEST_F(GeometryConstructors, OfCurvesAndProfiles) {
     });
 }
 
-TEST_F(GeometryConstructors, OfSurfacesAndSolids) {
+TEST_F(GeometryConstructors, SetTheAttributesOfSurfacesAndSolids) {
     tryAll({
         {"IfcPlane", &IFCFileOwner::createPlane},
         {"IfcCurveBoundedPlane",
@@ -75,7 +75,7 @@ TEST_F(GeometryConstructors, OfSurfacesAndSolids) {
     });
 }
 
-TEST_F(GeometryConstructors, OfRepresentations) {
+TEST_F(GeometryConstructors, SetTheAttributesOfRepresentations) {
     using Label = const IFCLabel&;
     tryAll({
         {"IfcGeometricRepresentationContext", &IFCFileOwner::createGeometricRepresentationContext},
@@ -94,7 +94,7 @@ TEST_F(GeometryConstructors, OfRepresentations) {
     });
 }
 
-TEST_F(GeometryConstructors, OfPresentation) {
+TEST_F(GeometryConstructors, SetTheAttributesOfPresentation) {
     tryAll({
         {"IfcColourRgb", &IFCFileOwner::createColourRgb},
         {"IfcDraughtingPreDefinedCurveFont", &IFCFileOwner::createDraughtingPreDefinedCurveFont},

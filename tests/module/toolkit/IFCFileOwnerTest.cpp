@@ -76,9 +76,9 @@ TEST_F(IFCFileOwnerTest, KeepsItsTraceForDevelopers) {
     EXPECT_ANY_THROW(file->createInstance("IfcCastle"));
     file->close();
     file.reset();
-    const std::string told = recorder.texts(Diagnostic::Output).at(0).toUtf8(),
-                      trace = told.substr(told.find('/'), told.find('\n') - told.find('/'));
-    EXPECT_TRUE(std::filesystem::exists(trace)) << told;
+    const std::string message = recorder.texts(Diagnostic::Output).at(0).toUtf8(),
+                      trace = message.substr(message.find('/'), message.find('\n') - message.find('/'));
+    EXPECT_TRUE(std::filesystem::exists(trace)) << message;
     std::filesystem::remove_all(std::filesystem::path(trace).parent_path());
 }
 

@@ -26,7 +26,7 @@ TEST(Status, NoExceptionLeavesACall) {
     EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
 }
 
-TEST(Status, TestsCanProvokeFailuresAndCountCalls) {
+TEST(Status, TestsCanSimulateFailuresAndCountCalls) {
     testing::reset();
     testing::failCall("edmiFree", 2, sdaiNoSuchInstance);
     testing::failCall("edmiFree", 3, sdaiOutOfStore);

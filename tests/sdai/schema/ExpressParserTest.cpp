@@ -162,7 +162,7 @@ END_SCHEMA;)",
 }
 
 // Small files that would take too much time or memory. All are refused quickly, with a message.
-TEST(ExpressParser, RefusesSchemasThatAskForTooMuch) {
+TEST(ExpressParser, RefusesSchemasThatNeedTooMuchTimeOrMemory) {
     const auto repeat = [](int times, auto&& piece) {
         std::string text = "SCHEMA a;\n";
         for (int i = 0; i < times; ++i) text += piece(std::to_string(i), std::to_string(i + 1));

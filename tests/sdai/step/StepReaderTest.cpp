@@ -244,7 +244,7 @@ TEST_F(StepReaderTest, ReadsTheSameInPiecesOfAnySize) {
 TEST_F(StepReaderTest, ReportsAnotherModelAfterTheFirst) {
     const std::string records = "#1=POINT((1.));\n#2=POINT((2.));\n", file = stepFileOf(records),
                       comment = "/* #7=POINT((7.)); */";
-    const std::pair<std::string, int> behind[] = {
+    const std::pair<std::string, int> cases[] = {
         {file, 1},
         {"\n\n" + comment + file, 1},
         {"it's ; not /* STEP" + file, 1},
@@ -254,7 +254,7 @@ TEST_F(StepReaderTest, ReportsAnotherModelAfterTheFirst) {
         {comment, 0},
         {stepFileOf(""), 0},
     };
-    for (const auto& [text, errors] : behind) {
+    for (const auto& [text, errors] : cases) {
         for (const std::size_t pieceBytes : {1, 64, 1000, 100'000}) {
             SCOPED_TRACE(text.substr(0, 40) + ", " + std::to_string(pieceBytes) + " bytes");
             const StepCopy result = copy(file + text, {.threads = 3, .pieceBytes = pieceBytes});

@@ -43,9 +43,9 @@ protected:
         return result;
     }
 
-    static std::string between(const std::string& text, const std::string& before, const std::string& behind) {
+    static std::string between(const std::string& text, const std::string& before, const std::string& after) {
         const std::size_t begin = text.find(before) + before.size();
-        return text.substr(begin, text.find(behind, begin) - begin);
+        return text.substr(begin, text.find(after, begin) - begin);
     }
 };
 

@@ -43,7 +43,7 @@ TEST_F(XmlReaderTest, AcceptsEveryFormThatProgramsWrite) {
              "</VertexGeometry></IfcVertexPoint>"
              "<IfcVertexPoint id='i3'><VertexGeometry><IfcCartesianPoint xsi:nil='true' ref='i1'/></VertexGeometry></IfcVertexPoint>",
          "#2=IFCVERTEXPOINT(#1);\n" + kPointRecord + "#3=IFCVERTEXPOINT(#1);\n"},
-        {"ids of other shapes",
+        {"ids without a number",
          "<IfcVertexPoint id='_a'><VertexGeometry><IfcCartesianPoint xsi:nil='true' ref='i07'/></VertexGeometry></IfcVertexPoint>"
          "<IfcCartesianPoint id='i07'/>" +
              kPoint,
@@ -157,7 +157,7 @@ TEST_F(XmlReaderTest, KeepsAsMuchAsPossibleOfFaultyContent) {
         {"reference to nothing",
          "<IfcPolyline id='i1'><Points><IfcCartesianPoint xsi:nil='true' ref='i9'/><IfcCartesianPoint id='i2'/></Points></IfcPolyline>",
          "#1=IFCPOLYLINE((#2));\n#2=IFCCARTESIANPOINT($);\n", 1},
-        {"nothing in a named value", property("<IfcLabel><IfcPerson xsi:nil='true' ref='i9'/></IfcLabel>"),
+        {"missing instance in a typed value", property("<IfcLabel><IfcPerson xsi:nil='true' ref='i9'/></IfcLabel>"),
          "#1=IFCPROPERTYSINGLEVALUE('A',$,$,$);\n", 1},
         {"id used twice",
          kPoint +
@@ -334,8 +334,8 @@ TEST_F(XmlReaderTest, ReadsTheSameInPieces) {
         {"DOS lines", "<IfcPerson id='i%'>\r\n  <Id>x</Id>\r\n</IfcPerson>\r\n", ""},
         {"everything in one line", "<IfcPerson id='i%'><Id>x</Id></IfcPerson>", ""},
         {"text like instances", line, "<IfcPerson id='i9'><Id><![CDATA[\n" + line + line + "]]></Id></IfcPerson>\n"},
-        {"instances taken out", line, "<!--\n" + line + line + line + "-->\n"},
-        {"ids of other shapes", "<IfcPerson id='p%'/>\n", ""},
+        {"instances in a comment", line, "<!--\n" + line + line + line + "-->\n"},
+        {"ids without a number", "<IfcPerson id='p%'/>\n", ""},
         {"no ids", "<IfcPerson/>\n", ""},
         {"an id used twice", line, "<IfcPerson id='i1'/>\n"},
         {"not well formed", line, "</uos>"},

@@ -94,14 +94,14 @@ TEST_F(XmlWriterTest, LosesNothingInARoundTrip) {
         {"blanks and controls", R"(#1=IFCPERSON(' a  b ','','\X2\000A0009\X0\ \X2\000D\X0\',$,$,$,$,$);
 #2=IFCPERSON('a\X2\0001001F\X0\b\X2\FFFF\X0\','\\X2\\0001\\X0\\','\\X2\\00E4\\X0\\ C:\\X2\\',$,$,$,$,$);
 )"},
-        {"letters of the world", R"(#1=IFCPERSON('\X2\00E404166F22\X0\','\X4\0001F3E0\X0\',$,$,$,$,$,$);
+        {"letters of several scripts", R"(#1=IFCPERSON('\X2\00E404166F22\X0\','\X4\0001F3E0\X0\',$,$,$,$,$,$);
 )"},
         {"markup in texts", "#1=IFCPERSON(']]>','<!--','&amp;\"',$,$,$,$,$);\n"},
         {"selects", R"(#1=IFCTRIMMEDCURVE($,(#2,IFCPARAMETERVALUE(0.5)),(),.T.,.CARTESIAN.);
 #2=IFCCARTESIANPOINT((1.));
 #3=IFCPROPERTYLISTVALUE('A',$,(IFCCOMPLEXNUMBER((1.,2.)),IFCBOOLEAN(.F.),IFCLOGICAL(.U.),IFCINTEGER(-3)),$);
 )"},
-        {"whole and broken numbers", R"(#1=IFCPROPERTYSINGLEVALUE('A',$,IFCNUMERICMEASURE(3),$);
+        {"integers and reals", R"(#1=IFCPROPERTYSINGLEVALUE('A',$,IFCNUMERICMEASURE(3),$);
 #2=IFCPROPERTYSINGLEVALUE('A',$,IFCNUMERICMEASURE(3.),$);
 )"},
         {"lists of numbers", "#1=IFCSITE($,$,$,$,$,$,$,$,$,(24,28,0),(-1,0,0),0.1,$,$);\n"},

@@ -1,4 +1,5 @@
-// Reports to the caller of a function that reads or writes a file, whatever the outcome: a log and two counts.
+// Gives the caller of a function that reads or writes a file a log and the numbers of warnings and errors, even if the
+// function fails.
 #pragma once
 
 #include <string>

@@ -66,7 +66,7 @@ public:
     Access access() const { return access_; }
     void setAccess(Access access) {
         access_ = access;
-        if (access == Access::Closed) references_.reset();    // frees about a fifth of the file's size
+        if (access == Access::Closed) references_.reset();    // frees memory: about a fifth of the file's size
     }
 
     // --- single instances, for the toolkit's calls ---

@@ -1,5 +1,5 @@
 // A cache for look-ups by name. Callers use the same few names again and again, and nearly always pass literals. So the
-// address of the name serves as its hash, and its characters are only compared.
+// hash is computed from the address of the name, not from its characters.
 #pragma once
 
 #include <cstdint>

@@ -45,7 +45,7 @@ private:
         bool isWholeAggregate = false;      // Value: the whole aggregate, not a member
         std::uint8_t depth = 0;             // Value: nesting depth inside the instance
         std::uint16_t attribute = kNone;    // Instance: expected next; Value: the one it belongs to
-        EntityIndex entity = kNone;         // of the innermost instance, like the next two
+        EntityIndex entity = kNone;         // these three describe the innermost instance
         std::uint32_t number = 0;
         Value* values = nullptr;
         const Domain* domain = nullptr;    // Value: declared by the schema

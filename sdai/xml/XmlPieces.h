@@ -16,8 +16,8 @@ namespace sdai {
 // Returns where to cut, beginning at the first instance. With fewer than two cuts, read the document in one go.
 std::vector<std::uint64_t> cutXml(const SourceFile& file, const ReadOptions& options);
 
-// Appends the instances between the cuts. Returns false if the document has to be read in one go, also because its ids
-// aren't numbers, which only a single reader can keep apart.
+// Appends the instances between the cuts. Returns false if the document has to be read in one go. This is also the case
+// if some ids aren't numbers, because each reader would number them from the start.
 bool readXmlPieces(const SourceFile& file, const std::vector<std::uint64_t>& cuts, const Schema& schema, int threads,
                    ReadData& data);
 

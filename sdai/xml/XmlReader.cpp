@@ -51,7 +51,7 @@ private:
     XmlHeaderReader header_;
     Part part_ = Part::Document;
     int depth_ = 0;                                  // nesting inside the part
-    std::string field_, fieldText_;                  // of the current element
+    std::string field_, fieldText_;                  // name and text of the current header element
     const xml::SchemaForm* rootSchema_ = nullptr;    // from a namespace of the root
     bool hasPopulation_ = false;
     bool isOfOtherSchema_ = false;

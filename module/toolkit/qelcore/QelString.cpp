@@ -7,7 +7,7 @@ namespace QelCore {
 
 namespace {
 
-// Returns the size of the text in bytes.
+// Copies the text and a terminating zero to the target, unless that is null. Returns the size of the text in bytes.
 template <class Unit>
 std::size_t deliver(const std::basic_string<Unit>& text, Unit* target, std::size_t targetSize,
                     const FunctionId& caller = std::source_location::current()) {

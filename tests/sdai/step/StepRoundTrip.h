@@ -17,7 +17,7 @@ struct StepCopy {
     int errors = 0;
     int warnings = 0;
     std::string log;
-    std::string header;    // the lines of the section
+    std::string header;    // the lines between HEADER; and ENDSEC;
     std::string records;
     ReadResult read;
 };

@@ -323,8 +323,8 @@ TEST_F(XmlReaderTest, ReadsTheSameInPieces) {
         "<IfcVertexPoint id='i%'>\n<VertexGeometry>\n<IfcCartesianPoint id='i9%'/>\n</VertexGeometry>\n</IfcVertexPoint>\n";
     struct {
         const char* name;
-        std::string each;    // % stands for its number
-        std::string once;
+        std::string each;    // repeated 40 times; % stands for the number
+        std::string once;    // inserted in the middle
     } cases[] = {
         {"a line each", line, ""},
         {"with faults", "<IfcPerson id='i%'><Hat/></IfcPerson>\n<IfcChair/>\n", "stray"},

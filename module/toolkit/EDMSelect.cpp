@@ -18,7 +18,7 @@ Type knownKind(int code) {
     return known ? static_cast<Type>(code) : Type::None;
 }
 
-void require(bool kindFits, const char* message, const FunctionId& caller = std::source_location::current()) {
+void requireKind(bool kindFits, const char* message, const FunctionId& caller = std::source_location::current()) {
     if (!kindFits) throw InapplicableDataException(caller, message);
 }
 
@@ -144,37 +144,37 @@ void EDMSelect::setPrimitiveType(Type kind) {
 }
 
 int EDMSelect::asInteger() const {
-    require(getPrimitiveType() == Type::Integer, "The primitive type is not integer.");
+    requireKind(getPrimitiveType() == Type::Integer, "The primitive type is not integer.");
     return record_.value.integer;
 }
 
 double EDMSelect::asDouble() const {
-    require(getPrimitiveType() == Type::Real, "The primitive type is not double.");
+    requireKind(getPrimitiveType() == Type::Real, "The primitive type is not double.");
     return record_.value.real;
 }
 
 bool EDMSelect::asBoolean() const {
-    require(getPrimitiveType() == Type::Boolean, "The primitive type is not boolean.");
+    requireKind(getPrimitiveType() == Type::Boolean, "The primitive type is not boolean.");
     return record_.value.integer == 2;
 }
 
 IFCLogical EDMSelect::asLogical() const {
-    require(getPrimitiveType() == Type::Logical, "The primitive type is not logical.");
+    requireKind(getPrimitiveType() == Type::Logical, "The primitive type is not logical.");
     return getFromSdaiLogical(record_.value.integer);
 }
 
 AString EDMSelect::asString() const {
-    require(isText(getPrimitiveType()), "The primitive type is not string, binary or enumeration.");
+    requireKind(isText(getPrimitiveType()), "The primitive type is not string, binary or enumeration.");
     return IFCCharBuffer(getText()).toAString();
 }
 
 IFCAnyHandle EDMSelect::asInstance() const {
-    require(getPrimitiveType() == Type::Instance, "The primitive type is not instance.");
+    requireKind(getPrimitiveType() == Type::Instance, "The primitive type is not instance.");
     return IFCAnyHandle(record_.value.id);
 }
 
 OwnerReturn<IFCAggregate> EDMSelect::asAggregate() const {
-    require(getPrimitiveType() == Type::Aggregate, "The primitive type is not aggregate.");
+    requireKind(getPrimitiveType() == Type::Aggregate, "The primitive type is not aggregate.");
     if (referrers_) return OwnerReturn<IFCAggregate>(new IFCInverseAggregate(referrers_));
     return OwnerReturn<IFCAggregate>(new IFCAggregate(record_.value.id));
 }

@@ -62,11 +62,11 @@ AString chooseLog(const AString& path) {
     if (access(folder.toUtf8().c_str(), W_OK) == 0) return besideFile;
 
     constexpr std::size_t kLongestName = 40;    // file names are limited to 255 bytes
-    constexpr std::string_view kEnd = ".log";
+    constexpr std::string_view kExtension = ".log";
     std::string name =
         FileUtil::joinPath(FileUtil::getTempDirectory(), (parts.name + parts.extension).right(kLongestName) + "-XXXXXX")
             .toUtf8();
-    const int file = mkstemps((name += kEnd).data(), kEnd.size());
+    const int file = mkstemps((name += kExtension).data(), kExtension.size());
     if (file < 0) return besideFile;
     ::close(file);
     return name;

@@ -59,7 +59,7 @@ DeflatedStream deflateOnAllCores(const std::function<std::size_t(void*, std::siz
     while (!isLast) {
         const std::size_t size = read(start, capacity);
         isLast = size < capacity;
-        const std::size_t history = std::min<std::uint64_t>(kWindowSize, result.sizeBefore);
+        const std::size_t history = std::min<std::uint64_t>(kWindowSize, result.uncompressedSize);
         // The end of the stream needs a block, even an empty one.
         const std::size_t count = std::max<std::size_t>(1, (size + kBlockSize - 1) / kBlockSize);
         sdai::runParallel(threads, count, [&](int, std::size_t i) {
@@ -70,7 +70,7 @@ DeflatedStream deflateOnAllCores(const std::function<std::size_t(void*, std::siz
         for (std::size_t i = 0; i < count; ++i) {
             write(blocks[i].packed.data(), blocks[i].packed.size());
             result.checksum = crc32_combine(result.checksum, blocks[i].checksum, blocks[i].size);
-            result.sizeBefore += blocks[i].size;
+            result.uncompressedSize += blocks[i].size;
         }
         if (!isLast) std::copy_n(start + capacity - kWindowSize, kWindowSize, text.get());
     }

@@ -12,7 +12,7 @@
 #include <functional>
 
 struct DeflatedStream {
-    std::uint64_t sizeBefore = 0;
+    std::uint64_t uncompressedSize = 0;
     std::uint32_t checksum = 0;    // CRC-32 of the input
 };
 

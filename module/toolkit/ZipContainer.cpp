@@ -81,7 +81,8 @@ void pack(const AString& target, const AString& file, const AString& entryName) 
                           [&](const void* data, std::size_t size) {
                               failUnless(zipWriteInFileInZip(archive.get(), data, size) == ZIP_OK, "File write error");
                           });
-    failUnless(zipCloseFileInZipRaw64(archive.get(), entry.sizeBefore, entry.checksum) == ZIP_OK, "File write error");
+    failUnless(zipCloseFileInZipRaw64(archive.get(), entry.uncompressedSize, entry.checksum) == ZIP_OK,
+               "File write error");
     failUnless(zipClose(archive.release(), nullptr) == ZIP_OK, "File write error");
 }
 

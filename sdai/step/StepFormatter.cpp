@@ -23,7 +23,7 @@ bool isUnknownLiteral(std::string_view text) {
 void StepFormatter::appendRecord(const Instance& instance) {
     const Entity& entity = schema_.entities()[instance.entity];
     out_ += '#';
-    appendWhole(instance.stepId);
+    appendInteger(instance.stepId);
     out_ += '=';
     out_ += entity.upperName;
     char separator = '(';
@@ -46,7 +46,7 @@ void StepFormatter::appendValue(Value value, DomainIndex domain) {
     switch (value.is()) {
         case Value::Is::Unset: out_ += '$'; break;
         case Value::Is::Real: appendStepReal(value.asReal(), out_); break;
-        case Value::Is::Integer: appendWhole(value.asInteger()); break;
+        case Value::Is::Integer: appendInteger(value.asInteger()); break;
         case Value::Is::Logical: out_.append(&".F..U..T."[3 * value.asLogical()], 3); break;
         case Value::Is::Text: appendText(value.asText(), domain); break;
         case Value::Is::Binary: out_.append(1, '"').append(value.asText()).append(1, '"'); break;
@@ -64,13 +64,13 @@ void StepFormatter::appendValue(Value value, DomainIndex domain) {
                 break;
             }
             out_ += '#';
-            appendWhole(target.instance->stepId);
+            appendInteger(target.instance->stepId);
             break;
         }
     }
 }
 
-void StepFormatter::appendWhole(std::int64_t number) {
+void StepFormatter::appendInteger(std::int64_t number) {
     char digits[24];
     out_.append(digits, std::to_chars(digits, digits + sizeof digits, number).ptr);
 }

@@ -232,9 +232,9 @@ bool StepParser::parseNumber(StepLexer& lexer, const Domain* expected, Value& va
         return true;
     }
     const Kind kind = expected ? expected->kind : Kind::Number;
-    const bool whole = number.is == StepNumber::Integer && std::abs(number.integer) <= Value::kLargestInteger;
-    value = whole && kind != Kind::Real ? Value::integer(number.integer) : Value::real(number.real);
-    expect(kind == Kind::Real || kind == Kind::Number || (kind == Kind::Integer && whole), expected, at);
+    const bool isInteger = number.is == StepNumber::Integer && std::abs(number.integer) <= Value::kLargestInteger;
+    value = isInteger && kind != Kind::Real ? Value::integer(number.integer) : Value::real(number.real);
+    expect(kind == Kind::Real || kind == Kind::Number || (kind == Kind::Integer && isInteger), expected, at);
     return true;
 }
 

@@ -17,10 +17,10 @@ void appendUtf8(char32_t c, std::string& out) {
         out += static_cast<char>(c);
         return;
     }
-    const int following = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
+    const int continuationBytes = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
     constexpr unsigned char kLead[] = {0, 0xC0, 0xE0, 0xF0};
-    out += static_cast<char>(kLead[following] | c >> 6 * following);
-    for (int i = following - 1; i >= 0; --i) out += static_cast<char>(0x80 | (c >> 6 * i & 0x3F));
+    out += static_cast<char>(kLead[continuationBytes] | c >> 6 * continuationBytes);
+    for (int i = continuationBytes - 1; i >= 0; --i) out += static_cast<char>(0x80 | (c >> 6 * i & 0x3F));
 }
 
 bool isUtf8(std::string_view text) {

@@ -15,9 +15,9 @@ namespace sdai {
 
 // Counts the processors that this process may use. More threads would only cost memory.
 static int countProcessors() {
-    cpu_set_t ours;
-    return sched_getaffinity(0, sizeof ours, &ours) ? static_cast<int>(std::thread::hardware_concurrency())
-                                                    : CPU_COUNT(&ours);
+    cpu_set_t allowed;
+    return sched_getaffinity(0, sizeof allowed, &allowed) ? static_cast<int>(std::thread::hardware_concurrency())
+                                                          : CPU_COUNT(&allowed);
 }
 
 int usableThreads() {

@@ -24,7 +24,7 @@ Kind kindOf(Value value) {
     }
 }
 
-constexpr std::string_view kTruths[] = {"false", "unknown", "true"};
+constexpr std::string_view kLogicalTexts[] = {"false", "unknown", "true"};
 
 // Returns whether a text is a literal that the schema doesn't know. These are stored with their dots.
 bool isUnknownLiteral(std::string_view text) {
@@ -52,7 +52,7 @@ void XmlFormatter::appendInstance(const Instance& instance) {
     const Entity& entity = schema_.entities()[instance.entity];
     number_ = instance.stepId;
     out_.append("<").append(entity.name) += " id=\"i";
-    appendWhole(number_);
+    appendInteger(number_);
     out_ += "\">\n";
     const Value* value = instance.values;
     for (const Attribute& attribute : entity.attributes) {
@@ -114,8 +114,8 @@ void XmlFormatter::appendContent(DomainIndex domain, Value value) {
     switch (value.is()) {
         case Is::Unset: break;
         case Is::Real: appendStepReal(value.asReal(), out_); break;
-        case Is::Integer: appendWhole(value.asInteger()); break;
-        case Is::Logical: out_ += kTruths[value.asLogical()]; break;
+        case Is::Integer: appendInteger(value.asInteger()); break;
+        case Is::Logical: out_ += kLogicalTexts[value.asLogical()]; break;
         case Is::Text: appendText(domain, value.asText()); break;
         case Is::Binary: appendBinary(value.asText()); break;
         case Is::Instance: appendReference(value.asInstance(), kNoPosition); break;
@@ -156,7 +156,7 @@ void XmlFormatter::appendReference(std::uint32_t id, int position) {
     if (!target) return note("refers to a deleted instance, which was left out");
     open(schema_.entities()[target.instance->entity].name, position);
     out_ += " xsi:nil=\"true\" ref=\"i";
-    appendWhole(target.instance->stepId);
+    appendInteger(target.instance->stepId);
     out_ += "\"/>";
 }
 
@@ -174,7 +174,7 @@ void XmlFormatter::appendBinary(std::string_view stepDigits) {
     if (!stepDigits.empty()) appendXmlText(stepDigits.substr(1), out_);
 }
 
-void XmlFormatter::appendWhole(std::int64_t number) {
+void XmlFormatter::appendInteger(std::int64_t number) {
     char digits[24];
     out_.append(digits, std::to_chars(digits, std::end(digits), number).ptr);
 }
@@ -184,7 +184,7 @@ void XmlFormatter::open(std::string_view name, int position) {
     out_.append("<").append(name);
     if (position == kNoPosition) return;
     out_ += name.starts_with("ex:") ? " pos=\"" : " ex:pos=\"";
-    appendWhole(position);
+    appendInteger(position);
     out_ += '"';
 }
 

@@ -71,7 +71,7 @@ Value listOf(const std::vector<std::string_view>& elements, Arena& arena) {
 bool XmlHeaderReader::add(std::string_view element, std::string_view text) {
     for (std::size_t i = 0; i < std::size(kFields); ++i) {
         if (kFields[i].element != element) continue;
-        restoreControls(entries_.emplace_back(i, std::string(text)).text);
+        restoreControlCharacters(entries_.emplace_back(i, std::string(text)).text);
         return true;
     }
     return false;

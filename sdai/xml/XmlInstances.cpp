@@ -30,8 +30,8 @@ bool isSameType(const Domain& wanted, const Domain& named) {
 
 bool areCompatible(Kind a, Kind b) {
     const auto isNumber = [](Kind kind) { return kind == Kind::Integer || kind == Kind::Real || kind == Kind::Number; };
-    const auto isTruth = [](Kind kind) { return kind == Kind::Boolean || kind == Kind::Logical; };
-    return a == b || (isNumber(a) && isNumber(b)) || (isTruth(a) && isTruth(b));
+    const auto isLogical = [](Kind kind) { return kind == Kind::Boolean || kind == Kind::Logical; };
+    return a == b || (isNumber(a) && isNumber(b)) || (isLogical(a) && isLogical(b));
 }
 
 FileFault faultForMismatch(const Domain& wanted) {
@@ -240,7 +240,7 @@ Value XmlInstances::finish(const Frame& frame) {
         members_.resize(frame.firstMember);
         return frame.value;
     }
-    restoreControls(text_);
+    restoreControlCharacters(text_);
     const std::size_t length = text_.size();
     text_.append(StepLexer::kPadding, '\0');    // the number parser reads ahead
     if (frame.domain->kind != Kind::Aggregate)

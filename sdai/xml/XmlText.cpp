@@ -78,7 +78,7 @@ bool appendXmlText(std::string_view utf8, std::string& out) {
     return isUtf8;
 }
 
-void restoreControls(std::string& text) {
+void restoreControlCharacters(std::string& text) {
     std::size_t at = text.find(kEscapeStart);
     if (at == text.npos) return;
     std::string restored;

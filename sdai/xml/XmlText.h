@@ -14,6 +14,6 @@ namespace sdai {
 bool appendXmlText(std::string_view utf8, std::string& out);
 
 // Replaces the escapes by control characters.
-void restoreControls(std::string& text);
+void restoreControlCharacters(std::string& text);
 
 }    // namespace sdai

@@ -9,15 +9,15 @@ namespace {
 
 constexpr std::string_view kBlanks = " \t\r\n";
 
-struct TruthWord {
+struct LogicalWord {
     std::string_view word;
     int logical;
 };
-constexpr TruthWord kTruthWords[] = {{"true", 2}, {"false", 0}, {"unknown", 1}, {"1", 2}, {"0", 0}};
+constexpr LogicalWord kLogicalWords[] = {{"true", 2}, {"false", 0}, {"unknown", 1}, {"1", 2}, {"0", 0}};
 
-bool parseTruth(std::string_view text, bool unknownToo, Value& value) {
-    for (const TruthWord& row : kTruthWords) {
-        if (row.word != text || (row.logical == 1 && !unknownToo)) continue;
+bool parseLogical(std::string_view text, bool mayBeUnknown, Value& value) {
+    for (const LogicalWord& row : kLogicalWords) {
+        if (row.word != text || (row.logical == 1 && !mayBeUnknown)) continue;
         value = Value::logical(row.logical);
         return true;
     }
@@ -73,8 +73,8 @@ bool parseXmlValue(const Schema& schema, const Domain& domain, std::string_view 
         case Domain::Kind::Integer:
         case Domain::Kind::Real:
         case Domain::Kind::Number: return parseNumber(domain.kind, text, value);
-        case Domain::Kind::Boolean: return parseTruth(text, false, value);
-        case Domain::Kind::Logical: return parseTruth(text, true, value);
+        case Domain::Kind::Boolean: return parseLogical(text, false, value);
+        case Domain::Kind::Logical: return parseLogical(text, true, value);
         case Domain::Kind::Binary: return parseBinary(text, arena, value);
         case Domain::Kind::Enumeration: return parseLiteral(schema, domain.base, text, value);
         default: return false;    // instances, selects and aggregates have elements of their own

@@ -39,12 +39,12 @@ protected:
         point = sdaiCreateInstanceBN(model, "Point");    // id 1 in the first session
         values = sdaiCreateInstanceBN(model, "values");
         EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
-        live = testing::liveTexts();
+        liveTextsBefore = testing::liveTexts();
     }
-    ~Attributes() override { EXPECT_EQ(testing::liveTexts(), live); }
+    ~Attributes() override { EXPECT_EQ(testing::liveTexts(), liveTextsBefore); }
 
     SdaiInstance point, values;
-    int live;
+    int liveTextsBefore;
 };
 
 // If a value is refused, the attribute must keep its old one.

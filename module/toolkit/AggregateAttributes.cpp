@@ -78,8 +78,8 @@ void appendAll(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind ki
     for (const Element& element : elements) out.emplace_back(element);
 }
 
-// Adds the entities of the attribute. Most belong at the end of the set: referrers are in ascending order, and so are
-// most other lists.
+// Adds the entities of the attribute to the set. Nearly all lists are in ascending order, so the end of the set is
+// tried first.
 void insertInstances(const IFCAnyHandle& entity, const IFCName& attribute, EDMCodes accepted,
                      std::set<IFCAnyHandle>& out) {
     for (const SdaiInstance id : readAll<SdaiInstance>(entity, attribute, sdaiINSTANCE, accepted))

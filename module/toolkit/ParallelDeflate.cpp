@@ -50,7 +50,7 @@ DeflatedStream deflateOnAllCores(const std::function<std::size_t(void*, std::siz
     const int threads = sdai::usableThreads();
     std::vector<Block> blocks(4 * threads);
     const std::size_t capacity = blocks.size() * kBlockSize;
-    // Not initialised, because a small model uses little of it.
+    // The buffer isn't initialised, because a small model uses little of it.
     const auto text = std::make_unique_for_overwrite<unsigned char[]>(kWindowSize + capacity);
     unsigned char* const start = text.get() + kWindowSize;
 

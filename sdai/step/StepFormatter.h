@@ -1,6 +1,6 @@
 // Formats instances as in a STEP file: "#45=IFCWALL('3Ep4…',#2,'Wall',$,$,#44,$,$);".
 //
-// Can also be used to show an instance in a debugger or a log.
+// The class can also show an instance in a debugger or a log.
 #pragma once
 
 #include <cstdint>

@@ -37,7 +37,7 @@ public:
     // --- schemas ---
     // Replaces any schema of the same name. "header_section_schema" is always defined.
     const DefinedSchema& defineSchema(std::string_view name, std::shared_ptr<const Schema> schema);
-    // Does the same, but only when a schema of that name or of `ownName` is first needed, in whatever edition. `read`
+    // Defines a schema that isn't read until one of that name or of `ownName` is needed, in whatever edition. `read`
     // may return null.
     using SchemaReader = std::function<std::shared_ptr<const Schema>()>;
     void defineSchemaLazily(std::string name, std::string ownName, SchemaReader read);

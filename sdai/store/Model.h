@@ -49,7 +49,7 @@ public:
 
     const std::string& name() const { return name_; }
     const Schema& schema() const { return *schema_; }
-    // Same results as from the schema, but faster.
+    // These return the same as the schema's functions, but faster.
     EntityIndex findEntity(int number) const {
         return static_cast<std::size_t>(number) < numberedEntities_.size() ? numberedEntities_[number] : kNone;
     }

@@ -22,7 +22,7 @@ struct Slot {
 // failure. Integers can also be read as reals, and typed values of a select without their type.
 int readSlot(const Slot& slot, int kind, void* out);
 
-// Does the same for a value that isn't in a slot. The toolkit keeps the record's text and path; the caller gets copies.
+// Reads a value that isn't in a slot, in the same way. The caller gets copies of the record's text and path.
 int readValue(const tSdaiSelect& found, int kind, void* out);
 
 // Stores the record's value if the schema allows it. Returns the status, and keeps the old value on failure.

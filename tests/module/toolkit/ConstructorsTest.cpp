@@ -260,7 +260,7 @@ TEST_F(Constructors, ReportMissingElementsFirst) {
     EXPECT_TRUE(file->createPipeSegmentType({}, {}, {}, {}, {}, {}, {}, {}, {}, {}, nullptr, nullptr).hasValue());
 }
 
-// Otherwise the parts would be lost silently.
+// A relation without its whole would be written without an error, and the parts would be lost.
 TEST_F(Constructors, RefuseToAggregateUnderDeletedEntities) {
     IFCAnyHandle site = file->createInstance("IfcSite");
     const IFCAnyHandle gone = site;

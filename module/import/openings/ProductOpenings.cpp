@@ -43,7 +43,7 @@ void forEachAssemblyOpening(const IFCAnyHandle& part, const BBox& extent, const 
         if (!bboxesOverlap(opening->extent, extent, -kVertexTolerance) ||
             std::ranges::count(getFillings(opening->entity), part) > 0)
             continue;
-        opening->hasCut = true;
+        opening->hasMetPart = true;
         use(opening->entity, opening->shape);
     }
 }
@@ -89,7 +89,7 @@ AssemblyOpenings readAssemblyOpenings(const IFCAnyHandle& assembly, ImportSessio
 
 void warnOfOpeningsWithoutEffect(std::span<const std::shared_ptr<AssemblyOpening>> openings, ImportSession& session) {
     for (const std::shared_ptr<AssemblyOpening>& opening : openings)
-        if (!opening->hasCut && getFillings(opening->entity).empty())
+        if (!opening->hasMetPart && getFillings(opening->entity).empty())
             warnOpeningMisses(opening->entity.stepId(), session);
 }
 

@@ -16,7 +16,7 @@ struct AssemblyOpening {
     IFCAnyHandle entity;
     ProductShape shape;
     BBox extent;
-    bool hasCut = false;    // whether it has met a part, judging by their bounding boxes
+    bool hasMetPart = false;    // whether it has met a part, judging by their bounding boxes
 };
 
 using AssemblyOpenings = std::vector<std::shared_ptr<AssemblyOpening>>;

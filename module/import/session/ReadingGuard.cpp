@@ -6,27 +6,28 @@
 #include "module/import/session/ImportTexts.h"
 
 // Returns true for kinds of entities that refer to several others of their kind, so that readings can multiply.
-static bool canMultiply(Reading what) {
-    return what == Reading::Item || what == Reading::Curve || what == Reading::Profile || what == Reading::Property;
+static bool canMultiply(Reading purpose) {
+    return purpose == Reading::Item || purpose == Reading::Curve || purpose == Reading::Profile ||
+           purpose == Reading::Property;
 }
 
-static bool hasOwnBudget(Reading what) { return what == Reading::Product || what == Reading::Spatial; }
+static bool hasOwnBudget(Reading purpose) { return purpose == Reading::Product || purpose == Reading::Spatial; }
 
-bool ReadingGuard::isDeep(Reading what) const {
-    const auto count = [&](Reading kind) { return std::ranges::count(open_, kind, &Open::what); };
-    return std::max(count(what), count(Reading::Item)) > kShallow;
+bool ReadingGuard::isDeep(Reading purpose) const {
+    const auto count = [&](Reading kind) { return std::ranges::count(open_, kind, &Open::purpose); };
+    return std::max(count(purpose), count(Reading::Item)) > kShallow;
 }
 
 // Returns false if the product has used up its limit of repeated readings. Without a limit, an entity that is read
 // twice on each of forty levels would be read a million million times.
-bool ReadingGuard::isAffordable(Reading what, const IFCAnyHandle& entity) {
+bool ReadingGuard::isAffordable(Reading purpose, const IFCAnyHandle& entity) {
     constexpr int kFreeReadings = 1000;
-    const int price = what == Reading::Property ? 10 : 1;    // no user needs that many properties
+    const int price = purpose == Reading::Property ? 10 : 1;    // no user needs that many properties
     Budget& budget = budgets_.back();
     if (++budget.readings <= kFreeReadings ||
-        budget.seen.insert(std::uint64_t{entity.id()} << 8 | static_cast<unsigned>(what)).second)
+        budget.seen.insert(std::uint64_t{entity.id()} << 8 | static_cast<unsigned>(purpose)).second)
         return true;
-    const bool isInDepth = isDeep(what);
+    const bool isInDepth = isDeep(purpose);
     int& repeats = isInDepth ? budget.repeats : budget.shallowRepeats;
     if (repeats < (isInDepth ? kMaxRepeats : kMaxShallowRepeats)) {
         repeats += price;
@@ -35,27 +36,27 @@ bool ReadingGuard::isAffordable(Reading what, const IFCAnyHandle& entity) {
     budget.isSpent = true;
     // Other products with the same shape then skip these entities at once.
     for (const Open& open : open_)
-        if (canMultiply(open.what) && budget.repeats - open.repeatsBefore > kMaxRepeats / 2)
+        if (canMultiply(open.purpose) && budget.repeats - open.repeatsBefore > kMaxRepeats / 2)
             endless_.insert(open.entity);
     return false;
 }
 
-bool ReadingGuard::enter(Reading what, const IFCAnyHandle& entity) {
+bool ReadingGuard::enter(Reading purpose, const IFCAnyHandle& entity) {
     const bool isOpen =
-        std::ranges::any_of(open_, [&](const Open& open) { return open.what == what && open.entity == entity; });
+        std::ranges::any_of(open_, [&](const Open& open) { return open.purpose == purpose && open.entity == entity; });
     if (open_.size() >= kMaxDepth || isOpen ||
-        (canMultiply(what) && (endless_.contains(entity) || !isAffordable(what, entity)))) {
+        (canMultiply(purpose) && (endless_.contains(entity) || !isAffordable(purpose, entity)))) {
         ++refusals_;
         return false;
     }
-    if (hasOwnBudget(what)) budgets_.emplace_back();
+    if (hasOwnBudget(purpose)) budgets_.emplace_back();
     ++budgets_.back().all;
-    open_.push_back({what, entity, budgets_.back().repeats});
+    open_.push_back({purpose, entity, budgets_.back().repeats});
     return true;
 }
 
 void ReadingGuard::leave() {
-    if (hasOwnBudget(open_.back().what)) budgets_.pop_back();
+    if (hasOwnBudget(open_.back().purpose)) budgets_.pop_back();
     open_.pop_back();
     if (open_.empty()) budgets_.back() = {};
 }
@@ -74,8 +75,8 @@ bool ReadingGuard::isNewlyRefused(const IFCAnyHandle& entity) {
     return refused_.insert(entity).second;
 }
 
-ReadingScope::ReadingScope(ImportSession& session, Reading what, const IFCAnyHandle& entity)
-    : guard_(session.getReadingGuard()), entered_(guard_.enter(what, entity)) {
+ReadingScope::ReadingScope(ImportSession& session, Reading purpose, const IFCAnyHandle& entity)
+    : guard_(session.getReadingGuard()), entered_(guard_.enter(purpose, entity)) {
     if (entered_) return;
     if (guard_.isNewlyRefused(entity)) session.getWarnings().addNumber(IDS_IFC_ENDLESS, entity.stepId());
 }

@@ -24,7 +24,7 @@ public:
     // so the limit is higher up to `kShallow` levels: grandstands with all their seats have two or three.
     static constexpr int kMaxRepeats = 100'000, kMaxShallowRepeats = 600'000, kShallow = 4;
 
-    bool enter(Reading what, const IFCAnyHandle& entity);
+    bool enter(Reading purpose, const IFCAnyHandle& entity);
     void leave();
     // Whether the entity alone used more than half of a product's limit. Its data are incomplete, and may be enormous.
     bool isEndless(const IFCAnyHandle& entity) const { return endless_.contains(entity); }
@@ -38,7 +38,7 @@ public:
 
 private:
     struct Open {
-        Reading what;
+        Reading purpose;
         IFCAnyHandle entity;
         int repeatsBefore;
     };
@@ -48,8 +48,8 @@ private:
         bool isSpent = false, isReported = false;
         std::unordered_set<std::uint64_t> seen;    // entities and purposes: a line may be an item and a curve
     };
-    bool isAffordable(Reading what, const IFCAnyHandle& entity);
-    bool isDeep(Reading what) const;
+    bool isAffordable(Reading purpose, const IFCAnyHandle& entity);
+    bool isDeep(Reading purpose) const;
 
     std::vector<Open> open_;
     std::vector<Budget> budgets_{1};
@@ -59,7 +59,7 @@ private:
 
 class ReadingScope {
 public:
-    ReadingScope(ImportSession& session, Reading what, const IFCAnyHandle& entity);
+    ReadingScope(ImportSession& session, Reading purpose, const IFCAnyHandle& entity);
     ~ReadingScope() {
         if (entered_) guard_.leave();
     }

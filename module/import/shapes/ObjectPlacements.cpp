@@ -18,26 +18,26 @@ Err setIFCSitePlacement(const IFCAnyHandle& placement, ImportSession& session) {
 
 // Adds a placement and those that it is relative to, with their positions relative to the site. These are exact,
 // whereas undoing the site's placement would lose digits.
-static Err addToKnownPlaces(const IFCAnyHandle& placement, ImportInfoIFC::Places& places) {
+static Err addToKnownPlacements(const IFCAnyHandle& placement, ImportInfoIFC::KnownPlacements& placements) {
     std::vector<IFCAnyHandle> chain;
     if (Err err = getPlacementChain(placement, chain)) return err;
     const auto known =
-        std::ranges::find_if(chain, [&](const IFCAnyHandle& each) { return places.contains(each.id()); });
+        std::ranges::find_if(chain, [&](const IFCAnyHandle& each) { return placements.contains(each.id()); });
     IFCImportTrfScope scope;
-    scope.pushTrf(places.at(known == chain.end() ? 0 : known->id()));
+    scope.pushTrf(placements.at(known == chain.end() ? 0 : known->id()));
     for (auto next = std::reverse_iterator(known); next != chain.rend(); ++next) {
         if (Err err = readPlacementChain({*next}, scope)) return err;
-        places[next->id()] = scope.getTrf();
+        placements[next->id()] = scope.getTrf();
     }
     return 0;
 }
 
 Err processIFCObjectPlacement(const IFCAnyHandle& placement, ImportSession& session, IFCImportTrfScope& scope) {
-    ImportInfoIFC::Places& places = session.getImportInfoIFC().getPlaces();
-    if (Err err = places.contains(placement.id()) ? 0 : addToKnownPlaces(placement, places)) {
+    ImportInfoIFC::KnownPlacements& known = session.getImportInfoIFC().getKnownPlacements();
+    if (Err err = known.contains(placement.id()) ? 0 : addToKnownPlacements(placement, known)) {
         dbgWarn("IFC: Error processing %s (#%d)", placement.getTypeName(), placement.stepId());
         return err;
     }
-    scope.pushTrf(places.at(placement.id()));
+    scope.pushTrf(known.at(placement.id()));
     return 0;
 }

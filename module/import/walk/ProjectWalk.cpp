@@ -28,7 +28,7 @@
 #include "module/import/session/UnitReader.h"
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/walk/LeftOutKinds.h"
-#include "module/import/walk/PlaceInWorld.h"
+#include "module/import/walk/WorldPosition.h"
 #include "module/import/walk/PostalAddress.h"
 #include "module/import/walk/ProjectParameters.h"
 #include "module/import/walk/SpatialGroups.h"
@@ -313,7 +313,7 @@ Err processIFCProject(const IFCAnyHandle& project, ImportSession& session) {
     if (Err err = indicator.setRange(0, 1000)) return err;
     session.setRole(findImportRole(*session.getDocument(), session.getGlobalId(project)));
     readUnits(project.get("UnitsInContext"), session);
-    readPlaceInWorld(project, session);
+    readWorldPosition(project, session);
     if (session.getRole() == ImportRole::NewProject)
         setProjectParameter(*session.getDocument(), IFC_PROJECT_GUID, session.getGlobalId(project));
     if (session.getRole() != ImportRole::OtherProject) {

@@ -31,7 +31,8 @@ public:
 
     // Forgets what was imported.
     void reset() {
-        creators_.clear(), creatorsByAppearance_.clear(), ofTypes_.clear(), appearances_.clear(), sharedNames_.reset();
+        creators_.clear(), creatorsByAppearance_.clear(), typeMaterials_.clear(), appearances_.clear(),
+            sharedNames_.reset();
         imported_.clear(), variants_.clear(), lastNumbers_.clear();
     }
 
@@ -56,7 +57,7 @@ public:
     ElementId findOrAddVariant(const AString& name, const MaterialAppearance& appearance);
 
     // The materials of product types, by the types' numbers in the file. See findMaterial.
-    std::map<int, IFCAnyHandle>& getTypeMaterialsForWrite() { return ofTypes_; }
+    std::map<int, IFCAnyHandle>& getTypeMaterialsForWrite() { return typeMaterials_; }
 
     // Names that several materials of the file share. No value until first used.
     std::optional<std::set<AString>>& getSharedNamesForWrite() { return sharedNames_; }
@@ -78,7 +79,7 @@ private:
     MaterialTableInterface* table_ = nullptr;
     std::map<MatAndColor, int> creators_;
     std::map<NameAndAppearance, int> creatorsByAppearance_;
-    std::map<int, IFCAnyHandle> ofTypes_;
+    std::map<int, IFCAnyHandle> typeMaterials_;
     std::optional<std::set<AString>> sharedNames_;
     std::map<int, MaterialAppearance> appearances_;
     std::map<ElementId, Imported> imported_;

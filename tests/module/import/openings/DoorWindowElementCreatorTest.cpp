@@ -36,7 +36,7 @@ ProductShape makeShape(std::vector<IFCImportExtrusionData> solids) {
 // Hosts of doors and windows: a wall of 20 x 1 x 10 along x, and a flat roof of 20 x 20 x 1.
 class DoorsAndWindows : public CreatorTest {
 protected:
-    enum Host { kWall = 10, kWallBackwards, kRoof, kNewer = 20 };
+    enum Host { kWall = 10, kWallBackwards, kRoof };
 
     DoorsAndWindows() {
         addWall(kWall, std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(20, 0, 0)));

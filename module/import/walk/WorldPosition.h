@@ -7,4 +7,4 @@ class IFCAnyHandle;
 class ImportSession;
 
 // Reads the position of the file. Call it before any product is read.
-void readPlaceInWorld(const IFCAnyHandle& project, ImportSession& session);
+void readWorldPosition(const IFCAnyHandle& project, ImportSession& session);

@@ -1,4 +1,4 @@
-#include "module/import/walk/PlaceInWorld.h"
+#include "module/import/walk/WorldPosition.h"
 
 #include <algorithm>
 #include <cmath>
@@ -173,7 +173,7 @@ void placeInProject(ImportSession& session) {
 
 }    // namespace
 
-void readPlaceInWorld(const IFCAnyHandle& project, ImportSession& session) {
+void readWorldPosition(const IFCAnyHandle& project, ImportSession& session) {
     if (const std::vector<IFCAnyHandle> sites = session.getEntities(IFCEntityType::IfcSite); !sites.empty())
         session.setSite(sites.front());
     session.getImportInfoIFC().setWorld(readWorld(project, session));

@@ -27,7 +27,7 @@ struct DoorWindowData {
     Trf trf;                                     // the position of that product in the model
     // The axes of the product's placement, in the coordinates of its shape. They show to which side it opens.
     Trf ownAxes;
-    ProductShape openings;                         // what it cuts out of its host
+    ProductShape openings;                         // the openings that the product cuts into its host
     ProductShape body;                             // that of a window may be built from the sizes below
     std::vector<std::unique_ptr<GCurve>> plan;     // the plan symbol in the file
     double overallHeight = 0, overallWidth = 0;    // 0 if the file doesn't give them

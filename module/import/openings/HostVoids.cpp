@@ -66,7 +66,7 @@ static Err cutElementWithVoids(HostObj& host, Family& family, std::unique_ptr<GN
 
 static Err cutElementWithVoids(HostObj& host, Family& family, const IFCImportExtrusionData& solid, ElementId& opening) {
     auto shape = std::make_unique<Geometry>();
-    if (!solid.getCuts().empty()) {    // the opening has an island or the like
+    if (!solid.getCuts().empty()) {    // the opening leaves a part of the host, such as an island
         if (Err err = solid.makeSolid(*shape)) return err;
         return shape->isEmpty() ? 0 : cutElementWithVoids(host, family, std::move(shape), opening);
     }

@@ -98,8 +98,8 @@ public:
         return failed;
     }
 
-    // Whether the opening removes anything that those before it have left. The final body doesn't tell, because later
-    // ones may have removed its faces.
+    // Whether the opening removes anything that those before it have left. The final body doesn't show this, because
+    // later ones may have removed its faces.
     bool removesAnything(int opening, const GGroup& uncut) const {
         GGroup left(uncut);
         cut(left, [&](int other) { return other < opening && bboxesOverlap(extents_[other], extents_[opening]); });

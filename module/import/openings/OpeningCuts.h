@@ -13,8 +13,8 @@
 struct OpeningCut {
     IFCAnyHandle entity;
     const ProductShape* shape;
-    // The index among the openings that are stored with the body, or -1 for an opening of an assembly, which is cut
-    // permanently.
+    // The index of this opening among those that are stored with the body, or -1 for an opening of an assembly, which
+    // is cut permanently.
     int number;
     bool hasFailed = false;
     bool hasNoEffect = false;    // the body has a gap there already, or is elsewhere; only found for bodies of faces

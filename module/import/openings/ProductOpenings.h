@@ -8,7 +8,7 @@
 #include "module/import/shapes/ProductShape.h"
 
 std::vector<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImportSession& session);
-// True if the file says that the opening doesn't go through.
+// Returns true if the file calls the opening a recess, which doesn't go through its host.
 bool isRecessOpening(const IFCAnyHandle& opening);
 
 // An opening of an assembly without a body of its own. It cuts the parts.
@@ -16,7 +16,7 @@ struct AssemblyOpening {
     IFCAnyHandle entity;
     ProductShape shape;
     BBox extent;
-    bool hasMetPart = false;    // whether it has met a part, judging by their bounding boxes
+    bool hasMetPart = false;    // whether its bounding box overlaps that of a part
 };
 
 using AssemblyOpenings = std::vector<std::shared_ptr<AssemblyOpening>>;

@@ -14,7 +14,7 @@ struct CategoryChoice {
 // The purpose of a part of an element's graphics.
 enum class RepresentationPurpose { Body = 0, Axis = 1, Annotation = 2, Boundary = 3, Other = 4 };
 
-// A cache. `choices` holds types and assemblies, because these may be deeply nested.
+// A cache of categories. `choices` contains those of types and assemblies, because these may be deeply nested.
 struct KnownCategories {
     std::map<IFCAnyHandle, CategoryChoice> choices;
     std::map<std::pair<ElementId, RepresentationPurpose>, ElementId> subcategories;

@@ -11,7 +11,7 @@ class ProgressIndicatorWrapper {
 public:
     explicit ProgressIndicatorWrapper(const AString& label) : scope_(label) {}
 
-    // Each returns 0, or kImportCancelled.
+    // These functions return 0, or kImportCancelled if the user has cancelled the import.
     Err setRange(int low, int high);
     Err setPosition(int position);
     // Advances once in `every` calls, which the caller counts.

@@ -34,7 +34,7 @@ bool ReadingGuard::isAffordable(Reading purpose, const IFCAnyHandle& entity) {
         return true;
     }
     budget.isSpent = true;
-    // Other products with the same shape then skip these entities at once.
+    // Remember the entities that used most of the limit, so that other products with the same shape skip them at once.
     for (const Open& open : open_)
         if (canMultiply(open.purpose) && budget.repeats - open.repeatsBefore > kMaxRepeats / 2)
             endless_.insert(open.entity);

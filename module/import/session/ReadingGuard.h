@@ -18,7 +18,7 @@ enum class Reading { Spatial, Product, Category, Item, Curve, Profile, Unit, Pro
 
 class ReadingGuard {
 public:
-    // Deeper than any building, and safe on a stack of 8 MB.
+    // The deepest nesting of scopes. No building needs so many levels, and a stack of 8 MB is large enough for them.
     static constexpr std::size_t kMaxDepth = 250;
     // How often one product may read entities again, such as mapped shapes. Repetitions explode only in deep nesting,
     // so the limit is higher up to `kShallow` levels: grandstands with all their seats have two or three.

@@ -36,14 +36,14 @@ struct IFCImportInstanceData final : IFCImportData {
     bool stopOnItemFailure() const override { return false; }
 
     Trf trf;                        // from the symbol to the document, with any scaling
-    IFCAnyHandle representation;    // that of the symbol
+    IFCAnyHandle representation;    // the shape of the symbol
 };
 
 struct IFCImportSiteData final : IFCImportData {
     std::vector<CurveLoop> loops;
     std::vector<XYZ> points;
-    // Only for terrain that consists of faces. The corners of triangles are numbers of points: first those of the
-    // boundaries, then `points`.
+    // The next two are only set for terrain that consists of faces. The corners of triangles are numbers of points:
+    // first those of the boundaries, then `points`.
     std::vector<std::vector<XYZ>> boundaries;
     std::vector<Triangle> triangles;
     ElementId materialId;

@@ -28,7 +28,7 @@ struct ProductShape {
     // Whether there are only extruded solids without cuts.
     bool hasPlainSolidsOnly() const;
     BBox getExtent() const;
-    std::vector<IFCAnyHandle> getOpeningEntities() const;    // not of the assembly
+    std::vector<IFCAnyHandle> getOpeningEntities() const;    // without those of the assembly
     // The transform may only rotate and move.
     void transform(const Trf& trf);
     void add(ProductShape other);

@@ -21,7 +21,7 @@ constexpr ShapeName kShapeNames[] = {
     {"Plan",       kPlanShape},
     {"Boundary",   kBoundaryShape},
     {"FootPrint",  kBoundaryShape},
-    // These are never the body, even if they are solids.
+    // Representations with these names are never the body, even if they are solids.
     {"Box",        kOtherShapes},
     {"Clearance",  kOtherShapes},
     {"Reference",  kOtherShapes},

@@ -18,7 +18,7 @@ IFCImportManyExtrusionData* asSolids(const ShapeTarget& target) {
 // cut is read.
 bool canBeCopied(const ShapeTarget& target) { return target.within.isEmpty() && (!target.record || asSolids(target)); }
 
-// Whether nobody will edit the shapes, or cut anything from them.
+// Returns true for shapes that users can't edit, and from which nothing will be cut.
 bool canBeShared(const ShapeTarget& target) {
     return target.group && asSolids(target) && !asSolids(target)->getRules().isEdited && !target.noMeshForLargeShells;
 }

@@ -21,12 +21,12 @@ public:
     // Copies the shape or calls the reader, with the same result.
     Err read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader);
 
-    // The same for an outline (a profile or curve) that many solids share. It is read in its own coordinate system and
-    // then placed.
+    // Copies or reads an outline (a profile or curve) that many solids share. It is read in its own coordinate system
+    // and then placed.
     using OutlineReader = Err (*)(const IFCAnyHandle& outline, ImportSession& session, std::vector<CurveLoops>& areas);
     Err readOutline(const IFCAnyHandle& outline, ImportSession& session, std::vector<CurveLoops>& areas,
                     OutlineReader reader);
-    // Whether this outline was asked for before. It needn't be kept if only one solid has it.
+    // Returns false the first time, because an outline that only one solid has needn't be kept.
     bool isRepeated(const IFCAnyHandle& outline) { return !outlines_.try_emplace(outline.stepId()).second; }
     // Whether all loops are known to be closed, and not to cross themselves or each other. This is checked for a
     // profile's second solid, and holds for all later ones.
@@ -49,7 +49,7 @@ private:
     struct ReadShape {
         Err result = 0;
         AString reason{};
-        int readings = 0;    // how many a copy counts as
+        int readings = 0;    // the number that a copy counts as; see ReadingGuard
         ProductShape shape{};
     };
     struct Variant {

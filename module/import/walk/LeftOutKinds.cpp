@@ -71,7 +71,7 @@ static bool isOneOf(std::span<const IFCEntityType> kinds, const IFCAnyHandle& en
 
 static bool isMeasuredByExport(const IFCAnyHandle& object) {
     if (object.isType(IFCEntityType::IfcCovering))
-        return object.getEnum("PredefinedType").compareNoCase("CEILING") == 0;    // but not floorings
+        return object.getEnum("PredefinedType").compareNoCase("CEILING") == 0;    // floorings aren't measured
     return isOneOf(kMeasuredKinds, object);
 }
 

@@ -12,8 +12,9 @@ struct ProductImportOptions;
 // Reads all data of a site, building or storey, including the project's own.
 void readPropertiesOfSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, IFCPropertyMap& properties);
 
-// Returns the creator of its group, which is the `spatialGroup` of everything inside. `around` are the container's
-// options. An empty site or building without any data gets no group: the result is invalidCreatorId.
+// Adds the creator of a group for the site or building, and returns its id, which is the `spatialGroup` of everything
+// inside. `around` are the options of its container. Returns invalidCreatorId, and adds nothing, for an empty site or
+// building without any data.
 ElementCreatorId addSpatialGroup(const IFCAnyHandle& spatial, ImportSession& session,
                                  const ProductImportOptions& around);
 

@@ -119,7 +119,7 @@ TEST_F(EndlessFiles, DontIncludeThoseWithManySeats) {
     }
 }
 
-// Each would wait for the other to be imported first.
+// Each of the two assemblies would wait for the other to be imported first.
 TEST_F(EndlessFiles, KeepOtherPartsOfAssembliesThatContainEachOther) {
     for (const std::string parts :
          {"#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110,#120));#102=IFCRELAGGREGATES('b',$,$,$,#110,(#100,#130));",

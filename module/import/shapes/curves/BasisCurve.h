@@ -14,9 +14,9 @@ struct BasisCurve {
     // Returns the parameter of the nearest point. Fails if that is farther away than the tolerance.
     Err getParameter(const XYZ& point, double tolerance, double& t) const;
 
-    // An infinite line, a full circle or ellipse.
+    // Returns the infinite line, or the full circle or ellipse.
     std::unique_ptr<GCurve> getWhole() const;
-    // The piece from one parameter to the other. `from` may be the larger one.
+    // Returns the piece from one parameter to the other. `from` may be the larger one.
     std::unique_ptr<GCurve> getPiece(double from, double to) const;
 };
 

@@ -16,11 +16,11 @@ Err processIFCDirection(const IFCAnyHandle& direction, const ItfImportInfo& info
 
 // Reads a vector, in feet, with the scaling of the transforms.
 Err processIFCVector(const IFCAnyHandle& vector, const ItfImportInfo& info, XYZ& out);
-// The same for a direction and a length that are separate attributes.
+// Reads a vector whose direction and length are separate attributes, also in feet.
 Err processIFCVector(const IFCAnyHandle& direction, double length, const ItfImportInfo& info, XYZ& out);
 
-// The same for a vector that is no entity, such as a radius along a local axis. If the axes are scaled differently, a
-// circle gets two different radii.
+// Converts a vector of the file, such as a radius along a local axis, to feet in the document. If the axes are scaled
+// differently, a circle gets two different radii.
 inline XYZ toFeet(const ItfImportInfo& info, const XYZ& inFileUnits) {
     return info.transformVectorIfNecessary2(inFileUnits) * info.getImportExportInfo().getLinearScale();
 }
@@ -32,7 +32,7 @@ inline Trf getLocalAxes(const ItfImportInfo& info) {
             info.transformVectorIfNecessary2({0, 0, 1}),
             {}};
 }
-// The same with the origin: the transform from local feet to feet in the document.
+// Returns the transform from the local coordinate system to the document, both in feet.
 inline Trf getLocalFrame(const ItfImportInfo& info) {
     Trf frame = getLocalAxes(info);
     frame.origin = info.transformPointIfNecessary({});

@@ -40,7 +40,7 @@ void dropSpikes(std::vector<XYZ>& points) {
             dropLastIfRepeated();
         }
     }
-    // There may be more of them where the polygon closes.
+    // There may be more spikes where the polygon closes.
     for (bool isAnyLeft = true; isAnyLeft;) {
         isAnyLeft = false;
         if (isSpikeAt(path.size() - 1)) path.pop_back(), isAnyLeft = true;
@@ -75,7 +75,7 @@ std::vector<std::vector<XYZ>> splitAtRepeatedCorners(const std::vector<XYZ>& poi
 
 // Splits a ring into an outline and its holes. Fails if the parts are anything else.
 Err findHolesAtSlits(const Plane& plane, const std::vector<XYZ>& ring, OutlineArea& area) {
-    constexpr std::size_t kMostRings = 1000;    // each takes a search of the outline, and malicious files have more
+    constexpr std::size_t kMostRings = 1000;    // each is compared with the outline, and malicious files have millions
     std::vector<std::vector<XYZ>> parts = splitAtRepeatedCorners(ring);
     if (parts.empty() || parts.size() > kMostRings) return 1;
     const auto isSmaller = [&](const std::vector<XYZ>& a, const std::vector<XYZ>& b) {
@@ -121,7 +121,7 @@ double appendCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> 
         for (std::size_t i = 0, before = numbers.size() - 1; i < numbers.size(); before = i++)
             overlay.addPiece(numbers[before], numbers[i], kFirstBelow);
     }
-    if (overlay.run(BooleanType::Union)) return HUGE_VAL;    // unknown
+    if (overlay.run(BooleanType::Union)) return HUGE_VAL;    // the size is unknown
     double size = 0;
     for (const std::vector<PlaneOverlay::Loop>& loops : overlay.getFaces(true)) {
         OutlineArea area;
@@ -140,7 +140,7 @@ double appendCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> 
 
 Err untangle(const Plane& plane, std::vector<XYZ> ring, std::vector<OutlineArea>& areas) {
     constexpr int kMostMeetings = 1000;
-    constexpr double kMostLost = 0.01;
+    constexpr double kMostLost = 0.01;    // as a fraction of the enclosed area
     if (boundaryMeetsItself(toPolygon(ring, plane), kMostMeetings)) return 1;
     std::vector<OutlineArea> enclosed, lost;
     const double size = appendCoveredAreas(plane, {&ring, 1}, enclosed);

@@ -100,7 +100,7 @@ std::vector<ProfileOutline> drawAsymmetricIShape(Sizes& sizes) {
     return makeIShape(sizes, bottom, top);
 }
 
-// A section that opens to the right. It is folded from a sheet, so inner and outer arcs are concentric.
+// Draws a C section that opens to the right. It is folded from a sheet, so inner and outer arcs are concentric.
 std::vector<ProfileOutline> processIFCCShapeProfileDef(Sizes& sizes) {
     const double x = sizes.get("Width") / 2, y = sizes.get("Depth") / 2, wall = sizes.get("WallThickness");
     const double lip = y - sizes.get("Girth"), inner = sizes.getRadius("InternalFilletRadius");
@@ -120,7 +120,8 @@ std::vector<ProfileOutline> processIFCCShapeProfileDef(Sizes& sizes) {
              {-x, y, outer}}};
 }
 
-// A channel that opens to the right. Flanges may be thicker at the web; their thickness is that at half width.
+// Draws a channel that opens to the right. Its flanges may be thicker at the web, so the file gives their thickness at
+// half width.
 std::vector<ProfileOutline> processIFCUShapeProfileDef(Sizes& sizes) {
     const double x = sizes.get("FlangeWidth") / 2, y = sizes.get("Depth") / 2, web = sizes.get("WebThickness") - x;
     const double flange = sizes.get("FlangeThickness"), slope = sizes.getSlope("FlangeSlope");
@@ -136,8 +137,8 @@ std::vector<ProfileOutline> processIFCUShapeProfileDef(Sizes& sizes) {
              {-x, y}}};
 }
 
-// A T with the flange on top. Its thickness is that halfway between the middle and the toes; that of the web is at half
-// depth.
+// Draws a T section with the flange on top. The file gives the thickness of the flange halfway between the web's centre
+// line and the toes, and that of the web at half depth.
 std::vector<ProfileOutline> processIFCTShapeProfileDef(Sizes& sizes) {
     const double x = sizes.get("FlangeWidth") / 2, y = sizes.get("Depth") / 2, web = sizes.get("WebThickness") / 2;
     const double flangeSlope = sizes.getSlope("FlangeSlope"), webSlope = sizes.getSlope("WebSlope");
@@ -156,7 +157,7 @@ std::vector<ProfileOutline> processIFCTShapeProfileDef(Sizes& sizes) {
              {-neck, root, fillet}}};
 }
 
-// An angle, whose legs may be thicker at the corner. Their thickness is that at half length.
+// Draws an angle, whose legs may be thicker at the corner. The file gives their thickness at half length.
 std::vector<ProfileOutline> processIFCLShapeProfileDef(Sizes& sizes) {
     const double depth = sizes.get("Depth"), leg = sizes.get("Thickness"), slope = sizes.getSlope("LegSlope");
     const double x = sizes.getOr("Width", depth) / 2, y = depth / 2;
@@ -170,7 +171,7 @@ std::vector<ProfileOutline> processIFCLShapeProfileDef(Sizes& sizes) {
              {-x, y}}};
 }
 
-// A Z whose lower flange points to the right.
+// Draws a Z section whose lower flange points to the right.
 std::vector<ProfileOutline> processIFCZShapeProfileDef(Sizes& sizes) {
     const double web = sizes.get("WebThickness") / 2, x = sizes.get("FlangeWidth") - web, y = sizes.get("Depth") / 2;
     const double inside = y - sizes.get("FlangeThickness");

@@ -59,7 +59,7 @@ bool isComplete(const Chain& chain) {
            std::ranges::all_of(chain.steps, [](const Step& step) { return step.tool.hasValue(); });
 }
 
-// --- solids that keep their cuts -------------------------------------------------------------------------------------
+// --- solids that are recorded with their cuts ------------------------------------------------------------------------
 
 // Returns true for extruded solids, and for bodies given by faces, which may be prisms.
 bool canBeExtruded(const IFCAnyHandle& item) {
@@ -202,7 +202,7 @@ private:
         if (err) warn(step);
         // If two solids can't be united, they are shown side by side.
         if (err && step.type == BooleanType::Union && !tool.isEmpty()) solid_.addGeometry(tool);
-        // If an intersection fails, nobody knows what should be left.
+        // If an intersection fails, its result is unknown.
         return err && isIntersection ? kNotImported : 0;
     }
 

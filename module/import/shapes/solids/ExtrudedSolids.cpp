@@ -14,7 +14,7 @@
 
 namespace {
 
-// Directions in files have rounding errors up to this angle. A column that leans more is meant to.
+// Directions in files have rounding errors up to this angle, in radians. Columns that lean more do so on purpose.
 constexpr double kStraightAngle = 1e-6;
 
 Err readPath(const IFCAnyHandle& solid, ImportSession& session, const ShapeTarget& target, IFCExtrusion& extrusion) {

@@ -94,8 +94,8 @@ public:
     void flipDownwardExtrusions();
     // Adds the body with the cuts subtracted. Fails if one of them, or a hole of the profile, can't be cut.
     Err makeSolid(Geometry& geometry) const;
-    // The same, but in this case adds the body without its cuts or holes, and warns the user: a plate without its holes
-    // is better than none.
+    // Adds the body with the cuts subtracted. If a cut or a hole of the profile fails, adds the body without them, and
+    // warns the user: a plate without its holes is better than none.
     Err makeSolidEvenUncut(ImportWarnings& warnings, Geometry& geometry) const;
     // A copy without the openings of the product.
     IFCImportExtrusionData withoutOpenings() const;

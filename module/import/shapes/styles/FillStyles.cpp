@@ -54,7 +54,7 @@ private:
         const IFCAnyHandle line = hatching_.get("HatchLineAppearance");
         if (!line.hasValue()) return refuseWithoutValue(hatching_, kSomeArgument);
         if (const IFCAnyHandle colour = line.get("CurveColour"); colour.hasValue())
-            (void)processIFCColour(colour, color);    // it warns, and the default stays
+            (void)processIFCColour(colour, color);    // it warns developers, and the colour stays as it is
         else if (color == kNoColor) color = 0;
         std::vector<LineSeg> segments;
         if (const IFCAnyHandle font = line.get("CurveFont"); font.hasValue())

@@ -13,7 +13,7 @@ static void setMaterialIfNone(auto& part, ElementId material) {
 
 namespace {
 
-// Changes each node, also in groups and in what instances show.
+// Changes each node, including those in groups and the shared graphics of instances.
 class Painter {
 public:
     using Paint = std::function<void(GNode&)>;

@@ -36,7 +36,7 @@ public:
     unsigned long getColorForStyle(int styleId) const;
     void setColorForStyle(int styleId, unsigned long color);
     UnnamedStyles& getUnnamedStylesForWrite() { return unnamed_; }
-    // Whether the material stands only for the colour of a style without a name.
+    // Whether the material was made for a surface style without a name, and so only represents a colour.
     bool isColourOnly(ElementId material) const { return coloursOnly_.contains(material); }
     void setColourOnly(ElementId material) { coloursOnly_.insert(material); }
     // Graphics that got only this material or line style.
@@ -44,10 +44,11 @@ public:
     // The document's fill patterns. Empty until first used.
     std::map<FillPattern, ElementId>& getFillPatternsForWrite() { return fillPatterns_; }
     struct TextTypes {
-        std::map<std::pair<TextStyle, AString>, ElementId> byAppearance;    // each with its name, and again without
+        std::map<std::pair<TextStyle, AString>, ElementId>
+            byAppearance;    // each twice: with its name, and without a name
         std::set<AString, AStringLessNoCase> names;
     };
-    TextTypes& getTextTypesForWrite() { return textTypes_; }    // also empty until first used
+    TextTypes& getTextTypesForWrite() { return textTypes_; }    // empty until first used
 
     // Whether the import may still give the pen another width.
     bool isPenWidthAvailable(int pen) const { return pen >= 0 && pen < kPens && availablePens_[pen]; }

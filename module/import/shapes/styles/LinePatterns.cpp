@@ -84,7 +84,9 @@ Err processIFCCurveStyleFontSelect(const IFCAnyHandle& font, ImportSession& sess
 
 // --- patterns of the document ----------------------------------------------------------------------------------------
 
-// In a new project, replaces the pattern of that name. Later ones of that name, or any in other projects, get a number.
+// Finds or adds a line pattern with this name and appearance. In a new project, it replaces an existing pattern of that
+// name. If the file has several patterns of that name, or the project is another one, a number is appended to the name
+// instead.
 static ElementId addOrReplace(LinePattern pattern, ImportSession& session) {
     LinePatternTableInterface& patterns =
         *session.getDocument()->getStyleSettingsForWrite()->getLinePatternTableForWrite();
@@ -100,7 +102,7 @@ static ElementId addOrReplace(LinePattern pattern, ImportSession& session) {
         existing = patterns.findByName(pattern.name);
     }
     const ElementId changed = existing.isValid() ? existing : patterns.add(pattern);
-    if (existing.isValid()) (void)patterns.set(existing, std::move(pattern));    // it exists
+    if (existing.isValid()) (void)patterns.set(existing, std::move(pattern));    // fails only for missing ones
     if (session.getStyles().markAsFromFile(changed) && existing.isValid())
         session.getWarnings().count(IDS_IFC_STYLE_CHANGED);
     return changed;

@@ -29,8 +29,9 @@ GStyle readGStyle(const IFCAnyHandle& style, ImportSession& session) {
     return appearance;
 }
 
-// In a new project, replaces the line style of that name. Later ones of that name, or any in other projects, get a
-// number.
+// Finds or adds a line style with this name and appearance. In a new project, it replaces an existing style of that
+// name. If the file has several styles of that name, or the project is another one, a number is appended to the name
+// instead.
 ElementId addOrReplace(const AString& wanted, const GStyle& appearance, ImportSession& session) {
     CategoryTableInterface& categories = *session.getDocument()->getStyleSettingsForWrite()->getCategoryTableForWrite();
     AString name = wanted;

@@ -29,10 +29,9 @@ public:
     // The document may be null. Then nothing is found, and nothing can be added.
     explicit IFCMaterialTableInterface(ADocument* document = nullptr);
 
-    // Forgets what was imported.
+    // Forgets everything about the last import.
     void reset() {
-        creators_.clear(), creatorsByAppearance_.clear(), typeMaterials_.clear(), appearances_.clear(),
-            sharedNames_.reset();
+        creators_.clear(), creatorsByAppearance_.clear(), typeMaterials_.clear(), appearances_.clear(), sharedNames_.reset();
         imported_.clear(), variants_.clear(), lastNumbers_.clear();
     }
 
@@ -52,8 +51,8 @@ public:
 
     // Returns "Brick" if that is free, and otherwise "Brick 1" or "Brick 2".
     AString getUniqueName(const AString& name) const;
-    // Finds or adds a material that looks like this and has a number, such as "Brick 2". Earlier imports may have added
-    // it.
+    // Finds or adds a material with this appearance and a number after its name, such as "Brick 2". Earlier imports may
+    // have added it.
     ElementId findOrAddVariant(const AString& name, const MaterialAppearance& appearance);
 
     // The materials of product types, by the types' numbers in the file. See findMaterial.
@@ -65,10 +64,10 @@ public:
     // The appearance of the file's materials, by their numbers.
     std::map<int, MaterialAppearance>& getAppearancesForWrite() { return appearances_; }
 
-    // The creators of materials.
+    // The creators of materials, by the IFC material and its colour.
     std::map<MatAndColor, int>& getMatAndColorMapForWrite() { return creators_; }
-    // The same by name, appearance, and whether a user's material of that name stays. Some programs write a new
-    // material for each wall, though the walls are of one type.
+    // The creators of materials, by name, appearance, and whether a user's material of that name stays. Some programs
+    // write a new material for each wall, though the walls are of one type.
     using NameAndAppearance = std::tuple<AString, MaterialAppearance, bool>;
     std::map<NameAndAppearance, int>& getNameAndAppearanceMapForWrite() { return creatorsByAppearance_; }
 
@@ -84,11 +83,11 @@ private:
     std::map<int, MaterialAppearance> appearances_;
     std::map<ElementId, Imported> imported_;
     std::map<Material, ElementId> variants_;        // numbered materials such as "Brick 2", here by the name "Brick"
-    mutable std::map<AString, int> lastNumbers_;    // by stem, to save counting
+    mutable std::map<AString, int> lastNumbers_;    // the last number used for each name: 2 if "Brick 2" exists
 };
 
-// Finds or adds the document's material of that name. If a user's material looks different, it is changed, with a
-// warning, unless it must be kept. Then, and if the file gives one name to different materials, the result has a
+// Finds or adds the document's material of that name. If a user's material has another appearance, it is changed, with
+// a warning, unless it must be kept. Then, and if the file gives one name to different materials, the result has a
 // number: "Brick 1".
 enum class UsersMaterial { Change, Keep };
 ElementId findOrAddMaterial(const AString& name, const MaterialAppearance& appearance, ImportSession& session,

@@ -18,17 +18,17 @@ enum class StyleKind { Curve, Surface, FillArea, Text };
 
 // The objects that a converter changes. Any of them may be null.
 struct StyledTarget {
-    CurveLoop* curves = nullptr;        // get the line style
-    GFace* face = nullptr;              // gets the filling
-    GNode* node = nullptr;              // gets the material or line style where it has none
-    IFCImportData* record = nullptr;    // of a material or a text
+    CurveLoop* curves = nullptr;        // these curves get the line style
+    GFace* face = nullptr;              // this face gets the filling
+    GNode* node = nullptr;              // its parts without a material or line style get it
+    IFCImportData* record = nullptr;    // receives the appearance of a material or a text
     ElementId* styleId = nullptr;       // returns the style's counterpart in the document
 };
 
 // Applies the item's style to the target. If it can't be read, the item does without it, and the user is warned.
 void processIFCStyledByItem(const IFCAnyHandle& item, ImportSession& session, StyleKind kind,
                             const StyledTarget& target);
-// The same for an IfcStyledItem; those of materials have no item. Returns 0 if there is no such style, and otherwise
-// the result of its converter.
+// Applies a style of the IfcStyledItem to the target. Those of materials have no item. Returns 0 if there is no style
+// of that kind, and otherwise the result of its converter.
 Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImportSession& session, StyleKind kind,
                          const StyledTarget& target);

@@ -32,7 +32,8 @@ Err readFont(const IFCAnyHandle& font, ImportSession& session, double scale, Tex
 void readColor(const IFCAnyHandle& style, TextStyle& appearance) {
     const IFCAnyHandle characters = style.get("TextCharacterAppearance");
     const IFCAnyHandle color = characters.hasValue() ? characters.get("Colour") : characters;
-    if (color.hasValue()) (void)processIFCColour(color, appearance.color);    // it warns, and the text stays black
+    if (color.hasValue())
+        (void)processIFCColour(color, appearance.color);    // it warns developers, and the text stays black
 }
 
 // Rounds the size, whose last digits change when units and scales are converted.

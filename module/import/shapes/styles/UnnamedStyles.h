@@ -1,4 +1,4 @@
-// Many programs write a style without a name for each thing that they draw. Equal ones share what the first one became:
+// Many programs write an unnamed style for each item. Equal ones share one style or material of the document:
 //
 //   const auto add = [&](const AString& name) { return addLineStyle(name, appearance); };
 //   const ElementId made = addOrShare(style, "IfcCurveStyle", info.getUnnamedStylesForWrite().lines, appearance, add);

@@ -88,7 +88,7 @@ TEST_F(Openings, AreCutFromTheirHost) {
 #214=IFCEXTRUDEDAREASOLID(#206,#215,#6,0.4);
 #215=IFCAXIS2PLACEMENT3D(#216,#212,#213);
 #216=IFCCARTESIANPOINT((3.2,-0.1,1.));)";
-    // Exactly as deep as the wall.
+    // The prism is exactly as deep as the wall.
     const std::string windowOfFaces =
         writePrismOfFaces(1000, {{1, 0, 1}, {2, 0, 1}, {2, 0, 2}, {1, 0, 2}}, {0, 0.2, 0});
     enum Kind { IsRectangle, IsOutline, IsVoid, IsNone };
@@ -243,7 +243,7 @@ TEST_F(Openings, CutOneElement) {
     }
 }
 
-// Exactly as deep as the wall.
+// The openings are exactly as deep as the first wall.
 TEST_F(Openings, OfFacesAlsoGoThroughThickerWalls) {
     const double r = 0.5, d = r * std::sqrt(0.5);
     const struct {

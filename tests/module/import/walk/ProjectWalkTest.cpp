@@ -331,7 +331,7 @@ TEST_F(ProjectWalk, UnsupportedProductsAreReported) {
         AString::format(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED), "IfcBuildingElementProxy");
     const AString unused =
         loadAndFormatResourceString(IDS_IFC_NO_PLACE, "IfcPumpType without products", 2) + AString(": #50 \"P 7\"");
-    // Each once.
+    // Each problem is reported once.
     EXPECT_THAT(importer->getGenericUserWarnings(), ::testing::UnorderedElementsAre(text + " #52", unused));
 }
 

@@ -212,7 +212,7 @@ TEST_F(Curves, AreOffset) {
 }
 
 TEST_F(Curves, AreRefusedIfEndlessOrInvalid) {
-    // Each refers to itself: the curve comes after its segment.
+    // These curves refer to themselves: the composite one comes after its segment.
     const int loopInItself = last + 2;
     add("IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#%d)", loopInItself);
     add("IFCCOMPOSITECURVE((#%d),.F.)", loopInItself - 1);

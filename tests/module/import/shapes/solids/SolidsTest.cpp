@@ -328,7 +328,7 @@ TEST_F(Solids, AreRecordedIfTheRulesAllowIt) {
         ASSERT_EQ(record.getAllExtrusions().size(), c.records);
         if (c.records) EXPECT_EQ(record.getSingleSolid()->getInstNum(), c.item);
     }
-    // Others become graphics.
+    // Solids that the rules exclude become graphics.
     GGroup group;
     IFCImportManyExtrusionData record;
     for (const int item : {leaning, thin})

@@ -9,8 +9,8 @@
 
 Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     ShapeTarget elementTarget = target;
-    if (auto* const terrain = dynamic_cast<IFCImportSiteDataArr*>(target.record))
-        elementTarget.record = &terrain->sites.emplace_back();
+    auto* const terrain = dynamic_cast<IFCImportSiteDataArr*>(target.record);
+    if (terrain) elementTarget.record = &terrain->sites.emplace_back();
     auto* const curves = dynamic_cast<IFCImportCurveData*>(target.record);
     CurveLoop all(true);
     Err failure = 0;
@@ -33,6 +33,7 @@ Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, con
         all.updateCurveLoopOpenStatus();
         curves->loop = std::move(all);
     }
+    if (terrain && read == 0) terrain->sites.pop_back();
     return read > 0 ? 0 : failure;
 }
 

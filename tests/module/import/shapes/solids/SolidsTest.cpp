@@ -408,6 +408,7 @@ TEST_F(Solids, ComeWithLooseCurvesAndPoints) {
     const int set =
         add("IFCGEOMETRICSET((#%d,#%d,#%d,#%d))", polyline({{0, 0, 0}, {1, 0, 0}}),
             polyline({{1, 0, 0}, {1, 1, 0}, {0, 1, 0}}), point({7, 8, 9}), add("IFCPLANE(#%d)", placement({})));
+    const int unreadable = add("IFCGEOMETRICSET((#%d))", add("IFCPLANE(#%d)", placement({})));
     open();
     GGroup group;
     EXPECT_EQ(processIFCRepresentationItem(entity(set), session(), {.group = &group}), 0);
@@ -416,6 +417,7 @@ TEST_F(Solids, ComeWithLooseCurvesAndPoints) {
     EXPECT_EQ(processIFCRepresentationItem(entity(set), session(), {.record = &axis}), 0);
     EXPECT_EQ(axis.loop.numCurves(), 3);
     IFCImportSiteDataArr ground;
+    EXPECT_NE(processIFCRepresentationItem(entity(unreadable), session(), {.record = &ground}), 0);
     EXPECT_EQ(processIFCRepresentationItem(entity(set), session(), {.record = &ground}), 0);
     ASSERT_EQ(ground.sites.size(), 1u);
     EXPECT_EQ(ground.sites[0].loops.size(), 2u);

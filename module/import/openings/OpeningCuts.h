@@ -20,5 +20,5 @@ struct OpeningCut {
     bool hasNoEffect = false;    // the body has a gap there already, or is elsewhere; only found for bodies of faces
 };
 
-// Sets hasFailed and hasNoEffect of the cuts.
+// Subtracts the openings, and sets hasFailed and hasNoEffect.
 void cutBody(ProductShape& body, std::span<OpeningCut> cuts, ImportSession& session);

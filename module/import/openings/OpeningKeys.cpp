@@ -18,7 +18,7 @@ std::vector<XYZ> getCorners(const IFCExtrusion& opening) {
     return corners;
 }
 
-// Rounds and sorts the corners, because the opening of a door that is turned round starts at another one.
+// Rounds and sorts the corners, because the opening of a rotated door may start at another corner.
 std::vector<FamilyKey::Point> sortCorners(std::vector<XYZ> corners) {
     std::vector<FamilyKey::Point> sorted;
     for (const XYZ& corner : corners) sorted.push_back(FamilyKey::snap(corner));

@@ -21,7 +21,7 @@ struct AssemblyOpening {
 
 using AssemblyOpenings = std::vector<std::shared_ptr<AssemblyOpening>>;
 
-// Returns the openings that may cut its parts: those of the assemblies around it, then its own.
+// Returns the openings that may cut the parts of the assembly: those of the assemblies around it, then its own.
 AssemblyOpenings readAssemblyOpenings(const IFCAnyHandle& assembly, ImportSession& session,
                                       const AssemblyOpenings& around);
 // Warns about openings that have cut no part, once the parts are imported. Those with a door or window are ignored,

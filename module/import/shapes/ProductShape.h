@@ -34,8 +34,8 @@ struct ProductShape {
     void add(ProductShape other);
 };
 
-// Returns the rules for reading the body. One of more than a thousand solids is only shown: nobody edits the bars of a
-// grating or the seats of a grandstand one by one, and each would need a sketch of its own.
+// Returns the rules for reading the body. A body of more than a thousand solids is only shown: nobody edits the bars of
+// a grating or the seats of a grandstand one by one, and each would need a sketch of its own.
 ExtrusionRules getRulesForBody(const IFCAnyHandle& body);
 
 // How a body is used. If it will be cut or measured it keeps its faces: meshes can't be cut, and have no length.

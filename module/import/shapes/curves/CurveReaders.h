@@ -4,8 +4,8 @@
 
 #include "module/import/shapes/curves/Curves.h"
 
-// The widest gap between ends that are meant to meet. Files round: a hundredth of a degree is 3 mm at the end of an arc
-// of 20 m.
+// The widest gap between ends that are meant to meet. Files contain rounded angles: a hundredth of a degree is 3 mm at
+// the end of an arc of 20 m.
 inline constexpr double kWidestGap = 0.03;    // feet, a centimetre
 
 using IFCCurveReader = Err(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session);

@@ -30,12 +30,13 @@ BooleanType booleanOperatorFromText(const AString& literal) {
     return BooleanType::Difference;
 }
 
-// A body, and the operations on it in their order. Files cut a body hundreds of times, so nothing here may be
-// recursive.
+// One operation on a body, such as a cut.
 struct Step {
     IFCAnyHandle item, tool;
     BooleanType type;
 };
+// A body, and the operations on it in their order. Files cut a body hundreds of times, so nothing here may be
+// recursive.
 struct Chain {
     IFCAnyHandle body;
     std::vector<Step> steps;

@@ -41,7 +41,7 @@ private:
 // A prism has each corner twice, once at each end. All faces but the ends lie between such pairs.
 class PairedCorners {
 public:
-    // `path` is an edge from one end to the other. Files round, so pairs are found within a tolerance.
+    // `path` is an edge from one end to the other. Files contain rounded points, so pairs are found within a tolerance.
     PairedCorners(const Geometry& solid, const CornerFinder& corners, const XYZ& path)
         : solid_(solid), isStart_(solid.points().size()) {
         const std::span<const XYZ> points = solid.points();

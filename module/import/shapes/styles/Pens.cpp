@@ -35,7 +35,7 @@ bool isDescription(const EDMSelect& width) {
            width.getSimpleType().compareNoCase("IfcDescriptiveMeasure") == 0;
 }
 
-// Returns true if the widths differ by at most a hundredth, which is invisible. Files round.
+// Returns true if the widths differ by at most a hundredth, which is invisible and may be a rounding error.
 bool isAsWide(double pen, double width) { return std::abs(pen - width) <= 0.01 * width; }
 
 int findNearestPen(const PenWidthTable& pens, double width) {

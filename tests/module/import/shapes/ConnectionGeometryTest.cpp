@@ -16,7 +16,7 @@ protected:
     const int corner = polyline({{0, 0, 0}, {4, 0, 0}, {4, 3, 0}});
     const int line = add("IFCLINE(#%d,#%d)", point({0, 0, 0}), add("IFCVECTOR(#%d,1.)", direction({1, 0, 0})));
     const int drawnCorner = add("IFCARBITRARYOPENPROFILEDEF(.CURVE.,$,#%d)", corner);
-    // The x axis is along y.
+    // The x axis of `turned` is along y.
     const int turned = placement({10, 0, 1}, {0, 1, 0}), up = direction({0, 0, 1});
 };
 

@@ -22,7 +22,7 @@ double spandrel(double radius) { return (1 - kPi / 4) * radius * radius; }
 
 TEST_F(Profiles, HaveTheSizesOfTheFile) {
     const double t5 = std::tan(5 * kPi / 180);
-    // What an angle doesn't fill of its box: a square from the root, and a triangle along each leg.
+    // The area of its box that an angle leaves empty: a square from the root, and a triangle along each leg.
     const double root = -1.8 / (1 + t5), toe = -1.8 - 2 * t5,
                  lack = (2 - root) * (2 - root) + (2 - root) * (root - toe);
     // clang-format off

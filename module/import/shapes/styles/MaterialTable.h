@@ -31,7 +31,8 @@ public:
 
     // Forgets everything about the last import.
     void reset() {
-        creators_.clear(), creatorsByAppearance_.clear(), typeMaterials_.clear(), appearances_.clear(), sharedNames_.reset();
+        creators_.clear(), creatorsByAppearance_.clear(), typeMaterials_.clear(), appearances_.clear(),
+            sharedNames_.reset();
         imported_.clear(), variants_.clear(), lastNumbers_.clear();
     }
 

@@ -587,6 +587,15 @@ TEST(RoomElem, ForAWholeStoreyMayContainOthers) {
     EXPECT_NEAR(get(*rooms[2], HOST_AREA_COMPUTED), 18 * 9, 1e-6);
 }
 
+// The line may be where a wall of the first room was.
+TEST(RoomElem, LeavesOthersTheirOutlines) {
+    FileRooms plan;
+    const RoomElem& other = plan.add(0.5, 12);
+    plan.addLine({8, 0.5, 3}, {8, 9.5, 3});
+    EXPECT_NEAR(get(plan.addRoom({15, 5}), HOST_AREA_COMPUTED), 6.5 * 9, 1e-6);
+    EXPECT_NEAR(get(other, HOST_AREA_COMPUTED), 11.5 * 9, 1e-6);
+}
+
 // One room fills the area between its walls, but for a few millimetres. The other one ends before a wall.
 TEST(RoomElem, FollowsOnlyWallsAtItsOutline) {
     Plan plan;

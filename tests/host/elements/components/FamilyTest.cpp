@@ -266,6 +266,24 @@ TEST(FamilyInstance, RegainsItsGeometryWithItsOwnType) {
     }
 }
 
+// A post of 3 ft gets the type of a higher column, and keeps its height. Furniture has the height of its type.
+TEST(FamilyInstance, IsOnlyStretchedWhileItIsAColumn) {
+    ADocument document;
+    const auto build = [&](ElementId category, double height) {
+        Family& family = document.add(std::make_unique<Family>("Built in place", category));
+        family.setTraits({.isInPlace = true});
+        addBox(document, family, {}, {1, 1, height});
+        EXPECT_EQ(finishFamilyImplForIFC(document, family.getId(), {}), 0);
+        return document.getElementAs<FamilyInstance>(
+            document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
+    };
+    FamilyInstance &post = *build(OST_Columns, 3), &column = *build(OST_Columns, 10), &stool = *build(OST_Furniture, 2);
+    ASSERT_EQ(post.changeTypeIdInternal(column.getTypeId()), 0);
+    expectExtent(post, {}, {1, 1, 3});
+    ASSERT_EQ(post.changeTypeIdInternal(stool.getTypeId()), 0);
+    expectExtent(post, {}, {1, 1, 2});
+}
+
 // Two curtain walls of one pane each, which are moved afterwards.
 TEST(FamilyInstance, ShowsThePartsOfItsNewType) {
     ADocument document;

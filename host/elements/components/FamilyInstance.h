@@ -176,8 +176,10 @@ private:
         Trf place;
     };
     std::optional<Trf> findMovementOf(const GroupMember& member) const;    // since then; nothing if it was deleted
-    bool goesWith(const FamilyInstance& other) const;    // whether that one carries it or a member of its group
-    void stopFollowing(const FamilyInstance& insert);    // and whatever moves with it
+    // Whether this instance moves with the other one, which carries it or a member of its group.
+    bool goesWith(const FamilyInstance& other) const;
+    // Stops following members of its group that move with the insert.
+    void stopFollowing(const FamilyInstance& insert);
     void follow(const Group& group);
 
     // The body that is cut, and its openings. See InstanceOpenings.cpp.
@@ -189,7 +191,7 @@ private:
     StructuralType structuralType_ = StructuralType::None;
     bool isInvisible_ = false;
     FamilySymbol* findSymbolAs(ElementId type) const;    // the computed symbol if it had that type
-    ElementId builtWith_;                                // the former type of a component that was built in place
+    ElementId builtWith_;    // its own type, if it was built in place and has another one now
     ElementId hostId_;
     double hostParam_ = 0;
     bool cutsHost_ = true, keepsDepthOfCuts_ = false;

@@ -72,8 +72,8 @@ private:
     ElementId materialId_, combinationId_;
 };
 
-// A prism between two heights above the plane of its sketch. If the plane is horizontal, setting the height moves end
-// 1.
+// A prism between two heights above the plane of its sketch. If the plane is horizontal, a new height of the solid
+// moves the second of them.
 class ExtrusionElem final : public ElementKind<ExtrusionElem, GenSweep> {
 public:
     ExtrusionElem(ElementId sketch, double start, double end) : ElementKind(std::vector{sketch}), ends_{start, end} {}

@@ -56,7 +56,7 @@ bool isColoured(const MaterialElem& material);
 
 // Records the material that products refer to by this name in their file, even if users rename it.
 void rememberMaterialName(const MaterialElem& material, const AString& name);
-// Returns the current name of that material of the product.
+// Returns the current name of the material that has this name in the product's file.
 AString getMaterialNameNow(const Element& product, const AString& name);
 
 // Records the element's current materials as those in the file.

@@ -1,5 +1,5 @@
-// Instances of a symbol, placed in the model. Add them to the document first: they are placed relative to a level,
-// which only the document knows.
+// Instances of a symbol, placed in the model. Add an instance to the document before you place it, because the document
+// finds the level that the placement is relative to.
 #pragma once
 
 #include "host/document/model/ADocument.h"

@@ -1,5 +1,5 @@
-// Components keep their place and length when they get another type. Its shape is stretched to the top of a column, and
-// between the ends of a beam.
+// Components keep their place and length when they get another type. The shape of the new type is stretched to the top
+// of a column, or between the ends of a beam.
 #include "host/document/display/GGroup.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/ImportMemory.h"

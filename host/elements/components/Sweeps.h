@@ -48,7 +48,7 @@ struct SweepPath {
 // axis upwards.
 class ProfileRefPlane final : public ElementKind<ProfileRefPlane, DatumPlane> {
 public:
-    // 0 is the start of the curve, 1 its end.
+    // The position on the curve is 0 at its start, and 1 at its end.
     ProfileRefPlane(const SweepPath& path, int curve, double position)
         : ElementKind(Plane()), path_(path), curve_(curve), position_(position) {}
     ~ProfileRefPlane() override;

@@ -31,7 +31,7 @@ public:
     explicit DBViewPlan(ElementId level);
     ~DBViewPlan() override;
 
-    // Null when there is no such level.
+    // Returns null if there is no such level.
     static DBViewPlan* create(ADocument& document, ElementId level, const AString& name);
     double getLevelElevation() const;
 };

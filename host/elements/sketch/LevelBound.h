@@ -1,6 +1,6 @@
 // Elements that are drawn at a place in the model, and move with their level or their host's: lines, texts, stairs.
 //
-//   note.setAssocLevelId(level);    // from now on
+//   note.setAssocLevelId(level);    // now it moves with this level
 #pragma once
 
 #include "host/document/model/Element.h"

@@ -98,7 +98,7 @@ public:
     ElementId getUser() const { return user_; }
     void setUserId(ElementId user);
 
-    // Includes its plane and its curves.
+    // Moves the sketch to a family, with its plane and curves.
     void moveToFamily(ElementId family);
 
     const std::vector<ElementId>& getCurveIds() const;
@@ -112,7 +112,7 @@ public:
     // over the one before, as in drawings by hand, the loop turns earlier.
     Err getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open = nullptr) const;
 
-    // Leaves out one of the curves, such as an axis.
+    // Measures all curves but one, such as an axis.
     DrawnSize measure(DrawnSize::Kind kind, ElementId without = {}) const;
 
     // Returns null if the curve is too short or leaves the plane.

@@ -10,7 +10,7 @@ struct RoomClaim {
     UV point;
     PlanArea outline;       // from its file; empty if the room was drawn here
     bool isKept = false;    // the room keeps its outline, so no other room can have that area
-    // The walls and lines around the room in its file, without those that are gone.
+    // The walls and lines around the room in its file, unless they were deleted, or moved as a whole.
     std::vector<RoomBound> boundsInFile = {};
 };
 

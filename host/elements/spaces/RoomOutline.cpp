@@ -29,7 +29,7 @@ static void excludeRoomsAroundOthers(std::span<RoomClaim> rooms) {
 
 const RoomElem::Outline& RoomElem::findOutline() const {
     const std::uint64_t now = getDocument() ? getDocument()->getChangeCount() : 0;
-    if (now && outline_.changeCount == now) return outline_;    // every element in a building looks for its room
+    if (now && outline_.changeCount == now) return outline_;    // exports need the room of every element
     if (now && point_ && (loops_.empty() || planThen_))
         divideFloor(SpaceIndex::getFor(*getDocument()).findFloor(*this));
     else outline_ = getGiven(now, {});

@@ -29,11 +29,13 @@ public:
     }
 
     Stairs_Legacy* make() {
-        if (!isSound()) return nullptr;
+        if (!isLayoutValid()) return nullptr;
         layRuns();
         Transaction transaction(document_, "Make stairs");
         sketch_ = createSketchForCurveLoops(document_, {}, &ground_);
-        if (!sketch_ || drawSketch() || makeSolids()) return nullptr;
+        if (!sketch_) return nullptr;
+        drawSketch();
+        if (makeSolids()) return nullptr;
         values_.sketchId = sketch_->getId();
         Stairs_Legacy& stairs =
             document_.add(std::make_unique<Stairs_Legacy>(type_, std::move(values_), std::move(graphics_)));
@@ -45,7 +47,7 @@ public:
     }
 
 private:
-    bool isSound() {
+    bool isLayoutValid() {
         XYZ& direction = layout_.direction;
         direction.z = 0;
         if (!vecIsFinite(layout_.start) || vecUnit(direction)) return false;
@@ -95,7 +97,7 @@ private:
         return line->getId();
     }
 
-    Err drawSketch() {
+    void drawSketch() {
         const double side = layout_.width / 2;
         for (std::size_t i = 0; i < runs_.size(); ++i) {
             const Run& run = runs_[i];
@@ -121,7 +123,6 @@ private:
                 drawn.landingLineIds = {
                     draw(at(run.to, 0), at(runs_[i + 1].from, 0), run.lastRiser, StairsCurveData::WalkingLine)};
         }
-        return 0;
     }
 
     // --- elevation ---

@@ -98,7 +98,7 @@ protected:
 private:
     bool drives(const Family& other) const;    // whether a parameter drives its symbols or instances
     Err makeSymbolsOfTypes();
-    Err settleInstances();
+    Err updateInstances();
     std::vector<ElementId> getVoidsOfWall() const;
     FamilyTypePair* findTypeOf(const FamilySymbol& symbol);    // null if it belongs to no type
     // Redraws the symbol after its own value of this parameter has changed.

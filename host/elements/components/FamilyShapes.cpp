@@ -15,13 +15,13 @@
 
 // Leaves out types and voids, which are visible in instances and openings.
 std::vector<const Element*> Family::getVisibleContents() const {
-    std::vector<const Element*> seen;
+    std::vector<const Element*> visible;
     for (const ElementId id : getContents()) {
         const Element* element = getDocument()->getElement(id);
         const auto* sweep = dynamic_cast<const GenSweep*>(element);
-        if (!(sweep && sweep->isCutting()) && !dynamic_cast<const ElementType*>(element)) seen.push_back(element);
+        if (!(sweep && sweep->isCutting()) && !dynamic_cast<const ElementType*>(element)) visible.push_back(element);
     }
-    return seen;
+    return visible;
 }
 
 // Returns the elements that cut the family's wall. They needn't be sweeps.
@@ -126,10 +126,10 @@ Err Family::followSymbol(FamilySymbol& symbol, ElementId param) {
         if (isBound(param))
             if (Err err = symbol.drawOwnShape(params)) return err;
     }
-    return settleInstances();
+    return updateInstances();
 }
 
-Err Family::settleInstances() {
+Err Family::updateInstances() {
     for (const ElementId id : getDocument()->getIdsWithDeleted<FamilyInstance>()) {
         auto* instance = getDocument()->getElementAs<FamilyInstance>(id);
         const FamilySymbol* symbol = instance ? instance->getComputedSymbol() : nullptr;
@@ -204,7 +204,7 @@ Err Family::finishEditing() {
         for (const ElementId id : collectExistingMasterIds())
             if (Err err = getDocument()->getElementAs<FamilySymbol>(id)->setParams(params_)) return err;
     }
-    if (Err err = settleInstances()) return err;
+    if (Err err = updateInstances()) return err;
     transaction.commit();
     return 0;
 }

@@ -172,7 +172,7 @@ Err ExtrusionElem::makeSolid(Geometry& solid) const {
 
 namespace {
 
-bool isLevel(const Sketch* sketch) { return sketch && vecsAreParallel(sketch->getNorm(), {0, 0, 1}); }
+bool isHorizontal(const Sketch* sketch) { return sketch && vecsAreParallel(sketch->getNorm(), {0, 0, 1}); }
 
 // Moves the second end, which stays on the same side of the first.
 Err setEndDistance(double (&ends)[2], double length) {
@@ -184,11 +184,12 @@ Err setEndDistance(double (&ends)[2], double length) {
 }    // namespace
 
 double ExtrusionElem::getSize(DrawnSize::Kind kind) const {
-    return kind == DrawnSize::Height && isLevel(getSketch(0)) ? std::abs(ends_[1] - ends_[0]) : GenSweep::getSize(kind);
+    return kind == DrawnSize::Height && isHorizontal(getSketch(0)) ? std::abs(ends_[1] - ends_[0])
+                                                                   : GenSweep::getSize(kind);
 }
 
 Err ExtrusionElem::setSize(DrawnSize::Kind kind, double size) {
-    if (kind != DrawnSize::Height || !isLevel(getSketch(0))) return GenSweep::setSize(kind, size);
+    if (kind != DrawnSize::Height || !isHorizontal(getSketch(0))) return GenSweep::setSize(kind, size);
     change();
     return setEndDistance(ends_, size);
 }
@@ -204,13 +205,13 @@ void BlendElem::setVtxConnections(VtxConnections connections) {
 }
 
 double BlendElem::getSize(DrawnSize::Kind kind) const {
-    return kind == DrawnSize::Height && isLevel(getSketch(0)) ? std::abs(heights_[1] - heights_[0])
-                                                              : GenSweep::getSize(kind);
+    return kind == DrawnSize::Height && isHorizontal(getSketch(0)) ? std::abs(heights_[1] - heights_[0])
+                                                                   : GenSweep::getSize(kind);
 }
 
 // Only sets heights, because the two sketches may have different sizes.
 Err BlendElem::setSize(DrawnSize::Kind kind, double size) {
-    if (kind != DrawnSize::Height || !isLevel(getSketch(0))) return kParameterRefused;
+    if (kind != DrawnSize::Height || !isHorizontal(getSketch(0))) return kParameterRefused;
     change();
     return setEndDistance(heights_, size);
 }

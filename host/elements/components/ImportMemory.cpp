@@ -24,7 +24,7 @@ auto getPaint(const Material& material) {
 // lasts.
 struct FileNotes {
     AString name, nameHere;
-    std::vector<AString> words;                     // that the file uses for its type and class
+    std::vector<AString> labels;                    // the file's names for its type and class
     ElementId type;                                 // for elements
     ElementId first;                                // for types: the first element that has it
     std::pair<AString, AString> classOfElements;    // for types, with the predefined type
@@ -127,7 +127,7 @@ const Element* findFirstOfTypeInFile(const Element& element) {
     return element.getDocument()->getElement(recall(element, element.getTypeId()).first);
 }
 
-void rememberTypeLabel(const Element& element, const AString& label) { remember(element).words.push_back(label); }
+void rememberTypeLabel(const Element& element, const AString& label) { remember(element).labels.push_back(label); }
 
 bool isTypeLabelValid(const Element& element, const AString& label) {
     return !isClassInFile(element, label) || getTypeInFile(element) == element.getTypeId();
@@ -140,7 +140,7 @@ void rememberClassInFile(const Element& element, const AString& name, const AStr
 }
 
 bool isClassInFile(const Element& element, const AString& name) {
-    return std::ranges::count(recall(element).words, name) > 0;
+    return std::ranges::count(recall(element).labels, name) > 0;
 }
 
 std::pair<AString, AString> getClassOfElements(const Element& type) { return recall(type).classOfElements; }

@@ -111,7 +111,7 @@ void FamilyInstance::stopFollowing(const FamilyInstance& insert) {
         });
         placeFromBase(place);
     }
-    if (auto* const around = getDocument()->getElementAs<FamilyInstance>(hostId_)) around->stopFollowing(insert);
+    if (auto* const host = getDocument()->getElementAs<FamilyInstance>(hostId_)) host->stopFollowing(insert);
 }
 
 void FamilyInstance::follow(const Group& group) {

@@ -51,7 +51,7 @@ std::optional<DrawnSize> RevolutionElem::measure(DrawnSize::Kind kind) const {
     const auto* axis = getDocument()->getElementAs<CurveElem>(axisId_);
     if (!sketch || !axis) return {};
     DrawnSize size = sketch->measure(kind, axisId_);
-    size.turnAbout(*axis->getCurve());
+    size.revolveAbout(*axis->getCurve());
     return size;
 }
 

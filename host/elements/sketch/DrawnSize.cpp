@@ -6,9 +6,9 @@
 #include "host/elements/sketch/Sketch.h"
 
 static XYZ getDirectionOfSize(const Plane& plane, DrawnSize::Kind kind) {
-    const XYZ up(0, 0, 1), level = vecCross(up, plane.getNorm());
+    const XYZ up(0, 0, 1), horizontal = vecCross(up, plane.getNorm());
     if (kind == DrawnSize::Height) return vecsAreOrthogonal(up, plane.getNorm()) ? up : XYZ();
-    return vecLength(level) > kTolerance ? vecNormalized(level) : XYZ(1, 0, 0);
+    return vecLength(horizontal) > kTolerance ? vecNormalized(horizontal) : XYZ(1, 0, 0);
 }
 
 ElementId DrawnSize::getParameter(Kind kind) { return kind == Width ? FAMILY_WIDTH_PARAM : FAMILY_HEIGHT_PARAM; }
@@ -24,12 +24,12 @@ DrawnSize::DrawnSize(std::vector<CurveElem*> curves, const Plane& plane, Kind ki
     half_ = (high - low) / 2;
 }
 
-void DrawnSize::turnAbout(const GCurve& line) {
+void DrawnSize::revolveAbout(const GCurve& line) {
     const CurvePoint axis = line.evaluate(0, true);
     if (direction_ == XYZ() || vecsAreParallel(axis.tangent, direction_)) return;
     half_ += std::abs(getPlace(axis.point));
     middle_ += getPlace(axis.point);
-    turns_ = true;
+    isRevolved_ = true;
     if (!vecsAreOrthogonal(axis.tangent, direction_)) direction_ = {}, half_ = 0;
 }
 
@@ -76,12 +76,12 @@ Err DrawnSize::set(double size) const {
         return kParameterRefused;
     if (getRadiusOfCircles() > 0) return setDiameter(size);
     if (const auto* arc = curves_.size() == 1 ? dynamic_cast<const GArc*>(curves_[0]->getCurve()) : nullptr;
-        arc && !turns_)
+        arc && !isRevolved_)
         return scaleArc(*arc, size);
     const std::vector<Sides> sides = decideSides();
     if (sides.empty()) return kParameterRefused;
     const double by = size / 2 - half_;
-    const XYZ lift = kind_ == Height && !turns_ ? direction_ * by : XYZ();
+    const XYZ lift = kind_ == Height && !isRevolved_ ? direction_ * by : XYZ();
     std::vector<std::unique_ptr<GCurve>> moved;
     double reach = 0, nearest = std::numeric_limits<double>::infinity();    // of fixed, and of moving parts
     for (std::size_t i = 0; i < curves_.size(); ++i) {
@@ -119,7 +119,8 @@ double DrawnSize::getRadiusOfCircles() const {
     const GArc* first = nullptr;
     for (const CurveElem* element : curves_) {
         const auto* arc = dynamic_cast<const GArc*>(element->getCurve());
-        if (turns_ || !arc || (first && vecDist(arc->getCenter(), first->getCenter()) > kVertexTolerance)) return 0;
+        if (isRevolved_ || !arc || (first && vecDist(arc->getCenter(), first->getCenter()) > kVertexTolerance))
+            return 0;
         first = arc;
         largest = std::max(largest, arc->getRadius());
         turns += (arc->getEndParam(1) - arc->getEndParam(0)) / (2 * kPi);

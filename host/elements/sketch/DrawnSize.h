@@ -20,7 +20,7 @@ public:
     DrawnSize(std::vector<CurveElem*> curves, const Plane& plane, Kind kind);
     // Call this for a shape that is revolved about the line. The size across the line is then the diameter, and the
     // line stays in place.
-    void turnAbout(const GCurve& line);
+    void revolveAbout(const GCurve& line);
 
     static ElementId getParameter(Kind kind);
 
@@ -44,7 +44,7 @@ private:
     Kind kind_;
     XYZ direction_;                   // null if there is no such size
     double middle_ = 0, half_ = 0;    // along the direction
-    bool turns_ = false;
+    bool isRevolved_ = false;
 };
 
 // The parameter for a size of elements that have getSize and setSize.

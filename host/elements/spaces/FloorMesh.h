@@ -12,30 +12,33 @@
 inline constexpr double kSamePlace = 0.003;
 
 // The kind of line that an edge of the mesh belongs to. If several lines coincide, the kind listed last counts.
-enum class Mark { None, Outline, Bound };    // a bound is a wall, or a line between rooms
+enum class LineKind { None, Outline, Bound };    // a bound is a wall, or a line between rooms
 
 class FloorMesh {
 public:
     struct Drawn {
         PlanOutline outline;
-        Mark mark;
+        LineKind kind;
     };
-    struct Step {
-        int to = -1;    // none at the edge of the mesh
-        Mark across = Mark::None;
+    struct Neighbour {
+        int triangle = -1;                   // -1 at the edge of the mesh
+        LineKind border = LineKind::None;    // the line between both triangles
     };
 
-    using Edges = std::map<std::pair<int, int>, Mark>;    // by the numbers of their end points, the lower one first
+    using Edges = std::map<std::pair<int, int>, LineKind>;    // by the numbers of their end points, the lower one first
 
     // Builds the mesh. Places within it become corners. Fails if a coordinate is invalid, or if lines cross at more
     // than 100,000 points.
     Err build(std::span<const Drawn> all, std::span<const UV> places);
 
     int size() const { return static_cast<int>(triangles_.size()); }
-    const std::array<Step, 3>& getSteps(int triangle) const { return steps_[triangle]; }    // across each side
+    const std::array<Neighbour, 3>& getNeighbours(int triangle) const {
+        return neighbours_[triangle];
+    }    // beyond each side
     double getArea(int triangle) const;
     UV getMiddle(int triangle) const;
-    std::vector<int> findTrianglesAtPlaces(const std::vector<bool>& isWanted) const;    // -1 without a wanted one
+    // Returns a wanted triangle at each place, or -1 if there is none.
+    std::vector<int> findTrianglesAtPlaces(const std::vector<bool>& isWanted) const;
 
     // Returns the outline of connected triangles.
     PlanArea toArea(const std::vector<int>& triangles) const;
@@ -47,5 +50,5 @@ private:
     std::vector<UV> points_;
     std::vector<int> places_;    // the numbers of their points
     std::vector<Triangle> triangles_;
-    std::vector<std::array<Step, 3>> steps_;
+    std::vector<std::array<Neighbour, 3>> neighbours_;
 };

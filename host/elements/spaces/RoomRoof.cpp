@@ -10,10 +10,10 @@ static bool isBelow(const Geometry& solid, const Plane& roof) {
 }
 
 void cutByRoof(Geometry& space, const Geometry& measured) {
-    constexpr double kLevel = 0.9999, kUpright = 0.1;    // z of the normals; steeper faces are walls
+    constexpr double kHorizontal = 0.9999, kVertical = 0.1;    // z of the normals; steeper faces are walls
     for (const Face& face : measured.faces()) {
         const XYZ normal = face.getOutwardNormal();
-        if (!face.isPlanar() || normal.z > kLevel || normal.z < kUpright) continue;
+        if (!face.isPlanar() || normal.z > kHorizontal || normal.z < kVertical) continue;
         const Plane roof(normal, face.getPlane().getOrigin());
         // A room that can't be cut keeps its height.
         if (isBelow(measured, roof) && !isBelow(space, roof)) (void)clipByPlane(space, roof);

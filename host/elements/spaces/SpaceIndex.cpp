@@ -27,7 +27,7 @@ static std::map<int, ElementId> findRepeatedImports(std::span<const Level* const
     std::map<int, ElementId> firstLevels;
     for (const Level* level : levels) {
         const std::optional<int> file = getFileOf(*level);
-        if (!file || file == getFileOf(*levels[0])) continue;    // most projects have one file
+        if (!file || file == getFileOf(*levels[0])) continue;    // the first file repeats no other
         const bool liesOnOther = std::ranges::any_of(levels, [&](const Level* other) {
             return std::abs(level->getElevation() - other->getElevation()) < kVertexTolerance &&
                    getFileOf(*other) != file;
@@ -100,23 +100,23 @@ void SpaceIndex::gatherFloors() {
 
 void SpaceIndex::addFloors(std::span<const RoomElem* const> rooms) {
     const std::size_t first = floors_.size();
-    const auto there = [&] { return std::span(floors_).subspan(first); };
+    const auto newFloors = [&] { return std::span(floors_).subspan(first); };
     for (const RoomElem* room : rooms) {
-        const auto isTheirs = [&](const RoomFloor& floor) {
+        const auto coexists = [&](const RoomFloor& floor) {
             return coexistsWith(*room, *floor.rooms[0]) && coexistsWith(*floor.rooms[0], *room);
         };
-        std::size_t number = std::ranges::find_if(there(), isTheirs) - there().begin() + first;
+        std::size_t number = std::ranges::find_if(newFloors(), coexists) - newFloors().begin() + first;
         if (number == floors_.size()) floors_.emplace_back();
         floors_[number].rooms.push_back(room);
         floors_[number].highest = room->getFloorHeight();    // the rooms are sorted by height
         floorOf_[room->getId()] = number;
     }
-    for (RoomFloor& floor : there())
-        for (const RoomFloor& other : there()) {
-            const bool isSeen = &other != &floor && coexistsWith(*other.rooms[0], *floor.rooms[0]);
-            if (isSeen) std::ranges::copy(other.rooms, std::back_inserter(floor.others));
+    for (RoomFloor& floor : newFloors())
+        for (const RoomFloor& other : newFloors()) {
+            const bool isLimit = &other != &floor && coexistsWith(*other.rooms[0], *floor.rooms[0]);
+            if (isLimit) std::ranges::copy(other.rooms, std::back_inserter(floor.others));
         }
-    for (RoomFloor& floor : there())
+    for (RoomFloor& floor : newFloors())
         for (std::vector<const RoomElem*>* some : {&floor.rooms, &floor.others})
             std::ranges::sort(*some, {}, &RoomElem::getId);
 }

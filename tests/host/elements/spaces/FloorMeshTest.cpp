@@ -12,7 +12,7 @@ constexpr double kSize = 100;
 
 using Lines = std::vector<FloorMesh::Drawn>;
 
-void addLine(Lines& lines, UV from, UV to) { lines.push_back({{from, to}, Mark::Bound}); }
+void addLine(Lines& lines, UV from, UV to) { lines.push_back({{from, to}, LineKind::Bound}); }
 
 // Lines through the middle of the floor, each turned by `angle` against the one before.
 void addStar(Lines& lines, int count, double angle) {
@@ -56,9 +56,9 @@ TEST(FloorMesh, EndsForAnyLines) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        Lines lines{{{{0, 0}, {kSize, 0}, {kSize, kSize}, {0, kSize}}, Mark::Bound}};
+        Lines lines{{{{0, 0}, {kSize, 0}, {kSize, kSize}, {0, kSize}}, LineKind::Bound}};
         c.add(lines);
-        for (auto& [outline, mark] : lines)
+        for (auto& [outline, kind] : lines)
             for (UV& corner : outline) corner = {corner.u + c.origin, corner.v + c.origin};
         FloorMesh mesh;
         ASSERT_EQ(!mesh.build(lines, {&c.room, 1}), c.isDivided);

@@ -10,6 +10,6 @@
 
 // Returns the material of most faces.
 ElementId getDominantMaterialId(const Geometry& solid);
-// Returns the material that all solids and meshes share. Meshes without one are ignored; solids without one only until
-// a material is found.
+// Returns the material that all solids and meshes share. Meshes without a material are ignored. A solid without one is
+// only ignored if nothing before it has a material.
 ElementId getCommonMaterialId(const ElementShape& shape);

@@ -72,7 +72,7 @@ private:
         if (!shape.isEmpty()) shapes.push_back({std::move(shape), std::move(places)});
     }
 
-    // Returns null for hidden groups, and for all other nodes.
+    // Returns the node as a group, or null if it is hidden or isn't a group.
     const GGroup* asGroup(const GNode& node) const {
         const auto* const filter = dynamic_cast<const GFilter*>(&node);
         return filter && !filter->isGoodView(exporter_.filterTestData) ? nullptr : dynamic_cast<const GGroup*>(&node);

@@ -16,7 +16,7 @@ Err exportExtrusions(ExportSession& session, const ElementShape& shape, const Bo
 struct Bar {
     std::vector<CurveLoop> section;    // seen along the bar
     XYZ start, end;                    // of the centre line
-    double length = 0;                 // for beams from tip to tip, as that much has to be ordered
+    double length = 0;                 // for beams from tip to tip, which is the length to order
 };
 // Measures the shape as a bar. Returns nothing for several solids, or if the solid isn't such a prism.
 std::optional<Bar> findBar(const ElementShape& shape, IFCExportType kind);

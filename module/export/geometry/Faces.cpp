@@ -6,10 +6,10 @@
 #include "module/toolkit/EntityCache.h"
 
 IFCAnyHandle IFCPointHandleCache::find(const XYZ& point) {
-    for (PointMap<IFCAnyHandle>* const points : {&asked_, &points_}) {
+    for (PointMap<IFCAnyHandle>* const points : {&results_, &points_}) {
         const IFCAnyHandle* const known = points->find(point);
         if (!known || !existsInModel(*known)) continue;
-        if (points != &asked_) asked_.set(point, *known);
+        if (points != &results_) results_.set(point, *known);
         return *known;
     }
     return {};

@@ -20,7 +20,8 @@ static bool isConic(const GCurve& curve) {
     return curve.curveType() == CurveType::Arc || curve.curveType() == CurveType::Ellipse;
 }
 
-// Returns true if the curve runs opposite to its entity, which the file has to say.
+// Returns true for a clockwise arc. Its entity runs counter-clockwise, so the file has to say that the curve is
+// reversed.
 static bool isArcClockwiseInPlane(const GCurve& flat) {
     return isConic(flat) && static_cast<const GConic&>(flat).getNorm().z < -kTolerance;
 }
@@ -83,7 +84,7 @@ static void appendSegment(ExportSession& session, const GCurve& flat, std::vecto
         return;
     }
     const IFCAnyHandle curve = createFlatCurve(session, flat);
-    // A polyline along an ellipse has the direction of the ellipse.
+    // Without ellipses in the schema, the curve is a polyline, which already has the right direction.
     const bool isReversed = isArcClockwiseInPlane(flat) && curve.isType(IFCEntityType::IfcTrimmedCurve);
     segments.push_back(session.getFileOwner().createCompositeCurveSegment(IFCTransitionCode::Continuous,
                                                                           EDMBoolean(!isReversed), curve));

@@ -25,7 +25,7 @@ struct FlatCurveOptions {
 // in which repeated points of a host polyline stay. Returns an empty handle for a curve without length.
 IFCAnyHandle createFlatCurve(ExportSession& session, const GCurve& flat, const FlatCurveOptions& options = {});
 
-// Creates an arc or ellipse at the position, an entity with the curve's own axes.
+// Creates an arc or ellipse. The position is an entity with the centre and the axes of the curve.
 IFCAnyHandle createConicAt(ExportSession& session, const GConic& conic, const IFCAnyHandle& position);
 // Returns true for a full circle or ellipse.
 bool isFullTurn(const GCurve& curve);

@@ -28,7 +28,7 @@ IFCAnyHandle createBodyOfItems(ExportSession& session, const Element& element, c
 IFCAnyHandle createBodyShapeRepresentation(ExportSession& session, const Element& element,
                                            std::span<const CurveLoop> outlines, const Plane& plane,
                                            const XYZ& direction, double depth, const IFCAnyHandle& existing = {});
-// Creates the same as the whole shape of a product.
+// Creates an IfcProductDefinitionShape with only such a body.
 IFCAnyHandle createExtrusionProductDefinitionShape(ExportSession& session, const Element& element,
                                                    std::span<const CurveLoop> outlines, const Plane& plane,
                                                    const XYZ& direction, double depth);

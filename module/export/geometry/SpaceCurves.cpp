@@ -14,7 +14,7 @@
 
 namespace {
 
-// Joins consecutive lines to polylines, as most of them were drawn as such.
+// Joins consecutive lines to polylines, because most of them were drawn as polylines.
 class SpaceCurves {
 public:
     explicit SpaceCurves(ExportSession& session) : session_(session) {}
@@ -102,7 +102,7 @@ IFCAnyHandle createFilledArea(ExportSession& session, std::vector<IFCAnyHandle> 
     if (session.getSchema().has2x3Conventions) {
         area = file.createAnnotationFillArea(boundaries[0], {boundaries.begin() + 1, boundaries.end()});
     } else {
-        area = file.createInstance("IfcAnnotationFillArea");    // its boundaries include the holes
+        area = file.createInstance("IfcAnnotationFillArea");    // in older schemas, its boundaries include the holes
         area.set("Boundaries", boundaries);
     }
     setStyleForRepresentationItem(session, style, area);

@@ -75,7 +75,7 @@ IFCAnyHandle ExportSession::getOrCreateTextStyle(ElementId id) {
 
 namespace {
 
-// The point of its box that a text is placed by: -1 is left or bottom, 1 right or top.
+// The point of a text's box that lies at the text's origin: -1 is left or bottom, 1 right or top.
 struct BoxAlignment {
     int across = 0, up = 0;
 

@@ -38,7 +38,7 @@ struct Post {
 };
 
 Err readPost(const ExportSession& session, const FamilyInstance& instance, Post& post) {
-    if (!instance.getOpenings().empty()) return 1;    // elements in it have cut it
+    if (!instance.getOpenings().empty()) return 1;    // other elements cut it, such as pipes
     const Family* const family = getShownFamily(&instance);
     const ExtrusionElem* const solid =
         family && family->getTraits().hasColumnExtrusion ? findOnlyExtrusion(*family) : nullptr;

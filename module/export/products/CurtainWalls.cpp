@@ -114,8 +114,8 @@ IFCAnyHandle createWhole(ExportSession& session, const HostObj& host, const IFCA
 
 }    // namespace
 
-// Writes the whole with its parts. If a panel was replaced by a wall or another element, which can't be written as a
-// part, the whole gets one body instead.
+// Writes the assembly with its parts. If a panel was replaced by a wall or another element, which can't be written as a
+// part, the assembly gets one body instead.
 static Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host, IFCAPIProductWrapper& wrapper) {
     ExportSession& session = exporterIFC.getSession();
     if (!host.numCGDrivers()) return 1;
@@ -124,7 +124,7 @@ static Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host,
     const bool hasSeparateParts = std::ranges::all_of(parts, [](const Element* part) {
         return dynamic_cast<const FamilyInstance*>(part) || dynamic_cast<const MullionBase*>(part);
     });
-    IFCProductWrapper pieces(session, false);    // only the whole is related to a storey
+    IFCProductWrapper pieces(session, false);    // only the assembly is related to a storey
     if (hasSeparateParts) exportCurtainPieces(exporterIFC, parts, pieces);
 
     const IFCPlacementSetter setter(session, host);

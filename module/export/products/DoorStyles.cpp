@@ -32,7 +32,7 @@ public:
             getScaledDoubleParameterByName(session_.getLinearScale(), &style_.element, &style_.symbol, name);
         return found ? IFCMeasureValue::create(*found) : IFCMeasureValue();
     }
-    // A share of the total width or height.
+    // Returns a share of the total width or height, from 0 to 1.
     IFCMeasureValue share(const AString& name) const {
         const auto found = getDoubleParameterByName(&style_.element, &style_.symbol, name);
         return found && *found >= 0 && *found <= 1 ? IFCMeasureValue::create(*found) : IFCMeasureValue();

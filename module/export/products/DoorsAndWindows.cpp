@@ -19,7 +19,7 @@
 
 namespace {
 
-// Returns true if it lies on one side of the wall's location line and faces the other.
+// Returns true if the door or window lies on one side of the wall's location line and faces the other side.
 bool facesAcross(const VWall& wall, const FamilyInstance& instance, const FamilySymbol& symbol, const Trf& transform) {
     BBox box;
     const GRep* const graphics = symbol.getGRep();

@@ -58,7 +58,7 @@ Trf getFrameOfShape(const FamilyInstance& instance, const FamilySymbol& symbol) 
     return frame;
 }
 
-// Writes what plans show, such as the swing of a door. Empty if there is nothing.
+// Writes what plans show, such as the swing of a door. Returns an empty handle if they show nothing.
 IFCAnyHandle createPlanSymbol(ExportSession& session, const FamilySymbol& symbol, const GRep& graphics,
                               const Trf& toShape) {
     const IFCAnyHandle context = session.get2dContextHnd();
@@ -213,8 +213,8 @@ IFCAnyHandle createType(ExportSession& session, const AString& className, const 
     return object;
 }
 
-// Whether type objects of this kind have the tag of an instance. It distinguishes the two type objects of a symbol that
-// is also used mirrored.
+// Returns true if type objects of this kind have the tag of an instance, which distinguishes the two type objects of a
+// symbol that is also used mirrored.
 bool hasTagOfInstance(IFCExportType type) {
     using enum IFCExportType;
     constexpr IFCExportType kKinds[] = {IfcDoor,  IfcWindow,    IfcMember,

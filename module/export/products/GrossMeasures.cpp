@@ -37,7 +37,8 @@ GrossBody makeGrossBody(const HostObj& host) {
     return gross;
 }
 
-// Returns the area seen from the side. It is computed from the volume, as the triangles of a round wall are too small.
+// Returns the area seen from the side. It is computed from the volume, because the triangles of a round wall have too
+// small an area.
 double getArea(const HostObj& host, const GrossBody& gross) {
     return host.getHostWidth() > 0 ? gross.getVolume() / host.getHostWidth() : 0;
 }

@@ -14,7 +14,7 @@ class ExportSession;
 struct HostPart {
     IFCAnyHandle handle;
     CurveLoop outline{};
-    const IFCRange* heights = nullptr;    // of the part on one storey
+    const IFCRange* heights = nullptr;    // the lower and upper end of a part on one storey, otherwise null
 };
 
 struct OpeningAttributes {

@@ -79,8 +79,8 @@ IFCWindowStyleOperation::Enum getIFCWindowStyleOperation(const ElementType* symb
 
 int getDoorPanelOperationFromStyleOperation(IFCDoorStyleOperation::Enum operation) {
     using Operation = IFCDoorStyleOperation;
-    // The operations of doors have the same order as those of their panels: swinging, double acting and so on. This is
-    // the last one of each.
+    // The operations of doors have the same order as those of their panels: swinging, double acting and so on. These
+    // are the last operations of each group.
     static constexpr int kLast[] = {
         Operation::DoubleDoorSingleSwingOppositeRight,
         Operation::DoubleDoorDoubleSwing,

@@ -20,7 +20,7 @@ struct StairPart {
 };
 
 struct StairParts {
-    std::vector<StairPart> landings, runs;    // one landing fewer
+    std::vector<StairPart> landings, runs;    // there is one landing between two runs
     std::vector<ElementShape> stringers;
 };
 // Fails if a solid belongs to no part.

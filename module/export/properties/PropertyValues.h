@@ -20,7 +20,7 @@ IFCAnyHandle createRealProperty(IFCFileOwner& file, const AString& name, double 
 IFCAnyHandle createAreaMeasureProperty(IFCFileOwner& file, const AString& name, double value);
 IFCAnyHandle createVolumeMeasureProperty(IFCFileOwner& file, const AString& name, double value);
 IFCAnyHandle createPlaneAngleMeasureProperty(IFCFileOwner& file, const AString& name, double value);
-// Writes a length that isn't positive as a plain one, with a warning.
+// Writes a length that isn't positive as an IfcLengthMeasure, with a warning.
 IFCAnyHandle createPositiveLengthMeasureProperty(IFCFileOwner& file, const AString& name, double value);
 
 // --- shared by all elements with the same value ------------------------------------------------------------------

@@ -20,7 +20,7 @@
 
 namespace {
 
-// Excludes the elements of views, except texts and filled regions.
+// Excludes the elements of views, except texts and filled regions. IFC2x2 files have none of them.
 bool isElementVisibleInViewsToExport(const Element& element, const ElementFilterOptionsIFCAPI& options) {
     if (!element.isElementViewSpecific()) return !options.exportAs2x2 || !isAnyOf<FilledRegion>(element);
     return !options.exportAs2x2 && isAnyOf<FilledRegion, TextNote>(element) &&
@@ -50,7 +50,7 @@ bool isElementBuilt(const Element& element, const ElementFilterOptionsIFCAPI& op
            isElementInExportedOption(element, *options.designOptions) && (!parent || isElementBuilt(*parent, options));
 }
 
-// Excludes what other elements consist of, refer to or are drawn with.
+// Excludes elements that others consist of, refer to or are drawn with, such as types and sketches.
 bool isElementClassExportable(const Element& element, bool exportAs2x2) {
     if (exportAs2x2 && isAnyOf<CurveElem>(element)) return false;
     return !isAnyOf<ElementType, GroupBase, GeoLocation, MaterialElem, LinePatternElement, FillPatternElement,

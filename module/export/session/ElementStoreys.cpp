@@ -35,7 +35,7 @@ ElementId findStoreyOfLevel(const ExportSession& session, ElementId id) {
     return storey.isValid() ? storey : findLowestStorey(session, id);
 }
 
-// Returns the element whose level counts, often the element itself.
+// Returns the element whose level determines the storey, usually the element itself.
 static const Element& findCarrier(const Element& element) {
     const ADocument& document = *element.getDocument();
     const Element* carrier = nullptr;

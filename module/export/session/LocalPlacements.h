@@ -18,8 +18,8 @@ Err relatePlacements(const IFCAnyHandle& placement, const IFCAnyHandle& referenc
 // Creates an equal placement with the same parent. An empty handle stays empty.
 IFCAnyHandle copyLocalPlacement(IFCFileOwner& file, const IFCAnyHandle& placement);
 
-// Creates a placement relative to another one or, if `relativeTo` is empty, to the world. Null vectors are as for
-// createAxisFromVecs.
+// Creates a placement relative to another one or, if `relativeTo` is empty, to the world. Null vectors have the
+// defaults of createAxisFromVecs.
 IFCAnyHandle createLocalPlacementFromVecs(IFCFileOwner& file, const IFCAnyHandle& relativeTo,
                                           const XYZ* origin = nullptr, const XYZ* zAxis = nullptr,
                                           const XYZ* xAxis = nullptr);

@@ -7,7 +7,7 @@
 #include "module/common/PaperScale.h"
 #include "module/toolkit/PublicCall.h"
 
-// Which styles an item takes from the element, by class.
+// The styles that items of a class take from the current element.
 struct ItemKind {
     IFCEntityType type;
     bool hasMaterial, hasLines, hasFill;

@@ -56,7 +56,7 @@ Geometry box() {
     return shell;
 }
 
-// As a shell of triangles, which many programs write.
+// Returns the solid as a shell of triangles, which many programs write.
 Geometry inTriangles(const Geometry& solid) {
     PolygonShell shell;
     std::vector<std::int32_t> numbers;
@@ -206,8 +206,8 @@ TEST_F(Bodies, AreMeasured) {
     EXPECT_EQ(readBack(write(block, {}, &measures)).type, "Brep") << "as the caller wouldn't write the opening";
 }
 
-// Which side of a box is its length depends on the element. The cross section of an obliquely cut column is taken
-// between its ends, and a ribbed slab has a mean thickness.
+// The kind of an element determines which side of a box is its length. The cross section of an obliquely cut column is
+// taken between its ends, and a ribbed slab has a mean thickness.
 TEST_F(Bodies, AreMeasuredByTheKindOfTheirElement) {
     const auto block = [](double x, double y, double z, const XYZ& direction = kX) {
         Geometry solid = prism({CurveLoop::polygon({{0, 0, 0}, {x, 0, 0}, {x, y, 0}, {0, y, 0}})}, z);

@@ -19,7 +19,7 @@ protected:
         return numbers;
     }
 
-    // The corners of each bound, outline first.
+    // Returns the corners of each bound, outline first.
     static std::vector<Polygon> cornersOf(const IFCAnyHandle& face) {
         std::vector<Polygon> loops;
         for (const IFCAnyHandle& bound : IFCGeometryUtils::getFaceBounds(face)) {

@@ -61,7 +61,7 @@ TEST_F(PropertyValues, WithCommonValuesAreShared) {
     EXPECT_EQ(valueOf(createLengthMeasurePropertyWithCache(f, "Width", std::nan(""))), "$");
 }
 
-// Otherwise the next wall would refer to a deleted property.
+// Elements share properties, and mustn't refer to a deleted one.
 TEST_F(PropertyValues, AreRecreatedAfterDeletion) {
     const auto create = [&] { return createBooleanPropertyWithCache(*file, "LoadBearing", 1); };
     {

@@ -55,7 +55,7 @@ TEST_F(EndOfExport, RelatesOnlyExistingEntities) {
     EXPECT_FALSE(getOnly(empty, "ContainsElements").hasValue());
     EXPECT_EQ(getOnly(shape, "LayerAssignments").getString("Name"), "A-FURN");
     EXPECT_FALSE(exporter.findSpatialElementHandle(kOffice).hasValue()) << "the session is ready for another file";
-    // The exporter may still add to these and relate them itself.
+    // The exporter may still add to the following records, and relate their objects itself.
     EXPECT_TRUE(exporter.getBuilding().hasValue());
     EXPECT_THAT(exporter.getBuildingStoreysForAPI().at(kEmpty)->getRelatedElements(), ::testing::ElementsAre(chair));
     EXPECT_TRUE(exporter.getTypeRelationMap().contains(type) && exporter.getMaterialRelationMap().contains(material));

@@ -90,7 +90,7 @@ protected:
         graphics.attachSubNode(std::move(solid));
         return graphics;
     }
-    // Where a point of the host appears in the file, in world coordinates.
+    // Returns the world coordinates at which the file shows a point of the host.
     XYZ shownAt(const XYZ& point, const IFCAnyHandle& placement) const {
         return inWorld(placement).point(session.getIFCExportInfo().projectPointIfNecessary(point));
     }

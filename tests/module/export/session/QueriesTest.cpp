@@ -88,7 +88,7 @@ TEST_F(Queries, SizesOfSymbolsAndBoundariesOfRooms) {
         return Utils::getRoomBoundaryAsCurveLoopArray(&room, Utils::getSpatialElementBoundaryOptions(exporter, &room),
                                                       true);
     };
-    // Between the faces of its walls.
+    // The boundary runs along the inner faces of the walls.
     EXPECT_NEAR(Utils::computeAreaOfCurveLoops(boundary(house.living)), 17.25 * 19, 1e-6);
     RoomElem& outside = document.add(std::make_unique<RoomElem>(house.ground.getId(), "Garden", ""));
     outside.setPoint({-50, 5});

@@ -103,37 +103,44 @@ std::vector<XYZ> clipPolygon(const std::vector<XYZ>& polygon, const Plane& plane
     return kept;
 }
 
-// Clips a hole at the outer edges of a slab. Inner edges, such as those of a recess, don't count.
-void clipAtEdges(const GRep& body, HostCut& hole) {
+// Clips a hole at the outer edges of a slab. Inner edges, such as those of a recess, don't count. Fails if the hole
+// lies beside the body, above it or below.
+Err clipAtEdges(const GRep& body, HostCut& hole) {
     std::vector<XYZ> corners, outline = hole.loop->tessellate();
-    std::vector<Plane> edges;
+    const std::vector<XYZ> points = hole.getPoints();
+    std::vector<Plane> sides;
     forEachNode(body, [&](const GNode& node, const Trf& trf) {
         const auto* const solid = dynamic_cast<const Geometry*>(&node);
         if (!solid) return;
         for (const XYZ& p : solid->getFacets().points) corners.push_back(trf.point(p));
-        for (const Face& face : solid->faces()) {
-            if (!face.isPlanar()) continue;
-            const Plane side(trf.vector(face.getOutwardNormal()), trf.point(face.getPlane().getOrigin()));
-            if (almostEqual(vecDot(side.getNorm(), hole.direction), 0)) edges.push_back(side);
-        }
+        for (const Face& face : solid->faces())
+            if (face.isPlanar())
+                sides.emplace_back(trf.vector(face.getOutwardNormal()), trf.point(face.getPlane().getOrigin()));
     });
-    for (const Plane& edge : edges) {
-        const auto isBeyond = [&](const XYZ& p) { return edge.signedDistance(p) > kVertexTolerance; };
-        if (std::ranges::none_of(outline, isBeyond) || std::ranges::any_of(corners, isBeyond)) continue;
-        outline = clipPolygon(outline, edge);
-        if (outline.size() < 3) return;
+    for (const Plane& side : sides) {
+        const auto isBeyond = [&](const XYZ& p) { return side.signedDistance(p) > kVertexTolerance; };
+        const auto isInside = [&](const XYZ& p) { return side.signedDistance(p) < -kVertexTolerance; };
+        const bool isMissed = std::ranges::none_of(points, isInside),
+                   isEdge = almostEqual(vecDot(side.getNorm(), hole.direction), 0);
+        if (!isMissed && (!isEdge || std::ranges::none_of(outline, isBeyond))) continue;
+        if (std::ranges::any_of(corners, isBeyond)) continue;
+        if (isMissed) return 1;
+        outline = clipPolygon(outline, side);
+        if (outline.size() < 3) return 1;
         hole.loop = CurveLoop::polygon(outline);
     }
+    return 0;
 }
 
 // Limits a hole to the body of its host, as it may be drawn deeper than a slab is thick. In walls, holes already end at
-// the sides.
-void limitToBody(ExportSession& session, const Element& host, HostCut& hole) {
+// the sides. Fails if the hole misses the body.
+Err limitToBody(ExportSession& session, const Element& host, HostCut& hole) {
     const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
-    if (!body) return;
-    clipAtEdges(*body, hole);
+    if (!body) return 0;
+    if (Err err = clipAtEdges(*body, hole)) return err;
     const Span part = findPartWithin(hole, *body);
     if (part.to - part.from > kVertexTolerance) hole.reach(part.from, part.to);
+    return 0;
 }
 
 // Limits a hole to its host, as roofs and voids reach beyond a wall, and a high window beyond the part on one storey.
@@ -199,10 +206,10 @@ void measureOpening(ExportSession& session, const IFCAnyHandle& opening, const E
                     HostCut hole) {
     if (!session.getFileType().hasQuantities || readOutline(hole)) return;
     turnThroughBody(session, host, hole);
-    limitToBody(session, host, hole);    // so that only the part inside determines the direction
+    if (limitToBody(session, host, hole)) return;    // only the part inside determines the direction
     const XYZ drawnDirection = hole.direction;
     if (projectIntoWall(session, host, hole)) return;
-    if (hole.direction != drawnDirection) limitToBody(session, host, hole);
+    if (hole.direction != drawnDirection && limitToBody(session, host, hole)) return;
     if (limitToHost(host, heights, hole) == 0)
         createOpeningQuantities(session, opening, measure(hole, session.getLinearScale()));
 }

@@ -58,6 +58,6 @@ void deleteEDMDatabase(const AString& folder);
 // Returns the name of a defined type, given its id in the dictionary. Valid until the next database is opened.
 const AString& getNameOfType(std::uint32_t type, const FunctionId& caller = std::source_location::current());
 
-// The schema of the open model, in which type names are looked up. UTF-8; empty before the first model.
+// Returns the name of the open model's schema, in which types are looked up. UTF-8; empty before the first model.
 const char* getCurrentSchemaName();
 void setCurrentSchemaName(const AString& name);

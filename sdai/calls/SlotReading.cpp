@@ -8,7 +8,7 @@ namespace sdai {
 
 namespace {
 
-// Returns the schema's own text.
+// Returns the text of an enumeration's literal, which the schema owns, or null if there is none.
 char* literalOf(const Schema& schema, DomainIndex domain, std::uint32_t literal) {
     const TypeIndex enumeration = schema.domain(domain).base;
     if (enumeration == kNone || literal >= schema.types()[enumeration].literals.size()) return nullptr;

@@ -46,7 +46,7 @@ struct Finding {
     std::uint16_t attribute = kNone;
     EntityIndex entity = kNone;
     std::uint32_t instance = 0;    // its number in the file
-    std::uint32_t target = 0;      // another number for the message
+    std::uint32_t target = 0;      // number of another instance that the message names
     std::uint64_t offset = 0;      // byte offset in the file
 };
 

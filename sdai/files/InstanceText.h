@@ -15,7 +15,7 @@ using FormatInstances = std::function<void(std::span<const Instance> instances, 
 
 void writeInstances(const Model& model, int threads, const FormatInstances& format, AtomicFile& file);
 
-// The current time for a file's header: "2026-12-22T18:00:00".
+// Returns the current local time for a file's header: "2026-12-22T18:00:00".
 std::string timeStamp();
 
 }    // namespace sdai

@@ -1,4 +1,4 @@
-// Splits an EXPRESS text into words, numbers, strings and signs. Skips remarks (comments), including nested ones.
+// Splits an EXPRESS text into words, numbers, strings and symbols. Skips remarks (comments), including nested ones.
 #pragma once
 
 #include <cstdint>

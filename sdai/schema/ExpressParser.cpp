@@ -89,7 +89,7 @@ private:
     std::string_view takeName() {
         if (current().is == Token::Is::Word) return lexer_.take().text;
         expect(false, "a name");
-        return current().text.substr(0, 0);    // still marks the position
+        return current().text.substr(0, 0);    // an empty name that marks the position
     }
 
     void skipPast(char sign) {
@@ -279,7 +279,7 @@ private:
         if (!failed_) type.element = parseTypeExpression(depth + 1);
     }
 
-    // Reads a number and the sign after it. Returns -1 for "?" and for expressions, which aren't evaluated.
+    // Reads a number and the symbol after it. Returns -1 for "?" and for expressions, which aren't evaluated.
     std::int32_t parseNumber(char after) {
         std::int32_t number = -1;
         if (current().is == Token::Is::Number) {

@@ -60,7 +60,7 @@ struct AttributeDeclaration {
 struct EntityDeclaration {
     std::string_view name;
     bool abstract = false;
-    IndexRange supertypes;    // in names
+    IndexRange supertypes;    // in ExpressDeclarations::names
     IndexRange attributes;
 };
 

@@ -16,8 +16,8 @@ constexpr std::size_t kSmallestBlock = std::size_t{16} << 10;
 // clearing them is slow, reading 117 MB on one core took 1.2 s with them and 0.7 s without.
 constexpr std::size_t kLargestBlock = std::size_t{2} << 20;
 
-// Requests all pages of a large block at once. One by one, they took a twentieth of the time to read a file on one
-// core. Older systems refuse, and then supply each page when it is first used.
+// Requests all pages of a large block at once. Requesting them one by one took a twentieth of the time to read a file
+// on one core. Older systems refuse, and then supply each page when it is first used.
 void fetchPages(char* block, std::size_t size) {
     constexpr std::size_t kPage = 4096;
     const std::size_t before = -reinterpret_cast<std::uintptr_t>(block) & (kPage - 1);

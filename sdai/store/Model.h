@@ -19,7 +19,7 @@
 
 namespace sdai {
 
-// See edmiNumberEntityNames.
+// The names that were passed to edmiNumberEntityNames.
 extern std::span<const char* const> numberedEntityNames;
 
 struct Instance {

@@ -84,7 +84,7 @@ struct Aggregate {
     std::span<Value> elements() { return {reinterpret_cast<Value*>(this + 1), count}; }
     std::span<const Value> elements() const { return {reinterpret_cast<const Value*>(this + 1), count}; }
 
-    // All elements are unset.
+    // Creates an aggregate whose elements are all unset.
     static Aggregate* create(std::uint32_t count, Arena& arena);
 };
 

@@ -9,7 +9,7 @@ namespace {
 struct HeaderField {
     std::string_view element, entity, attribute;
 };
-// In the order of ISO 10303-28.
+// The fields of the header, in the order of ISO 10303-28.
 constexpr HeaderField kFields[] = {
     {"name", "file_name", "name"},
     {"time_stamp", "file_name", "time_stamp"},

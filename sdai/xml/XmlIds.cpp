@@ -16,7 +16,7 @@ void forEachInstance(ReadData& data, Visit&& visit) {
     for (ReadBatch& batch : data.batches) std::for_each(batch.instances, batch.instances + batch.count, visit);
 }
 
-// Returns as many numbers as there are keys, none of which is in use.
+// Returns `count` numbers that no instance has.
 std::vector<std::uint32_t> freeNumbers(ReadData& data, std::uint32_t count) {
     std::uint32_t largest = 0;
     forEachInstance(data, [&](const Instance& instance) {

@@ -31,7 +31,7 @@ public:
 
 private:
     std::uint32_t keys_ = 0;
-    Arena arena_;    // the ids
+    Arena arena_;    // owns the texts of the ids
     std::unordered_map<std::string_view, std::uint32_t> known_;
 };
 

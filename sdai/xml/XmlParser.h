@@ -71,7 +71,7 @@ public:
     bool parse(std::string_view text);
     bool finish();
 
-    // Lets an event end the reading.
+    // Stops reading, for the given reason. Called by events.
     void stop(std::string problem);
     const std::string& problem() const { return problem_; }
 

@@ -52,7 +52,7 @@ private:
     Part part_ = Part::Document;
     int depth_ = 0;                                  // nesting inside the part
     std::string field_, fieldText_;                  // name and text of the current header element
-    const xml::SchemaForm* rootSchema_ = nullptr;    // from a namespace of the root
+    const xml::SchemaForm* rootSchema_ = nullptr;    // named by a namespace of the root element; may be null
     bool hasPopulation_ = false;
     bool isOfOtherSchema_ = false;
     Findings findings_;    // faults outside the instances

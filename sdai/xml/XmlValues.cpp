@@ -45,7 +45,8 @@ bool parseLiteral(const Schema& schema, TypeIndex enumeration, std::string_view 
     return true;
 }
 
-// Adds the digit that counts unused bits in STEP files and the store. XML only has whole bytes.
+// Converts hexadecimal digits. STEP files and the store begin with another digit, which counts unused bits. It is
+// always 0 here, because XML only has whole bytes.
 bool parseBinary(std::string_view text, Arena& arena, Value& value) {
     if (text.find_first_not_of("0123456789ABCDEFabcdef") != text.npos) return false;
     std::string digits = "0";

@@ -92,7 +92,7 @@ struct UnzipCloser {
     void operator()(void* archive) const { unzClose(archive); }
 };
 
-bool isSafe(const std::string& name) {
+bool isSafeName(const std::string& name) {
     if (name.empty() || name[0] == '/' || std::ranges::any_of(name, isControl)) return false;
     if (name.size() > 1 && name[1] == ':') return false;    // a drive
     return ("/" + name + "/").find("/../") == std::string::npos;
@@ -145,7 +145,7 @@ private:
         const int status = unzGetCurrentFileInfo64(archive_.get(), &info, nullptr, 0, nullptr, 0, nullptr, 0);
         failUnless(status == UNZ_OK, "Its directory is damaged");
         const std::string name = readName(archive_.get(), info);
-        failUnless(isSafe(name), "The name of an entry leads out of the folder");
+        failUnless(isSafeName(name), "The name of an entry leads out of the folder");
 
         // macOS adds the files' attributes as further files, which look like models.
         if (name.starts_with("__MACOSX/")) return;

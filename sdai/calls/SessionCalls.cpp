@@ -98,10 +98,10 @@ void edmiDefineSchema(const char* schemaFile, const char* diagnosticFile, const 
 }
 
 void edmiTrace(int command, int, int, const char* file) {
-    enum Command { kNameFile = 0x200, kStart = 0x400, kEnd = 0x1000 };
+    enum Command { kSetFile = 0x200, kStart = 0x400, kEnd = 0x1000 };
     call("edmiTrace", [&] {
         switch (command) {
-            case kNameFile: return trace::nameFile(file);
+            case kSetFile: return trace::setFile(file);
             case kStart: return trace::start();
             case kEnd: return trace::end();
             default: return setStatus(kWrongKind);

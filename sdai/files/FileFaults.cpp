@@ -105,13 +105,13 @@ std::string describe(const Finding& finding, const LineFinder& lines, const Sche
 
 void Findings::add(const Finding& finding) {
     ++(rowOf(finding).isError ? errors_ : warnings_);
-    if (listed_.size() < FileLog::kListed) listed_.push_back(finding);
+    if (listed_.size() < FileLog::kMaxListed) listed_.push_back(finding);
 }
 
 void Findings::append(const Findings& others) {
     errors_ += others.errors_;
     warnings_ += others.warnings_;
-    const std::size_t room = std::min(FileLog::kListed - listed_.size(), others.listed_.size());
+    const std::size_t room = std::min(FileLog::kMaxListed - listed_.size(), others.listed_.size());
     listed_.insert(listed_.end(), others.listed_.begin(), others.listed_.begin() + static_cast<std::ptrdiff_t>(room));
 }
 

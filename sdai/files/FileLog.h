@@ -22,7 +22,7 @@ class FileLog {
 public:
     // The log lists this many faults and only counts the others, because people read it, and a bad file may have
     // millions.
-    static constexpr int kListed = 2000;
+    static constexpr int kMaxListed = 2000;
 
     explicit FileLog(std::string_view title);
 

@@ -102,7 +102,7 @@ Token ExpressLexer::read() {
         default: break;
     }
     ++next_;
-    if (*start != '\'') return {Token::Is::Sign, {start, 1}};
+    if (*start != '\'') return {Token::Is::Symbol, {start, 1}};
 
     // A doubled quote ends the string and starts another, which is harmless because the text isn't used. Strings end
     // with the line, so that a missing quote spoils only one line and not the rest of the file.

@@ -26,12 +26,12 @@ private:
 };
 
 struct Token {
-    enum class Is : std::uint8_t { End, Word, Number, String, Sign };
+    enum class Is : std::uint8_t { End, Word, Number, String, Symbol };
 
     Is is = Is::End;
     std::string_view text;    // points into the source
 
-    bool isSign(char sign) const { return is == Is::Sign && text[0] == sign; }
+    bool isSymbol(char symbol) const { return is == Is::Symbol && text[0] == symbol; }
     // Ignores case.
     bool isWord(std::string_view keyword) const;
 };

@@ -72,8 +72,8 @@ private:
         lexer_.take();
         return true;
     }
-    bool take(char sign) {
-        if (!current().isSign(sign)) return false;
+    bool take(char symbol) {
+        if (!current().isSymbol(symbol)) return false;
         lexer_.take();
         return true;
     }
@@ -92,8 +92,8 @@ private:
         return current().text.substr(0, 0);    // an empty name that marks the position
     }
 
-    void skipPast(char sign) {
-        while (!atEnd() && !take(sign)) lexer_.take();
+    void skipPast(char symbol) {
+        while (!atEnd() && !take(symbol)) lexer_.take();
     }
     // Skips the rest of a block whose first keyword was taken. Functions may be nested.
     void skipBlock(std::string_view start, std::string_view end) {
@@ -114,7 +114,7 @@ private:
             if (failed_) break;
             result_.names.push_back(name);
             ++names.count;
-            if (!take(',')) expect(current().isSign(')'), "',' or ')'"sv);
+            if (!take(',')) expect(current().isSymbol(')'), "',' or ')'"sv);
         }
         return names;
     }
@@ -179,11 +179,11 @@ private:
     }
 
     void skipParentheses() {
-        expect(current().isSign('('), "'('"sv);
+        expect(current().isSymbol('('), "'('"sv);
         int depth = 0;
         do {
             const Token token = lexer_.take();
-            depth += token.isSign('(') - token.isSign(')');
+            depth += token.isSymbol('(') - token.isSymbol(')');
         } while (depth > 0 && !atEnd());
     }
 
@@ -203,7 +203,7 @@ private:
             inverted = takeName();
             if (take('.')) inverted = takeName();
         }
-        if (section != AttributeDeclaration::Is::Derived) expect(current().isSign(';'), "';'"sv);
+        if (section != AttributeDeclaration::Is::Derived) expect(current().isSymbol(';'), "';'"sv);
         for (std::size_t i = first; i < result_.attributes.size(); ++i) {
             result_.attributes[i].optional = optional;
             result_.attributes[i].expression = expression;
@@ -249,7 +249,7 @@ private:
         const std::string_view word = takeName();
         if (const SimpleType* simple = findWord(kSimpleTypes, word)) {
             type.simple = simple->kind;
-            if (take('(')) type.longest = parseNumber(')');
+            if (take('(')) type.maxLength = parseNumber(')');
             take("FIXED"sv);
         } else if (const AggregateType* aggregate = findWord(kAggregateTypes, word)) {
             type.is = TypeExpression::Is::Aggregate;
@@ -287,9 +287,9 @@ private:
             std::from_chars(digits.data(), digits.data() + digits.size(), number);
             if (take(after)) return number;
         }
-        for (int depth = 0; !atEnd() && (depth > 0 || !current().isSign(after));) {
+        for (int depth = 0; !atEnd() && (depth > 0 || !current().isSymbol(after));) {
             const Token token = lexer_.take();
-            depth += token.isSign('(') + token.isSign('[') - token.isSign(')') - token.isSign(']');
+            depth += token.isSymbol('(') + token.isSymbol('[') - token.isSymbol(')') - token.isSymbol(']');
         }
         expect(take(after), "the end of the bounds"sv);
         return -1;

@@ -49,9 +49,9 @@ struct Domain {
     DomainIndex element = kNone;    // Aggregate
     SdaiAggregateKind aggregate = sdaiLIST;
     std::int32_t lower = 0;
-    std::int32_t upper = -1;      // -1: no limit
-    std::int32_t longest = -1;    // String, Binary; -1: no limit
-    bool unique = false;          // Aggregate: LIST OF UNIQUE
+    std::int32_t upper = -1;        // -1: no limit
+    std::int32_t maxLength = -1;    // String, Binary; -1: no limit
+    bool unique = false;            // Aggregate: LIST OF UNIQUE
 };
 
 // A defined type, an enumeration or a select.

@@ -27,13 +27,13 @@ std::shared_ptr<const Schema> SchemaBuilder::build() {
     if (!isWithinLimits()) return nullptr;
     schema_->name_ = declared_.schema;
     schema_->names_ = names_;
-    nameTypesAndEntities();
+    registerTypesAndEntities();
     addDomain({.kind = Domain::Kind::String});    // kUnknown
     for (std::size_t i = 0; i < types_.size(); ++i) resolveType(static_cast<TypeIndex>(i), 0);
     for (std::size_t i = 0; i < entities_.size(); ++i) resolveEntity(static_cast<EntityIndex>(i), 0);
     for (EntityIndex entity : supertypesFirst_) resolveInverses(entity);
     if (workLeft_ == 0) return nullptr;
-    nameAttributes();
+    registerAttributesAndLiterals();
     listSubtypes();
     fillAccepted();
     return std::move(schema_);
@@ -73,7 +73,7 @@ bool SchemaBuilder::spendWork(std::size_t work) {
 
 // --- names ---
 
-void SchemaBuilder::nameTypesAndEntities() {
+void SchemaBuilder::registerTypesAndEntities() {
     const std::size_t types = declared_.types.size();
     const std::size_t entities = declared_.entities.size();
     schema_->types_.resize(types);
@@ -109,7 +109,7 @@ void SchemaBuilder::nameTypesAndEntities() {
     }
 }
 
-void SchemaBuilder::nameAttributes() {
+void SchemaBuilder::registerAttributesAndLiterals() {
     for (const Entity& entity : schema_->entities_) {
         const NameTable::Set set = names_->table.makeSet(entity.attributes.size() + entity.inverses.size());
         std::uint16_t index = 0;
@@ -151,7 +151,7 @@ Domain SchemaBuilder::describe(const TypeExpression& type, int depth) {
         case TypeExpression::Is::Named: return schema_->domains_[domainNamed(type.name, depth)];
         case TypeExpression::Is::Enumeration: return {.kind = Domain::Kind::Enumeration};
         case TypeExpression::Is::Select: return {.kind = Domain::Kind::Select};
-        case TypeExpression::Is::Simple: return {.kind = type.simple, .longest = type.longest};
+        case TypeExpression::Is::Simple: return {.kind = type.simple, .maxLength = type.maxLength};
         case TypeExpression::Is::Aggregate: break;
     }
     return {.kind = Domain::Kind::Aggregate,

@@ -31,8 +31,8 @@ private:
     enum class Progress : std::uint8_t { NotStarted, Open, Done };
 
     bool isWithinLimits();
-    void nameTypesAndEntities();
-    void nameAttributes();
+    void registerTypesAndEntities();
+    void registerAttributesAndLiterals();
 
     void resolveType(TypeIndex index, int depth);
     Domain describe(const TypeExpression& type, int depth);

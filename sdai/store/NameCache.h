@@ -15,19 +15,19 @@ public:
     // `owner` tells equal names apart, such as the entity of an attribute. `lookUp` is called for unknown names.
     template <class LookUp>
     Answer find(std::uint16_t owner, const char* name, const LookUp& lookUp) {
-        Known& known = known_[(owner * 31 + (reinterpret_cast<std::uintptr_t>(name) >> 2)) % kSlots];
-        if (known.owner != owner || std::strcmp(known.name.c_str(), name) != 0) known = {owner, lookUp(), name};
-        return known.answer;
+        Entry& entry = entries_[(owner * 31 + (reinterpret_cast<std::uintptr_t>(name) >> 2)) % kSlots];
+        if (entry.owner != owner || std::strcmp(entry.name.c_str(), name) != 0) entry = {owner, lookUp(), name};
+        return entry.answer;
     }
 
 private:
     static constexpr std::size_t kSlots = 2048;
-    struct Known {
+    struct Entry {
         std::uint16_t owner = 0xFFFF;
         Answer answer{};
         std::string name;
     };
-    std::vector<Known> known_ = std::vector<Known>(kSlots);
+    std::vector<Entry> entries_ = std::vector<Entry>(kSlots);
 };
 
 }    // namespace sdai

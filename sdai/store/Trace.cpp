@@ -28,7 +28,7 @@ void write(std::string& lines) {
 
 }    // namespace
 
-void nameFile(const char* file) { state().file = toStringView(file); }
+void setFile(const char* file) { state().file = toStringView(file); }
 
 void start() {
     state().on = true;

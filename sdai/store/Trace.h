@@ -3,8 +3,8 @@
 
 namespace sdai::trace {
 
-// Names the trace file, which is created with its first line, because its folder may not exist yet.
-void nameFile(const char* file);
+// Sets the path of the trace file, which is created with its first line, because its folder may not exist yet.
+void setFile(const char* file);
 void start();
 void end();
 

@@ -18,7 +18,7 @@ using Kind = Domain::Kind;
 constexpr std::size_t kMaxDepth = 10'000;
 constexpr int kMaxValueDepth = 64;    // far deeper than any schema nests, but safe for recursive functions
 constexpr std::size_t kLongestText = std::size_t{256} << 20;
-constexpr std::uint32_t kBatch = 4096;
+constexpr std::uint32_t kBatchSize = 4096;
 
 constexpr Domain kAnything{Kind::Select};
 
@@ -109,10 +109,10 @@ void XmlInstances::startInstance(EntityIndex index, const CommonAttributes& comm
 
 Instance& XmlInstances::addInstance() {
     const std::uint64_t offset = parser_.offset();
-    if (data_.batches.empty() || data_.batches.back().count == kBatch ||
+    if (data_.batches.empty() || data_.batches.back().count == kBatchSize ||
         offset - data_.batches.back().offset > std::numeric_limits<std::uint32_t>::max()) {
-        auto* const instances = static_cast<Instance*>(arena_.allocate(kBatch * sizeof(Instance)));
-        auto* const offsets = static_cast<std::uint32_t*>(offsets_.allocate(kBatch * sizeof(std::uint32_t)));
+        auto* const instances = static_cast<Instance*>(arena_.allocate(kBatchSize * sizeof(Instance)));
+        auto* const offsets = static_cast<std::uint32_t*>(offsets_.allocate(kBatchSize * sizeof(std::uint32_t)));
         data_.batches.push_back({instances, offsets, 0, offset});
     }
     ReadBatch& batch = data_.batches.back();

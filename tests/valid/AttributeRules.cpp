@@ -43,7 +43,7 @@ std::string findFault(Value value, sdai::DomainIndex index, const sdai::Schema& 
     if (value.is() == Value::Is::Real && domain.type != sdai::kNone && value.asReal() <= 0 &&
         schema.types()[domain.type].name.starts_with("IfcPositive"))
         return "isn't positive";
-    if (value.is() == Value::Is::Text && domain.longest >= 0 && countCharacters(value.asText()) > domain.longest)
+    if (value.is() == Value::Is::Text && domain.maxLength >= 0 && countCharacters(value.asText()) > domain.maxLength)
         return "is too long";
     if (value.is() != Value::Is::Aggregate || domain.kind != Domain::Kind::Aggregate) return "";
 

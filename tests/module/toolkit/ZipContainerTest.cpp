@@ -11,6 +11,7 @@
 #include <random>
 #include <sstream>
 
+#include "host/base/DiagnosticListener.h"
 #include "host/base/FileUtil.h"
 
 using testing::UnorderedElementsAre;
@@ -192,7 +193,9 @@ TEST_F(ZipContainer, RefusesArchivesThatExpandTooMuch) {
     ASSERT_LT(archive.size(), smallest);
     AString last;
     archive.resize(smallest - 1);    // zeros after the end do no harm
+    DiagnosticRecorder recorder;
     EXPECT_EQ(unzipAllToFolder(writeFile("small.zip", archive), target(), last), 1);
+    EXPECT_TRUE(recorder.texts(Diagnostic::Warning).at(0).startsWith("IFC: Its contents are implausibly large"));
     archive.resize(smallest);
     EXPECT_EQ(unzipAllToFolder(writeFile("large.zip", archive), target(), last), 0);
 }

@@ -104,7 +104,7 @@ TEST_F(AtomicFileTest, LogIsReadableWhateverAFileContains) {
     sdai::FileLog log("Read house.ifc");
     log.error(812, 45, "no entity\nline 1: error: forged");
     log.warning(0, 7, "odd\u009B31m");    // turns the following text red
-    for (int i = 0; i < sdai::FileLog::kListed; ++i) log.error(0, 0, std::string(100'000, 'x'));
+    for (int i = 0; i < sdai::FileLog::kMaxListed; ++i) log.error(0, 0, std::string(100'000, 'x'));
     log.addUnlisted(1, 2);
     fs::create_symlink("/missing/log", folder / "log");    // can't be written to, like another user's log
     log.save((folder / "log").c_str());
@@ -116,7 +116,7 @@ TEST_F(AtomicFileTest, LogIsReadableWhateverAFileContains) {
         text.find("Read house.ifc\nline 812, #45: error: no entity?line 1: error: forged\n#7: warning: odd?31m\n"), 0u);
     EXPECT_NE(text.find("5 more not listed\n2002 errors, 3 warnings\n"), std::string::npos);
     EXPECT_LT(text.size(), 1'000'000u);
-    EXPECT_EQ(log.errors(), sdai::FileLog::kListed + 2);
+    EXPECT_EQ(log.errors(), sdai::FileLog::kMaxListed + 2);
     EXPECT_EQ(log.warnings(), 3);
 }
 

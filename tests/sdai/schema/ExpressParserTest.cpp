@@ -102,7 +102,7 @@ END_SCHEMA; -- garden_schema)";
     EXPECT_EQ(holds.lower, 2);
     EXPECT_EQ(holds.upper, 5);
     EXPECT_TRUE(schema->accepts(holds.element, schema->findEntity("Tree")));
-    EXPECT_EQ(schema->domain(attribute(*schema, "Thing", "id").domain).longest, 80);
+    EXPECT_EQ(schema->domain(attribute(*schema, "Thing", "id").domain).maxLength, 80);
 }
 
 TEST(ExpressParser, ReportsErrorsWithTheirLines) {

@@ -200,7 +200,7 @@ TEST(Schema, ResolvesDefinedTypes) {
     EXPECT_EQ(domain("IfcBoxAlignment").kind, Domain::Kind::String);
     EXPECT_EQ(domain("IfcPositiveLengthMeasure").kind, Domain::Kind::Real);
     EXPECT_EQ(domain("IfcPositiveLengthMeasure").type, schema->findType("IfcPositiveLengthMeasure"));
-    EXPECT_EQ(domain("IfcGloballyUniqueId").longest, 22);
+    EXPECT_EQ(domain("IfcGloballyUniqueId").maxLength, 22);
     const Domain angle = domain("IfcCompoundPlaneAngleMeasure");
     EXPECT_EQ(angle.kind, Domain::Kind::Aggregate);
     EXPECT_EQ(angle.aggregate, sdaiLIST);

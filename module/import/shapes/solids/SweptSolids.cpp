@@ -1,5 +1,7 @@
 // Reads gutters, rails and mouldings: their profile follows a curve on a surface, and its x axis follows the surface
 // normal.
+#include <algorithm>
+
 #include "host/base/Err.h"
 #include "host/document/display/GGroup.h"
 #include "host/geometry/solids/Solids.h"
@@ -23,8 +25,10 @@ Err readDirectrix(const IFCAnyHandle& solid, ImportSession& session, CurveLoop& 
     BasisCurve basis;
     if (Err err = readBasisCurve(directrix, session, basis)) return err;
     const double unit = basis.isConic ? session.getAngleScale() : 1;
+    const double start = unit * solid.getReal("StartParam"), end = unit * solid.getReal("EndParam");
+    // More than one turn would count the same volume again.
     std::unique_ptr<GCurve> piece =
-        basis.getPiece(unit * solid.getReal("StartParam"), unit * solid.getReal("EndParam"));
+        basis.getPiece(start, basis.isConic ? std::clamp(end, start - 2 * kPi, start + 2 * kPi) : end);
     if (!piece || piece->isTooShort()) return kDegenerateCurve;
     path.append(std::move(piece));
     path.updateCurveLoopOpenStatus();

@@ -140,6 +140,8 @@ TEST_F(Solids, KeepTheirPositionAndVolume) {
                                                                                                       0.84,  {0, -0.05, -0.3}, {6.1, 4, 0.3}},
         {"along a line",     add("IFCSURFACECURVESWEPTAREASOLID(#%d,#%d,#%d,1.,2.,#%d)", rail, placement({0, 0, 5}), line, ground),
                                                                                                       0.04,  {-0.05, 2, 4.9}, {0.05, 4, 5.1}},
+        {"twice around",     add("IFCSURFACECURVESWEPTAREASOLID(#%d,#%d,#%d,0.,720.,#%d)", rail, placement({}), add("IFCCIRCLE(#%d,2.)", placement({})), ground),
+                                                                                                      0.08 * kPi, {-2.05, -2.05, -0.1}, {2.05, 2.05, 0.1}},
     };
     // clang-format on
     open();

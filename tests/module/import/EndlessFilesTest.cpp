@@ -53,8 +53,8 @@ TEST_F(EndlessFiles, EndInAWarning) {
     }
 }
 
-// Forty layers of two assemblies each. Those of a layer are parts of, or assigned to, both in the layer above: 2^40
-// paths, to panes or to nothing.
+// Forty layers of two assemblies each. Both assemblies of a layer are parts of both in the layer above, or assigned to
+// them. This gives 2^40 paths, which end at panes or at nothing.
 TEST_F(EndlessFiles, MayHaveTooManyPaths) {
     for (const std::string relation :
          {"IFCRELAGGREGATES('r',$,$,$,#%,(#&,#@))", "IFCRELASSIGNSTOPRODUCT('r',$,$,$,(#&,#@),$,#%)"}) {

@@ -187,7 +187,7 @@ TEST_F(Openings, WarnIfTheyCutNothingFromFaces) {
     const Cube cube{0.2, -0.1, -0.5, 1}, next{1.4, -0.1, -0.5, 1}, half{0.7, -0.1, -0.5, 1},
         inner{0.4, -0.1, -0.5, 0.8}, beside{2.5, 2.5, 2.5, 1};
     // clang-format off
-    const struct { const char* name; std::vector<Cube> holes; double taken; std::size_t idle; } cases[] = {
+    const struct { const char* name; std::vector<Cube> holes; double taken; std::size_t withoutEffect; } cases[] = {
         {"beside it",              {beside},                                               0,        1},
         {"side by side",           {cube, next},                                           0.9,      0},
         {"one of them beside it",  {cube, beside},                                         0.45,     1},
@@ -212,7 +212,7 @@ TEST_F(Openings, WarnIfTheyCutNothingFromFaces) {
 #133=IFCCARTESIANPOINT((0.,0.,4.));)" + faces + holes);
         ASSERT_TRUE(find("host"));
         EXPECT_NEAR(measure(*find("host")).volume, 64. / 6 - c.taken, 1e-6);
-        EXPECT_THAT(warnings(), ::testing::SizeIs(c.idle));
+        EXPECT_THAT(warnings(), ::testing::SizeIs(c.withoutEffect));
     }
 }
 

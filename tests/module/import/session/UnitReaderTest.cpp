@@ -63,7 +63,7 @@ TEST_F(ImportFile, UnitsAreConvertedToFeetAndRadians) {
     }
 }
 
-// The unit is that of the file or of the property itself.
+// Values are in the unit of the file, unless their property names another one.
 TEST_F(ImportFile, MeasuresAreConvertedToSIUnits) {
     const char *temperature = "THERMODYNAMICTEMPERATURE", *mass = "MASS", *power = "POWER",
                *flow = "VOLUMETRICFLOWRATE";
@@ -88,7 +88,7 @@ TEST_F(ImportFile, MeasuresAreConvertedToSIUnits) {
 #15=IFCSIUNIT(*,.LENGTHUNIT.,.DECI.,.METRE.);
 #16=IFCSIUNIT(*,.TIMEUNIT.,$,.SECOND.);)",
          "$", 0.02},
-        // Defined by itself.
+        // This unit is defined by itself.
         {flow, R"(
 #10=IFCDERIVEDUNIT((#13),.VOLUMETRICFLOWRATEUNIT.,$);
 #13=IFCDERIVEDUNITELEMENT(#14,0);

@@ -24,7 +24,7 @@ TEST_F(Profiles, HaveTheSizesOfTheFile) {
     const double t5 = std::tan(5 * kPi / 180);
     // The area of its box that an angle leaves empty: a square from the root, and a triangle along each leg.
     const double root = -1.8 / (1 + t5), toe = -1.8 - 2 * t5,
-                 lack = (2 - root) * (2 - root) + (2 - root) * (root - toe);
+                 emptyArea = (2 - root) * (2 - root) + (2 - root) * (root - toe);
     // clang-format off
     struct Case { const char* shape; double area; double width, depth; std::size_t loops = 1; };
     const Case cases[] = {
@@ -50,7 +50,7 @@ TEST_F(Profiles, HaveTheSizesOfTheFile) {
              4 * .2 + 3.8 * .2 + spandrel(.3) - 2 * spandrel(.2),                                           4,   4},
         // no room for the toes
         {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,$,.2,.3,.25,$,$,$)",   4 * .2 + 3.8 * .2 + spandrel(.3),      4,   4},
-        {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,$,.2,$,$,5.,$,$)",     16 - lack,                             4,   4},
+        {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,$,.2,$,$,5.,$,$)",     16 - emptyArea,                        4,   4},
         {"IFCTSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,$,$,$,.4)", 2 * .2 + 3.8 * .1,                   2,   4},
         {"IFCTSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,$,$,5.,$)", 2 * (.95 * .2 - .02375 * t5) + 4 * .1, 2, 4},
         {"IFCZSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,.15,.1)",

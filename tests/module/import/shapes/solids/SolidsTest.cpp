@@ -93,7 +93,7 @@ TEST_F(Solids, KeepTheirPositionAndVolume) {
         polyline({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {2, 1, 0}, {2, 2, 0}, {1, 2, 0}, {1, 1, 0}, {0, 1, 0}, {0, 0, 0}}));
     const double bendVolume = kPi * 0.01 * kPi / 2;
     const int ground = add("IFCPLANE(#%d)", placement({})), rail = rectangle(0.2, 0.1);
-    const int upright = add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,1.)", rail, placement({}), unit[2]);
+    const int wallSurface = add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,1.)", rail, placement({}), unit[2]);
     const int line = add("IFCLINE(#%d,#%d)", origin, add("IFCVECTOR(#%d,2.)", unit[1]));
     // The corners of the hole cut through the rounded ones of the tube, so only a part of each quarter disc is left.
     const double r = 0.05, inside = 0.045, x = std::sqrt(r * r - inside * inside);
@@ -133,7 +133,7 @@ TEST_F(Solids, KeepTheirPositionAndVolume) {
         {"bends in parts",   add("IFCREVOLVEDAREASOLID(#%d,#%d,#%d,90.)", parts, placement({}), add("IFCAXIS1PLACEMENT(#%d,#%d)", point({-1, 0, 0}), unit[1])),
                                                                                                       3 * kPi, {-1, -0.5, -5.5}, {4.5, 0.5, 0}, 2},
         {"on the ground",    followCorner(rail, ground),                                              0.14,  {0, -0.05, -0.1}, {3.05, 4, 0.1}},
-        {"on a wall",        followCorner(rail, upright),                                             0.14,  {0, -0.1, -0.05}, {3.1, 4, 0.05}},
+        {"on a wall",        followCorner(rail, wallSurface),                                         0.14,  {0, -0.1, -0.05}, {3.1, 4, 0.05}},
         {"a mirrored rail",  show(followCorner(rail, ground), to("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", left, unit[1], origin, unit[2])),
                                                                                                       0.14,  {-3.05, -0.05, -0.1}, {0, 4, 0.1}},
         {"a stretched rail", show(followCorner(rail, ground), to("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),

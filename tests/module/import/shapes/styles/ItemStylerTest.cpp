@@ -154,7 +154,7 @@ TEST_F(ItemStyles, OfTheSameNameStaySeparateIfTheyDiffer) {
 #84=IFCSURFACESTYLERENDERING(#80,0.25,$,$,$,$,$,$,.FLAT.);
 #68=IFCEXTRUDEDAREASOLID(#65,#4,#6,2.);
 #85=IFCSURFACESTYLERENDERING(#80,0.5,$,$,$,$,$,$,.FLAT.);)";
-    // The materials come with their transparency.
+    // Each material is listed with its transparency.
     struct Case {
         const char* name;
         std::string first, second;

@@ -29,12 +29,13 @@ void addCuts(IFCImportExtrusionData& body, OpeningCut& opening, AString& globalI
 void turnIntoGraphics(ProductShape& body, ImportSession& session) {
     for (const IFCImportExtrusionData& solid : body.solids.takeAllExtrusions()) {
         auto geometry = std::make_unique<Geometry>(), uncut = std::make_unique<Geometry>();
-        if (Err err = solid.makeSolidEvenUncut(session.getWarnings(), *geometry)) {
+        if (Err err = solid.makeSolidWithoutFailedCuts(session.getWarnings(), *geometry)) {
             warnNoGenSweep(err, solid.getInstNum(), session);
             continue;
         }
         body.graphics.attachSubNode(std::move(geometry));
-        if (!body.openings.empty() && solid.withoutOpenings().makeSolidEvenUncut(session.getWarnings(), *uncut) == 0)
+        if (!body.openings.empty() &&
+            solid.withoutOpenings().makeSolidWithoutFailedCuts(session.getWarnings(), *uncut) == 0)
             body.uncutGraphics.attachSubNode(std::move(uncut));
     }
 }

@@ -77,10 +77,10 @@ private:
         const Err err = createCutGenSweep(*family_.getDocument(), family_.getId(), solid, visibility_, voids_);
         if (!err) return;
         auto geometry = std::make_unique<Geometry>(), uncut = std::make_unique<Geometry>();
-        if (solid.makeSolidEvenUncut(session_.getWarnings(), *geometry))
+        if (solid.makeSolidWithoutFailedCuts(session_.getWarnings(), *geometry))
             return warnNoGenSweep(err, solid.getInstNum(), session_);
         if (!shape_.openings.empty() &&
-            solid.withoutOpenings().makeSolidEvenUncut(session_.getWarnings(), *uncut) == 0) {
+            solid.withoutOpenings().makeSolidWithoutFailedCuts(session_.getWarnings(), *uncut) == 0) {
             if (shape_.uncutGraphics.numSubNodes() == 0) shape_.uncutGraphics = shape_.graphics;
             shape_.uncutGraphics.attachSubNode(std::move(uncut));
         }

@@ -179,6 +179,9 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
         "IFCPOLYGONALBOUNDEDHALFSPACE(#%d,.F.,#%d,#%d)",
         add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,$)", point({1.9 - 1e-14, 0, 0}), direction({1, 1, 0}))),
         placement({1.9, 0, 0}), polyline({{-9, -9, 0}, {9, -9, 0}, {9, 9, 0}, {-9, 9, 0}, {-9, -9, 0}}));
+    const int allHole = add("IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#%d,(#%d))",
+                            polyline({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 0, 0}}),
+                            polyline({{-1, -1, 0}, {2, -1, 0}, {2, 2, 0}, {-1, 2, 0}, {-1, -1, 0}}));
     int often = wall;
     for (int i = 0; i < 300; ++i)
         often = combine("DIFFERENCE", often, extrude(rectangle(0.005, 1, 0.01 * i - 1.5, 0), 5));
@@ -203,6 +206,11 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
         {"a bevelled end", combine("DIFFERENCE", wall, corner), 2.34, {-2, -0.1, 0}, {2, 0.1, 3}},
         {"a solid", combine("DIFFERENCE", wall, block), 2.2, {-2, -0.1, 0}, {2, 0.1, 3}},
         {"twice", combine("difference", combine("DIFFERENCE", wall, block), above), 0.6, {-2, -0.1, 0}, {1, 0.1, 1}},
+        {"a solid, and one without a volume",
+         combine("DIFFERENCE", combine("DIFFERENCE", wall, block), extrude(allHole, 1)),
+         2.2,
+         {-2, -0.1, 0},
+         {2, 0.1, 3}},
         {"common", combine("INTERSECTION", wall, block), 0.2, {1, -0.1, 0}, {2, 0.1, 1}},
         {"nothing, and then the rest",
          combine("UNION", combine("INTERSECTION", combine("DIFFERENCE", wall, wall), wall), block),

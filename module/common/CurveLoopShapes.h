@@ -49,5 +49,6 @@ Err getCurveLoopsPerimeters(std::span<const CurveLoop> loops, double& inner, dou
 // Measures graphics, solids and meshes, and ignores other nodes. Fails if all are empty.
 Err getGNodesBoundingBox(std::span<const GNode* const> nodes, BBox& box);
 
-// Returns the number of risers in the sketch, which is also that of the runs if they agree with the sketch.
+// Returns the number of riser lines in the sketch of the stairs. It differs from the number in their runs if these no
+// longer match the sketch.
 int countLegacyStairsRiserCurves(const Stairs_Legacy& stairs);

@@ -1,4 +1,4 @@
-// The module's switches for developers. A change takes effect at once.
+// The module's switches for developers. Set them before an import or export begins.
 //
 //   QUORBIN_DEBUG=VerboseIFC,ExtraIFCChecks ./quorbin ...
 #pragma once

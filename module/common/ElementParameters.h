@@ -40,6 +40,6 @@ IFCLabel getObjectTypeOverride(const Element& element, const IFCLabel& otherwise
 IFCLabel getDescriptionOverride(const Element& element, const IFCLabel& otherwise);    // "IfcDescription"
 
 // Returns whether the current export has used the parameter. The other "IFC Parameters" of users have no effect.
-bool isHeard(ElementId parameter);
-void setHeard(ElementId parameter);    // for code that doesn't use the functions above
-void forgetHeardParameters();
+bool isParameterUsed(ElementId parameter);
+void markParameterUsed(ElementId parameter);    // for code that doesn't use the functions above
+void forgetUsedParameters();

@@ -2,7 +2,7 @@
 //
 //   IFCAnyHandle placement = createAxisFromVecs(file, &origin, &zAxis, &xAxis);
 //
-// Numbers are rounded, to remove the errors of computing. The model has only one entity for the origin, for each 2D
+// Numbers are rounded, to remove errors in the last digits. The model has only one entity for the origin, for each 2D
 // point and for the direction of each axis, which is created anew if it was rolled back or deleted. Don't change these
 // shared entities, and don't give them to an owner that deletes.
 //
@@ -49,7 +49,8 @@ IFCAnyHandle createAxisFromVecs(IFCFileOwner& file, const XYZ* origin = nullptr,
 enum class PolylineEnds { Open, Closed };
 IFCAnyHandle createPolyline2D(IFCFileOwner& file, const std::vector<UV>& points, PolylineEnds ends);
 
-// Shows a mapped shape at another place: turned, moved, mirrored or uniformly scaled. The place is in the file's unit.
+// Creates a mapped item that shows a shared shape moved, rotated, mirrored or uniformly scaled. The transform is in the
+// file's unit.
 IFCAnyHandle createMappedItem(IFCFileOwner& file, const IFCAnyHandle& representationMap, const Trf& place);
 IFCAnyHandle createMappedItemWithOffset(IFCFileOwner& file, const IFCAnyHandle& representationMap, const XYZ& origin);
 void addItemsToShapeRepresentation(const IFCAnyHandle& representation, const std::set<IFCAnyHandle>& items);

@@ -47,8 +47,8 @@ AString generateIFCGuid(const Guid& base, std::uint32_t number, std::uint16_t in
 AString getIFCGUID(const Element& element);
 // Returns the GlobalId from the element's file, unchanged. Empty if it wasn't imported.
 AString getIdInFile(const Element& element);
-// Returns an id for an opening whose own id is taken, as by its part in the lower piece of a wall. Nothing else gets it
-// in the next export.
+// Returns an id for an opening whose imported id is taken: if a wall is written as one piece per storey, an opening in
+// two pieces is written twice. The id depends only on the host's, so it's the same in the next export.
 AString createAdditionalOpeningId(const AString& idOfHost);
 // Issues the opening's imported id again, or another one if it is missing or taken.
 AString reuseOrCreateOpeningId(const AString& kept, const AString& idOfHost);

@@ -14,7 +14,7 @@ Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& s
                              IFCPlacementDimension dimension = IFCPlacementDimension::Any);
 
 // Reads an IfcLocalPlacement and all that it is relative to, the outermost first. Fails if there is another kind of
-// placement among them, or if they refer to each other endlessly. Some may be on the scope then.
+// placement among them, or if they refer to each other endlessly. The scope may then have the transforms of some.
 Err processIFCLocalPlacement(const IFCAnyHandle& placement, IFCImportTrfScope& scope);
 
 // Do the same in two steps, for callers that leave out some placements. The chain begins with the placement itself.

@@ -28,8 +28,8 @@ bool moveToParent(IFCFileOwner& file, const IFCHandleSet& children, const IFCAny
     for (const IFCAnyHandle& child : children) {
         IFCImportTrfScope childScope;
         childScope.pushTrf(scope.getTrf());
-        const bool isCircle = child == parent || child == placement;
-        if (isCircle || processIFCAxis2Placement(getRelativePlacement(child), childScope)) {
+        const bool isCycle = child == parent || child == placement;
+        if (isCycle || processIFCAxis2Placement(getRelativePlacement(child), childScope)) {
             dbgWarn("IFC: Unexpected error trying to modify placement, continuing.");
             allChanged = false;
             continue;

@@ -17,8 +17,8 @@ struct FamilyAddition {
     FamElemVisibility visibility{true};
 };
 
-// Adds the element that `make` creates to the edited family. `make` is an Err (const Element*& element). If it creates
-// no element, this fails with kNothingMade.
+// Adds an element to the edited family. `make` has the signature Err(const Element*& element) and creates it. If it
+// creates none, this fails with kNothingMade.
 template <class Make>
 Err addToEditedFamily(ADocument* document, const FamilyAddition& addition, ElementId* made, const Make& make) {
     if (Err err = checkEditedFamily(document, addition.operation)) return err;

@@ -1,15 +1,13 @@
 #include "module/families/AddToFamily.h"
 
-// The host's function for IFC, which takes a face, its edge loop and the domain.
-static constexpr auto& ifcCreateConnectorElem = createConnectorElemForIFC;
-
 Err KIVDataAPI::addConnectorElemToFamily(ADocument* document, const ZUDConnectorElemParams& parameters,
                                          ElementId* made) {
     return addToEditedFamily(document, {FamilyOperationType::AddConnector}, made, [&](const Element*& added) -> Err {
         const auto& [face, placement, domain, system, unread] = parameters;
         ElementId connector;
         if (face) {
-            if (Err err = ifcCreateConnectorElem(*document, *face, {}, domain, system, unread, connector)) return err;
+            if (Err err = createConnectorElemForIFC(*document, *face, {}, domain, system, unread, connector))
+                return err;
             added = document->getElement(connector);
         } else if (placement.isConformal() && vecIsFinite(placement.origin)) {    // otherwise it has no direction
             added = &document->add(std::make_unique<ConnectorElem>(domain, system, placement));

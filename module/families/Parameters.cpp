@@ -91,7 +91,7 @@ Err KIVDataAPI::addExternallyBoundParameterToFamily(ADocument* document, const Z
     Family* family = findEditedFamily(document);
     if (!family || !document->getElement(element)) return kBadInput;
     if (isDuplicatedParameterName(definition.name, document, family)) return kNameIsTaken;
-    Transaction transaction(*document, "Add a parameter that others follow");
+    Transaction transaction(*document, "Add a bound parameter");
     const ElementId made = createParamDefFamily(*family, createParamDef(definition), value, definition.isInstance);
     if (!made.isValid()) return kNothingMade;
     if (Err err = family->bindProp(element, elementParameter, made)) return err;

@@ -265,7 +265,7 @@ std::shared_ptr<const GRep> Element::shareGRep() const {
         return nullptr;
     }
     const bool isVerified = cached.isVerified && !isOutOfDate(cached);
-    if (isVerified && !cached.rep) cached.when = 0;
+    if (isVerified && !cached.rep) cached.madeAt = 0;
     keepUpToDate(cached, [&] {
         cached.rep = makeGraphics();
         cached.isVerified = isVerified && cached.rep;
@@ -283,21 +283,21 @@ void Element::keepUpToDate(Lookups& lookups, const std::function<void()>& find) 
         }
         storeLookups(std::move(from), lookups);
     }
-    lookups.checked = table.getChangeCount();
+    lookups.checkedAt = table.getChangeCount();
     table.noteReads(lookups.from);
 }
 
 bool Element::isOutOfDate(const Lookups& lookups) const {
     const ElementTable& table = document_->elements_;
-    return lookups.when == 0 ||
-           (lookups.checked != table.getChangeCount() && table.hasChangedSince(lookups.when, lookups.from));
+    return lookups.madeAt == 0 ||
+           (lookups.checkedAt != table.getChangeCount() && table.hasChangedSince(lookups.madeAt, lookups.from));
 }
 
 void Element::storeLookups(std::vector<ElementId> from, Lookups& lookups) const {
     std::sort(from.begin(), from.end());
     from.erase(std::unique(from.begin(), from.end()), from.end());
     lookups.from = std::move(from);
-    lookups.when = document_->elements_.getChangeCount();
+    lookups.madeAt = document_->elements_.getChangeCount();
 }
 
 std::shared_ptr<const GRep> Element::makeGraphics() const {
@@ -331,7 +331,7 @@ Err Element::deferGraphics(const std::function<Err()>& check) const {
         cachedGraphics_->isVerified = true;
     }
     cachedGraphics_->rep.reset();
-    cachedGraphics_->checked = document_->elements_.getChangeCount();
+    cachedGraphics_->checkedAt = document_->elements_.getChangeCount();
     return 0;
 }
 

@@ -48,8 +48,8 @@ public:
     // Takes ownership of the value. Null unsets it.
     void setEDMVal(EDMSelect* value) {
         if (value && value == getEDMVal()) return;
-        const std::unique_ptr<EDMSelect> taken(value);
-        select_ = taken ? std::optional(*taken) : std::nullopt;
+        const std::unique_ptr<EDMSelect> owned(value);
+        select_ = owned ? std::optional(*owned) : std::nullopt;
     }
 
     // T is AString, int, double or EDMBoolean. If the schema lacks the type, the value is kept without one.

@@ -118,7 +118,7 @@ void ExportSession::clearMaps() {
     curveAnnotations.clear();
     styles_->texts = {};    // their size depends on the scale of the view
     styles_->numberedLines = 0;
-    forgetHeardParameters();
+    forgetUsedParameters();
 }
 
 void ExportSession::setViewScale(double scale) {

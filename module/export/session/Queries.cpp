@@ -105,7 +105,7 @@ std::vector<AString> ExporterIFCUtils::listUnheardParameters(const ExporterIFC& 
         // Imported parameters are in the same group, but have a set or type.
         const bool isUsersOwn = def.group == PG_IFC && def.propertySet.empty() && def.propertyType.empty();
         const bool isAttribute = def.caption.startsWith(IFCKept::Attribute);    // only some classes have it
-        if (!isUsersOwn || isAttribute || isHeard(parameter->getId())) continue;
+        if (!isUsersOwn || isAttribute || isParameterUsed(parameter->getId())) continue;
         const auto hasIt = [&](const Element* element) {
             return element->findParamWithValue([&](ElementId id) { return id == parameter->getId(); });
         };

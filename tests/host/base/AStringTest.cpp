@@ -20,7 +20,7 @@ TEST(AString, ReadsAndWritesUtf8) {
         {"ASCII", "Wall 1", u"Wall 1"},
         {"two, three and four bytes", "\xC3\x9F\xE2\x82\xAC\xF0\x9F\x8F\xA0!", u"\u00DF\u20AC\U0001F3E0!"},
         {"zero inside", "a\0b"s, u"a\0b"s},
-        {"last character there is", "\xF4\x8F\xBF\xBF", u"\U0010FFFF"},
+        {"last character of Unicode", "\xF4\x8F\xBF\xBF", u"\U0010FFFF"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -36,11 +36,11 @@ TEST(AString, ReplacesInvalidCharacters) {
         std::u16string text;
     };
     const Case cases[] = {
-        {"stray continuation", "a\x80z", u"a\uFFFDz"},
+        {"stray continuation byte", "a\x80z", u"a\uFFFDz"},
         {"Latin-1", "T\xFCr", u"T\uFFFDr"},
         {"cut by the end", "a\xE2\x82", u"a\uFFFD"},
         {"cut by the next character", "\xE2\x82\xC3\x9F", u"\uFFFD\u00DF"},
-        {"longer than need be", "\xC0\xAF", u"\uFFFD"},
+        {"overlong encoding", "\xC0\xAF", u"\uFFFD"},
         {"a surrogate", "\xED\xA0\x80", u"\uFFFD"},
         {"beyond the last character", "\xF4\x90\x80\x80", u"\uFFFD"},
         {"no lead byte at all", "\xFF", u"\uFFFD"},

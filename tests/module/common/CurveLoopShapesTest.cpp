@@ -120,7 +120,7 @@ TEST(CurveLoopShapes, RecognisesLinesWithArcs) {
     EXPECT_FALSE(isStraightExtrusion(Plane(), {0.6, 0, 0.8}));
 }
 
-TEST(CurveLoopShapes, TellsOrientationOfLoops) {
+TEST(CurveLoopShapes, DeterminesOrientationOfLoops) {
     CurveLoop clockwise(kSquare);
     clockwise.flip();
     CurveLoop open(clockwise);
@@ -193,7 +193,7 @@ TEST(CurveLoopMeasures, BoundingBoxesContainGraphicsAndSolids) {
     struct Case { const char* name; std::vector<const GNode*> nodes; Err err; XYZ min; };
     const Case cases[] = {
         {"none",                {},                         1, untouched},
-        {"nothing to see",      {&empty},                   1, untouched},
+        {"empty graphics",      {&empty},                   1, untouched},
         {"a curve",             {&line},                    1, untouched},
         {"with a solid",        {&empty, &line, &solid},    0, {0, 0, 0}},
         {"a mesh",              {&mesh},                    0, {0, 0, 0}},

@@ -112,9 +112,9 @@ TEST_F(ElementCategories, ElementsAreExternalByParameterTypeOrHost) {
     EXPECT_TRUE(isOutside(door));
     EXPECT_EQ(door.setHostId(partition.getId()), 0);
     EXPECT_FALSE(isOutside(door));
-    give(door, "Is External", ParameterValue(1));
+    addParameter(door, "Is External", ParameterValue(1));
     EXPECT_TRUE(isOutside(door));
-    give(facade, "IsExternal", ParameterValue(0));
+    addParameter(facade, "IsExternal", ParameterValue(0));
     EXPECT_FALSE(isOutside(facade));
 
     const Element& roofType = document.add(std::make_unique<RoofAttributes>(1));

@@ -13,36 +13,36 @@ protected:
 };
 
 TEST_F(ElementParameters, AreFoundIgnoringCaseSpacesAndUnderscores) {
-    give(thing, "fire_rating class", "F 90");
+    addParameter(thing, "fire_rating class", "F 90");
     EXPECT_EQ(find("FireRatingClass"), "F 90");
     EXPECT_EQ(find("FireRating"), "nothing");
 }
 
 TEST_F(ElementParameters, AreTakenFromTheIFCGroupFirst) {
-    give(thing, "Mark", "other");
-    give(thing, "MARK", "ours", PG_IFC);
+    addParameter(thing, "Mark", "other");
+    addParameter(thing, "MARK", "ours", PG_IFC);
     EXPECT_EQ(find("Mark"), "ours");
 }
 
 TEST_F(ElementParameters, OfElementsOverrideThoseOfTypes) {
-    give(type, "Mark", "type's", PG_IFC);
+    addParameter(type, "Mark", "type's", PG_IFC);
     EXPECT_EQ(find("Mark"), "type's");
-    give(thing, "Mark", "element's");
+    addParameter(thing, "Mark", "element's");
     EXPECT_EQ(find("Mark"), "element's");
     EXPECT_EQ(getStringParameterByName(nullptr, &type, "Mark"), "type's");
     EXPECT_EQ(getStringParameterByName(nullptr, nullptr, "Mark"), std::nullopt);
 }
 
 TEST_F(ElementParameters, AreSkippedIfEmpty) {
-    give(thing, "Mark", "", PG_IFC);
+    addParameter(thing, "Mark", "", PG_IFC);
     EXPECT_EQ(getParameterByName(&thing, nullptr, "Mark"), std::nullopt);
-    give(thing, "Mark", "other");
+    addParameter(thing, "Mark", "other");
     EXPECT_EQ(find("Mark"), "other");
 }
 
 TEST_F(ElementParameters, CountAsMissingIfOfAnotherKind) {
-    give(thing, "Count", ParameterValue(0));
-    give(thing, "Width", ParameterValue(2.5));
+    addParameter(thing, "Count", ParameterValue(0));
+    addParameter(thing, "Width", ParameterValue(2.5));
     EXPECT_EQ(getIntegerParameterByName(&thing, &type, "Count"), 0);
     EXPECT_EQ(getDoubleParameterByName(&thing, &type, "Width"), 2.5);
     EXPECT_EQ(getIntegerParameterByName(&thing, &type, "Width"), std::nullopt);
@@ -58,21 +58,21 @@ TEST_F(ElementParameters, ReturnTemperaturesInCelsius) {
 }
 
 TEST_F(ElementParameters, AreNoMeasuresIfImportedInASet) {
-    give(thing, "Span", ParameterValue(4.), PG_IFC, "Data");
+    addParameter(thing, "Span", ParameterValue(4.), PG_IFC, "Data");
     EXPECT_EQ(getMeasureByName(&thing, &type, "Span"), std::nullopt);
     EXPECT_EQ(getDoubleParameterByName(&thing, &type, "Span"), 4);
-    give(type, "Span", ParameterValue(5.));
+    addParameter(type, "Span", ParameterValue(5.));
     EXPECT_EQ(getMeasureByName(&thing, &type, "Span"), 5);
 }
 
 TEST_F(ElementParameters, OverrideNames) {
-    give(type, "NameOverride", "of all things");
+    addParameter(type, "NameOverride", "of all things");
     EXPECT_EQ(getNameOverride(thing, "plain").getString(), "plain")
         << "the type's override doesn't apply to its elements";
     EXPECT_FALSE(getNameOverride(thing, IFCLabel()).hasValue());
-    give(thing, "Name Override", "Außenwand 墙");
-    give(thing, "ObjectTypeOverride", "wall");
-    give(thing, "IfcDescription", "long");
+    addParameter(thing, "Name Override", "Außenwand 墙");
+    addParameter(thing, "ObjectTypeOverride", "wall");
+    addParameter(thing, "IfcDescription", "long");
     EXPECT_EQ(getNameOverride(thing, "plain").getString(), "Außenwand 墙");
     EXPECT_EQ(getObjectTypeOverride(thing, "plain").getString(), "wall");
     EXPECT_EQ(getDescriptionOverride(thing, "plain").getString(), "long");

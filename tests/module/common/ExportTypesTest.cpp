@@ -125,8 +125,8 @@ TEST_F(ExportTypesOfElements, ComeFromParametersThenTheTableThenTheCategory) {
         if (c.tableClass) table.set(findBuiltInCategory(c.category)->name, "", -1, {c.tableClass, c.tableType});
         FamilyInstance& instance = place(c.category);
         instance.setStructType(c.structure);
-        give(instance, "IFCExportAs", c.exportAs);
-        give(instance, "IFCExportType", c.exportType);
+        addParameter(instance, "IFCExportAs", c.exportAs);
+        addParameter(instance, "IFCExportType", c.exportType);
         const IFCExportClass found = getExportTypeForElement(exporter, instance, instance.getComputedSymbol());
         EXPECT_EQ(found.type, c.type);
         EXPECT_EQ(found.predefinedType, c.predefinedType);
@@ -135,7 +135,7 @@ TEST_F(ExportTypesOfElements, ComeFromParametersThenTheTableThenTheCategory) {
 
 TEST_F(ExportTypesOfElements, IgnoreParametersWithoutASymbol) {
     FamilyInstance& door = place(OST_Doors);
-    give(door, "IFCExportAs", "IfcLamp");
+    addParameter(door, "IFCExportAs", "IfcLamp");
     EXPECT_EQ(getExportTypeForElement(exporter, door, nullptr).type, IfcDoor);
 }
 

@@ -18,14 +18,14 @@ protected:
 
 // 2D points, the origin and directions along an axis are shared.
 TEST_F(GeometricEntities, RoundCoordinatesAndShareEntities) {
-    const double hair = 1e-10;
+    const double tiny = 1e-10;
     // clang-format off
     struct Case { std::vector<double> numbers; const char* written; bool isSharedAsPoint, isSharedAsDirection; };
     const Case cases[] = {
         {{0, 0, 0},                                 "((0.,0.,0.))",           true,  false},
-        {{hair, -hair, 0},                          "((0.,0.,0.))",           true,  false},
+        {{tiny, -tiny, 0},                          "((0.,0.,0.))",           true,  false},
         {{0, 0},                                    "((0.,0.))",              true,  false},
-        {{1 + hair, 0, -hair},                      "((1.,0.,0.))",           false, true},
+        {{1 + tiny, 0, -tiny},                      "((1.,0.,0.))",           false, true},
         {{0, -1},                                   "((0.,-1.))",             true,  true},
         {{0, 0, 2},                                 "((0.,0.,2.))",           false, false},
         {{0.6, 0.8, 0},                             "((0.6,0.8,0.))",         false, false},
@@ -95,7 +95,7 @@ TEST_F(GeometricEntities, ShareEntitiesOfTheCaller) {
 
 TEST_F(GeometricEntities, OmitDefaultAxesOfPlacements) {
     const XYZ origin(1, 2, 3), up(0, 0, 1), east(1, 0, 0), north(0, 1, 0), south(0, -1, 0), none;
-    const XYZ hairOffEast(std::cos(4e-5), std::sin(4e-5), 0);    // 4 mm at the end of a wall of 100 m
+    const XYZ almostEast(std::cos(4e-5), std::sin(4e-5), 0);    // 4 mm at the end of a wall of 100 m
     struct Case {
         const char* name;
         const XYZ *origin, *z, *x;
@@ -107,7 +107,7 @@ TEST_F(GeometricEntities, OmitDefaultAxesOfPlacements) {
         {"usual axes", &origin, &up, &east, "-", "-"},
         {"turned", &origin, &up, &north, "IFCDIRECTION((0.,0.,1.))", "IFCDIRECTION((0.,1.,0.))"},
         {"lying", &origin, &north, &east, "IFCDIRECTION((0.,1.,0.))", "IFCDIRECTION((1.,0.,0.))"},
-        {"hardly turned", &origin, &up, &hairOffEast, "IFCDIRECTION((0.,0.,1.))",
+        {"turned by a tiny angle", &origin, &up, &almostEast, "IFCDIRECTION((0.,0.,1.))",
          "IFCDIRECTION((1.,3.999999999E-5,0.))"},
         {"one axis", &origin, &north, nullptr, "-", "-", 1},
         {"opposite", &origin, &north, &south, "-", "-", 1},

@@ -63,7 +63,7 @@ TEST_F(NamedAttributes, FindRepresentationsOfProductsAndShapes) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
-TEST_F(NamedAttributes, TellEmptyTextsFromMissingOnes) {
+TEST_F(NamedAttributes, DistinguishEmptyTextsFromMissingOnes) {
     const IFCAnyHandle unnamed = file->createAnnotation({}, {}, {}, {}, {}, {}, {});
     const IFCAnyHandle named = file->createAnnotation({}, {}, "Höhe", "", {}, {}, {});
     EXPECT_EQ(getNameLabel(named), AString("Höhe"));

@@ -12,8 +12,8 @@ struct ParameterDocument {
     struct ThingType final : ElementKind<ThingType, ElementType> {};
 
     // Adds a project parameter. One with a property set counts as imported.
-    void give(Element& element, const char* name, const ParameterValue& value, ElementId group = PG_IDENTITY_DATA,
-              const char* set = "") {
+    void addParameter(Element& element, const char* name, const ParameterValue& value,
+                      ElementId group = PG_IDENTITY_DATA, const char* set = "") {
         const ParamType type = value.isString()    ? ParamType::Text
                                : value.isInteger() ? ParamType::Integer
                                                    : ParamType::Value;
@@ -21,8 +21,8 @@ struct ParameterDocument {
             ParamDef{.caption = name, .type = type, .group = group, .propertySet = set}));
         EXPECT_EQ(element.addParam(parameter.getId(), value), 0) << name;
     }
-    void give(Element& element, const char* name, const char* text, ElementId group = PG_IDENTITY_DATA) {
-        give(element, name, ParameterValue(AString(text)), group);
+    void addParameter(Element& element, const char* name, const char* text, ElementId group = PG_IDENTITY_DATA) {
+        addParameter(element, name, ParameterValue(AString(text)), group);
     }
 
     ADocument document;

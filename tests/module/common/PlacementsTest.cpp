@@ -121,9 +121,9 @@ protected:
     }
 
     // The frame in world coordinates, as created and as it is in the file.
-    Trf frameAsMade(char name) const {
+    Trf originalFrame(char name) const {
         const auto& [handle, relative, parent] = made.at(name);
-        return parent == '-' ? relative : Trf::concatTrf(frameAsMade(parent), relative);
+        return parent == '-' ? relative : Trf::concatTrf(originalFrame(parent), relative);
     }
     static Trf frameInFile(const IFCAnyHandle& placement) {
         IFCImportTrfScope scope;
@@ -165,7 +165,7 @@ TEST_F(UnusedPlacements, AreRemovedWithoutMovingOthers) {
             << "each frame is removed with its placement";
         std::istringstream left(c.after);
         for (std::string word; left >> word;)
-            EXPECT_THAT(frameInFile(made[word.front()].handle), Near(frameAsMade(word.front())));
+            EXPECT_THAT(frameInFile(made[word.front()].handle), Near(originalFrame(word.front())));
         made.clear();
     }
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
@@ -177,7 +177,7 @@ TEST_F(UnusedPlacements, StayIfAChildCantBeMoved) {
     setRelativePlacement(made['B'].handle, {});
     file->removeUnusedPointers();
     EXPECT_EQ(describe(), "A<W B*<A C*<W W*");
-    EXPECT_THAT(frameInFile(made['C'].handle), Near(frameAsMade('C')));
+    EXPECT_THAT(frameInFile(made['C'].handle), Near(originalFrame('C')));
     EXPECT_THAT(recorder.texts(Diagnostic::Warning),
                 ::testing::Contains("IFC: Unexpected error trying to modify placement, continuing."));
 
@@ -214,7 +214,7 @@ protected:
     UnusedPlacementsInIFC2x2() : OpenFile(ifc2x2()) {}
 };
 
-// This schema doesn't tell what a placement places, so only unreferenced ones are removed.
+// In IFC2x2, placements have no inverse attribute for their products, so only unreferenced ones are removed.
 TEST_F(UnusedPlacementsInIFC2x2, AreRemoved) {
     IFCTransaction transaction(*file);
     const IFCAnyHandle placement = file->createLocalPlacement({}, file->createAxis2Placement3D());

@@ -79,8 +79,9 @@ const FormCase kForms[] = {
      {},
      {},
      [](Window& w, bool isVoid, ElementId* made) {
-         const double out = std::sqrt(2.);
-         const CurveLoop top = CurveLoop::polygon({{0, -out, 3}, {out, 0, 3}, {0, out, 3}, {-out, 0, 3}});
+         const double halfDiagonal = std::sqrt(2.);
+         const CurveLoop top = CurveLoop::polygon(
+             {{0, -halfDiagonal, 3}, {halfDiagonal, 0, 3}, {0, halfDiagonal, 3}, {-halfDiagonal, 0, 3}});
          return KIVDataAPI::createBlend(&w.document, w.ground, isVoid, w.rectangle({-1, -1, 0}, 2, 2), top, made,
                                         {{0, 3}, {0, 0}, {1, 0}, {1, 1}, {2, 1}, {2, 2}, {3, 2}, {3, 3}});
      }},
@@ -89,9 +90,9 @@ const FormCase kForms[] = {
      {-4, 0, 0},
      {4, 4, 2},
      [](Window& w, bool isVoid, ElementId* made) {
-         const ElementId upright = createNewSketchPlane(w.document, Plane({0, -1, 0}, {})).getId();
+         const ElementId vertical = createNewSketchPlane(w.document, Plane({0, -1, 0}, {})).getId();
          const CurveLoop outline = CurveLoop::polygon({{3, 0, 0}, {4, 0, 0}, {4, 0, 2}, {3, 0, 2}});
-         return KIVDataAPI::createRevolve(&w.document, upright, isVoid, {outline}, GLine({0, 0, 0}, {0, 0, 1}),
+         return KIVDataAPI::createRevolve(&w.document, vertical, isVoid, {outline}, GLine({0, 0, 0}, {0, 0, 1}),
                                           {0, kPi}, made);
      }},
     {"two rings",
@@ -99,10 +100,10 @@ const FormCase kForms[] = {
      {-4, -4, 0},
      {4, 4, 2},
      [](Window& w, bool isVoid, ElementId* made) {
-         const ElementId upright = createNewSketchPlane(w.document, Plane({0, -1, 0}, {})).getId();
+         const ElementId vertical = createNewSketchPlane(w.document, Plane({0, -1, 0}, {})).getId();
          const CurveLoop outer = CurveLoop::polygon({{3, 0, 0}, {4, 0, 0}, {4, 0, 2}, {3, 0, 2}}),
                          inner = CurveLoop::polygon({{1, 0, 0}, {2, 0, 0}, {2, 0, 2}, {1, 0, 2}});
-         return KIVDataAPI::createRevolve(&w.document, upright, isVoid, {outer, inner}, GLine({0, 0, 0}, {0, 0, 1}),
+         return KIVDataAPI::createRevolve(&w.document, vertical, isVoid, {outer, inner}, GLine({0, 0, 0}, {0, 0, 1}),
                                           {0, 2 * kPi}, made);
      }},
     {"sweep round a corner",
@@ -247,7 +248,7 @@ TEST(KIVForms, HaveTheExpectedSize) {
 }
 
 // A vertical rectangle in the plane y = 0.
-CurveLoop upright(double left, double foot, double right, double top) {
+CurveLoop verticalRectangle(double left, double foot, double right, double top) {
     return CurveLoop::polygon({{right, 0, foot}, {right, 0, top}, {left, 0, top}, {left, 0, foot}});
 }
 ElementId elevation(Window& w) { return createNewSketchPlane(w.document, Plane({0, -1, 0}, {})).getId(); }
@@ -295,7 +296,9 @@ const GrowthCase kGrowths[] = {
      [](Window& w, ElementId* made) {
          return KIVDataAPI::createExtrusion(
              &w.document, elevation(w), kSolid,
-             {upright(-1.5, 0, 1.5, 4), upright(-1.4, 0.1, -0.05, 3.9), upright(0.05, 0.1, 1.4, 3.9)}, 1, made);
+             {verticalRectangle(-1.5, 0, 1.5, 4), verticalRectangle(-1.4, 0.1, -0.05, 3.9),
+              verticalRectangle(0.05, 0.1, 1.4, 3.9)},
+             1, made);
      }},
     {"height of a window",
      FAMILY_HEIGHT_PARAM,
@@ -307,7 +310,9 @@ const GrowthCase kGrowths[] = {
      [](Window& w, ElementId* made) {
          return KIVDataAPI::createExtrusion(
              &w.document, elevation(w), kSolid,
-             {upright(-1.5, 0, 1.5, 4), upright(-1.4, 0.1, -0.05, 3.9), upright(0.05, 0.1, 1.4, 3.9)}, 1, made);
+             {verticalRectangle(-1.5, 0, 1.5, 4), verticalRectangle(-1.4, 0.1, -0.05, 3.9),
+              verticalRectangle(0.05, 0.1, 1.4, 3.9)},
+             1, made);
      }},
     // The path begins on one side, and the profile moves with it.
     {"width of a frame",
@@ -319,8 +324,8 @@ const GrowthCase kGrowths[] = {
      {2.5, 0.5, 4},
      [](Window& w, ElementId* made) {
          const ZUDProfileCreateData inside{.loops = {Window::rectangle({0, -0.5, 0}, 1, 1)}};
-         return KIVDataAPI::createSweep(&w.document, elevation(w), kSolid, inside, upright(-1.5, 0, 1.5, 4), nullptr,
-                                        made);
+         return KIVDataAPI::createSweep(&w.document, elevation(w), kSolid, inside, verticalRectangle(-1.5, 0, 1.5, 4),
+                                        nullptr, made);
      }},
     {"height of a skirting",
      FAMILY_HEIGHT_PARAM,

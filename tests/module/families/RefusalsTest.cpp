@@ -32,7 +32,7 @@ Err revolve(Window& w, const ZUDRevolveEndParams& ends, ElementId* made) {
                                      GLine(XYZ(), XYZ(0, 1, 0)), ends, made);
 }
 
-constexpr double kNowhere = std::numeric_limits<double>::infinity();
+constexpr double kInfinity = std::numeric_limits<double>::infinity();
 const GArc kCircle({0, 0, 0}, 1, {1, 0, 0}, {0, 1, 0});
 Err measure(Window& w, ElementId style, const XYZ& along, const Arr<GeomRef>& refs, ElementId* made) {
     return KIVDataAPI::createNewLinearDimension(&w.document, style, {}, along, {0, 1, 0}, {}, refs, made);
@@ -77,7 +77,7 @@ const Refusal kRefusals[] = {
          return KIVDataAPI::createExtrusion(&w.document, w.ground, kSolid,
                                             {w.rectangle({}, 4, 3), w.rectangle({3, 1, 0}, 4, 1)}, 2, made);
      }},
-    {"a blend to nearly the same", 1,
+    {"a blend that is too thin", 1,
      [](Window& w, ElementId* made) {
          return blendTo(w, w.rectangle({0, 0, 0.005}, 4, 3), made);
      }},
@@ -87,7 +87,7 @@ const Refusal kRefusals[] = {
          circle.append(GArc({0, 0, 2}, 1, {1, 0, 0}, {0, 1, 0}));
          return blendTo(w, circle, made);
      }},
-    {"a blend upside down", 1,
+    {"a blend to a loop of the opposite orientation", 1,
      [](Window& w, ElementId* made) {
          CurveLoop top = w.rectangle({0, 0, 2}, 4, 3);
          top.flip();
@@ -98,7 +98,7 @@ const Refusal kRefusals[] = {
          return KIVDataAPI::createBlend(&w.document, w.ground, kSolid, w.rectangle({}, 4, 3),
                                         w.rectangle({0, 0, 2}, 4, 3), made, {{0, 0}, {1, 2}, {2, 1}});
      }},
-    {"a turn by nothing", 5,
+    {"a revolution by no angle", 5,
      [](Window& w, ElementId* made) {
          return revolve(w, {0, 1e-10}, made);
      }},
@@ -111,13 +111,13 @@ const Refusal kRefusals[] = {
      [](Window& w, ElementId* made) {
          return sweep(w, kUnitSquare, GLine({0, 0, 1}, {5, 0, 1}), made);
      }},
-    {"an upright profile", 5,
+    {"a vertical profile", 5,
      [](Window& w, ElementId* made) {
          return sweep(w, {.loops = {CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 0, 1}})}}, GLine(XYZ(), XYZ(5, 0, 0)),
                       made);
      }},
     {"no profile", 5, [](Window& w, ElementId* made) { return sweep(w, {}, GLine(XYZ(), XYZ(5, 0, 0)), made); }},
-    {"an edge that isn't there", 5,
+    {"a sweep along a missing edge", 5,
      [](Window& w, ElementId* made) {
          return KIVDataAPI::createSweep(&w.document, kSolid, kUnitSquare, {GeomRef{w.ground, -1, 3}}, nullptr, made);
      }},
@@ -129,7 +129,7 @@ const Refusal kRefusals[] = {
      }},
     {"nothing to combine", 5,
      [](Window& w, ElementId* made) { return KIVDataAPI::combineFamilyElements(&w.document, {}, made); }},
-    {"combining what isn't there", 5,
+    {"combining a missing element", 5,
      [](Window& w, ElementId* made) {
          return KIVDataAPI::combineFamilyElements(&w.document, {ElementId(987654)}, made);
      }},
@@ -146,7 +146,7 @@ const Refusal kRefusals[] = {
                                         CurveLoop::polygon({{0, 0, 0}, {40, 30, 0}, {40, 0, 0}, {0, 30, 0}}), nullptr,
                                         made);
      }},
-    {"an open path that does", 16,
+    {"an open path that crosses itself", 16,
      [](Window& w, ElementId* made) {
          CurveLoop path(true);
          for (const GLine& line :
@@ -154,7 +154,7 @@ const Refusal kRefusals[] = {
              path.append(line);
          return KIVDataAPI::createSweep(&w.document, w.ground, kSolid, kUnitSquare, path, nullptr, made);
      }},
-    {"a profile that does", 16,
+    {"a profile that crosses itself", 16,
      [](Window& w, ElementId* made) {
          const ZUDProfileCreateData bow{.loops = {CurveLoop::polygon({{0, 0, 0}, {2, 2, 0}, {2, 0, 0}, {0, 1, 0}})}};
          return KIVDataAPI::createSweptBlend(&w.document, w.ground, kSolid, bow, kUnitSquare,
@@ -166,22 +166,22 @@ const Refusal kRefusals[] = {
                                           {w.rectangle({1, 0, 0}, 4, 3), w.rectangle({3, 1, 0}, 4, 1)},
                                           GLine(XYZ(), XYZ(0, 1, 0)), {0, 1}, made);
      }},
-    {"an endless turn", 5,
+    {"a revolution by an infinite angle", 5,
      [](Window& w, ElementId* made) {
-         return revolve(w, {0, kNowhere}, made);
+         return revolve(w, {0, kInfinity}, made);
      }},
-    {"a text as high as the sky", 5,
+    {"a text of infinite height", 5,
      [](Window& w, ElementId* made) {
-         return KIVDataAPI::createNewModelText(&w.document, kNowhere, "12", {}, {1, 1, 0}, w.ground, 0, made);
+         return KIVDataAPI::createNewModelText(&w.document, kInfinity, "12", {}, {1, 1, 0}, w.ground, 0, made);
      }},
-    {"a control nowhere", 5,
+    {"a control at an infinite position", 5,
      [](Window& w, ElementId* made) {
-         return KIVDataAPI::createNewControl(&w.document, w.ground, ControlIconType(), {kNowhere, 0, 0}, made);
+         return KIVDataAPI::createNewControl(&w.document, w.ground, ControlIconType(), {kInfinity, 0, 0}, made);
      }},
-    {"a connector nowhere", 1,
+    {"a connector at an infinite position", 1,
      [](Window& w, ElementId* made) {
          return KIVDataAPI::addConnectorElemToFamily(
-             &w.document, {.placement = Trf::translation({kNowhere, 0, 0}), .domain = ConnectorDomainType::Piping},
+             &w.document, {.placement = Trf::translation({kInfinity, 0, 0}), .domain = ConnectorDomainType::Piping},
              made);
      }},
     {"an unknown element", 5,
@@ -190,32 +190,32 @@ const Refusal kRefusals[] = {
      }},
     {"an unknown type", 11,
      [](Window& w, ElementId*) { return KIVDataAPI::setCurrentFamilyType(&w.document, {.name = "none"}); }},
-    {"a type without a name here", 11,
+    {"finding a type by an unknown name and index", 11,
      [](Window& w, ElementId*) {
          const FamilyTypePair* type;
          return KIVDataAPI::getFamilyType(&w.document, "none", 5, &type);
      }},
-    {"a type that is there", 13,
+    {"a new type with the name of another", 13,
      [](Window& w, ElementId*) { return KIVDataAPI::createNewFamilyType(&w.document, "Only", nullptr); }},
-    {"a new name that is taken", 13,
+    {"renaming a type to the name of another", 13,
      [](Window& w, ElementId*) { return KIVDataAPI::renameCurrentFamilyType(&w.document, "Only"); }},
     {"deleting the last type", 1,
      [](Window& w, ElementId*) { return KIVDataAPI::deleteCurrentFamilyType(&w.document); }},
-    {"a parameter that is there", 13,
+    {"a new parameter with the name of another", 13,
      [](Window& w, ElementId* made) {
          return KIVDataAPI::addParameter(&w.document, {.name = "Glass", .type = ParamType::Text}, made);
      }},
-    {"a parameter of no kind", 1,
+    {"a parameter without a kind of value", 1,
      [](Window& w, ElementId* made) { return KIVDataAPI::addParameter(&w.document, {.name = "Maker"}, made); }},
-    {"a project's, of no kind", 1,
+    {"a parameter of the project without a kind of value", 1,
      [](Window& w, ElementId* made) {
          return KIVDataAPI::demoAddParameterToFamily(&w.document, OST_Windows, {.name = "Maker"}, made);
      }},
-    {"replacing what isn't there", 1,
+    {"replacing a missing parameter", 1,
      [](Window& w, ElementId* made) {
          return KIVDataAPI::replaceParameter(&w.document, ElementId(987654), kText, made);
      }},
-    {"a GUID that nobody knows", 1,
+    {"an external parameter with an unknown GUID", 1,
      [](Window& w, ElementId* made) {
          return KIVDataAPI::addExternalParameter(&w.document, newGuid(), nullptr, {}, made);
      }},
@@ -224,7 +224,7 @@ const Refusal kRefusals[] = {
          return KIVDataAPI::addExternallyBoundParameterToFamily(&w.document, kText, ParamStorage(7), w.ground,
                                                                 MATERIAL_ID_PARAM, made);
      }},
-    {"binding to nothing", 5,
+    {"binding to no element", 5,
      [](Window& w, ElementId* made) {
          return KIVDataAPI::addExternallyBoundParameterToFamily(&w.document, kText, ParamStorage(AString("pine")), {},
                                                                 MATERIAL_ID_PARAM, made);
@@ -233,7 +233,7 @@ const Refusal kRefusals[] = {
      [](Window& w, ElementId* made) {
          return measure(w, {}, {1, 0, 0}, {{w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}}, made);
      }},
-    {"a dimension of one thing", 5,
+    {"a dimension with one reference", 5,
      [](Window& w, ElementId* made) {
          return measure(w, w.style, {0, 0, 1}, {{w.family.getDummyRefId(0)}}, made);
      }},
@@ -241,15 +241,15 @@ const Refusal kRefusals[] = {
      [](Window& w, ElementId* made) {
          return measure(w, w.style, {1, 0, 0}, {{w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}}, made);
      }},
-    {"a dimension of nothing", 1,
+    {"a dimension of length 0", 1,
      [](Window& w, ElementId* made) {
          return measure(w, w.style, {0, 0, 1}, {{w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}}, made);
      }},
-    {"a dimension to nowhere", 5,
+    {"a dimension to a missing element", 5,
      [](Window& w, ElementId* made) {
          return measure(w, w.style, {0, 0, 1}, {{w.family.getDummyRefId(0)}, {ElementId(987654)}}, made);
      }},
-    {"an angle between parallels", 5,
+    {"an angle between parallel levels", 5,
      [](Window& w, ElementId* made) {
          return KIVDataAPI::createNewAngularDimension(&w.document, w.style, {}, kCircle, {w.family.getDummyRefId(0)},
                                                       {w.family.getDummyRefId(0)}, made);
@@ -272,12 +272,12 @@ const Refusal kRefusals[] = {
          return KIVDataAPI::createOpening(&w.document, findHostWallInFamily(w.family)->getId(), {},
                                           w.rectangle({}, 1, 1), made);
      }},
-    {"an opening seen from its side", 5,
+    {"an opening perpendicular to its plane", 5,
      [](Window& w, ElementId* made) {
          return KIVDataAPI::createOpening(&w.document, findHostWallInFamily(w.family)->getId(), w.ground,
                                           CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 0, 1}}), made);
      }},
-    {"a text without letters", 5,
+    {"an empty text", 5,
      [](Window& w, ElementId* made) {
          return KIVDataAPI::createNewModelText(&w.document, 1, "", {}, {}, w.ground, 0, made);
      }},
@@ -312,14 +312,14 @@ const Refusal kRefusals[] = {
      [](Window& w, ElementId* made) {
          return KIVDataAPI::createNewControl(&w.document, w.ground, ControlIconType(), {}, made);
      }},
-    {"a category under nothing", 5,
+    {"a subcategory without a parent", 5,
      [](Window& w, ElementId* made) { return KIVDataAPI::createSubcategory(&w.document, {}, "Frame", made); }},
     {"a connector on no face", 1,
      [](Window& w, ElementId* made) {
          return KIVDataAPI::addConnectorElemToFamily(
              &w.document, {.face = GeomRef{w.ground, 3}, .domain = ConnectorDomainType::Piping}, made);
      }},
-    {"a family around nothing", 5,
+    {"a family without a body", 5,
      [](Window& w, ElementId* made) {
          ZUDFamilyOutput output;
          const Err err = KIVDataAPI::createBRepFamily({.document = &w.document, .name = "None"}, output);

@@ -9,8 +9,8 @@ namespace {
 
 std::unique_ptr<GLine> line(double x) { return std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(x, 0, 0)); }
 
-// Writes the lengths of lines, and "(" and ")" around groups.
-class Speller : public GVisitor {
+// Prints the lengths of lines, and "(" and ")" around groups.
+class NodePrinter : public GVisitor {
 public:
     void visit(const GNode& node) override {
         if (!isExcluded(node)) actions().act(*this, node);
@@ -18,18 +18,18 @@ public:
     std::string text;
 
 private:
-    void spellLine(const GNode& node) {
+    void printLine(const GNode& node) {
         text += std::to_string(static_cast<int>(static_cast<const GLine&>(node).approxLength()));
     }
-    void spellGroup(const GNode& node) {
+    void printGroup(const GNode& node) {
         text += '(';
         node.traverseSubnodes(*this);
         text += ')';
     }
-    static const GVisitorActionMap<Speller>& actions() {
-        static const GVisitorActionMap<Speller> map([](auto& map) {
-            map[GNodeType::Line] = &Speller::spellLine;
-            map[GNodeType::Group] = &Speller::spellGroup;
+    static const GVisitorActionMap<NodePrinter>& actions() {
+        static const GVisitorActionMap<NodePrinter> map([](auto& map) {
+            map[GNodeType::Line] = &NodePrinter::printLine;
+            map[GNodeType::Group] = &NodePrinter::printGroup;
         });
         return map;
     }
@@ -47,9 +47,9 @@ TEST(GVisitor, CallsTheActionOfEachNodeTypeOrVisitsItsSubnodes) {
     rep.attachSubNode(line(1));
     rep.attachSubNode(std::move(group));
     rep.attachSubNode(nullptr);
-    Speller speller;
-    speller.visit(rep);
-    EXPECT_EQ(speller.text, "1(2)");
+    NodePrinter printer;
+    printer.visit(rep);
+    EXPECT_EQ(printer.text, "1(2)");
 }
 
 TEST(GRep, AppliesInstanceTransformsAndViewFilters) {

@@ -118,9 +118,9 @@ TEST(Units, ConvertToDisplayUnits) {
         {"inches to centimetres", 1, DisplayUnitType::Inch, DisplayUnitType::Centimetre, 2.54},
         {"square feet", 1, DisplayUnitType::SquareMetre, DisplayUnitType::SquareFoot, 10.763910416709722},
         {"cubic feet", 1, DisplayUnitType::CubicMetre, DisplayUnitType::CubicFoot, 35.314666721488590},
-        {"a cold day", -40, DisplayUnitType::Celsius, DisplayUnitType::Fahrenheit, -40},
+        {"where both scales meet", -40, DisplayUnitType::Celsius, DisplayUnitType::Fahrenheit, -40},
         {"boiling", 212, DisplayUnitType::Fahrenheit, DisplayUnitType::Kelvin, 373.15},
-        {"boiling, from zero", 671.67, DisplayUnitType::Rankine, DisplayUnitType::Celsius, 100},
+        {"boiling water", 671.67, DisplayUnitType::Rankine, DisplayUnitType::Celsius, 100},
         {"half a turn", 180, DisplayUnitType::Degree, DisplayUnitType::General, 3.14159265358979},
     };
     for (const Case& c : cases) {

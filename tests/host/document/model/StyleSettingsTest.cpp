@@ -75,8 +75,8 @@ TEST(Phases, DetermineTheStatusOfAnElement) {
     const Case cases[] = {
         {"built first",       a,    none, Status::New,    Status::Existing,   Status::Existing},
         {"built last",        c,    none, Status::Future, Status::Future,     Status::New},
-        {"torn down later",   a,    b,    Status::New,    Status::Demolished, Status::Past},
-        {"there for a while", b,    b,    Status::Future, Status::Temporary,  Status::Past},
+        {"demolished later",  a,    b,    Status::New,    Status::Demolished, Status::Past},
+        {"temporary",         b,    b,    Status::Future, Status::Temporary,  Status::Past},
         {"without a phase",   none, none, Status::None,   Status::None,       Status::None},
     };
     // clang-format on

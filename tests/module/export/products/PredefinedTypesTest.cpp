@@ -53,16 +53,16 @@ TEST_F(PredefinedTypes, ComeFromParameters) {
     for (const Case& c : cases) {
         SCOPED_TRACE(AString::format("%s = %s", c.parameter, c.text));
         Thing& fresh = document.add(std::make_unique<Thing>());
-        give(fresh, c.parameter, c.text);
+        addParameter(fresh, c.parameter, c.text);
         EXPECT_EQ(c.parse("", &fresh, nullptr), c.number);
     }
 }
 
 TEST_F(PredefinedTypes, ComeFromElementsThenTypesThenTheCaller) {
     EXPECT_EQ(getIFCCoveringType("flooring", &thing, &type), IFCCoveringType::Flooring);
-    give(type, "IFCType", "roofing");
+    addParameter(type, "IFCType", "roofing");
     EXPECT_EQ(getIFCCoveringType("flooring", &thing, &type), IFCCoveringType::Roofing);
-    give(thing, "IFCType", "cladding");
+    addParameter(thing, "IFCType", "cladding");
     EXPECT_EQ(getIFCCoveringType("flooring", &thing, &type), IFCCoveringType::Cladding);
     EXPECT_EQ(getIFCDoorStyleConstructionType("", nullptr, nullptr), 9);
 }

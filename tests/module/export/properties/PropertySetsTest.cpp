@@ -23,7 +23,7 @@ using ::testing::IsEmpty;
 
 class PropertySetsTest : public OpenExport {
 protected:
-    void give(Element& element, const char* name, const ParameterValue& value) {
+    void addParameter(Element& element, const char* name, const ParameterValue& value) {
         const ParamType type = value.isString()    ? ParamType::Text
                                : value.isInteger() ? ParamType::YesNo
                                                    : ParamType::Value;
@@ -78,9 +78,9 @@ protected:
 
 TEST_F(PropertySetsTest, ParametersOverrideCalculatedValues) {
     exporter.initPSetStandards();
-    give(wall, "Fire Rating", ParameterValue(AString("F90")));
-    give(wall, "LoadBearing", ParameterValue(1));
-    give(wall, "Thermal Transmittance", ParameterValue(0.24));
+    addParameter(wall, "Fire Rating", ParameterValue(AString("F90")));
+    addParameter(wall, "LoadBearing", ParameterValue(1));
+    addParameter(wall, "Thermal Transmittance", ParameterValue(0.24));
     const IFCAnyHandle written = add("IfcWallStandardCase"), beside = add("IfcSlab");
     exporter.pushExportState(&wall, nullptr);
     exporter.exportElementProperties(&wall, wrapper.get());
@@ -106,8 +106,8 @@ TEST_F(PropertySetsTest, DescriptionsOfAnExporter) {
     quantities.addEntry("Painted", {}, IFCQuantityType::Area);
     exporter.setIFCQuantities({quantities});
 
-    give(wall, "Roll", ParameterValue(kPi / 2));
-    give(wall, "Painted", ParameterValue(2 * kFeet * kFeet));
+    addParameter(wall, "Roll", ParameterValue(kPi / 2));
+    addParameter(wall, "Painted", ParameterValue(2 * kFeet * kFeet));
     IFCExportBodyParams measures;
     measures.setScaledLength(6.5);
     const IFCAnyHandle measured = add("IfcBeam", &measures), other = add("IfcBeam");
@@ -361,7 +361,7 @@ TEST_F(PropertySetsTest, CommonSetsAreThoseOfTheStandard) {
 }
 
 TEST_F(PropertySetsTest, CommonSetsOfDoorsAndColumns) {
-    give(wall, "SmokeStop", ParameterValue(1));
+    addParameter(wall, "SmokeStop", ParameterValue(1));
     const IFCAnyHandle door = add("IfcDoor");
     ExporterIFCUtils::createDoorPropertySet(exporter, &wall, wrapper.get());
     IFCExportBodyParams measures;

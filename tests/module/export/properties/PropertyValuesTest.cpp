@@ -80,9 +80,9 @@ TEST_F(PropertyValues, AreRecreatedAfterDeletion) {
 
 TEST_F(PropertyValues, ComeFromParameters) {
     IFCFileOwner& f = *file;
-    give(thing, "Mark", "W1");
-    give(thing, "Empty", "");
-    give(thing, "Width", ParameterValue(2.0));
+    addParameter(thing, "Mark", "W1");
+    addParameter(thing, "Empty", "");
+    addParameter(thing, "Width", ParameterValue(2.0));
     const Element* e = &thing;
     const ElementType* t = &type;
     struct Case {
@@ -106,9 +106,9 @@ TEST_F(PropertyValues, FallBackToBuiltInParameters) {
     EXPECT_EQ(create(FIRE_RATING, ALL_MODEL_TYPE_COMMENTS), "IFCLABEL('')");
     type.addParamAString(ALL_MODEL_TYPE_COMMENTS, "F 30");
     EXPECT_EQ(create(FIRE_RATING, ALL_MODEL_TYPE_COMMENTS), "IFCLABEL('F 30')");
-    give(thing, "fire rating", "F 60");
+    addParameter(thing, "fire rating", "F 60");
     EXPECT_EQ(create(FIRE_RATING, ALL_MODEL_TYPE_COMMENTS), "IFCLABEL('F 60')");
-    give(thing, "FireClass", "F 90");
+    addParameter(thing, "FireClass", "F 90");
     EXPECT_EQ(create(FIRE_RATING, ALL_MODEL_TYPE_COMMENTS), "IFCLABEL('F 90')");
 }
 

@@ -59,7 +59,7 @@ bool ExporterIFCUtils::trySetEnum(const IFCAnyHandle& entity, const IFCName& att
     const DiagnosticSilence quiet;
     try {
         entity.setEnum(attribute, literal);
-        return !entity.getEnum(attribute).empty();
+        return !literal.empty() && entity.getEnum(attribute).compareNoCase(literal) == 0;
     } catch (const std::exception&) {
         return false;
     }
@@ -205,7 +205,10 @@ XYZ ExporterIFCUtils::transformAndScaleVector(const ExporterIFC& exporterIFC, co
 ValueReturn<Trf> ExporterIFCUtils::getUnscaledTransform(const ExporterIFC& exporterIFC,
                                                         const IFCAnyHandle& localPlacement) {
     IFCImportTrfScope scope;
-    if (processIFCLocalPlacement(localPlacement, scope)) dbgWarn("Failed to relate placement!");
+    if (processIFCLocalPlacement(localPlacement, scope)) {
+        dbgWarn("Failed to relate placement!");
+        return Trf();
+    }
     Trf place = scope.getTrf();
     place.origin *= 1 / exporterIFC.getLinearScale();
     return place;

@@ -56,6 +56,19 @@ TEST_F(Queries, TransformsOfNestedPlacements) {
     EXPECT_THAT(Utils::getUnscaledTransform(exporter, inner).origin, Near(XYZ(1, 2, 7) * (1 / 0.3048)));
     EXPECT_THAT(Utils::getRelativeLocalPlacementOffsetTransform(inner, outer).origin, Near(storey));
     EXPECT_THAT(Utils::getUnscaledTransform(exporter, inner).x, Near(north));
+
+    const IFCAnyHandle z = file.createDirection({0, 0, 1}), xAlongZ = file.createDirection({0, 0, 2});
+    inner.set("RelativePlacement", file.createAxis2Placement3D(file.createCartesianPoint(storey), z, xAlongZ));
+    EXPECT_THAT(Utils::getUnscaledTransform(exporter, inner).origin, Near(XYZ()));
+    EXPECT_THAT(Utils::getRelativeLocalPlacementOffsetTransform(inner, outer).origin, Near(XYZ()));
+}
+
+TEST_F(Queries, EnumerationsOnlyAcceptLiteralsOfTheSchema) {
+    const IFCAnyHandle slab = file.createInstance("IfcSlab");
+    EXPECT_TRUE(Utils::trySetEnum(slab, "PredefinedType", "ROOF"));
+    EXPECT_FALSE(Utils::trySetEnum(slab, "PredefinedType", "CARPET"));
+    EXPECT_FALSE(Utils::trySetEnum(slab, "NoSuchAttribute", "ROOF"));
+    EXPECT_EQ(slab.getEnum("PredefinedType"), "ROOF");
 }
 
 TEST_F(Queries, SharedEntitiesOfAnExporter) {

@@ -64,7 +64,7 @@ public:
     virtual const ARuntimeClass& GetRuntimeClass() const;
 };
 
-// Returns null if the object is null or of another class.
+// Returns null if the object is null or isn't a `Class`.
 template <class Class, class Object>
 Class* objectCast(Object* object) {
     return object && object->GetRuntimeClass().isDerivedFrom(Class::GetThisClass()) ? static_cast<Class*>(object)
@@ -85,7 +85,7 @@ bool isKindOf(const Object* object) {
 public:                                                                                     \
     static const ARuntimeClass& GetThisClass();                                             \
     const ARuntimeClass& GetRuntimeClass() const override { return Class::GetThisClass(); } \
-    /* The names that external callers use. */                                              \
+    /* Other names, for external callers. */                                                \
     static const ARuntimeClass& _GetBaseClass() { return *GetThisClass().base(); }          \
     static const ARuntimeClass& _GetARunTimeClass() { return GetThisClass(); }              \
     static const ARuntimeClass& s_GetARunTimeClass() { return GetThisClass(); }             \

@@ -6,7 +6,7 @@ namespace {
 
 constinit DebugModes::DebugMode* modes = nullptr;
 
-// Returns whether a list with commas contains the name.
+// Returns whether a comma-separated list contains the name.
 bool containsName(std::string_view names, std::string_view name) {
     while (!names.empty()) {
         const std::size_t comma = names.find(',');

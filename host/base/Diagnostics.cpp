@@ -1,6 +1,5 @@
 #include "host/base/Diagnostics.h"
 
-#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 

@@ -4,11 +4,10 @@
 //   dbgWarn(DbgSeverity::Serious, "An exception thrown from exportIFC.");
 //
 // Warnings go to the newest DiagnosticListener and, with QUORBIN_WARNINGS=1 in the environment, to standard error.
-// Without either, a warning costs no more than checking a flag. It never changes what the program does.
+// Without either, a warning costs no more than checking a flag. Warnings never change what the program does.
 #pragma once
 
 #include <source_location>
-#include <type_traits>
 
 #include "host/base/AString.h"
 

@@ -15,7 +15,7 @@ struct DllStatics {
     DllRoots* roots;
     DllStatics* next = nullptr;    // for the host's list of libraries
 
-    // Registers or removes the library. Returns false, and refuses it, if another one of that name is loaded.
+    // Registers or removes the library. Returns false, and doesn't register it, if another one of that name is loaded.
     bool DllMainFunc(void* instance, DllReason reason);
 
     // Returns null if no such library is loaded.

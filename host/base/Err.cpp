@@ -10,7 +10,7 @@ const char* getText(Err err) {
     case kNothingToCreate:     return "there is nothing to create";
     case kDegenerateCurve:     return "a curve is too short";
     case kInvalidCreator:      return "incomplete data";
-    case kNoSuchParameter: return "there is no such type, parameter or kind of value";
+    case kNoSuchParameter:     return "there is no such type, parameter or kind of value";
     case kUnsupported:         return "not supported";
     case kNameIsTaken:         return "the name is already in use";
     case kSelfIntersecting:    return "the outline encloses no area";

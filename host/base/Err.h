@@ -21,34 +21,34 @@ private:
 // All error codes. External callers rely on the numbers of some functions, so one number may have several names. A
 // plain 1 is a failure whose reason no caller needs.
 enum ErrCode : int {
-    // of operations on solids
+    // Operations on solids
     kSolidOk = 0,              // the result may be empty or unchanged
     kSolidFailed = 1,          // the kernel gave up; the first operand is unchanged
     kSolidBadInput = 5,        // an operand is empty, open or not finite
-    kSolidTookTooLong = 26,    // after a second, which only faulty solids need; the first operand is unchanged
+    kSolidTookTooLong = 26,    // stopped, usually because a solid is faulty; the first operand is unchanged
 
-    // of sketches from which a body is made
+    // Sketches from which a body is made
     kSketchShortCurve = 9,
     kSketchEmpty = 14,      // no closed loop
     kSketchOpen = 15,       // some curves are part of no closed loop
     kSketchCrosses = 16,    // loops cross or touch each other or themselves
     kSketchCurveRefused = 20,
 
-    // of building a family, and for unusable arguments anywhere
+    // Building a family, and unusable arguments anywhere
     kNothingMade = 1,    // the host created nothing
     kBadInput = 5,       // no document, no edited family, or an unsuitable argument
     kUnknownFamilyType = 11,
     kNameIsTaken = 13,
     kFamilyIsLocked = 95,
 
-    // of setting a parameter
+    // Setting a parameter
     kParameterRefused = 1,    // read-only, or a value that it can't have
     kNoSuchParameter = 11,    // elements of this category have no such parameter
 
-    // of reading a value
+    // Reading a value
     kOtherKindOfValue = 11,
 
-    // of reading something from a file
+    // Reading from a file
     kNotImported = 1,
     kRecordRefused = 5,    // the import record can't hold the data
     kSweepFailed = 6,
@@ -59,7 +59,7 @@ enum ErrCode : int {
     kImportCancelled = 42,    // by the user; ends the import, while other codes only cost one item
     kEmptyShape = 98,         // the import record has the reason, if known
 
-    // of creating an element from imported data
+    // Creating an element from imported data
     kNothingToCreate = 7,    // no element is needed; not a failure
     kInvalidCreator = 10,
     kCreatorBusy = 52,    // it is being created already, further up the call stack

@@ -1,4 +1,4 @@
-// Objects that exist once for each library. Unloading it destroys them, the newest first.
+// Objects that exist once for each library. Unloading the library destroys them, the newest first.
 //
 //   DllRoots roots;                                                   // one for the library
 //   DllBasedSingleton<IFCInverseManager>* manager = nullptr;

@@ -15,7 +15,7 @@ struct Exporter {
     AString familyName;     // "family:type", or the one that there is
     int objectType = GRep::Model;
 
-    // --- how it is seen ---
+    // --- how its graphics are written ---
     const DBView* view = nullptr;
     const GNode* node = nullptr;    // the one being written
     GFilterTestData filterTestData;
@@ -33,5 +33,3 @@ struct Exporter {
     const AString& getElementName() const { return elementName; }
     void setObjectType(int type) { objectType = type; }
 };
-
-class ADocument;

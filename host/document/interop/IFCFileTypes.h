@@ -19,7 +19,7 @@ struct IFCSchema {
     bool hasDrawings;           // lines, texts, plan symbols, layers and styles
     bool hasMembers;            // otherwise, members and plates are written as proxies
     bool hasEllipses;           // ellipses, and arcs in oblique extrusions; otherwise, they become polylines
-    bool canExtrudeAll;         // otherwise, only of walls, floors and columns; other bodies have faces
+    bool canExtrudeAll;         // extrusions for all elements; otherwise, only for walls, floors and columns
     bool hasLayersOnIfcWall;    // otherwise, only an IfcWallStandardCase has material layers
     bool has2x3Conventions;     // newer names of some properties, and fractions of arc seconds
 };

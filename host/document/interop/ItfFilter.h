@@ -61,7 +61,7 @@ private:
     const std::unique_ptr<ItfImportInfo> info_;    // refers to common_
 };
 
-// The host's own exporter, for documents that no external exporter handles.
+// The host's own exporter, for documents that no external exporter handles. This host has none, so the call fails.
 namespace ZolviAPILinkBinder {
 Err exportIFC(ADocument* document, ItfFilter& filter, DBView* view);
 }

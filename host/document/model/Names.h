@@ -23,7 +23,7 @@ AString makeNameUnique(const AString& name, const IsFree& isFree) {
     return unique;
 }
 
-// Does the same for a name that no element of the class has.
+// Returns the name if no element of the class has it yet, or else a free one of "name 2", "name 3" …
 template <class Class>
 AString makeNameUnique(const ADocument& document, const AString& name) {
     return getNames<Class>(document).makeUnique(name);

@@ -16,7 +16,7 @@ public:
     // Throws an ArgumentNullException if anything but the view is null.
     void exportIFC(ADocument* document, ExporterIFC* exporter, DBView* view);
 
-    // False if the exporter's library has been closed.
+    // While this is false, the module doesn't call the exporter. Override isInterfaceValid_ if that can happen.
     bool isInterfaceValid() const { return isInterfaceValid_(); }
 
 protected:

@@ -8,8 +8,9 @@
 //   Arr<double> coordinates;
 //   point.get("Coordinates", coordinates);
 //
-// Attributes are read and written by their EXPRESS names. `get` and `set` don't throw: on errors they log a developer
-// warning and change nothing. `getAttribute` and its companions, made for external exporters, throw instead.
+// Attributes are read and written by their EXPRESS names. On errors, `get` and `set` log a developer warning and change
+// nothing; only those that write lists may throw. `getAttribute` and its companions, made for external exporters, throw
+// on every error.
 #pragma once
 
 #include <compare>
@@ -189,8 +190,8 @@ public:
     // Replaces the attribute's value with an empty aggregate.
     IFCAggregate createAggregate(const IFCName& attribute) const;
     // Returns the value or, for inverse attributes ("IsDefinedBy"), an aggregate of the instances that refer to this
-    // one. The result has no value if the attribute is unset, or if it's inverse and the caller manages inverses
-    // himself.
+    // one. The result has no value if the attribute is unset, or if it's inverse and the model was created with
+    // IFCFileModelOptions::setUserControlledInverses.
     OwnerReturn<EDMSelect> getAttribute(const IFCName& attribute) const;
 
     IFCAnyHandle* __cloneForAPIOnly() const { return new IFCAnyHandle(*this); }

@@ -77,7 +77,7 @@ public:
     IFC_DOOR_WINDOW_FIELDS(X)
 #undef X
 #undef IFC_DOOR_WINDOW_FIELDS
-    // Stores the written door, so that it gets its opening at the end of the export. False if no opening is pending.
+    // Stores the written door for ExporterIFC::addNeedUpdateOpening. Returns false if no opening is pending.
     bool setDelayedFamilyInstance(const IFCAnyHandle& filling, const IFCAnyHandle& placement, ElementId level);
     IFCDoorWindowInfo* __cloneForAPIOnly() const { return new IFCDoorWindowInfo(*this); }
 

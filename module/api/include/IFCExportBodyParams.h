@@ -45,7 +45,7 @@ public:
     void setPossibleExtrusionAxes(int directions) { setDirectionsToTry(directions); }
     IFCDirectionsToTry::Enum getDirsToTry() const { return IFCDirectionsToTry::Enum(directions_); }
     ArrReturn<int> getDirectionsToTry() const;                     // in order: 3 is the custom direction, 2 Z, 0 X, 1 Y
-    bool hasPossibleExtrusionDirection() const { return true; }    // zero if none was set
+    bool hasPossibleExtrusionDirection() const { return true; }    // if none was set, the direction is zero
     const XYZ& getPossibleExtrusionDirection() const { return customDirection_; }
     const XYZ& getDirectionVecToTry() const { return customDirection_; }
     void setPossibleExtrusionDirection(const XYZ& direction) { customDirection_ = direction; }

@@ -9,6 +9,7 @@ struct EDMExportType {
 
 class IFCFileWriteOptions {
 public:
+    // The zipped formats write to "house.ifcZIP" if this is "house.ifc".
     const AString& getFileName() const { return fileName_; }
     void setFileName(const AString& path) { fileName_ = path; }
 

@@ -14,6 +14,6 @@ struct IFCHostBoundary {
         XYZ origin;           // centre of the outline, on the face
         XYZ normal;           // of the opposite face
     };
-    double thickness = 0;    // perpendicular to the parts, times the scale
+    double thickness = 0;    // perpendicular to the parts, in feet times the scale given to canSupportHostBoundary
     Arr<Part> parts;
 };

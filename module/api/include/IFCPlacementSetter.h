@@ -4,7 +4,7 @@
 //   const IFCAnyHandle body = writeBody(chair);    // relative to the storey
 //   writeChair(setter.getPlacement(), body);
 //
-// Scopes of an export must end in reverse order. A transaction is required.
+// Setters must be destroyed in the reverse order of their creation. Creating one requires a transaction.
 #pragma once
 
 #include "IFCLevelInfo.h"

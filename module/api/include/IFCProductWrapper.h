@@ -85,6 +85,7 @@ public:
     void addElementForAPI(const IFCAnyHandle& element, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
                           bool relate);
     void addAnnotationForAPI(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relate);
+    // Throws an ArgumentNullException if the storey is null.
     void addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
                     bool relate);
     void addSite(const IFCAnyHandle& site) { addSiteProduct(site); }

@@ -1,4 +1,5 @@
-// Coordinate systems in which geometry is written while an object exists. They must end in reverse order.
+// Sets the coordinate system in which geometry is written while the setter exists. Setters must be destroyed in the
+// reverse order of their creation.
 #pragma once
 
 #include <span>
@@ -15,8 +16,6 @@ class ExportSession;
 class GNode;
 class IFCExportBodyParams;
 
-// Writes geometry in another coordinate system.
-//
 //   IFCTmpTrfSetter frame;
 //   if (Err err = frame.initialize(session, &doorOrigin, &alongWall, &acrossWall)) return err;
 class QUORBIN_API IFCTmpTrfSetter {

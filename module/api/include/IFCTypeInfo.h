@@ -7,7 +7,7 @@
 
 class IFCTypeInfo {
 public:
-    // Whether there is anything to refer to.
+    // Whether a type object or a shape was written.
     bool isValid() const { return style.hasValue() || map2D.hasValue() || map3D.hasValue(); }
 
     // Copies the measures found while exporting a body.

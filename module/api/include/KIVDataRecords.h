@@ -72,10 +72,10 @@ private:
 
 struct ZUDParameterDefinition {
     AString name;
-    ParamType type = ParamType::None;    // creates no parameter
+    ParamType type = ParamType::None;    // with None, no parameter can be created
     UnitType unit = UnitType::Number;    // of a value
     ParamDefRestriction restriction = ParamDefRestriction::Any;
-    ElementId category;         // whose types a family type parameter offers
+    ElementId category;         // for ParamType::FamilyType: the category whose types users can choose
     ElementId group;            // the heading under which users find it
     bool isInstance = false;    // each instance has a value of its own
     bool requireUnique = false;

@@ -119,8 +119,10 @@ class QUORBIN_API IFCBaseEntry : public AObject, public ReferenceableClass {
     A_RUNTIME_CLASS(IFCBaseEntry)
     IFC_FIELD(AString, ZolviParameterName, parameterName_, {})
     IFC_FIELD(AString, PropertyName, propertyName_, {})                       // in the file
-    IFC_FIELD(ElementId, ZolviBuiltInParameterId, builtInParameterId_, {})    // for texts: its namesake is used, too
-    IFC_FIELD(ElementId, ZolviParameterId, parameterId_, {})                  // for texts: a parameter of the type
+    // If a text isn't found by name, it comes from a parameter named like this built-in one, or else from the type's
+    // parameter with the second id. Other values don't use these two ids.
+    IFC_FIELD(ElementId, ZolviBuiltInParameterId, builtInParameterId_, {})
+    IFC_FIELD(ElementId, ZolviParameterId, parameterId_, {})
     IFC_FIELD(IFCPropertyCalculator*, IFCPropertyCalculator, calculator_, nullptr)
     IFC_FIELD(bool, IsSymbolProperty, isSymbolProperty_, true)    // not used by the module, nor is the next
     IFC_FIELD(ZolviParameterType, ZolviParameterType, parameterType_, ZolviParameterType::None)

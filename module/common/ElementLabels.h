@@ -9,7 +9,7 @@ struct Exporter;
 
 // Returns "Wall:Brick 240:184712" or, with a number from 0 on, "Wall:Brick 240:184712:3".
 IFCLabel createElementNameLabel(const Exporter& exporter, int number);
-// Does the same for the names of its family and type.
+// Returns "Wall:Brick 240" or, with a number from 0 on, "Wall:Brick 240:3".
 IFCLabel createTypeNameLabel(const Exporter& exporter, int number);
 
 // Returns the element's id, or "NULL" for a null element.

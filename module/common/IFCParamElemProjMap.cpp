@@ -30,7 +30,7 @@ IFCParamElemProjMap::IFCParamElemProjMap(ADocument& document) : document_(docume
         const ParamDef& def = parameter->getParamDef();
         const ElementId id = parameter->getId();
         if (!isImported(def)) own_.emplace(def.caption.toLower(), id);
-        // Either neither types nor elements have it yet, or both do.
+        // True if both types and elements have the parameter, or if it isn't bound to any yet.
         const bool isForAll = users.contains({id, false}) == users.contains({id, true});
         for (const bool forTypes : {false, true})
             if (isForAll || users.contains({id, forTypes})) all_.emplace(keyOf(def, forTypes), id);

@@ -47,7 +47,7 @@ public:
 
     const Record* get(ElementId id) const;              // null if unknown
     std::vector<ElementId> getIds() const;              // the oldest first
-    ElementId findByName(const AString& name) const;    // -1 if there is none; any of equal names
+    ElementId findByName(const AString& name) const;    // -1 if there is none; any of several with the name
     ElementId add(Record record);
     Err set(ElementId id, Record record);    // fails if the id is unknown
 

@@ -110,7 +110,7 @@ public:
     AString getSimpleType() const;
     // Throws if the current schema lacks the type, and then leaves the value without a type.
     void setSimpleType(const AString& type);
-    // The same for values named by two or more types, the outermost first.
+    // Two or more types that name the value, the outermost first. Getting them throws if there are fewer.
     ArrReturn<AString> getTypeList() const;
     void setTypeList(const Arr<AString>& types);
     bool hasTypes() const { return record_.pathCount > 0; }

@@ -51,7 +51,7 @@ public:
                                                               const GNode* geometryObject);
     static ArrReturn<IFCExtrusionData> calculateExtrusionData(const CanExportExtrusionInfo& options,
                                                               const Arr<const Face*>& faces);
-    // The same, appended to `found`. Returns false if there are none.
+    // Append the body and its openings to `found`. Return false if it isn't an extrusion.
     static bool isValidExtrusion(const CanExportExtrusionInfo& options, const GNode* node,
                                  Arr<IFCExtrusionData>& found);
     static bool isValidExtrusion(const CanExportExtrusionInfo& options, const Arr<const Face*>& faces,

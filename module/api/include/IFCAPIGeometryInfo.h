@@ -27,7 +27,7 @@ public:
     static OwnerReturn<IFCAPIGeometryInfo> createSurfaceGeometryInfo(double tolerance);
     // Collects faces. `coarse` reduces their number on curved solids.
     static OwnerReturn<IFCAPIGeometryInfo> createFaceGeometryInfo(double tolerance, bool coarse = false);
-    // Collects faces and, if wanted, all curves as above.
+    // Collects faces and, with `withRepresentationItems`, also curves, as createCurveGeometryInfo does.
     static OwnerReturn<IFCAPIGeometryInfo> createFaceGeometryInfo(const ExporterIFC* exporterIFC, const Plane* plane,
                                                                   const XYZ& projectionDirection, double tolerance,
                                                                   bool withRepresentationItems);
@@ -42,7 +42,7 @@ public:
     ArrReturn<crs::Set<IFCAnyHandle>> getFaces() const { return faces_; }
     SetReturn<IFCAnyHandle> getRepresentations() const { return representations_; }
 
-    // The same, for adding to them.
+    // The results, for adding to them.
     Arr<IFCAnyHandle>* getCurvesByRef() { return &curves_; }
     crs::Set<IFCAnyHandle>* getSurfacesByRef() { return &surfaces_; }
     Arr<crs::Set<IFCAnyHandle>>* getFacesByRef() { return &faces_; }

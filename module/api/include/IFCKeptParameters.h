@@ -15,7 +15,7 @@ namespace IFCKept {
 // clang-format off
 // --- of elements: when an import sets it | what an export reads from it ---
 inline constexpr char ExportAs[]       = "IFCExportAs";           // if the category implies another class | the class
-inline constexpr char ExportType[]     = "IFCExportType";         // likewise | the predefined type
+inline constexpr char ExportType[]     = "IFCExportType";         // if the category implies another | the predefined type
 inline constexpr char NameOverride[]   = "NameOverride";          // never | the name of any element
 inline constexpr char ObjectType[]     = "ObjectTypeOverride";    // if it isn't the type's name | the object type
 inline constexpr char Description[]    = "IfcDescription";        // except for products (comments) | the description
@@ -26,7 +26,7 @@ inline constexpr char GridAxes[]       = "IfcGridAxes";           // for grid li
 inline constexpr char Classification[] = "IfcClassification";     // one parameter per system | the classes
 inline constexpr char OpeningGUID[]    = "IfcOpeningGUID";        // for fillings of openings | the opening's GlobalId
 inline constexpr char OwnOpenings[]    = "IfcOwnOpenings";        // for components, a line per opening | the GlobalIds
-inline constexpr char OpeningNames[]   = "IfcOpeningNames";       // likewise | the names
+inline constexpr char OpeningNames[]   = "IfcOpeningNames";       // for components, a line per opening | the names
 // clang-format on
 // Elements directly in the site or building ("IfcSite", "IfcBuilding"), and the level created for them; grids in a
 // storey (its GlobalId) | the container.

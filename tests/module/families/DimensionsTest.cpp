@@ -109,7 +109,7 @@ TEST(KIVDimensions, AlignOnlyCoplanarFaces) {
     ASSERT_TRUE(alignment);
     EXPECT_EQ(alignment->getRef(1), next);
     ASSERT_EQ(window.document.setOwnerFamilyId({}), 0);
-    // In a project, it works as well.
+    // Faces can also be aligned in a project.
     EXPECT_EQ(KIVDataAPI::createNewAlignment(&window.document, window.view, side, next, nullptr), 0);
 }
 

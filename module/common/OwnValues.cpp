@@ -35,7 +35,7 @@ std::optional<ParameterValue> getOwnValue(const Element& element, ElementId para
     if (type && parameter == ELEMENT_FAMILY_AND_TYPE) return ParameterValue(getFamilyAndTypeName(*type));
     const auto value = element.getParameterValue(parameter);
     if (value || !type || type == &element) return value;
-    if (const auto ofType = getPropertyValue(*type, parameter)) return ofType;     // with ratings by users
+    if (const auto ofType = getPropertyValue(*type, parameter)) return ofType;    // with ratings by users
     const ParamDef* const def =
         getParamDef(*element.getDocument(), parameter);    // the parameter may be one of its former type
     const bool isOutside = parameter == WALL_TYPE_IS_EXTERIOR || (def && def->caption == "IsExternal");

@@ -118,7 +118,7 @@ private:                                                 \
 class QUORBIN_API IFCBaseEntry : public AObject, public ReferenceableClass {
     A_RUNTIME_CLASS(IFCBaseEntry)
     IFC_FIELD(AString, ZolviParameterName, parameterName_, {})
-    IFC_FIELD(AString, PropertyName, propertyName_, {})                       // in the file
+    IFC_FIELD(AString, PropertyName, propertyName_, {})    // in the file
     // If a text isn't found by name, it comes from a parameter named like this built-in one, or else from the type's
     // parameter with the second id. Other values don't use these two ids.
     IFC_FIELD(ElementId, ZolviBuiltInParameterId, builtInParameterId_, {})

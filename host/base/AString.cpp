@@ -27,9 +27,9 @@ AString AString::mid(std::size_t from, std::size_t length) const {
 }
 
 AString AString::trimmed() const {
-    const std::u16string_view white = u" \t\r\n\v\f\u00A0";
-    const std::size_t first = text_.find_first_not_of(white);
-    return first == npos ? AString() : mid(first, text_.find_last_not_of(white) + 1 - first);
+    const std::u16string_view whiteSpace = u" \t\r\n\v\f\u00A0";
+    const std::size_t first = text_.find_first_not_of(whiteSpace);
+    return first == npos ? AString() : mid(first, text_.find_last_not_of(whiteSpace) + 1 - first);
 }
 
 void AString::replaceAll(const AString& part, const AString& replacement) {

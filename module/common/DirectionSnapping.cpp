@@ -13,11 +13,11 @@ static double sineOfSteps(int steps) {
 }
 
 void fixImportDirection(XYZ& unit) {
-    for (int across = 0; across < 3; ++across) {
-        if (!(std::abs(unit[across]) <= kSnapAngle)) continue;
-        double &first = unit[(across + 1) % 3], &second = unit[(across + 2) % 3];
+    for (int axis = 0; axis < 3; ++axis) {
+        if (!(std::abs(unit[axis]) <= kSnapAngle)) continue;
+        double &first = unit[(axis + 1) % 3], &second = unit[(axis + 2) % 3];
         const double steps = std::atan2(second, first) / kStep, nearest = std::round(steps);
-        unit[across] = 0;
+        unit[axis] = 0;
         if (std::abs(steps - nearest) * kStep > kSnapAngle) continue;
         first = sineOfSteps(static_cast<int>(nearest) + 6);
         second = sineOfSteps(static_cast<int>(nearest));

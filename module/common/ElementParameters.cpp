@@ -127,8 +127,8 @@ IFCLabel getNameOverride(const Element& element, const IFCLabel& otherwise) {
 }
 
 IFCLabel getObjectTypeOverride(const Element& element, const IFCLabel& otherwise) {
-    const IFCLabel word = getStringParameterOverride(element, IFCKept::ObjectType, otherwise);
-    return isTypeLabelValid(element, word.getString()) ? word : otherwise;
+    const IFCLabel objectType = getStringParameterOverride(element, IFCKept::ObjectType, otherwise);
+    return isTypeLabelValid(element, objectType.getString()) ? objectType : otherwise;
 }
 
 IFCLabel getDescriptionOverride(const Element& element, const IFCLabel& otherwise) {

@@ -52,8 +52,8 @@ IFCExportClass getExportTypeForCategory(const Exporter& exporter, const Element&
         if (const IFCExportType type = getExportTypeFromClassName(row->className); type != None)
             return {type, row->typeName};
     }
-    const CategoryExportType byItself = getExportTypeFromCategoryId(category.mainId);
-    return {byItself.type, byItself.predefinedType};
+    const CategoryExportType ofCategory = getExportTypeFromCategoryId(category.mainId);
+    return {ofCategory.type, ofCategory.predefinedType};
 }
 
 // Returns the type that follows from the structural use of an element, whose category may say nothing.
@@ -92,11 +92,11 @@ CategoryExportType getExportTypeFromCategoryId(ElementId category) {
 IFCExportClass getExportTypeForElement(const Exporter& exporter, const Element& element, const FamilySymbol* symbol,
                                        IfNotInTable ifNotInTable) {
     if (symbol) {
-        const auto ask = [&](const char* parameter) {
+        const auto getParameter = [&](const char* parameter) {
             return getTextOutsideSets(&element, symbol, parameter).value_or(AString());
         };
-        if (const IFCExportType type = getExportTypeFromClassName(ask(IFCKept::ExportAs)); type != None)
-            return {type, ask(IFCKept::ExportType)};
+        if (const IFCExportType type = getExportTypeFromClassName(getParameter(IFCKept::ExportAs)); type != None)
+            return {type, getParameter(IFCKept::ExportType)};
     }
     IFCExportClass found = getExportTypeForCategory(exporter, element, ifNotInTable);
     if (found.type != None && found.type != IfcBuildingElementProxy) return found;

@@ -14,7 +14,7 @@ std::vector<IFCAnyHandle> IFCGeometryUtils::getBoundaryPolygon(const IFCAnyHandl
 std::set<IFCAnyHandle> IFCGeometryUtils::getFaceBounds(const IFCAnyHandle& face) { return getBounds(face); }
 
 bool IFCGeometryUtils::isClosedShell(const std::set<IFCAnyHandle>& faces) {
-    std::set<std::pair<IFCAnyHandle, IFCAnyHandle>> alone;    // edges that only one face has had so far
+    std::set<std::pair<IFCAnyHandle, IFCAnyHandle>> unpaired;    // edges that only one face has had so far
     for (const IFCAnyHandle& face : faces) {
         for (const IFCAnyHandle& bound : getBounds(face)) {
             std::vector<IFCAnyHandle> corners = getPolygon(getBound(bound));
@@ -22,12 +22,12 @@ bool IFCGeometryUtils::isClosedShell(const std::set<IFCAnyHandle>& faces) {
             if (!getOrientation(bound)) std::ranges::reverse(corners);
             IFCAnyHandle from = corners.back();
             for (const IFCAnyHandle& to : corners) {
-                if (alone.erase({to, from}) == 0 && !alone.insert({from, to}).second) return false;
+                if (unpaired.erase({to, from}) == 0 && !unpaired.insert({from, to}).second) return false;
                 from = to;
             }
         }
     }
-    return faces.size() >= 4 && alone.empty();
+    return faces.size() >= 4 && unpaired.empty();
 }
 
 std::set<IFCAnyHandle> IFCGeometryUtils::getClosedShellFaces(const IFCAnyHandle& closedShell) {

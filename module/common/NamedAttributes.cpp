@@ -23,8 +23,8 @@ IFCHandles getRepresentations(const IFCAnyHandle& productOrShape) {
 IFCHandles getMembers(const IFCAnyHandle& entity, const char* attribute) {
     IFCHandles listed;
     entity.get(attribute, listed);
-    IFCHandleSet known;
-    std::erase_if(listed, [&](const IFCAnyHandle& member) { return !known.insert(member).second; });
+    IFCHandleSet seen;
+    std::erase_if(listed, [&](const IFCAnyHandle& member) { return !seen.insert(member).second; });
     return listed;
 }
 

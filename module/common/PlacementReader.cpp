@@ -20,8 +20,8 @@ static Err readDirection(const IFCAnyHandle& placement, const char* attribute, c
 Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& scope, IFCPlacementDimension dimension) {
     const bool isPlanar = placement.isType(IFCEntityType::IfcAxis2Placement2D);
     const bool isSpatial = placement.isType(IFCEntityType::IfcAxis2Placement3D);
-    const IFCPlacementDimension unwanted = isPlanar ? IFCPlacementDimension::Three : IFCPlacementDimension::Two;
-    if ((!isPlanar && !isSpatial) || dimension == unwanted) {
+    const IFCPlacementDimension otherDimension = isPlanar ? IFCPlacementDimension::Three : IFCPlacementDimension::Two;
+    if ((!isPlanar && !isSpatial) || dimension == otherDimension) {
         dbgWarn("IFC: Expected IFCAxis2Placement of dim %d, found #%d.", static_cast<int>(dimension),
                 placement.stepId());
         return 1;

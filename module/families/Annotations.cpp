@@ -23,8 +23,8 @@ Err drawOn(Sketch& sketch, CurveLoop loop) {
     if (loop.getPlane(drawn)) return kBadInput;
     splitFullCircleLoop(loop);    // sketches can't hold unbounded curves
     for (const GCurve& curve : std::as_const(loop)) {
-        const std::unique_ptr<GCurve> flat = projectCurveOnToPlane(curve, sketch.getPlane());
-        if (!flat || !sketch.addCurve(*flat)) return kBadInput;
+        const std::unique_ptr<GCurve> projected = projectCurveOnToPlane(curve, sketch.getPlane());
+        if (!projected || !sketch.addCurve(*projected)) return kBadInput;
     }
     return checkSketch(&sketch);
 }
@@ -33,8 +33,8 @@ Err drawOn(Sketch& sketch, CurveLoop loop) {
 
 Err KIVDataAPI::createBRepFamily(const ZUDFamilyCreationParameters& parameters, ZUDFamilyOutput& made) {
     if (!parameters.document || !parameters.geometry || parameters.geometry->isEmpty()) return kBadInput;
-    const auto* present = parameters.document->getElementAs<Family>(made.family);
-    if (!::canPerformFamilyOperation(present, FamilyOperationType::AddSolid)) return kFamilyIsLocked;
+    const auto* family = parameters.document->getElementAs<Family>(made.family);
+    if (!::canPerformFamilyOperation(family, FamilyOperationType::AddSolid)) return kFamilyIsLocked;
     auto graphics = std::make_unique<GRep>();
     graphics->attachSubNode(parameters.geometry->copy());
     return createImportSymbolWithFamily(
@@ -89,12 +89,12 @@ Err KIVDataAPI::createNewControl(ADocument* document, ElementId view, ControlIco
 Err KIVDataAPI::createSubcategory(ADocument* document, ElementId parent, const AString& name, ElementId* made) {
     if (!document || name.empty()) return kBadInput;
     CategoryTableInterface& categories = *document->getStyleSettingsForWrite()->getCategoryTableForWrite();
-    const Category* const above = categories.getCategory(parent);
-    if (!above) return kBadInput;
+    const Category* const parentCategory = categories.getCategory(parent);
+    if (!parentCategory) return kBadInput;
     if (categories.findSubcategory(parent, name).isValid()) return kNameIsTaken;
-    const bool hasCutStyle = above->hasCutStyle;
-    const ElementId category =
-        categories.addCategory({.name = name, .parentId = parent, .type = above->type, .hasCutStyle = hasCutStyle});
+    const bool hasCutStyle = parentCategory->hasCutStyle;
+    const ElementId category = categories.addCategory(
+        {.name = name, .parentId = parent, .type = parentCategory->type, .hasCutStyle = hasCutStyle});
     categories.getOrCreateGStyleId(category);
     if (hasCutStyle) categories.getOrCreateGStyleId(category, GStyleKind::Cut);
     if (made) *made = category;

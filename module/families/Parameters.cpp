@@ -70,16 +70,16 @@ Err KIVDataAPI::addExternalParameter(ADocument* document, const Guid& guid, cons
     ParamDef def = element->getParamDef();
     if (family->getDefaultParams().getParam(id)) return kNameIsTaken;
     if (family->getDefaultParams().lookup(*document, def.caption)) return kNothingMade;
-    std::optional<ParamStorage> held = createDefaultParamStorage(def);
-    if (!held) return kNothingMade;
-    if (value && value->getStorageType() == held->getStorageType()) held = *value;
+    std::optional<ParamStorage> initialValue = createDefaultParamStorage(def);
+    if (!initialValue) return kNothingMade;
+    if (value && value->getStorageType() == initialValue->getStorageType()) initialValue = *value;
     if (definition.group.isValid()) {
         def.group = definition.group;
         element->acquireParamDef(def);
     }
     // The parameter remains the document's: others may use it, and the family would delete it.
     if (addToFamily)
-        if (Err err = family->addUserParam({id, *held, definition.isInstance})) return err;
+        if (Err err = family->addUserParam({id, *initialValue, definition.isInstance})) return err;
     transaction.commit();
     if (parameter) *parameter = id;
     return 0;

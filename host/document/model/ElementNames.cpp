@@ -28,9 +28,9 @@ void ClassNames::add(const Element& element) { elements_[element.getName().toLow
 ElementNames::~ElementNames() = default;
 
 ElementNames& ElementNames::getFor(const ADocument& document) {
-    auto& keeper = const_cast<ADocument&>(document);    // an index doesn't change the document
-    if (!getAppInfoFW(keeper, kInfoType)) addAppInfo(keeper, kInfoType, std::make_unique<ElementNames>(document));
-    return static_cast<ElementNames&>(*getAppInfoFW(keeper, kInfoType));
+    auto& owner = const_cast<ADocument&>(document);    // an index doesn't change the document
+    if (!getAppInfoFW(owner, kInfoType)) addAppInfo(owner, kInfoType, std::make_unique<ElementNames>(document));
+    return static_cast<ElementNames&>(*getAppInfoFW(owner, kInfoType));
 }
 
 void ElementNames::note(const Element& element) {

@@ -119,9 +119,9 @@ public:
     static const std::vector<ElementId>& find(const ADocument& document, ElementId category, bool forTypes) {
         auto* index = static_cast<BindingIndex*>(AppInfo::getAppInfoFW(const_cast<ADocument&>(document), kInfoType));
         if (!index) {
-            auto fresh = std::make_unique<BindingIndex>();
-            index = fresh.get();
-            AppInfo::addAppInfo(const_cast<ADocument&>(document), kInfoType, std::move(fresh));
+            auto created = std::make_unique<BindingIndex>();
+            index = created.get();
+            AppInfo::addAppInfo(const_cast<ADocument&>(document), kInfoType, std::move(created));
         }
         index->update(document);
         return index->byCategory_[{category, forTypes}];
@@ -130,10 +130,10 @@ public:
 private:
     void update(const ADocument& document) {
         const std::vector<ElementId>& all = document.getIdsWithDeleted<ParamBinding>();
-        waiting_.insert(waiting_.end(), all.begin() + static_cast<std::ptrdiff_t>(seen_), all.end());
-        seen_ = all.size();
+        notIndexed_.insert(notIndexed_.end(), all.begin() + static_cast<std::ptrdiff_t>(numSeen_), all.end());
+        numSeen_ = all.size();
         // Keeps deleted bindings, because a roll-back may restore them.
-        std::erase_if(waiting_, [&](ElementId id) {
+        std::erase_if(notIndexed_, [&](ElementId id) {
             const auto* binding = document.getElementAs<ParamBinding>(id);
             if (binding)
                 byCategory_[{binding->getBoundCategoryId(), binding->getKind() == ParamBinding::Types}].push_back(id);
@@ -141,8 +141,8 @@ private:
         });
     }
 
-    std::size_t seen_ = 0;
-    std::vector<ElementId> waiting_;
+    std::size_t numSeen_ = 0;
+    std::vector<ElementId> notIndexed_;
     std::map<std::pair<ElementId, bool>, std::vector<ElementId>> byCategory_;
 };
 

@@ -15,7 +15,8 @@ using KIVErr = ErrCode;
 using ZUDVisibilityParams = FamElemVisibility;
 using IFCFamElementOptions = FamElemVisibility;
 
-// A profile that is swept along a path: closed loops in the xy plane, whose origin follows the path, or a family's.
+// A profile that is swept along a path: closed loops in the xy plane, whose origin follows the path, or the profile of
+// a family symbol.
 struct IFCProfileCreateData {
     Arr<CurveLoop> loops;
     // These are only used if there are no loops or `ignoresLoops` is set.

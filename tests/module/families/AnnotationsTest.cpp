@@ -64,14 +64,14 @@ TEST(KIVAnnotations, GrowWithTheirFamily) {
     ASSERT_EQ(KIVDataAPI::createOpening(&window.document, wall.getId(), upright, outline, &opening), 0);
     ASSERT_EQ(KIVDataAPI::createSymbolicCurve(&window.document, GLine({-1.5, 0, 0}, {1.5, 0, 0}), window.ground, &line),
               0);
-    const auto drive = [&](const char* name, double value, ElementId parameter, ElementId& made) {
+    const auto bindParameter = [&](const char* name, double value, ElementId parameter, ElementId& made) {
         const ZUDParameterDefinition length{.name = name, .type = ParamType::Value, .unit = UnitType::Length};
         ASSERT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(&window.document, length, ParamStorage(value),
                                                                   opening, parameter, &made),
                   0);
     };
-    drive("Rough Width", 5, FAMILY_WIDTH_PARAM, width);
-    drive("Rough Height", 6, FAMILY_HEIGHT_PARAM, height);
+    bindParameter("Rough Width", 5, FAMILY_WIDTH_PARAM, width);
+    bindParameter("Rough Height", 6, FAMILY_HEIGHT_PARAM, height);
     ASSERT_EQ(window.family.bindProp(line, FAMILY_WIDTH_PARAM, width), 0);
     EXPECT_NEAR(whole - wall.getGeometry()->getVolume(), 5 * 6 * wall.getWidth(), 1e-6);
     BBox box;

@@ -67,18 +67,18 @@ TEST(KIVTypes, UpdateTheirSymbolsWhenEditingEnds) {
     ADocument& document = table.document;
     CurveLoop circle;
     circle.append(GArc({0, 0, 0}, 2, {1, 0, 0}, {0, 1, 0}));
-    ElementId top, diameter, thickness, guests;
+    ElementId top, diameter, thickness, numGuests;
     ASSERT_EQ(KIVDataAPI::createExtrusion(&document, table.ground, kSolid, {circle}, 1, &top), 0);
-    const auto drive = [&](const char* name, double value, ElementId what, ElementId& made) {
+    const auto bindParameter = [&](const char* name, double value, ElementId what, ElementId& made) {
         const ZUDParameterDefinition length{.name = name, .type = ParamType::Value, .unit = UnitType::Length};
         EXPECT_EQ(
             KIVDataAPI::addExternallyBoundParameterToFamily(&document, length, ParamStorage(value), top, what, &made),
             0);
     };
-    drive("Diameter", 4, FAMILY_WIDTH_PARAM, diameter);
-    drive("Thickness", 1, FAMILY_HEIGHT_PARAM, thickness);
+    bindParameter("Diameter", 4, FAMILY_WIDTH_PARAM, diameter);
+    bindParameter("Thickness", 1, FAMILY_HEIGHT_PARAM, thickness);
     ASSERT_EQ(KIVDataAPI::addParameter(&document, {.name = "Guests", .type = ParamType::Integer, .isInstance = true},
-                                       &guests),
+                                       &numGuests),
               0);
     for (const double feet : {4., 6.}) {
         FamilyTypePair* type = nullptr;
@@ -95,7 +95,7 @@ TEST(KIVTypes, UpdateTheirSymbolsWhenEditingEnds) {
     expectVolumes({4 * kPi, 9 * kPi});
     FamilyInstance& placed = FamilyInstance::create(
         document, *document.getElementAs<FamilySymbol>(table.family.collectExistingMasterIds()[0]), Trf());
-    EXPECT_EQ(placed.setParameterValue(guests, ParamStorage(6)), 0);
+    EXPECT_EQ(placed.setParameterValue(numGuests, ParamStorage(6)), 0);
 
     ASSERT_EQ(document.setOwnerFamilyId(table.family.getId()), 0);
     ASSERT_EQ(KIVDataAPI::deleteCurrentFamilyType(&document), 0);
@@ -110,7 +110,7 @@ TEST(KIVTypes, UpdateTheirSymbolsWhenEditingEnds) {
     ASSERT_EQ(type->params.setValue(thickness, ParamStorage(2.)), 0);
     ASSERT_EQ(document.setOwnerFamilyId({}), 0);
     expectVolumes({8 * kPi});
-    EXPECT_EQ(placed.getParameterValue(guests), ParamStorage(6));
+    EXPECT_EQ(placed.getParameterValue(numGuests), ParamStorage(6));
 }
 
 // Blocks 1 foot high and deep, in types "small" and "large", 1 and 2 feet wide. One of each is placed in the project.

@@ -95,7 +95,7 @@ TEST(Graphics, AreNullWithAWarningIfTheyDependOnThemselves) {
 }
 
 TEST(Graphics, AreRebuiltForNewElementsIfTheySearchTheDocument) {
-    class Census final : public ElementKind<Census> {
+    class PlateWidths final : public ElementKind<PlateWidths> {
     protected:
         Err makeGRep(GRep& rep) const override {
             for (const Plate* plate : getDocument()->getElements<Plate>())
@@ -104,10 +104,10 @@ TEST(Graphics, AreRebuiltForNewElementsIfTheySearchTheDocument) {
         }
     };
     Site site;
-    const Census& census = site.document.add(std::make_unique<Census>());
-    EXPECT_EQ(census.getGRep()->numSubNodes(), 3);
+    const PlateWidths& widths = site.document.add(std::make_unique<PlateWidths>());
+    EXPECT_EQ(widths.getGRep()->numSubNodes(), 3);
     site.addPlate(9);
-    EXPECT_EQ(census.getGRep()->numSubNodes(), 4);
+    EXPECT_EQ(widths.getGRep()->numSubNodes(), 4);
 }
 
 TEST(Transaction, UndoesAllKindsOfChanges) {
@@ -115,18 +115,18 @@ TEST(Transaction, UndoesAllKindsOfChanges) {
     ADocument& document = site.document;
     site.timesMade();
     const ElementId high = site.high.getId(), low = site.low.getId();
-    ElementId fresh;
+    ElementId added;
     {
         Transaction transaction(document, "Everything at once");
         site.low.setWidth(9);
         site.low.setName("Wide");
         site.low.addParamAString(ALL_MODEL_INSTANCE_COMMENTS, "new");
-        fresh = site.addPlate(1).getId();
-        document.getElementAs<Plate>(fresh)->setWidth(2);
+        added = site.addPlate(1).getId();
+        document.getElementAs<Plate>(added)->setWidth(2);
         EXPECT_EQ(document.deleteElementAndChildren(low), 0);
         EXPECT_FALSE(document.getElement(high));
     }
-    EXPECT_FALSE(document.getElement(fresh));
+    EXPECT_FALSE(document.getElement(added));
     EXPECT_EQ(document.getElement(low), &site.low);    // the same object, so pointers are valid again
     EXPECT_EQ(document.getElement(high), &site.high);
     EXPECT_DOUBLE_EQ(site.low.getWidth(), 4);
@@ -142,29 +142,29 @@ TEST(Transaction, CanBeNested) {
         for (const bool innerCommits : {true, false}) {
             SCOPED_TRACE(testing::Message() << outerCommits << innerCommits);
             Site site;
-            ElementId born, bornInside;
+            ElementId addedInOuter, addedInInner;
             {
                 Transaction outer(site.document);
                 site.low.setWidth(5);
-                born = site.addPlate(1).getId();
+                addedInOuter = site.addPlate(1).getId();
                 {
                     SubTransaction inner(site.document);
                     site.low.setWidth(6);
                     site.apart.setWidth(6);
-                    site.document.deleteElementAndChildren(born);
+                    site.document.deleteElementAndChildren(addedInOuter);
                     site.document.deleteElementAndChildren(site.high.getId());
-                    bornInside = site.addPlate(1).getId();
+                    addedInInner = site.addPlate(1).getId();
                     if (innerCommits) inner.commit();
                 }
-                EXPECT_EQ(site.document.getElement(born) != nullptr, !innerCommits);
+                EXPECT_EQ(site.document.getElement(addedInOuter) != nullptr, !innerCommits);
                 EXPECT_EQ(site.low.getWidth(), innerCommits ? 6 : 5);
                 if (outerCommits) outer.commit();
             }
             const bool innerCounts = outerCommits && innerCommits;
             EXPECT_EQ(site.low.getWidth(), innerCounts ? 6 : outerCommits ? 5 : 4);
             EXPECT_EQ(site.apart.getWidth(), innerCounts ? 6 : 3);
-            EXPECT_EQ(site.document.getElement(born) != nullptr, outerCommits && !innerCommits);
-            EXPECT_EQ(site.document.getElement(bornInside) != nullptr, innerCounts);
+            EXPECT_EQ(site.document.getElement(addedInOuter) != nullptr, outerCommits && !innerCommits);
+            EXPECT_EQ(site.document.getElement(addedInInner) != nullptr, innerCounts);
             EXPECT_EQ(site.document.getElements<Plate>().size(), outerCommits && innerCommits ? 3u
                                                                  : outerCommits               ? 4u
                                                                                               : 3u);

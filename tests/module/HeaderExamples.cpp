@@ -26,7 +26,6 @@
 #include "host/elements/components/Family.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/VWall.h"
-#include "module/export/session/ExportSession.h"
 
 #pragma GCC diagnostic ignored "-Wunused-parameter"
 #pragma GCC diagnostic ignored "-Wunused-variable"
@@ -134,12 +133,12 @@ void familyInstanceExtrusion(ExporterIFC& session, const FamilyInstance& instanc
 void keptParameters(const Element& door) {
 #include "IFCKeptParameters.example"
 }
-void placementSetter(ExportSession& session, const Element& chair) {
+void placementSetter(ExporterIFC& session, const Element& chair) {
     const auto writeBody = [](const Element&) { return IFCAnyHandle(); };
     const auto writeChair = [](IFCAnyHandle, IFCAnyHandle) {};
 #include "IFCPlacementSetter.example"
 }
-void productWrapper(ExportSession& session, IFCAnyHandle wall, IFCPlacementSetter& setter,
+void productWrapper(ExporterIFC& session, IFCAnyHandle wall, const IFCPlacementSetter* setter,
                     IFCExportBodyParams measures) {
     const auto writeProperties = [](IFCAnyHandle) {};
 #include "IFCProductWrapper.example"
@@ -148,9 +147,9 @@ void spaceBoundary(ExporterIFC& session, ElementId room, ElementId wall, IFCAnyH
     const auto writeBoundary = [](IFCAnyHandle, IFCAnyHandle) {};
 #include "IFCSpaceBoundary.example"
 }
-Err tmpTrfSetter(ExportSession& session, XYZ doorOrigin, XYZ alongWall, XYZ acrossWall) {
+void tmpTrfSetter(ExporterIFC& session, const Element& door, const Trf& placeOfDoor) {
+    const auto writeGeometry = [](const Element&) {};
 #include "IFCTmpTrfSetter.example"
-    return 0;
 }
 void propertyDescriptions(ExporterIFC& session) {
 #include "PropertyDescriptions.example"

@@ -1,8 +1,8 @@
 // Creates an element's placement on its storey. While it exists, geometry is written relative to that placement.
 //
-//   const IFCPlacementSetter setter(session, chair);
-//   const IFCAnyHandle body = writeBody(chair);    // relative to the storey
-//   writeChair(setter.getPlacement(), body);
+//   const auto setter = IFCAPIPlacementSetter::create(&session, &chair);
+//   const IFCAnyHandle body = writeBody(chair);    // relative to the placement
+//   writeChair(setter->getPlacement(), body);
 //
 // Setters must be destroyed in the reverse order of their creation. Creating one requires a transaction.
 #pragma once

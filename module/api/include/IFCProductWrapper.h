@@ -1,7 +1,7 @@
 // Collects the IFC objects that one element is exported as, and relates them to their storey.
 //
-//   IFCProductWrapper wrapper(session, true);
-//   wrapper.addElement(wall, setter.getLevelInfo(), &measures, true);
+//   IFCAPIProductWrapper wrapper(&session, true);
+//   wrapper.addElement(wall, setter->getLevelInfo(), &measures, true);
 //   for (const IFCAnyHandle& object : wrapper.getAllObjects()) writeProperties(object);
 //
 // Wrappers can be nested: when the wrapper of a part is destroyed, the parent gets its objects. The outermost one

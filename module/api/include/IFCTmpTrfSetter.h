@@ -1,5 +1,9 @@
 // Sets the coordinate system in which geometry is written while the setter exists. Setters must be destroyed in the
 // reverse order of their creation.
+//
+//   IFCAPITmpTrfSetter frame;
+//   frame.initialize(session, placeOfDoor);
+//   writeGeometry(door);    // relative to that place
 #pragma once
 
 #include <span>
@@ -16,8 +20,6 @@ class ExportSession;
 class GNode;
 class IFCExportBodyParams;
 
-//   IFCTmpTrfSetter frame;
-//   if (Err err = frame.initialize(session, &doorOrigin, &alongWall, &acrossWall)) return err;
 class QUORBIN_API IFCTmpTrfSetter {
 public:
     IFCTmpTrfSetter() = default;

@@ -12,7 +12,7 @@ struct Exporter {
     // --- the element ---
     ElementId elementId, typeId, gStyleId, linePatternId, materialId;
     AString elementName;    // unique: names and id
-    AString familyName;     // "family:type", or the one that there is
+    AString familyName;     // "family:type", or only one of them if the other is empty
     int objectType = GRep::Model;
 
     // --- how its graphics are written ---

@@ -83,7 +83,7 @@ public:
     bool hasSameParametersAs(const Element& other) const;
     // Lists the parameters of the kind of element, then those that were added, then those of the category.
     std::vector<ElementId> publicListParams() const;
-    // Leaves out those of the category, which have no value here. Files can define thousands of them.
+    // Lists the same without those of the category, which have no value here. Files can define thousands of them.
     std::vector<ElementId> listParamsWithValue() const;
     // Returns whether `isWanted` accepts one of these. Makes no list, because exports search for a hundred names.
     template <class IsWanted>

@@ -21,7 +21,7 @@ public:
     std::uint32_t id() const { return model_; }
     bool hasValue() const { return model_ != 0; }
 
-    // Neither throws. If the toolkit refuses, they log a developer warning and return what was found.
+    // The functions below don't throw. If the toolkit refuses, they log a developer warning and return what was found.
     int getEntityCount(IFCEntityType type, IFCSubtypes subtypes) const;
     int getEntityCount(int type, bool withSubtypes) const {
         return getEntityCount(IFCEntityType(type), IFCSubtypes(withSubtypes));

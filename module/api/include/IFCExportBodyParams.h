@@ -63,7 +63,7 @@ public:
     void setScaled##Name(double value) { scaled##Name##_ = value; }
     IFC_BODY_MEASURES(X)
 #undef X
-    // Degrees from the horizontal or, for columns, from the vertical.
+    // The slope of the body, in degrees from the horizontal or, for columns, from the vertical.
     bool hasSlope() const { return scaledSlope_ != -HUGE_VAL; }
     double getScaledSlope() const { return hasSlope() ? scaledSlope_ : 0; }
     void setScaledSlope(double degrees) { scaledSlope_ = degrees; }
@@ -82,7 +82,7 @@ public:
     const Arr<IFCExtrusionData>& getOpeningInfo() const { return openings_; }
     Arr<IFCExtrusionData>& getOpeningInfoForWrite() { return openings_; }
     void addOpeningData(const IFCExtrusionData& opening) { openings_.push_back(opening); }
-    // Adds all but the first, which is the body's own profile.
+    // Adds the openings that were found with a body. The first item is the body itself, and is skipped.
     void transferOpeningInfo(const Arr<IFCExtrusionData>* openings);
     void clearOpenings() { openings_.clear(); }
 

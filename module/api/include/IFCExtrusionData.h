@@ -30,7 +30,7 @@ public:
     // The extent perpendicular to the profile, in the file's unit.
     double getScaledExtrusionSize() const { return scaledSize_; }
     void setScaledExtrusionSize(double size) { scaledSize_ = size; }
-    // The direction that found it. For an opening, the axis closest to its own.
+    // The tried direction in which the body is an extrusion. For an opening, the axis closest to its direction.
     IFCExtrusionBasis::Enum getExtrusionBasis() const { return basis_; }
     void setExtrusionBasis(IFCExtrusionBasis::Enum basis) { basis_ = basis; }
     int getExtrusionAxis() const { return basis_; }

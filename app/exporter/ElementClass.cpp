@@ -1,12 +1,12 @@
 #include "app/exporter/ElementClass.h"
 
 #include <algorithm>
-#include <array>
 
 #include "ExporterIFCUtils.h"
 #include "IFCAnyHandleOwner.h"
 #include "IFCKeptParameters.h"
 #include "IFCKinds.h"
+#include "IFCOwnAttributes.h"
 #include "app/exporter/ElementTexts.h"
 #include "app/exporter/ParameterSets.h"
 #include "host/base/DiagnosticListener.h"
@@ -25,29 +25,6 @@ constexpr IFCEntityType kUnsupportedTypes[] = {
     IFCEntityType::IfcStructuralItem, IFCEntityType::IfcStructuralActivity,      IFCEntityType::IfcPort,
     IFCEntityType::IfcGrid,           IFCEntityType::IfcSpatialStructureElement, IFCEntityType::IfcAnnotation,
     IFCEntityType::IfcFeatureElement,
-};
-
-// Classes with attributes of their own, and the mandatory ones. The first row that fits decides.
-constexpr struct OwnRow {
-    IFCEntityType entity;
-    std::array<const char*, 6> needed;
-} kOwnAttributes[] = {
-    {IFCEntityType::IfcReinforcingBar, {"NominalDiameter", "CrossSectionArea"}},
-    {IFCEntityType::IfcReinforcingMesh,
-     {"LongitudinalBarNominalDiameter", "TransverseBarNominalDiameter", "LongitudinalBarCrossSectionArea",
-      "TransverseBarCrossSectionArea", "LongitudinalBarSpacing", "TransverseBarSpacing"}},
-    {IFCEntityType::IfcTendon, {"NominalDiameter", "CrossSectionArea"}},
-    {IFCEntityType::IfcReinforcingElement, {}},
-    {IFCEntityType::IfcBuildingElementProxy, {}},
-    {IFCEntityType::IfcDistributionControlElement, {}},
-    {IFCEntityType::IfcDoor, {}},
-    {IFCEntityType::IfcElectricDistributionPoint, {}},
-    {IFCEntityType::IfcElementAssembly, {}},
-    {IFCEntityType::IfcMechanicalFastener, {}},
-    {IFCEntityType::IfcPile, {}},
-    {IFCEntityType::IfcStairFlight, {}},
-    {IFCEntityType::IfcTransportElement, {}},
-    {IFCEntityType::IfcWindow, {}},
 };
 
 // Classes that only some schemas have, and their successors. (Others, such as IfcPump, are found by their type class.)
@@ -125,14 +102,12 @@ void writeAttributesOfType(const IFCAnyHandle& product, const Element& element, 
 
 // Returns false if a mandatory attribute is missing.
 bool setOwnAttributes(const IFCAnyHandle& product, const Element* element, double linearScale) {
-    const auto row = std::ranges::find_if(kOwnAttributes, [&](const OwnRow& r) { return product.isType(r.entity); });
-    if (row == std::end(kOwnAttributes)) return true;
     if (const auto* const bar = dynamic_cast<const Rebar*>(element);
         bar && product.isType(IFCEntityType::IfcReinforcingBar))
         setSizes(product, *bar, linearScale);
     if (element) writeAttributesOfType(product, *element, linearScale);
-    return std::ranges::all_of(row->needed, [&](const char* attribute) {
-        return !attribute || product.getAttribute(attribute)->getHasValue();
+    return std::ranges::none_of(kIFCOwnAttributes, [&](const IFCOwnAttribute& row) {
+        return row.isMandatory && product.isType(row.type) && !product.getAttribute(row.name)->getHasValue();
     });
 }
 

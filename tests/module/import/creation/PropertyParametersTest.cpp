@@ -128,6 +128,19 @@ TEST_F(Properties, AreStoredInTheUsersParametersBySynonym) {
     EXPECT_EQ(find(element, "Pset_SpaceThermalDesign", "HeatingDryBulb"), ParameterValue(own));
 }
 
+// Elements in no document, which describe the types of a file, accept any value for any parameter.
+TEST_F(Properties, AreNotStoredInAUsersParameterOfAnotherKind) {
+    const ParamDef def{.caption = "Space Occupant Load", .type = ParamType::Text};
+    const ElementId own = document->add(std::make_unique<ParamElemProject>(def)).getId();
+    document->add(std::make_unique<ParamBinding>(own, OST_Walls, ParamBinding::Types));
+    IFCPropertyMap properties;
+    properties["Pset_SpaceThermalSimulationProperties:SpaceOccupantLoad"] = IFCValue::createAsRatioMeasure(90);
+    BasicWallType type(1);
+    PropertyParameters(session()).setParametersFromPropertyMap(type, properties);
+    EXPECT_FALSE(type.getParameterValue(own));
+    EXPECT_EQ(find(type, "Pset_SpaceThermalSimulationProperties", "SpaceOccupantLoad"), ParameterValue(90.));
+}
+
 TEST_F(Properties, GetANewParameterAfterUndo) {
     PropertyParameters parameters(session());
     IFCPropertyMap properties;

@@ -63,8 +63,8 @@ Err AnnotationElementCreator::createFamily(ElementId& instance) {
     shape.transform(Trf::translation(-middle));
 
     Transaction transaction(getDocument(), "Make an annotation");
-    const AString name =
-        getSet().getNames().takeFamilyName(name_.empty() ? AString::loadString(IDS_ANNOTATION) : name_, getCreatorId());
+    const AString name = getSet().getNames().takeFamilyName(
+        getName().empty() ? AString::loadString(IDS_ANNOTATION) : getName(), getCreatorId());
     Family& family = getDocument().add(std::make_unique<Family>(name, OST_GenericAnnotation));
     if (Err err = addShapeToFamily(family, std::move(shape), getSet().getSession())) return err;
     FamilyInstance& placed =
@@ -83,13 +83,14 @@ Err AnnotationElementCreator::createInternal() {
     const std::size_t failed = std::erase(made, ElementId());
     if (made.empty()) return 1;
     if (failed > 0) getSet().getSession().getWarnings().addNumber(IDS_IFC_NOT_CREATED, getCreatorId());
-    if (!name_.empty())
-        for (const ElementId part : made) getDocument().getElement(part)->setName(name_);
+    if (!getName().empty())
+        for (const ElementId part : made) getDocument().getElement(part)->setName(getName());
     setElementId(made.front());
-    if (id_.empty()) return 0;
+    if (getGlobalId().empty()) return 0;
     // An export combines lines, texts and regions with the same GlobalId into one annotation. A symbol becomes a
     // separate one.
-    const AString idOfOthers = getDocument().getElementAs<FamilyInstance>(made.front()) ? deriveIFCGuid(id_) : id_;
+    const AString idOfOthers =
+        getDocument().getElementAs<FamilyInstance>(made.front()) ? deriveIFCGuid(getGlobalId()) : getGlobalId();
     for (std::size_t i = 1; i < made.size(); ++i)
         if (Err err = getDocument().getElement(made[i])->addParamAString(IFC_GUID, idOfOthers)) return err;
     return 0;

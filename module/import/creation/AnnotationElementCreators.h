@@ -1,7 +1,7 @@
 // Creators for annotations in the plan of their storey. An annotation consists of parts, each with a creator of its
 // own; for curves see CurveElementCreator.h.
 //
-//   auto dimension = std::make_unique<AnnotationElementCreator>(name, globalId, properties);
+//   auto dimension = std::make_unique<AnnotationElementCreator>(globalId, properties);
 //   dimension->setLevelCreatorId(storey);
 //   dimension->addPart(set.addCreator(newCreatorId, std::move(text)));
 //   set.addCreator(annotation.stepId(), std::move(dimension));
@@ -14,12 +14,11 @@
 // Creates elements that are visible in one plan only: that of their storey, or of the ground floor.
 class PlanElementCreator : public ElementCreator {
 public:
+    using ElementCreator::ElementCreator;
     ~PlanElementCreator() override;
     void setLevelCreatorId(ElementCreatorId level) { level_ = level; }
 
 protected:
-    explicit PlanElementCreator(AString globalId = "", IFCPropertyMap properties = {})
-        : ElementCreator(std::move(globalId), std::move(properties)) {}
     struct Plan {
         ElementId level, view;    // the level is -1 for elements without a storey
     };
@@ -60,8 +59,7 @@ private:
 // The whole annotation. Its element is the first part, which gets the GlobalId and the properties.
 class AnnotationElementCreator final : public PlanElementCreator {
 public:
-    AnnotationElementCreator(AString name, AString globalId, IFCPropertyMap properties = {})
-        : PlanElementCreator(globalId, std::move(properties)), name_(std::move(name)), id_(std::move(globalId)) {}
+    using PlanElementCreator::PlanElementCreator;
     ~AnnotationElementCreator() override;
 
     void addPart(ElementCreatorId part) { parts_.push_back(part); }
@@ -74,7 +72,6 @@ private:
     Err createInternal() override;
     Err createFamily(ElementId& instance);
 
-    AString name_, id_;
     std::vector<ElementCreatorId> parts_;
     GGroup others_;
 };

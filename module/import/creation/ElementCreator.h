@@ -36,7 +36,7 @@ public:
     const TypeInFile* getTypeInFile() const { return typeInFile_.get(); }
     // The name of its type in the file, which the element's symbol gets. The family may have another name.
     void setTypeName(AString name, AString family = {}) {
-        typeName_ = std::move(name), familyName_ = std::move(family);
+        typeName_ = std::move(name), familyNameInFile_ = std::move(family);
     }
     void setLayersInFile(const std::optional<LayersInFile>& layers) { layers_ = layers; }
     void setDescription(AString description) { description_ = std::move(description); }    // becomes the comments
@@ -53,6 +53,7 @@ public:
 
 protected:
     const AString& getName() const { return name_; }
+    const AString& getGlobalId() const { return globalId_; }
     void setElementId(ElementId id) { elementId_ = id; }
     ElementCreatorSet& getSet() const { return *set_; }    // the one that it was added to
     ADocument& getDocument() const;
@@ -70,7 +71,7 @@ private:
     ElementId elementId_;
     bool busy_ = false;
     bool needsNoElement_ = false;    // set after kNothingToCreate, so that createInternal isn't called again
-    AString globalId_, name_, typeName_, familyName_, description_;
+    AString globalId_, name_, typeName_, familyNameInFile_, description_;
     std::shared_ptr<const TypeInFile> typeInFile_;
     IFCPropertyMap properties_;
     std::optional<LayersInFile> layers_;

@@ -11,9 +11,9 @@
 #include "module/common/ElementLabels.h"
 #include "module/common/GlobalId.h"
 #include "module/import/creation/CurveElementCreator.h"
+#include "module/import/creation/ElementTexts.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/LevelElementCreator.h"
-#include "module/import/creation/NewElements.h"
 #include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
@@ -101,7 +101,7 @@ ElementId ElementCreatorSet::getElementIdForCreator(ElementCreatorId id) {
         IFCPropertyMap properties;
         properties[IFCKept::Container] = IFCValue(EDMSelect(AString("IfcBuilding")));    // the file has no such storey
         addCreator(id,
-                   std::make_unique<LevelElementCreator>(AString::loadString(IDS_DEFAULT), "", 0,
+                   std::make_unique<LevelElementCreator>(AString::loadString(IDS_DEFAULT), 0,
                                                          makeIdOfDefaultLevel(getDocument()), std::move(properties)));
     }
     ElementCreator* creator = getCreator(id);

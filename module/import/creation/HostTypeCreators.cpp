@@ -15,7 +15,7 @@ bool HostObjAttrElementCreator::Layer::operator==(const Layer& other) const {
 }
 
 void HostObjAttrElementCreator::setNameOfLayers(const AString& name) {
-    if (name != getNameInFile()) getProperties().setText(IFCKept::LayerSetName, name);
+    if (name != nameInFile_) getProperties().setText(IFCKept::LayerSetName, name);
 }
 
 bool HostObjAttrElementCreator::isValid() const {
@@ -25,13 +25,12 @@ bool HostObjAttrElementCreator::isValid() const {
 
 bool HostObjAttrElementCreator::isEqual(const ElementCreator& other) const {
     const auto& type = static_cast<const HostObjAttrElementCreator&>(other);
-    return getNameInFile() == type.getNameInFile() && layers_ == type.layers_ &&
-           getProperties() == type.getProperties();
+    return nameInFile_ == type.nameInFile_ && layers_ == type.layers_ && getProperties() == type.getProperties();
 }
 
 // The hash ignores widths, because almost equal ones count as equal.
 std::size_t HostObjAttrElementCreator::getHash() const {
-    std::size_t hash = std::hash<AString>()(getNameInFile()) + 1;
+    std::size_t hash = std::hash<AString>()(nameInFile_) + 1;
     for (const Layer& layer : layers_) hash = hash * 31 + static_cast<std::size_t>(layer.material);
     return hash;
 }
@@ -46,11 +45,12 @@ Err HostObjAttrElementCreator::createInternal() {
     std::unique_ptr<HostObjAttr> type = makeType();
     type->setCompoundStructure(CompoundStructure(std::move(layers)));
     const auto isFree = [&](const AString& name) { return isNameFree<HostObjAttr>(getDocument(), name); };
-    type->setName(name_.empty()
+    const AString& name = nameInFile_.empty() ? nameOfProduct_ : nameInFile_;
+    type->setName(name.empty()
                       ? getOrCreateNewItemNumber(getDocument()).getNewItemNumber(type->getCategoryId(), "1", isFree)
-                      : getFreeName(name_));
+                      : getFreeName(name));
     const Element& added = getDocument().add(std::move(type));
-    if (!name_.empty()) rememberNameInFile(added, name_);
+    if (!name.empty()) rememberNameInFile(added, name);
     setElementId(added.getId());
     return 0;
 }

@@ -8,7 +8,6 @@
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Sketch.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/creation/NewElements.h"
 
 LevelElementCreator::~LevelElementCreator() = default;
 
@@ -22,14 +21,14 @@ static AString makeNewLevelName(ADocument& document, const AString& wanted) {
 
 Err LevelElementCreator::createInternal() {
     ADocument& document = getDocument();
-    const AString name = makeNewLevelName(document, shownName_.empty() ? name_ : shownName_);
-    const ElementId level = addElementToDocument(document, std::make_unique<Level>(name, elevation_), description_);
-    setElementId(level);
-    if (!name_.empty()) rememberNameInFile(*document.getElement(level), name_);
-    rememberFileOf(*document.getElement(level));
-    const DBViewPlan* view = DBViewPlan::create(document, level, name);
+    const AString name = makeNewLevelName(document, shownName_.empty() ? nameInFile_ : shownName_);
+    const Level& level = document.add(std::make_unique<Level>(name, elevation_));
+    setElementId(level.getId());
+    if (!nameInFile_.empty()) rememberNameInFile(level, nameInFile_);
+    rememberFileOf(level);
+    const DBViewPlan* view = DBViewPlan::create(document, level.getId(), name);
     if (!view) return 1;
     getSet().getStoreys().setDrawing(
-        level, {view->getId(), document.add(std::make_unique<SketchPlane>(view->getId())).getId()});
+        level.getId(), {view->getId(), document.add(std::make_unique<SketchPlane>(view->getId())).getId()});
     return 0;
 }

@@ -8,13 +8,12 @@
 class LevelElementCreator final : public ElementCreator {
 public:
     // The elevation is in feet.
-    LevelElementCreator(AString name, AString description, double elevation, AString globalId,
-                        IFCPropertyMap properties = {})
-        : ElementCreator(std::move(globalId), std::move(properties)), name_(std::move(name)),
-          description_(std::move(description)), elevation_(elevation) {}
+    LevelElementCreator(AString nameInFile, double elevation, AString globalId, IFCPropertyMap properties = {})
+        : ElementCreator(std::move(globalId), std::move(properties)), nameInFile_(std::move(nameInFile)),
+          elevation_(elevation) {}
     ~LevelElementCreator() override;
 
-    const AString& getName() const { return name_; }
+    const AString& getNameInFile() const { return nameInFile_; }
     // Sets the name that users see instead if several levels have the same one.
     void setShownName(AString name) { shownName_ = std::move(name); }
     double getElevation() const { return elevation_; }
@@ -24,6 +23,6 @@ public:
 private:
     Err createInternal() override;
 
-    AString name_, shownName_, description_;
+    AString nameInFile_, shownName_;
     double elevation_;
 };

@@ -6,16 +6,16 @@
 
 class MaterialElemElementCreator final : public ElementCreator {
 public:
-    MaterialElemElementCreator(AString name, const MaterialAppearance& appearance,
+    MaterialElemElementCreator(AString materialName, const MaterialAppearance& appearance,
                                UsersMaterial usersOwn = UsersMaterial::Change)
-        : name_(std::move(name)), appearance_(appearance), usersOwn_(usersOwn) {}
+        : materialName_(std::move(materialName)), appearance_(appearance), usersOwn_(usersOwn) {}
 
-    bool isValid() const override { return !name_.empty(); }
+    bool isValid() const override { return !materialName_.empty(); }
 
 private:
     Err createInternal() override;
 
-    AString name_;
+    AString materialName_;
     MaterialAppearance appearance_;
     UsersMaterial usersOwn_;
 };

@@ -45,7 +45,7 @@ Err RoomElementCreator::createInternal() {
     const LevelDrawing drawing = level ? getSet().getStoreys().getDrawing(level->getId()) : LevelDrawing();
     if (!drawing.view.isValid()) return 1;
     RoomElem& room = getDocument().add(
-        std::make_unique<RoomElem>(level->getId(), name_, number_.empty() ? makeRoomNumber(getSet()) : number_));
+        std::make_unique<RoomElem>(level->getId(), getName(), number_.empty() ? makeRoomNumber(getSet()) : number_));
     setElementId(room.getId());
     room.setHeight(height_);
     room.setBaseOffset(floor_ - level->getElevation());

@@ -8,11 +8,10 @@
 
 class RoomElementCreator final : public ElementCreator {
 public:
-    RoomElementCreator(AString name, AString number, IFCPropertyMap properties, AString globalId)
-        : ElementCreator(std::move(globalId), std::move(properties)), name_(std::move(name)),
-          number_(std::move(number)) {}
+    using ElementCreator::ElementCreator;
     ~RoomElementCreator() override;
 
+    void setNumber(AString number) { number_ = std::move(number); }    // the default is the next free one
     void setLevelCreatorId(ElementCreatorId level) { level_ = level; }
     // The first loop is the outline, the others are holes.
     void setBoundaryLoops(std::vector<CurveLoop> loops) { loops_ = std::move(loops); }
@@ -30,7 +29,7 @@ public:
 private:
     Err createInternal() override;
 
-    AString name_, number_;
+    AString number_;
     ElementCreatorId level_ = defaultLevelCreatorId;
     std::vector<CurveLoop> loops_;
     double height_ = 0, floor_ = 0;

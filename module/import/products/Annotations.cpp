@@ -83,8 +83,8 @@ Err processIFCAnnotation(const ObjectInFile& annotation, ImportSession& session,
 
     IFCPropertyMap properties;
     if (Err err = processIFCPropertyDefinitions(session, annotation, properties)) return err;
-    auto creator = std::make_unique<AnnotationElementCreator>(annotation.getString("Name"),
-                                                              session.getGlobalId(annotation), std::move(properties));
+    auto creator = std::make_unique<AnnotationElementCreator>(session.getGlobalId(annotation), std::move(properties));
+    creator->setName(annotation.getString("Name"));
     creator->setLevelCreatorId(options.level);
     creator->setOthers(std::move(others));
     IFCPropertyMap containerProperties;

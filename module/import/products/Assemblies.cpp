@@ -84,15 +84,13 @@ static std::vector<CutOpening> keepAssemblyOpenings(const AssemblyOpenings& open
 // Adds a component that shows what the assembly has besides its parts.
 static Err addGroupGeometry(const ObjectInFile& assembly, ImportSession& session, const ProductImportOptions& options,
                             const AssemblyOpenings& openings, GroupElementCreator& group) {
-    InPlaceProduct component{.name = assembly.getString("Name"),
-                             .category = group.getCategory(),
-                             .level = options.level,
-                             .isGroupGeometry = true};
+    InPlaceProduct component{.category = group.getCategory(), .level = options.level, .isGroupGeometry = true};
     if (Err err = processIFCProductRepresentations(assembly, session, component.drawings)) return err;
     component.shape.openings = keepAssemblyOpenings(openings, session);
     if (component.drawings.empty() && component.shape.openings.empty() && !assembly.type.hasValue()) return 0;
     keepIdsAndNames(component.shape.getOpeningEntities(), session, component.properties);
     auto creator = std::make_unique<InPlaceElementCreator>(std::move(component));
+    creator->setName(assembly.getString("Name"));
     creator->setTypeInFile(getTypeInFile(assembly.type, session));
     creator->setTypeName(getTypeName(assembly));
     group.setGroupGeometry(session.getElemCreatorSet().addCreator(newCreatorId, std::move(creator)));

@@ -28,7 +28,7 @@ static bool hasAssignedProducts(const IFCAnyHandle& product) {
 // GlobalId: its level has them.
 static Err importInPlace(const ObjectInFile& product, std::vector<ProductDrawing> drawings, ImportSession& session,
                          const ProductImportOptions& options) {
-    InPlaceProduct inPlace{.name = product.getString("Name"), .level = options.level};
+    InPlaceProduct inPlace{.level = options.level};
     const bool isStorey = product.isType(IFCEntityType::IfcBuildingStorey),
                isCut = hasOpenings(product, session, options.assemblyOpenings);
     const Err bodyError = processIFCBodyRepresentations(product, session, getBodyUse(product, isCut), inPlace.shape);
@@ -47,6 +47,7 @@ static Err importInPlace(const ObjectInFile& product, std::vector<ProductDrawing
     if (!isStorey) inPlace.globalId = session.getGlobalId(product);
 
     auto creator = std::make_unique<InPlaceElementCreator>(std::move(inPlace));
+    creator->setName(product.getString("Name"));
     ElementCreatorSet& set = session.getElemCreatorSet();
     if (isStorey) set.getStoreys().setShape(product.stepId(), set.addCreator(newCreatorId, std::move(creator)));
     else set.addCreator(product.stepId(), std::move(creator));

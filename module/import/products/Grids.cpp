@@ -7,7 +7,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/AssemblyElementCreators.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/creation/NewElements.h"
+#include "module/import/creation/ElementTexts.h"
 #include "module/import/creation/PropertyParameters.h"
 #include "module/import/products/ProductImporters.h"
 #include "module/import/products/ProductNames.h"

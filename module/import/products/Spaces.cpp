@@ -233,8 +233,9 @@ Err processIFCSpace(const ObjectInFile& space, ImportSession& session, const Pro
     const AString name = space.getString("LongName"), defaultName = AString::loadString(IDS_ROOM);
     // Rooms without a name also get this one, so note that it is from the file.
     if (name == defaultName) properties.setText(IFCKept::LongName, name);
-    auto creator = std::make_unique<RoomElementCreator>(name.empty() ? defaultName : name, space.getString("Name"),
-                                                        std::move(properties), session.getGlobalId(space));
+    auto creator = std::make_unique<RoomElementCreator>(session.getGlobalId(space), std::move(properties));
+    creator->setName(name.empty() ? defaultName : name);
+    creator->setNumber(space.getString("Name"));
     const bool isGrossArea = space.getString("ObjectType") == IFCKept::GrossFloorArea;
     creator->setIsGrossArea(isGrossArea);
     if (!isGrossArea) {

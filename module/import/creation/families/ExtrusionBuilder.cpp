@@ -4,7 +4,7 @@
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Transaction.h"
 #include "host/elements/sketch/Sketch.h"
-#include "module/import/creation/NewElements.h"
+#include "module/import/creation/ElementTexts.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 #include "module/import/shapes/solids/ExtrusionData.h"

@@ -16,7 +16,7 @@ FamilyElementCreator::~FamilyElementCreator() = default;
 Err FamilyElementCreator::createInternal() {
     createNeeded();
     Transaction transaction(getDocument(), "Make a family");
-    const AString name = getSet().getNames().takeFamilyName(name_, number_);
+    const AString name = getSet().getNames().takeFamilyName(familyName_, number_);
     Family& family = createEmptyFamilyOfCategoryInDocument(getDocument(), getFamilyCategoryId(), name);
     auto& symbol = *getDocument().getElementAs<FamilySymbol>(family.collectExistingMasterIds().front());
     if (Err err = fill(family, symbol)) return err;

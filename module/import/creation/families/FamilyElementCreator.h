@@ -27,7 +27,7 @@ public:
 
 protected:
     // If the name is taken, the number is appended.
-    FamilyElementCreator(AString name, int number) : name_(std::move(name)), number_(number) {}
+    FamilyElementCreator(AString familyName, int number) : familyName_(std::move(familyName)), number_(number) {}
 
     virtual ElementId getFamilyCategoryId() const = 0;
     // Creates elements that must remain if the family can't be created.
@@ -39,7 +39,7 @@ protected:
 private:
     Err createInternal() final;
 
-    AString name_;
+    AString familyName_;
     int number_;
     Trf trfToProduct_;
 };

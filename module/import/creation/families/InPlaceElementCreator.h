@@ -6,7 +6,7 @@
 #include "module/import/shapes/ProductShape.h"
 
 struct InPlaceProduct {
-    AString name, globalId;
+    AString globalId;
     ElementId category;
     ElementCreatorId level = defaultLevelCreatorId;    // the default means no level
     IFCPropertyMap properties;
@@ -15,9 +15,6 @@ struct InPlaceProduct {
     Trf place{};                     // its coordinate system in the model
     bool isGroupGeometry = false;    // has the geometry of a group that isn't in any part; may be empty
 };
-
-// Creates the family and its instance. If the name is taken, appends the number. On failure, only the level remains.
-Err createImportSymbolForProduct(ElementCreatorSet& set, InPlaceProduct product, int number, ElementId& instance);
 
 // Creates the family and its only instance, which becomes the creator's element.
 class InPlaceElementCreator final : public ElementCreator {

@@ -11,7 +11,7 @@ using Place = CurveElementCreator::Place;
 
 class CurveCreators : public CreatorTest {
 protected:
-    CurveCreators() { set.addCreator(kStorey, std::make_unique<LevelElementCreator>("Attic", "", 20, "")); }
+    CurveCreators() { set.addCreator(kStorey, std::make_unique<LevelElementCreator>("Attic", 20, "")); }
     std::unique_ptr<CurveElementCreator> draw(const GCurve& curve, Place place) {
         auto creator = std::make_unique<CurveElementCreator>(curve, place);
         creator->setLevelCreatorId(kStorey);

@@ -65,7 +65,7 @@ TEST_F(Creators, FailWithoutAffectingOthers) {
     add(2, 'b', invalidCreatorId, CreationPass::Families, Trial::Throws);
     add(3, 'c', invalidCreatorId, CreationPass::Others, Trial::FailsHalfway);
     add(4, 'd');
-    set.addCreator(5, std::make_unique<LevelElementCreator>("high", "", std::numeric_limits<double>::infinity(), ""));
+    set.addCreator(5, std::make_unique<LevelElementCreator>("high", std::numeric_limits<double>::infinity(), ""));
     create();
     EXPECT_EQ(log, "bacd");
     EXPECT_EQ(document->getElements<Level>().size(), 1u);
@@ -80,7 +80,7 @@ TEST_F(Creators, AreFoundIfEqual) {
     const auto trial = [&](char name, ElementCreatorId needs) { return std::make_unique<Trial>(log, name, needs); };
     EXPECT_EQ(set.findEqualCreator(*trial('b', 4)), 8);
     EXPECT_EQ(set.findEqualCreator(*trial('c', 3)), invalidCreatorId);
-    EXPECT_EQ(set.findEqualCreator(LevelElementCreator("b", "", 0, "")), invalidCreatorId);
+    EXPECT_EQ(set.findEqualCreator(LevelElementCreator("b", 0, "")), invalidCreatorId);
 }
 
 TEST_F(Creators, KeepTheirNumbers) {

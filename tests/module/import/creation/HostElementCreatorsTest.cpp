@@ -14,7 +14,7 @@ using ::testing::ElementsAre;
 class HostElements : public CreatorTest {
 protected:
     HostElements() {
-        set.addCreator(1, std::make_unique<LevelElementCreator>("First floor", "", 10, ""));
+        set.addCreator(1, std::make_unique<LevelElementCreator>("First floor", 10, ""));
         auto type = std::make_unique<BasicWallTypeElementCreator>("Brick", WallFunction::Exterior, "type");
         type->addLayer(invalidCreatorId, 0.1);
         type->addLayer(invalidCreatorId, 0.7);

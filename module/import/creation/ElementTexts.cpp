@@ -1,14 +1,8 @@
-#include "module/import/creation/NewElements.h"
+#include "module/import/creation/ElementTexts.h"
 
 #include "host/base/Diagnostics.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/BuiltInParameters.h"
-
-ElementId addElementToDocument(ADocument& document, std::unique_ptr<Element> element, const AString& comments) {
-    Element& added = document.add(std::move(element));
-    setElementComments(added, comments);
-    return added.getId();
-}
 
 void setOrAddText(Element& element, ElementId parameter, const AString& text) {
     Err err = element.setParameterValue(parameter, StringParameterValue(text));

@@ -54,7 +54,7 @@ Err AnnotationElementCreator::createFamily(ElementId& instance) {
     Plan plan;
     if (Err err = findPlan(plan)) return err;
     GRep graphics;
-    graphics.attachSubNodes(others_.detachSubNodesInOrder());
+    graphics.attachSubNodes(otherGraphics_.detachSubNodesInOrder());
     BBox box;
     if (Err err = graphics.getBBox(box)) return err;
     const XYZ middle = (box.min + box.max) * 0.5;
@@ -77,7 +77,7 @@ Err AnnotationElementCreator::createFamily(ElementId& instance) {
 
 Err AnnotationElementCreator::createInternal() {
     std::vector<ElementId> made;
-    if (others_.numSubNodes() > 0 && createFamily(made.emplace_back())) made.back() = {};
+    if (otherGraphics_.numSubNodes() > 0 && createFamily(made.emplace_back())) made.back() = {};
     for (ElementCreatorId part : parts_) made.push_back(getSet().getElementIdForCreator(part));
 
     const std::size_t failed = std::erase(made, ElementId());

@@ -64,14 +64,14 @@ public:
 
     void addPart(ElementCreatorId part) { parts_.push_back(part); }
     // Sets graphics for which views have no elements. They become an import symbol in a family, the first part.
-    void setOthers(GGroup others) { others_ = std::move(others); }
+    void setOtherGraphics(GGroup graphics) { otherGraphics_ = std::move(graphics); }
 
-    bool isValid() const override { return !parts_.empty() || others_.numSubNodes() > 0; }
+    bool isValid() const override { return !parts_.empty() || otherGraphics_.numSubNodes() > 0; }
 
 private:
     Err createInternal() override;
     Err createFamily(ElementId& instance);
 
     std::vector<ElementCreatorId> parts_;
-    GGroup others_;
+    GGroup otherGraphics_;
 };

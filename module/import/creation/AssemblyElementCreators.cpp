@@ -57,10 +57,10 @@ Element* CurtainWallElementCreator::createAssembly(const std::set<ElementId>& pa
     // The parts move with their level themselves.
     family.setTraits({.isInPlace = true, .isElevationFixed = true});
     // The parts are added later, because this would move them, too.
-    if (finishFamilyImplForIFC(document, family.getId(), {}, place_)) return nullptr;
+    if (finishFamilyImplForIFC(document, family.getId(), {}, placement_)) return nullptr;
     auto* const wall = document.getElementAs<FamilyInstance>(
         document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
-    openings_.transform(place_.getInverse());
+    openings_.transform(placement_.getInverse());
     if (addShapeToFamily(family, std::move(openings_), getSet().getSession())) return nullptr;
     for (const ElementId part : parts)
         if (addToFamily(document, family.getId(), part)) return nullptr;
@@ -76,8 +76,8 @@ Element* GroupElementCreator::createAssembly(const std::set<ElementId>& parts) {
 }
 
 Err SpatialGroupElementCreator::createInternal() {
-    made_.merge(createParts(getSet(), parts_));
-    Element& group = getDocument().add(std::make_unique<Group>(std::move(made_), OST_Site));
+    elements_.merge(createParts(getSet(), parts_));
+    Element& group = getDocument().add(std::make_unique<Group>(std::move(elements_), OST_Site));
     ProjectInfo* const project = ProjectInfo::getProjectInfo(getDocument());
     if (project && !address_.isEmpty()) project->setAddressOf(group.getId(), std::move(address_));
     setElementId(group.getId());

@@ -43,7 +43,7 @@ class CurtainWallElementCreator final : public AssemblyElementCreator {
 public:
     using AssemblyElementCreator::AssemblyElementCreator;
 
-    void setPlace(const Trf& place) { place_ = place; }    // its coordinate system in the model
+    void setPlacement(const Trf& placement) { placement_ = placement; }    // its coordinate system in the model
     void setOpenings(ProductShape openings) { openings_ = std::move(openings); }    // these cut all parts
 
 private:
@@ -51,7 +51,7 @@ private:
     bool mayBeEmpty() const override { return true; }
     Element* createAssembly(const std::set<ElementId>& parts) override;
 
-    Trf place_;
+    Trf placement_;
     ProductShape openings_;
 };
 
@@ -64,7 +64,7 @@ public:
 
     void setAddress(PostalAddress address) { address_ = std::move(address); }
     void addPart(ElementCreatorId id) { parts_.push_back(id); }    // its creator may be added later
-    void addPart(ElementId id) { made_.insert(id); }
+    void addPart(ElementId id) { elements_.insert(id); }
 
     CreationPass getPass() const override { return CreationPass::Rooms; }    // when all levels have their names
     bool isValid() const override { return true; }
@@ -73,7 +73,7 @@ private:
     Err createInternal() override;
 
     std::vector<ElementCreatorId> parts_;
-    std::set<ElementId> made_;
+    std::set<ElementId> elements_;
     PostalAddress address_;
 };
 

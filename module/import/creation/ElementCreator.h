@@ -69,7 +69,7 @@ private:
     ElementCreatorSet* set_ = nullptr;
     ElementCreatorId creatorId_ = invalidCreatorId;
     ElementId elementId_;
-    bool busy_ = false;
+    bool isBeingCreated_ = false;
     bool needsNoElement_ = false;    // set after kNothingToCreate, so that createInternal isn't called again
     AString globalId_, name_, typeName_, familyNameInFile_, description_;
     std::shared_ptr<const TypeInFile> typeInFile_;

@@ -42,11 +42,11 @@ ElementId HostElementCreator::getFittingType() const {
 
     ElementId& fitted = getSet().getTypes().getFittedTypes()[{id, snapWidth(width)}];
     if (fitted.isValid()) return fitted;
-    std::unique_ptr<HostObjAttr> like = makeTypeLike(*type);
-    like->setCompoundStructure(fitLayers(type->getCompoundStructure(), width));
-    like->setName(makeNameUnique<HostObjAttr>(
+    std::unique_ptr<HostObjAttr> created = makeTypeLike(*type);
+    created->setCompoundStructure(fitLayers(type->getCompoundStructure(), width));
+    created->setName(makeNameUnique<HostObjAttr>(
         getDocument(), AString::format("%s %g mm", type->getName(), std::round(width * 3048) / 10)));
-    HostObjAttr& added = getDocument().add(std::move(like));
+    HostObjAttr& added = getDocument().add(std::move(created));
     getSet().getTypes().addGlobalIdToType(added);
     added.addParamsOf(*type);
     return fitted = added.getId();

@@ -13,7 +13,7 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/session/ImportSession.h"
 
-static void leaveRoomsToWalls(const ElementCreatorSet& set) {
+static void bindRoomsToWalls(const ElementCreatorSet& set) {
     std::vector<RoomElem*> rooms;
     set.forEachElement([&](ElementCreatorId, ElementId id) {
         if (auto* const room = set.getDocument().getElementAs<RoomElem>(id)) rooms.push_back(room);
@@ -46,10 +46,10 @@ static ElementId findElementAround(const ElementCreatorSet& set, ElementCreatorI
     return set.findElementId(group ? group->getGroupGeometry() : host);
 }
 
-// The openings in the bodies of components. Each list is read once, since a wall may have a thousand windows.
-class BodyHoles {
+// Finds openings in the bodies of components. Each list is read once, since a wall may have a thousand windows.
+class BodyOpeningNumbers {
 public:
-    // Returns the number of the opening among those of the host, or -1.
+    // Returns the number of the opening with the GlobalId among those of the host, or -1.
     int find(const AString& opening, const Element* host) {
         if (opening.empty() || !dynamic_cast<const FamilyInstance*>(host)) return -1;
         const auto [numbers, isNew] = hosts_.try_emplace(host->getId());
@@ -69,8 +69,8 @@ static void attachToHost(Element* element, ElementId host, int opening, const AS
             attachToHost(element->getDocument()->getElement(member), host, -1);
     auto* const component = dynamic_cast<FamilyInstance*>(element);
     if (!component || component->getHostId().isValid()) return;
-    const auto* const whole = component->getDocument()->getElementAs<FamilyInstance>(host);
-    const std::vector<ElementId> parts = whole ? whole->getParts() : std::vector<ElementId>();
+    const auto* const hostComponent = component->getDocument()->getElementAs<FamilyInstance>(host);
+    const std::vector<ElementId> parts = hostComponent ? hostComponent->getParts() : std::vector<ElementId>();
     if (std::ranges::count(parts, component->getId())) return;    // a panel already moves with its curtain wall
     if (!parts.empty()) opening = -1;                             // the opening is in the parts
     // This fails if the component would become its own host.
@@ -92,21 +92,21 @@ static const FamilyInstance* findFirstComponent(const Element* element) {
 }
 
 void ProductRelations::putIntoHosts(const ElementCreatorSet& set) const {
-    BodyHoles holes;
+    BodyOpeningNumbers numbers;
     for (const auto& [product, host, opening] : hosted_) {
         const ElementId around = findElementAround(set, host, opening);
         if (!around.isValid()) continue;
         Element* const element = set.findElement(product);
         const AString openingId = opening.hasValue() ? set.getSession().getGlobalId(opening) : AString();
-        attachToHost(element, around, holes.find(openingId, set.getDocument().getElement(around)), openingId);
-        auto* const hole = opening.hasValue() ? set.findElement<OpeningBase>(opening.stepId()) : nullptr;
-        const FamilyInstance* const first = hole ? findFirstComponent(element) : nullptr;
-        if (first && first->getHostId() == around) hole->setFillingId(first->getId());
+        attachToHost(element, around, numbers.find(openingId, set.getDocument().getElement(around)), openingId);
+        auto* const cut = opening.hasValue() ? set.findElement<OpeningBase>(opening.stepId()) : nullptr;
+        const FamilyInstance* const first = cut ? findFirstComponent(element) : nullptr;
+        if (first && first->getHostId() == around) cut->setFillingId(first->getId());
     }
 }
 
 void ProductRelations::apply(const ElementCreatorSet& set) const {
-    leaveRoomsToWalls(set);
+    bindRoomsToWalls(set);
     rememberRoomsInFile(set);
     putIntoHosts(set);
     rememberAssembliesInFile(set);

@@ -11,7 +11,7 @@ double StoreyRecords::getElevation(ElementCreatorId level) const {
     return 0;
 }
 
-std::vector<ElementCreatorId> StoreyRecords::getFromLowest() const {
+std::vector<ElementCreatorId> StoreyRecords::getLevelsFromLowest() const {
     std::vector<std::pair<double, ElementCreatorId>> storeys;
     for (const auto& [id, elevation] : elevations_) storeys.emplace_back(elevation, id);
     std::ranges::sort(storeys);

@@ -20,7 +20,7 @@ public:
     bool isEmpty() const { return elevations_.empty(); }
     void setElevation(ElementCreatorId level, double elevation) { elevations_[level] = elevation; }
     double getElevation(ElementCreatorId level) const;    // 0 for an unknown one
-    std::vector<ElementCreatorId> getFromLowest() const;
+    std::vector<ElementCreatorId> getLevelsFromLowest() const;
     ElementCreatorId findGroundFloor() const;    // the default level when there is no storey
 
     // Records the element for the storey's own shape, if it has one. The storey itself becomes a level.

@@ -23,7 +23,7 @@ private:
         BBox box;
     };
 
-    std::vector<const Polygon2d*> findNear(const GCurve& curve) const;
+    std::vector<const Polygon2d*> findWallsNear(const GCurve& curve) const;
 
     std::multimap<double, Wall> walls_;    // by their smallest x
     double widest_ = 0;                    // the largest extent along x

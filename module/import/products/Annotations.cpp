@@ -77,16 +77,17 @@ Err processIFCAnnotation(const ObjectInFile& annotation, ImportSession& session,
     IFCImportTrfScope scope(session);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(annotation), session, scope)) return err;
     IFCImportCurveFillTextData drawing;
-    GGroup others;
+    GGroup otherGraphics;
     const IFCAnyHandle representation = chooseDrawing(annotation, session);
-    if (Err err = processIFCRepresentation(representation, session, {.group = &others, .record = &drawing})) return err;
+    if (Err err = processIFCRepresentation(representation, session, {.group = &otherGraphics, .record = &drawing}))
+        return err;
 
     IFCPropertyMap properties;
     if (Err err = processIFCPropertyDefinitions(session, annotation, properties)) return err;
     auto creator = std::make_unique<AnnotationElementCreator>(session.getGlobalId(annotation), std::move(properties));
     creator->setName(annotation.getString("Name"));
     creator->setLevelCreatorId(options.level);
-    creator->setOthers(std::move(others));
+    creator->setOtherGraphics(std::move(otherGraphics));
     IFCPropertyMap containerProperties;
     keepContainer(annotation, options, containerProperties);
     AnnotationBuilder builder(*creator, session.getElemCreatorSet(), options.level, std::move(containerProperties));

@@ -111,7 +111,7 @@ Err processIFCCurtainWall(const ObjectInFile& wall, ImportSession& session, cons
     if (Err err = importDecomposedParts(wall, session, options, &openings)) return err;
     auto creator = std::make_unique<CurtainWallElementCreator>(session.getGlobalId(wall));
     IFCImportTrfScope scope(session);
-    if (!processIFCObjectPlacement(getObjectPlacement(wall), session, scope)) creator->setPlace(scope.getTrf());
+    if (!processIFCObjectPlacement(getObjectPlacement(wall), session, scope)) creator->setPlacement(scope.getTrf());
     ProductShape holes{.openings = keepAssemblyOpenings(openings, session)};
     keepIdsAndNames(holes.getOpeningEntities(), session, creator->getProperties());
     creator->setOpenings(std::move(holes));

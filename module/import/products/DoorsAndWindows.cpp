@@ -30,7 +30,7 @@ struct Filling {
     const ObjectInFile& product;
     IFCAnyHandle style;    // may have no value
     bool isDoor = false;
-    ElementId material;    // where the shape has none
+    ElementId material;    // where the shape has no appearance of its own
     IFCAnyHandle opening, host;
     MappedShape shape;    // has no representation if the body isn't shared
 

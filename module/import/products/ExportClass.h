@@ -1,5 +1,5 @@
-// Stores the IFC class of an element for the next export unless its category determines it. A truss member, for
-// example, becomes structural framing, which would be exported as a beam.
+// Stores the IFC class of an element for the next export unless its category determines it, and the attributes that
+// only this class has. A truss member, for example, becomes structural framing, which would be exported as a beam.
 #pragma once
 
 #include "host/base/ElementId.h"
@@ -13,10 +13,11 @@ class ImportSession;
 // predefined type.
 void keepExportClass(const ObjectInFile& product, ElementId category, const ADocument& document,
                      IFCPropertyMap& properties);
-// Adds the attribute's value as a property of the given type, unless it is unset or the usual one.
+// Adds the attribute's value as a property of the given type, unless it is unset, invalid or the usual one.
 void keepAttribute(const IFCAnyHandle& entity, const char* attribute, const char* type, const AString& parameter,
                    IFCPropertyMap& properties, const char* usual = nullptr);
-// Adds attributes that only the product's class has, such as "IfcNominalDiameter" for a bar. Leaves out the size of a
-// door that is alone in its opening, which users may change, unless the door is built in place.
+// Adds attributes that only the product's class has, such as "IfcNominalDiameter" for a bar, and the GlobalId of the
+// opening that the product fills. Leaves out the size of a door that is alone in its opening, which users may change,
+// unless the door is built in place.
 void keepOwnAttributes(const ObjectInFile& product, ImportSession& session, IFCPropertyMap& properties,
                        bool isInPlace = false);

@@ -43,7 +43,7 @@ static Err importInPlace(const ObjectInFile& product, std::vector<ProductDrawing
     keepOwnAttributes(product, session, inPlace.properties, true);
     IFCImportTrfScope scope(session);
     if (!isStorey && !processIFCObjectPlacement(getObjectPlacement(product), session, scope))
-        inPlace.place = scope.getTrf();
+        inPlace.placement = scope.getTrf();
     if (!isStorey) inPlace.globalId = session.getGlobalId(product);
 
     auto creator = std::make_unique<InPlaceElementCreator>(std::move(inPlace));

@@ -10,8 +10,8 @@
 namespace {
 
 // Returns the distance of a point from the line in plan, positive on its left.
-double distanceToLeft(const GCurve& line, const XYZ& place) {
-    const XYZ level(place.x, place.y, line.pointAt(line.getEndParam(0)).z);
+double distanceToLeft(const GCurve& line, const XYZ& point) {
+    const XYZ level(point.x, point.y, line.pointAt(line.getEndParam(0)).z);
     double parameter = 0;
     if (line.projectPoint(level, parameter)) return 0;
     const CurvePoint nearest = line.evaluate(parameter);
@@ -26,9 +26,9 @@ Distances getDistances(const GCurve& edge, const GCurve& line) {
     return distances;
 }
 
-bool isAt(const Distances& distances, double place) {
+bool isAt(const Distances& distances, double distance) {
     return std::all_of(distances.begin(), distances.end(),
-                       [=](double d) { return std::abs(d - place) < kVertexTolerance / 2; });
+                       [=](double d) { return std::abs(d - distance) < kVertexTolerance / 2; });
 }
 
 std::unique_ptr<GCurve> getLongestSide(const CurveLoop& outline) {

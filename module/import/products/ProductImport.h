@@ -33,7 +33,7 @@ struct ImportProgress {
 struct ProductImportOptions {
     IFCAnyHandle container;                            // the spatial element that contains the product
     ElementCreatorId level = defaultLevelCreatorId;    // of the storey around the container
-    // The group for an additional building or site around it. Invalid in the project's own one.
+    // The group for the additional building or site around it. invalidCreatorId in the project's own ones.
     ElementCreatorId spatialGroup = invalidCreatorId;
     ObjectInFile assembly;    // has a value if the product is imported as a part of it
     // Openings of assemblies around it, which may cut it; see ../openings/ProductOpenings.h.

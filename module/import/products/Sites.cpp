@@ -39,7 +39,8 @@ static Err readPieces(const IFCAnyHandle& shape, ImportSession& session, IFCImpo
     return 0;
 }
 
-// Reads the faces or, without any, the outline and surveyed points. Beside a body, the outline only repeats that.
+// Reads the faces or, without any, the outline and surveyed points. If the site has a body, the outline only repeats
+// it.
 static Err readGround(const IFCAnyHandle& site, ImportSession& session, bool hasBody, IFCImportSiteDataArr& ground) {
     IFCImportTrfScope scope(session);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(site), session, scope)) return err;

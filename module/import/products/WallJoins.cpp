@@ -50,10 +50,10 @@ void IFCWallJoinHints::add(const IFCAnyHandle& wall, bool isFlipped) {
             pair.reverse();
             const bool isReversed = connections_.contains(pair);
             if (!isReversed) pair.reverse();
-            const int place = isReversed ? 1 - side : side;
+            const int index = isReversed ? 1 - side : side;
             IFCWallPairData& data = connections_[pair];
-            data.isAdded[place] = true;
-            data.ends[place] = readConnectedEnd(relation, kSides[side].second, isFlipped);
+            data.isAdded[index] = true;
+            data.ends[index] = readConnectedEnd(relation, kSides[side].second, isFlipped);
         }
     }
 }
@@ -79,8 +79,9 @@ void join(ADocument& document, const WallEnd& first, const WallEnd& second) {
                    return other.wallId == at.wallId && other.end >= 0;
                });
     });
-    const auto mine = std::ranges::find(joint.ends, first), other = std::ranges::find(joint.ends, second);
-    if (other < mine) std::iter_swap(mine, other);
+    const auto firstInJoint = std::ranges::find(joint.ends, first),
+               secondInJoint = std::ranges::find(joint.ends, second);
+    if (secondInJoint < firstInJoint) std::iter_swap(firstInJoint, secondInJoint);
     (void)joinWalls(document, joint);    // fails if a neighbour no longer exists
 }
 

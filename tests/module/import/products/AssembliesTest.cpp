@@ -15,12 +15,12 @@ using ::testing::HasSubstr;
 class ProductsWithParts : public ProductFile {
 protected:
     // An assembly of #110, with 2 m³, and #120 beside it, with 1 m³. It has a property.
-    void importWhole(const std::string& whole, const std::string& secondShape = "#121") {
+    void importAssembly(const std::string& assembly, const std::string& secondShape = "#121") {
         importProducts(fillIn(R"(
 #100=%;
 #101=IFCRELAGGREGATES('a',$,$,$,#100,(#110,#120));
 #110=IFCPLATE('first',$,'Pane',$,$,#50,#111,$);)",
-                              whole) +
+                              assembly) +
                            body(111, "#60") + fillIn("#120=IFCMEMBER('second',$,'Bar',$,$,#50,%,$);", secondShape) +
                            body(121, "#61") + R"(
 #130=IFCRELDEFINESBYPROPERTIES('d',$,$,$,(#100),#131);
@@ -30,11 +30,11 @@ protected:
     }
     Element* elementOf(int stepId) const { return document->getElement(importer->getElementIdFor(entity(stepId))); }
 
-    void expectWhole(const Element& whole) const {
-        EXPECT_EQ(whole.getName(), "Whole");
-        EXPECT_EQ(whole.getParameterValue(IFC_GUID), StringParameterValue("whole"));
-        EXPECT_EQ(getStringParameterByName(&whole, nullptr, "Colour"), "green");
-        expectLevel(whole);
+    void expectAssembly(const Element& assembly) const {
+        EXPECT_EQ(assembly.getName(), "Assembly");
+        EXPECT_EQ(assembly.getParameterValue(IFC_GUID), StringParameterValue("assembly"));
+        EXPECT_EQ(getStringParameterByName(&assembly, nullptr, "Colour"), "green");
+        expectLevel(assembly);
     }
     void expectPart(int stepId, const char* globalId, const char* name, double volume) const {
         const Element* part = elementOf(stepId);
@@ -52,7 +52,7 @@ protected:
 };
 
 TEST_F(ProductsWithParts, ThatAreCurtainWallsContainThem) {
-    importWhole("IFCCURTAINWALL('whole',$,'Whole',$,$,#50,$,$)");
+    importAssembly("IFCCURTAINWALL('assembly',$,'Assembly',$,$,#50,$,$)");
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
     expectPart(110, "first", "Pane", 2);
     expectPart(120, "second", "Bar", 1);
@@ -61,7 +61,7 @@ TEST_F(ProductsWithParts, ThatAreCurtainWallsContainThem) {
     const std::vector<FamilyInstance*> instances = document->getElements<FamilyInstance>();
     ASSERT_EQ(instances.size(), 1u);
     FamilyInstance& wall = *instances.front();
-    expectWhole(wall);
+    expectAssembly(wall);
     EXPECT_EQ(wall.getCategoryId(), OST_Walls);
     EXPECT_TRUE(wall.getComputedSymbol()->getSymbolFamily()->isInPlace());
     EXPECT_NEAR(measure(wall).volume, 3, 1e-9);
@@ -82,25 +82,25 @@ TEST_F(ProductsWithParts, ThatAreCurtainWallsContainThem) {
 
 TEST_F(ProductsWithParts, OfOtherClassesBecomeGroups) {
     // clang-format off
-    struct Case { const char* whole; ElementId category; const char* exportType; };
+    struct Case { const char* assembly; ElementId category; const char* exportType; };
     const Case cases[] = {
-        {"IFCSTAIR('whole',$,'Whole',$,$,#50,$,$,.SPIRAL_STAIR.)", OST_Stairs,     "SPIRAL_STAIR"},
-        {"IFCRAMP('whole',$,'Whole',$,$,#50,$,$,.NOTDEFINED.)",    OST_Ramps,      ""},
-        {"IFCROOF('whole',$,'Whole',$,$,#50,$,$,.FLAT_ROOF.)",     OST_Roofs,      "FLAT_ROOF"},
-        {"IFCWALL('whole',$,'Whole',$,$,#50,$,$)",                 OST_Walls,      ""},
-        {"IFCELEMENTASSEMBLY('whole',$,'Whole',$,$,#50,$,$,$,$)",  OST_Assemblies, ""},
+        {"IFCSTAIR('assembly',$,'Assembly',$,$,#50,$,$,.SPIRAL_STAIR.)", OST_Stairs,     "SPIRAL_STAIR"},
+        {"IFCRAMP('assembly',$,'Assembly',$,$,#50,$,$,.NOTDEFINED.)",    OST_Ramps,      ""},
+        {"IFCROOF('assembly',$,'Assembly',$,$,#50,$,$,.FLAT_ROOF.)",     OST_Roofs,      "FLAT_ROOF"},
+        {"IFCWALL('assembly',$,'Assembly',$,$,#50,$,$)",                 OST_Walls,      ""},
+        {"IFCELEMENTASSEMBLY('assembly',$,'Assembly',$,$,#50,$,$,$,$)",  OST_Assemblies, ""},
     };
     // clang-format on
     for (const Case& c : cases) {
-        SCOPED_TRACE(c.whole);
+        SCOPED_TRACE(c.assembly);
         document.reset();
-        importWhole(c.whole);
+        importAssembly(c.assembly);
         EXPECT_THAT(warnings(), ::testing::IsEmpty());
         expectPart(110, "first", "Pane", 2);
         expectPart(120, "second", "Bar", 1);
-        const auto* group = dynamic_cast<const Group*>(find("whole"));
+        const auto* group = dynamic_cast<const Group*>(find("assembly"));
         ASSERT_TRUE(group);
-        expectWhole(*group);
+        expectAssembly(*group);
         EXPECT_EQ(group->getCategoryId(), c.category);
         EXPECT_EQ(getStringParameterByName(group, nullptr, "IFCExportType").value_or(""), c.exportType);
         EXPECT_EQ(group->getMemberIds(), (std::set<ElementId>{find("first")->getId(), find("second")->getId()}));
@@ -108,13 +108,13 @@ TEST_F(ProductsWithParts, OfOtherClassesBecomeGroups) {
 }
 
 TEST_F(ProductsWithParts, LoseOnlyInvalidParts) {
-    for (const char* whole :
-         {"IFCCURTAINWALL('whole',$,'Whole',$,$,#50,$,$)", "IFCSTAIR('whole',$,'Whole',$,$,#50,$,$,$)"}) {
-        SCOPED_TRACE(whole);
+    for (const char* assembly :
+         {"IFCCURTAINWALL('assembly',$,'Assembly',$,$,#50,$,$)", "IFCSTAIR('assembly',$,'Assembly',$,$,#50,$,$,$)"}) {
+        SCOPED_TRACE(assembly);
         document.reset();
-        importWhole(whole, "$");
-        ASSERT_TRUE(find("whole"));
-        expectWhole(*find("whole"));
+        importAssembly(assembly, "$");
+        ASSERT_TRUE(find("assembly"));
+        expectAssembly(*find("assembly"));
         expectPart(110, "first", "Pane", 2);
         EXPECT_FALSE(elementOf(120));
         EXPECT_THAT(warnings(), Contains(HasSubstr("#120")));
@@ -123,20 +123,20 @@ TEST_F(ProductsWithParts, LoseOnlyInvalidParts) {
 
 TEST_F(ProductsWithParts, UseTheStoreyOfTheirPartsIfTheyHaveNone) {
     importProducts(R"(
-#100=IFCSTAIR('whole',$,$,$,$,#50,$,$,$);
+#100=IFCSTAIR('assembly',$,$,$,$,#50,$,$,$);
 #101=IFCRELAGGREGATES('a',$,$,$,#100,(#110));
 #110=IFCSTAIRFLIGHT('flight',$,$,$,$,#50,#111,$,$,$,$,$);)" +
                        body(111, "#60"),
                    "#110");
-    ASSERT_TRUE(find("whole") && find("flight"));
-    expectLevel(*find("whole"));
+    ASSERT_TRUE(find("assembly") && find("flight"));
+    expectLevel(*find("assembly"));
     expectLevel(*find("flight"));
 }
 
 // A unit of the curtain wall is an assembly, too.
 TEST_F(ProductsWithParts, MayBePartsOfCurtainWalls) {
     importProducts(R"(
-#100=IFCCURTAINWALL('whole',$,$,$,$,#50,$,$);
+#100=IFCCURTAINWALL('assembly',$,$,$,$,#50,$,$);
 #101=IFCRELAGGREGATES('a',$,$,$,#100,(#110));
 #110=IFCELEMENTASSEMBLY('unit',$,$,$,$,#50,$,$,$,$);
 #111=IFCRELAGGREGATES('b',$,$,$,#110,(#120));
@@ -144,23 +144,23 @@ TEST_F(ProductsWithParts, MayBePartsOfCurtainWalls) {
                        body(121, "#60"),
                    "#100");
     EXPECT_EQ(document->getElements<FamilyInstance>(),
-              std::vector{dynamic_cast<FamilyInstance*>(document->getElement(find("whole")->getId()))});
-    EXPECT_NEAR(measure(*find("whole")).volume, 2, 1e-9);
+              std::vector{dynamic_cast<FamilyInstance*>(document->getElement(find("assembly")->getId()))});
+    EXPECT_NEAR(measure(*find("assembly")).volume, 2, 1e-9);
     EXPECT_TRUE(elementOf(110));
 }
 
 // An opening for a door, 1 m wide and 2 m high, cuts the first of two parts. The door precedes the wall in the file.
 TEST_F(ProductsWithParts, AreCutInTheirParts) {
     struct Case {
-        const char *whole, *part;
+        const char *assembly, *part;
     };
     const Case cases[] = {
-        {"IFCWALL('whole',$,$,$,$,#50,$,$)", "IFCBUILDINGELEMENTPROXY('first',$,$,$,$,#50,#111,$,$)"},
-        {"IFCWALL('whole',$,$,$,$,#50,$,$)",
+        {"IFCWALL('assembly',$,$,$,$,#50,$,$)", "IFCBUILDINGELEMENTPROXY('first',$,$,$,$,#50,#111,$,$)"},
+        {"IFCWALL('assembly',$,$,$,$,#50,$,$)",
          "IFCWALLSTANDARDCASE('first',$,$,$,$,#50,#111,$);#103=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#110),#104);"
          "#104=IFCMATERIAL('Stone')"},
-        {"IFCCURTAINWALL('whole',$,$,$,$,#50,$,$)", "IFCPLATE('first',$,$,$,$,#50,#111,$)"},
-        {"IFCELEMENTASSEMBLY('whole',$,$,$,$,#50,$,$,$,$)",
+        {"IFCCURTAINWALL('assembly',$,$,$,$,#50,$,$)", "IFCPLATE('first',$,$,$,$,#50,#111,$)"},
+        {"IFCELEMENTASSEMBLY('assembly',$,$,$,$,#50,$,$,$,$)",
          "IFCELEMENTASSEMBLY('unit',$,$,$,$,#50,$,$,$,$);#102=IFCRELAGGREGATES('u',$,$,$,#110,(#115));"
          "#115=IFCPLATE('first',$,$,$,$,#50,#111,$)"},
     };
@@ -171,7 +171,7 @@ TEST_F(ProductsWithParts, AreCutInTheirParts) {
 #100=%;
 #101=IFCRELAGGREGATES('a',$,$,$,#100,(#90,#110,#120));
 #110=%;)",
-                              c.whole, c.part) +
+                              c.assembly, c.part) +
                            body(111, "#60") + "#120=IFCPLATE('second',$,$,$,$,#50,#121,$);" + body(121, "#61") +
                            "#130=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#131,$);" + body(131, "#140") + R"(
 #135=IFCRELVOIDSELEMENT('v',$,$,$,#100,#130);
@@ -193,24 +193,24 @@ TEST_F(ProductsWithParts, AreCutInTheirParts) {
         EXPECT_NEAR(measure(*elementOf(first)).volume, 2 - 0.4, 1e-9);
         EXPECT_NEAR(measure(*elementOf(120)).volume, 1, 1e-9);
         EXPECT_NEAR(measure(*elementOf(90)).volume, 2, 1e-9);
-        const Element& whole = *elementOf(100);
-        const auto* group = dynamic_cast<const Group*>(&whole);
+        const Element& assembly = *elementOf(100);
+        const auto* group = dynamic_cast<const Group*>(&assembly);
         if (group) EXPECT_TRUE(group->getMemberIds().contains(elementOf(90)->getId()));
-        else EXPECT_NEAR(measure(whole).volume, 1.6 + 1 + 2, 1e-9);
+        else EXPECT_NEAR(measure(assembly).volume, 1.6 + 1 + 2, 1e-9);
     }
 }
 
 TEST_F(ProductsWithParts, ShowTheirOwnBody) {
-    importProducts("#100=IFCCURTAINWALL('whole',$,$,$,$,#50,#101,$);" + body(101, "#60"), "#100");
-    ASSERT_TRUE(find("whole"));
-    EXPECT_NEAR(measure(*find("whole")).volume, 2, 1e-9);
+    importProducts("#100=IFCCURTAINWALL('assembly',$,$,$,$,#50,#101,$);" + body(101, "#60"), "#100");
+    ASSERT_TRUE(find("assembly"));
+    EXPECT_NEAR(measure(*find("assembly")).volume, 2, 1e-9);
 }
 
 // A curtain wall is imported without parts.
 TEST_F(ProductsWithParts, AreOmittedIfThePartsAreMissing) {
-    importProducts("#100=IFCSTAIR('whole',$,$,$,$,#50,$,$,$);#110=IFCCURTAINWALL('front',$,$,$,$,#50,$,$);",
+    importProducts("#100=IFCSTAIR('assembly',$,$,$,$,#50,$,$,$);#110=IFCCURTAINWALL('front',$,$,$,$,#50,$,$);",
                    "#100,#110");
-    EXPECT_FALSE(find("whole"));
+    EXPECT_FALSE(find("assembly"));
     EXPECT_THAT(warnings(), ::testing::ElementsAre(HasSubstr("#100")));
     ASSERT_TRUE(find("front"));
     expectLevel(*find("front"));

@@ -93,20 +93,20 @@ TEST_F(StructuralMembers, KeepTheirPositionAndShape) {
         importProducts("#100=" + std::string(c.kind) + "('it',$,'It',$,$," + c.place + ",#101,$);" +
                            show(101, "#200", c.target) + map(200, c.items) + turned + faces,
                        "#100");
-        const FamilyInstance* it = findInstance("it");
-        ASSERT_TRUE(it);
-        EXPECT_FALSE(familyOf(*it).isInPlace());
-        EXPECT_EQ(importer->getElementIdFor(entity(100)), it->getId());
-        const Measured found = measure(*it);
+        const FamilyInstance* instance = findInstance("it");
+        ASSERT_TRUE(instance);
+        EXPECT_FALSE(familyOf(*instance).isInPlace());
+        EXPECT_EQ(importer->getElementIdFor(entity(100)), instance->getId());
+        const Measured found = measure(*instance);
         EXPECT_NEAR(found.volume, c.volume, 1e-9);
         EXPECT_THAT(found.box.min, Near(c.min));
         EXPECT_THAT(found.box.max, Near(c.max));
-        const auto* level = document->getElementAs<Level>(it->getAssocLevelId());
+        const auto* level = document->getElementAs<Level>(instance->getAssocLevelId());
         ASSERT_TRUE(level);
-        ASSERT_EQ(it->getTop().has_value(), c.top > 0);
-        if (it->getTop()) {
-            EXPECT_EQ(it->getTop()->levelId, level->getId());
-            EXPECT_NEAR((level->getElevation() + it->getTop()->offset) * kFoot, c.top, 1e-9);
+        ASSERT_EQ(instance->getTop().has_value(), c.top > 0);
+        if (instance->getTop()) {
+            EXPECT_EQ(instance->getTop()->levelId, level->getId());
+            EXPECT_NEAR((level->getElevation() + instance->getTop()->offset) * kFoot, c.top, 1e-9);
         }
         EXPECT_THAT(warnings(), ::testing::IsEmpty());
     }
@@ -133,7 +133,7 @@ TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
                                map(200, "#60") + map(210, "#300") + map(220, "#302") + map(230, "#310") +
                                map(240, "#310") + map(250, "#303");
     // #400 and #410 are openings of 1 x 1 m right through the two members. #420 is higher up.
-    const std::string hole = R"(
+    const std::string opening = R"(
 #430=IFCEXTRUDEDAREASOLID(#431,#4,#6,1.);
 #431=IFCRECTANGLEPROFILEDEF(.AREA.,$,#432,1.,1.);
 #432=IFCAXIS2PLACEMENT2D(#433,$);
@@ -144,9 +144,9 @@ TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
 #400=IFCOPENINGELEMENT('a',$,$,$,$,#50,#401,$);
 #410=IFCOPENINGELEMENT('b',$,$,$,$,#55,#401,$);
 #420=IFCOPENINGELEMENT('c',$,$,$,$,#450,#401,$);)" +
-                             body(401, "#430") + "#405=IFCRELVOIDSELEMENT('va',$,$,$,#100,#400);";
-    const std::string equalHole = hole + "#415=IFCRELVOIDSELEMENT('vb',$,$,$,#110,#410);",
-                      otherHole = hole + "#415=IFCRELVOIDSELEMENT('vb',$,$,$,#110,#420);";
+                                body(401, "#430") + "#405=IFCRELVOIDSELEMENT('va',$,$,$,#100,#400);";
+    const std::string equalOpening = opening + "#415=IFCRELVOIDSELEMENT('vb',$,$,$,#110,#410);",
+                      otherOpening = opening + "#415=IFCRELVOIDSELEMENT('vb',$,$,$,#110,#420);";
     const std::string red = R"(
 #500=IFCSTYLEDITEM(#113,(#501),$);
 #501=IFCPRESENTATIONSTYLEASSIGNMENT((#502));
@@ -161,20 +161,20 @@ TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
     };
     // clang-format off
     const Case cases[] = {
-        {"beams of one map",              "IFCBEAM",   "IFCBEAM",   "#200", "#200", "",        2,   2,   true},
-        {"beams of equal profiles",       "IFCBEAM",   "IFCBEAM",   "#200", "#210", "",        2,   2,   true},
-        {"beams of a turned profile",     "IFCBEAM",   "IFCBEAM",   "#200", "#250", "",        2,   2,   true},
-        {"beams of other depths",         "IFCBEAM",   "IFCBEAM",   "#200", "#220", "",        2,   4,   false},
-        {"beams of two colours",          "IFCBEAM",   "IFCBEAM",   "#200", "#200", red,       2,   2,   false},
-        {"blocks of two colours",         "IFCBEAM",   "IFCBEAM",   "#230", "#230", red,       2,   2,   false},
-        {"a beam and a member",           "IFCBEAM",   "IFCMEMBER", "#200", "#200", "",        2,   2,   false},
-        {"columns of other heights",      "IFCCOLUMN", "IFCCOLUMN", "#200", "#220", "",        2,   4,   true},
-        {"columns of one block",          "IFCCOLUMN", "IFCCOLUMN", "#230", "#230", "",        2,   2,   true},
-        {"columns of equal blocks",       "IFCCOLUMN", "IFCCOLUMN", "#230", "#240", "",        2,   2,   false},
-        {"beams with equal holes",        "IFCBEAM",   "IFCBEAM",   "#200", "#200", equalHole, 1.8, 1.8, true},
-        {"blocks with equal holes",       "IFCBEAM",   "IFCBEAM",   "#230", "#230", equalHole, 1.8, 1.8, true},
-        {"columns with other holes",      "IFCCOLUMN", "IFCCOLUMN", "#200", "#200", otherHole, 1.8, 1.8, false},
-        {"a column with and one without", "IFCCOLUMN", "IFCCOLUMN", "#200", "#200", hole,      1.8, 2,   false},
+        {"beams of one map",              "IFCBEAM",   "IFCBEAM",   "#200", "#200", "",           2,   2,   true},
+        {"beams of equal profiles",       "IFCBEAM",   "IFCBEAM",   "#200", "#210", "",           2,   2,   true},
+        {"beams of a turned profile",     "IFCBEAM",   "IFCBEAM",   "#200", "#250", "",           2,   2,   true},
+        {"beams of other depths",         "IFCBEAM",   "IFCBEAM",   "#200", "#220", "",           2,   4,   false},
+        {"beams of two colours",          "IFCBEAM",   "IFCBEAM",   "#200", "#200", red,          2,   2,   false},
+        {"blocks of two colours",         "IFCBEAM",   "IFCBEAM",   "#230", "#230", red,          2,   2,   false},
+        {"a beam and a member",           "IFCBEAM",   "IFCMEMBER", "#200", "#200", "",           2,   2,   false},
+        {"columns of other heights",      "IFCCOLUMN", "IFCCOLUMN", "#200", "#220", "",           2,   4,   true},
+        {"columns of one block",          "IFCCOLUMN", "IFCCOLUMN", "#230", "#230", "",           2,   2,   true},
+        {"columns of equal blocks",       "IFCCOLUMN", "IFCCOLUMN", "#230", "#240", "",           2,   2,   false},
+        {"beams with equal openings",     "IFCBEAM",   "IFCBEAM",   "#200", "#200", equalOpening, 1.8, 1.8, true},
+        {"blocks with equal openings",    "IFCBEAM",   "IFCBEAM",   "#230", "#230", equalOpening, 1.8, 1.8, true},
+        {"columns with other openings",   "IFCCOLUMN", "IFCCOLUMN", "#200", "#200", otherOpening, 1.8, 1.8, false},
+        {"a column with and one without", "IFCCOLUMN", "IFCCOLUMN", "#200", "#200", opening,      1.8, 2,   false},
     };
     // clang-format on
     for (const Case& c : cases) {
@@ -278,10 +278,10 @@ TEST_F(StructuralMembers, KeepTheirAxes) {
         {"first", {10, 0, 4}, {14, 0, 4}}, {"second", {13, 7, 4}, {13, 11, 4}}, {"third", {10, 0, 4}, {13, 0, 4}}};
     for (const Case& c : cases) {
         SCOPED_TRACE(c.id);
-        const FamilyInstance* const it = findInstance(c.id);
-        ASSERT_TRUE(it);
+        const FamilyInstance* const instance = findInstance(c.id);
+        ASSERT_TRUE(instance);
         std::vector<XYZ> ends;
-        forEachNode(*it->getGRep(), [&](const GNode& node, const Trf& trf) {
+        forEachNode(*instance->getGRep(), [&](const GNode& node, const Trf& trf) {
             const auto* curve = dynamic_cast<const GCurve*>(&node);
             for (int end = 0; curve && end < 2; ++end)
                 ends.push_back(trf.point(curve->pointAt(curve->getEndParam(end))) * kFoot);
@@ -335,7 +335,7 @@ TEST_F(StructuralMembers, CanBeResizedIndependently) {
 TEST_F(StructuralMembers, KeepCategoryTypeAndProperties) {
     // clang-format off
     // #400 is a curtain wall with the unit #420, and #410 a roof.
-    struct Case { const char *kind, *type; ElementId category; const char *exportAs, *exportType; StructuralType structural; const char* whole = nullptr; };
+    struct Case { const char *kind, *type; ElementId category; const char *exportAs, *exportType; StructuralType structural; const char* assembly = nullptr; };
     const Case cases[] = {
         {"IFCBEAM",   "IFCBEAMTYPE('t',$,$,$,$,$,$,$,$,.BEAM.)",            OST_StructuralFraming, "",          "",              StructuralType::None},
         {"IFCMEMBER", "IFCMEMBERTYPE('t',$,$,$,$,$,$,$,$,.PURLIN.)",        OST_StructuralFraming, "IfcMember", "PURLIN",        StructuralType::None},
@@ -364,26 +364,26 @@ TEST_F(StructuralMembers, KeepCategoryTypeAndProperties) {
 #306=IFCPROPERTYSINGLEVALUE('LoadBearing',$,IFCBOOLEAN(.T.),$);
 #307=IFCPROPERTYSINGLEVALUE('Reference',$,IFCLABEL('C7'),$);)",
                        c.type) +
-                (c.whole ? "#401=IFCRELAGGREGATES('x',$,$,$," + std::string(c.whole) + ",(#100,#110));" : "") +
+                (c.assembly ? "#401=IFCRELAGGREGATES('x',$,$,$," + std::string(c.assembly) + ",(#100,#110));" : "") +
                 R"(
 #400=IFCCURTAINWALL('w',$,$,$,$,#50,$,$);
 #410=IFCROOF('w',$,$,$,$,#50,$,$,.FLAT_ROOF.);
 #420=IFCELEMENTASSEMBLY('u',$,$,$,$,#50,$,$,$,$);
 #402=IFCRELAGGREGATES('y',$,$,$,#400,(#420));)",
             "#100,#110,#400,#410");
-        const auto* it = document->getElementAs<FamilyInstance>(importer->getElementIdFor(entity(100)));
-        ASSERT_TRUE(it);
-        EXPECT_EQ(it->getName(), "It");
-        EXPECT_EQ(it->getParameterValue(IFC_GUID), StringParameterValue("it"));
-        EXPECT_EQ(it->getCategoryId(), c.category);
+        const auto* instance = document->getElementAs<FamilyInstance>(importer->getElementIdFor(entity(100)));
+        ASSERT_TRUE(instance);
+        EXPECT_EQ(instance->getName(), "It");
+        EXPECT_EQ(instance->getParameterValue(IFC_GUID), StringParameterValue("it"));
+        EXPECT_EQ(instance->getCategoryId(), c.category);
         const Element* const own = document->getElement(importer->getElementIdFor(entity(110)));
         ASSERT_TRUE(own);
         EXPECT_EQ(own->getCategoryId(), c.category);
-        EXPECT_EQ(it->getStructType(), c.structural);
-        EXPECT_EQ(getStringParameterByName(it, nullptr, "IFCExportAs").value_or(""), c.exportAs);
-        EXPECT_EQ(getStringParameterByName(it, nullptr, "IFCExportType").value_or(""), c.exportType);
-        EXPECT_EQ(getStringParameterByName(it, nullptr, "Reference").value_or(""), "C7");
-        const Family& family = familyOf(*it);
+        EXPECT_EQ(instance->getStructType(), c.structural);
+        EXPECT_EQ(getStringParameterByName(instance, nullptr, "IFCExportAs").value_or(""), c.exportAs);
+        EXPECT_EQ(getStringParameterByName(instance, nullptr, "IFCExportType").value_or(""), c.exportType);
+        EXPECT_EQ(getStringParameterByName(instance, nullptr, "Reference").value_or(""), "C7");
+        const Family& family = familyOf(*instance);
         EXPECT_EQ(family.getName(), "Kind");
         const FamilyParam* material = family.getDefaultParams().lookup(*document, AString::loadString(IDS_MATERIAL));
         ASSERT_TRUE(material);
@@ -402,7 +402,7 @@ TEST_F(StructuralMembers, StayStructuralIfMirrored) {
         EXPECT_EQ(findInstance(id)->getCategoryId(), OST_StructuralFraming) << id;
 }
 
-// The hole overlaps the edge, so no sketch can be made. The profile of 1 x 1 m lacks a corner of 0.5 x 0.5 m.
+// The opening overlaps the edge, so no sketch can be made. The profile of 1 x 1 m lacks a corner of 0.5 x 0.5 m.
 TEST_F(StructuralMembers, AreVisibleIfTheyCantBeEdited) {
     importProducts("#100=IFCCOLUMN('it',$,$,$,$,#50,#101,$);" + show(101, "#200") + map(200, "#300") + R"(
 #300=IFCEXTRUDEDAREASOLID(#301,#4,#6,3.);

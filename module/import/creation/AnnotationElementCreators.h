@@ -56,14 +56,15 @@ private:
     std::unique_ptr<Geometry> area_;
 };
 
-// The whole annotation. Its element is the first part, which gets the GlobalId and the properties.
+// Creates the whole annotation. Its element is the first part, which gets the GlobalId and the properties.
 class AnnotationElementCreator final : public PlanElementCreator {
 public:
     using PlanElementCreator::PlanElementCreator;
     ~AnnotationElementCreator() override;
 
     void addPart(ElementCreatorId part) { parts_.push_back(part); }
-    // Sets graphics for which views have no elements. They become an import symbol in a family, the first part.
+    // Sets graphics other than texts, curves and filled areas. They become an import symbol in a family, which is the
+    // first part.
     void setOtherGraphics(GGroup graphics) { otherGraphics_ = std::move(graphics); }
 
     bool isValid() const override { return !parts_.empty() || otherGraphics_.numSubNodes() > 0; }

@@ -19,7 +19,7 @@ static std::set<ElementId> createParts(ElementCreatorSet& set, const std::vector
 }
 
 Err AssemblyElementCreator::createInternal() {
-    // No building nests assemblies this deeply. This one is created later, without those around it.
+    // No building nests assemblies this deeply. The inner ones are created later, without those around them.
     if (getSet().getDepth() > ReadingGuard::kMaxDepth) return 1;
     // The parts are created before the transaction, so that they remain if the assembly fails.
     const std::set<ElementId> parts = createParts(getSet(), parts_);
@@ -56,7 +56,7 @@ Element* CurtainWallElementCreator::createAssembly(const std::set<ElementId>& pa
         std::make_unique<Family>(getSet().getNames().takeFamilyName(getName(), getCreatorId()), OST_Walls));
     // The parts move with their level themselves.
     family.setTraits({.isInPlace = true, .isElevationFixed = true});
-    // The parts are added later, because this would move them, too.
+    // The parts are added later, because finishing the family would move them, too.
     if (finishFamilyImplForIFC(document, family.getId(), {}, placement_)) return nullptr;
     auto* const wall = document.getElementAs<FamilyInstance>(
         document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());

@@ -41,7 +41,7 @@ public:
     void setLayersInFile(const std::optional<LayersInFile>& layers) { layers_ = layers; }
     void setDescription(AString description) { description_ = std::move(description); }    // becomes the comments
     const IFCPropertyMap& getProperties() const { return properties_; }
-    IFCPropertyMap& getProperties() { return properties_; }    // the remaining ones become parameters
+    IFCPropertyMap& getProperties() { return properties_; }    // these become parameters
 
     virtual CreationPass getPass() const { return CreationPass::Others; }
     // Whether the data suffice to create the element.

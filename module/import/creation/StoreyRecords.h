@@ -19,13 +19,13 @@ class StoreyRecords {
 public:
     bool isEmpty() const { return elevations_.empty(); }
     void setElevation(ElementCreatorId level, double elevation) { elevations_[level] = elevation; }
-    double getElevation(ElementCreatorId level) const;    // 0 for an unknown one
+    double getElevation(ElementCreatorId level) const;    // 0 for an unknown level
     std::vector<ElementCreatorId> getLevelsFromLowest() const;
     ElementCreatorId findGroundFloor() const;    // the default level when there is no storey
 
     // Records the element for the storey's own shape, if it has one. The storey itself becomes a level.
     void setShape(ElementCreatorId level, ElementCreatorId shape) { shapes_[level] = shape; }
-    ElementCreatorId findShape(ElementCreatorId level) const;    // invalidCreatorId for one without a shape
+    ElementCreatorId findShape(ElementCreatorId level) const;    // invalidCreatorId without a shape
 
     // Returns the plan and sketch plane of a level that this import has created, and -1 for others.
     LevelDrawing getDrawing(ElementId level) const;

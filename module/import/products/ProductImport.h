@@ -33,7 +33,7 @@ struct ImportProgress {
 struct ProductImportOptions {
     IFCAnyHandle container;                            // the spatial element that contains the product
     ElementCreatorId level = defaultLevelCreatorId;    // of the storey around the container
-    // The group for the additional building or site around it. invalidCreatorId in the project's own ones.
+    // The group for the additional building or site around it. Invalid in the project's own building.
     ElementCreatorId spatialGroup = invalidCreatorId;
     ObjectInFile assembly;    // has a value if the product is imported as a part of it
     // Openings of assemblies around it, which may cut it; see ../openings/ProductOpenings.h.
@@ -52,7 +52,7 @@ ProductImportOptions optionsInside(const ProductImportOptions& around, const IFC
 // kImportCancelled must be passed on. With any other error, only this product has failed, and the user has been told.
 Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options);
 
-// Does the same for a part of another product or spatial element, given the options of that.
+// Does the same for a part of another product or spatial element, given the options of that product or element.
 Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOptions options);
 // Returns the level of a storey that the walk has reached, or else the default level.
 ElementCreatorId findLevel(const IFCAnyHandle& container, ImportSession& session);

@@ -146,7 +146,6 @@ Err readSpaceBody(const IFCAnyHandle& space, ImportSession& session, SpaceBody& 
     if (body.outline.empty()) return kNotImported;
     body.floor = box.min.z;
     body.height = box.max.z - box.min.z;
-    // Faces with gaps enclose no volume to compare.
     constexpr double kRounding = 1e-4;
     Geometry prism;
     BBox prismBox;    // an oblique prism has the same volume
@@ -155,6 +154,7 @@ Err readSpaceBody(const IFCAnyHandle& space, ImportSession& session, SpaceBody& 
     const bool isPrism = isDrawn && vecAlmostEqual(box.min, prismBox.min, kVertexTolerance) &&
                          vecAlmostEqual(box.max, prismBox.max, kVertexTolerance) &&
                          std::abs(solid->getVolume() - prism.getVolume()) <= kRounding * prism.getVolume();
+    // Faces with gaps enclose no volume. Such a room is shown as a prism.
     if (!isPrism && solid->getVolume() > 0) body.solid = std::move(solid);
     return 0;
 }

@@ -27,7 +27,7 @@
 
 namespace {
 
-constexpr double kLeastHeight = 0.1;
+constexpr double kLeastHeight = 0.1;    // feet
 
 struct WallData {
     std::unique_ptr<GCurve> axis;    // null if the file has none

@@ -80,7 +80,7 @@ void trySetValue(const IFCAnyHandle& product, const AString& attribute, const IF
     product.setValueNoType(attribute, value);
 }
 
-// Sets the sizes of a bar that was drawn here. Imported bars have kept the attributes of their file.
+// Sets the sizes of a bar that a user has drawn. Imported bars then get those from their file.
 void setSizes(const IFCAnyHandle& product, const Rebar& bar, double linearScale) {
     const double diameter = roundToDigits(bar.getDiameter() * linearScale);
     product.set("NominalDiameter", diameter);
@@ -161,7 +161,8 @@ static ElementClass findClassByOthers(const Element& element, const ExporterIFC&
     const bool isNew = !former.name.empty() || getText(element, IFC_GUID).empty();
     if (isNew || category == OST_GenericModel)
         if (const ElementClass ofType = findClassOfType(element, session, isNew); !ofType.name.empty()) return ofType;
-    const bool mayHaveBecomeADoor = category == OST_Doors || category == OST_Windows;    // that replaced a pane
+    // The pane of a curtain wall can be replaced by a door.
+    const bool mayHaveBecomeADoor = category == OST_Doors || category == OST_Windows;
     return former.name.empty() || mayHaveBecomeADoor ? findClassOfCategory(element, session) : former;
 }
 

@@ -206,7 +206,7 @@ TEST_F(ProductsWithParts, ShowTheirOwnBody) {
     EXPECT_NEAR(measure(*find("assembly")).volume, 2, 1e-9);
 }
 
-// A curtain wall is imported without parts.
+// Curtain walls are an exception, and are imported even without parts.
 TEST_F(ProductsWithParts, AreOmittedIfThePartsAreMissing) {
     importProducts("#100=IFCSTAIR('assembly',$,$,$,$,#50,$,$,$);#110=IFCCURTAINWALL('front',$,$,$,$,#50,$,$);",
                    "#100,#110");

@@ -101,7 +101,7 @@ struct Door {
     const char* place = "0.,0.25,0.";    // in its opening, which begins 0.2 m in front of the wall
     double openingWidth = 1;
     const char* opening = "@26";    // its bodies
-    const char* body = "@14";    // its shape; empty for none
+    const char* body = "@14";       // its shape; empty for none
     const char* map = "#610";
     const char* axes = "$,$,#5,1.,$,1.,1.";
     const char* style = "#600";

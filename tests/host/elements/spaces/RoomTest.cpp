@@ -593,6 +593,7 @@ TEST(RoomElem, LeavesOthersTheirOutlines) {
     const RoomElem& other = plan.add(0.5, 12);
     plan.addLine({8, 0.5, 3}, {8, 9.5, 3});
     EXPECT_NEAR(get(plan.addRoom({15, 5}), HOST_AREA_COMPUTED), 6.5 * 9, 1e-6);
+    EXPECT_EQ(get(plan.addRoom({10, 5}), HOST_AREA_COMPUTED), 0);
     EXPECT_NEAR(get(other, HOST_AREA_COMPUTED), 11.5 * 9, 1e-6);
 }
 

@@ -145,7 +145,7 @@ private:
     std::shared_ptr<const GRep> shareUnplaced() const;
     double getUnstretchedHeight() const;
     double getStretch() const;
-    void reachUpTo(double height);    // in model coordinates
+    void stretchUpTo(double height);    // in model coordinates
 
     // How the symbol's shape is adapted before it is placed. Beams are clipped at ends that aren't square.
     struct Fit {

@@ -42,7 +42,7 @@ Err FamilyInstance::setTop(const FamilyLevelRef& top) {
     return 0;
 }
 
-void FamilyInstance::reachUpTo(double height) {
+void FamilyInstance::stretchUpTo(double height) {
     if (std::abs(height - getTrf().origin.z - getUnstretchedHeight()) <= kVertexTolerance) return;
     const FamilyLevelRef base{getAssocLevelId()};
     // Fails for a column below its origin.
@@ -304,7 +304,7 @@ Err FamilyInstance::changeTypeIdInternal(ElementId id) {
     takeStructuralMaterialOfType(*this, now->getId());
     placeFromBase(place);
     if (Err err = followFamily()) return err;
-    if (keepsHeight && !top_) reachUpTo(top);
+    if (keepsHeight && !top_) stretchUpTo(top);
     keepOpenings(std::move(openings), former->getId());
     return 0;
 }

@@ -62,14 +62,14 @@ double RoomElem::getFloorHeight() const {
 }
 
 Trf RoomElem::getPlacement() const {
-    const Trf movement = planThen_ ? findOutline().movement : Trf();    // other rooms stay
+    const Trf movement = formerPlan_ ? findOutline().movement : Trf();    // other rooms stay
     return Trf::concatTrf(Trf::translation({0, 0, getFloorHeight()}), movement);
 }
 
 void RoomElem::setBoundaryLoops(std::vector<CurveLoop> loops) {
     change();
     loops_ = std::move(loops);
-    planThen_.reset();
+    formerPlan_.reset();
 }
 
 Err RoomElem::getBoundaryAsCurveLoopArr(std::vector<CurveLoop>& loops, const SpatialElementBoundaryOptions&) const {

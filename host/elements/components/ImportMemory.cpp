@@ -40,7 +40,7 @@ struct FileNotes {
 
 class ImportMemory final : public AppInfo {
 public:
-    static constexpr int kInfoType = -3;    // reserved for the host
+    static constexpr int kInfoType = -3;    // negative numbers are the host's own
     ~ImportMemory() override;
 
     std::unordered_map<ElementId, FileNotes> elements;

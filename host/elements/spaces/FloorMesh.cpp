@@ -92,7 +92,7 @@ FloorMesh::Edges splitAtPoints(const FloorMesh::Edges& edges, const std::vector<
 }
 
 // Adds the points where edges cross. Fails if there are too many, as in a fine hatch of lines between rooms. A floor
-// with 5,000 walls has about ten thousand.
+// with 5,000 walls has a few thousand.
 Err addCrossings(const FloorMesh::Edges& edges, GridPoints& points) {
     std::vector<std::array<UV, 2>> lines;
     std::vector<BBox> boxes;

@@ -22,7 +22,7 @@ struct RoomFloor {
 
 class SpaceIndex final : public AppInfo {
 public:
-    static constexpr int kInfoType = 1001;
+    static constexpr int kInfoType = -4;    // negative numbers are the host's own
     explicit SpaceIndex(const ADocument& document) : document_(document) {}
     ~SpaceIndex() override;
     static SpaceIndex& getFor(const ADocument& document);    // makes one if there is none

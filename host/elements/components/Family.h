@@ -22,7 +22,7 @@ class FamilySymbol;
 struct FamilyShape {
     SharedGRep graphics;
     std::vector<HostCut> cuts;
-    std::map<ElementId, std::shared_ptr<const GRep>> parts;    // by the elements that show them
+    std::map<ElementId, std::shared_ptr<const GRep>> parts;    // the graphics of each visible element
 
     double getSize(DrawnSize::Kind kind) const;
 };
@@ -88,7 +88,7 @@ public:
 
     // --- graphics ---
     Err draw(GRep& rep, const BodyOpenings* ignored = nullptr) const;
-    std::vector<HostCut> getCuts() const;    // what cuts the wall that the family was drawn in
+    std::vector<HostCut> getCuts() const;    // openings in the wall that the family was drawn in
     // Draws the family with these values, but leaves it unchanged. Fails if it refuses a value.
     Err drawWith(const FamilyParams& params, std::optional<FamilyShape>& shape);
 

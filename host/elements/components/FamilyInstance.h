@@ -114,7 +114,7 @@ public:
     // --- openings in its own body ---
     struct Opening {
         int number = -1;              // among the BodyOpenings of its family; -1 if it was added later
-        bool isMoved = false;         // cut by what fills it, and no longer the family's
+        bool isMoved = false;         // cut by the component that fills it, no longer by the family
         bool isOfAssembly = false;    // exported with the assembly
         std::vector<ElementId> fillings{};
         bool isRecess = false;
@@ -170,12 +170,13 @@ private:
     void addInsert(ElementId id);
     std::vector<HostCut> getCutsOfSymbol() const;    // in the model's coordinates
 
-    // A member of its group, with its placement when the instance joined the group.
+    // A member of its group, with its placement when the instance joined the group. findMovementOf returns how the
+    // member has moved since then.
     struct GroupMember {
         ElementId id;
         Trf place;
     };
-    std::optional<Trf> findMovementOf(const GroupMember& member) const;    // since then; nothing if it was deleted
+    std::optional<Trf> findMovementOf(const GroupMember& member) const;    // nothing if it was deleted
     // Whether this instance moves with the other one, which carries it or a member of its group.
     bool goesWith(const FamilyInstance& other) const;
     // Stops following members of its group that move with the insert.

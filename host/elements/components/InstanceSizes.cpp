@@ -125,7 +125,7 @@ BeamEnd findEnd(const GRep& beam, const BeamAxis& line, int end) {
             if (!face.isPlanar() || vecDot(normal, out) < kSideCosine) continue;
             Span behind = kNowhere;
             for (const XYZ& corner : face.getLoop(0).getPoints()) behind.add(-square.signedDistance(corner));
-            if (behind.from > kVertexTolerance) continue;    // of an opening or a notch
+            if (behind.from > kVertexTolerance) continue;    // the side of an opening or a notch
             faces.emplace_back(normal, face.getLoop(0).getStart(0));
             depth = std::max(depth, behind.to);
         }

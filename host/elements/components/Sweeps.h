@@ -90,7 +90,7 @@ private:
 // The profile of a sweep: the loops of a sketch across the path, or those of a profile family.
 struct SweepProfile {
     ElementId sketchId;              // on a ProfileRefPlane of the path, whose origin follows the path
-    std::optional<Plane> drawnOn;    // that plane when the curves were drawn; only the plane follows the path
+    std::optional<Plane> drawnOn;    // that plane when the curves were drawn, because they don't follow the path
     ElementId symbolId;              // used if there is no sketch
     UV offset;                       // this and the rest only apply to a family's profile
     double angle = 0;

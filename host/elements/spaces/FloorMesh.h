@@ -32,9 +32,8 @@ public:
     Err build(std::span<const Drawn> all, std::span<const UV> places);
 
     int size() const { return static_cast<int>(triangles_.size()); }
-    const std::array<Neighbour, 3>& getNeighbours(int triangle) const {
-        return neighbours_[triangle];
-    }    // beyond each side
+    // Returns the triangles beyond each side.
+    const std::array<Neighbour, 3>& getNeighbours(int triangle) const { return neighbours_[triangle]; }
     double getArea(int triangle) const;
     UV getMiddle(int triangle) const;
     // Returns a wanted triangle at each place, or -1 if there is none.
@@ -48,7 +47,7 @@ private:
     void connect(const Edges& edges);
 
     std::vector<UV> points_;
-    std::vector<int> places_;    // the numbers of their points
+    std::vector<int> places_;    // the number of each place's point; -1 outside the mesh
     std::vector<Triangle> triangles_;
     std::vector<std::array<Neighbour, 3>> neighbours_;
 };

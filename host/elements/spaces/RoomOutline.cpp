@@ -125,7 +125,7 @@ Trf RoomElem::findMovementOfWalls(const PlanOutline& outline, const FloorPlan& n
             return vecAlmostEqual(a.point(corner), b.point(corner), kVertexTolerance);
         });
     };
-    std::vector<std::pair<Trf, int>> movements{{Trf(), 0}};    // and how many ends agree
+    std::vector<std::pair<Trf, int>> movements{{Trf(), 0}};    // with the number of wall ends that moved like this
     for (const RoomBound* then : findWallsAround(*formerPlan_, outline)) {
         const RoomBound* const wall = now.find(then->id);
         for (int i = 0; wall && i < 4; ++i) {

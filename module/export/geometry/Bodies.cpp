@@ -119,12 +119,12 @@ std::set<IFCAnyHandle> mapRepeatedShapes(ExportSession& session, const Element& 
                                          std::span<const RepeatedShape> repeated, const BodyOptions& options) {
     IFCFileOwner& file = session.getFileOwner();
     std::set<IFCAnyHandle> items;
-    for (const auto& [shape, places] : repeated) {
+    for (const auto& [shape, placements] : repeated) {
         const IFCAnyHandle body = exportAtOrigin(session, element, shape, options);
         if (!body.hasValue()) continue;    // it has no faces
         const IFCAnyHandle map = file.createRepresentationMap(createAxisFromVecs(file), body);
-        for (const Trf& place : places) {
-            Trf inFile = Trf::concatTrf(session.getIFCExportInfo().getTransform(), place);
+        for (const Trf& placement : placements) {
+            Trf inFile = Trf::concatTrf(session.getIFCExportInfo().getTransform(), placement);
             inFile.origin *= session.getLinearScale();
             items.insert(createMappedItem(file, map, inFile));
         }

@@ -29,7 +29,7 @@ struct ElementShape {
 
 struct RepeatedShape {
     ElementShape shape;
-    std::vector<Trf> places;    // may rotate, move, mirror and scale uniformly
+    std::vector<Trf> placements;    // may rotate, move, mirror and scale uniformly
 };
 
 // Returns everything that the exporter's view shows, transformed by `trf`. The graphics may be a single node, such as a

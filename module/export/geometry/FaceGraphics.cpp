@@ -55,11 +55,11 @@ private:
 
 }    // namespace
 
-void IFCGNodeExporter::exportFacesOf(const Geometry& given, bool beginsSets) {
+void IFCGNodeExporter::exportFacesOf(const Geometry& original, bool beginsSets) {
     IFCInfo* const info = session_.getCurrIFCInfoForWrite();
     if (!info || !info->wantsFaces() || exporter_->suppressCurvesAndFaces) return;
-    const std::unique_ptr<const Geometry> coarse = isCoarse_ ? makeCoarse(given) : nullptr;
-    const Geometry& solid = coarse ? *coarse : given;
+    const std::unique_ptr<const Geometry> coarse = isCoarse_ ? makeCoarse(original) : nullptr;
+    const Geometry& solid = coarse ? *coarse : original;
     PolygonWriter writer(session_, *info, offset_);
     for (const std::vector<const Face*>& shell : getShells(solid)) {
         if (beginsSets && !info->wantsSurfaces()) info->addFaceArr();

@@ -13,15 +13,15 @@ static Polygon2d flattenLoop(const EdgeLoop& loop) {
 // Returns the smallest outline around a hole, as an outline may lie in a hole of another one.
 static FaceOutline* findOutlineAround(std::span<FaceOutline> outlines, const EdgeLoop& hole) {
     const UV corner = hole.getFace().getPlane().toUV(hole.getStart(0));
-    FaceOutline* around = nullptr;
+    FaceOutline* found = nullptr;
     double smallest = HUGE_VAL;
     for (FaceOutline& outline : outlines) {
         const Polygon2d polygon = flattenLoop(*outline.outer);
         const double area = std::abs(signedArea(polygon));
         if (area < smallest && locatePoint(polygon, corner) != PointInPolygon::Outside)
-            smallest = area, around = &outline;
+            smallest = area, found = &outline;
     }
-    return around;
+    return found;
 }
 
 std::vector<FaceOutline> getOutlines(const Face& face) {

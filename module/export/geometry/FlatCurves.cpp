@@ -44,15 +44,16 @@ IFCAnyHandle createConicAt(ExportSession& session, const GConic& conic, const IF
     const auto length = [&](double radius) {
         return IFCValue::createAsPositiveLengthMeasure(roundMeasure(radius * session.getLinearScale()));
     };
-    const IFCAnyHandle whole = conic.curveType() == CurveType::Arc ? file.createCircle(position, length(a))
-                                                                   : file.createEllipse(position, length(a), length(b));
-    if (isFullTurn(conic)) return whole;
-    return file.createTrimmedCurve(whole, toTrim(conic.getEndParam(0)), toTrim(conic.getEndParam(1)), true,
+    const IFCAnyHandle basisCurve = conic.curveType() == CurveType::Arc
+                                        ? file.createCircle(position, length(a))
+                                        : file.createEllipse(position, length(a), length(b));
+    if (isFullTurn(conic)) return basisCurve;
+    return file.createTrimmedCurve(basisCurve, toTrim(conic.getEndParam(0)), toTrim(conic.getEndParam(1)), true,
                                    IFCTrimmingPreference::Parameter);
 }
 
-static IFCAnyHandle createConic(ExportSession& session, const GConic& given) {
-    const std::unique_ptr<GCurve> copy = given.copy();
+static IFCAnyHandle createConic(ExportSession& session, const GConic& original) {
+    const std::unique_ptr<GCurve> copy = original.copy();
     auto& conic = static_cast<GConic&>(*copy);
     if (isArcClockwiseInPlane(conic)) conic.flip();
 

@@ -37,7 +37,7 @@ private:
     void exportPolyLine(const GNode& node);
     void exportBRep(const GNode& node);
     void exportFace(const GNode& node);
-    void exportFacesOf(const Geometry& given, bool beginsSets);
+    void exportFacesOf(const Geometry& original, bool beginsSets);
     void exportPolyMesh(const GNode& node);
 
     ExportSession& session_;

@@ -73,9 +73,10 @@ IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAs
     const double depth = post.top - post.bottom;
     if (depth < kVertexTolerance) return results;
 
-    const Trf place = familyInstance->getTrf();
+    const Trf placement = familyInstance->getTrf();
     // Placements can't mirror, so the profile of a mirrored instance is mirrored.
-    const Trf toBody = ownPlacement ? place : Trf({1, 0, 0}, {0, place.determinant() < 0 ? -1. : 1., 0}, {0, 0, 1}, {});
+    const Trf toBody =
+        ownPlacement ? placement : Trf({1, 0, 0}, {0, placement.determinant() < 0 ? -1. : 1., 0}, {0, 0, 1}, {});
     for (CurveLoop& loop : post.profile) loop.place(toBody);
     const IFCTmpTrfSetter frame(session, Trf());
     const auto material = overrideMaterial(session, post.materialId);
@@ -87,7 +88,7 @@ IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAs
     measures->setScaledLength(depth * scale);
     measureSection(post.profile, scale, *measures);
     results.materialId = post.materialId;
-    const double foot = place.z.z > 0 ? post.bottom : post.top;    // it may be upside down
-    results.extraOffset.z = ownPlacement ? post.bottom : (foot - place.origin.z) * place.z.z;
+    const double start = placement.z.z > 0 ? post.bottom : post.top;    // it may be upside down
+    results.extraOffset.z = ownPlacement ? post.bottom : (start - placement.origin.z) * placement.z.z;
     return results;
 }

@@ -92,16 +92,16 @@ IFCAnyHandle exportCurtainWallAsBrep(ExportSession& session, const HostObj& host
                                      IFCExportBodyParams& measures) {
     ElementShape all;
     for (const Element* part : parts) {
-        ElementShape own = getSolidsAndMeshesFromGRep(*part->getGRep(), session.getCurrentExporter());
-        std::ranges::move(own.solids, std::back_inserter(all.solids));
-        std::ranges::move(own.meshes, std::back_inserter(all.meshes));
+        ElementShape partShape = getSolidsAndMeshesFromGRep(*part->getGRep(), session.getCurrentExporter());
+        std::ranges::move(partShape.solids, std::back_inserter(all.solids));
+        std::ranges::move(partShape.meshes, std::back_inserter(all.meshes));
     }
     const IFCAnyHandle body = exportBodyFromGNodes(session, host, all, {.tryExtrusion = false}, &measures);
     return body.hasValue() ? session.getFileOwner().createProductDefinitionShape({}, {}, {body}) : IFCAnyHandle();
 }
 
-IFCAnyHandle createWhole(ExportSession& session, const HostObj& host, const IFCAnyHandle& placement,
-                         const IFCAnyHandle& shape) {
+IFCAnyHandle createAssembly(ExportSession& session, const HostObj& host, const IFCAnyHandle& placement,
+                            const IFCAnyHandle& shape) {
     IFCFileOwner& file = session.getFileOwner();
     const IFCProductNames names = ExporterIFCUtils::getProductNames(&host);
     const IFCAnyHandle history = session.getOwnerHistoryHnd();
@@ -132,15 +132,15 @@ static Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host,
     const IFCAnyHandle shape =
         hasSeparateParts ? IFCAnyHandle() : exportCurtainWallAsBrep(session, host, parts, measures);
     if (!hasSeparateParts && !shape.hasValue()) return 1;
-    const IFCAnyHandle whole = createWhole(session, host, measures.getLocalPlacement(), shape);
-    if (!pieces.getElements().empty()) relateAggregates(session, whole, pieces.getElements());
+    const IFCAnyHandle assembly = createAssembly(session, host, measures.getLocalPlacement(), shape);
+    if (!pieces.getElements().empty()) relateAggregates(session, assembly, pieces.getElements());
     for (const IFCAnyHandle& piece : pieces.getElements())
-        makePlacementRelativeTo(session.getFileOwner(), whole, piece);
+        makePlacementRelativeTo(session.getFileOwner(), assembly, piece);
     transaction.commit();
-    IFCAPIProductWrapper own(&wrapper);
-    own.addElement(whole, setter.getLevelInfo(), &measures, true);
-    ExporterIFCUtils::createCurtainWallPropertySet(exporterIFC, &host, &own);
-    session.relations.addHostIdToList(host.getId(), kNoElement, whole);
+    IFCAPIProductWrapper ownWrapper(&wrapper);
+    ownWrapper.addElement(assembly, setter.getLevelInfo(), &measures, true);
+    ExporterIFCUtils::createCurtainWallPropertySet(exporterIFC, &host, &ownWrapper);
+    session.relations.addHostIdToList(host.getId(), kNoElement, assembly);
     return 0;
 }
 

@@ -94,17 +94,17 @@ std::vector<Leaf> readLeaves(const StyleReader& reader) {
 void addDoorPanels(ExportSession& session, const StyleReader& reader, IFCDoorStyleOperation::Enum operation,
                    std::set<IFCAnyHandle>& sets) {
     const std::vector<Leaf> leaves = readLeaves(reader);
-    double whole = 0;
+    double total = 0;
     for (const Leaf& leaf : leaves) {
         if (!leaf.depth.hasValue() || leaf.width <= 0) return;
-        whole += leaf.width;
+        total += leaf.width;
     }
     const AString panelOperation = getDoorPanelOperationName(getDoorPanelOperationFromStyleOperation(operation));
     for (int i = 0; const Leaf& leaf : leaves) {
         ++i;
         sets.insert(session.getFileOwner().createDoorPanelProperties(
             reader.createId(i), session.getOwnerHistoryHnd(), reader.createName(i), {}, leaf.depth, panelOperation,
-            IFCMeasureValue::create(leaf.width / whole), getDoorPanelPositionName(leaf.position), {}));
+            IFCMeasureValue::create(leaf.width / total), getDoorPanelPositionName(leaf.position), {}));
     }
 }
 

@@ -12,7 +12,7 @@ class IFCFileOwner;
 struct WrittenOpening;
 
 // Makes a placement relative to another one, without moving the product. Its own openings and parts stay with it.
-void makePlacementRelativeTo(IFCFileOwner& file, const IFCAnyHandle& around, const IFCAnyHandle& product);
+void makePlacementRelativeTo(IFCFileOwner& file, const IFCAnyHandle& reference, const IFCAnyHandle& product);
 
 // Relates a door or window to its opening, so that it moves with its wall.
 void fillOpening(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);

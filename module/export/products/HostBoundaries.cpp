@@ -43,9 +43,9 @@ Err pairSides(std::vector<BoundaryPart>& parts, std::vector<BoundaryPart> opposi
         const auto partner =
             std::ranges::find_if(opposite, [&](const BoundaryPart& other) { return areOpposite(part, other); });
         if (partner == opposite.end()) return 1;
-        const double own = std::abs((partner->origin.z - part.origin.z) * part.normal.z);
-        if (&part == &parts[0]) thickness = own;
-        if (std::abs(own - thickness) > kVertexTolerance) return 1;
+        const double partThickness = std::abs((partner->origin.z - part.origin.z) * part.normal.z);
+        if (&part == &parts[0]) thickness = partThickness;
+        if (std::abs(partThickness - thickness) > kVertexTolerance) return 1;
         part.normal = partner->normal;
         opposite.erase(partner);
     }

@@ -62,12 +62,13 @@ Sense getSense(const VWall& wall, double linearScale) {
 
 // Returns the sense for a slab. The first layer is on top, where the z axis of the slab's placement points.
 Sense getSense(const ExportSession& session, const Slab& slab, const IFCAnyHandle& element) {
-    Trf place;
+    Trf placement;
     // An element without a placement is placed like the building.
-    (void)relatePlacements(getObjectPlacement(element), getObjectPlacement(session.getBuildingHnd()), place);
+    (void)relatePlacements(getObjectPlacement(element), getObjectPlacement(session.getBuildingHnd()), placement);
     const Plane top = slab.getSidePlane(true);
     const XYZ normal = top.getNorm();
-    return {false, vecDot(top.getOrigin() * session.getLinearScale() - place.origin, normal) / vecDot(place.z, normal)};
+    return {false, vecDot(top.getOrigin() * session.getLinearScale() - placement.origin, normal) /
+                       vecDot(placement.z, normal)};
 }
 
 }    // namespace

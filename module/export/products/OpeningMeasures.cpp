@@ -146,11 +146,11 @@ Err limitToBody(ExportSession& session, const Element& host, HostCut& hole) {
 // Limits a hole to its host, as roofs and voids reach beyond a wall, and a high window beyond the part on one storey.
 // Fails if nothing is left.
 Err limitToHost(const Element& host, const IFCRange* heights, HostCut& hole) {
-    Plane own;
+    Plane plane;
     const XYZ up{0, 0, 1};
-    if (hole.loop->getPlane(own)) return 0;
-    const bool goesUp = vecsAreParallel(own.getNorm(), up) && vecsAreParallel(hole.direction, up);
-    if (!goesUp && !almostEqual(own.getNorm().z, 0)) return 0;
+    if (hole.loop->getPlane(plane)) return 0;
+    const bool goesUp = vecsAreParallel(plane.getNorm(), up) && vecsAreParallel(hole.direction, up);
+    if (!goesUp && !almostEqual(plane.getNorm().z, 0)) return 0;
     const BBox box = goesUp ? hole.getExtent() : hole.loop->getBBox();
     double bottom = box.min.z, top = box.max.z;
     const auto* const wall = dynamic_cast<const VWall*>(&host);
@@ -162,7 +162,7 @@ Err limitToHost(const Element& host, const IFCRange* heights, HostCut& hole) {
     }
     std::vector<Plane> limits{{up, up * top}, {-up, up * bottom}};
     if (const Plane side = wall ? wall->getElevationPlane() : Plane();
-        wall && wall->isStraight() && own.isParallelTo(side)) {
+        wall && wall->isStraight() && plane.isParallelTo(side)) {
         double start = HUGE_VAL, end = -HUGE_VAL;
         for (const XYZ& p : wall->getFootprint().tessellate())
             start = std::min(start, side.toUV(p).u), end = std::max(end, side.toUV(p).u);
@@ -184,8 +184,8 @@ Err limitToHost(const Element& host, const IFCRange* heights, HostCut& hole) {
 IFCExportBodyParams measure(const HostCut& hole, double scale) {
     IFCExportBodyParams measures;
     // A vertical hole in a sloping roof is as deep as the roof is thick.
-    Plane own;
-    const double across = hole.loop->getPlane(own) ? 1 : std::abs(vecDot(own.getNorm(), hole.direction));
+    Plane plane;
+    const double across = hole.loop->getPlane(plane) ? 1 : std::abs(vecDot(plane.getNorm(), hole.direction));
     measures.setScaledLength(hole.depth * across * scale);
     measureSection({&*hole.loop, 1}, scale, measures);
     if (!measures.hasHeight()) return measures;

@@ -39,8 +39,8 @@ IFCProductNames ExporterIFCUtils::getProductNames(const Element* element) {
             ::getObjectTypeOverride(*element, IFCLabel::unlessEmpty(ofType)), getTagOf(*element)};
 }
 
-IFCProductNames getNamesOfPart(const Exporter& exporter, const Element& whole, int part) {
-    IFCProductNames names = ExporterIFCUtils::getProductNames(&whole);
-    names.name = getNameOverride(whole, createElementNameLabel(exporter, part));
+IFCProductNames getNamesOfPart(const Exporter& exporter, const Element& assembly, int part) {
+    IFCProductNames names = ExporterIFCUtils::getProductNames(&assembly);
+    names.name = getNameOverride(assembly, createElementNameLabel(exporter, part));
     return names;
 }

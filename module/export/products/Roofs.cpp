@@ -28,8 +28,8 @@ IFCAnyHandle exportRoofAsContainer(ExportSession& session, const HostObj& roof, 
     IFCTmpTrfSetter frame;
     if (exportSlabParts(session, roof, extrusion, setter.getPlacement(), frame, parts)) return {};
 
-    const IFCAnyHandle whole = file.createRoof(getIFCGUID(roof), history, names.name, names.description,
-                                               names.objectType, setter.getPlacement(), names.tag, roofType, {});
+    const IFCAnyHandle container = file.createRoof(getIFCGUID(roof), history, names.name, names.description,
+                                                   names.objectType, setter.getPlacement(), names.tag, roofType, {});
     std::vector<HostPart> slabs;
     for (const WrittenSlabPart& part : parts) {
         const IFCAnyHandle slab = file.createSlab(generateIFCGuid(), history, names.name, names.description,
@@ -38,18 +38,18 @@ IFCAnyHandle exportRoofAsContainer(ExportSession& session, const HostObj& roof, 
     }
     transaction.commit();
     IFCExportBodyParams placed(setter.getPlacement());
-    wrapper.addElement(whole, setter.getLevelInfo(), &placed, true);
+    wrapper.addElement(container, setter.getLevelInfo(), &placed, true);
     std::set<IFCAnyHandle> handles;
     for (std::size_t i = 0; i < slabs.size(); ++i) {
         wrapper.addElement(slabs[i].handle, nullptr, &parts[i].measures, false);
         handles.insert(slabs[i].handle);
     }
-    relateAggregates(session, whole, handles);
+    relateAggregates(session, container, handles);
     for (const HostPart& slab : slabs)
         (void)exportHostObjElement(session, roof, slab.handle, setter.getLevelId(), IFCLayerSetDirection::Axis3,
                                    nullptr);    // some types have no layers
     exportOpenings(session, roof, slabs, wrapper, setter.getLevelInfo());
-    return whole;
+    return container;
 }
 
 }    // namespace

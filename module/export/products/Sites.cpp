@@ -40,10 +40,10 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
     const ADocument& document = session.getDocument();
     const double scale = session.getLinearScale();
     const GeoLocation* const location = GeoLocation::getActiveLocation(document);
-    Trf place = location ? location->getPlaceInFile() : Trf();
+    Trf position = location ? location->getPlaceInFile() : Trf();
     double height = 0 - getReferenceHeightForRelativeElevation(document);
     if (location && location->getSiteHeight()) height = location->getSiteHeight()->height;
-    place.origin *= scale;
+    position.origin *= scale;
     std::vector<int> latitude, longitude;
     // If both are 0, which is in the sea off Africa, the location only gives the site's position.
     if (const GeoSite site = location ? location->getGeoSite() : GeoSite(); site.latitude != 0 || site.longitude != 0) {
@@ -58,7 +58,7 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
         description = getDescriptionOverride(*ground, {});
         objectType = getObjectTypeOverride(*ground, exporter.familyName);
     }
-    const IFCAnyHandle placement = file.createLocalPlacement({}, file.createAxis2Placement3D(place));
+    const IFCAnyHandle placement = file.createLocalPlacement({}, file.createAxis2Placement3D(position));
     return file.createSite(id, session.getOwnerHistoryHnd(), name, description, objectType, placement, {}, {},
                            IFCElementComposition::Element, latitude, longitude,
                            IFCMeasureValue::create(roundToDigits(height * scale)), {}, {});

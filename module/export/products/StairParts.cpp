@@ -17,10 +17,10 @@ bool findStairsTag(const Geometry& solid, std::span<const int> kinds) {
         solid.faces(), [&](const Face& face) { return std::ranges::find(kinds, face.getHist().kind) != kinds.end(); });
 }
 
-Err readPart(const Stairs_Legacy& stairs, const StairPlace& place, std::vector<StairPart>& parts) {
-    StairPart part{.place = place, .plan = drawStairPlan(stairs, place)};
-    const auto getHeights = place.isLanding ? getLegacyStairsLandingHeights : getLegacyStairsRunHeights;
-    if (getHeights(stairs, place.run, part.heights) || part.plan.outline.isEmpty()) return 1;
+Err readPart(const Stairs_Legacy& stairs, const StairPartIndex& index, std::vector<StairPart>& parts) {
+    StairPart part{.index = index, .plan = drawStairPlan(stairs, index)};
+    const auto getHeights = index.isLanding ? getLegacyStairsLandingHeights : getLegacyStairsRunHeights;
+    if (getHeights(stairs, index.run, part.heights) || part.plan.outline.isEmpty()) return 1;
     parts.push_back(std::move(part));
     return 0;
 }

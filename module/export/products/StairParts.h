@@ -13,7 +13,7 @@
 class ExportSession;
 
 struct StairPart {
-    StairPlace place;
+    StairPartIndex index;
     IFCRange heights;
     StairPlan plan;
     ElementShape shape;    // may be empty, if its solids belong to another part

@@ -34,12 +34,12 @@ std::vector<ElementId> getLegacyStairsLandingBoundaryIds(const Stairs_Legacy& st
     return between;
 }
 
-CurveLoop drawOutline(const Stairs_Legacy& stairs, const StairPlace& place) {
+CurveLoop drawOutline(const Stairs_Legacy& stairs, const StairPartIndex& index) {
     const std::vector<StairsRun>& runs = stairs.get().runs;
-    const StairsRun& run = runs[place.run];
+    const StairsRun& run = runs[index.run];
     std::vector<ElementId> lines{run.boundaryIds[0], run.boundaryIds[1]};
-    if (place.isLanding) lines = getLegacyStairsLandingBoundaryIds(stairs, place.run);
-    const StairsRun& end = place.isLanding ? runs[place.run + 1] : run;
+    if (index.isLanding) lines = getLegacyStairsLandingBoundaryIds(stairs, index.run);
+    const StairsRun& end = index.isLanding ? runs[index.run + 1] : run;
     if (run.riserIds.empty() || end.riserIds.empty()) return {};
     lines.insert(lines.end(), {run.riserIds.back(), end.riserIds.front()});
 
@@ -71,10 +71,10 @@ std::vector<ElementId> findStrayWalkingLines(const Stairs_Legacy& stairs) {
     return stray;
 }
 
-CurveLoop drawWalkingLine(const Stairs_Legacy& stairs, const StairPlace& place) {
-    const StairsRun& run = stairs.get().runs[place.run];
+CurveLoop drawWalkingLine(const Stairs_Legacy& stairs, const StairPartIndex& index) {
+    const StairsRun& run = stairs.get().runs[index.run];
     std::vector<ElementId> lines{run.walkingLineId};
-    if (place.isLanding) {
+    if (index.isLanding) {
         lines = findStrayWalkingLines(stairs);
         lines.insert(lines.begin(), run.landingLineIds.begin(), run.landingLineIds.end());
     }
@@ -88,8 +88,8 @@ CurveLoop drawWalkingLine(const Stairs_Legacy& stairs, const StairPlace& place) 
 
 }    // namespace
 
-StairPlan drawStairPlan(const Stairs_Legacy& stairs, const StairPlace& place) {
-    return {drawOutline(stairs, place), drawWalkingLine(stairs, place)};
+StairPlan drawStairPlan(const Stairs_Legacy& stairs, const StairPartIndex& index) {
+    return {drawOutline(stairs, index), drawWalkingLine(stairs, index)};
 }
 
 void createStairFlightPlanRepresentations(ExportSession& session, const Stairs_Legacy& stairs, const StairPlan& plan,

@@ -8,7 +8,7 @@
 #include "host/elements/circulation/Stairs.h"
 #include "module/export/session/ExportSession.h"
 
-struct StairPlace {
+struct StairPartIndex {
     int run = 0;
     bool isLanding = false;    // the one after that run
 };
@@ -17,7 +17,7 @@ struct StairPlan {
     CurveLoop outline;        // counter-clockwise; empty if it isn't closed
     CurveLoop walkingLine;    // open; empty if there is none
 };
-StairPlan drawStairPlan(const Stairs_Legacy& stairs, const StairPlace& place);
+StairPlan drawStairPlan(const Stairs_Legacy& stairs, const StairPartIndex& index);
 
 // Writes the representations "FootPrint" and "Axis", unless they would be empty. A transaction is needed.
 void createStairFlightPlanRepresentations(ExportSession& session, const Stairs_Legacy& stairs, const StairPlan& plan,

@@ -24,7 +24,7 @@ OwnerReturn<IFCLegacyStairOrRamp> ExporterIFCUtils::getLegacyStairOrRampComponen
     IFCTransaction transaction(session.getFileOwner());
     for (std::vector<StairPart>* const kind : {&parts.runs, &parts.landings}) {
         for (StairPart& part : *kind) {
-            (part.place.isLanding ? record->landings : record->runs).push_back(shareSolids(part.shape));
+            (part.index.isLanding ? record->landings : record->runs).push_back(shareSolids(part.shape));
             createStairFlightPlanRepresentations(session, *stairs, part.plan, record->footPrints.emplace_back(),
                                                  record->walkingLines.emplace_back());
         }

@@ -30,7 +30,7 @@ namespace {
 // One of the storeys that the stairs serve, with their parts there.
 struct Storey {
     IFCLevelInfo* level = nullptr;
-    IFCAnyHandle placement, whole;
+    IFCAnyHandle placement, assembly;
     std::vector<IFCAnyHandle> parts;
 };
 
@@ -49,7 +49,7 @@ public:
 
     Err write() {
         if (writeParts() == 0) {
-            for (Storey& storey : storeys_) storey.whole = createWhole(storey, {});
+            for (Storey& storey : storeys_) storey.assembly = createAssembly(storey, {});
             return 0;
         }
         const IFCAnyHandle shape =
@@ -57,27 +57,28 @@ public:
         if (!shape.hasValue()) return 1;
         for (Storey& storey : storeys_) {
             const bool isFirst = &storey == &storeys_[0];
-            const IFCAnyHandle own =
+            const IFCAnyHandle storeyShape =
                 isFirst ? file_.createProductDefinitionShape({}, {}, {shape})
-                        : copyProductDefinitionShape(session_, element_, storeys_[0].whole.get("Representation"));
-            storey.whole = createWhole(storey, own);
+                        : copyProductDefinitionShape(session_, element_, storeys_[0].assembly.get("Representation"));
+            storey.assembly = createAssembly(storey, storeyShape);
         }
         return 0;
     }
 
     void addTo(IFCProductWrapper& wrapper) const {
-        std::vector<IFCAnyHandle> wholes, placements;
+        std::vector<IFCAnyHandle> assemblies, placements;
         std::vector<std::vector<IFCAnyHandle>> parts;
         for (const Storey& storey : storeys_) {
             for (const IFCAnyHandle& part : storey.parts) wrapper.addElement(part, storey.level, nullptr, false);
-            wrapper.addElement(storey.whole, storey.level, nullptr, true);
-            wholes.push_back(storey.whole);
+            wrapper.addElement(storey.assembly, storey.level, nullptr, true);
+            assemblies.push_back(storey.assembly);
             parts.push_back(storey.parts);
-            placements.push_back(wholes.size() == 1 ? IFCAnyHandle() : storey.placement);
+            placements.push_back(assemblies.size() == 1 ? IFCAnyHandle() : storey.placement);
         }
         // Exporters relate the parts of everything that is listed here, and only stairs have parts.
         if (stairs_)
-            session_.getStairRampListForWrite()[element_.getId()] = *IFCStairRamp::create(wholes, parts, placements);
+            session_.getStairRampListForWrite()[element_.getId()] =
+                *IFCStairRamp::create(assemblies, parts, placements);
     }
 
 private:
@@ -94,10 +95,10 @@ private:
         }
     }
 
-    // --- whole and parts ---
+    // --- the assembly and its parts ---
     IFCProductNames getNames(int part) const { return getNamesOfPart(session_.getCurrentExporter(), element_, part); }
 
-    IFCAnyHandle createWhole(const Storey& storey, const IFCAnyHandle& shape) {
+    IFCAnyHandle createAssembly(const Storey& storey, const IFCAnyHandle& shape) {
         const auto [name, description, objectType, tag] = ExporterIFCUtils::getProductNames(&element_);
         const bool isFirst = &storey == &storeys_[0];
         const auto create = isRamp_ ? &IFCFileOwner::createRamp : &IFCFileOwner::createStair;
@@ -123,7 +124,7 @@ private:
         IFCExportBodyParams measures;
         const IFCAnyHandle shape = createShape(run, measures, isRamp_ ? IFCExportType::IfcRamp : IFCExportType::None);
         if (!shape.hasValue()) return 1;
-        const auto [name, description, objectType, tag] = getNames(run.place.run + 1);
+        const auto [name, description, objectType, tag] = getNames(run.index.run + 1);
         const IFCAnyHandle placement = copyLocalPlacement(file_, setter_.getPlacement()),
                            history = session_.getOwnerHistoryHnd();
         if (isRamp_) {
@@ -135,11 +136,11 @@ private:
         const auto toLength = [&](double feet) {
             return IFCValue::createAsPositiveLengthMeasure(feet * session_.getLinearScale());
         };
-        const auto [risers, treads] = getLegacyStairsRunRiserTreadCounts(*stairs_, run.place.run);
+        const auto [risers, treads] = getLegacyStairsRunRiserTreadCounts(*stairs_, run.index.run);
         const IFCAnyHandle flight =
             file_.createStairFlight(generateIFCGuid(), history, name, description, objectType, placement, shape, tag,
                                     EDMInteger(risers), EDMInteger(treads), toLength(stairs_->get().riserHeight),
-                                    toLength(stairs_->get().runs[run.place.run].treadLength));
+                                    toLength(stairs_->get().runs[run.index.run].treadLength));
         addPart(flight, copyStairFlight, run.shape, measures);
         return 0;
     }
@@ -149,7 +150,7 @@ private:
         measures.setDirectionsToTry(IFCDirectionsToTry::Z);    // along its thickness
         const IFCAnyHandle shape = createShape(landing, measures);
         if (!shape.hasValue()) return 1;
-        const auto [name, description, objectType, tag] = getNames(landing.place.run + 1);
+        const auto [name, description, objectType, tag] = getNames(landing.index.run + 1);
         const IFCAnyHandle slab =
             file_.createSlab(generateIFCGuid(), session_.getOwnerHistoryHnd(), name, description, objectType,
                              copyLocalPlacement(file_, setter_.getPlacement()), tag, "LANDING", shape);

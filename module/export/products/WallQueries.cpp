@@ -61,8 +61,9 @@ std::vector<CurveLoop> ExporterIFCUtils::getLoopsFromTopBottomFace(const VWall* 
 // clipped.
 static bool hasFlatVoids(const Element& component) {
     const GeomStepList steps = component.getGeomSteps();
-    const std::span<const GeomStep> made = steps.getGList(GStepType::Body);
-    const Element* const solid = made.empty() ? nullptr : component.getDocument()->getElement(made[0].elementId);
+    const std::span<const GeomStep> bodySteps = steps.getGList(GStepType::Body);
+    const Element* const solid =
+        bodySteps.empty() ? nullptr : component.getDocument()->getElement(bodySteps[0].elementId);
     return !solid || std::ranges::all_of(steps.getGList(GStepType::Cuts), [solid](const GeomStep& cut) {
         return std::ranges::all_of(getFacesOfStep(*solid, cut),
                                    [](const Face* face) { return face->isPlanar() && face->numLoops() == 1; });

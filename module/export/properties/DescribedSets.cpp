@@ -97,8 +97,8 @@ template <class Description>
 static std::vector<std::vector<Description*>> pointAt(std::vector<std::vector<Description>>& lists) {
     std::vector<std::vector<Description*>> pointers;
     for (std::vector<Description>& list : lists) {
-        std::vector<Description*>& own = pointers.emplace_back();
-        for (Description& description : list) own.push_back(&description);
+        std::vector<Description*>& target = pointers.emplace_back();
+        for (Description& description : list) target.push_back(&description);
     }
     return pointers;
 }

@@ -25,13 +25,13 @@ private:
 template <class T>
 class ValueScope {
 public:
-    ValueScope(T& place, T value) : place_(place), former_(std::exchange(place, std::move(value))) {}
-    ~ValueScope() { place_ = std::move(former_); }
+    ValueScope(T& target, T value) : target_(target), former_(std::exchange(target, std::move(value))) {}
+    ~ValueScope() { target_ = std::move(former_); }
     ValueScope(const ValueScope&) = delete;
     ValueScope& operator=(const ValueScope&) = delete;
 
 private:
-    T& place_;
+    T& target_;
     T former_;
 };
 

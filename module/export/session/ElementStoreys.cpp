@@ -83,9 +83,10 @@ ElementId findStoreyOfElement(ExportSession& session, const Element& element, St
     if (!height && &carrier != &element) height = findLowestPoint(carrier);
     if (!height) return {};
     const ElementId storey = findStoreyAtHeight(session, *height + kFloorDepth, carrier.getAssocLevelId()),
-                    own = findStoreyOfLevel(session, carrier.getAssocLevelId());
+                    ownStorey = findStoreyOfLevel(session, carrier.getAssocLevelId());
     if (!storey.isValid()) return findLowestStorey(session, carrier.getAssocLevelId());
     // Adjacent buildings may have storeys at the same elevation.
-    return own.isValid() && session.storeys.find(own)->elevation == session.storeys.find(storey)->elevation ? own
-                                                                                                            : storey;
+    return ownStorey.isValid() && session.storeys.find(ownStorey)->elevation == session.storeys.find(storey)->elevation
+               ? ownStorey
+               : storey;
 }

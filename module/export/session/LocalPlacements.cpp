@@ -46,8 +46,8 @@ IFCAnyHandle createLocalPlacementFromVecs(IFCFileOwner& file, const IFCAnyHandle
 Trf getTrfToPlacement(const ExportSession& session, const IFCAnyHandle& placement) {
     const IFCAnyHandle building =
         session.getBuildingHnd().hasValue() ? getObjectPlacement(session.getBuildingHnd()) : IFCAnyHandle();
-    Trf place;
-    if (relatePlacements(placement, building, place)) return {};
-    place.origin *= 1 / session.getLinearScale();
-    return place.getInverse();
+    Trf relative;
+    if (relatePlacements(placement, building, relative)) return {};
+    relative.origin *= 1 / session.getLinearScale();
+    return relative.getInverse();
 }

@@ -25,16 +25,16 @@ IFCPlacementSetter::IFCPlacementSetter(ExportSession& session, const Element& el
                                        const IFCPlacementOptions& options)
     : session_(session) {
     if (options.symbolTrf && options.frame) dbgWarn("Can handle one trf, not both.");
-    ElementId own;
+    ElementId ownStorey;
     if (options.frame || !options.level.isValid()) {
         const bool isPlaced = options.symbolTrf || options.frame;
-        own = findStoreyOfElement(session, element, isPlaced ? StoreySearch::ByHeight : StoreySearch::ByLevel);
+        ownStorey = findStoreyOfElement(session, element, isPlaced ? StoreySearch::ByHeight : StoreySearch::ByLevel);
     }
-    levelId_ = options.level.isValid() ? findStoreyOfLevel(session, options.level) : own;
+    levelId_ = options.level.isValid() ? findStoreyOfLevel(session, options.level) : ownStorey;
     levelInfo_ = session.storeys.find(levelId_);
     offset_ = levelInfo_ ? levelInfo_->elevation : 0;
     if (options.frame && !options.symbolTrf) {
-        const IFCLevelInfo* const storey = session.storeys.find(own);
+        const IFCLevelInfo* const storey = session.storeys.find(ownStorey);
         baseOffset_ = storey ? storey->elevation : 0;
     }
 

@@ -209,9 +209,9 @@ ValueReturn<Trf> ExporterIFCUtils::getUnscaledTransform(const ExporterIFC& expor
         dbgWarn("Failed to relate placement!");
         return Trf();
     }
-    Trf place = scope.getTrf();
-    place.origin *= 1 / exporterIFC.getLinearScale();
-    return place;
+    Trf transform = scope.getTrf();
+    transform.origin *= 1 / exporterIFC.getLinearScale();
+    return transform;
 }
 
 ValueReturn<Trf> ExporterIFCUtils::getRelativeLocalPlacementOffsetTransform(const IFCAnyHandle& placement,

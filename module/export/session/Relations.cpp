@@ -64,9 +64,9 @@ static AString makeIdFor(const IFCAnyHandle& owner, const AString& purpose) {
     return generateIFCGuid(owner.getString("GlobalId") + " " + purpose);
 }
 
-void relateAggregates(ExportSession& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts) {
-    session.getFileOwner().createRelAggregates(makeIdFor(whole, "parts"), session.getOwnerHistoryHnd(), {}, {}, whole,
-                                               parts);
+void relateAggregates(ExportSession& session, const IFCAnyHandle& assembly, const std::set<IFCAnyHandle>& parts) {
+    session.getFileOwner().createRelAggregates(makeIdFor(assembly, "parts"), session.getOwnerHistoryHnd(), {}, {},
+                                               assembly, parts);
 }
 
 IFCAnyHandle createPropertySet(ExportSession& session, const AString& name, const std::set<IFCAnyHandle>& properties) {

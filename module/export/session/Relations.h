@@ -73,7 +73,7 @@ private:
 
 // --- relations that are written immediately, each with its own GlobalId -------------------------------------------
 // All need a transaction.
-void relateAggregates(ExportSession& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts);
+void relateAggregates(ExportSession& session, const IFCAnyHandle& assembly, const std::set<IFCAnyHandle>& parts);
 IFCAnyHandle createPropertySet(ExportSession& session, const AString& name, const std::set<IFCAnyHandle>& properties);
 IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet,
                               const std::set<IFCAnyHandle>& objects);

@@ -53,9 +53,9 @@ const std::map<double, ElementId>& Storeys::getByElevation(ElementId building) c
 }
 
 static bool isPart(const IFCAnyHandle& object) {
-    std::set<IFCAnyHandle> wholes;
-    getIFCInverseManager().getInverse(object, "Decomposes", wholes);
-    return !wholes.empty();
+    std::set<IFCAnyHandle> assemblies;
+    getIFCInverseManager().getInverse(object, "Decomposes", assemblies);
+    return !assemblies.empty();
 }
 
 static bool hasContent(const IFCLevelInfo& storey) {

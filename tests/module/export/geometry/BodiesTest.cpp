@@ -147,7 +147,7 @@ TEST_F(Bodies, KeepTheirVolume) {
     const Case cases[] = {
         {"a cube",                  cube({1, 2, 3}, 1),  "SweptSolid",   1, 1,        {2, 3, 4}},
         {"an L-shape",              corner,              "SweptSolid",   1, 6,        {2, 2, 2}},
-        {"one of triangles",        inTriangles(corner), "SweptSolid",   1, 6,        {2, 2, 2}},
+        {"one made of triangles",   inTriangles(corner), "SweptSolid",   1, 6,        {2, 2, 2}},
         {"a slanted one",           rail,                "SweptSolid",   1, 6,        {1.2, 2, 2.8}},
         {"a hollow",                hollow,              "Brep",         1, 26,       {3, 3, 3}},
         {"a barrel",                round,               "Brep",         1, ofBarrel, {std::sqrt(2), std::sqrt(2), 2}},
@@ -156,7 +156,7 @@ TEST_F(Bodies, KeepTheirVolume) {
         {"one beside a pane",       GPolyMesh(withPane), "Brep",         1, 26,       {3, 3, 3}},
         {"a mesh with a fin",       fin,                 "SurfaceModel", 1, 27,       {3, 3, 4}},
         {"an open shell",           open,                "SurfaceModel", 1, 0,        {2, 2, 2}},
-        {"an open one among cubes", withOpenShell,       "SurfaceModel", 3, 2,        {10, 2, 2}},
+        {"an open one and cubes",   withOpenShell,       "SurfaceModel", 3, 2,        {10, 2, 2}},
         {"a pane",                  pane,                "SurfaceModel", 1, 0,        {3, 3, 1}},
         {"terrain",                 ground,              "SurfaceModel", 1, 0,        {3, 3, 1}},
     };
@@ -239,7 +239,7 @@ TEST_F(Bodies, AreMeasuredByTheKindOfTheirElement) {
         {"a curved one", prism({curvedBeam}, 1), IfcBeam, 0, 0, 0},
         {"a low column", block(3, 3, 1), IfcColumn, 1, 9, 0},
         {"one that leans", block(1, 1, 4, rising), IfcColumn, 4, 1, slope},
-        {"one cut off", drawn({{0, 0, 0}, {1, 0, 0}, {1, 0, 9}, {0, 0, 10}}, 1), IfcColumn, 10, 1, 0},
+        {"one with an oblique end", drawn({{0, 0, 0}, {1, 0, 0}, {1, 0, 9}, {0, 0, 10}}, 1), IfcColumn, 10, 1, 0},
         {"a sloping slab", block(5, 3, 0.25, rising), IfcSlab, 0.25, 15},
         {"with upright edges", drawn({{0, 0, 0}, {4, 0, 3}, {4, 0, 3.5}, {0, 0, 0.5}}, 3), IfcRoof, 0.4, 15},
         {"with a rib",

@@ -27,7 +27,7 @@ TEST(DominantMaterial, IsCommonWhenAllAgree) {
     struct Case { const char* name; Materials meshes; std::vector<Materials> solids; ElementId common; };
     const Case cases[] = {
         {"nothing",                          {},           {},         kNone},
-        {"all alike",                        {kA, kA},     {{kA}},     kA},
+        {"all equal",                        {kA, kA},     {{kA}},     kA},
         {"another mesh",                     {kA, kA, kB}, {{kA}},     kNone},
         {"a mesh without one",               {kNone, kA},  {{kA}},     kA},
         {"a mesh without, a solid with one", {kNone},      {{kB}},     kB},

@@ -18,7 +18,7 @@ BBox boxOf(const Geometry& solid) {
     return box;
 }
 
-TEST(ElementShape, IsSplitAndInItsPlaceInTheDocument) {
+TEST(ElementShape, IsSplitAndTransformed) {
     Geometry twoBlocks = block({}, 1);
     twoBlocks.addGeometry(block({5, 0, 0}, 2));
     auto symbol = std::make_shared<GRep>();
@@ -52,8 +52,8 @@ TEST(ElementShape, IsClippedToARangeOfHeight) {
     const Case cases[] = {
         {"within",         12, 3,  10, 20, 3},
         {"from below",     0,  15, 10, 20, 5},
-        {"beyond on both", 0,  30, 10, 20, 10},
-        {"underneath",     0,  10, 10, 20, 0},
+        {"beyond both",    0,  30, 10, 20, 10},
+        {"below",          0,  10, 10, 20, 0},
         {"above",          25, 5,  10, 20, 0},
     };
     // clang-format on

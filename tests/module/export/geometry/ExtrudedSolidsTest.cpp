@@ -196,12 +196,12 @@ TEST_F(ExtrudedSolids, AreRefusedIfDegenerate) {
         {"a hole outside",           {room, far},                          kUp,         1},
         {"along the plane",          {room},                               kX,          1},
         {"no direction",             {room},                               {},          1},
-        {"a direction of no number", {room},                               {nan, 0, 1}, 1},
-        {"an outline on edge",       {parallelogram({}, kX * 4, kUp * 3)}, kUp,         1},
-        {"too flat",                 {room},                               kUp,         1e-10},
-        {"downwards by its depth",   {room},                               kUp,         -1},
-        {"endless",                  {room},                               kUp,         infinity},
-        {"of no number",             {room},                               kUp,         nan},
+        {"a direction of NaN",       {room},                               {nan, 0, 1}, 1},
+        {"an outline seen edge-on",  {parallelogram({}, kX * 4, kUp * 3)}, kUp,         1},
+        {"hardly any depth",         {room},                               kUp,         1e-10},
+        {"a negative depth",         {room},                               kUp,         -1},
+        {"an infinite depth",        {room},                               kUp,         infinity},
+        {"a depth of NaN",           {room},                               kUp,         nan},
     };
     // clang-format on
     const int before = count(IFCEntityType::IfcRepresentationItem);

@@ -67,7 +67,7 @@ TEST(Extrusions, AreFoundInSolids) {
          {1},
          9,
          {0.8, 0.6, 0}});
-    add({"one that leans",
+    add({"a leaning prism",
          extrude({{0, 0, 0}, {1, 0, 0}, {0, 1, 0}}, {3, 0, 4}, 5),
          IFCDirectionsToTry::Z,
          {1},

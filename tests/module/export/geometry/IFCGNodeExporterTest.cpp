@@ -88,11 +88,11 @@ TEST_F(GraphicsNodes, BecomeCurvesOfTheirPlane) {
         {"a chain",             GPolyCurve(std::move(chain)), {"line 2,0 6,0 6,2"}, {"line 2,0 6,0 6,2"}},
         {"a group",             *group,    {"line 2,0 6,0"},                   {"line 2,0 6,0"}},
         {"an instance",         GInstance(repOf(line), turned), {"line 0,4 0,8"}, {"line 0,4 0,8"}},
-        {"two at a step",       GInstanceArray(repOf(line), turned, Trf::translation(kY), 2),
+        {"an array of two",     GInstanceArray(repOf(line), turned, Trf::translation(kY), 2),
                                            {"line 0,4 0,8", "line -2,4 -2,8"}, {"line 0,4 0,8", "line -2,4 -2,8"}},
-        {"a turned arc",        GInstance(repOf(arc), turned), {"arc 0..90"},  {"arc 0..90"}},
-        {"in plans alone",      planOnly(line), {},                            {"line 2,0 6,0"}},
-        {"a help for sketches", withDisplayCode(line, 5), {},                  {}},
+        {"a rotated arc",       GInstance(repOf(arc), turned), {"arc 0..90"},  {"arc 0..90"}},
+        {"only in plans",       planOnly(line), {},                            {"line 2,0 6,0"}},
+        {"a construction line", withDisplayCode(line, 5), {},                  {}},
     };
     // clang-format on
     for (const Case& c : cases) {

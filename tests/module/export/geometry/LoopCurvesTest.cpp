@@ -53,7 +53,7 @@ TEST_F(LoopCurves, KeepTheirArcs) {
         {"arcs on a slope", loopOf(arc(0, kPi), arc(kPi, 2 * kPi)), slope, "ellipse 270..90, ellipse 90..270"},
         {"a polyline", loopOf(GPolyLine({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}}), arc(0, 1)), kGround, "line"},
         {"nothing", {}, kGround, "nothing"},
-        {"arcs on edge", loopOf(arc(0, kPi), arc(kPi, 2 * kPi)), front, "nothing"},
+        {"arcs seen edge-on", loopOf(arc(0, kPi), arc(kPi, 2 * kPi)), front, "nothing"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -64,7 +64,7 @@ TEST_F(LoopCurves, KeepTheirArcs) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
-TEST_F(LoopCurves, FailIfProjectedToAPoint) {
+TEST_F(LoopCurves, AreEmptyIfProjectedToAPoint) {
     CurveLoop upright;
     upright.append(GLine({5, 5, 0}, {5, 5, 3}));
     EXPECT_FALSE(createCurveFromCurveLoop(session, upright, kGround, kUp).hasValue());

@@ -61,8 +61,8 @@ TEST_F(Annotations, KeepTextPositionAndAlignment) {
         {"by its middle",     ahead, 0,                          "center",        {5, 6, 0}},
         {"by its right side", ahead, kAlignRight,                "middle-right",  {5, 6, 0}},
         {"by its lower side", ahead, kAlignBottom,               "bottom-middle", {5, 6, 0}},
-        {"on its head",       back,  kAlignRight | kAlignBottom, "bottom-right",  {15, 4, 0}},
-        {"on its head, left", back,  kAlignLeft | kAlignTop,     "top-left",      {-5, 8, 0}},
+        {"upside down",       back,  kAlignRight | kAlignBottom, "bottom-right",  {15, 4, 0}},
+        {"upside down, left", back,  kAlignLeft | kAlignTop,     "top-left",      {-5, 8, 0}},
     };
     // clang-format on
     for (const Case& c : cases) {

@@ -77,7 +77,7 @@ TEST(DoorOperations, NeedPlausibleSwingArcs) {
     } cases[] = {
         {"from the wall", arcs({{{}, 3, x, y, 0, kPi / 2}}), Operation::SingleSwingLeft},
         {"just before the wall", arcs({{{}, 3, x, y, -1e-12, kPi / 2}}), Operation::SingleSwingLeft},
-        {"on turned axes", arcs({{{}, 3, slant, vecCross(up, slant), degrees(30), degrees(120)}}),
+        {"on rotated axes", arcs({{{}, 3, slant, vecCross(up, slant), degrees(30), degrees(120)}}),
          Operation::SingleSwingLeft},
         {"clockwise", arcs({{{}, 3, -x, y, 0, kPi / 2}}), Operation::SingleSwingRight},
         {"half a turn", arcs({{{}, 3, x, y, 0, degrees(180.05)}}), Operation::SingleSwingLeft},

@@ -112,7 +112,7 @@ protected:
     BasicWallType& type = document.add(std::make_unique<BasicWallType>(0.3 * kFeet));
 };
 
-TEST_F(WrittenWalls, TellWhetherAnElevationIsConvexWithOpenings) {
+TEST_F(WrittenWalls, ReportWhetherAnElevationIsConvexWithOpenings) {
     const CurveLoop straight = CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {2, 0, 1}, {0, 0, 3}});
     CurveLoop round;
     round.append(GArc({0, 0, 3}, 1, kX, kUp));

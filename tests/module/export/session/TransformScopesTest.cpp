@@ -60,9 +60,9 @@ TEST_F(ImportScopes, IgnoreOnlySingularTransforms) {
     const Case cases[] = {
         {"millimetres to metres", {{milli, 0, 0}, {0, milli, 0}, {0, 0, milli}, {}}, true},
         {"mirrored", {{-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {}}, true},
-        {"two axes in one", {{1, 0, 0}, {1, 0, 0}, {0, 0, 1}, {5, 0, 0}}, false},
+        {"two equal axes", {{1, 0, 0}, {1, 0, 0}, {0, 0, 1}, {5, 0, 0}}, false},
         {"no axis", {{}, {0, 1, 0}, {0, 0, 1}, {5, 0, 0}}, false},
-        {"no number", {{std::nan(""), 0, 0}, {0, 1, 0}, {0, 0, 1}, {}}, false},
+        {"NaN", {{std::nan(""), 0, 0}, {0, 1, 0}, {0, 0, 1}, {}}, false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -182,7 +182,7 @@ TEST_F(Styles, FillsBecomeHatchings) {
     const Case cases[] = {
         {"to the left", FillPatternTarget::Model, {grid(kPi / 4, 0.5)}, {{0.5, 45}}},
         {"to the right", FillPatternTarget::Model, {grid(kPi / 4, -0.5)}, {{0.5, 225}}},
-        {"far round", FillPatternTarget::Model, {grid(1.5 * kPi, -0.5)}, {{0.5, 90}}},
+        {"beyond a full turn", FillPatternTarget::Model, {grid(1.5 * kPi, -0.5)}, {{0.5, 90}}},
         {"on paper", FillPatternTarget::Drafting, {grid(0, 0.01)}, {{1, 0}}},
         {"one without width", FillPatternTarget::Model, {grid(0, 0), grid(0, 2)}, {{2, 0}}},
         {"broken dashes", FillPatternTarget::Model, {grid(0, 1), grid(0, 2, {1, 1, 1}), grid(0, 3)}, {{1, 0}}},
@@ -266,7 +266,7 @@ TEST_F(Styles, ItemsGetStylesOfTheirKind) {
     EXPECT_THROW(file.createStyle(exporter, nullptr), ArgumentNullException);
 }
 
-TEST_F(Styles, AreNotWrittenWithoutNeed) {
+TEST_F(Styles, AreOnlyWrittenIfNeeded) {
     const IFCAnyHandle solid = file.createInstance("IfcExtrudedAreaSolid");
     EXPECT_FALSE(file.createStyle(exporter, &solid).hasValue()) << "the element has no material";
 

@@ -54,22 +54,40 @@ Err readOutline(HostCut& hole) {
     return 0;
 }
 
+// The edges of a box-shaped hole, which start at one of its corners. The hole is extruded along `up`.
+struct HoleBox {
+    XYZ corner, side, depth, up;
+};
+
+// Fails unless the hole is a box.
+Err readBox(const HostCut& hole, HoleBox& box) {
+    Plane plane;
+    UV a, b;
+    if (hole.loop->getPlane(plane) || !hole.loop->isRectangular(plane, a, b)) return 1;
+    const XYZ corner = plane.toXYZ(a);
+    box = {corner, plane.toXYZ({b.u, a.v}) - corner, plane.toXYZ({a.u, b.v}) - corner, hole.direction * hole.depth};
+    return 0;
+}
+
+// Keeps the shape of the hole, but extrudes it along the depth of the box.
+void extrudeAlongDepth(const HoleBox& box, HostCut& hole) {
+    const auto& [corner, side, depth, up] = box;
+    hole.loop = CurveLoop::polygon({corner, corner + side, corner + side + up, corner + up});
+    hole.depth = vecLength(depth);
+    hole.direction = vecNormalized(depth);
+}
+
 // Turns a vertically extruded hole in a wall, so that it is extruded through the wall. Fails unless the hole is a box.
 Err projectIntoWall(ExportSession& session, const Element& host, HostCut& hole) {
     const bool isWall = dynamic_cast<const VWall*>(&host) || host.getCategoryId() == OST_Walls;
     if (!isWall || !vecsAreParallel(hole.direction, {0, 0, 1})) return 0;
-    Plane plane;
-    UV a, b;
-    if (hole.loop->getPlane(plane) || !hole.loop->isRectangular(plane, a, b)) return 1;
-    const XYZ corner = plane.toXYZ(a), up = hole.direction * hole.depth;
-    XYZ side = plane.toXYZ({b.u, a.v}) - corner, depth = plane.toXYZ({a.u, b.v}) - corner;
-    if (vecLength(depth) > vecLength(side)) std::swap(side, depth);    // most are wider than deep
-    const Trf axes(vecNormalized(side), vecNormalized(depth), {0, 0, 1}, {});
+    HoleBox box;
+    if (Err err = readBox(hole, box)) return err;
+    if (vecLength(box.depth) > vecLength(box.side)) std::swap(box.side, box.depth);    // most are wider than deep
+    const Trf axes(vecNormalized(box.side), vecNormalized(box.depth), {0, 0, 1}, {});
     const XYZ through = findDirectionThroughWall(session, host, hole, axes);
-    if (std::abs(vecDot(axes.x, through)) > std::abs(vecDot(axes.y, through))) std::swap(side, depth);
-    hole.loop = CurveLoop::polygon({corner, corner + side, corner + side + up, corner + up});
-    hole.depth = vecLength(depth);
-    hole.direction = vecNormalized(depth);
+    if (std::abs(vecDot(axes.x, through)) > std::abs(vecDot(axes.y, through))) std::swap(box.side, box.depth);
+    extrudeAlongDepth(box, hole);
     return 0;
 }
 
@@ -77,18 +95,14 @@ Err projectIntoWall(ExportSession& session, const Element& host, HostCut& hole) 
 // as the thickness of a roof or pane.
 void turnThroughBody(ExportSession& session, const Element& host, HostCut& hole) {
     const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
-    Plane plane;
-    UV a, b;
-    if (!body || hole.loop->getPlane(plane) || !hole.loop->isRectangular(plane, a, b)) return;
-    const XYZ drawn = hole.direction, corner = plane.toXYZ(a), up = drawn * hole.depth;
+    HoleBox box;
+    if (!body || readBox(hole, box)) return;
+    const XYZ drawn = hole.direction;
     if (!vecIsNull(findDirectionThrough(hole, *body, {drawn, drawn, drawn, {}}))) return;
-    XYZ side = plane.toXYZ({b.u, a.v}) - corner, depth = plane.toXYZ({a.u, b.v}) - corner;
-    const XYZ through = findDirectionThrough(hole, *body, {side, depth, drawn, {}});
+    const XYZ through = findDirectionThrough(hole, *body, {box.side, box.depth, drawn, {}});
     if (vecIsNull(through)) return;
-    if (vecsAreParallel(side, through)) std::swap(side, depth);
-    hole.loop = CurveLoop::polygon({corner, corner + side, corner + side + up, corner + up});
-    hole.depth = vecLength(depth);
-    hole.direction = vecNormalized(depth);
+    if (vecsAreParallel(box.side, through)) std::swap(box.side, box.depth);
+    extrudeAlongDepth(box, hole);
 }
 
 // Returns the part behind the plane, which the normal points away from.

@@ -126,7 +126,7 @@ IFCAggregate writeElements(const IFCAnyHandle& entity, const IFCName& attribute,
         if (!elements.empty()) dbgWarn("IFC: invalid handle in EDM set.");
         return {};
     }
-    IFCAggregate aggregate(sdaiCreateAggrBN(entity.id(), attribute.text()));    // warns when there is none
+    IFCAggregate aggregate(sdaiCreateAggrBN(entity.id(), attribute.text()));    // warns if none was created
     if (aggregate.hasValue()) {
         fillOrUndo(aggregate, [&] { addAll(aggregate, elements); });
     } else if (std::is_same_v<List, std::set<IFCAnyHandle>>) {

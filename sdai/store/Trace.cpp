@@ -20,7 +20,7 @@ State& state() {
     return instance;
 }
 
-// Keeps the lines if the folder doesn't exist yet.
+// Moves the lines to the trace file. Keeps them if its folder doesn't exist yet.
 void write(std::string& lines) {
     std::ofstream file(state().file, std::ios::app);
     if (file << lines) lines.clear();

@@ -130,7 +130,7 @@ TEST_F(EditedImportTest, ExportsAllEdits) {
         {"wall",
          [&] {
              VWall& wall = find<VWall>("Back");
-             ASSERT_EQ(wall.setCurve(wall.getCurve()->transformed(Trf::translation(XYZ(0, 1, 0) * kFeet))), 0);
+             ASSERT_EQ(wall.moveBy(Trf::translation(XYZ(0, 1, 0) * kFeet)), 0);
          },
          ""},
         {"type",

@@ -298,7 +298,7 @@ TEST_F(RoundTripTest, FollowsAWallThatMoves) {
         const Transaction transaction(*document, "Move a wall");
         const std::vector<VWall*> walls = document->getElements<VWall>();
         VWall& front = **std::ranges::find(walls, AString("Front"), [](const VWall* wall) { return wall->getName(); });
-        ASSERT_EQ(front.setCurve(front.getCurve()->transformed(Trf::translation(XYZ(0, 0.5 / 0.3048, 0)))), 0);
+        ASSERT_EQ(front.moveBy(Trf::translation({0, 0.5 / 0.3048, 0})), 0);
         exportTo("moved.ifc");
     }
     exportTo("undone.ifc");

@@ -44,8 +44,9 @@ public:
     virtual void joinCurtain(ElementId) {}
 
 protected:
-    // Returns how something at this place moves with the location line: not at all between straight lines. In a wall
-    // that is bent, it keeps its relative position, and so returns when the wall is straight again.
+    // Returns how something at this place moves when the location line gets longer, shorter or curved: not at all if
+    // the new line still passes there. Otherwise, it keeps its relative position on the line, and so returns to its
+    // place when a bent wall is straightened.
     static Trf getMovementWithLine(const XYZ& place, const GCurve& before, const GCurve& now);
 
     HostCutter() = default;

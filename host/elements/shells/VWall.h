@@ -33,11 +33,13 @@ public:
     // --- in plan ---
     const GCurve* getCurve() const;
     bool isStraight() const { return curve_->curveType() == CurveType::Line; }
-    // Fails if makeNewWall would, or if a wall with an elevation sketch would be bent. What the wall hosts moves with
-    // it, and joined walls follow when the document is regenerated. Layers stay on their sides, whichever end the line
-    // starts at.
+    // Redraws the location line. Doors, windows and openings stay in place as far as the new line allows, and layers
+    // stay on their sides, whichever end the line starts at. Fails if makeNewWall would, or if a wall with an elevation
+    // sketch would be bent.
     Err setCurve(std::unique_ptr<GCurve> curve);
-    Err moveBy(const Trf& by) override;
+    Err moveBy(const Trf& by) override;    // with everything in the wall
+    // In both cases, joined walls follow when the document is regenerated.
+
     static Trf getPlacementOn(const GCurve& line);    // at its start, with x along it
     Trf getPlacement() const override { return getPlacementOn(*getCurve()); }
     std::optional<Plane> getMiddlePlane(const XYZ& near) const override;    // vertical
@@ -154,6 +156,7 @@ private:
     bool flipped_ = false, mirrored_ = false;
     // The line when the document was last regenerated. Null if it hasn't changed since.
     AnyCurve lineBefore_;
+    bool isRedrawn_ = false;    // since then, by setCurve
     // The line for which the elevation was drawn. It moves with the wall.
     AnyCurve elevationLine_;
 };

@@ -39,7 +39,7 @@ TEST(HostedInstance, CutsItsWallAndMovesWithIt) {
     EXPECT_TRUE(vecAlmostEqual(door.getInstanceOrigin(), {5, 0.2, 2}));
 
     // The wall is rotated and raised. The door keeps its position in the wall.
-    ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(XYZ(0, 0, 2), XYZ(0, 20, 2))), 0);
+    ASSERT_EQ(wall.moveBy(Trf({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {})), 0);
     house.level.setElevation(4);
     EXPECT_TRUE(vecAlmostEqual(door.getInstanceOrigin(), {-0.2, 5, 4}));
     EXPECT_NEAR(House::volumeOf(wall), 200 - 21, 1e-9);
@@ -165,7 +165,7 @@ TEST(HostedInstance, RotatesWithACurvedWall) {
         FamilyInstance::create(house.document, house.door, Trf::translation({0, 20, 2}), house.level.getId());
     ASSERT_EQ(door.setHostId(wall.getId()), 0);
     const double volume = House::volumeOf(wall);
-    ASSERT_EQ(wall.setCurve(wall.getCurve()->transformed({{-1, 0, 0}, {0, -1, 0}, {0, 0, 1}, {}})), 0);
+    ASSERT_EQ(wall.moveBy({{-1, 0, 0}, {0, -1, 0}, {0, 0, 1}, {}}), 0);
     EXPECT_TRUE(vecAlmostEqual(door.getInstanceOrigin(), {0, -20, 2}));
     EXPECT_NEAR(House::volumeOf(wall), volume, 1e-6);
 }

@@ -121,8 +121,7 @@ TEST(Openings, MoveWithTheWall) {
             Opening::create(b.document, createSketchForCurveLoops(b.document, {&hatch, 1})->getId(), wall.getId()));
         ASSERT_TRUE(OpeningBase::createRectOpening(b.document, {4, 0, 12}, {6, 0, 15}, wall.getId()));
         b.level.setElevation(30);
-        if (movement.origin.z == 0) ASSERT_EQ(wall.setCurve(wall.getCurve()->transformed(movement)), 0);
-        else ASSERT_EQ(wall.moveBy(movement), 0);
+        ASSERT_EQ(wall.moveBy(movement), 0);
         EXPECT_NEAR(meshVolumeOf(wall), 80 - 3 * (2 + 1 + 2), 1e-6);
         std::vector<double> places{2, 7.5, 5};
         for (const HostCut& cut : wall.getCuts()) {
@@ -147,6 +146,7 @@ TEST(Openings, StayInPlaceWhenTheLocationLineChanges) {
         {"longer at the start", line(-5, 20), 25},
         {"shorter", line(3, 9.5), 6.5},
         {"reversed", line(20, 0), 20},
+        {"drawn farther on", line(3, 23), 20},
         {"nearly straight", std::make_unique<GArc>(XYZ(10, -1e4, 10), 1e4, XYZ(0, 1, 0), XYZ(1, 0, 0), -1e-3, 1e-3),
          20},
     };

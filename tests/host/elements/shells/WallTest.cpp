@@ -121,7 +121,7 @@ TEST(Wall, ExtendsItsElevationToNewEnds) {
     struct Case { const char* name; XYZ from, to; double volume; };
     const Case cases[] = {
         {"as drawn",            {0, 0, 10},  {10, 0, 10}, 75},
-        {"moved",               {3, 4, 10},  {13, 4, 10}, 75},
+        {"beside it",           {0, 4, 10},  {10, 4, 10}, 75},
         {"longer at its end",   {0, 0, 10},  {12, 0, 10}, 75 + 2 * 4},
         {"longer at its start", {-2, 0, 10}, {10, 0, 10}, 75 + 2 * 4},
         {"shorter",             {2, 0, 10},  {8, 0, 10},  75 - 2 * 2 * 6},

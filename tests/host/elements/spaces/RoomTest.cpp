@@ -649,7 +649,6 @@ TEST(RoomElem, RotatesItsBodyWithItsWalls) {
     room.keepBody(std::move(body));
     RoomElem* const rooms[] = {&room};
     bindOutlinesToWalls(rooms);
-    for (VWall* wall : plan.document.getElements<VWall>())
-        ASSERT_EQ(wall->setCurve(wall->getCurve()->transformed(Trf::rotation(kUp, 0.3))), 0);
+    for (VWall* wall : plan.document.getElements<VWall>()) ASSERT_EQ(wall->moveBy(Trf::rotation(kUp, 0.3)), 0);
     EXPECT_NEAR(get(room, ROOM_VOLUME), 18 * 4 / 2. * 9, 1e-6);
 }

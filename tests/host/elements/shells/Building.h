@@ -6,6 +6,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Transaction.h"
+#include "host/elements/components/ImportSymbol.h"
 #include "host/elements/shells/Openings.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Sketch.h"
@@ -20,6 +21,17 @@ struct Building {
     }
     VWall& addWall(const XYZ& from, const XYZ& to, double height = 8) {
         return addWall(std::make_unique<GLine>(from, to), height);
+    }
+
+    Element& addPrism(const CurveLoop& outline, const XYZ& direction, double depth) {
+        auto solid = std::make_unique<Geometry>();
+        EXPECT_EQ(solid->extrudeCurveLoops({&outline, 1}, direction, depth), 0);
+        auto graphics = std::make_unique<GRep>();
+        graphics->attachSubNode(std::move(solid));
+        return *createImportSymbolAndInstance(document, "Prism", OST_GenericModel, std::move(graphics));
+    }
+    void cutPrism(const HostObj& host, const CurveLoop& outline, const XYZ& direction, double depth) {
+        EXPECT_EQ(voidElementForIFC(document, addPrism(outline, direction, depth).getId(), host.getId()), 0);
     }
 };
 

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "host/document/model/BuiltInParameters.h"
-#include "host/elements/components/ImportSymbol.h"
 #include "tests/host/elements/shells/Storey.h"
 
 TEST(Slab, LiesBelowTheSketchOfAFloorAndAboveThatOfOthers) {
@@ -179,13 +178,7 @@ TEST(Slab, KeepsItsHoles) {
     ProfileRoof& roof = s.add<ProfileRoof>(s.roofType, {rectangle(0, 0, 20, 10)});
     s.addArrow(roof, {0, 5, 0}, {4, 5, 0}, 0, 3);
     const CurveLoop outline = CurveLoop::polygon({{4, 2, 13}, {8, 2, 16}, {8, 4, 16}, {4, 4, 13}});
-    auto shaft = std::make_unique<Geometry>();
-    ASSERT_EQ(shaft->extrudeCurveLoops({&outline, 1}, {0, 0, 1}, 0.5 / 0.8), 0);
-    auto graphics = std::make_unique<GRep>();
-    graphics->attachSubNode(std::move(shaft));
-    const ElementId cutter =
-        createImportSymbolAndInstance(s.document, "Shaft", OST_GenericModel, std::move(graphics))->getId();
-    ASSERT_EQ(voidElementForIFC(s.document, cutter, roof.getId()), 0);
+    s.cutPrism(roof, outline, {0, 0, 1}, 0.5 / 0.8);
     EXPECT_NEAR(meshVolumeOf(roof), (200 - 8) * 0.5 / 0.8, 1e-9);
     s.roofType.setWidth(1);
     EXPECT_NEAR(meshVolumeOf(roof), (200 - 8) / 0.8, 1e-9);

@@ -67,7 +67,7 @@ TEST(Wall, FollowsAnArc) {
     double area = 0;
     EXPECT_EQ(wall.getGrossFootprintArea(area), 0);
     EXPECT_NEAR(area, 20 * kPi / 2, 1e-9);
-    // Its faces can be identified like those of a straight wall.
+    // The faces can be identified like those of a straight wall.
     EXPECT_NEAR(getSideFace(wall, 0)->getArea(), 19.5 * kPi / 2 * 8, 0.5);
     EXPECT_NEAR(getSideFace(wall, 1)->getArea(), 20.5 * kPi / 2 * 8, 0.5);
     for (int end : {0, 1}) {
@@ -172,14 +172,14 @@ TEST(Wall, HasTheElevationThatIsSketchedForIt) {
     wall.getZSpan(bottom, top);
     EXPECT_EQ(std::pair(bottom, top), std::pair(10., 20.));
 
-    // Its top faces refer to the curves that they were made from.
+    // The top faces refer to the curves that they were made from.
     const auto* sketch = b.document.getElementAs<Sketch>(wall.getExtrusionHelper()->sketchId);
     std::vector<const Face*> upper;
     ASSERT_EQ(wall.getTopOrBottomFaces(true, upper), 0);
     ASSERT_EQ(upper.size(), 2u);
     for (const Face* face : upper) EXPECT_TRUE(sketch->getCurveElementIdFromTag(face->getHist().second).isValid());
 
-    // It moves with the wall, and a new sketch replaces the old one.
+    // The elevation moves with the wall, and a new sketch replaces the old one.
     b.level.setElevation(0);
     expectBox(wall, {0, -0.5, 0}, {10, 0.5, 10});
     const CurveLoop both[] = {gable, window};

@@ -34,20 +34,21 @@ EDMExportType::Enum requireTarget(const std::string& path) {
     constexpr struct {
         const char* extension;
         EDMExportType::Enum format;
-    } kForms[] = {
+    } kFormats[] = {
         {".ifc", EDMExportType::Step},
         {".ifcXML", EDMExportType::Xml},
         {".ifcZIP", EDMExportType::ZippedStep},
     };
     const auto parts = FileUtil::Split(path);
-    const auto form = std::ranges::find_if(
-        kForms, [&](const auto& known) { return parts.extension.compareNoCase(known.extension) == 0; });
-    if (form == std::end(kForms))
+    const auto known = std::ranges::find_if(
+        kFormats, [&](const auto& row) { return parts.extension.compareNoCase(row.extension) == 0; });
+    if (known == std::end(kFormats))
         throw std::runtime_error(path + " should end in .ifc, .ifcXML or .ifcZIP, which says what to write");
-    const bool isFolderClosed = ::access(parts.folder.empty() ? "." : parts.folder.toUtf8().c_str(), W_OK | X_OK) != 0;
-    if (isFolderClosed || (::access(path.c_str(), W_OK) != 0 && errno != ENOENT))
+    const bool isFolderReadOnly =
+        ::access(parts.folder.empty() ? "." : parts.folder.toUtf8().c_str(), W_OK | X_OK) != 0;
+    if (isFolderReadOnly || (::access(path.c_str(), W_OK) != 0 && errno != ENOENT))
         throw std::runtime_error(path + " can't be written. " + std::generic_category().message(errno));
-    return form->format;
+    return known->format;
 }
 
 int runAndReportErrors(const std::function<int()>& work) {

@@ -94,7 +94,8 @@ static void writeAssembly(Output& output, ElementId assemblyId) {
         placeIn(output.session.getFileOwner(), output.session.findSpatialElementHandle(room), product);
     }
     relateParts(output.session, product, members);
-    if (hasMaterialsAsInFile(assembly)) output.materials.addFromFile(assembly, product);    // its parts have their own
+    if (hasMaterialsAsInFile(assembly))
+        output.materials.addFromFile(assembly, product);    // its parts have materials of their own
     // A component of the group shows what isn't a part.
     const auto geometry = output.groupGeometry.find(assemblyId);
     if (geometry != output.groupGeometry.end()) addDrawings(output.session, *geometry->second, product);

@@ -20,7 +20,7 @@ public:
         // Rooms without an enclosed space, whose area is missing or that of their imported outline.
         std::vector<AString> openRooms;
         std::set<AString> unknownClasses;    // that users have chosen for elements
-        std::vector<AString> unheard;        // IFC parameters that have no effect
+        std::vector<AString> ineffectiveParameters;    // IFC parameters that have no effect
     };
     BuildingExporter(Report& report, EDMExportType::Enum format) : report_(report), format_(format) {}
 

@@ -16,7 +16,7 @@
 
 IFCAnyHandle Materials::getMaterial(const AString& name) {
     IFCAnyHandle& material = materials_[name];
-    // If the element that it was made for couldn't be written, the material is gone.
+    // The material was deleted if the element that it was created for couldn't be written.
     if (material.isValidType(IFCEntityType::IfcMaterial)) return material;
     if (ownMaterials_.empty())
         for (const MaterialElem* own : document_.getElements<MaterialElem>())
@@ -51,10 +51,10 @@ IFCAnyHandle Materials::placeLayers(const IFCAnyHandle& set, const Element& elem
                                                                            {&Trf::z, IFCLayerSetDirection::Axis3}};
     const XYZ from = layers->line ? *layers->line * session_.getLinearScale() : place.origin;
     for (const auto& [axis, direction] : kAxes) {
-        const XYZ& way = place.*axis;
-        if (!vecsAreParallel(way, layers->direction)) continue;
-        const double offset = roundMeasure(vecDot(layers->start * session_.getLinearScale() - from, way));
-        const bool isForwards = vecDot(way, layers->direction) > 0;
+        const XYZ& axisInFile = place.*axis;
+        if (!vecsAreParallel(axisInFile, layers->direction)) continue;
+        const double offset = roundMeasure(vecDot(layers->start * session_.getLinearScale() - from, axisInFile));
+        const bool isForwards = vecDot(axisInFile, layers->direction) > 0;
         return session_.getFileOwner().createMaterialLayerSetUsage(set, direction, isForwards, offset);
     }
     return set;

@@ -25,13 +25,13 @@ AString getIdOfTypeInFile(const Element& element) {
 
 // Leaves out sizes and materials, which belong to the shape. Each family has its own parameter for the material.
 std::map<ElementId, ParameterValue> listTypeParameters(const Element& type) {
-    std::map<ElementId, ParameterValue> said;
+    std::map<ElementId, ParameterValue> parameters;
     for (const ElementId id : type.listParamsWithValue()) {
         const bool isOfShape = id == FAMILY_WIDTH_PARAM || id == FAMILY_HEIGHT_PARAM ||
                                elementCast<const ParamElemFamily>(type.getDocument()->getElement(id));
-        if (!isOfShape) said.emplace(id, *type.getParameterValue(id));
+        if (!isOfShape) parameters.emplace(id, *type.getParameterValue(id));
     }
-    return said;
+    return parameters;
 }
 
 bool areEqualTypes(const Element& type, const Element& other) {
@@ -91,10 +91,10 @@ bool TypeObjects::add(const Element& element, const ElementClass& kind, const IF
     const auto [known, isNew] = types_.try_emplace({type, ofType->second, isMirrored || isStandard});
     if (isNew) {
         known->second = createType(element, kind, product, ofType->second, shapes);
-        const bool isWish = kind.source == ElementClass::Source::User;
+        const bool isChosenByUser = kind.source == ElementClass::Source::User;
         if (known->second.hasValue())
             keepGlobalId(type, known->second,
-                         isMirrored || isWish || ofType->second != findClass(element, {}, product));
+                         isMirrored || isChosenByUser || ofType->second != findClass(element, {}, product));
     } else if (shapes.map3D.hasValue() && known->second.hasValue()) {
         addShapes(known->second, shapes, hasStyle);
     }
@@ -122,10 +122,10 @@ IFCAnyHandle TypeObjects::createType(const Element& element, const ElementClass&
     if (kind.empty() && getIdOfTypeInFile(element).empty()) kind = ofProduct.predefinedType;
     if (kind.empty() && product.isTypeOf("IfcWallStandardCase")) kind = "STANDARD";
     if (kind.empty() && className == AString("IfcColumnType") && getIdOfTypeInFile(element).empty()) kind = "COLUMN";
-    // The panels of a curtain wall are written earlier, and may be of the same family.
-    const bool isThere = shapes.style.isValidType(IFCEntityType::IfcTypeObject) && shapes.style.isTypeOf(className);
+    // The panels of a curtain wall are written earlier. If one is of the same family, the type object exists already.
+    const bool isWritten = shapes.style.isValidType(IFCEntityType::IfcTypeObject) && shapes.style.isTypeOf(className);
     const IFCAnyHandle object =
-        isThere ? shapes.style : ExporterIFCUtils::createTypeObject(session_, className, kind, &element, &shapes);
+        isWritten ? shapes.style : ExporterIFCUtils::createTypeObject(session_, className, kind, &element, &shapes);
     if (!object.hasValue()) return object;
     properties_.addToType(type, object, product);
     // The next import calls a type without a name like this, too.
@@ -166,25 +166,25 @@ ElementClass TypeObjects::findClass(const Element& element, const ElementClass& 
         const AString entity = name.empty() ? AString() : ExporterIFCUtils::getClassOfProducts(session_, name);
         return entity.compareNoCase(name) == 0 ? AString() : entity;
     };
-    const auto isOne = [&](const AString& name) {
+    const auto fitsProduct = [&](const AString& name) {
         const AString entity = getClassOfService(name);
         return !entity.empty() && product.isTypeOf(entity);
     };
-    const bool isSaid = kind.source != Others && !hasPredefinedType(product);
+    const bool isClassGiven = kind.source != Others && !hasPredefinedType(product);
     // Files may have pumps as proxies with a pump type, but a tank that a user writes as a proxy or a wall needs no
     // tank type.
-    const bool fits = kind.source == User ? isOne(inFile) : !getClassOfService(inFile).empty();
+    const bool fits = kind.source == User ? fitsProduct(inFile) : !getClassOfService(inFile).empty();
     AString name;
-    if (isSaid && isOne(kind.name)) name = kind.name;
+    if (isClassGiven && fitsProduct(kind.name)) name = kind.name;
     else if (fits) name = inFile;
-    else if (isOne(inTable)) name = inTable;
+    else if (fitsProduct(inTable)) name = inTable;
 
     const bool isPlain = name.empty() || name == "IfcFurniture";    // the default for furnishing elements
     const Family* const family = getShownFamily(&element);
     const bool isOnlyOne = family && family->isInPlace() && getIdOfTypeInFile(element).empty();
     if ((name.empty() && isOnlyOne) || (isPlain && isMadeUp(type, product))) return {};
     ElementClass found{name.empty() ? getTypeClassName(product) : name + AString("Type"),
-                       isSaid ? kind.predefinedType : AString()};
+                       isClassGiven ? kind.predefinedType : AString()};
     if (found.predefinedType.empty() && found.name == inFile + AString("Type"))
         found.predefinedType = getText(type, IFCKept::TypeKind);
     return found;

@@ -96,7 +96,7 @@ TEST_F(FamiliesTest, WritesCutColumnsAsFaces) {
     FamilyInstance::create(*document, symbol, Trf(), ground.getId());
     FamilyInstance::create(*document, symbol, Trf(), ground.getId()).setIsInvisible(true);
 
-    // Its top is cut off at 45 degrees.
+    // The top of the other column is cut off at 45 degrees.
     Family& cut = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Cut column");
     const ElementId post = addBox(*document, cut, {}, XYZ(0.3, 0.3, 3) * kFeet).getId();
     const CurveLoop wedge = CurveLoop::polygon({XYZ(0, 0, 3) * kFeet, XYZ(0.3, 0, 2.7) * kFeet, XYZ(1, 0, 2.7) * kFeet,

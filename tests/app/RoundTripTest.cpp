@@ -277,7 +277,7 @@ TEST_F(RoundTripTest, KeepsTheLengthOfALeaningColumnInPieces) {
 }
 
 // The front wall moves half a metre into the house with its door and window, and back again. The room becomes smaller.
-TEST_F(RoundTripTest, FollowsAWallThatMoves) {
+TEST_F(RoundTripTest, MovesInsertsAndRoomsWithAWall) {
     const LoadedExtension module("libQuorbin.so");
     const LoadedLibrary exporter("libexporter.so");
     const std::unique_ptr<ADocument> document = createNewProject();

@@ -266,7 +266,7 @@ TEST_F(SecondFileTest, KeepsTheHatchesOfItsMaterials) {
     EXPECT_EQ(countStylesOfLarch(), 1u);
 }
 
-// Both versions have the same ids.
+// The types have the same GlobalIds in both versions.
 TEST_F(SecondFileTest, LeavesTheTypesOfItsLastVersionUnchanged) {
     const std::string kChair = R"(#40=IFCFURNISHINGELEMENT('000000000000000000000B',$,'Chair',$,$,#8,#19,$);
 #41=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000000000000000000C',$,$,$,(#40),#13);

@@ -16,8 +16,8 @@ class GGroup;
 struct Span {
     double from = 0, to = 0;
     void add(double place) { from = std::min(from, place), to = std::max(to, place); }
-    bool reaches(const Span& wall) const {
-        return from <= wall.from + kVertexTolerance && to >= wall.to - kVertexTolerance;
+    bool covers(const Span& other) const {
+        return from <= other.from + kVertexTolerance && to >= other.to - kVertexTolerance;
     }
 };
 inline constexpr Span kNowhere{HUGE_VAL, -HUGE_VAL};
@@ -34,7 +34,7 @@ struct HostCut {
     void transform(const Trf& trf);
     // Stretches the cut across the plane: what covered `from` then covers `to`.
     void stretch(const Plane& middle, const Span& from, const Span& to);
-    void reach(double from, double to);    // limits a loop to a range along its direction
+    void setRange(double from, double to);    // where a loop begins and ends along its direction
     BBox getExtent() const;                // with the depth that was drawn
     // The corners of the solid, or of the loop at both ends of its depth.
     std::vector<XYZ> getPoints() const;

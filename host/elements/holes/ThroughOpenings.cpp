@@ -64,7 +64,7 @@ std::vector<Span> findWalls(const GRep& body, const XYZ& from, const XYZ& direct
 // Returns the wall around a place on the line, not those behind it: a component may be a whole ring of walls.
 std::optional<Span> findWallAround(const GRep& body, const XYZ& from, const XYZ& direction, double place) {
     for (const Span& wall : findWalls(body, from, direction))
-        if (wall.reaches({place, place})) return wall;
+        if (wall.covers({place, place})) return wall;
     return {};
 }
 
@@ -85,7 +85,7 @@ void reachThrough(HostCut& cut, const GRep& body, const XYZ& place) {
             findWallAround(body, probe, cut.direction, vecDot(place - probe, cut.direction));
         if (wall) from = std::min(from, wall->from - kBeyond), to = std::max(to, wall->to + kBeyond);
     }
-    cut.reach(from, to);
+    cut.setRange(from, to);
 }
 
 // Tries several directions, because openings may be drawn in elevation or in plan, and farther out on one side.
@@ -98,7 +98,7 @@ XYZ findDirectionThrough(const HostCut& cut, const GRep& body, const Trf& axes) 
         const XYZ direction = vecNormalized(axis);
         const Span hole = getSpanAround(cut, direction);
         for (const Span& wall : findWalls(body, cut.getExtent().getCenter(), direction))
-            if (wall.to - wall.from < length && hole.reaches(wall)) shortest = direction, length = wall.to - wall.from;
+            if (wall.to - wall.from < length && hole.covers(wall)) shortest = direction, length = wall.to - wall.from;
     }
     return shortest;
 }
@@ -116,7 +116,7 @@ void extendThrough(HostCut& cut, const GRep& body, const XYZ& direction) {
     const XYZ middle = cut.getExtent().getCenter();
     const std::optional<Span> wall = findWallAround(body, middle, direction, 0);
     const Span now = getSpanAround(cut, direction);
-    if (!wall || now.reaches(*wall)) return;
+    if (!wall || now.covers(*wall)) return;
     cut.stretch(Plane(direction, middle), now,
                 {std::min(now.from, wall->from - kBeyond), std::max(now.to, wall->to + kBeyond)});
 }

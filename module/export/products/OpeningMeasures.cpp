@@ -153,7 +153,7 @@ Err limitToBody(ExportSession& session, const Element& host, HostCut& hole) {
     if (!body) return 0;
     if (Err err = clipAtEdges(*body, hole)) return err;
     const Span part = findPartWithin(hole, *body);
-    if (part.to - part.from > kVertexTolerance) hole.reach(part.from, part.to);
+    if (part.to - part.from > kVertexTolerance) hole.setRange(part.from, part.to);
     return 0;
 }
 

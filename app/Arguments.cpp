@@ -8,11 +8,11 @@ namespace {
 struct Option {
     std::string_view name;
     bool needsValue = false;
-    bool replacesFile = false;    // it takes the place of the first file
+    bool replacesFile = false;    // the option takes the place of the first file
 };
 struct Command {
     std::string_view name;
-    std::vector<std::string_view> files;    // as the help text names them
+    std::vector<std::string_view> files;    // their names in the help text
     std::vector<Option> options;
 };
 

@@ -10,8 +10,9 @@
 struct ImportedProduct {
     IFCAnyHandle entity;
     const Element* element;
-    int number;                     // of its STEP instance
-    bool isShownByParts = false;    // its geometry is that of other products in the list, as for a curtain wall
+    int number;    // the entity's number in the STEP file
+    bool isShownByParts =
+        false;    // other products in the list have its geometry, such as the panels of a curtain wall
 };
 
 // Returns the products sorted by number, without storeys and openings.

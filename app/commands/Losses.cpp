@@ -25,7 +25,7 @@ void protectOldFile(const std::string& in, const std::string& out, const Importe
 }
 
 int reportLosses(ItfImporter& filter, const char* path) {
-    constexpr std::size_t kMostTexts = 3, kLongestText = 200;    // one that lists a hundred walls is long
+    constexpr std::size_t kMostTexts = 3, kLongestText = 200;    // a text may list hundreds of walls
     const std::vector<AString> losses = dynamic_cast<const ImporterIFC&>(filter).getLosses();
     if (losses.empty()) return 0;
     std::string line = std::string(path) + " was only partly imported.";

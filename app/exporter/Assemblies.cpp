@@ -96,7 +96,7 @@ static void writeAssembly(Output& output, ElementId assemblyId) {
     relateParts(output.session, product, members);
     if (hasMaterialsAsInFile(assembly))
         output.materials.addFromFile(assembly, product);    // its parts have materials of their own
-    // A component of the group shows what isn't a part.
+    // A component that is hosted by the group has the geometry that isn't in any part.
     const auto geometry = output.groupGeometry.find(assemblyId);
     if (geometry != output.groupGeometry.end()) addDrawings(output.session, *geometry->second, product);
     ExporterIFCUtils::addOpeningsToElement(output.session, product,

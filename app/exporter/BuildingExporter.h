@@ -19,8 +19,8 @@ public:
         std::vector<AString> missing;       // elements that couldn't be written
         // Rooms without an enclosed space, whose area is missing or that of their imported outline.
         std::vector<AString> openRooms;
-        std::set<AString> unknownClasses;    // that users have chosen for elements
-        std::vector<AString> ineffectiveParameters;    // IFC parameters that have no effect
+        std::set<AString> unknownClasses;              // chosen by users, but no classes of products
+        std::vector<AString> ineffectiveParameters;    // IFC parameters that weren't written
     };
     BuildingExporter(Report& report, EDMExportType::Enum format) : report_(report), format_(format) {}
 

@@ -39,7 +39,7 @@ IFCAnyHandle writeColumnByStorey(Output& output, const Element& element, const E
         IFCExportBodyParams measures;
         const IFCAnyHandle shape =
             writeColumnBody(session, *column, uncut ? *uncut : *graphics, piece, scope, measures);
-        if (!shape.hasValue()) return {};    // then the whole column is written, with its GlobalId
+        if (!shape.hasValue()) return {};    // the caller then writes the whole column
         bodies.push_back({shape, measures});
     }
     std::vector<IFCAnyHandle> products;

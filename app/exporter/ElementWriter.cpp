@@ -79,7 +79,7 @@ IFCAnyHandle writeProduct(Output& output, const Element& element, const ElementC
 }    // namespace
 
 bool writeElement(Output& output, const Element& element) {
-    if (output.products.contains(element.getId())) return true;    // as part of an assembly
+    if (output.products.contains(element.getId())) return true;    // already written as a part of an assembly
     try {
         if (const auto* const host = elementCast<const HostObj>(&element); host && host->numCGDrivers())
             return writeCurtainWall(output, *host).hasValue();

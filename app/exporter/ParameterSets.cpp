@@ -238,7 +238,7 @@ void ParameterSets::addProperty(FoundSets& found, const Element& element, const 
 
 void ParameterSets::addToType(const Element& type, const IFCAnyHandle& object, const IFCAnyHandle& product) {
     std::set<IFCAnyHandle> sets;
-    object.getIfExist("HasPropertySets", sets);    // those of a door's lining and panels
+    object.getIfExist("HasPropertySets", sets);    // a door style has sets for its lining and panels
     for (const auto& [name, set] : collect({&type}, object, product))
         sets.insert(session_.getFileOwner().createPropertySet(
             ExporterIFCUtils::createGUID(object, name), session_.getOwnerHistoryHndForAPI(), name, {}, set.properties));

@@ -40,7 +40,7 @@ private:
         std::set<IFCAnyHandle> properties;
         std::set<AString> names;
     };
-    using FoundSets = std::map<AString, FoundSet>;    // of one object
+    using FoundSets = std::map<AString, FoundSet>;    // the sets of one object, by name
     FoundSets collect(const std::vector<const Element*>& elements, const IFCAnyHandle& object,
                       const IFCAnyHandle& product);
     void addFireRating(FoundSets& found, const Element& element, const IFCAnyHandle& object,

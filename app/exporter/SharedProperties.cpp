@@ -11,7 +11,7 @@
 
 namespace {
 
-using Duplicates = std::map<IFCAnyHandle, IFCAnyHandle>;    // to the entity that is kept
+using Duplicates = std::map<IFCAnyHandle, IFCAnyHandle>;    // from each duplicate to the entity that is kept
 
 std::vector<IFCAnyHandle> list(const IFCFileOwner& file, IFCEntityType type) {
     std::vector<IFCAnyHandle> all;
@@ -68,7 +68,7 @@ Duplicates findEqualProperties(const IFCFileOwner& file) {
 // Finds sets that are equal to an earlier one. Those that remain then contain only properties that are kept.
 Duplicates findEqualSets(const IFCFileOwner& file, const Duplicates& equalProperties, std::set<IFCAnyHandle>& inUse) {
     Duplicates duplicates;
-    std::set<IFCAnyHandle> ofTypes;    // types don't share sets
+    std::set<IFCAnyHandle> ofTypes;    // type objects don't share sets
     for (const IFCAnyHandle& type : list(file, IFCEntityType::IfcTypeObject))
         type.getIfExist("HasPropertySets", ofTypes);
     std::map<std::pair<AString, std::set<IFCAnyHandle>>, IFCAnyHandle> known;

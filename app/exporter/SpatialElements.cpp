@@ -80,7 +80,8 @@ bool addShapeTo(Output& output, const IFCAnyHandle& spatial, const Element& elem
 }
 
 static void writeDescribedSets(Output& output, const Element& element, const IFCAnyHandle& spatial) {
-    if (!output.session.getSchema().hasDrawings) return;    // these sets would only say how to draw it
+    if (!output.session.getSchema().hasDrawings)
+        return;    // in such schemas, these sets only say how to draw the element
     const auto wrapper = IFCAPIProductWrapper::create(&output.session, false);
     wrapper->addSite(spatial);
     output.common.writeDescribedSets(element, *wrapper);
@@ -161,7 +162,7 @@ void relateGrouped(const Output& output) {
         const IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(level);
         // New groups have no level, but they are in a storey unless they belong to another group.
         const IFCAnyHandle& group = output.products.at(whole->second);
-        if (output.rooms.contains(group)) continue;    // with all its parts
+        if (output.rooms.contains(group)) continue;    // all parts of the group are in the same room
         const bool isWithGroup =
             storey && storey->relatedElements.contains(group) && !output.assemblyOf.contains(group);
         if (storey && !isWithGroup) grouped[storey->storey].insert(product);

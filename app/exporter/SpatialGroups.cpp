@@ -37,7 +37,7 @@ SpatialGroups::SpatialGroups(const ADocument& document, ExporterIFC& session) : 
     std::erase_if(groups, [](const Group* group) { return !isSite(*group) && !isBuilding(*group); });
     std::ranges::stable_sort(groups, {}, [](const Group* group) {
         return std::pair(isBuilding(*group), group->getName());
-    });    // an import makes them in any order
+    });    // imports create groups in any order
     for (const Group* const group : groups)
         for (const ElementId member : group->getMemberIds()) groupOf_.emplace(member, group->getId());
     // If a newer version of the project was imported as well, its storeys count as those of another building here,

@@ -154,9 +154,9 @@ static bool isMadeUp(const Element& type, const IFCAnyHandle& product) {
            !ParameterSets::hasWrittenParameters(type) && !ExporterIFCUtils::isRated(&type);
 }
 
-// Returns the class of the type object. It says what building services are, and gives some other products their
-// predefined type. Returns an empty class if none is needed: an in-place component is unique, and its type has a name
-// only if a file gave it one.
+// Returns the class of the type object, which says whether a flow device is a pump, for example, and holds the
+// predefined type of some other products. Returns an empty class if no type object is needed: an in-place component is
+// unique, and its type has a name only if a file gave it one.
 ElementClass TypeObjects::findClass(const Element& element, const ElementClass& kind, const IFCAnyHandle& product) {
     using enum ElementClass::Source;
     const Element& type = *element.getDocument()->getElement(element.getTypeId());

@@ -249,7 +249,7 @@ TEST_F(ExportTest, WritesGridsOnlyWithCrossingAxes) {
     add("A", {0, 0, 0}, {10, 0, 0});
     add("B", {10, 5, 0}, {0, 5, 0});
     ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
-    EXPECT_EQ(count("IFCGRID("), 0);    // it needs axes in two directions
+    EXPECT_EQ(count("IFCGRID("), 0);    // a grid needs axes in two directions
     EXPECT_EQ(count("IFCANNOTATION("), 1);
     expectValid(folder / "out.ifc");
 

@@ -25,7 +25,7 @@ TEST_F(RoundTripTest, KeepsTheWholeBuilding) {
     expectValid(folder / "out.ifc");
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
     EXPECT_EQ(countEntities("again.ifc"), countEntities("out.ifc"));
-    const auto listNumbers = [&](const char* file) {    // to the last digit
+    const auto listNumbers = [&](const char* file) {    // with all digits, as texts
         std::istringstream rows(readText(file));
         std::vector<std::string> numbers;
         for (std::string row; std::getline(rows, row);)

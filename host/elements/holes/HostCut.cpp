@@ -42,7 +42,7 @@ void HostCut::setRange(double from, double to) {
 
 BBox HostCut::getExtent() const {
     BBox box;
-    if (solid) (void)solid->computeBBoxes(box);    // an empty one has no extent
+    if (solid) (void)solid->computeBBoxes(box);    // fails for an empty solid, which has no extent
     if (!loop) return box;
     box = loop->getBBox();
     for (const XYZ& corner : {box.min, box.max}) box.add(corner + direction * depth);

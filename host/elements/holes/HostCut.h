@@ -25,9 +25,9 @@ inline constexpr Span kNowhere{HUGE_VAL, -HUGE_VAL};
 // One opening, in the coordinates of what it cuts: an extruded outline, or a solid.
 struct HostCut {
     std::optional<CurveLoop> loop;
-    XYZ direction;            // in which a loop is extruded
-    bool isThrough = true;    // however thick the host is
-    double depth = 0;         // otherwise, starting at the loop
+    XYZ direction;            // the loop is extruded in this direction
+    bool isThrough = true;    // goes through the host, however thick that is
+    double depth = 0;         // measured from the loop, if the cut doesn't go through
     std::shared_ptr<const Geometry> solid;
     ElementId cutterId;    // what makes the cut; set by the host
 
@@ -35,7 +35,7 @@ struct HostCut {
     // Stretches the cut across the plane: what covered `from` then covers `to`.
     void stretch(const Plane& middle, const Span& from, const Span& to);
     void setRange(double from, double to);    // where a loop begins and ends along its direction
-    BBox getExtent() const;                // with the depth that was drawn
+    BBox getExtent() const;                   // has the depth that was drawn, even if the cut goes through
     // The corners of the solid, or of the loop at both ends of its depth.
     std::vector<XYZ> getPoints() const;
 };

@@ -168,8 +168,8 @@ static bool overlap(const HostCut& a, const HostCut& b, const Plane& middle) {
 // Whether the cut went through when it was made, whatever the host's width is now.
 bool HostObj::wentThrough(const HostCut& cut, const HostState& whenCut) const {
     if (!getReach(cut).covers(getSides(whenCut.width)) || !isCarriedAcross(cut, getMiddleAt(*this, cut))) return false;
-    // A hole as deep as a curved wall leaves a remainder where the wall bends away. Files mean that, so it isn't
-    // extended.
+    // A hole as deep as a curved wall is thick leaves a remainder where the wall bends away. Files mean that, so such a
+    // hole isn't extended.
     return !whenCut.wasRound || Span{-kThroughTolerance, cut.depth + kThroughTolerance}.covers(getSpanOf(cut));
 }
 
@@ -238,7 +238,7 @@ Span HostObj::getSpanOf(const HostCut& cut) const {
     for (const XYZ& point : cut.loop->tessellate()) {
         const std::optional<Plane> middle = getMiddlePlane(point);
         const double slant = middle ? vecDot(middle->getNorm(), cut.direction) : 0;
-        if (std::abs(slant) < 1e-6) return {-kEndless, kEndless};    // it runs along the host
+        if (std::abs(slant) < 1e-6) return {-kEndless, kEndless};    // the cut runs along the host
         const double at = -middle->signedDistance(point) / slant, half = getHostWidth() / 2 / std::abs(slant);
         range.add(at - half), range.add(at + half);
     }

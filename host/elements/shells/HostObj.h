@@ -63,7 +63,7 @@ public:
     ~HostObj() override;
 
     const HostObjAttr* getHostObjAttr() const;    // null without a type
-    double getHostWidth() const;                  // of all layers
+    double getHostWidth() const;                  // total of all layers
     const Level* getLevel() const;                // null without one
     // The plane halfway through the layers, next to a point. Curtain walls have none.
     virtual std::optional<Plane> getMiddlePlane(const XYZ&) const { return {}; }
@@ -86,7 +86,7 @@ public:
     // Returns where an outline that goes through enters the host, and where all of it has left, as distances along its
     // direction.
     virtual Span getSpanOf(const HostCut& cut) const;
-    // Makes the body as if nothing else cut it. It is empty if nothing is left.
+    // Makes the body with the openings of these cutters only. The body is empty if nothing is left.
     Err makeBodyCutBy(std::span<const ElementId> cutterIds, Geometry& body) const;
 
     // --- faces ---
@@ -108,8 +108,8 @@ protected:
     HostObj(const HostObj&) = default;
     HostObj& operator=(const HostObj&) = default;
 
-    // Fills in the solid, and removes the cuts that it has made itself from the list. The host's own faces have its id
-    // as their maker, and the two main ones are its start and end.
+    // Creates the solid, and removes cuts that are already made from the list. In the history of the host's own faces,
+    // `first` is its id, and the two main faces are Start and End.
     virtual Err makeBody(Geometry& body, std::vector<HostCut>& cuts) const = 0;
     // Returns the positions that the sides of a host of this width would have, measured from its middle plane.
     virtual Span getSides(double width) const { return {-width / 2, width / 2}; }

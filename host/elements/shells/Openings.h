@@ -49,7 +49,7 @@ protected:
 
 private:
     XYZ getMiddleOn(const GCurve& line) const;
-    void putMiddleAt(const XYZ& place, const GCurve& line);    // or at the nearest point of the line
+    void putMiddleAt(const XYZ& place, const GCurve& line);    // uses the point of the line nearest to the place
 
     UV low_, high_;
 };
@@ -68,10 +68,10 @@ protected:
     explicit DrawnOpening(const HostObj& host);
     DrawnOpening(const DrawnOpening&) = default;
     DrawnOpening& operator=(const DrawnOpening&) = default;
-    Trf getMovement(const HostObj& host) const;    // from the drawing to the opening
+    Trf getMovement(const HostObj& host) const;    // moves the drawing to the opening
 
 private:
-    Trf placement_;    // of the host when the shape was drawn
+    Trf placement_;    // the host's when the shape was drawn
 };
 
 // An opening drawn as a sketch, and cut along its normal.
@@ -100,7 +100,7 @@ private:
     ElementId sketchId_;
 };
 
-// An opening in the shape of other elements' solids, its voids. Voids on a level don't move with the host.
+// An opening in the shape of other elements, its voids. Voids on a level don't move with the host.
 class ComplexOpening final : public ElementKind<ComplexOpening, DrawnOpening> {
 public:
     explicit ComplexOpening(const HostObj& host) : ElementKind(host) {}

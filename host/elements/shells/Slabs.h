@@ -32,7 +32,7 @@ public:
     // The side of the slab that is drawn. Its normal points up.
     Plane getPlane() const;
     std::optional<Plane> getMiddlePlane(const XYZ& near) const override;
-    const Trf& getMovementInPlan() const { return movementInPlan_; }    // its movement since it was drawn
+    const Trf& getMovementInPlan() const { return movementInPlan_; }    // the slab's movement since it was drawn
     Trf getPlacement() const override;
     Err moveBy(const Trf& by) override;
     // The plane of the top or underside, and the outlines of all parts there, without openings.
@@ -55,7 +55,7 @@ protected:
 
     virtual bool isDrawnAtTop() const { return false; }
     Err makeBody(Geometry& body, std::vector<HostCut>& cuts) const final;
-    Span getSides(double width) const final;    // it grows away from the side that is drawn
+    Span getSides(double width) const final;    // a thicker slab grows away from the side that is drawn
     bool startsWithFirstLayer() const final { return isDrawnAtTop(); }
     void listParents(std::vector<ElementId>& parents) const override;
 

@@ -165,8 +165,8 @@ VWall::EndOutline VWall::getKeptEnd(int end) const {
     return outline;
 }
 
-// Measures how thick the joined walls are, and how they lie relative to this end. Moving or mirroring the whole
-// building changes nothing, nor do the walls' other ends, or the end from which they are drawn.
+// Returns measurements that change only if a joined wall gets thicker or thinner, or moves relative to this end. Moving
+// or mirroring the whole building doesn't change them.
 std::vector<double> VWall::measureJoint(int end) const {
     std::vector<double> measures;
     const Arm own(*this, end);

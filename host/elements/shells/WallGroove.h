@@ -6,9 +6,9 @@
 #include "host/elements/shells/VWall.h"
 
 struct GrooveShape {
-    bool isOnLeft = false;    // of the location line
-    double height = 0;        // of its lower edge above the wall's foot
-    double size = 0;          // vertically
+    bool isOnLeft = false;    // on the left side of the location line
+    double height = 0;        // from the wall's foot to the lower edge
+    double size = 0;          // vertical
     double depth = 0;         // into the wall
 };
 

@@ -60,7 +60,7 @@ namespace {
 struct JoinableWall {
     VWall* wall;
     const GCurve* line;
-    double halfWidth, left, right, bottom, top;    // its bounding box without the y range
+    double halfWidth, left, right, bottom, top;    // `left` to `top`: the extent of the wall in x and z
     int joints[2];                                 // index of each end's joint; -1 for none yet, -2 for an older one
 
     explicit JoinableWall(VWall& wall) : wall(&wall), line(wall.getCurve()), halfWidth(wall.getWidth() / 2) {

@@ -22,7 +22,7 @@ struct WallEnd {
 // If three or more ends meet, neighbours share corners, whatever the type.
 enum class WallJoinType {
     Butt = 0,          // the first wall runs through to the other's far side, the second stops at its near side
-    Mitre = 1,         // both end at the line between the corners
+    Mitre = 1,         // both walls end at the line from the inner corner to the outer one
     SquaredOff = 2,    // as Butt, but the first wall ends at right angles
 };
 

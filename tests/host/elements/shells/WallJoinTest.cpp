@@ -457,7 +457,7 @@ TEST(WallJoin, FitsAFreeWallToTheWallsWhereItIsMoved) {
     Building b;
     b.addWall({0, 0, 10}, {20, 0, 10}), b.addWall({0, 10, 10}, {20, 10, 10});
     VWall &partition = b.addWall({5, 40, 10}, {5, 50, 10}), &beside = b.addWall({5, 50, 10}, {15, 50, 10});
-    ASSERT_EQ(partition.keepEndsOf(partition.getFootprint()), 0);    // like those from a file
+    ASSERT_EQ(partition.keepEndsOf(partition.getFootprint()), 0);    // as imports do
     const auto move = [&](VWall& wall, const XYZ& by) { ASSERT_EQ(wall.moveBy(Trf::translation(by)), 0); };
     move(partition, {3, 0, 0}), move(beside, {3, 0, 0});
     ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);

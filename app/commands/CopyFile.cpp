@@ -27,8 +27,8 @@ void report(const std::string& path, const ImporterIFC& importer) {
         std::fprintf(stderr, "%s\n", asCell(warning).c_str());
     if (!importer.getGenericUserWarnings().empty()) return;
     const std::string log = path + ".log";    // elsewhere, and not mentioned, if the folder is write-protected
-    const std::string seeLog = FileUtil::fileExists(log) ? " Its log is " + log + "." : "";
-    std::fprintf(stderr, "%s was read without errors or warnings.%s\n", path.c_str(), seeLog.c_str());
+    const std::string logHint = FileUtil::fileExists(log) ? " Its log is " + log + "." : "";
+    std::fprintf(stderr, "%s was read without errors or warnings.%s\n", path.c_str(), logHint.c_str());
 }
 
 int reportLoss(const std::string& in, const std::string& out, const ImporterIFC& importer) {

@@ -38,7 +38,7 @@ Rank getRank(const Element& element) {
 // Moves elements that are older than a host with the same GlobalId to the front of the hosts, because the first one
 // written keeps the id. An engineer may return the architect's walls with the same ids, but with layers, which makes
 // them hosts.
-void putOlderOnesFirst(std::vector<Element*>& hosts, std::vector<Element*>& others) {
+void putOlderElementsFirst(std::vector<Element*>& hosts, std::vector<Element*>& others) {
     std::unordered_map<AString, ElementId> hostOfId;
     for (const Element* host : hosts)
         if (const AString id = getText(*host, IFC_GUID); !id.empty()) hostOfId.try_emplace(id, host->getId());
@@ -71,7 +71,7 @@ std::vector<Element*> findElements(const ADocument& document, const ExporterIFC&
     for (Element* const element : document.getElements<Element>())
         if (!parts.contains(element->getId()) && isWanted(*element, session))
             byRank[getRank(*element)].push_back(element);
-    putOlderOnesFirst(byRank[kHosts], byRank[kOthers]);
+    putOlderElementsFirst(byRank[kHosts], byRank[kOthers]);
     std::vector<Element*> elements;
     for (const std::vector<Element*>& ofRank : byRank) elements.insert(elements.end(), ofRank.begin(), ofRank.end());
     return elements;

@@ -54,9 +54,9 @@ static bool hasOnlyDefaults(const Element& element) {
     const Element& shell = host ? *host : element;
     const auto* const wall = elementCast<const VWall>(&shell);
     const auto* const type = wall ? document.getElementAs<BasicWallType>(wall->getTypeId()) : nullptr;
-    const bool isAsAssumed = type ? type->getWallFunction() == WallFunction::Exterior && !wall->isStructural()
-                                  : !wall && shell.getCategoryId() == OST_Walls;
-    return isAsAssumed && !hasImportedSet(shell, "Pset_WallCommon");
+    const bool hasAssumedValues = type ? type->getWallFunction() == WallFunction::Exterior && !wall->isStructural()
+                                       : !wall && shell.getCategoryId() == OST_Walls;
+    return hasAssumedValues && !hasImportedSet(shell, "Pset_WallCommon");
 }
 
 void ElementProperties::writeCommonSet(const Element& element, const IFCAnyHandle& product,

@@ -125,7 +125,7 @@ public:
                 container == AString("IfcSite") ? output.session.getSite() : output.session.getBuilding();
             if (!container.empty()) inFile_.try_emplace(product, around);
             const IFCAnyHandle further = output.spatialGroups.findContaining(id);
-            if (further.hasValue()) further_.try_emplace(product, further);
+            if (further.hasValue()) inFurtherBuilding_.try_emplace(product, further);
         }
     }
 
@@ -138,14 +138,14 @@ public:
 
 private:
     IFCAnyHandle find(const IFCAnyHandle& product, const IFCAnyHandle& usual) const {
-        const auto inFile = inFile_.find(product), further = further_.find(product);
+        const auto inFile = inFile_.find(product), further = inFurtherBuilding_.find(product);
         const IFCAnyHandle& container = inFile == inFile_.end() ? usual : inFile->second;
         const bool isOnStorey = container != output_.session.getSite() && container != output_.session.getBuilding();
-        return isOnStorey || further == further_.end() ? container : further->second;
+        return isOnStorey || further == inFurtherBuilding_.end() ? container : further->second;
     }
 
     const Output& output_;
-    std::map<IFCAnyHandle, IFCAnyHandle> inFile_, further_;    // by product
+    std::map<IFCAnyHandle, IFCAnyHandle> inFile_, inFurtherBuilding_;    // by product
 };
 
 // Relates the parts of a group to their own storeys. Users may group elements of several storeys, but the group is on

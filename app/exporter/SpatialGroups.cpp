@@ -54,12 +54,12 @@ IFCAnyHandle SpatialGroups::write(ElementId id, Parts& parts) {
     if (const auto known = written_.find(id); known != written_.end()) return known->second;
     written_[id];    // groups may contain each other in bad files
     const Element& group = *document_.getElement(id);
-    const auto around = groupOf_.find(id);
-    IFCAnyHandle whole = around == groupOf_.end() ? IFCAnyHandle() : write(around->second, parts);
+    const auto outerGroup = groupOf_.find(id);
+    IFCAnyHandle whole = outerGroup == groupOf_.end() ? IFCAnyHandle() : write(outerGroup->second, parts);
     if (!whole.hasValue()) {
         const bool isInBuilding = !getText(group, IFCKept::Container).empty();
-        const IFCAnyHandle around = isInBuilding ? session_.getBuilding() : session_.getSite();
-        whole = isSite(group) ? session_.getProject() : around;
+        const IFCAnyHandle container = isInBuilding ? session_.getBuilding() : session_.getSite();
+        whole = isSite(group) ? session_.getProject() : container;
     }
     const IFCAnyHandle spatial = written_[id] = create(group, whole);
     parts[whole].insert(spatial);

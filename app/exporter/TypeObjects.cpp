@@ -55,7 +55,7 @@ ElementId TypeObjects::findType(const Element& element) {
     const AString id = isNew && elementCast<const FamilyInstance>(&element) ? getIdOfTypeInFile(element) : AString();
     if (id.empty()) return known->second;
     const Element& type = *element.getDocument()->getElement(element.getTypeId());
-    std::vector<const Element*>& firsts = firsts_[id];
+    std::vector<const Element*>& firsts = typesByGlobalId_[id];
     const auto first = std::ranges::find_if(
         firsts, [&](const Element* other) { return areOfOneFile(type, *other) && areEqualTypes(type, *other); });
     if (first == firsts.end()) firsts.push_back(&type);
@@ -104,7 +104,7 @@ bool TypeObjects::add(const Element& element, const ElementClass& kind, const IF
 
 // Makes sure that unchanged products keep the type's GlobalId if users mirror others, or choose another class for them.
 void TypeObjects::keepGlobalId(ElementId type, const IFCAnyHandle& object, bool isVariant) {
-    const auto [holder, isFirst] = holders_.try_emplace(type, object, isVariant);
+    const auto [holder, isFirst] = globalIdHolders_.try_emplace(type, object, isVariant);
     if (isFirst || isVariant || !holder->second.second) return;
     const AString id = holder->second.first.getString("GlobalId"), other = object.getString("GlobalId");
     holder->second.first.set("GlobalId", other);
@@ -181,8 +181,8 @@ ElementClass TypeObjects::findClass(const Element& element, const ElementClass& 
 
     const bool isPlain = name.empty() || name == "IfcFurniture";    // the default for furnishing elements
     const Family* const family = getShownFamily(&element);
-    const bool isOnlyOne = family && family->isInPlace() && getIdOfTypeInFile(element).empty();
-    if ((name.empty() && isOnlyOne) || (isPlain && isMadeUp(type, product))) return {};
+    const bool isUnique = family && family->isInPlace() && getIdOfTypeInFile(element).empty();
+    if ((name.empty() && isUnique) || (isPlain && isMadeUp(type, product))) return {};
     ElementClass found{name.empty() ? getTypeClassName(product) : name + AString("Type"),
                        isClassGiven ? kind.predefinedType : AString()};
     if (found.predefinedType.empty() && found.name == inFile + AString("Type"))

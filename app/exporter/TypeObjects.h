@@ -28,11 +28,11 @@ private:
     ParameterSets& properties_;
     std::map<ElementId, ElementId> firstOfType_;               // several types of the document may be one in the file
     std::map<AString, std::vector<const Element*>>
-        firsts_;    // by the GlobalId of the type in the file; several if they differ
+        typesByGlobalId_;    // by the GlobalId of the type in the file; several if they differ
     // Classes of type objects, by the type in the file, and the entity and class of the product.
     std::map<std::tuple<ElementId, AString, ElementClass>, ElementClass> classes_;
     // Type objects by the type in the file and its class. Mirrored products and standard walls have separate ones.
     std::map<std::tuple<ElementId, ElementClass, bool>, IFCAnyHandle> types_;
     // For each type, the type object that has its GlobalId, and whether another one should have it.
-    std::map<ElementId, std::pair<IFCAnyHandle, bool>> holders_;
+    std::map<ElementId, std::pair<IFCAnyHandle, bool>> globalIdHolders_;
 };

@@ -151,7 +151,7 @@ private:
         Panel::End outline;
         std::vector<double> joint;    // measurements of the joint that the outline fits
     };
-    XYZ getGivenLeft(const XYZ& direction) const { return vecCross(getZVec(), mirrored_ ? -direction : direction); }
+    XYZ getOriginalLeft(const XYZ& direction) const { return vecCross(getZVec(), mirrored_ ? -direction : direction); }
     std::array<KeptEnd, 2> keptEnds_;    // their shapes before the wall was mirrored
     StructuralWallUsage usage_ = StructuralWallUsage::NonBearing;
     bool flipped_ = false, mirrored_ = false;

@@ -114,7 +114,7 @@ Err VWall::keepEndsOf(const CurveLoop& outline) {
     const auto at = [&](int k) { return (first + k) % count; };
     for (const int end : {1, 0}) {
         const auto [foot, tangent] = getCurve()->evaluate(end, true);
-        const XYZ beyond = end == 0 ? -tangent : tangent, toLeft = getGivenLeft(tangent) / (getWidth() / 2);
+        const XYZ beyond = end == 0 ? -tangent : tangent, toLeft = getOriginalLeft(tangent) / (getWidth() / 2);
         const auto keep = [&](const XYZ& p) {
             kept[end].push_back({vecDot(p - foot, beyond), vecDot(p - foot, toLeft)});
         };

@@ -207,9 +207,9 @@ private:
             b.joints[j] = a.joints[i];
             return;
         }
-        WallJoin &kept = joints_[a.joints[i]], &gone = joints_[b.joints[j]];
-        kept.ends.insert(kept.ends.end(), gone.ends.begin(), gone.ends.end());
-        gone.ends.clear();
+        WallJoin &kept = joints_[a.joints[i]], &merged = joints_[b.joints[j]];
+        kept.ends.insert(kept.ends.end(), merged.ends.begin(), merged.ends.end());
+        merged.ends.clear();
         const int old = b.joints[j];
         for (JoinableWall& wall : walls_)
             for (int& joint : wall.joints)

@@ -157,7 +157,7 @@ void DrawnOpening::stayInPlace(const GCurve& before, const GCurve& now) {
 
 void DrawnOpening::followWall(const Trf& by) {
     change();
-    if (by.determinant() < 0) placement_.z = -placement_.z;    // the wall's normal
+    if (by.determinant() < 0) placement_.z = -placement_.z;    // mirroring reverses the wall's normal
     placement_.origin.z -= by.origin.z;
 }
 

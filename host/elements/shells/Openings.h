@@ -45,7 +45,7 @@ public:
     void followWall(const Trf& by) override;
 
 protected:
-    Err makeGRep(GRep& rep) const override;    // what it cuts out of a plain wall
+    Err makeGRep(GRep& rep) const override;    // the solid that it cuts out of a plain wall
 
 private:
     XYZ getMiddleOn(const GCurve& line) const;

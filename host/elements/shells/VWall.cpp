@@ -49,7 +49,7 @@ void VWall::putOnLevel(GCurve& line) const {
 }
 
 const GCurve* VWall::getCurve() const {
-    putOnLevel(*curve_);    // which may have moved since the last call
+    putOnLevel(*curve_);    // the level may have moved since the last call
     return curve_.get();
 }
 

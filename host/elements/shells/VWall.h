@@ -55,10 +55,9 @@ public:
 
     // --- heights ---
     XYZ getZVec() const { return {0, 0, 1}; }
-    void getZSpan(double& bottom, double& top) const;    // an elevation sketch determines both
+    void getZSpan(double& bottom, double& top) const;    // the lowest and the highest z of the wall
     double getHeight() const { return height_; }
-    void setHeight(double height);    // ignored if the top has a level
-    ElementId getTopLevelId() const { return topLevelId_; }
+    void setHeight(double height);          // ignored if the top has a level
     void setTopLevelId(ElementId level);    // -1 for none
     // The offset of the wall's base from its level, or that of its top from the top level.
     double getOffset(bool isBase) const { return isBase ? baseOffset_ : topOffset_; }
@@ -84,7 +83,7 @@ public:
     // --- ends: 0 is the start, 1 the end. Without a joint they are square. ---
     WallJoin getJoin(int end) const;
     void setJoin(int end, WallJoin join);                         // changes only this wall; joinWalls changes all
-    std::vector<WallEnd> getWallsAtControlJoin(int end) const;    // without this one
+    std::vector<WallEnd> getWallsAtControlJoin(int end) const;    // doesn't include this one
     // Gives the wall the ends of an outline in plan, whatever is joined there later. The joint only decides after its
     // walls have moved relative to each other, or changed their width. Fails, and changes nothing, if the outline
     // doesn't run along both sides of the wall.
@@ -102,7 +101,6 @@ public:
     std::vector<const Face*> getJoinedEndFaces(int end) const;
 
     // --- structural usage ---
-    StructuralWallUsage getWallStructuralUsage() const { return usage_; }
     void setWallStructuralUsage(StructuralWallUsage usage);
     bool isStructural() const { return usage_ == StructuralWallUsage::Bearing; }
 
@@ -157,7 +155,7 @@ private:
     bool flipped_ = false, mirrored_ = false;
     // The line when the document was last regenerated. Null if it hasn't changed since.
     AnyCurve lineBefore_;
-    bool isRedrawn_ = false;    // since then, by setCurve
+    bool isRedrawn_ = false;    // whether setCurve was called since then
     // The line for which the elevation was drawn. It moves with the wall.
     AnyCurve elevationLine_;
 };

@@ -20,7 +20,6 @@ public:
     static WallGroove* create(ADocument& document, ElementId wallId, const GrooveShape& shape);
 
     ElementId getHostId() const override { return wallId_; }
-    const GrooveShape& getShape() const { return shape_; }
 
     GeomStep::Kind getStepKind() const override { return GeomStep::Groove; }
     std::vector<HostCut> getCuts(const HostObj& wall) const override;

@@ -69,7 +69,7 @@ std::optional<double> VWall::findSlabEnd(bool isAbove) const {
     std::optional<double> end;
     const auto further = [&](double a, double b) { return isAbove ? std::max(a, b) : std::min(a, b); };
     for (const XYZ& place : findPlaces(getFootprint(), covers)) {
-        std::optional<double> here;    // the slab that it meets first
+        std::optional<double> here;    // the height of the first slab that the wall meets
         for (const Cover& cover : covers) {
             if (!cover.contains(place)) continue;
             const double height = cover.heightAt(place);

@@ -26,7 +26,7 @@ private:
 
     ExporterIFC& session_;
     ParameterSets& properties_;
-    std::map<ElementId, ElementId> firstOfType_;               // several types of the document may be one in the file
+    std::map<ElementId, ElementId> firstOfType_;    // several types of the document may be one in the file
     std::map<AString, std::vector<const Element*>>
         typesByGlobalId_;    // by the GlobalId of the type in the file; several if they differ
     // Classes of type objects, by the type in the file, and the entity and class of the product.

@@ -46,7 +46,7 @@ constexpr const char* kHelp =
     "  3  A product, part of a shape, or anything that couldn't be read is missing. Standard error says what.\n"
     "  Data that a document can't hold, such as zones, is only listed under Warnings.\n";
 
-// Copies a file by the exporter's library. The exporter uses the module, so the module is unloaded last.
+// Calls copyFile in the exporter's library. The exporter uses the module, so the module is unloaded last.
 int copy(const char* in, const char* out) {
     LoadedLibrary module("libQuorbin.so");
     LoadedLibrary exporter("libexporter.so");

@@ -27,8 +27,8 @@ bool isDrawnLine(const CurveElem& line, const ExporterIFC& session);
 // Returns true for symbols in an exported view. An import creates one for the surfaces and solids of an annotation.
 bool isDrawnSymbol(const Element& element, const ExporterIFC& session);
 
-// Adds a drawing to the annotation that earlier ones have begun. Returns false if there is none, or if this is no
-// drawing.
+// Adds a drawing to the annotation that an earlier drawing has begun. Returns false if there is none, or if the element
+// is no drawing.
 bool addToSharedAnnotation(Output& output, const Element& element);
 
 // Combines drawings into annotations: those of one imported annotation, and all lines that users draw in a view.

@@ -67,7 +67,8 @@ IFCAnyHandle writeProduct(Output& output, const Element& element, const ElementC
     const IFCAnyHandle product = findWriter(element, kind)(output, element, kind, scope);
     if (!product.hasValue()) return {};
     if (isDoorOrWindow(element, kind)) writeSizes(session, product, element);
-    if (!shapes.map2D.hasValue()) addDrawings(session, element, product);    // otherwise it has its plan already
+    if (!shapes.map2D.hasValue())
+        addDrawings(session, element, product);    // otherwise the shared shape has the drawings
     output.common.write(element, product, *scope.wrapper);
     scope.transaction.commit();
     output.products[element.getId()] = product;

@@ -16,7 +16,7 @@ public:
     // Uses the materials that the element's file names, or else those of its geometry. A new element, or one with a new
     // type, gets the materials of others of its type.
     void add(const Element& element, const IFCAnyHandle& product);
-    // Returns false if its file names none.
+    // Returns false if the element's file names no materials.
     bool addFromFile(const Element& element, const IFCAnyHandle& product);
 
 private:
@@ -36,7 +36,7 @@ private:
     const ADocument& document_;
     ExporterIFC& session_;
     std::map<AString, IFCAnyHandle> materials_;    // by name
-    std::map<AString, ElementId> ownMaterials_;    // those of the document, by name; filled when needed
+    std::map<AString, ElementId> ownMaterials_;    // the document's own materials, by name; filled when needed
     std::map<std::pair<AString, Layers>, IFCAnyHandle> layerSets_;
     // Maps each type to one of its elements whose materials are named in a file.
     std::optional<std::map<ElementId, const Element*>> namedOfTypes_;

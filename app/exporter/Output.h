@@ -24,10 +24,11 @@ struct Output {
     ExporterIFC& session;
 
     std::map<ElementId, IFCAnyHandle> products;
-    std::map<ElementId, std::vector<ElementId>> assemblies;    // with their parts, until they are written
-    std::map<ElementId, const Element*> groupGeometry;         // by group, the component with what isn't in any part
-    std::map<IFCAnyHandle, ElementId> assemblyOf;              // by part
-    std::map<IFCAnyHandle, ElementId> rooms;                   // by product, the room that contains it
+    std::map<ElementId, std::vector<ElementId>> assemblies;    // the parts of each assembly that isn't written yet
+    std::map<ElementId, const Element*>
+        groupGeometry;    // for each group, the component that has the geometry outside its parts
+    std::map<IFCAnyHandle, ElementId> assemblyOf;    // for each part
+    std::map<IFCAnyHandle, ElementId> rooms;         // for each product in a room
     // The elements that show a site, building or storey, such as the terrain.
     std::map<IFCAnyHandle, std::vector<const Element*>> shapesOf;
 

@@ -60,7 +60,7 @@ AString getSetName(const ADocument& document, ElementId parameter, const ParamDe
     if (!def.propertySet.empty()) return def.propertySet;
     if (parameter == ALL_MODEL_TYPE_COMMENTS) return kSetOfUsers;    // comments on elements become descriptions
     const Element* const own = document.getElement(parameter);
-    // Products are related to such materials anyway.
+    // The material of a family isn't written as a property, because products are related to it anyway.
     const bool isMaterialOfFamily = def.type == ParamType::Material && elementCast<const ParamElemFamily>(own);
     return own && def.group != PG_IFC && !isMaterialOfFamily ? AString(kSetOfUsers) : AString();
 }
@@ -105,7 +105,7 @@ IFCValue createFileValue(const ADocument& document, const ParamDef& def, const P
     const auto type = [&](const char* otherwise) {
         return def.propertyType.empty() ? AString(otherwise) : def.propertyType;
     };
-    // The first kind is the host's own, the second was imported.
+    // The host's own parameters have the type YesNo, and imported ones an IfcBoolean.
     const bool isYesNo = def.type == ParamType::YesNo || def.propertyType.compareNoCase("IfcBoolean") == 0;
     if (value.isString()) written.createSimpleSelectType(type("IfcText"), value.asString());
     else if (value.isDouble())
@@ -187,8 +187,8 @@ ParameterSets::FoundSets ParameterSets::collect(const std::vector<const Element*
     return found;
 }
 
-// Adds the fire rating to the common set or, if there is none for it, to the user parameters. Types have it as well, or
-// an import would give it to each product by itself.
+// Adds the fire rating to the common set or, if there is none for it, to the user parameters. Types have the rating
+// as well, or an import would give it to each product by itself.
 void ParameterSets::addFireRating(FoundSets& found, const Element& element, const IFCAnyHandle& object,
                                   const IFCAnyHandle& product) {
     static const ParamDef kFireRating{.caption = "FireRating", .type = ParamType::Text, .propertyType = "IfcLabel"};

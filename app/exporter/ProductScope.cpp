@@ -27,7 +27,7 @@ ProductScope::~ProductScope() {
 }
 
 void ProductScope::place(const Element& element, const IFCPlacementOptions& options) {
-    setter.reset();    // the old one must end before the next begins
+    setter.reset();    // the old setter must be destroyed before the next one is created
     setter = IFCAPIPlacementSetter::create(&session, &element, options.symbolTrf, options.frame, options.level);
 }
 

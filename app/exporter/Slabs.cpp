@@ -23,7 +23,8 @@ static IFCAnyHandle writeExtrudedSlab(Output& output, const Slab& slab, const El
         attributes.placement = placements[i];
         attributes.representation = shapes[i];
         products.push_back(createProduct(session, kind, attributes));
-        const auto wrapper = IFCAPIProductWrapper::create(scope.wrapper.get());    // the layers go to its first element
+        const auto wrapper = IFCAPIProductWrapper::create(
+            scope.wrapper.get());    // the layers are assigned to the wrapper's first element
         wrapper->addElementForAPI(products[i], scope.setter->getLevelInfo(), &measures[i], true);
         ExporterIFCUtils::exportHostObject(session, &slab, wrapper.get(), scope.setter->getLevelId(),
                                            IFCLayerSetDirection::Axis3);

@@ -113,8 +113,8 @@ namespace {
 
 using Members = std::map<IFCAnyHandle, std::set<IFCAnyHandle>>;    // by site, building or storey
 
-// Finds what contains a product: the storey that its height leads to, or the building, unless its file had it directly
-// in a site or building, which may be a further one.
+// Finds what contains a product: its storey, or the building if it has none. If its file had it directly in a site or a
+// building, the product stays there.
 class ContainersOfProducts {
 public:
     explicit ContainersOfProducts(const Output& output) : output_(output) {

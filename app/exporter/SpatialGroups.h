@@ -27,7 +27,7 @@ public:
 
 private:
     using Parts = std::map<IFCAnyHandle, std::set<IFCAnyHandle>>;    // by the site or building that contains them
-    IFCAnyHandle write(ElementId group, Parts& parts);               // once, after the one that contains it
+    IFCAnyHandle write(ElementId group, Parts& parts);    // writes a group once, after the group that contains it
     IFCAnyHandle create(const Element& group, const IFCAnyHandle& around) const;
 
     const ADocument& document_;

@@ -51,7 +51,7 @@ bool endsThinGap(const FlatSolid& solid, const FlatFace& face, const FlatFace& o
            });
 }
 
-bool closeThinGaps(FlatSolid& solid, const PointPool& points) {
+void closeThinGaps(FlatSolid& solid, const PointPool& points) {
     std::vector<BBox> boxes(solid.faces.size());
     for (std::size_t f = 0; f < boxes.size(); ++f)
         for (const int corner : solid.getCorners(solid.faces[f])) boxes[f].add(points[corner]);
@@ -64,14 +64,16 @@ bool closeThinGaps(FlatSolid& solid, const PointPool& points) {
             isAnyClosed = isAnyClosed || std::abs(face.offset + other.offset) > points.getTolerance();
             moveInto(face, other);
         }
-    return isAnyClosed;
+    // The faces on both sides of a closed gap are still there, and must be removed even if the tool is elsewhere.
+    if (isAnyClosed)
+        for (FlatFace& face : solid.faces) face.isNear = true;
 }
 
 }    // namespace
 
-bool alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox,
+void alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox,
                  const PointPool& points) {
-    const bool isAnyClosed = closeThinGaps(solid, points);
+    closeThinGaps(solid, points);
     const std::array<XYZ, 8> places = findCommonCorners(solidBox, toolBox);
     // Planes that nearly coincide are almost equally far from the middle of these places.
     const XYZ middle = (places.front() + places.back()) / 2;
@@ -92,7 +94,6 @@ bool alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const 
             planes.push_back(next->second);
         moveIntoNearest(planes, 0.999, all, moved);
     }
-    return isAnyClosed;
 }
 
 void mergePlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points) {
@@ -105,6 +106,7 @@ void mergePlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points) {
     for (FlatSolid* const from : {&solid, &tool}) {
         const auto first = static_cast<std::ptrdiff_t>(parts.size());
         for (FlatFace& face : from->faces) {
+            if (!face.isNear) continue;
             XYZ area;
             for (int l = face.firstLoop; l < face.endLoop; ++l) area += findTwiceArea(from->getLoop(l), points);
             Part& part = parts.emplace_back(&face, vecLength(area));

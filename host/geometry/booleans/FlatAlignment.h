@@ -6,11 +6,11 @@
 
 // Moves planes of the tool onto planes of the solid less than kVertexTolerance away, both at the face and wherever the
 // solids overlap. Gaps in the solid that are thinner than kVertexTolerance are closed first, because cuts would leave
-// edges too short to be kept. Returns whether there were any.
-bool alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox, const PointPool& points);
+// edges too short to be kept.
+void alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox, const PointPool& points);
 
-// Does the same for all planes that nearly coincide, even within one solid or with opposite normals, so that whatever
-// is thinner than a vertex vanishes. Planes of the solid and of large faces take precedence.
+// Merges all planes less than kVertexTolerance apart, even within one solid or with opposite normals, so that thinner
+// parts vanish. Planes of the solid and of large faces take precedence. Distant faces stay as they are.
 void mergePlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points);
 
 // Moves each corner to where the planes of its faces meet, and adds it to `points`. Files round coordinates, so each

@@ -11,6 +11,7 @@ struct FlatFace {
     double offset = 0;               // vecDot(point, normal) for all points of the plane
     const Face* source = nullptr;    // the face that it comes from
     int firstLoop = 0, endLoop = 0;
+    bool isNear = false;    // to the other solid, which may therefore change the face
 };
 
 struct FlatSolid {

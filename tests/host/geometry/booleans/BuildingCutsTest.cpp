@@ -4,6 +4,7 @@
 #include <random>
 
 #include "host/geometry/booleans/RoundHoles.h"
+#include "host/geometry/solids/CutBudget.h"
 #include "host/geometry/solids/PolygonShell.h"
 #include "host/geometry/solids/Solids.h"
 #include "tests/host/geometry/solids/SolidChecks.h"
@@ -66,6 +67,34 @@ void expectWatertight(const Geometry& solid) {
             const XYZ a = facets.points[t[0]], area = vecCross(facets.points[t[1]] - a, facets.points[t[2]] - a) / 2;
             EXPECT_GT(vecDot(area, face.getOutwardNormal()), -1e-4) << "a triangle faces the wrong way";
         }
+}
+
+// Writes a solid to a file that has four decimals, turned by an angle, and reads it again.
+std::unique_ptr<Geometry> roundCorners(const Geometry& solid, double angle) {
+    constexpr double kDigit = 1e-4;
+    PolygonShell shell;
+    for (const Face& face : solid.faces()) {
+        std::vector<PolygonShell::Ring> rings(face.numLoops());
+        for (int l = 0; l < face.numLoops(); ++l)
+            for (const XYZ& corner : face.getLoop(l).getPoints()) {
+                const XYZ p = Trf::rotation(kZ, angle).point(corner) / kDigit;
+                rings[l].push_back(shell.addPoint(XYZ(std::round(p.x), std::round(p.y), std::round(p.z)) * kDigit));
+            }
+        EXPECT_EQ(shell.addFace(std::move(rings)), 0);
+    }
+    return shell.makeGeometry();
+}
+
+// Returns notches for a wall of 20 x 1 x 10, joined into one solid by a film of 0.06 mm on the side of the wall.
+std::unique_ptr<Geometry> makeJoinedNotches(std::mt19937& random, int count) {
+    const auto pick = [&](double from, double to) { return from + (to - from) * (random() % 10000) / 1e4; };
+    auto notches = box({0, 1 - 2e-4, 0}, {20, 1.2, 10});
+    for (int i = 0; i < count; ++i) {
+        const double x = pick(0, 17), y = pick(0.2, 0.8), z = pick(0, 8);
+        const auto notch = box({x, y, z}, {x + pick(0.5, 3), 1.2, z + pick(0.3, 2)});
+        EXPECT_EQ(booleanSolidsCopySecondOperand(*notches, *notch, BooleanType::Union), kSolidOk);
+    }
+    return notches;
 }
 
 }    // namespace
@@ -261,40 +290,39 @@ TEST(BuildingCuts, RemoveTheSameVolumeAtEveryAngle) {
     }
 }
 
-// All cuts of a wall are one solid, held together by a thin film on the side of the wall. All corners are rounded.
+// Some programs write all cuts of a wall as one solid, and round its corners.
 TEST(BuildingCuts, RemoveTheSameVolumeIfJoinedByAThinFilm) {
-    const auto write = [](const Geometry& solid, double angle) {
-        constexpr double kDigit = 1e-4;
-        PolygonShell shell;
-        for (const Face& face : solid.faces()) {
-            std::vector<PolygonShell::Ring> rings(face.numLoops());
-            for (int l = 0; l < face.numLoops(); ++l)
-                for (const XYZ& corner : face.getLoop(l).getPoints()) {
-                    const XYZ p = Trf::rotation(kZ, angle).point(corner) / kDigit;
-                    rings[l].push_back(shell.addPoint(XYZ(std::round(p.x), std::round(p.y), std::round(p.z)) * kDigit));
-                }
-            EXPECT_EQ(shell.addFace(std::move(rings)), 0);
-        }
-        return shell.makeGeometry();
-    };
     std::mt19937 random(1);
-    const auto pick = [&](double from, double to) { return from + (to - from) * (random() % 10000) / 1e4; };
-    for (int wall = 0; wall < 30; ++wall) {
-        const auto drawn = box({0, 0, 0}, {20, 1, 10}), tool = box({0, 1 - 2e-4, 0}, {20, 1.2, 10});
-        for (int i = 0; i < 12; ++i) {
-            const double x = pick(0, 17), y = pick(0.2, 0.8), z = pick(0, 8);
-            const auto part = box({x, y, z}, {x + pick(0.5, 3), 1.2, z + pick(0.3, 2)});
-            ASSERT_EQ(booleanSolidsCopySecondOperand(*tool, *part, BooleanType::Union), kSolidOk);
-        }
+    for (int i = 0; i < 30; ++i) {
+        const auto wall = box({0, 0, 0}, {20, 1, 10}), tool = makeJoinedNotches(random, 12);
         const double left = 20 * 10 * 1.2 - tool->getVolume();
         for (const double angle : {0.1, 0.5, 1.1}) {
-            SCOPED_TRACE(testing::Message() << "wall " << wall << " at " << angle);
-            const auto solid = write(*drawn, angle);
-            ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *write(*tool, angle), BooleanType::Difference), kSolidOk);
+            SCOPED_TRACE(testing::Message() << "wall " << i << " at " << angle);
+            const auto solid = roundCorners(*wall, angle);
+            ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *roundCorners(*tool, angle), BooleanType::Difference),
+                      kSolidOk);
             expectWatertight(*solid);
             EXPECT_NEAR(solid->getVolume(), left, 1e-4 * solid->getArea());
         }
     }
+}
+
+// The solid also contains many oblique laths elsewhere. They once used up the time for the cut.
+TEST(BuildingCuts, SpendNoTimeOnDistantFaces) {
+    constexpr double kAngle = 0.5;
+    constexpr int kLaths = 200;
+    std::mt19937 random(1);
+    const auto solid = roundCorners(*box({0, 0, 0}, {20, 1, 10}), kAngle), tool = makeJoinedNotches(random, 3);
+    const double left = 20 * 10 * 1.2 - tool->getVolume();
+    for (int i = 0; i < kLaths; ++i) {
+        const auto lath = box({0, 0, 0}, {100, 0.05, 0.1});
+        ASSERT_EQ(lath->transform(Trf::concatTrf(Trf::translation({100 + 0.2 * i, 0, 0}), Trf::rotation(kZ, 0.8))), 0);
+        solid->addGeometry(*lath);
+    }
+    const CutBudget element;
+    ASSERT_TRUE(CutBudget::spend(std::chrono::milliseconds(2900)));
+    ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *roundCorners(*tool, kAngle), BooleanType::Difference), kSolidOk);
+    EXPECT_NEAR(solid->getVolume(), left + kLaths * 0.5, 0.05);
 }
 
 // The notches are half a foot wide and a foot deep, in a beam along x or along y.

@@ -173,7 +173,7 @@ void FloorMesh::connect(const Edges& edges) {
     forEachEdge(sides, [&](std::span<const EdgeSide> edge) {
         const auto kind = edges.find({edge[0].low, edge[0].high});
         for (const EdgeSide& side : edge) {
-            Neighbour& next = neighbours_[side.face][side.place % 3];
+            Neighbour& next = neighbours_[side.face][side.corner % 3];
             if (kind != edges.end()) next.border = kind->second;
             if (edge.size() == 2) next.triangle = edge[&side == &edge[0]].face;
         }

@@ -44,7 +44,7 @@ void moveIntoNearest(std::span<const FlatFace* const> planes, double leastCosine
 }
 
 // Whether the two faces bound a gap thinner than kVertexTolerance.
-bool endsThinGap(const FlatSolid& solid, const FlatFace& face, const FlatFace& other, const PointPool& points) {
+bool boundThinGap(const FlatSolid& solid, const FlatFace& face, const FlatFace& other, const PointPool& points) {
     return vecDot(face.normal, other.normal) <= -0.999 && std::ranges::all_of(solid.getCorners(other), [&](int corner) {
                const double height = vecDot(points[corner], face.normal) - face.offset;
                return height >= -points.getTolerance() && height <= kVertexTolerance;
@@ -60,7 +60,7 @@ void closeThinGaps(FlatSolid& solid, const PointPool& points) {
         for (const auto& [f, o] : {std::pair(a, b), {b, a}}) {
             const FlatFace& face = solid.faces[f];
             FlatFace& other = solid.faces[o];
-            if (!endsThinGap(solid, face, other, points)) continue;
+            if (!boundThinGap(solid, face, other, points)) continue;
             isAnyClosed = isAnyClosed || std::abs(face.offset + other.offset) > points.getTolerance();
             moveInto(face, other);
         }

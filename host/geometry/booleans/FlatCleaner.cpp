@@ -186,7 +186,7 @@ private:
                 found.emplace_back(along, corner);
             }
             std::sort(found.begin(), found.end());
-            for (const auto& [along, corner] : found) between[side.place].push_back(corner);
+            for (const auto& [along, corner] : found) between[side.corner].push_back(corner);
         }
         changeLoops([&](std::span<const int> loop, std::vector<int>& split) {
             for (const int& corner : loop) {

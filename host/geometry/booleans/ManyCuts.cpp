@@ -24,9 +24,9 @@ public:
         for (std::size_t i = 0; i < tools_.size(); ++i)
             if (tools_[i]->isEmpty() || tools_[i]->isGeometryOpen()) failed_.push_back(i), isDone_[i] = true;
         // Flat tools come first. After a curved one everything is slower, even if that only punches a hole.
-        cutByTools(true);
-        if (!std::ranges::all_of(tools_, [](const Geometry* tool) { return isFlat(*tool); })) cutByCurved();
-        cutRound();
+        subtractTools(true);
+        if (!std::ranges::all_of(tools_, [](const Geometry* tool) { return isFlat(*tool); })) subtractCurved();
+        subtractRoundHoles();
         return std::move(failed_);
     }
 
@@ -44,7 +44,7 @@ private:
         return groups.emplace_back();
     }
 
-    void cutByTools(bool areFlat) {
+    void subtractTools(bool areFlat) {
         std::vector<std::size_t> numbers;
         std::vector<const Geometry*> tools;
         for (std::size_t i = 0; i < tools_.size(); ++i) {
@@ -58,15 +58,15 @@ private:
             (void)tools[i]->computeBBoxes(box);    // can't fail, as the tool isn't empty
             findGroupApartFrom(box, groups).add(numbers[i], box);
         }
-        for (const Group& group : groups) cutByHalves(group.numbers);
+        for (const Group& group : groups) subtractByHalves(group.numbers);
     }
 
     // Cuts without triangles, beginning with the given tools, one by one. Returns those that failed.
-    std::vector<std::size_t> cutExactly(std::span<const std::size_t> first) {
+    std::vector<std::size_t> subtractExactly(std::span<const std::size_t> first) {
         const std::size_t numFailed = failed_.size();
         takesTriangles_ = false;
-        for (const std::size_t i : first) isDone_[i] = true, cutOne(i);
-        cutByTools(false);
+        for (const std::size_t i : first) isDone_[i] = true, subtractOne(i);
+        subtractTools(false);
         takesTriangles_ = true;
         const std::vector<std::size_t> failed(failed_.begin() + static_cast<std::ptrdiff_t>(numFailed), failed_.end());
         failed_.resize(numFailed);
@@ -77,32 +77,33 @@ private:
     // Usually it can if the tools that failed go first. Triangles are the last resort: with thousands of them in a
     // curved face, each further cut takes seconds or fails. By then little time may be left, so successful cuts aren't
     // repeated.
-    void cutByCurved() {
+    void subtractCurved() {
         const Geometry before(solid_);
-        std::vector<std::size_t> left = cutExactly({});
+        std::vector<std::size_t> left = subtractExactly({});
         if (left.empty()) return;
         const Geometry most = std::exchange(solid_, before);
-        if (const std::vector<std::size_t> leftNow = cutExactly(left); leftNow.size() < left.size()) left = leftNow;
+        if (const std::vector<std::size_t> leftNow = subtractExactly(left); leftNow.size() < left.size())
+            left = leftNow;
         else solid_ = most;
-        for (const std::size_t i : left) cutOne(i);
+        for (const std::size_t i : left) subtractOne(i);
     }
 
-    void cutRound() {
+    void subtractRoundHoles() {
         std::vector<std::size_t> numbers, left;
         std::vector<const Geometry*> tools;
         for (std::size_t i = 0; i < tools_.size(); ++i)
             if (isRoundHole_[i]) numbers.push_back(i), tools.push_back(tools_[i]);
         if (numbers.empty() || solid_.isEmpty()) return;
         for (const std::size_t i : cutRoundHoles(solid_, tools)) left.push_back(numbers[i]);
-        if (!left.empty()) cutByHalves(left);
+        if (!left.empty()) subtractByHalves(left);
     }
 
-    void cutOne(std::size_t i) {
+    void subtractOne(std::size_t i) {
         const auto cut = takesTriangles_ ? booleanSolidsCopySecondOperand : combineExactly;
         if (!solid_.isEmpty() && cut(solid_, *tools_[i], BooleanType::Difference)) failed_.push_back(i);
     }
 
-    Err cutTogether(std::span<const Geometry* const> tools) {
+    Err subtractTogether(std::span<const Geometry* const> tools) {
         constexpr std::size_t kMostForKernel = 200;    // more would exceed its time limit
         if (!isFlat(solid_) || !isFlat(*tools[0])) {
             if (tools.size() > kMostForKernel) return kSolidTookTooLong;
@@ -122,13 +123,13 @@ private:
     }
 
     // Uses all tools together, or halves if there are too many or one makes the others fail.
-    void cutByHalves(std::span<const std::size_t> numbers) {
-        if (numbers.size() == 1) return cutOne(numbers[0]);
+    void subtractByHalves(std::span<const std::size_t> numbers) {
+        if (numbers.size() == 1) return subtractOne(numbers[0]);
         std::vector<const Geometry*> tools;
         for (const std::size_t i : numbers) tools.push_back(tools_[i]);
-        if (solid_.isEmpty() || (isWorthTrying(tools) && cutTogether(tools) == kSolidOk)) return;
-        cutByHalves(numbers.first(numbers.size() / 2));
-        cutByHalves(numbers.subspan(numbers.size() / 2));
+        if (solid_.isEmpty() || (isWorthTrying(tools) && subtractTogether(tools) == kSolidOk)) return;
+        subtractByHalves(numbers.first(numbers.size() / 2));
+        subtractByHalves(numbers.subspan(numbers.size() / 2));
     }
 
     Geometry& solid_;

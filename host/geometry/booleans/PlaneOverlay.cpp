@@ -9,8 +9,8 @@
 
 namespace {
 
-// The time to compare a piece with another one, and to find its intersection with one that is near.
-constexpr std::chrono::nanoseconds kTimeForLook{1}, kTimeForMeeting{30};
+// The time to compare a segment with another one, and to find its intersection with one that is near.
+constexpr std::chrono::nanoseconds kTimeForComparison{1}, kTimeForIntersection{30};
 
 bool isSolid(BooleanType type, bool first, bool second) {
     switch (type) {
@@ -31,7 +31,7 @@ void PlaneOverlay::begin(const XYZ& normal, const BBox& where) {
     view_ = {(axis + 1) % 3, (axis + 2) % 3};
     viewFromBelow_ = {view_.v, view_.u};
     if (normal[axis] < 0) std::swap(view_, viewFromBelow_);
-    pieces_.clear();
+    segments_.clear();
     above_.clear();
     below_.clear();
 }
@@ -45,137 +45,139 @@ bool PlaneOverlay::needs(const BBox& section) const {
     return section.max[u] >= where_.min[u] && section.max[v] >= where_.min[v] && (isBeside(u) || isBeside(v));
 }
 
-void PlaneOverlay::addPiece(int from, int to, int layers) {
+void PlaneOverlay::addSegment(int from, int to, int layers) {
     if (from == to) return;
-    Piece piece{std::min(from, to), std::max(from, to), {}};
+    Segment segment{std::min(from, to), std::max(from, to), {}};
     for (int i = 0; i < 4; ++i)
-        if (layers >> i & 1) piece.steps.by[i] = from < to ? 1 : -1;
-    pieces_.push_back(piece);
+        if (layers >> i & 1) segment.steps.by[i] = from < to ? 1 : -1;
+    segments_.push_back(segment);
 }
 
 Err PlaneOverlay::run(BooleanType type) {
-    mergePieces();
-    if (Err err = splitPieces()) return err;
-    mergePieces();
-    std::vector<Steps> lefts;
+    mergeSegments();
+    if (Err err = splitSegments()) return err;
+    mergeSegments();
+    std::vector<LayerCounts> lefts;
     if (Err err = findLeftSides(lefts)) return err;
-    for (std::size_t i = 0; i < pieces_.size(); ++i) {
-        const Piece& piece = pieces_[i];
-        if (!isWanted(piece)) continue;
-        const Steps& left = lefts[i];
+    for (std::size_t i = 0; i < segments_.size(); ++i) {
+        const Segment& segment = segments_[i];
+        if (!isWanted(segment)) continue;
+        const LayerCounts& left = lefts[i];
         bool face[2][2];    // above and below, to the left and to the right
         for (int side : {0, 1}) {
-            const auto isIn = [&](int layer) { return left.by[layer] - (side ? piece.steps.by[layer] : 0) > 0; };
+            const auto isIn = [&](int layer) { return left.by[layer] - (side ? segment.steps.by[layer] : 0) > 0; };
             const bool solidBelow = isSolid(type, isIn(0), isIn(2)), solidAbove = isSolid(type, isIn(1), isIn(3));
             face[0][side] = solidBelow && !solidAbove;
             face[1][side] = solidAbove && !solidBelow;
         }
         if (face[0][0] != face[0][1])
-            above_.emplace_back(face[0][0] ? piece.from : piece.to, face[0][0] ? piece.to : piece.from);
+            above_.emplace_back(face[0][0] ? segment.from : segment.to, face[0][0] ? segment.to : segment.from);
         if (face[1][0] != face[1][1])
-            below_.emplace_back(face[1][0] ? piece.to : piece.from, face[1][0] ? piece.from : piece.to);
+            below_.emplace_back(face[1][0] ? segment.to : segment.from, face[1][0] ? segment.from : segment.to);
     }
     return 0;
 }
 
-void PlaneOverlay::mergePieces() {
-    std::sort(pieces_.begin(), pieces_.end(),
-              [](const Piece& a, const Piece& b) { return a.from != b.from ? a.from < b.from : a.to < b.to; });
+void PlaneOverlay::mergeSegments() {
+    std::sort(segments_.begin(), segments_.end(),
+              [](const Segment& a, const Segment& b) { return a.from != b.from ? a.from < b.from : a.to < b.to; });
     std::size_t kept = 0;
-    for (std::size_t i = 0, end; i < pieces_.size(); i = end) {
-        Piece sum = pieces_[i];
-        for (end = i + 1; end < pieces_.size() && pieces_[end].from == sum.from && pieces_[end].to == sum.to; ++end)
+    for (std::size_t i = 0, end; i < segments_.size(); i = end) {
+        Segment sum = segments_[i];
+        for (end = i + 1; end < segments_.size() && segments_[end].from == sum.from && segments_[end].to == sum.to;
+             ++end)
             for (int k = 0; k < 4; ++k)
-                sum.steps.by[k] = static_cast<std::int8_t>(sum.steps.by[k] + pieces_[end].steps.by[k]);
+                sum.steps.by[k] = static_cast<std::int8_t>(sum.steps.by[k] + segments_[end].steps.by[k]);
         if (std::any_of(std::begin(sum.steps.by), std::end(sum.steps.by), [](int by) { return by != 0; }))
-            pieces_[kept++] = sum;
+            segments_[kept++] = sum;
     }
-    pieces_.resize(kept);
+    segments_.resize(kept);
 }
 
-void PlaneOverlay::meet(std::size_t a, std::size_t b) {
-    const Piece &p = pieces_[a], &q = pieces_[b];
+void PlaneOverlay::intersect(std::size_t a, std::size_t b) {
+    const Segment &p = segments_[a], &q = segments_[b];
     if (p.from == q.from || p.from == q.to || p.to == q.from || p.to == q.to) return;
     const UV a0 = at(p.from), a1 = at(p.to), b0 = at(q.from), b1 = at(q.to);
     const double lengthA = std::hypot(a1.u - a0.u, a1.v - a0.v), lengthB = std::hypot(b1.u - b0.u, b1.v - b0.v);
     const double startB = cross(a0, a1, b0) / lengthA, endB = cross(a0, a1, b1) / lengthA;
     const double startA = cross(b0, b1, a0) / lengthB, endA = cross(b0, b1, a1) / lengthB;
-    // An end that lies on the other piece splits it later, like any other point.
+    // An end that lies on the other segment splits it later, like any other point.
     const auto isAcross = [&](double start, double end) {
         return (start > tolerance_ && end < -tolerance_) || (start < -tolerance_ && end > tolerance_);
     };
     if (!isAcross(startA, endA) || !isAcross(startB, endB)) return;
     const XYZ from = points_[q.from];
-    const int meeting = points_.numberOf(from + (points_[q.to] - from) * (startB / (startB - endB)));
-    onPiece_[a].push_back(meeting);
-    onPiece_[b].push_back(meeting);
+    const int crossing = points_.numberOf(from + (points_[q.to] - from) * (startB / (startB - endB)));
+    crossings_[a].push_back(crossing);
+    crossings_[b].push_back(crossing);
 }
 
-Err PlaneOverlay::splitPieces() {
-    // Sweep along the larger extent, so that only neighbours are compared. For a few pieces it makes no difference.
+Err PlaneOverlay::splitSegments() {
+    // Sweep along the larger extent, so that only neighbours are compared. For a few segments it makes no difference.
     BBox extent;
-    for (const Piece& piece : pieces_)
-        for (int point : {piece.from, piece.to}) extent.add({at(point).u, at(point).v, 0});
-    const bool isTall = pieces_.size() > 64 && extent.max.y - extent.min.y > extent.max.x - extent.min.x;
+    for (const Segment& segment : segments_)
+        for (int point : {segment.from, segment.to}) extent.add({at(point).u, at(point).v, 0});
+    const bool isTall = segments_.size() > 64 && extent.max.y - extent.min.y > extent.max.x - extent.min.x;
     const auto seen = [&](int point) { return isTall ? UV{at(point).v, at(point).u} : at(point); };
     struct Box {
         double lowU, highU, lowV, highV;
-        std::size_t piece;
+        std::size_t segment;
     };
     std::vector<Box> boxes;
-    for (std::size_t i = 0; i < pieces_.size(); ++i) {
-        const UV a = seen(pieces_[i].from), b = seen(pieces_[i].to);
+    for (std::size_t i = 0; i < segments_.size(); ++i) {
+        const UV a = seen(segments_[i].from), b = seen(segments_[i].to);
         boxes.push_back({std::min(a.u, b.u) - tolerance_, std::max(a.u, b.u) + tolerance_,
                          std::min(a.v, b.v) - tolerance_, std::max(a.v, b.v) + tolerance_, i});
     }
     std::sort(boxes.begin(), boxes.end(), [](const Box& a, const Box& b) { return a.lowU < b.lowU; });
-    onPiece_.assign(pieces_.size(), {});
+    crossings_.assign(segments_.size(), {});
     for (std::size_t i = 0; i < boxes.size(); ++i) {
         std::size_t j = i + 1, met = 0;
         for (; j < boxes.size() && boxes[j].lowU <= boxes[i].highU; ++j)
             if (boxes[j].lowV <= boxes[i].highV && boxes[i].lowV <= boxes[j].highV)
-                meet(boxes[i].piece, boxes[j].piece), ++met;
-        if (!CutBudget::spend(kTimeForLook * (j - i) + kTimeForMeeting * met)) return kSolidTookTooLong;
+                intersect(boxes[i].segment, boxes[j].segment), ++met;
+        if (!CutBudget::spend(kTimeForComparison * (j - i) + kTimeForIntersection * met)) return kSolidTookTooLong;
     }
 
     std::vector<std::pair<double, int>> places;    // of all points, from left to right
-    for (std::size_t i = 0; i < pieces_.size(); ++i) {
-        for (int point : {pieces_[i].from, pieces_[i].to}) places.emplace_back(seen(point).u, point);
-        for (int point : onPiece_[i]) places.emplace_back(seen(point).u, point);
-        onPiece_[i].clear();
+    for (std::size_t i = 0; i < segments_.size(); ++i) {
+        for (int point : {segments_[i].from, segments_[i].to}) places.emplace_back(seen(point).u, point);
+        for (int point : crossings_[i]) places.emplace_back(seen(point).u, point);
+        crossings_[i].clear();
     }
     std::sort(places.begin(), places.end());
     places.erase(std::unique(places.begin(), places.end()), places.end());
 
-    std::vector<Piece> split;
+    std::vector<Segment> split;
     std::vector<std::pair<double, int>> cuts;
     for (const Box& box : boxes) {
-        const Piece piece = pieces_[box.piece];
-        const UV from = seen(piece.from), to = seen(piece.to);
+        const Segment segment = segments_[box.segment];
+        const UV from = seen(segment.from), to = seen(segment.to);
         const double length = std::hypot(to.u - from.u, to.v - from.v);
         cuts.clear();
         const auto first = std::lower_bound(places.begin(), places.end(), std::pair(box.lowU, -1));
         auto place = first;
         for (; place != places.end() && place->first <= box.highU; ++place) {
             const UV p = seen(place->second);
-            if (p.v < box.lowV || p.v > box.highV || place->second == piece.from || place->second == piece.to) continue;
+            if (p.v < box.lowV || p.v > box.highV || place->second == segment.from || place->second == segment.to)
+                continue;
             const double along = ((p.u - from.u) * (to.u - from.u) + (p.v - from.v) * (to.v - from.v)) / length;
             if (along <= 0 || along >= length || std::abs(cross(from, to, p)) > tolerance_ * length) continue;
             cuts.emplace_back(along, place->second);
         }
-        if (!CutBudget::spend(kTimeForLook * (place - first))) return kSolidTookTooLong;
+        if (!CutBudget::spend(kTimeForComparison * (place - first))) return kSolidTookTooLong;
         std::sort(cuts.begin(), cuts.end());
-        cuts.emplace_back(length, piece.to);
-        int start = piece.from;
+        cuts.emplace_back(length, segment.to);
+        int start = segment.from;
         for (const auto& [along, end] : cuts) {
-            Piece part{std::min(start, end), std::max(start, end), piece.steps};
+            Segment part{std::min(start, end), std::max(start, end), segment.steps};
             if (start > end)
                 for (std::int8_t& by : part.steps.by) by = static_cast<std::int8_t>(-by);
             if (start != end) split.push_back(part);
             start = end;
         }
     }
-    pieces_ = std::move(split);
+    segments_ = std::move(split);
     return 0;
 }
 
@@ -191,37 +193,38 @@ public:
         return isTurned_ ? UV{p.v, -p.u} : p;
     }
 
-    // Counts the boundaries between infinity and a place, except those of one piece.
-    Steps countUntil(UV place, const Piece& without) {
+    // Counts the boundaries between infinity and a place, except those of one segment.
+    LayerCounts countUntil(UV place, const Segment& without) {
         const std::vector<Crossing>& line = getLine(place.v);
         const auto end =
             std::ranges::partition_point(line, [&](const Crossing& crossing) { return crossing.u > place.u; });
-        Steps sum = end == line.begin() ? Steps() : end[-1].sum;
+        LayerCounts sum = end == line.begin() ? LayerCounts() : end[-1].sum;
         if (crosses(without, place.v) && findCrossing(without, place.v) > place.u)
             add(sum, without, isUpwards(without, place.v) ? -1 : 1);
         return sum;
     }
 
-    static void add(Steps& sum, const Piece& piece, int sign) {
-        for (int k = 0; k < 4; ++k) sum.by[k] = static_cast<std::int8_t>(sum.by[k] + sign * piece.steps.by[k]);
+    static void add(LayerCounts& sum, const Segment& segment, int sign) {
+        for (int k = 0; k < 4; ++k) sum.by[k] = static_cast<std::int8_t>(sum.by[k] + sign * segment.steps.by[k]);
     }
 
 private:
     struct Crossing {
         double u;
-        Steps sum;
+        LayerCounts sum;
     };
 
     std::vector<Intervals::Range> findHeights() const {
         std::vector<Intervals::Range> heights;
-        for (const Piece& piece : overlay_.pieces_) heights.push_back(std::minmax({at(piece.from).v, at(piece.to).v}));
+        for (const Segment& segment : overlay_.segments_)
+            heights.push_back(std::minmax({at(segment.from).v, at(segment.to).v}));
         return heights;
     }
 
-    bool isUpwards(const Piece& piece, double v) const { return at(piece.from).v <= v; }
-    bool crosses(const Piece& piece, double v) const { return isUpwards(piece, v) != (at(piece.to).v <= v); }
-    double findCrossing(const Piece& piece, double v) const {
-        const UV c = at(piece.from), d = at(piece.to);
+    bool isUpwards(const Segment& segment, double v) const { return at(segment.from).v <= v; }
+    bool crosses(const Segment& segment, double v) const { return isUpwards(segment, v) != (at(segment.to).v <= v); }
+    double findCrossing(const Segment& segment, double v) const {
+        const UV c = at(segment.from), d = at(segment.to);
         return c.u + (d.u - c.u) * (v - c.v) / (d.v - c.v);
     }
 
@@ -231,11 +234,11 @@ private:
         if (numKept_ > kMostKept) lines_.clear(), numKept_ = 0;
         std::vector<Crossing>& line = lines_[v];
         heights_.forEachAround(v, [&](int i) {
-            const Piece& piece = overlay_.pieces_[i];
-            if (!crosses(piece, v)) return;
-            add(line.emplace_back(findCrossing(piece, v)).sum, piece, isUpwards(piece, v) ? 1 : -1);
+            const Segment& segment = overlay_.segments_[i];
+            if (!crosses(segment, v)) return;
+            add(line.emplace_back(findCrossing(segment, v)).sum, segment, isUpwards(segment, v) ? 1 : -1);
         });
-        (void)CutBudget::spend(kTimeForMeeting * line.size());    // findLeftSides stops if no time is left
+        (void)CutBudget::spend(kTimeForIntersection * line.size());    // findLeftSides stops if no time is left
         std::ranges::sort(line, std::greater(), &Crossing::u);
         for (std::size_t i = 1; i < line.size(); ++i)
             for (int k = 0; k < 4; ++k)
@@ -251,51 +254,51 @@ private:
     std::size_t numKept_ = 0;
 };
 
-// Finds what lies to the left of each wanted piece. Where only two pieces meet, both have the same solids on either
-// side, so each chain of such pieces needs only one ray.
-Err PlaneOverlay::findLeftSides(std::vector<Steps>& lefts) const {
-    RayCounter upright(*this, false), turned(*this, true);
+// Finds what lies to the left of each wanted segment. Where only two segments intersect, both have the same solids on
+// either side, so each chain of such segments needs only one ray.
+Err PlaneOverlay::findLeftSides(std::vector<LayerCounts>& lefts) const {
+    RayCounter alongU(*this, false), alongV(*this, true);
     std::vector<std::pair<int, std::size_t>> ends;
-    for (std::size_t i = 0; i < pieces_.size(); ++i) {
-        ends.emplace_back(pieces_[i].from, i);
-        ends.emplace_back(pieces_[i].to, i);
+    for (std::size_t i = 0; i < segments_.size(); ++i) {
+        ends.emplace_back(segments_[i].from, i);
+        ends.emplace_back(segments_[i].to, i);
     }
     std::sort(ends.begin(), ends.end());
-    const auto findNext = [&](int point, std::size_t piece) {
+    const auto findNext = [&](int point, std::size_t segment) {
         const auto first = std::lower_bound(ends.begin(), ends.end(), std::pair(point, std::size_t{0}));
         const bool isPair =
             ends.end() - first >= 2 && first[1].first == point && (ends.end() - first == 2 || first[2].first != point);
-        return isPair ? first[first->second == piece ? 1 : 0].second : piece;
+        return isPair ? first[first->second == segment ? 1 : 0].second : segment;
     };
-    lefts.assign(pieces_.size(), {});
+    lefts.assign(segments_.size(), {});
     std::vector<bool> isKnown;
-    for (const Piece& piece : pieces_) isKnown.push_back(!isWanted(piece));
-    for (std::size_t start = 0; start < pieces_.size(); ++start) {
+    for (const Segment& segment : segments_) isKnown.push_back(!isWanted(segment));
+    for (std::size_t start = 0; start < segments_.size(); ++start) {
         if (isKnown[start]) continue;
-        lefts[start] = findLeft(start, upright, turned);
+        lefts[start] = findLeft(start, alongU, alongV);
         if (!CutBudget::spend({})) return kSolidTookTooLong;
         isKnown[start] = true;
-        for (int point : {pieces_[start].from, pieces_[start].to})
+        for (int point : {segments_[start].from, segments_[start].to})
             for (std::size_t here = start, next; next = findNext(point, here), !isKnown[next]; here = next) {
                 lefts[next] = lefts[here];
-                const bool isTurned = (pieces_[here].to == point) != (pieces_[next].from == point);
+                const bool isTurned = (segments_[here].to == point) != (segments_[next].from == point);
                 for (int k = 0; k < 4 && isTurned; ++k)
-                    lefts[next].by[k] = static_cast<std::int8_t>(lefts[here].by[k] - pieces_[here].steps.by[k]);
+                    lefts[next].by[k] = static_cast<std::int8_t>(lefts[here].by[k] - segments_[here].steps.by[k]);
                 isKnown[next] = true;
-                point = pieces_[next].from == point ? pieces_[next].to : pieces_[next].from;
+                point = segments_[next].from == point ? segments_[next].to : segments_[next].from;
             }
     }
     return 0;
 }
 
-// Counts the boundaries from infinity, where everything is outside, to the middle of the piece.
-PlaneOverlay::Steps PlaneOverlay::findLeft(std::size_t piece, RayCounter& upright, RayCounter& turned) const {
-    const UV from = at(pieces_[piece].from), to = at(pieces_[piece].to);
-    // If the piece is nearly parallel to the rays, everything is rotated by a quarter turn.
-    RayCounter& rays = std::abs(to.v - from.v) >= std::abs(to.u - from.u) ? upright : turned;
-    const UV a = rays.at(pieces_[piece].from), b = rays.at(pieces_[piece].to);
-    Steps inside = rays.countUntil({(a.u + b.u) / 2, (a.v + b.v) / 2}, pieces_[piece]);
-    if (b.v > a.v) RayCounter::add(inside, pieces_[piece], 1);
+// Counts the boundaries from infinity, where everything is outside, to the middle of the segment.
+PlaneOverlay::LayerCounts PlaneOverlay::findLeft(std::size_t segment, RayCounter& alongU, RayCounter& alongV) const {
+    const UV from = at(segments_[segment].from), to = at(segments_[segment].to);
+    // If the segment is nearly parallel to the rays, everything is rotated by a quarter turn.
+    RayCounter& rays = std::abs(to.v - from.v) >= std::abs(to.u - from.u) ? alongU : alongV;
+    const UV a = rays.at(segments_[segment].from), b = rays.at(segments_[segment].to);
+    LayerCounts inside = rays.countUntil({(a.u + b.u) / 2, (a.v + b.v) / 2}, segments_[segment]);
+    if (b.v > a.v) RayCounter::add(inside, segments_[segment], 1);
     return inside;
 }
 
@@ -333,7 +336,7 @@ std::vector<std::vector<PlaneOverlay::Loop>> PlaneOverlay::getFaces(bool outside
     return faces;
 }
 
-// Follows the sides and turns left as sharply as possible, so that pieces that touch at a corner stay separate.
+// Follows the sides and turns left as sharply as possible, so that segments that touch at a corner stay separate.
 std::vector<PlaneOverlay::Loop> PlaneOverlay::trace(const std::vector<std::pair<int, int>>& sides, View view) const {
     std::vector<std::pair<int, int>> left = sides;
     std::sort(left.begin(), left.end());

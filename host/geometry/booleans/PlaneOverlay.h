@@ -4,7 +4,7 @@
 //
 //   PlaneOverlay overlay(points);
 //   overlay.begin(normal);
-//   overlay.addPiece(a, b, kFirstBelow | kFirstAbove);    // a piece of a cross-section's boundary
+//   overlay.addSegment(a, b, kFirstBelow | kFirstAbove);    // a segment of a cross-section's boundary
 //   overlay.run(BooleanType::Difference);
 //   for (const auto& loops : overlay.getFaces(true)) …     // those whose outside is where the normal points
 #pragma once
@@ -26,9 +26,9 @@ public:
     // Starts a new plane. If only the faces within a box are wanted, fewer sections are needed.
     void begin(const XYZ& normal, const BBox& where = {XYZ(-1, -1, -1) * kEverywhere, XYZ(1, 1, 1) * kEverywhere});
     bool needs(const BBox& section) const;
-    // Adds a piece of a boundary. The inside lies to its left, if the normal points at the viewer.
-    void addPiece(int from, int to, int layers);
-    // Finds the faces. Fails when the cuts of an element have taken too long (CutBudget.h): of thousands of pieces,
+    // Adds a segment of a boundary. The inside lies to its left, if the normal points at the viewer.
+    void addSegment(int from, int to, int layers);
+    // Finds the faces. Fails when the cuts of an element have taken too long (CutBudget.h): of thousands of segments,
     // each may cross all.
     [[nodiscard]] Err run(BooleanType type);
 
@@ -36,16 +36,16 @@ public:
     // Returns the loops of each face. The outer one comes first and runs counter-clockwise about the outward normal,
     // the holes clockwise.
     std::vector<std::vector<Loop>> getFaces(bool outsideAbove) const;
-    std::size_t countPieces() const { return pieces_.size(); }
+    std::size_t countSegments() const { return segments_.size(); }
 
 private:
-    // What changes across a piece, for each layer: positive if the left side is inside and the right side isn't.
-    struct Steps {
+    // What changes across a segment, for each layer: positive if the left side is inside and the right side isn't.
+    struct LayerCounts {
         std::int8_t by[4] = {};
     };
-    struct Piece {
+    struct Segment {
         int from, to;    // from the lower number to the higher one
-        Steps steps;
+        LayerCounts steps;
     };
     struct View {
         int u, v;
@@ -55,22 +55,22 @@ private:
 
     UV at(int point) const { return at(point, view_); }
     UV at(int point, View view) const { return {points_[point][view.u], points_[point][view.v]}; }
-    bool isWanted(const Piece& piece) const {
-        return where_.contains(points_[piece.from], 0) && where_.contains(points_[piece.to], 0);
+    bool isWanted(const Segment& segment) const {
+        return where_.contains(points_[segment.from], 0) && where_.contains(points_[segment.to], 0);
     }
-    void mergePieces();
-    Err splitPieces();
-    void meet(std::size_t a, std::size_t b);
-    Err findLeftSides(std::vector<Steps>& lefts) const;
-    Steps findLeft(std::size_t piece, RayCounter& upright, RayCounter& turned) const;
+    void mergeSegments();
+    Err splitSegments();
+    void intersect(std::size_t a, std::size_t b);
+    Err findLeftSides(std::vector<LayerCounts>& lefts) const;
+    LayerCounts findLeft(std::size_t segment, RayCounter& alongU, RayCounter& alongV) const;
     std::vector<Loop> trace(const std::vector<std::pair<int, int>>& sides, View view) const;
 
     PointPool& points_;
     const double tolerance_;
     View view_{0, 1}, viewFromBelow_{1, 0};
     BBox where_;
-    std::vector<Piece> pieces_;
-    std::vector<std::vector<int>> onPiece_;    // points between the ends
+    std::vector<Segment> segments_;
+    std::vector<std::vector<int>> crossings_;    // points between the ends
     // Sides of faces, with the face to the left as seen from outside.
     std::vector<std::pair<int, int>> above_, below_;
 };

@@ -104,7 +104,7 @@ public:
         const KernelRequestHead head{request.size(), limit};
         return send({reinterpret_cast<const char*>(&head), sizeof head}) && send(request);
     }
-    bool takeAnswers(std::span<KernelAnswer> answers) {
+    bool receiveAnswers(std::span<KernelAnswer> answers) {
         return sendRequest({}, {}) && std::ranges::all_of(answers, [&](KernelAnswer& answer) {
                    if (!receive({reinterpret_cast<char*>(&answer.head), sizeof answer.head})) return false;
                    answer.bytes.resize(answer.head.size);
@@ -205,9 +205,9 @@ bool KernelRequests::send(std::span<const char> request, std::chrono::microsecon
     return kernel_->sendRequest(request, limit);
 }
 
-std::vector<KernelAnswer> KernelRequests::takeAnswers() {
+std::vector<KernelAnswer> KernelRequests::receiveAnswers() {
     std::vector<KernelAnswer> answers(numSent_);
-    if (numSent_ && !kernel_->takeAnswers(answers)) answers.clear(), kernel_.reset();
+    if (numSent_ && !kernel_->receiveAnswers(answers)) answers.clear(), kernel_.reset();
     numSent_ = 0;
     return answers;
 }
@@ -217,7 +217,7 @@ KernelAnswer cutInKernel(std::span<const char> request, std::chrono::microsecond
     for (int attempt = 0; attempt < 2; ++attempt) {
         KernelRequests requests;
         if (!requests.send(request, limit)) continue;
-        std::vector<KernelAnswer> answers = requests.takeAnswers();
+        std::vector<KernelAnswer> answers = requests.receiveAnswers();
         if (answers.empty()) continue;
         isKernelSilent = false;
         return std::move(answers.front());

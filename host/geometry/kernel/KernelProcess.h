@@ -34,7 +34,7 @@ KernelAnswer cutInKernel(std::span<const char> request, std::chrono::microsecond
 //
 //   KernelRequests requests;
 //   for (…) requests.send(request, limit);
-//   for (const KernelAnswer& answer : requests.takeAnswers()) …
+//   for (const KernelAnswer& answer : requests.receiveAnswers()) …
 class KernelRequests {
 public:
     KernelRequests();
@@ -43,7 +43,7 @@ public:
     // Returns false if no kernel accepts the request.
     bool send(std::span<const char> request, std::chrono::microseconds limit);
     // Waits for the answers to all requests since the last call, in order. Returns none if the kernel was lost.
-    std::vector<KernelAnswer> takeAnswers();
+    std::vector<KernelAnswer> receiveAnswers();
 
 private:
     std::unique_ptr<class KernelProcess> kernel_;

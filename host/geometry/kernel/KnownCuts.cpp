@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double kSamePlace = 1e-5;    // the kernel's own tolerance
+constexpr double kPointTolerance = 1e-5;    // the kernel's own tolerance
 
 // Returns the first point that is nearly as far as any, so that rounding can't choose among equals.
 template <class Distance>
@@ -35,7 +35,7 @@ Trf findFrame(std::span<const XYZ> points) {
 CutKey::CutKey(const Geometry& first, std::span<const Geometry* const> tools, BooleanType type)
     : numbers_{static_cast<int>(type)} {
     addSolid(first);
-    frame_ = findFrame(places_);
+    frame_ = findFrame(points_);
     std::vector<const Face*> kinds;
     const auto addAppearance = [&](const Geometry& solid) {
         for (const Face& face : solid.faces()) {
@@ -47,20 +47,20 @@ CutKey::CutKey(const Geometry& first, std::span<const Geometry* const> tools, Bo
     };
     addAppearance(first);
     for (const Geometry* tool : tools) addSolid(*tool), addAppearance(*tool);
-    const Trf inwards = frame_.getInverse();
-    for (XYZ& place : places_) place = inwards.point(place);
+    const Trf toFrame = frame_.getInverse();
+    for (XYZ& place : points_) place = toFrame.point(place);
 }
 
 void CutKey::addSolid(const Geometry& solid) {
     const auto addNumber = [&](auto number) { numbers_.push_back(static_cast<int>(number)); };
     for (const std::size_t size : {solid.points().size(), solid.edges().size(), solid.faces().size()}) addNumber(size);
-    places_.insert(places_.end(), solid.points().begin(), solid.points().end());
+    points_.insert(points_.end(), solid.points().begin(), solid.points().end());
     for (const Edge& edge : solid.edges()) {
         addNumber(edge.getEndNumber(0)), addNumber(edge.getEndNumber(1)), addNumber(edge.isLine());
         if (edge.isLine()) continue;
         const std::vector<XYZ> points = edge.getEdgePntXyz();
         addNumber(points.size());
-        places_.insert(places_.end(), points.begin(), points.end());
+        points_.insert(points_.end(), points.begin(), points.end());
     }
     for (const Face& face : solid.faces()) {
         addNumber(face.numLoops()), addNumber(face.isReversed()), addNumber(face.isPlanar());
@@ -76,14 +76,14 @@ void CutKey::addSolid(const Geometry& solid) {
         for (const double u : {0.25, 0.5, 0.75})
             for (const double v : {0.25, 0.5, 0.75}) {
                 const UV place{low.u + u * (high.u - low.u), low.v + v * (high.v - low.v)};
-                places_.push_back(face.getSurface().evaluate(place).point);
+                points_.push_back(face.getSurface().evaluate(place).point);
             }
     }
 }
 
 bool CutKey::isLike(const CutKey& other) const {
-    return numbers_ == other.numbers_ && std::ranges::equal(places_, other.places_, [](const XYZ& a, const XYZ& b) {
-               return vecDist(a, b) <= kSamePlace;
+    return numbers_ == other.numbers_ && std::ranges::equal(points_, other.points_, [](const XYZ& a, const XYZ& b) {
+               return vecDist(a, b) <= kPointTolerance;
            });
 }
 

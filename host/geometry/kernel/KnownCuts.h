@@ -20,13 +20,13 @@ public:
     const Trf& getFrame() const { return frame_; }    // of the first solid, and moves with it
     // Returns whether the kernel would make the same cut, ignoring differences too small for it.
     bool isLike(const CutKey& other) const;
-    std::size_t getMemory() const { return places_.size() * sizeof(XYZ) + numbers_.size() * sizeof(int); }
+    std::size_t getMemory() const { return points_.size() * sizeof(XYZ) + numbers_.size() * sizeof(int); }
 
 private:
     void addSolid(const Geometry& solid);
 
     std::vector<int> numbers_;    // how faces, edges and points are connected
-    std::vector<XYZ> places_;
+    std::vector<XYZ> points_;
     Trf frame_;
 };
 

@@ -33,8 +33,8 @@ bool writeCurve(const GCurve& curve, MessageWriter& message) {
         message.add(shape);
     } else if (const auto* spline = dynamic_cast<const GNurbSpline*>(&curve)) {
         message.add(spline->getDegree());
-        message.addCounted(spline->getControlPoints()), message.addCounted(spline->getKnots()),
-            message.addCounted(spline->getWeights());
+        message.addSized(spline->getControlPoints()), message.addSized(spline->getKnots()),
+            message.addSized(spline->getWeights());
     } else {
         return false;
     }
@@ -43,29 +43,29 @@ bool writeCurve(const GCurve& curve, MessageWriter& message) {
 
 std::unique_ptr<GCurve> readShape(CurveType type, MessageReader& message) {
     if (type == CurveType::Line) {
-        const XYZ origin = message.take<XYZ>(), direction = message.take<XYZ>();
+        const XYZ origin = message.read<XYZ>(), direction = message.read<XYZ>();
         auto line = std::make_unique<GLine>(false, origin, direction);
         line->changeVec(direction);    // exactly, without rounding
         return line;
     }
     if (type == CurveType::Spline) {
-        const int degree = message.take<int>();
-        auto points = message.takeCounted<XYZ>();
-        auto knots = message.takeCounted<double>(), weights = message.takeCounted<double>();
+        const int degree = message.read<int>();
+        auto points = message.readList<XYZ>();
+        auto knots = message.readList<double>(), weights = message.readList<double>();
         const bool isWhole = degree > 0 && points.size() > static_cast<std::size_t>(degree) &&
                              weights.size() == points.size() && knots.size() == points.size() + degree + 1;
         return isWhole ? std::make_unique<GNurbSpline>(degree, std::move(points), std::move(knots), std::move(weights))
                        : nullptr;
     }
-    const auto [center, x, y, a, b] = message.take<ConicShape>();
+    const auto [center, x, y, a, b] = message.read<ConicShape>();
     if (type == CurveType::Arc) return std::make_unique<GArc>(center, a, x, y);
     if (type == CurveType::Ellipse) return std::make_unique<GEllipse>(center, a, b, x, y);
     return nullptr;
 }
 
 std::unique_ptr<GCurve> readCurve(MessageReader& message) {
-    const auto type = message.take<CurveType>();
-    const auto bounds = message.take<CurveBounds>();
+    const auto type = message.read<CurveType>();
+    const auto bounds = message.read<CurveBounds>();
     std::unique_ptr<GCurve> curve = readShape(type, message);
     if (!curve || message.isDamaged()) {
         message.setDamaged();
@@ -116,18 +116,18 @@ bool writeSurface(const Surface& surface, MessageWriter& message) {
 }
 
 std::shared_ptr<const Surface> readSurface(MessageReader& message) {
-    switch (message.take<SurfaceKind>()) {
+    switch (message.read<SurfaceKind>()) {
         case SurfaceKind::Cylinder: {
-            const auto [center, x, axis, radius] = message.take<CylinderShape>();
+            const auto [center, x, axis, radius] = message.read<CylinderShape>();
             return std::make_shared<CylSurf>(center, radius, x, axis);
         }
         case SurfaceKind::Extruded: {
-            const XYZ direction = message.take<XYZ>();
+            const XYZ direction = message.read<XYZ>();
             std::unique_ptr<GCurve> curve = readCurve(message);
             return curve ? std::make_shared<ExtrudedSurf>(std::move(curve), direction) : nullptr;
         }
         case SurfaceKind::Revolution: {
-            const XYZ center = message.take<XYZ>(), axis = message.take<XYZ>();
+            const XYZ center = message.read<XYZ>(), axis = message.read<XYZ>();
             std::unique_ptr<GCurve> curve = readCurve(message);
             return curve ? std::make_shared<SurfRev>(std::move(curve), center, axis) : nullptr;
         }
@@ -136,7 +136,7 @@ std::shared_ptr<const Surface> readSurface(MessageReader& message) {
             return first && second ? std::make_shared<RuledSurf>(std::move(first), std::move(second)) : nullptr;
         }
         case SurfaceKind::Stretched: {
-            const Trf trf = message.take<Trf>();
+            const Trf trf = message.read<Trf>();
             std::shared_ptr<const Surface> original = readSurface(message);
             return original ? std::make_shared<StretchedSurf>(std::move(original), trf) : nullptr;
         }
@@ -151,12 +151,12 @@ std::shared_ptr<const Surface> readSurface(MessageReader& message) {
 class GeometryBuilder::Message {
 public:
     static bool write(const Geometry& solid, SurfaceTable& surfaces, MessageWriter& message) {
-        message.addCounted(solid.points_), message.addCounted(solid.edges_);
-        message.addCounted(solid.loops_), message.addCounted(solid.uses_);
+        message.addSized(solid.points_), message.addSized(solid.edges_);
+        message.addSized(solid.loops_), message.addSized(solid.uses_);
         message.add(solid.curves_.size());
         for (const Geometry::EdgeCurve& curve : solid.curves_) {
             if (!writeCurve(*curve.curve, message)) return false;
-            message.addCounted(curve.between);
+            message.addSized(curve.between);
         }
         message.add(solid.faces_.size());
         for (const Face& face : solid.faces_)
@@ -166,15 +166,15 @@ public:
     }
 
     static bool read(MessageReader& message, SurfaceTable& surfaces, Geometry& solid) {
-        solid.points_ = message.takeCounted<XYZ>(), solid.edges_ = message.takeCounted<Edge>();
-        solid.loops_ = message.takeCounted<EdgeLoop>(), solid.uses_ = message.takeCounted<EdgeUse>();
-        for (auto left = message.take<std::size_t>(); left > 0 && !message.isDamaged(); --left) {
+        solid.points_ = message.readList<XYZ>(), solid.edges_ = message.readList<Edge>();
+        solid.loops_ = message.readList<EdgeLoop>(), solid.uses_ = message.readList<EdgeUse>();
+        for (auto left = message.read<std::size_t>(); left > 0 && !message.isDamaged(); --left) {
             std::shared_ptr<const GCurve> curve = readCurve(message);
-            solid.curves_.push_back({std::move(curve), message.takeCounted<XYZ>()});
+            solid.curves_.push_back({std::move(curve), message.readList<XYZ>()});
         }
-        for (auto left = message.take<std::size_t>(); left > 0 && !message.isDamaged(); --left)
+        for (auto left = message.read<std::size_t>(); left > 0 && !message.isDamaged(); --left)
             readFace(message, surfaces, solid);
-        solid.nextId_ = message.take<int>(), solid.volume_ = message.take<double>();
+        solid.nextId_ = message.read<int>(), solid.volume_ = message.read<double>();
         solid.adoptParts();
         return !message.isDamaged() && fitsTogether(solid);
     }
@@ -212,7 +212,7 @@ private:
     }
 
     static void readFace(MessageReader& message, SurfaceTable& surfaces, Geometry& solid) {
-        const auto record = message.take<FaceRecord>();
+        const auto record = message.read<FaceRecord>();
         Face& face = solid.faces_.emplace_back();
         face.plane_ = {record.x, record.y, record.normal, record.origin};
         face.envelope_ = record.envelope, face.hist_ = record.hist, face.filling_ = record.filling;

@@ -26,7 +26,7 @@ public:
         bytes_.insert(bytes_.end(), bytes, bytes + values.size_bytes());
     }
     template <class Value>
-    void addCounted(const std::vector<Value>& values) {
+    void addSized(const std::vector<Value>& values) {
         add(values.size()), addList(std::span(values));
     }
 
@@ -42,7 +42,7 @@ public:
     explicit MessageReader(std::span<const char> bytes) : left_(bytes) {}
 
     template <class Value>
-    Value take() {
+    Value read() {
         static_assert(std::is_trivially_copyable_v<Value>);
         Value value{};
         if (left_.size() < sizeof value) {
@@ -54,15 +54,15 @@ public:
         return value;
     }
     template <class Value>
-    std::vector<Value> takeCounted() {
+    std::vector<Value> readList() {
         std::vector<Value> values;
-        const auto count = take<std::size_t>();
+        const auto count = read<std::size_t>();
         if (count > left_.size() / sizeof(Value)) {
             setDamaged();
             return values;
         }
         values.reserve(count);
-        for (std::size_t i = 0; i < count; ++i) values.push_back(take<Value>());
+        for (std::size_t i = 0; i < count; ++i) values.push_back(read<Value>());
         return values;
     }
 

@@ -22,7 +22,7 @@ void sortByEdge(std::vector<EdgeSide>& sides) {
     for (const std::size_t to : ends) {
         if (to > from + 1)
             std::sort(sorted.begin() + from, sorted.begin() + to, [](const EdgeSide& a, const EdgeSide& b) {
-                return a.high != b.high ? a.high < b.high : a.place < b.place;
+                return a.high != b.high ? a.high < b.high : a.corner < b.corner;
             });
         from = to;
     }

@@ -15,7 +15,7 @@
 struct EdgeSide {
     std::int32_t low, high;    // the numbers of its ends
     std::int32_t face;
-    std::int32_t place;    // index of its first corner, counted over the rings of all faces
+    std::int32_t corner;    // index of its first corner, counted over the rings of all faces
     bool isReversed;       // the ring runs from high to low
 };
 

@@ -10,11 +10,11 @@ namespace {
 
 struct Corners {
     std::vector<XYZ> points;
-    std::vector<int> places;    // indices of the points at which curves start
+    std::vector<int> curveStarts;    // indices of the points at which curves start
 
     explicit Corners(const CurveLoop& loop) {
         for (const GCurve& curve : loop) {
-            places.push_back(static_cast<int>(points.size()));
+            curveStarts.push_back(static_cast<int>(points.size()));
             const std::vector<XYZ> along = curve.evaluateTessPnts();
             points.insert(points.end(), along.begin(), along.end() - 1);
         }
@@ -23,7 +23,7 @@ struct Corners {
     const XYZ& at(int i) const { return points[i % size()]; }
     void flip() {
         std::ranges::reverse(points);
-        for (int& place : places) place = size() - 1 - place;
+        for (int& place : curveStarts) place = size() - 1 - place;
     }
 };
 
@@ -35,8 +35,9 @@ struct Pair {
 std::vector<Pair> sortConnections(const VtxConnections& connections, const Corners& low, const Corners& high) {
     std::vector<Pair> pairs;
     for (const auto& [bottom, top] : connections) {
-        if (bottom < 0 || top < 0 || bottom >= int(low.places.size()) || top >= int(high.places.size())) return {};
-        pairs.push_back({low.places[bottom], high.places[top]});
+        if (bottom < 0 || top < 0 || bottom >= int(low.curveStarts.size()) || top >= int(high.curveStarts.size()))
+            return {};
+        pairs.push_back({low.curveStarts[bottom], high.curveStarts[top]});
     }
     // If the first corner has several connections, find the one that comes first.
     const int start = std::ranges::min(pairs, {}, &Pair::low).low;

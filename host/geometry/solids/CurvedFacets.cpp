@@ -57,7 +57,7 @@ public:
         }
         if (across > 1 && along > 1) addInnerPoints(across, along);
         std::vector<Triangle> flat;
-        if (triangulatePoints(places_, boundaries_, flat)) return 1;
+        if (triangulatePoints(positions_, boundaries_, flat)) return 1;
         for (const Triangle& t : flat) {
             const Triangle named{numbers_[t[0]], numbers_[t[1]], numbers_[t[2]]};
             // A pole is in several places at once.
@@ -84,11 +84,11 @@ private:
         return std::clamp(static_cast<int>(std::ceil(pieces - 1e-6)), 1, 256);
     }
 
-    UV toPlace(UV at) const { return {at.u * scale_.u, at.v * scale_.v}; }
+    UV toPosition(UV at) const { return {at.u * scale_.u, at.v * scale_.v}; }
 
-    void addPlace(std::int32_t number, UV at) {
-        boundaries_.back().push_back(static_cast<std::int32_t>(places_.size()));
-        places_.push_back(toPlace(at));
+    void addPosition(std::int32_t number, UV at) {
+        boundaries_.back().push_back(static_cast<std::int32_t>(positions_.size()));
+        positions_.push_back(toPosition(at));
         numbers_.push_back(number);
     }
 
@@ -100,12 +100,13 @@ private:
         const std::size_t count = ring.size();
         for (std::size_t i = 0; i < count; ++i) {
             if (!std::isnan(at[i].u)) {
-                addPlace(ring[i], at[i]);
+                addPosition(ring[i], at[i]);
                 continue;
             }
             const double before = at[(i + count - 1) % count].u, after = at[(i + 1) % count].u;
             if (!std::isnan(before) && !std::isnan(after)) addPole(ring[i], at[i].v, before, after);
-            else if (!std::isnan(before) || !std::isnan(after)) addPlace(ring[i], {std::fmin(before, after), at[i].v});
+            else if (!std::isnan(before) || !std::isnan(after))
+                addPosition(ring[i], {std::fmin(before, after), at[i].v});
         }
     }
 
@@ -113,12 +114,12 @@ private:
     // without them, triangles at the pole would leave the surface.
     void addPole(std::int32_t number, double v, double from, double to) {
         const int pieces = std::max(1, static_cast<int>(std::ceil(std::abs((to - from) * scale_.u))));
-        for (int i = 0; i <= pieces; ++i) addPlace(number, {from + (to - from) * i / pieces, v});
+        for (int i = 0; i <= pieces; ++i) addPosition(number, {from + (to - from) * i / pieces, v});
     }
 
     // Adds a grid of inner points, but not so close to the boundary that triangles become thin.
     void addInnerPoints(int across, int along) {
-        const UV low = toPlace(face_.getEnvelope().min);
+        const UV low = toPosition(face_.getEnvelope().min);
         const double sign = face_.isReversed() ? -1 : 1;
         constexpr double kApart = 0.4;
         for (int i = 1; i < across; ++i) {
@@ -129,7 +130,7 @@ private:
                 if (!std::all_of(std::begin(here), std::end(here),
                                  [&](const auto& crossings) { return isWithin(v, crossings, kApart); }))
                     continue;
-                places_.push_back({u, v});
+                positions_.push_back({u, v});
                 numbers_.push_back(static_cast<std::int32_t>(points_.size()));
                 points_.push_back(surface_.evaluate({u / scale_.u, v / scale_.v}).point);
             }
@@ -141,7 +142,7 @@ private:
         std::vector<double> crossings;
         for (const std::vector<std::int32_t>& boundary : boundaries_)
             for (std::size_t i = 0; i < boundary.size(); ++i) {
-                const UV a = places_[boundary[i]], b = places_[boundary[(i + 1) % boundary.size()]];
+                const UV a = positions_[boundary[i]], b = positions_[boundary[(i + 1) % boundary.size()]];
                 if ((a.u <= u) != (b.u <= u)) crossings.push_back(a.v + (b.v - a.v) * (u - a.u) / (b.u - a.u));
             }
         std::sort(crossings.begin(), crossings.end());
@@ -159,7 +160,7 @@ private:
     const TessEpsCntrl& control_;
     std::vector<XYZ>& points_;
     UV scale_;    // from the surface's parameters to places; mirrored for a reversed face
-    std::vector<UV> places_;
+    std::vector<UV> positions_;
     std::vector<std::int32_t> numbers_;    // by place: the number of its point
     std::vector<std::vector<std::int32_t>> boundaries_;
 };

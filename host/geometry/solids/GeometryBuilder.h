@@ -29,7 +29,7 @@ public:
     int addEdge(int start, int end, std::shared_ptr<const GCurve> curve, std::vector<XYZ> between);
 
     // Reserves the id of a face that is begun later.
-    int takeId() { return g_.nextId_++; }
+    int reserveId() { return g_.nextId_++; }
     // Begins a face; loops added next belong to it. The normal points out of the solid, unless the face is reversed.
     Face& beginFace(const Plane& plane, const FaceHist& hist);
     Face& beginFace(std::shared_ptr<const Surface> surface, bool reversed, const FaceHist& hist);
@@ -38,7 +38,7 @@ public:
     Face& beginFaceLike(const Face& source, const Plane& plane);
     Face& beginFaceLike(const Face& source, bool reversed);
     // Copies the appearance to the face that was begun last.
-    void takeAppearance(const Face& source) { copyAppearance(source, g_.faces_.back()); }
+    void applyAppearance(const Face& source) { copyAppearance(source, g_.faces_.back()); }
     void addLoop(std::span<const EdgeUse> uses, bool isOuter);
     // A hole in an existing face.
     struct Hole {

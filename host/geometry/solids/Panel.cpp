@@ -18,7 +18,7 @@ public:
         for (const PanelLoop& loop : piece) corners += loop.size();
         builder_.reserve(2 * corners, 3 * corners, corners + 2, corners + 2 * piece.size());
 
-        const int leftId = builder_.takeId(), rightId = builder_.takeId();
+        const int leftId = builder_.reserveId(), rightId = builder_.reserveId();
         std::vector<std::vector<EdgeUse>> left, right;
         for (const PanelLoop& loop : piece) addAcross(loop, left.emplace_back(), right.emplace_back());
         const XYZ &x = frame_.getXVec(), &y = frame_.getYVec(), &toRight = frame_.getNorm();

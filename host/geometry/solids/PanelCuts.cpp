@@ -13,9 +13,9 @@ struct Step {
     int i, j, direction;
 };
 
-class Cutter {
+class GridCutter {
 public:
-    Cutter(const PanelRect& whole, std::span<const PanelRect> cuts) : whole_(whole), cuts_(cuts) {
+    GridCutter(const PanelRect& whole, std::span<const PanelRect> cuts) : whole_(whole), cuts_(cuts) {
         along_ = {whole.low.u, whole.high.u};
         up_ = {whole.low.v, whole.high.v};
         for (const PanelRect& cut : cuts) {
@@ -140,5 +140,5 @@ private:
 }    // namespace
 
 std::vector<PanelPiece> cutRectangles(const PanelRect& whole, std::span<const PanelRect> cuts) {
-    return Cutter(whole, cuts).run();
+    return GridCutter(whole, cuts).run();
 }

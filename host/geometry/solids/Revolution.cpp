@@ -8,8 +8,8 @@
 
 // Returns one side of a profile that is symmetrical about the axis, or nothing for other profiles. Half a turn of the
 // whole profile makes the same solid as a full turn of one side: a disc makes a ball.
-static std::optional<CurveLoop> takeOneSide(const CurveLoop& loop, const XYZ& origin, const XYZ& along,
-                                            const XYZ& normal) {
+static std::optional<CurveLoop> getOneSide(const CurveLoop& loop, const XYZ& origin, const XYZ& along,
+                                           const XYZ& normal) {
     const XYZ out = vecCross(along, normal);
     const ProfileMeasures whole = measureProfile({&loop, 1}, normal);
     if (std::abs(vecDot(whole.centroid - origin, out)) > kVertexTolerance) return {};
@@ -78,7 +78,7 @@ Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const Curv
         return kSolidBadInput;
 
     if (loops.size() == 1 && loops[0].isValid() && !loops[0].isOpen() && std::abs(angle - kPi) <= kVertexTolerance)
-        if (const std::optional<CurveLoop> side = takeOneSide(loops[0], origin, along, plane.getNorm()))
+        if (const std::optional<CurveLoop> side = getOneSide(loops[0], origin, along, plane.getNorm()))
             return createRevolvedSolid(origin, along, {&*side, 1}, startAngle, startAngle + 2 * kPi, solid, madeBy);
 
     // The profile may touch the axis, but not cross it. `ahead` is the direction in which its points start to move.

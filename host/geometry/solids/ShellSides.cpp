@@ -238,8 +238,8 @@ std::vector<EdgeUse> makeEdges(std::span<const EdgeSide> sides, const std::funct
         for (const auto& [one, other] : pairs)
             numbers[one] = numbers[other] = builder.addEdge(edge[0].low, edge[0].high);
         for (std::size_t i = 0; i < edge.size(); ++i)
-            uses[edge[i].place] = {numbers[i] < 0 ? builder.addEdge(edge[0].low, edge[0].high) : numbers[i],
-                                   edge[i].isReversed};
+            uses[edge[i].corner] = {numbers[i] < 0 ? builder.addEdge(edge[0].low, edge[0].high) : numbers[i],
+                                    edge[i].isReversed};
     });
     return uses;
 }

@@ -20,8 +20,8 @@ struct ShellFace {
 std::vector<bool> findReversedFaces(std::span<const ShellFace> faces, std::span<const EdgeSide> sides,
                                     const PointPool& points);
 
-// Adds the edges between existing points, and returns how each side uses its edge, by EdgeSide::place. If solids touch,
-// more than two faces meet at an edge. Those with the least material between them are then neighbours, and get their
-// own edge. A side may remain single.
+// Adds the edges between existing points, and returns how each side uses its edge, by EdgeSide::corner. If solids
+// touch, more than two faces meet at an edge. Those with the least material between them are then neighbours, and get
+// their own edge. A side may remain single.
 std::vector<EdgeUse> makeEdges(std::span<const EdgeSide> sides, const std::function<XYZ(std::int32_t face)>& getNormal,
                                GeometryBuilder& builder);

@@ -203,7 +203,7 @@ private:
             // A line on the axis traces no face.
             if (here < 0 && there < 0 && from[i].curveType() == CurveType::Line) continue;
             if (Err err = beginSide(leg, from[i], to[i])) return err;
-            if (l == 0 && !plan_.sources.empty()) builder_.takeAppearance(*plan_.sources[i]);
+            if (l == 0 && !plan_.sources.empty()) builder_.applyAppearance(*plan_.sources[i]);
             std::vector<EdgeUse> uses{{edgeOf(k, l, i), false}};
             if (there >= 0) uses.push_back({there, false});
             uses.push_back({edgeOf(next, l, i), true});

@@ -158,7 +158,7 @@ Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Ge
 namespace {
 
 // Collects the corners of two loops with equally many curves. Curved parts of either loop get the same number in both.
-void cutAlike(const CurveLoop& a, const CurveLoop& b, std::vector<XYZ>& cornersOfA, std::vector<XYZ>& cornersOfB) {
+void divideAlike(const CurveLoop& a, const CurveLoop& b, std::vector<XYZ>& cornersOfA, std::vector<XYZ>& cornersOfB) {
     for (int i = 0; i < a.numCurves(); ++i) {
         const std::size_t pieces = std::max(a[i].evaluateTessPnts().size(), b[i].evaluateTessPnts().size()) - 1;
         for (std::size_t k = 0; k < pieces; ++k) {
@@ -201,15 +201,15 @@ Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoo
     if (back.invert()) return kSolidFailed;
 
     // Both profiles at the start of the path.
-    CurveLoop brought = top;
-    if (Err err = brought.transform(Trf::concatTrf(Trf::translation(start), back))) return err;
-    CurveLoop first = splitForEdges(bottom), last = splitForEdges(brought);
+    CurveLoop topAtStart = top;
+    if (Err err = topAtStart.transform(Trf::concatTrf(Trf::translation(start), back))) return err;
+    CurveLoop first = splitForEdges(bottom), last = splitForEdges(topAtStart);
     std::vector<XYZ> from, to;
     if (connections.empty() && first.numCurves() == last.numCurves()) {
         for (CurveLoop* loop : {&first, &last})
             if (!loop->isCCW(path.evaluate(0, true).tangent)) loop->flip();
-        cutAlike(first, last, from, to);
-    } else if (Err err = matchCorners(bottom, brought, connections, from, to)) {
+        divideAlike(first, last, from, to);
+    } else if (Err err = matchCorners(bottom, topAtStart, connections, from, to)) {
         return err;
     }
 

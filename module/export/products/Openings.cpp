@@ -37,7 +37,7 @@ bool polygonsOverlap(const Polygon2d& polygon, const Polygon2d& other) {
         std::vector<int> numbers;
         for (const UV& p : ring) numbers.push_back(points.numberOf({p.u, p.v, 0}));
         for (std::size_t i = 0, before = numbers.size() - 1; i < numbers.size(); before = i++)
-            overlay.addPiece(numbers[before], numbers[i], layer);
+            overlay.addSegment(numbers[before], numbers[i], layer);
     };
     add(polygon, kFirstBelow), add(other, kSecondBelow);
     return overlay.run(BooleanType::Intersection) || !overlay.getFaces(true).empty();

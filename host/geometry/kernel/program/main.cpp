@@ -73,7 +73,7 @@ public:
     }
 
     // Returns the answers in the order of their requests.
-    std::vector<KernelAnswer> takeAnswers() {
+    std::vector<KernelAnswer> finishAll() {
         while (!running_.empty()) finishFirst();
         return std::exchange(answers_, {});
     }
@@ -140,7 +140,7 @@ int main() {
             workers.start(request, head.limit);
             continue;
         }
-        for (const KernelAnswer& answer : workers.takeAnswers()) {
+        for (const KernelAnswer& answer : workers.finishAll()) {
             const std::span head(reinterpret_cast<const char*>(&answer.head), sizeof answer.head);
             if (!writeAll(kHost, head) || !writeAll(kHost, answer.bytes)) _exit(0);
         }

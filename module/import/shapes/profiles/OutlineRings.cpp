@@ -119,7 +119,7 @@ double appendCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> 
         std::vector<int> numbers;
         for (const XYZ& p : ring) numbers.push_back(points.numberOf(p));
         for (std::size_t i = 0, before = numbers.size() - 1; i < numbers.size(); before = i++)
-            overlay.addPiece(numbers[before], numbers[i], kFirstBelow);
+            overlay.addSegment(numbers[before], numbers[i], kFirstBelow);
     }
     if (overlay.run(BooleanType::Union)) return HUGE_VAL;    // the size is unknown
     double size = 0;

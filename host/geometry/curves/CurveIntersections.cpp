@@ -11,9 +11,9 @@ double normalize(const GCurve& curve, double parameter) {
 }
 
 // Collects the intersections of two curves as parameters on both.
-class Meetings {
+class Intersections {
 public:
-    Meetings(const GCurve& a, const GCurve& b, bool beyondEnds) : a_(a), b_(b), beyondEnds_(beyondEnds) {}
+    Intersections(const GCurve& a, const GCurve& b, bool beyondEnds) : a_(a), b_(b), beyondEnds_(beyondEnds) {}
 
     void add(const XYZ& point) {
         double onA = 0, onB = 0;
@@ -25,7 +25,7 @@ public:
         onB_.push_back(normalize(b_, onB));
     }
 
-    CurveMeeting handOut(std::vector<double>& onA, std::vector<double>& onB) {
+    CurveMeeting take(std::vector<double>& onA, std::vector<double>& onB) {
         onA = std::move(onA_);
         onB = std::move(onB_);
         return onA.empty() ? CurveMeeting::None : CurveMeeting::Point;
@@ -50,27 +50,27 @@ private:
     std::vector<double> onA_, onB_;
 };
 
-bool isRound(const GCurve& curve) { return curve.curveType() == CurveType::Arc; }
+bool isArc(const GCurve& curve) { return curve.curveType() == CurveType::Arc; }
 
-bool inOnePlane(const GArc& arc, const XYZ& point, const XYZ& direction) {
+bool liesInPlaneOf(const GArc& arc, const XYZ& point, const XYZ& direction) {
     const XYZ normal = arc.getNorm();
     return std::abs(vecDot(point - arc.getCenter(), normal)) <= kVertexTolerance &&
            std::abs(vecDot(direction, normal)) <= kTolerance;
 }
 
-void meetLineAndArc(const GLine& line, const GArc& arc, Meetings& meetings) {
+void intersectLineAndArc(const GLine& line, const GArc& arc, Intersections& intersections) {
     const XYZ foot =
         line.getOrigin() + line.getDirection() * vecDot(arc.getCenter() - line.getOrigin(), line.getDirection());
     const double distance = vecDist(foot, arc.getCenter()), radius = arc.getRadius();
     if (distance > radius + kVertexTolerance) return;
     const double half = std::sqrt(std::max(0., radius * radius - distance * distance));
     // If the two intersections almost coincide, the line is tangent.
-    if (half <= kVertexTolerance) return meetings.add(foot);
-    meetings.add(foot - line.getDirection() * half);
-    meetings.add(foot + line.getDirection() * half);
+    if (half <= kVertexTolerance) return intersections.add(foot);
+    intersections.add(foot - line.getDirection() * half);
+    intersections.add(foot + line.getDirection() * half);
 }
 
-void meetArcs(const GArc& a, const GArc& b, Meetings& meetings) {
+void intersectArcs(const GArc& a, const GArc& b, Intersections& intersections) {
     XYZ between = b.getCenter() - a.getCenter();
     double distance = 0;
     if (vecUnit(between, &distance)) return;
@@ -79,26 +79,27 @@ void meetArcs(const GArc& a, const GArc& b, Meetings& meetings) {
     const double along = (distance * distance + ra * ra - rb * rb) / (2 * distance);
     const double aside = std::sqrt(std::max(0., ra * ra - along * along));
     const XYZ foot = a.getCenter() + between * along, sideways = vecCross(a.getNorm(), between);
-    if (aside <= kVertexTolerance) return meetings.add(foot);
-    meetings.add(foot - sideways * aside);
-    meetings.add(foot + sideways * aside);
+    if (aside <= kVertexTolerance) return intersections.add(foot);
+    intersections.add(foot - sideways * aside);
+    intersections.add(foot + sideways * aside);
 }
 
 // Adds the point at which two line segments pass within kVertexTolerance of each other.
-void meetPieces(const XYZ& a0, const XYZ& a1, const XYZ& b0, const XYZ& b1, Meetings& meetings) {
+void intersectSegments(const XYZ& a0, const XYZ& a1, const XYZ& b0, const XYZ& b1, Intersections& intersections) {
     const XYZ u = a1 - a0, v = b1 - b0, w = b0 - a0, n = vecCross(u, v);
     const double size = vecDot(n, n);
     if (!(size > 0)) return;
     const double s = vecDot(vecCross(w, v), n) / size, t = vecDot(vecCross(w, u), n) / size;
     constexpr double kSlack = 1e-6;
     if (s < -kSlack || s > 1 + kSlack || t < -kSlack || t > 1 + kSlack) return;
-    if (const XYZ p = a0 + u * s, q = b0 + v * t; vecDist(p, q) <= kVertexTolerance) meetings.add((p + q) * 0.5);
+    if (const XYZ p = a0 + u * s, q = b0 + v * t; vecDist(p, q) <= kVertexTolerance) intersections.add((p + q) * 0.5);
 }
 
-void meetPieceByPiece(const GCurve& a, const GCurve& b, Meetings& meetings) {
+void intersectAsPolylines(const GCurve& a, const GCurve& b, Intersections& intersections) {
     const std::vector<XYZ> onA = a.evaluateTessPnts(), onB = b.evaluateTessPnts();
     for (std::size_t i = 1; i < onA.size(); ++i)
-        for (std::size_t j = 1; j < onB.size(); ++j) meetPieces(onA[i - 1], onA[i], onB[j - 1], onB[j], meetings);
+        for (std::size_t j = 1; j < onB.size(); ++j)
+            intersectSegments(onA[i - 1], onA[i], onB[j - 1], onB[j], intersections);
 }
 
 }    // namespace
@@ -108,29 +109,30 @@ CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<doubl
     onA.clear();
     onB.clear();
     if (curvesOverlap(a, b)) return CurveMeeting::Overlap;
-    Meetings meetings(a, b, beyondEnds);
+    Intersections intersections(a, b, beyondEnds);
     const bool aLine = a.curveType() == CurveType::Line, bLine = b.curveType() == CurveType::Line;
     if (aLine && bLine) {
         XYZ point;
         double distance = 0;
         if (!lineXline(static_cast<const GLine&>(a), static_cast<const GLine&>(b), point, &distance) &&
             distance <= kVertexTolerance)
-            meetings.add(point);
+            intersections.add(point);
         // Parallel lines may still touch end to end.
         else if (vecsAreParallel(static_cast<const GLine&>(a).getDirection(),
                                  static_cast<const GLine&>(b).getDirection()))
-            for (int end : {0, 1}) meetings.add(b.getEnd(end));
-    } else if (aLine && isRound(b) && inOnePlane(static_cast<const GArc&>(b), a.getEnd(0), a.derivativeAt(0))) {
-        meetLineAndArc(static_cast<const GLine&>(a), static_cast<const GArc&>(b), meetings);
-    } else if (isRound(a) && bLine && inOnePlane(static_cast<const GArc&>(a), b.getEnd(0), b.derivativeAt(0))) {
-        meetLineAndArc(static_cast<const GLine&>(b), static_cast<const GArc&>(a), meetings);
+            for (int end : {0, 1}) intersections.add(b.getEnd(end));
+    } else if (aLine && isArc(b) && liesInPlaneOf(static_cast<const GArc&>(b), a.getEnd(0), a.derivativeAt(0))) {
+        intersectLineAndArc(static_cast<const GLine&>(a), static_cast<const GArc&>(b), intersections);
+    } else if (isArc(a) && bLine && liesInPlaneOf(static_cast<const GArc&>(a), b.getEnd(0), b.derivativeAt(0))) {
+        intersectLineAndArc(static_cast<const GLine&>(b), static_cast<const GArc&>(a), intersections);
     } else if (const auto* p = dynamic_cast<const GArc*>(&a), *q = dynamic_cast<const GArc*>(&b);
-               p && q && inOnePlane(*p, q->getCenter(), q->getXVec()) && inOnePlane(*p, q->getCenter(), q->getYVec())) {
-        meetArcs(*p, *q, meetings);
+               p && q && liesInPlaneOf(*p, q->getCenter(), q->getXVec()) &&
+               liesInPlaneOf(*p, q->getCenter(), q->getYVec())) {
+        intersectArcs(*p, *q, intersections);
     } else {
-        meetPieceByPiece(a, b, meetings);
+        intersectAsPolylines(a, b, intersections);
     }
-    return meetings.handOut(onA, onB);
+    return intersections.take(onA, onB);
 }
 
 bool curvesOverlap(const GCurve& a, const GCurve& b, double tolerance) {

@@ -3,7 +3,7 @@
 
 #include "host/geometry/solids/Solids.h"
 
-// Whatever is farther than this from the triangles of a curved face can't touch the face itself.
+// Anything farther than this from the triangles of a curved face can't touch the face itself.
 inline constexpr double kClearance = 1.28 * TessEpsCntrl().chord;
 
 // Replaces the first solid by the result. Changes nothing if it fails. booleanSolidsCopySecondOperand can then still

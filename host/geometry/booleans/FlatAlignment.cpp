@@ -16,29 +16,31 @@ std::array<XYZ, 8> findCommonCorners(const BBox& a, const BBox& b) {
     return corners;
 }
 
-// Returns the largest distance between two planes at some places.
-double findGap(const FlatFace& a, const FlatFace& b, std::span<const XYZ> places) {
+// Returns the largest distance between two planes, measured at each of the points.
+double findGap(const FlatFace& a, const FlatFace& b, std::span<const XYZ> points) {
     const double sign = vecDot(a.normal, b.normal) > 0 ? 1 : -1;
     double gap = 0;
-    for (const XYZ& p : places)
+    for (const XYZ& p : points)
         gap = std::max(gap, std::abs(vecDot(p, a.normal) - a.offset - sign * (vecDot(p, b.normal) - b.offset)));
     return gap;
 }
 
+// Moves a face into the plane of another one, without reversing it.
 void moveInto(const FlatFace& plane, FlatFace& moved) {
     const double sign = vecDot(plane.normal, moved.normal) > 0 ? 1 : -1;
     moved.normal = plane.normal * sign;
     moved.offset = plane.offset * sign;
 }
 
-// Moves a face into the plane that deviates least from it at some places, if that is less than kVertexTolerance.
-void moveIntoNearest(std::span<const FlatFace* const> planes, double leastCosine, std::span<const XYZ> places,
+// Moves a face into the nearest plane, if none of the points is farther than kVertexTolerance from it. `leastCosine`
+// limits the angle between the two.
+void moveIntoNearest(std::span<const FlatFace* const> planes, double leastCosine, std::span<const XYZ> points,
                      FlatFace& moved) {
     const FlatFace* nearest = nullptr;
     double least = kVertexTolerance;
     for (const FlatFace* const plane : planes) {
         if (std::abs(vecDot(plane->normal, moved.normal)) < leastCosine) continue;
-        if (const double gap = findGap(*plane, moved, places); gap < least) least = gap, nearest = plane;
+        if (const double gap = findGap(*plane, moved, points); gap < least) least = gap, nearest = plane;
     }
     if (nearest) moveInto(*nearest, moved);
 }
@@ -51,6 +53,7 @@ bool boundThinGap(const FlatSolid& solid, const FlatFace& face, const FlatFace& 
            });
 }
 
+// Moves the faces on both sides of each gap thinner than kVertexTolerance into one plane.
 void closeThinGaps(FlatSolid& solid, const PointPool& points) {
     std::vector<BBox> boxes(solid.faces.size());
     for (std::size_t f = 0; f < boxes.size(); ++f)
@@ -74,9 +77,9 @@ void closeThinGaps(FlatSolid& solid, const PointPool& points) {
 void alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox,
                  const PointPool& points) {
     closeThinGaps(solid, points);
-    const std::array<XYZ, 8> places = findCommonCorners(solidBox, toolBox);
-    // Planes that nearly coincide are almost equally far from the middle of these places.
-    const XYZ middle = (places.front() + places.back()) / 2;
+    const std::array<XYZ, 8> corners = findCommonCorners(solidBox, toolBox);
+    // Planes that nearly coincide are almost equally far from the middle of these corners.
+    const XYZ middle = (corners.front() + corners.back()) / 2;
     const auto getDistance = [&](const FlatFace& face) { return std::abs(vecDot(middle, face.normal) - face.offset); };
     std::vector<std::pair<double, const FlatFace*>> byDistance;
     for (const FlatFace& face : solid.faces) byDistance.emplace_back(getDistance(face), &face);
@@ -84,7 +87,7 @@ void alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const 
     std::vector<const FlatFace*> planes;
     for (FlatFace& moved : tool.faces) {
         // The whole face must be near. A wall that continues another one at an angle of one degree shares only its end.
-        std::vector<XYZ> all(places.begin(), places.end());
+        std::vector<XYZ> all(corners.begin(), corners.end());
         for (const int corner : tool.getCorners(moved)) all.push_back(points[corner]);
         const double distance = getDistance(moved);
         planes.clear();
@@ -97,38 +100,40 @@ void alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const 
 }
 
 void mergePlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points) {
-    struct Part {
+    struct SizedFace {
         FlatFace* face;
         double size;
         std::vector<XYZ> corners;
     };
-    std::vector<Part> parts;
+    std::vector<SizedFace> faces;    // in the order in which they get their planes
     for (FlatSolid* const from : {&solid, &tool}) {
-        const auto first = static_cast<std::ptrdiff_t>(parts.size());
+        const auto first = static_cast<std::ptrdiff_t>(faces.size());
         for (FlatFace& face : from->faces) {
             if (!face.isNear) continue;
             XYZ area;
             for (int l = face.firstLoop; l < face.endLoop; ++l) area += findTwiceArea(from->getLoop(l), points);
-            Part& part = parts.emplace_back(&face, vecLength(area));
-            for (const int corner : from->getCorners(face)) part.corners.push_back(points[corner]);
+            SizedFace& sized = faces.emplace_back(&face, vecLength(area));
+            for (const int corner : from->getCorners(face)) sized.corners.push_back(points[corner]);
         }
-        std::ranges::stable_sort(parts.begin() + first, parts.end(), std::greater(), &Part::size);
+        std::ranges::stable_sort(faces.begin() + first, faces.end(), std::greater(), &SizedFace::size);
     }
-    std::vector<BBox> boxes(parts.size());
-    for (std::size_t i = 0; i < parts.size(); ++i)
-        for (const XYZ& corner : parts[i].corners) boxes[i].add(corner);
-    std::vector<std::vector<const FlatFace*>> before(parts.size());    // nearby faces that are settled earlier
+    std::vector<BBox> boxes(faces.size());
+    for (std::size_t i = 0; i < faces.size(); ++i)
+        for (const XYZ& corner : faces[i].corners) boxes[i].add(corner);
+    std::vector<std::vector<const FlatFace*>> before(faces.size());    // for each face, the nearby ones before it
     forEachNearPair(boxes, kVertexTolerance,
-                    [&](int first, int second) { before[second].push_back(parts[first].face); });
+                    [&](int first, int second) { before[second].push_back(faces[first].face); });
     constexpr double kLeastCosine = 0.5;    // the normal of a sliver is unreliable
-    for (std::size_t i = 0; i < parts.size(); ++i)
-        moveIntoNearest(before[i], kLeastCosine, parts[i].corners, *parts[i].face);
+    for (std::size_t i = 0; i < faces.size(); ++i)
+        moveIntoNearest(before[i], kLeastCosine, faces[i].corners, *faces[i].face);
 }
 
 namespace {
 
+// A corner that is moved into the planes of its faces, one after the other. Each move is parallel to the planes reached
+// before, so that it doesn't leave them.
 struct Corner {
-    XYZ place, directions[3];    // its moves so far, each along the planes in which it already lay
+    XYZ position, directions[3];    // the directions of the moves so far
     int numDirections = 0, number = -1;
 
     void moveInto(const FlatFace& face, double leastAngle) {
@@ -138,22 +143,22 @@ struct Corner {
         const double size = vecLength(direction);
         if (size <= leastAngle) return;
         direction = directions[numDirections++] = direction / size;
-        place += direction * ((face.offset - vecDot(place, face.normal)) / size);
+        position += direction * ((face.offset - vecDot(position, face.normal)) / size);
     }
 };
 
 }    // namespace
 
-void alignCorners(FlatSolid& solid, const PointPool& given, PointPool& points) {
-    std::vector<Corner> corners(given.size());
-    for (int i = 0; i < given.size(); ++i) corners[i].place = given[i];
+void alignCorners(FlatSolid& solid, const PointPool& oldPoints, PointPool& points) {
+    std::vector<Corner> corners(oldPoints.size());
+    for (int i = 0; i < oldPoints.size(); ++i) corners[i].position = oldPoints[i];
     // Where more than three planes meet, those at large angles define the corner best.
     for (const double leastAngle : {0.1, 1e-3})
         for (const FlatFace& face : solid.faces)
             for (const int number : solid.getCorners(face)) corners[number].moveInto(face, leastAngle);
     for (int& number : solid.corners) {
         Corner& corner = corners[number];
-        if (corner.number < 0) corner.number = points.numberOf(corner.place);
+        if (corner.number < 0) corner.number = points.numberOf(corner.position);
         number = corner.number;
     }
 }
@@ -161,9 +166,9 @@ void alignCorners(FlatSolid& solid, const PointPool& given, PointPool& points) {
 void alignToFlatFaces(const Geometry& solid, Geometry& tool) {
     BBox solidBox, toolBox;
     if (solid.computeBBoxes(solidBox) || tool.computeBBoxes(toolBox)) return;
-    const std::array<XYZ, 8> places = findCommonCorners(solidBox, toolBox);
-    const XYZ middle = (places.front() + places.back()) / 2;
-    const auto flatten = [](const Face& face) {
+    const std::array<XYZ, 8> corners = findCommonCorners(solidBox, toolBox);
+    const XYZ middle = (corners.front() + corners.back()) / 2;
+    const auto getFlatFace = [](const Face& face) {
         const Plane& plane = face.getPlane();
         return FlatFace{plane.getNorm(), vecDot(plane.getOrigin(), plane.getNorm())};
     };
@@ -177,18 +182,18 @@ void alignToFlatFaces(const Geometry& solid, Geometry& tool) {
     for (std::size_t f = 0; f < tool.faces().size(); ++f)
         for (const Face& face : solid.faces()) {
             if (!face.isPlanar() || !tool.faces()[f].isPlanar()) continue;
-            const FlatFace to = flatten(face), from = flatten(tool.faces()[f]);
+            const FlatFace to = getFlatFace(face), from = getFlatFace(tool.faces()[f]);
             if (!areParallel(to.normal, from.normal)) continue;
-            if (const double gap = findGap(to, from, places); gap < kVertexTolerance) pairs.push_back({gap, to, f});
+            if (const double gap = findGap(to, from, corners); gap < kVertexTolerance) pairs.push_back({gap, to, f});
         }
     // Both sides of a thin tool may be near a face. In each direction, only the nearest pair moves the tool.
     std::ranges::stable_sort(pairs, {}, &Pair::gap);
-    std::vector<XYZ> settled;
+    std::vector<XYZ> settled;    // directions in which the tool stays from now on
     for (const auto& [gap, to, f] : pairs) {
         if (std::ranges::any_of(settled, [&](const XYZ& normal) { return areParallel(normal, to.normal); })) continue;
         settled.push_back(to.normal);
         if (gap <= 1e-9) continue;
-        const FlatFace from = flatten(tool.faces()[f]);
+        const FlatFace from = getFlatFace(tool.faces()[f]);
         const double sign = vecDot(to.normal, from.normal) > 0 ? 1 : -1;
         const XYZ axis = vecCross(from.normal, to.normal * sign);
         const double angle = vecLength(axis);    // its sine, which is equal for tiny angles

@@ -15,7 +15,8 @@ void mergePlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points);
 
 // Moves each corner to where the planes of its faces meet, and adds it to `points`. Files round coordinates, so each
 // face would otherwise find another position for it.
-void alignCorners(FlatSolid& solid, const PointPool& given, PointPool& points);
+void alignCorners(FlatSolid& solid, const PointPool& oldPoints, PointPool& points);
 
-// Does the same as alignPlanes for solids with curved faces. Moves the tool as a whole, so that it keeps its shape.
+// Moves and rotates the tool so that its flat faces coincide with those of the solid, if they nearly do. Used for
+// solids with curved faces, whose planes can't be moved one by one.
 void alignToFlatFaces(const Geometry& solid, Geometry& tool);

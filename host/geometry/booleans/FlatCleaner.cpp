@@ -51,7 +51,7 @@ private:
             for (std::size_t i = 0; i < loop.size(); ++i)
                 if (const int to = loop[(i + 1) % loop.size()]; loop[i] != to) sides.emplace_back(loop[i], to);
         std::sort(sides.begin(), sides.end());
-        // Sides followed in both directions have the face on both sides.
+        // Sides that are followed in both directions have the face on either side, and bound nothing.
         std::vector<std::pair<int, int>> left;
         for (const auto& [from, to] : sides)
             if (!std::binary_search(sides.begin(), sides.end(), std::pair(to, from))) left.emplace_back(from, to);
@@ -171,7 +171,7 @@ private:
         });
         std::sort(ends.begin(), ends.end());
         ends.erase(std::unique(ends.begin(), ends.end()), ends.end());
-        if (ends.size() > 1000) return;    // these aren't mismatched corners, but an open solid
+        if (ends.size() > 1000) return;    // no corner was missed: the solid is open
         std::vector<std::vector<int>> between(solid_.corners.size());
         for (const EdgeSide& side : open) {
             const XYZ from = points_[side.isReversed ? side.high : side.low],

@@ -3,6 +3,6 @@
 
 #include "host/geometry/booleans/FlatSolid.h"
 
-// Removes straight corners, edges shorter than kVertexTolerance, seams and spikes. The result may be empty. Fails if
-// the faces don't close; the solid is unusable then.
+// Removes corners in the middle of straight edges, edges shorter than kVertexTolerance, seams and spikes. The result
+// may be empty. Fails if the faces don't close; the solid is unusable then.
 Err cleanFlatSolid(FlatSolid& solid, const PointPool& points);

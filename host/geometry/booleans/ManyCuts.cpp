@@ -37,6 +37,7 @@ private:
         void add(std::size_t i, const BBox& box) { numbers.push_back(i), boxes.push_back(box); }
     };
 
+    // Returns a group whose tools all lie apart from the box, or a new one.
     static Group& findGroupApartFrom(const BBox& box, std::vector<Group>& groups) {
         const auto overlaps = [&](const BBox& other) { return bboxesOverlap(box, other, kVertexTolerance); };
         for (Group& group : groups)
@@ -44,6 +45,7 @@ private:
         return groups.emplace_back();
     }
 
+    // Subtracts all flat tools, or all curved ones, except holes in round walls.
     void subtractTools(bool areFlat) {
         std::vector<std::size_t> numbers;
         std::vector<const Geometry*> tools;
@@ -61,7 +63,8 @@ private:
         for (const Group& group : groups) subtractByHalves(group.numbers);
     }
 
-    // Cuts without triangles, beginning with the given tools, one by one. Returns those that failed.
+    // Subtracts the tools in `first`, one by one, and then the other curved ones. Curved faces never become triangles.
+    // Returns the tools that failed.
     std::vector<std::size_t> subtractExactly(std::span<const std::size_t> first) {
         const std::size_t numFailed = failed_.size();
         takesTriangles_ = false;
@@ -122,7 +125,8 @@ private:
         return tools.size() > 8 || (isFlat(solid_) && isFlat(*tools[0]));
     }
 
-    // Uses all tools together, or halves if there are too many or one makes the others fail.
+    // Subtracts all tools together. If that fails, because there are too many or one spoils the others, it subtracts
+    // each half of them separately.
     void subtractByHalves(std::span<const std::size_t> numbers) {
         if (numbers.size() == 1) return subtractOne(numbers[0]);
         std::vector<const Geometry*> tools;
@@ -135,7 +139,7 @@ private:
     Geometry& solid_;
     const std::span<const Geometry* const> tools_;
     std::vector<bool> isRoundHole_ = std::vector<bool>(tools_.size()), isDone_ = isRoundHole_;
-    bool takesTriangles_ = true;    // if a curved face can't be kept
+    bool takesTriangles_ = true;    // whether a curved face that can't be kept may become triangles
     std::vector<std::size_t> failed_;
 };
 

@@ -49,7 +49,7 @@ void PlaneOverlay::addSegment(int from, int to, int layers) {
     if (from == to) return;
     Segment segment{std::min(from, to), std::max(from, to), {}};
     for (int i = 0; i < 4; ++i)
-        if (layers >> i & 1) segment.steps.by[i] = from < to ? 1 : -1;
+        if (layers >> i & 1) segment.change.by[i] = from < to ? 1 : -1;
     segments_.push_back(segment);
 }
 
@@ -65,7 +65,7 @@ Err PlaneOverlay::run(BooleanType type) {
         const LayerCounts& left = lefts[i];
         bool face[2][2];    // above and below, to the left and to the right
         for (int side : {0, 1}) {
-            const auto isIn = [&](int layer) { return left.by[layer] - (side ? segment.steps.by[layer] : 0) > 0; };
+            const auto isIn = [&](int layer) { return left.by[layer] - (side ? segment.change.by[layer] : 0) > 0; };
             const bool solidBelow = isSolid(type, isIn(0), isIn(2)), solidAbove = isSolid(type, isIn(1), isIn(3));
             face[0][side] = solidBelow && !solidAbove;
             face[1][side] = solidAbove && !solidBelow;
@@ -78,6 +78,7 @@ Err PlaneOverlay::run(BooleanType type) {
     return 0;
 }
 
+// Merges coincident segments, and removes those across which nothing changes.
 void PlaneOverlay::mergeSegments() {
     std::sort(segments_.begin(), segments_.end(),
               [](const Segment& a, const Segment& b) { return a.from != b.from ? a.from < b.from : a.to < b.to; });
@@ -87,13 +88,14 @@ void PlaneOverlay::mergeSegments() {
         for (end = i + 1; end < segments_.size() && segments_[end].from == sum.from && segments_[end].to == sum.to;
              ++end)
             for (int k = 0; k < 4; ++k)
-                sum.steps.by[k] = static_cast<std::int8_t>(sum.steps.by[k] + segments_[end].steps.by[k]);
-        if (std::any_of(std::begin(sum.steps.by), std::end(sum.steps.by), [](int by) { return by != 0; }))
+                sum.change.by[k] = static_cast<std::int8_t>(sum.change.by[k] + segments_[end].change.by[k]);
+        if (std::any_of(std::begin(sum.change.by), std::end(sum.change.by), [](int by) { return by != 0; }))
             segments_[kept++] = sum;
     }
     segments_.resize(kept);
 }
 
+// Stores the point in which two segments cross, unless one of them ends there.
 void PlaneOverlay::intersect(std::size_t a, std::size_t b) {
     const Segment &p = segments_[a], &q = segments_[b];
     if (p.from == q.from || p.from == q.to || p.to == q.from || p.to == q.to) return;
@@ -112,6 +114,7 @@ void PlaneOverlay::intersect(std::size_t a, std::size_t b) {
     crossings_[b].push_back(crossing);
 }
 
+// Splits all segments where others cross or touch them.
 Err PlaneOverlay::splitSegments() {
     // Sweep along the larger extent, so that only neighbours are compared. For a few segments it makes no difference.
     BBox extent;
@@ -139,14 +142,14 @@ Err PlaneOverlay::splitSegments() {
         if (!CutBudget::spend(kTimeForComparison * (j - i) + kTimeForIntersection * met)) return kSolidTookTooLong;
     }
 
-    std::vector<std::pair<double, int>> places;    // of all points, from left to right
+    std::vector<std::pair<double, int>> sorted;    // all points, from left to right
     for (std::size_t i = 0; i < segments_.size(); ++i) {
-        for (int point : {segments_[i].from, segments_[i].to}) places.emplace_back(seen(point).u, point);
-        for (int point : crossings_[i]) places.emplace_back(seen(point).u, point);
+        for (int point : {segments_[i].from, segments_[i].to}) sorted.emplace_back(seen(point).u, point);
+        for (int point : crossings_[i]) sorted.emplace_back(seen(point).u, point);
         crossings_[i].clear();
     }
-    std::sort(places.begin(), places.end());
-    places.erase(std::unique(places.begin(), places.end()), places.end());
+    std::sort(sorted.begin(), sorted.end());
+    sorted.erase(std::unique(sorted.begin(), sorted.end()), sorted.end());
 
     std::vector<Segment> split;
     std::vector<std::pair<double, int>> cuts;
@@ -155,24 +158,24 @@ Err PlaneOverlay::splitSegments() {
         const UV from = seen(segment.from), to = seen(segment.to);
         const double length = std::hypot(to.u - from.u, to.v - from.v);
         cuts.clear();
-        const auto first = std::lower_bound(places.begin(), places.end(), std::pair(box.lowU, -1));
-        auto place = first;
-        for (; place != places.end() && place->first <= box.highU; ++place) {
-            const UV p = seen(place->second);
-            if (p.v < box.lowV || p.v > box.highV || place->second == segment.from || place->second == segment.to)
+        const auto first = std::lower_bound(sorted.begin(), sorted.end(), std::pair(box.lowU, -1));
+        auto next = first;
+        for (; next != sorted.end() && next->first <= box.highU; ++next) {
+            const UV p = seen(next->second);
+            if (p.v < box.lowV || p.v > box.highV || next->second == segment.from || next->second == segment.to)
                 continue;
             const double along = ((p.u - from.u) * (to.u - from.u) + (p.v - from.v) * (to.v - from.v)) / length;
             if (along <= 0 || along >= length || std::abs(cross(from, to, p)) > tolerance_ * length) continue;
-            cuts.emplace_back(along, place->second);
+            cuts.emplace_back(along, next->second);
         }
-        if (!CutBudget::spend(kTimeForComparison * (place - first))) return kSolidTookTooLong;
+        if (!CutBudget::spend(kTimeForComparison * (next - first))) return kSolidTookTooLong;
         std::sort(cuts.begin(), cuts.end());
         cuts.emplace_back(length, segment.to);
         int start = segment.from;
         for (const auto& [along, end] : cuts) {
-            Segment part{std::min(start, end), std::max(start, end), segment.steps};
+            Segment part{std::min(start, end), std::max(start, end), segment.change};
             if (start > end)
-                for (std::int8_t& by : part.steps.by) by = static_cast<std::int8_t>(-by);
+                for (std::int8_t& by : part.change.by) by = static_cast<std::int8_t>(-by);
             if (start != end) split.push_back(part);
             start = end;
         }
@@ -193,19 +196,19 @@ public:
         return isTurned_ ? UV{p.v, -p.u} : p;
     }
 
-    // Counts the boundaries between infinity and a place, except those of one segment.
-    LayerCounts countUntil(UV place, const Segment& without) {
-        const std::vector<Crossing>& line = getLine(place.v);
+    // Counts the boundaries between infinity and a point, without one segment.
+    LayerCounts countUntil(UV point, const Segment& without) {
+        const std::vector<Crossing>& line = getLine(point.v);
         const auto end =
-            std::ranges::partition_point(line, [&](const Crossing& crossing) { return crossing.u > place.u; });
+            std::ranges::partition_point(line, [&](const Crossing& crossing) { return crossing.u > point.u; });
         LayerCounts sum = end == line.begin() ? LayerCounts() : end[-1].sum;
-        if (crosses(without, place.v) && findCrossing(without, place.v) > place.u)
-            add(sum, without, isUpwards(without, place.v) ? -1 : 1);
+        if (crosses(without, point.v) && findCrossing(without, point.v) > point.u)
+            add(sum, without, isUpwards(without, point.v) ? -1 : 1);
         return sum;
     }
 
     static void add(LayerCounts& sum, const Segment& segment, int sign) {
-        for (int k = 0; k < 4; ++k) sum.by[k] = static_cast<std::int8_t>(sum.by[k] + sign * segment.steps.by[k]);
+        for (int k = 0; k < 4; ++k) sum.by[k] = static_cast<std::int8_t>(sum.by[k] + sign * segment.change.by[k]);
     }
 
 private:
@@ -254,8 +257,8 @@ private:
     std::size_t numKept_ = 0;
 };
 
-// Finds what lies to the left of each wanted segment. Where only two segments intersect, both have the same solids on
-// either side, so each chain of such segments needs only one ray.
+// Finds what lies to the left of each wanted segment. Where only two segments meet, both have the same solids on either
+// side, so each chain of such segments needs only one ray.
 Err PlaneOverlay::findLeftSides(std::vector<LayerCounts>& lefts) const {
     RayCounter alongU(*this, false), alongV(*this, true);
     std::vector<std::pair<int, std::size_t>> ends;
@@ -283,7 +286,7 @@ Err PlaneOverlay::findLeftSides(std::vector<LayerCounts>& lefts) const {
                 lefts[next] = lefts[here];
                 const bool isTurned = (segments_[here].to == point) != (segments_[next].from == point);
                 for (int k = 0; k < 4 && isTurned; ++k)
-                    lefts[next].by[k] = static_cast<std::int8_t>(lefts[here].by[k] - segments_[here].steps.by[k]);
+                    lefts[next].by[k] = static_cast<std::int8_t>(lefts[here].by[k] - segments_[here].change.by[k]);
                 isKnown[next] = true;
                 point = segments_[next].from == point ? segments_[next].to : segments_[next].from;
             }
@@ -336,7 +339,7 @@ std::vector<std::vector<PlaneOverlay::Loop>> PlaneOverlay::getFaces(bool outside
     return faces;
 }
 
-// Follows the sides and turns left as sharply as possible, so that segments that touch at a corner stay separate.
+// Follows the sides and turns left as sharply as possible, so that faces that touch at a corner stay separate.
 std::vector<PlaneOverlay::Loop> PlaneOverlay::trace(const std::vector<std::pair<int, int>>& sides, View view) const {
     std::vector<std::pair<int, int>> left = sides;
     std::sort(left.begin(), left.end());

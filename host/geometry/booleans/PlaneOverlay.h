@@ -1,11 +1,11 @@
 // Finds the faces that the result of a boolean has in one plane. Both solids have a cross-section just below and just
 // above it. Wherever the result is solid on one side and empty on the other, it has a face. Faces that touch, coincide
-// or end in the plane need no special cases. Internal to host/geometry, except for outlines that touch themselves.
+// or end in the plane need no special cases. Internal to host/geometry. The module also uses it, to compare outlines.
 //
 //   PlaneOverlay overlay(points);
 //   overlay.begin(normal);
 //   overlay.addSegment(a, b, kFirstBelow | kFirstAbove);    // a segment of a cross-section's boundary
-//   overlay.run(BooleanType::Difference);
+//   if (Err err = overlay.run(BooleanType::Difference)) return err;
 //   for (const auto& loops : overlay.getFaces(true)) …     // those whose outside is where the normal points
 #pragma once
 
@@ -17,6 +17,7 @@
 #include "host/geometry/polygons/PointPool.h"
 #include "host/geometry/solids/Solids.h"
 
+// The cross-sections of both solids, below and above the plane.
 enum SectionLayer { kFirstBelow = 1, kFirstAbove = 2, kSecondBelow = 4, kSecondAbove = 8 };
 
 class PlaneOverlay {
@@ -25,27 +26,30 @@ public:
 
     // Starts a new plane. If only the faces within a box are wanted, fewer sections are needed.
     void begin(const XYZ& normal, const BBox& where = {XYZ(-1, -1, -1) * kEverywhere, XYZ(1, 1, 1) * kEverywhere});
+    // Whether the wanted faces depend on a part of a cross-section that lies in this box.
     bool needs(const BBox& section) const;
-    // Adds a segment of a boundary. The inside lies to its left, if the normal points at the viewer.
+    // Adds a segment of the boundary of one or more cross-sections (SectionLayer). The inside lies to its left, if the
+    // normal points at the viewer.
     void addSegment(int from, int to, int layers);
     // Finds the faces. Fails when the cuts of an element have taken too long (CutBudget.h): of thousands of segments,
-    // each may cross all.
+    // each may cross all others.
     [[nodiscard]] Err run(BooleanType type);
 
     using Loop = std::vector<int>;
-    // Returns the loops of each face. The outer one comes first and runs counter-clockwise about the outward normal,
-    // the holes clockwise.
+    // Returns the loops of each face whose outside lies above the plane, or below it. The outer one comes first and
+    // runs counter-clockwise about the outward normal, the holes clockwise.
     std::vector<std::vector<Loop>> getFaces(bool outsideAbove) const;
     std::size_t countSegments() const { return segments_.size(); }
 
 private:
-    // What changes across a segment, for each layer: positive if the left side is inside and the right side isn't.
+    // For each cross-section, the number of times that it contains a point or, for a segment, how many more times it
+    // contains the left side than the right one.
     struct LayerCounts {
         std::int8_t by[4] = {};
     };
     struct Segment {
         int from, to;    // from the lower number to the higher one
-        LayerCounts steps;
+        LayerCounts change;    // across the segment
     };
     struct View {
         int u, v;
@@ -70,7 +74,7 @@ private:
     View view_{0, 1}, viewFromBelow_{1, 0};
     BBox where_;
     std::vector<Segment> segments_;
-    std::vector<std::vector<int>> crossings_;    // points between the ends
+    std::vector<std::vector<int>> crossings_;    // by segment: the points where others cross it
     // Sides of faces, with the face to the left as seen from outside.
     std::vector<std::pair<int, int>> above_, below_;
 };

@@ -8,6 +8,7 @@
 // each other or an edge or curved face of the solid. The time is proportional to the number of holes.
 std::vector<std::size_t> punchHoles(Geometry& solid, std::span<const Geometry* const> tools);
 
+// Subtracts a single tool. Returns false, and changes nothing, if that needs a general boolean.
 inline bool punchHole(Geometry& solid, const Geometry& tool) {
     const Geometry* const tools[] = {&tool};
     return punchHoles(solid, tools).empty();

@@ -79,6 +79,7 @@ struct Hole {
     std::vector<Side> sides;    // counter-clockwise about the axis
 
     bool hasAxes() const { return along.half > 0; }
+    // Returns the distance to a circle along `out`, beginning at `place` on the axis `aside`.
     static double getDepth(double radius, double place) { return std::sqrt(radius * radius - place * place); }
     XYZ getPoint(UV place, int end) const {
         return middle + out.direction * place.u + aside.direction * place.v +
@@ -120,7 +121,7 @@ struct Hole {
     }
 
     double getVolume() const {
-        // The area under an arc, from the middle of its circle to a place.
+        // Returns the area between the axis `aside` and an arc, from 0 to `place`.
         const auto getSegment = [](double radius, double place) {
             return (place * getDepth(radius, place) + radius * radius * std::asin(place / radius)) / 2;
         };
@@ -222,8 +223,8 @@ private:
         return hole.hasAxes() ? hole.findSides() : Err(1);
     }
 
-    // Returns whether the place lies on the face: an odd number of edges lies beyond it, along the axis. No edge may be
-    // near.
+    // Returns whether a point of a cylinder lies on the face: an odd number of edges lies beyond it, along the axis. No
+    // edge may be near.
     static bool isOnWall(const XYZ& place, const Face& face, const CylSurf& round) {
         const XYZ &axis = round.getAxis(), fromAxis = place - round.getCenter();
         const XYZ out = vecNormalized(fromAxis - axis * vecDot(fromAxis, axis)), aside = vecCross(axis, out);

@@ -11,6 +11,7 @@
 
 namespace {
 
+// Whether all points have a signed distance from the plane between the two limits.
 bool liesBetween(std::span<const XYZ> points, const Plane& plane, double from, double to) {
     return std::ranges::all_of(points, [&](const XYZ& p) {
         const double distance = plane.signedDistance(p);
@@ -107,7 +108,7 @@ Err trimEnd(Geometry& solid, const Geometry& tool) {
             if (!liesBehind(prism.getEnd(kept), Plane(-cut.getNorm(), cut.getOrigin())) ||
                 !liesBehind(prism.getEnd(1 - kept), cut))
                 continue;
-            Geometry rest;    // as large as the solid
+            Geometry rest;    // has at most as many parts as the solid
             const std::size_t numFaces = solid.faces().size();
             GeometryBuilder(rest).reserve(solid.points().size(), solid.edges().size(), numFaces, numFaces);
             if (Err err =

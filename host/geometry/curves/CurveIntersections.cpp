@@ -5,6 +5,7 @@
 
 namespace {
 
+// Converts a parameter so that 0 is the start of the curve, and 1 its end.
 double normalize(const GCurve& curve, double parameter) {
     const double start = curve.getEndParam(0), end = curve.getEndParam(1);
     return end != start ? (parameter - start) / (end - start) : parameter;
@@ -52,6 +53,7 @@ private:
 
 bool isArc(const GCurve& curve) { return curve.curveType() == CurveType::Arc; }
 
+// Whether a line lies in the plane of an arc.
 bool liesInPlaneOf(const GArc& arc, const XYZ& point, const XYZ& direction) {
     const XYZ normal = arc.getNorm();
     return std::abs(vecDot(point - arc.getCenter(), normal)) <= kVertexTolerance &&

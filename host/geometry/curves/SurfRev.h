@@ -15,7 +15,7 @@ public:
 
     SurfaceType getType() const override { return SurfaceType::Revolution; }
     SurfacePoint evaluate(UV at) const override;
-    // Leaves u as it was passed for points on the axis, where any angle is right.
+    // Finds the parameters of the nearest point. For points on the axis, where any angle is right, u stays unchanged.
     Err projectPntToSurf(const XYZ& point, UV& at, double* distance = nullptr) const override;
     // Returns a StretchedSurf if the result is no longer round.
     std::unique_ptr<Surface> transformed(const Trf& trf) const override;

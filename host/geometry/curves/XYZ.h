@@ -72,7 +72,7 @@ XYZ vecNormalized(XYZ v);
 double vecAngle(const XYZ& from, const XYZ& to);
 double vecAngle(const XYZ& from, const XYZ& to, const XYZ& normal);
 
-// Compare directions. Opposite ones count as parallel. Neither vector needs to have length 1.
+// These functions compare directions. Opposite ones count as parallel. Neither vector needs to have length 1.
 bool vecsAreParallel(const XYZ& a, const XYZ& b);
 bool vecsAreOrthogonal(const XYZ& a, const XYZ& b);
 

@@ -97,9 +97,10 @@ public:
     }
     KernelProcess(const KernelProcess&) = delete;
 
+    // Returns false in a forked copy of the process that started the program.
     bool isOurs() const { return owner_ == getpid(); }
 
-    // Both functions return false if the program was killed.
+    // These functions return false if the program was killed.
     bool sendRequest(std::span<const char> request, std::chrono::microseconds limit) {
         const KernelRequestHead head{request.size(), limit};
         return send({reinterpret_cast<const char*>(&head), sizeof head}) && send(request);

@@ -12,12 +12,13 @@
 
 #include "host/geometry/solids/Solids.h"
 
-// The shape of a solid and its tools, wherever they are. Materials don't matter, but which faces look alike does.
+// The shape of a solid and its tools, independent of their position. It includes which faces look the same, but not
+// their materials.
 class CutKey {
 public:
     CutKey(const Geometry& first, std::span<const Geometry* const> tools, BooleanType type);
 
-    const Trf& getFrame() const { return frame_; }    // of the first solid, and moves with it
+    const Trf& getFrame() const { return frame_; }    // a coordinate system that moves with the first solid
     // Returns whether the kernel would make the same cut, ignoring differences too small for it.
     bool isLike(const CutKey& other) const;
     std::size_t getMemory() const { return points_.size() * sizeof(XYZ) + numbers_.size() * sizeof(int); }
@@ -33,8 +34,8 @@ private:
 struct KnownCut {
     Err err;
     std::shared_ptr<const Geometry> result;    // null after a failure
-    Trf frame;                                 // of the solid that was cut
-    std::chrono::microseconds limit;           // for the kernel
+    Trf frame;                                 // CutKey::getFrame of the solid that was cut
+    std::chrono::microseconds limit;           // the time that the kernel had
 };
 
 // Returns the remembered cut, if any. Ignores cuts that ran out of time if there is more time now.

@@ -25,6 +25,7 @@ public:
         const auto* bytes = reinterpret_cast<const char*>(values.data());
         bytes_.insert(bytes_.end(), bytes, bytes + values.size_bytes());
     }
+    // Adds the number of values, and then the values.
     template <class Value>
     void addSized(const std::vector<Value>& values) {
         add(values.size()), addList(std::span(values));
@@ -53,6 +54,7 @@ public:
         left_ = left_.subspan(sizeof value);
         return value;
     }
+    // Reads values that were written by addSized.
     template <class Value>
     std::vector<Value> readList() {
         std::vector<Value> values;
@@ -66,6 +68,7 @@ public:
         return values;
     }
 
+    // Whether values were missing.
     bool isDamaged() const { return isDamaged_; }
     void setDamaged() { isDamaged_ = true, left_ = {}; }
 
@@ -85,6 +88,7 @@ public:
     }
     int size() const { return static_cast<int>(surfaces_.size()); }
     const Entry& operator[](int number) const { return surfaces_[number]; }
+    // Returns the number of a surface, or size() if it is new.
     int find(const Entry& surface) const {
         const auto found = numbers_.find(surface.get());
         return found == numbers_.end() ? size() : found->second;

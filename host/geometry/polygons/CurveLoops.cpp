@@ -16,22 +16,22 @@ Polygon2d flatten(const CurveLoop& loop, const Plane& plane) {
 }    // namespace
 
 std::vector<bool> findInvalidHoles(std::span<const CurveLoop> loops, const XYZ& normal) {
-    std::vector<bool> touches(loops.size());
+    std::vector<bool> isInvalid(loops.size());
     std::vector<Polygon2d> flat;
     const Plane plane(normal, loops[0].first()->getEnd(0));
     for (const CurveLoop& loop : loops) flat.push_back(flatten(loop, plane));
     for (std::size_t i = 0; i < flat.size(); ++i)
-        touches[i] = flat[i].size() < 3 || (i > 0 && locatePoint(flat[0], flat[i].front()) != PointInPolygon::Inside);
+        isInvalid[i] = flat[i].size() < 3 || (i > 0 && locatePoint(flat[0], flat[i].front()) != PointInPolygon::Inside);
     forEachNearPair(boxesOf(flat), kVertexTolerance, [&](int first, int second) {
-        if (touches[second] && (first == 0 || touches[first])) return;    // thousands may lie in one place
+        if (isInvalid[second] && (first == 0 || isInvalid[first])) return;    // thousands of holes may overlap
         const Polygon2d &a = flat[first], &b = flat[second];
         const bool areApart = first == 0 || (locatePoint(a, b.front()) == PointInPolygon::Outside &&
                                              locatePoint(b, a.front()) == PointInPolygon::Outside);
         if (areApart && !boundariesMeet(a, b)) return;
-        touches[second] = true;
-        if (first != 0) touches[first] = true;
+        isInvalid[second] = true;
+        if (first != 0) isInvalid[first] = true;
     });
-    return touches;
+    return isInvalid;
 }
 
 Err checkAndFlipCurveLoops(std::span<CurveLoop> loops, const XYZ& direction,

@@ -35,6 +35,7 @@ bool isInCircle(const GridPoint& a, const GridPoint& b, const GridPoint& c, cons
 // fits no grid: the ratio of two consecutive Fibonacci numbers.
 std::int64_t alongSweep(const GridPoint& p) { return 832'040 * p.x + 514'229 * p.y; }
 
+// Rounds the points to a grid of 2^28 cells along the longer side of their bounding box.
 std::vector<GridPoint> toGrid(std::span<const UV> points) {
     UV low = points[0], high = points[0];
     for (const UV& p : points) {
@@ -55,9 +56,11 @@ class Mesh {
 public:
     explicit Mesh(std::vector<GridPoint> points) : points_(std::move(points)) {}
 
+    // Triangulates the points. Returns false if they are collinear.
     bool build();
     // Inserts a side of a boundary, or a line that encloses nothing. Returns false if it crosses another one.
     bool forceEdge(int from, int to, bool isBoundary);
+    // Appends the triangles inside the boundaries. Returns false if there are none.
     bool keepInside(std::vector<Triangle>& triangles) const;
 
 private:
@@ -129,7 +132,7 @@ bool Mesh::build() {
     }
     setHull(line.back(), tip, last);
     for (std::size_t i = count + 1; i < order.size(); ++i) {
-        // The previous point lies on the hull, as the farthest so far, and is visible from the new one.
+        // The previous point, the farthest so far, lies on the hull and is visible from the new one.
         const int seen = order[i - 1];
         hullNext_[order[i]] = seen;
         joinToHull(order[i]);
@@ -180,6 +183,7 @@ void Mesh::flip(int e) {
     link(e, f);
 }
 
+// Flips these edges, and then their neighbours, until no circumcircle contains another point.
 void Mesh::flipUntilEven(std::vector<int> edges) {
     while (!edges.empty()) {
         const int e = edges.back(), f = twin_[e];
@@ -245,8 +249,9 @@ bool Mesh::forceEdge(int from, int to, bool isBoundary) {
     return true;
 }
 
-// Fills the slots with other triangles, on both sides of a new edge. Each outline runs from one end of the edge to the
-// other, with its area to the left of the straight line between them.
+// Replaces triangles by others on both sides of a new edge. `slots` has the first edge of each triangle to be replaced.
+// The outlines of the two areas run from one end of the new edge to the other, with the area to the left of the
+// straight line between them.
 bool Mesh::refill(const std::vector<int>& left, const std::vector<int>& right, std::vector<int> slots) {
     std::sort(slots.begin(), slots.end());
     std::map<std::pair<int, int>, int> waiting;    // by the ends of an edge: its future twin

@@ -11,7 +11,7 @@
 #include <span>
 #include <vector>
 
-// One side of a face.
+// A side of a polygonal face. Faces with a common edge have a side each on that edge.
 struct EdgeSide {
     std::int32_t low, high;    // the numbers of its ends
     std::int32_t face;
@@ -19,20 +19,22 @@ struct EdgeSide {
     bool isReversed;       // the ring runs from high to low
 };
 
+// Appends the sides of a ring of corners.
 void addSides(std::span<const std::int32_t> ring, std::int32_t face, std::vector<EdgeSide>& sides);
 
 // Makes the sides on each edge consecutive.
 void sortByEdge(std::vector<EdgeSide>& sides);
 
-// Calls `use` once for each edge, with all its sides.
-template <class Use>
-void forEachEdge(std::span<const EdgeSide> sides, const Use& use) {
+// Calls `action` once for each edge, with all its sides. They must have been sorted by edge.
+template <class Action>
+void forEachEdge(std::span<const EdgeSide> sides, const Action& action) {
     for (std::size_t from = 0, to = 0; from < sides.size(); from = to) {
         while (to < sides.size() && sides[to].low == sides[from].low && sides[to].high == sides[from].high) ++to;
-        use(sides.subspan(from, to - from));
+        action(sides.subspan(from, to - from));
     }
 }
 
 // Whether as many sides run along the edge in one direction as in the other.
 bool isBalanced(std::span<const EdgeSide> edge);
+// Whether all edges are balanced, so that the faces enclose a volume.
 bool areClosed(std::span<const EdgeSide> sides);

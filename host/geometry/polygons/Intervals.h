@@ -31,11 +31,11 @@ public:
             }
     }
 
-    template <class See>
-    void forEachAround(double value, const See& see) const {
+    template <class Action>
+    void forEachAround(double value, const Action& action) const {
         if (nodes_.empty()) return;
         for (std::size_t node = findLeaf(value); node > 0; node /= 2)
-            for (const int i : nodes_[node]) see(i);
+            for (const int i : nodes_[node]) action(i);
     }
 
 private:

@@ -7,14 +7,16 @@
 
 namespace {
 
+// A loop projected onto the plane.
 struct FlatLoop {
     std::span<const UV> points;
     BBox box;
     double area;
 
+    // Whether the other loop lies inside this one.
     bool contains(const FlatLoop& other) const {
         if (!(area > other.area) || !box.contains(other.box.getCenter())) return false;
-        // Points on the boundary don't tell on which side the loop lies. A loop that crosses the boundary counts as a
+        // Points on the boundary don't show on which side the loop lies. A loop that crosses the boundary counts as a
         // hole: as a separate face, it would cover part of this one twice.
         bool isOutside = false;
         for (const UV p : other.points) {

@@ -11,6 +11,7 @@ class PointPool {
 public:
     explicit PointPool(double tolerance) : tolerance_(tolerance), heads_(64, -1) {}
 
+    // Returns the point's number, and adds the point if it is new.
     int numberOf(const XYZ& point) {
         // The cells are much larger than the tolerance, so that a search seldom has to visit a second one.
         const double size = 1000 * tolerance_;
@@ -65,7 +66,7 @@ private:
 
     double tolerance_;
     std::vector<Node> nodes_;
-    std::vector<int> heads_;    // their number is a power of two
+    std::vector<int> heads_;    // by hash: the first node; their number is a power of two
 };
 
 // Returns twice the area of a loop, as a vector about which it runs counter-clockwise.

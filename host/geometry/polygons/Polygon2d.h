@@ -18,11 +18,14 @@ inline double cross(UV a, UV b, UV c) { return (b.u - a.u) * (c.v - a.v) - (b.v 
 double signedArea(std::span<const UV> polygon);    // positive when it runs counter-clockwise
 
 enum class PointInPolygon { Inside, OnBoundary, Outside };
+// Finds out whether the point lies in the polygon. Points within the tolerance of a side count as on the boundary.
 PointInPolygon locatePoint(std::span<const UV> polygon, UV point, double tolerance = kVertexTolerance);
 
 // Whether the boundaries cross or come within kVertexTolerance of each other.
 bool boundariesMeet(std::span<const UV> a, std::span<const UV> b);
+// Whether any two of the polygons' boundaries meet in this sense.
 bool anyBoundariesMeet(std::span<const Polygon2d> polygons);
+// Returns the bounding boxes, with u as x and v as y.
 std::vector<BBox> boxesOf(std::span<const Polygon2d> polygons);
 // Whether a boundary crosses or touches itself at least `times` times. Adjacent sides don't count. Coming within
 // kVertexTolerance isn't enough here, because the short sides of a small arc are all that close to each other.

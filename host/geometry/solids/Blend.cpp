@@ -12,6 +12,7 @@ bool isBeyond(const CurveLoop& loop, const Plane& plane) {
     return true;
 }
 
+// Changes the first curve of `shifted`, so that its corners are as near as possible to those of the loop.
 void shiftToNearest(const CurveLoop& loop, CurveLoop& shifted) {
     const int count = loop.numCurves();
     const XYZ between = shifted.getBBox().getCenter() - loop.getBBox().getCenter();
@@ -57,13 +58,13 @@ Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& 
     if (from.numCurves() != to.numCurves()) return kSolidBadInput;
 
     // Both loops must run counter-clockwise about the direction from the bottom to the top.
-    const auto turnRound = [](CurveLoop& loop, Plane& plane) {
+    const auto reverse = [](CurveLoop& loop, Plane& plane) {
         loop.flip();
         plane = {plane.getXVec(), -plane.getYVec(), -plane.getNorm(), plane.getOrigin()};
     };
     const bool turnsLow = low.signedDistance(high.getOrigin())<0, turnsHigh = high.signedDistance(low.getOrigin())> 0;
-    if (turnsLow) turnRound(from, low);
-    if (turnsHigh) turnRound(to, high);
+    if (turnsLow) reverse(from, low);
+    if (turnsHigh) reverse(to, high);
     // If the loops ran in opposite directions, their curves don't correspond.
     if (turnsLow != turnsHigh) shiftToNearest(from, to);
     // If an end crosses the plane of the other one, there is no solid between them.

@@ -3,6 +3,6 @@
 
 #include "host/geometry/solids/Geometry.h"
 
-// Returns the same solid with far fewer triangles on curved faces, and as watertight. Don't change it: that would
-// restore the fine triangles.
+// Returns a copy of the solid with far fewer triangles on curved faces. They are watertight, too. Changing the copy
+// would restore the fine triangles.
 std::unique_ptr<const Geometry> makeCoarse(const Geometry& solid);

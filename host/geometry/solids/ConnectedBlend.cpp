@@ -8,9 +8,10 @@
 
 namespace {
 
+// The corners of a loop, including the points along its curves.
 struct Corners {
     std::vector<XYZ> points;
-    std::vector<int> curveStarts;    // indices of the points at which curves start
+    std::vector<int> curveStarts;    // by curve: the index of its first point
 
     explicit Corners(const CurveLoop& loop) {
         for (const GCurve& curve : loop) {
@@ -27,6 +28,7 @@ struct Corners {
     }
 };
 
+// A connection between a corner of the bottom loop and one of the top loop.
 struct Pair {
     int low, high;
 };
@@ -65,6 +67,7 @@ std::vector<Pair> sortConnections(const VtxConnections& connections, const Corne
     return pairs;
 }
 
+// Returns the nearest two corners, after moving the bottom loop by `between`.
 Pair findNearest(const Corners& low, const Corners& high, const XYZ& between) {
     Pair best{0, 0};
     const auto distance = [&](const Pair& pair) { return vecDist(low.at(pair.low) + between, high.at(pair.high)); };
@@ -74,9 +77,10 @@ Pair findNearest(const Corners& low, const Corners& high, const XYZ& between) {
     return best;
 }
 
+// Two loops with the connections between them.
 struct Matched {
     Corners low, high;
-    XYZ between;                // from one loop to the other
+    XYZ between;                // from the middle of the bottom loop to that of the top one
     std::vector<Pair> pairs;    // once around, ending with the first pair again; empty if that is impossible
 };
 
@@ -97,6 +101,7 @@ void addShares(const Corners& corners, int from, int to, std::vector<double>& sh
     for (int i = 0; i < to - from; ++i) shares.push_back(lengths[i] / lengths.back());
 }
 
+// Appends the points that lie at these shares of the stretch from one corner to another.
 void addPoints(const Corners& corners, int from, int to, const std::vector<double>& shares, std::vector<XYZ>& points) {
     std::vector<double> own;
     addShares(corners, from, to, own);

@@ -4,9 +4,10 @@
 
 namespace {
 
+// The highest point found so far, if the direction in question points upwards.
 struct Summit {
     XYZ point;
-    double height;    // along the direction in question
+    double height;    // along the direction
     double reach;     // size of the triangle with this corner
 };
 
@@ -57,7 +58,7 @@ Err climb(const Surface& surface, const XYZ& upwards, Summit& summit) {
 
 // Whether the highest point of a surface belongs to the face. The surface may continue to rise beyond the face's edges.
 bool isOverTriangles(const Face& face, const FacetedTopology& facets, const Summit& summit, const XYZ& upwards) {
-    constexpr double kSteepest = 0.15;    // triangles are finer than that
+    constexpr double kLargestGap = 0.15;    // between a surface and its triangles, relative to their size
     for (const Triangle& triangle : face.getTriangles()) {
         const XYZ &a = facets.points[triangle[0]], &b = facets.points[triangle[1]], &c = facets.points[triangle[2]];
         const auto side = [&](const XYZ& from, const XYZ& to) {
@@ -68,7 +69,7 @@ bool isOverTriangles(const Face& face, const FacetedTopology& facets, const Summ
         if (!(ab * all >= 0 && bc * all >= 0 && ca * all >= 0) || all == 0) continue;
         // Another part of the face may lie below.
         const double height = vecDot(a * bc + b * ca + c * ab, upwards) / all;
-        if (summit.height - height < kSteepest * summit.reach) return true;
+        if (summit.height - height < kLargestGap * summit.reach) return true;
     }
     return false;
 }

@@ -1,3 +1,5 @@
+// The boundary of the face and a grid of points inside it are triangulated in the parameters of its surface. The finer
+// the surface bends in a direction, the denser are the points.
 #include "host/geometry/solids/CurvedFacets.h"
 
 #include <algorithm>
@@ -6,7 +8,7 @@
 #include "host/geometry/curves/ExtrudedSurf.h"
 #include "host/geometry/polygons/Delaunay.h"
 
-// Whether u is an angle that starts again, as around cylinders, even stretched ones.
+// Whether u is an angle, which repeats after a full turn, as around a cylinder or an elliptical one.
 static bool hasPeriodicU(const Surface& surface) {
     const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&surface);
     return surface.getType() == SurfaceType::Cylinder ||
@@ -15,13 +17,13 @@ static bool hasPeriodicU(const Surface& surface) {
 
 std::vector<UV> unrollRing(const Surface& surface, std::span<const XYZ> ring, double near) {
     constexpr double kUnknown = std::numeric_limits<double>::quiet_NaN();
-    const bool isRound = hasPeriodicU(surface);
+    const bool isPeriodic = hasPeriodicU(surface);
     std::vector<UV> unrolled;
     unrolled.reserve(ring.size());
     for (const XYZ& p : ring) {
         UV at{kUnknown, 0};
         (void)surface.projectPntToSurf(p, at);    // stays NaN at a pole, which has no angle
-        if (isRound && !std::isnan(near)) at.u = putInRange(at.u, near, 2 * kPi);
+        if (isPeriodic && !std::isnan(near)) at.u = putInRange(at.u, near, 2 * kPi);
         near = at.u;
         unrolled.push_back(at);
     }
@@ -60,14 +62,14 @@ public:
         if (triangulatePoints(positions_, boundaries_, flat)) return 1;
         for (const Triangle& t : flat) {
             const Triangle named{numbers_[t[0]], numbers_[t[1]], numbers_[t[2]]};
-            // A pole is in several places at once.
+            // A pole has several positions in the parameters, so some triangles have no area.
             if (named[0] != named[1] && named[1] != named[2] && named[2] != named[0]) triangles.push_back(named);
         }
         return 0;
     }
 
 private:
-    // Returns how many pieces an edge between two places on the surface would have.
+    // Returns how many straight pieces an edge between two points of the surface would need.
     int countPieces(UV from, UV to) const {
         constexpr int kSamples = 8;
         SurfacePoint before = surface_.evaluate(from);
@@ -84,6 +86,7 @@ private:
         return std::clamp(static_cast<int>(std::ceil(pieces - 1e-6)), 1, 256);
     }
 
+    // Scales parameters so that triangles become even.
     UV toPosition(UV at) const { return {at.u * scale_.u, at.v * scale_.v}; }
 
     void addPosition(std::int32_t number, UV at) {
@@ -159,9 +162,9 @@ private:
     const Surface& surface_;
     const TessEpsCntrl& control_;
     std::vector<XYZ>& points_;
-    UV scale_;    // from the surface's parameters to places; mirrored for a reversed face
+    UV scale_;    // from the surface's parameters to positions; mirrored for a reversed face
     std::vector<UV> positions_;
-    std::vector<std::int32_t> numbers_;    // by place: the number of its point
+    std::vector<std::int32_t> numbers_;    // by position: the number of its point
     std::vector<std::vector<std::int32_t>> boundaries_;
 };
 

@@ -318,7 +318,7 @@ void Geometry::flipOrientation() {
             face.reversed_ = !face.reversed_;
         }
     }
-    changed();    // the volume counts as negative if this becomes a cavity
+    changed();    // if this becomes a cavity of another solid, its volume must be subtracted, not added
 }
 
 bool Geometry::isGeometryOpen() const {

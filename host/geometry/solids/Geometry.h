@@ -123,6 +123,7 @@ public:
     void getOuterLoops(std::vector<const EdgeLoop*>& outer, std::vector<const EdgeLoop*>& inner) const;
     std::vector<const Edge*> findCommonEdges(const Face& other) const;
     double getArea() const;
+    // Finds out where a point lies. Fails if the face is curved.
     Err pntxyzWithinFace(const XYZ& point, PointInFace& where) const;
     Err findAPointInsideFace(XYZ& point) const;
 
@@ -146,7 +147,7 @@ private:
     const Geometry* owner_ = nullptr;
     Plane plane_;
     std::shared_ptr<const Surface> surface_;    // set for faces that aren't planar
-    Envelope envelope_;                         // likewise; for planar faces it is seldom needed
+    Envelope envelope_;                         // of a curved face; planar ones seldom need it
     FaceHist hist_;
     std::int32_t firstLoop_ = 0, numLoops_ = 0;
     bool reversed_ = false;
@@ -175,8 +176,8 @@ public:
     bool isEmpty() const { return faces_.empty(); }
 
     // --- making ---
-    // These add to the geometry, or leave it unchanged if they fail. The first loop is the outer one, the others are
-    // holes; their orientation doesn't matter. A negative depth extrudes backwards.
+    // These functions add to the geometry, or leave it unchanged if they fail. The first loop is the outer one, the
+    // others are holes; their orientation doesn't matter. A negative depth extrudes backwards.
     Err extrudeCurveLoops(std::span<const CurveLoop> loops, const XYZ& direction, double depth, int madeBy = -1);
     // Adds only the sides, like a sheet bent along an open loop.
     Err extrudeShellFromCurveLoop(const CurveLoop& loop, const XYZ& direction, double depth, int madeBy = -1);

@@ -24,6 +24,7 @@ Err Geometry::transform(const Trf& trf) {
 }
 
 void Geometry::transformFaces(const Trf& trf) {
+    // A point of a curved face, and the outward direction there.
     struct Probe {
         XYZ point, outwards;
     };

@@ -5,6 +5,7 @@
 
 namespace {
 
+// Where a face lies.
 struct FaceExtent {
     const Face* face;
     BBox box;
@@ -28,6 +29,7 @@ struct FaceExtent {
     }
 };
 
+// Where an edge lies.
 struct EdgeExtent {
     const Edge* edge;
     BBox box;

@@ -44,6 +44,7 @@ private:
 
     int addPoint(UV at, double across) { return builder_.addPoint(frame_.toXYZ(at) - frame_.getNorm() * across); }
 
+    // Adds the rung at a corner of the elevation.
     Rung makeRung(const PanelLoop& loop, std::size_t i) {
         const PanelCorner &corner = loop[i], &before = loop[(i + loop.size() - 1) % loop.size()];
         const int end = corner.end >= 0 ? corner.end : before.end;
@@ -108,6 +109,7 @@ private:
     std::vector<EdgeUse> uses_;
 };
 
+// Returns the largest distance of an end along the panel or, if `sign` is negative, the smallest.
 double farthest(const Panel::End& end, double sign) {
     double reach = sign * end.front().u;
     for (const UV p : end) reach = std::max(reach, sign * p.u);
@@ -124,7 +126,7 @@ bool Panel::cut(UV a, UV b, int cutBy) {
     constexpr std::size_t kMostCells = 4'000'000;    // of the grid through all sides
     if (!pieces_.empty() || lines_[0].size() * lines_[1].size() > kMostCells) return false;
     PanelRect cut{{std::min(a.u, b.u), std::min(a.v, b.v)}, {std::max(a.u, b.u), std::max(a.v, b.v)}, cutBy};
-    // In an oblique end, one side of the panel is longer than the other.
+    // Returns whether a side of the cut lies in an oblique end, where one side of the panel is longer than the other.
     const auto isInEnd = [&](double place, int end) {
         const double inwards = end == 0 ? 1 : -1, inner = end == 0 ? whole_.low.u : whole_.high.u;
         return inwards * place > inwards * farthest(ends_[end], -inwards) + kVertexTolerance &&

@@ -2,7 +2,7 @@
 // made directly, in a few microseconds. The solid kernel would take a thousand times as long for each opening.
 //
 //   Panel panel(frame, ends, bottom, top, wallId);
-//   if (!panel.cut({3, 0}, {6, 7}, doorId)) cutInTheGeneralWay();
+//   if (!panel.cut({3, 0}, {6, 7}, doorId)) subtractByBoolean();
 //   panel.make(solid);
 #pragma once
 
@@ -51,7 +51,7 @@ public:
 private:
     const Plane frame_;
     const std::array<End, 2> ends_;
-    PanelRect whole_;                 // up to where both sides reach
+    PanelRect whole_;                 // the rectangle that both sides of the panel cover
     std::vector<PanelRect> cuts_;     // within it
     std::vector<double> lines_[2];    // positions of their sides, along and up, in ascending order
     std::vector<PanelPiece> pieces_;

@@ -93,6 +93,7 @@ private:
         return count;
     }
 
+    // Returns the index of the cut that removed a cell, kSolid or kOutside.
     int stateAt(int i, int j) const {
         return i < 0 || j < 0 || i >= columns() || j >= rows() ? kOutside : state_[cell(i, j)];
     }
@@ -104,6 +105,7 @@ private:
     }
     bool isBoundary(const Step& step) const { return onTheLeft(step) == kSolid && onTheRight(step) != kSolid; }
 
+    // Follows the boundary from a step until it returns there.
     PanelLoop follow(Step step) {
         PanelLoop loop;
         int before = -1;

@@ -28,8 +28,8 @@ std::vector<int> findShells(const Geometry& solid, int& count) {
 }
 
 struct Shells {
-    std::vector<int> ofFaces;
-    std::vector<int> outer;    // by shell: the outer shell of its piece, so itself unless it bounds a cavity
+    std::vector<int> ofFaces;    // by face: its shell
+    std::vector<int> outer;      // by shell: itself or, if it bounds a cavity, the outer shell of its piece
 };
 
 Shells readShells(const Geometry& solid) {

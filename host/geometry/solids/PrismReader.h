@@ -4,7 +4,7 @@
 //   if (prism.read(solid, {0, 0, 1}) == 0 && prism.hasParallelEnds())
 //       extrude(prism.getProfile(), prism.getDirection(), prism.getDepth());
 //
-// It refers to the solid's faces, and is valid until the solid changes.
+// A PrismReader refers to the solid's faces, and is valid until the solid changes.
 #pragma once
 
 #include "host/geometry/solids/Geometry.h"

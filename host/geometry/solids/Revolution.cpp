@@ -18,9 +18,9 @@ static std::optional<CurveLoop> getOneSide(const CurveLoop& loop, const XYZ& ori
               middle = origin + along * vecDot(whole.centroid - origin, along);
     const GLine axis(middle - reach, middle + reach);
     CurveLoop side;
-    const auto goTo = [&](const XYZ& place) {
-        if (side.numCurves() > 0 && vecDist(side.last()->getEnd(1), place) > kVertexTolerance)
-            side.append(std::make_unique<GLine>(side.last()->getEnd(1), place));
+    const auto addLineTo = [&](const XYZ& point) {
+        if (side.numCurves() > 0 && vecDist(side.last()->getEnd(1), point) > kVertexTolerance)
+            side.append(std::make_unique<GLine>(side.last()->getEnd(1), point));
     };
     for (const GCurve& curve : splitForEdges(loop)) {
         std::vector<double> cuts, onAxis;
@@ -32,12 +32,12 @@ static std::optional<CurveLoop> getOneSide(const CurveLoop& loop, const XYZ& ori
             std::unique_ptr<GCurve> piece = curve.copy();
             piece->boundCurve(start + cuts[i - 1] * length, start + cuts[i] * length);
             if (piece->isTooShort() || vecDot(piece->evaluate(0.5, true).point - origin, out) <= 0) continue;
-            goTo(piece->getEnd(0));
+            addLineTo(piece->getEnd(0));
             side.append(std::move(piece));
         }
     }
     if (side.numCurves() == 0) return {};
-    goTo(side.first()->getEnd(0));
+    addLineTo(side.first()->getEnd(0));
     side.updateCurveLoopOpenStatus();
     const ProfileMeasures half = measureProfile({&side, 1}, normal);
     const bool isAlike = std::abs(2 * half.area - whole.area) <= 1e-4 * std::abs(whole.area) &&
@@ -45,6 +45,7 @@ static std::optional<CurveLoop> getOneSide(const CurveLoop& loop, const XYZ& ori
     return isAlike ? std::optional(std::move(side)) : std::nullopt;
 }
 
+// Adds the positions of the profile during the rotation to the plan.
 static void planTurn(const std::vector<CurveLoop>& profile, const XYZ& origin, const XYZ& axis, double startAngle,
                      double angle, SkinPlan& plan) {
     double turned = startAngle;

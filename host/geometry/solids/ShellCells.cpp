@@ -18,22 +18,14 @@ void turn(ShellFace& face) {
     for (Ring& ring : face.rings) std::ranges::reverse(ring);
 }
 
-std::vector<Ring> getOutline(const ShellFace& face) {
-    std::vector<Ring> rings = face.rings;
-    for (Ring& ring : rings) std::ranges::rotate(ring, std::ranges::min_element(ring));
-    return rings;
-}
-
 class CellFinder {
 public:
     CellFinder(std::span<const ShellFace> faces, const PointPool& points) : points_(points) {
         std::map<std::vector<Ring>, std::size_t> known;
         for (const ShellFace& face : faces) {
-            ShellFace back(face);
-            turn(back);
-            if (const auto twin = known.find(getOutline(back)); twin != known.end()) {
+            if (const auto twin = known.find(getComparableRings(face, true)); twin != known.end()) {
                 weights_[twin->second] = 0;
-            } else if (known.emplace(getOutline(face), faces_.size()).second) {
+            } else if (known.emplace(getComparableRings(face), faces_.size()).second) {
                 faces_.push_back(face);
                 weights_.push_back(1);
             }
@@ -60,15 +52,17 @@ public:
     }
 
 private:
+    // A region enclosed by faces, or the outside.
     struct Cell {
         double volume = 0;        // negative for the outside
         double inwardArea = 0;    // area of the faces that point into it, minus that of the others
         bool isOutside() const { return volume < 0; }
-        bool isAtOutside = false;
+        bool isAtOutside = false;    // one of its faces has the outside on the other side
     };
 
     int getCell(std::size_t face, Side side) { return cells_.find(static_cast<int>(2 * face + side)); }
 
+    // Joins the sides of faces that lie opposite each other around an edge.
     void joinAround(std::span<const EdgeSide> edge) {
         const XYZ along = vecNormalized(points_[edge[0].high] - points_[edge[0].low]);
         const auto intoFace = [&](const EdgeSide& side) {
@@ -106,6 +100,7 @@ private:
         }
     }
 
+    // A cell surrounded only by others is a cavity if its faces point into it.
     bool isSolid(int number) const {
         const Cell& cell = measures_.at(number);
         return !cell.isOutside() && (cell.isAtOutside || cell.inwardArea * outsideInwardArea_ <= 0);
@@ -115,7 +110,7 @@ private:
     std::vector<ShellFace> faces_;    // without duplicates
     std::vector<int> weights_;        // 0 for a face that was written from both sides
     std::vector<EdgeSide> sides_;
-    Groups cells_{0};    // of the sides of faces
+    Groups cells_{0};    // numbers of faces' sides: 2 * face + Side
     std::map<int, Cell> measures_;
     double outsideInwardArea_ = 0;    // negative when the shell is inside out
 };

@@ -9,6 +9,15 @@
 
 using Ring = ShellFace::Ring;
 
+std::vector<Ring> getComparableRings(const ShellFace& face, bool isReversed) {
+    std::vector<Ring> rings = face.rings;
+    for (Ring& ring : rings) {
+        if (isReversed) std::ranges::reverse(ring);
+        std::ranges::rotate(ring, std::ranges::min_element(ring));
+    }
+    return rings;
+}
+
 namespace {
 
 class FaceTurner {
@@ -52,7 +61,7 @@ private:
     struct Piece {
         std::vector<std::int32_t> faces;
         bool isClosed = true;
-        bool isInsideOut = false;    // as it was given
+        bool isInsideOut = false;    // before it was oriented
         double volume = 0;
         BBox box{};
     };
@@ -197,10 +206,11 @@ std::vector<bool> findReversedFaces(std::span<const ShellFace> faces, std::span<
 
 using SidePairs = std::vector<std::pair<std::size_t, std::size_t>>;
 
+// Finds pairs of sides at an edge that belong to the same solid, as indices into `edge`.
 static void pairSides(std::span<const EdgeSide> edge, const std::function<XYZ(std::int32_t)>& getNormal,
                       const GeometryBuilder& builder, SidePairs& found) {
     constexpr std::size_t kMost = 64;       // no real shell has as many
-    constexpr double kLeastAngle = 1e-4;    // there is nothing between solids that touch
+    constexpr double kLeastAngle = 1e-4;    // between smaller ones, two solids touch
     if (edge.size() == 2 && edge[0].isReversed != edge[1].isReversed) return found.assign(1, {0, 1});
     found.clear();
     const XYZ along = vecNormalized(builder.getPoint(edge[0].high) - builder.getPoint(edge[0].low));

@@ -7,6 +7,7 @@
 #include "host/geometry/polygons/PointPool.h"
 #include "host/geometry/solids/GeometryBuilder.h"
 
+// A polygonal face over numbered points.
 struct ShellFace {
     using Ring = std::vector<std::int32_t>;    // numbers of points
 
@@ -14,6 +15,10 @@ struct ShellFace {
     std::vector<Ring> rings;
     ElementId material;
 };
+
+// Returns the rings of a face in a form that is equal for all faces with the same corners and orientation. With
+// `isReversed`, returns those of the face with the opposite orientation.
+std::vector<ShellFace::Ring> getComparableRings(const ShellFace& face, bool isReversed = false);
 
 // Returns which faces to reverse so that adjacent ones agree, closed pieces point outwards, and cavities inwards. Open
 // pieces keep the orientation of most of their faces.

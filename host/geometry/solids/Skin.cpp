@@ -59,7 +59,7 @@ std::unique_ptr<Surface> makeTurnedSurface(const GCurve& curve, const SkinLeg& l
     return std::make_unique<SurfRev>(curve.copy(), leg.center, leg.axis);
 }
 
-// Returns how many triangles are needed along the twist of a ruled side between two places.
+// Returns how many pieces a twisted side needs between two of its points, so that its triangles follow the twist.
 int countBends(const RuledSurf& side, UV from, UV to) {
     const double bend = vecAngle(side.evaluate(from).normal, side.evaluate(to).normal);
     return std::clamp(static_cast<int>(std::ceil(bend / TessEpsCntrl().angle - kTolerance)), 1, 64);
@@ -85,6 +85,7 @@ public:
     }
 
 private:
+    // The points and edges of one loop of a copy of the profile.
     struct Ring {
         std::vector<int> points;
         std::vector<int> edges;                 // made when a face needs them; -1 until then
@@ -105,7 +106,8 @@ private:
         return best.empty() ? findCutsOfTwist(l, i) : best;
     }
 
-    // Returns these positions for lines. The side between two that aren't coplanar is twisted.
+    // Returns the relative positions at which all copies of a line are divided. Between two copies that aren't
+    // coplanar, the side is twisted.
     std::vector<double> findCutsOfTwist(std::size_t l, int i) const {
         int pieces = 1;
         for (std::size_t k = 0; k + 1 < plan_.stations.size(); ++k) {
@@ -136,6 +138,7 @@ private:
         stations_.push_back(std::move(rings));
     }
 
+    // Returns the edge for curve `i` of a loop, and adds it if necessary.
     int edgeOf(std::size_t k, std::size_t l, int i) {
         Ring& ring = stations_[k][l];
         if (ring.edges[i] >= 0) return ring.edges[i];

@@ -9,8 +9,9 @@ struct SkinLeg {
     XYZ center, axis;
 };
 
+// Describes a solid by the copies of its profile, and the movements between them.
 struct SkinPlan {
-    // Copies of the profile with corresponding curves, ready for edges. The first loop is the outer one; it runs
+    // Copies of the profile with corresponding curves, from splitForEdges. The first loop is the outer one; it runs
     // counter-clockwise about the direction of movement, the others clockwise.
     std::vector<std::vector<CurveLoop>> stations;
     // The legs lead from each station to the next. If there are as many legs as stations, the skin returns to its

@@ -29,7 +29,7 @@ private:
 // Calls work(i) for each i below `count`. If a call needs a curved cut, an exception ends it, and it is repeated once
 // the solid kernel has made the cuts of many calls in parallel. So `work` mustn't change anything before its last cut.
 void cutInParallel(std::size_t count, const std::function<void(std::size_t)>& work);
-// Runs a part of such work that does change something. Its cuts are made immediately.
+// Runs a part of the work for cutInParallel that does change something. Its cuts are made immediately.
 void cutImmediately(const std::function<void()>& work);
 
 // Whether the last curved cut failed because the solid-kernel program didn't start or didn't answer.
@@ -53,7 +53,7 @@ Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Ge
 // nearest curves correspond. Neither loop may cross the other's plane.
 Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& solid, int madeBy = -1);
 
-// Corresponding corners: the starts of a curve in the bottom loop and of one in the top loop.
+// Pairs of corresponding corners: the index of the curve that starts there in the bottom loop, and in the top loop.
 using VtxConnections = std::set<std::pair<int, int>>;
 
 // Connects loops with any numbers of curves by flat faces between the connected corners or, without connections,

@@ -12,6 +12,7 @@ using Loops = std::vector<CurveLoop>;
 
 constexpr double kSmooth = 1e-3;    // files round points, so that arcs aren't quite tangential to lines
 
+// Whether the profile lies in a plane.
 bool isAcross(const Loops& profile, const Plane& plane) {
     for (const CurveLoop& loop : profile)
         for (const GCurve& curve : loop)
@@ -34,6 +35,7 @@ bool canTurn(const CurveLoop& path, const Loops& profile) {
     return true;
 }
 
+// Replaces all curves of a path by short lines.
 CurveLoop followInStraightLegs(const CurveLoop& path) {
     CurveLoop legs(path.isOpen());
     for (const GCurve& curve : path) {
@@ -74,6 +76,7 @@ private:
         return {path_[next].curveType() == CurveType::Line ? getTangent(i, 1) + onwards : onwards, path_[i].getEnd(1)};
     }
 
+    // Projects the profile along a direction onto a plane.
     static Err moveAlong(Loops& loops, const XYZ& direction, const Plane& plane) {
         Trf flatten;
         if (plane.getProjection(direction, flatten)) return 1;
@@ -82,6 +85,7 @@ private:
         return 0;
     }
 
+    // Adds the leg along line `i` of the path.
     Err goStraight(int i) {
         const XYZ along = getTangent(i, 1);
         const Loops& from = plan_.stations.back();
@@ -102,6 +106,7 @@ private:
         return kSolidOk;
     }
 
+    // Adds the leg along arc `i` of the path.
     Err turn(int i) {
         const auto& arc = static_cast<const GArc&>(path_[i]);
         const SkinLeg leg{arc.getEndParam(1) - arc.getEndParam(0), arc.getCenter(), arc.getNorm()};
@@ -200,7 +205,7 @@ Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoo
     Trf back = frames.back();
     if (back.invert()) return kSolidFailed;
 
-    // Both profiles at the start of the path.
+    // Both profiles are compared at the start of the path.
     CurveLoop topAtStart = top;
     if (Err err = topAtStart.transform(Trf::concatTrf(Trf::translation(start), back))) return err;
     CurveLoop first = splitForEdges(bottom), last = splitForEdges(topAtStart);

@@ -79,7 +79,7 @@ private:
             builder_.Add(made, vertexOf(ends[0]).Oriented(TopAbs_FORWARD));
             builder_.Add(made, vertexOf(ends[1]).Oriented(TopAbs_REVERSED));
             builder_.Range(made, start, end);
-            // Points may stray from their curves within our tolerance.
+            // In the host, points may lie beside their curves, within kVertexTolerance.
             for (int k : {0, 1}) {
                 const double gap = geometry->Value(k == 0 ? start : end).Distance(toKernel(solid_.points()[ends[k]]));
                 if (gap > kConfusion) builder_.UpdateVertex(vertexOf(ends[k]), 1.01 * gap);
@@ -312,7 +312,7 @@ private:
     const FindSource& findSource_;
     GeometryBuilder builder_;
     TopTools_IndexedMapOfShape vertices_, edges_, faces_;
-    std::vector<int> numbers_;    // by edge: our number for it
+    std::vector<int> numbers_;    // by edge: its number in the host's solid
 };
 
 }    // namespace

@@ -10,17 +10,17 @@
 
 #include "host/geometry/solids/Geometry.h"
 
-// One of our faces, and the kernel's face made from it.
+// A face of the host, and the kernel's face made from it.
 struct KernelFace {
     const Face* source = nullptr;
     TopoDS_Face face;
     bool isTurned = false;    // the two surfaces have opposite normals
 };
 
-// Returns a single solid, or a null shape if a curve or surface has no counterpart.
+// Converts a solid, and lists its faces. Returns a null shape if a curve or surface has no counterpart.
 TopoDS_Shape writeKernelShape(const Geometry& solid, std::vector<KernelFace>& faces);
 
-// Converts a shape back. `findSource` returns our face that a kernel's face came from, or null. Surfaces and history
-// are copied from it. Fails, and leaves `solid` unchanged, if a face has no source.
+// Converts a shape back. `findSource` returns the host's face that a kernel's face came from, or null. Surfaces and
+// history are copied from it. Fails, and leaves `solid` unchanged, if a face has no source.
 Err readKernelShape(const TopoDS_Shape& shape, const std::function<const KernelFace*(const TopoDS_Face&)>& findSource,
                     Geometry& solid);

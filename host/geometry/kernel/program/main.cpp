@@ -20,6 +20,7 @@
 namespace {
 
 constexpr int kHost = STDIN_FILENO;    // a socket, for both directions
+// Sanitizers make cuts about ten times as slow, and get more time.
 #ifdef QUORBIN_SANITIZE
 constexpr int kSlowness = 10;
 #else
@@ -44,6 +45,7 @@ void limitTime(__itimer_which clock, std::chrono::microseconds limit) {
     setitimer(clock, &value, nullptr);
 }
 
+// Makes one cut in a process of its own, and writes the resulting solid.
 [[noreturn]] void cutAndEnd(std::span<const char> request, std::chrono::microseconds limit, int out) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     limitTime(ITIMER_PROF, kSlowness * limit);
@@ -88,6 +90,7 @@ private:
     // user.
     [[noreturn]] static void endWithoutWorkers() { _exit(1); }
 
+    // Waits for the oldest cut, and stores its answer.
     void finishFirst() {
         const auto [process, out] = running_.front();
         running_.pop_front();

@@ -77,7 +77,7 @@ private:
         return box;
     }
 
-    // Finds the faces that the other solid may change, including those that will be moved into one of its planes.
+    // Marks the faces that the other solid may change, including those that will be moved into one of its planes.
     void markNearFaces() {
         for (int s : {0, 1})
             for (FlatFace& face : solids_[s].faces)
@@ -226,7 +226,7 @@ private:
         for (const Member& member : members)
             for (int l = member.face->firstLoop; l < member.face->endLoop; ++l)
                 addLoop(solids_[member.solid].getLoop(l), kSecondBelow, vecDot(member.face->normal, normal) < 0);
-        (void)overlay.run(type);    // when the time is over, the cut fails after this plane
+        (void)overlay.run(type);    // if time runs out here, the cut fails after this plane
         return overlay.getFaces(true);
     }
 

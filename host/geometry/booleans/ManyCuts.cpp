@@ -110,7 +110,7 @@ private:
         constexpr std::size_t kMostForKernel = 200;    // more would exceed its time limit
         if (!isFlat(solid_) || !isFlat(*tools[0])) {
             if (tools.size() > kMostForKernel) return kSolidTookTooLong;
-            // Individually, each takes less than a fifth of a second.
+            // A single curved tool takes less than a fifth of a second.
             return combineByKernel(solid_, tools, BooleanType::Difference,
                                    std::min<int>(static_cast<int>(tools.size()), 25) * kLongestCut / 5);
         }

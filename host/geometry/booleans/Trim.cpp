@@ -11,7 +11,7 @@
 
 namespace {
 
-// Whether all points have a signed distance from the plane between the two limits.
+// Whether the signed distances of all points from the plane are between the two limits.
 bool liesBetween(std::span<const XYZ> points, const Plane& plane, double from, double to) {
     return std::ranges::all_of(points, [&](const XYZ& p) {
         const double distance = plane.signedDistance(p);

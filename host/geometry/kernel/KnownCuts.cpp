@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double kPointTolerance = 1e-5;    // the kernel's own tolerance
+constexpr double kPointTolerance = 1e-5;    // smaller differences don't matter to the kernel's cuts; see KernelCut.cpp
 
 // Returns the first point that is nearly as far as any, so that rounding can't choose among equals.
 template <class Distance>

@@ -133,7 +133,7 @@ bool boundaryMeetsItself(std::span<const UV> polygon, int times) {
 bool lineMeetsItself(std::span<const UV> points) {
     std::vector<Segment> segments;
     collectSegments(points, 0, segments);
-    segments.pop_back();    // from the end to the start
+    segments.pop_back();    // the closing one, which an open line doesn't have
     return doMeet(segments, kTolerance, 1,
                   [](const Segment& x, const Segment& y) { return std::abs(x.index - y.index) > 1; });
 }

@@ -23,14 +23,15 @@ PointInPolygon locatePoint(std::span<const UV> polygon, UV point, double toleran
 
 // Whether the boundaries cross or come within kVertexTolerance of each other.
 bool boundariesMeet(std::span<const UV> a, std::span<const UV> b);
-// Whether any two of the polygons' boundaries meet in this sense.
+// Whether the boundaries of any two polygons cross or come within kVertexTolerance of each other.
 bool anyBoundariesMeet(std::span<const Polygon2d> polygons);
 // Returns the bounding boxes, with u as x and v as y.
 std::vector<BBox> boxesOf(std::span<const Polygon2d> polygons);
 // Whether a boundary crosses or touches itself at least `times` times. Adjacent sides don't count. Coming within
 // kVertexTolerance isn't enough here, because the short sides of a small arc are all that close to each other.
 bool boundaryMeetsItself(std::span<const UV> polygon, int times = 1);
-bool lineMeetsItself(std::span<const UV> points);    // the same for an open line
+// Whether an open line crosses or touches itself. Adjacent segments don't count.
+bool lineMeetsItself(std::span<const UV> points);
 
 // Groups polygons into faces, each by the index of its outline and then those of its holes. An island in a hole is a
 // separate face.

@@ -81,7 +81,7 @@ Pair findNearest(const Corners& low, const Corners& high, const XYZ& between) {
 struct Matched {
     Corners low, high;
     XYZ between;                // from the middle of the bottom loop to that of the top one
-    std::vector<Pair> pairs;    // once around, ending with the first pair again; empty if that is impossible
+    std::vector<Pair> pairs;    // in order, ending with the first one again; empty if the connections are invalid
 };
 
 Matched match(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections) {

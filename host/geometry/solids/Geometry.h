@@ -28,7 +28,7 @@ struct FaceHist {
     enum Kind {
         None = 0,
         Start = 1,      // the end of an extrusion where its profile lies
-        End = 2,        // the other end
+        End = 2,        // the opposite end of the extrusion
         Side = 3,       // made by a profile curve; `second` is the curve's id
         Derived = 5,    // made from another face; `second` is its id
         RoofFace = 12,
@@ -201,7 +201,7 @@ public:
     void setLacksOpenings(bool lacks) { lacksOpenings_ = lacks; }
 
     // --- measures ---
-    bool isGeometryOpen() const;           // some edge has only one face
+    bool isGeometryOpen() const;           // whether some edge has only one face
     Err computeBBoxes(BBox& box) const;    // tight; fails if the geometry is empty
     double getVolume() const;              // 0 for an open shell
     double getArea() const;

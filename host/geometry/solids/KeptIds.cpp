@@ -5,7 +5,7 @@
 
 namespace {
 
-// Where a face lies.
+// A face with its bounding box.
 struct FaceExtent {
     const Face* face;
     BBox box;
@@ -29,7 +29,7 @@ struct FaceExtent {
     }
 };
 
-// Where an edge lies.
+// An edge with its bounding box.
 struct EdgeExtent {
     const Edge* edge;
     BBox box;

@@ -32,7 +32,7 @@ private:
     // The last digits of a point may vary within a file, and slivers between its copies would spread from face to face.
     static constexpr double kSamePoint = 1e-6;
 
-    // Adds a face of which the outline comes first.
+    // Adds a single face. The first ring is its outline.
     Err addPolygon(std::vector<Ring> rings, ElementId material);
     void addTriangles(const ShellFace& polygon);
 

@@ -110,7 +110,7 @@ private:
     std::vector<ShellFace> faces_;    // without duplicates
     std::vector<int> weights_;        // 0 for a face that was written from both sides
     std::vector<EdgeSide> sides_;
-    Groups cells_{0};    // numbers of faces' sides: 2 * face + Side
+    Groups cells_{0};    // each side of a face has the number 2 * face + Side
     std::map<int, Cell> measures_;
     double outsideInwardArea_ = 0;    // negative when the shell is inside out
 };

@@ -29,7 +29,7 @@ Err combine(const Geometry& first, const Geometry& second, BooleanType type, Geo
     operation.SetArguments(arguments);
     operation.SetTools(tools);
     operation.SetOperation(toKernel(type));
-    operation.SetFuzzyValue(1e-5);
+    operation.SetFuzzyValue(1e-5);    // merges vertices and edges that are closer
     operation.Build();
     if (!operation.IsDone() || operation.HasErrors()) return kSolidFailed;
 

@@ -69,7 +69,7 @@ void expectWatertight(const Geometry& solid) {
         }
 }
 
-// Writes a solid to a file that has four decimals, turned by an angle, and reads it again.
+// Returns the solid, turned by an angle, as if it came from a file with four decimals.
 std::unique_ptr<Geometry> roundCorners(const Geometry& solid, double angle) {
     constexpr double kDigit = 1e-4;
     PolygonShell shell;

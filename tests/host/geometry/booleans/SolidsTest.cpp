@@ -775,7 +775,7 @@ TEST(Punch, LeavesToolsThatTouchASideWithACornerToOtherMethods) {
     }
 }
 
-// The kernel has reported each of these results as a success.
+// The kernel has reported wrong results like these as a success.
 TEST(ResultCheck, RefusesImplausibleResults) {
     const auto solid = box({0, 0, 0}, {10, 4, 4}), tool = box({4, 1, 1}, {6, 3, 9}),
                splinter = box({4, 1, 3.99}, {6, 3, 9});

@@ -94,7 +94,7 @@ TEST(KernelBoolean, AcceptsVerySmallCuts) {
     expectValidSolid(*solid);
 }
 
-// The triangles of such a solid miss a tenth of its volume.
+// The triangles of a thin lens miss a tenth of its volume.
 TEST(KernelBoolean, MeasuresThinSolidsExactly) {
     const auto solid = prism({circle({}, 1)}, 1), other = prism({circle({1.98, 0, -1}, 1)}, 3);
     const Geometry* const tools[] = {other.get()};

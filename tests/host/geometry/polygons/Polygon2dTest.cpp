@@ -67,7 +67,7 @@ TEST(Triangulation, CoversPolygonsWithEveryCorner) {
     }
 }
 
-// Openings leave such faces if they end at the corner of a wall, or very close to its end.
+// Openings that end at the corner of a wall, or very close to its end, leave faces that touch themselves.
 TEST(Triangulation, CoversPolygonsThatTouchThemselves) {
     struct Case {
         const char* name;

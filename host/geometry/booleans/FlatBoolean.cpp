@@ -40,8 +40,8 @@ public:
         hasMovedCorners_ =
             !std::ranges::all_of(solids_, [&](const FlatSolid& solid) { return solid.hasPlanarFaces(points_, 1e-9); });
         if (hasMovedCorners_) {
-            const PointPool given = std::exchange(points_, PointPool(near_));
-            for (FlatSolid& solid : solids_) alignCorners(solid, given, points_);
+            const PointPool oldPoints = std::exchange(points_, PointPool(near_));
+            for (FlatSolid& solid : solids_) alignCorners(solid, oldPoints, points_);
         }
         heights_.resize(points_.size());
         faceTree_.emplace(getFaceBoxes());
@@ -168,7 +168,7 @@ private:
         }
         // Along this direction the inside of the solid is to the left.
         const XYZ along = vecCross(normal, face.normal);
-        for (auto& [place, point] : crossings_) place = vecDot(points_[point], along);
+        for (auto& [position, point] : crossings_) position = vecDot(points_[point], along);
         std::sort(crossings_.begin(), crossings_.end());
         for (std::size_t i = 1; i < crossings_.size(); i += 2)
             overlay_.addSegment(crossings_[i - 1].second, crossings_[i].second, s == 0 ? layers : layers << 2);
@@ -196,9 +196,9 @@ private:
                 return haveSameAppearance(*m.face->source, *members[0].face->source);
             });
             if (others == members.end()) break;
-            const std::span<const Member> alike(members.begin(), others);
-            addFaces(side, alike, overlap(faces, alike, side.normal, BooleanType::Intersection));
-            faces = overlap(faces, alike, side.normal, BooleanType::Difference);
+            const std::span<const Member> matching(members.begin(), others);
+            addFaces(side, matching, overlap(faces, matching, side.normal, BooleanType::Intersection));
+            faces = overlap(faces, matching, side.normal, BooleanType::Difference);
             members.erase(members.begin(), others);
         }
         addFaces(side, members, faces);
@@ -248,7 +248,7 @@ private:
         const Plane plane(normal, points_[outline[0]]);
         const UV inside = findPointInside(outline, plane);
         const XYZ point = plane.toXYZ(inside);
-        const auto isAround = [&](const Member& member) {
+        const auto isInMember = [&](const Member& member) {
             bool isIn = false;
             for (int l = member.face->firstLoop; l < member.face->endLoop; ++l)
                 isIn = isIn != (locatePoint(flatten(solids_[member.solid].getLoop(l), plane), inside, 0) ==
@@ -260,7 +260,7 @@ private:
         faceTree_->forEachWhere([&](const BBox& box) { return !source && box.contains(point, 2 * kVertexTolerance); },
                                 [&](int number) {
                                     const auto member = std::ranges::lower_bound(possible, number, {}, &Member::number);
-                                    if (member != possible.end() && member->number == number && isAround(*member))
+                                    if (member != possible.end() && member->number == number && isInMember(*member))
                                         source = member->face->source;
                                 });
         return source ? source : possible[0].face->source;

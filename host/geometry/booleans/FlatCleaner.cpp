@@ -20,7 +20,7 @@ public:
             // Corners that are moved may no longer lie on adjacent edges, so these are split before.
             if (!areClosed(sides_)) splitAtCornersBetween();
             if (mergeShortEdges()) sides_ = listSides(solid_);
-            if (dropFlaps()) sides_ = listSides(solid_);
+            if (dropSpikes()) sides_ = listSides(solid_);
             if (dropSeams()) sides_ = listSides(solid_);
             if (!areClosed(sides_)) splitAtCornersBetween();
             if (!areClosed(sides_)) return 1;
@@ -122,15 +122,15 @@ private:
     }
 
     // Removes parts of faces that are too thin to be seen: the outline follows a line there and back.
-    bool dropFlaps() {
-        const auto isFlap = [&](int before, int corner, int after) {
+    bool dropSpikes() {
+        const auto isSpike = [&](int before, int corner, int after) {
             const XYZ a = points_[before] - points_[corner], b = points_[after] - points_[corner];
             return vecDot(a, b) > 0 && vecLength(vecCross(a, b)) <= tolerance_ * std::max(vecLength(a), vecLength(b));
         };
         bool found = false;
         const auto copy = [&](std::span<const int> loop, std::vector<int>& kept) {
             for (std::size_t i = 0; i < loop.size(); ++i) {
-                if (isFlap(loop[(i + loop.size() - 1) % loop.size()], loop[i], loop[(i + 1) % loop.size()]))
+                if (isSpike(loop[(i + loop.size() - 1) % loop.size()], loop[i], loop[(i + 1) % loop.size()]))
                     found = true;
                 else kept.push_back(loop[i]);
             }

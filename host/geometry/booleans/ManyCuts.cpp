@@ -82,23 +82,23 @@ private:
     // repeated.
     void subtractCurved() {
         const Geometry before(solid_);
-        std::vector<std::size_t> left = subtractExactly({});
-        if (left.empty()) return;
+        std::vector<std::size_t> failed = subtractExactly({});
+        if (failed.empty()) return;
         const Geometry most = std::exchange(solid_, before);
-        if (const std::vector<std::size_t> leftNow = subtractExactly(left); leftNow.size() < left.size())
-            left = leftNow;
+        if (const std::vector<std::size_t> failedNow = subtractExactly(failed); failedNow.size() < failed.size())
+            failed = failedNow;
         else solid_ = most;
-        for (const std::size_t i : left) subtractOne(i);
+        for (const std::size_t i : failed) subtractOne(i);
     }
 
     void subtractRoundHoles() {
-        std::vector<std::size_t> numbers, left;
+        std::vector<std::size_t> numbers, failed;
         std::vector<const Geometry*> tools;
         for (std::size_t i = 0; i < tools_.size(); ++i)
             if (isRoundHole_[i]) numbers.push_back(i), tools.push_back(tools_[i]);
         if (numbers.empty() || solid_.isEmpty()) return;
-        for (const std::size_t i : cutRoundHoles(solid_, tools)) left.push_back(numbers[i]);
-        if (!left.empty()) subtractByHalves(left);
+        for (const std::size_t i : cutRoundHoles(solid_, tools)) failed.push_back(numbers[i]);
+        if (!failed.empty()) subtractByHalves(failed);
     }
 
     void subtractOne(std::size_t i) {

@@ -136,12 +136,12 @@ private:
             const std::vector<XYZ> along = edge.getEdgePntXyz();
             if (!isNearTool(boxOf(along))) continue;
             for (std::size_t i = 1; i < along.size(); ++i) {
-                const UV piece[] = {view_.toUV(along[i - 1]), view_.toUV(along[i])};
-                const auto isOnPiece = [&](UV p) {
-                    return locatePoint(piece, p, kClearance) == PointInPolygon::OnBoundary;
+                const UV segment[] = {view_.toUV(along[i - 1]), view_.toUV(along[i])};
+                const auto isOnSegment = [&](UV p) {
+                    return locatePoint(segment, p, kClearance) == PointInPolygon::OnBoundary;
                 };
-                if (locatePoint(outline_, piece[0], kClearance) != PointInPolygon::Outside ||
-                    boundariesMeet(piece, outline_) || std::any_of(outline_.begin(), outline_.end(), isOnPiece))
+                if (locatePoint(outline_, segment[0], kClearance) != PointInPolygon::Outside ||
+                    boundariesMeet(segment, outline_) || std::any_of(outline_.begin(), outline_.end(), isOnSegment))
                     return true;
             }
         }

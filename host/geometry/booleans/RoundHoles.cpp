@@ -79,10 +79,10 @@ struct Hole {
     std::vector<Side> sides;    // counter-clockwise about the axis
 
     bool hasAxes() const { return along.half > 0; }
-    // Returns the distance to a circle along `out`, beginning at `place` on the axis `aside`.
-    static double getDepth(double radius, double place) { return std::sqrt(radius * radius - place * place); }
-    XYZ getPoint(UV place, int end) const {
-        return middle + out.direction * place.u + aside.direction * place.v +
+    // Returns the distance to a circle along `out`, beginning at `offset` on the axis `aside`.
+    static double getDepth(double radius, double offset) { return std::sqrt(radius * radius - offset * offset); }
+    XYZ getPoint(UV at, int end) const {
+        return middle + out.direction * at.u + aside.direction * at.v +
                along.direction * (end ? along.half : -along.half);
     }
 
@@ -121,9 +121,9 @@ struct Hole {
     }
 
     double getVolume() const {
-        // Returns the area between the axis `aside` and an arc, from 0 to `place`.
-        const auto getSegment = [](double radius, double place) {
-            return (place * getDepth(radius, place) + radius * radius * std::asin(place / radius)) / 2;
+        // Returns the area between the axis `aside` and an arc, from 0 to `offset`.
+        const auto getSegment = [](double radius, double offset) {
+            return (offset * getDepth(radius, offset) + radius * radius * std::asin(offset / radius)) / 2;
         };
         double area = 0;
         for (const auto& [start, end, ofBox, wall] : sides)
@@ -135,8 +135,8 @@ struct Hole {
 private:
     static constexpr double kLeast = 2 * kVertexTolerance;
 
-    double getEnd(int end, double place) const {
-        const double radius = walls[end].radius, depth = radius > 0 ? getDepth(radius, place) : 0;
+    double getEnd(int end, double offset) const {
+        const double radius = walls[end].radius, depth = radius > 0 ? getDepth(radius, offset) : 0;
         return end ? (radius > 0 ? std::min(to, depth) : to) : std::max(from, depth);
     }
     void addSide(UV start, UV end, const Face* ofBox) {
@@ -146,15 +146,15 @@ private:
     void addEnd(int end) {
         const Wall& wall = walls[end];
         const double depth = end ? to : from;
-        std::vector<double> places{left, right};
+        std::vector<double> offsets{left, right};
         if (std::abs(depth) < wall.radius)
-            for (const double place : {-getDepth(wall.radius, depth), getDepth(wall.radius, depth)})
-                if (place > left && place < right) places.insert(places.end() - 1, place);
-        if (end == 0) std::ranges::reverse(places);
-        for (std::size_t i = 1; i < places.size(); ++i) {
-            const bool isOnWall = getEnd(end, (places[i - 1] + places[i]) / 2) != depth;
-            sides.push_back({{getEnd(end, places[i - 1]), places[i - 1]},
-                             {getEnd(end, places[i]), places[i]},
+            for (const double offset : {-getDepth(wall.radius, depth), getDepth(wall.radius, depth)})
+                if (offset > left && offset < right) offsets.insert(offsets.end() - 1, offset);
+        if (end == 0) std::ranges::reverse(offsets);
+        for (std::size_t i = 1; i < offsets.size(); ++i) {
+            const bool isOnWall = getEnd(end, (offsets[i - 1] + offsets[i]) / 2) != depth;
+            sides.push_back({{getEnd(end, offsets[i - 1]), offsets[i - 1]},
+                             {getEnd(end, offsets[i]), offsets[i]},
                              isOnWall ? nullptr : out.ends[end],
                              isOnWall ? wall : Wall()});
         }
@@ -212,9 +212,9 @@ private:
                 return 1;
             // The side of such a hole would be nearly tangential to the round wall.
             if (std::max(std::abs(hole.left), std::abs(hole.right)) > 0.95 * round->getRadius()) return 1;
-            const double place = (hole.left + hole.right) / 2;
-            const XYZ onWall = hole.middle + hole.out.direction * Hole::getDepth(round->getRadius(), place) +
-                               hole.aside.direction * place;
+            const double middle = (hole.left + hole.right) / 2;
+            const XYZ onWall = hole.middle + hole.out.direction * Hole::getDepth(round->getRadius(), middle) +
+                               hole.aside.direction * middle;
             if (!isOnWall(onWall, face, *round)) continue;    // other faces of a ring have boxes that reach here, too
             Hole::Wall& wall = hole.walls[!face.isReversed()];
             if (wall.radius > 0) return 1;
@@ -225,14 +225,14 @@ private:
 
     // Returns whether a point of a cylinder lies on the face: an odd number of edges lies beyond it, along the axis. No
     // edge may be near.
-    static bool isOnWall(const XYZ& place, const Face& face, const CylSurf& round) {
-        const XYZ &axis = round.getAxis(), fromAxis = place - round.getCenter();
+    static bool isOnWall(const XYZ& point, const Face& face, const CylSurf& round) {
+        const XYZ &axis = round.getAxis(), fromAxis = point - round.getCenter();
         const XYZ out = vecNormalized(fromAxis - axis * vecDot(fromAxis, axis)), aside = vecCross(axis, out);
         bool isWithin = false;
         for (int l = 0; l < face.numLoops(); ++l) {
             const std::vector<XYZ> loop = face.getLoop(l).getPoints();
             for (std::size_t i = 0; i < loop.size(); ++i) {
-                const XYZ from = loop[i] - place, to = loop[(i + 1) % loop.size()] - place;
+                const XYZ from = loop[i] - point, to = loop[(i + 1) % loop.size()] - point;
                 const double left = vecDot(from, aside), right = vecDot(to, aside);
                 if ((left < 0) == (right < 0)) continue;
                 const XYZ crossing = from + (to - from) * (left / (left - right));

@@ -140,15 +140,15 @@ CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<doubl
 bool curvesOverlap(const GCurve& a, const GCurve& b, double tolerance) {
     // A shared stretch begins and ends at an end of one of the curves. Between two such ends, testing three points is
     // enough: different lines, arcs or ellipses hardly ever meet at all of them.
-    std::vector<double> places{a.getEndParam(0), a.getEndParam(1)};
-    if (!a.isBound() && a.curveType() == CurveType::Line) places.clear();
+    std::vector<double> params{a.getEndParam(0), a.getEndParam(1)};
+    if (!a.isBound() && a.curveType() == CurveType::Line) params.clear();
     for (int end : {0, 1}) {
         double t = 0, distance = 0;
-        if (a.closestPoint(b.getEnd(end), t, &distance) == 0 && distance <= tolerance) places.push_back(t);
+        if (a.closestPoint(b.getEnd(end), t, &distance) == 0 && distance <= tolerance) params.push_back(t);
     }
-    std::sort(places.begin(), places.end());
-    for (std::size_t i = 1; i < places.size(); ++i) {
-        const double from = places[i - 1], to = places[i];
+    std::sort(params.begin(), params.end());
+    for (std::size_t i = 1; i < params.size(); ++i) {
+        const double from = params[i - 1], to = params[i];
         if (!(a.lengthBetween(from, to) > tolerance)) continue;
         const auto onBoth = [&](double share) {
             double t = 0, distance = 0;

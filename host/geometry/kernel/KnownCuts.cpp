@@ -49,7 +49,7 @@ CutKey::CutKey(const Geometry& first, std::span<const Geometry* const> tools, Bo
     addAppearance(first);
     for (const Geometry* tool : tools) addSolid(*tool), addAppearance(*tool);
     const Trf toFrame = frame_.getInverse();
-    for (XYZ& place : points_) place = toFrame.point(place);
+    for (XYZ& point : points_) point = toFrame.point(point);
 }
 
 void CutKey::addSolid(const Geometry& solid) {
@@ -76,8 +76,8 @@ void CutKey::addSolid(const Geometry& solid) {
         const auto& [low, high] = face.getEnvelope();
         for (const double u : {0.25, 0.5, 0.75})
             for (const double v : {0.25, 0.5, 0.75}) {
-                const UV place{low.u + u * (high.u - low.u), low.v + v * (high.v - low.v)};
-                points_.push_back(face.getSurface().evaluate(place).point);
+                const UV at{low.u + u * (high.u - low.u), low.v + v * (high.v - low.v)};
+                points_.push_back(face.getSurface().evaluate(at).point);
             }
     }
 }

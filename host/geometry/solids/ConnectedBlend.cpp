@@ -24,7 +24,7 @@ struct Corners {
     const XYZ& at(int i) const { return points[i % size()]; }
     void flip() {
         std::ranges::reverse(points);
-        for (int& place : curveStarts) place = size() - 1 - place;
+        for (int& start : curveStarts) start = size() - 1 - start;
     }
 };
 

@@ -25,7 +25,7 @@ public:
         out_.faceStarts.reserve(g_.faces_.size() + 1);
         for (const Face& face : g_.faces_) {
             out_.faceStarts.push_back(static_cast<std::int32_t>(out_.triangles.size()));
-            if (face.isPlanar() || !addStrip(face)) addAnyFace(face);
+            if (face.isPlanar() || !addStrip(face)) addGeneralFace(face);
         }
         out_.faceStarts.push_back(static_cast<std::int32_t>(out_.triangles.size()));
         return std::move(out_);
@@ -60,7 +60,7 @@ private:
             numbers.push_back(firstBetween_[edge.curve_] + (use.reversed ? count - 1 - i : i));
     }
 
-    void addAnyFace(const Face& face) {
+    void addGeneralFace(const Face& face) {
         numbers_.clear();
         rings_.clear();
         flat_.clear();

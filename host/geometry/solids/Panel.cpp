@@ -56,9 +56,9 @@ private:
             // An end may be oblique in plan, or have steps. A sloping edge is extended to each point of the end.
             const UV other = corner.end >= 0 ? before.at : loop[(i + 1) % loop.size()].at;
             const double slope = (corner.at.v - other.v) / (corner.at.u - other.u);
-            const auto place = [&](UV p) { return UV{p.u, corner.at.v + slope * (p.u - corner.at.u)}; };
-            rung = {addPoint(place(ends_[end][0]), ends_[end][0].v), 0, static_cast<int>(ends_[end].size()) - 1};
-            for (int k = 1; k <= rung.numEdges; ++k) addPoint(place(ends_[end][k]), ends_[end][k].v);
+            const auto extend = [&](UV p) { return UV{p.u, corner.at.v + slope * (p.u - corner.at.u)}; };
+            rung = {addPoint(extend(ends_[end][0]), ends_[end][0].v), 0, static_cast<int>(ends_[end].size()) - 1};
+            for (int k = 1; k <= rung.numEdges; ++k) addPoint(extend(ends_[end][k]), ends_[end][k].v);
         }
         rung.firstEdge = builder_.addEdge(rung.firstPoint, rung.firstPoint + 1);
         for (int k = 1; k < rung.numEdges; ++k) builder_.addEdge(rung.firstPoint + k, rung.firstPoint + k + 1);
@@ -127,18 +127,18 @@ bool Panel::cut(UV a, UV b, int cutBy) {
     if (!pieces_.empty() || lines_[0].size() * lines_[1].size() > kMostCells) return false;
     PanelRect cut{{std::min(a.u, b.u), std::min(a.v, b.v)}, {std::max(a.u, b.u), std::max(a.v, b.v)}, cutBy};
     // Returns whether a side of the cut lies in an oblique end, where one side of the panel is longer than the other.
-    const auto isInEnd = [&](double place, int end) {
+    const auto isInEnd = [&](double position, int end) {
         const double inwards = end == 0 ? 1 : -1, inner = end == 0 ? whole_.low.u : whole_.high.u;
-        return inwards * place > inwards * farthest(ends_[end], -inwards) + kVertexTolerance &&
-               inwards * place <= inwards * inner + kVertexTolerance;
+        return inwards * position > inwards * farthest(ends_[end], -inwards) + kVertexTolerance &&
+               inwards * position <= inwards * inner + kVertexTolerance;
     };
-    for (const double place : {cut.low.u, cut.high.u})
-        if (isInEnd(place, 0) || isInEnd(place, 1)) return false;
+    for (const double position : {cut.low.u, cut.high.u})
+        if (isInEnd(position, 0) || isInEnd(position, 1)) return false;
 
     // Cuts that nearly reach the border are extended to it.
-    const auto snap = [](double& place, double low, double high) {
-        if (place <= low + kVertexTolerance) place = low;
-        if (place >= high - kVertexTolerance) place = high;
+    const auto snap = [](double& position, double low, double high) {
+        if (position <= low + kVertexTolerance) position = low;
+        if (position >= high - kVertexTolerance) position = high;
     };
     for (UV* corner : {&cut.low, &cut.high}) {
         snap(corner->u, whole_.low.u, whole_.high.u);
@@ -146,9 +146,9 @@ bool Panel::cut(UV a, UV b, int cutBy) {
     }
     if (!(cut.low.u < cut.high.u && cut.low.v < cut.high.v)) return true;
     cuts_.push_back(cut);
-    const auto addLine = [](std::vector<double>& lines, double place) {
-        const auto at = std::lower_bound(lines.begin(), lines.end(), place);
-        if (at == lines.end() || *at != place) lines.insert(at, place);
+    const auto addLine = [](std::vector<double>& lines, double position) {
+        const auto at = std::lower_bound(lines.begin(), lines.end(), position);
+        if (at == lines.end() || *at != position) lines.insert(at, position);
     };
     for (const UV corner : {cut.low, cut.high}) {
         addLine(lines_[0], corner.u);

@@ -50,11 +50,11 @@ private:
     std::size_t numCells() const { return static_cast<std::size_t>(columns()) * rows(); }
     std::size_t cell(int i, int j) const { return static_cast<std::size_t>(j) * columns() + i; }
 
-    static int nearest(const std::vector<double>& lines, double place) {
-        const auto above = std::lower_bound(lines.begin(), lines.end(), place);
+    static int nearest(const std::vector<double>& lines, double position) {
+        const auto above = std::lower_bound(lines.begin(), lines.end(), position);
         if (above == lines.begin()) return 0;
         const auto below = above - 1;
-        return static_cast<int>((above == lines.end() || place - *below < *above - place ? below : above) -
+        return static_cast<int>((above == lines.end() || position - *below < *above - position ? below : above) -
                                 lines.begin());
     }
 

@@ -11,11 +11,11 @@ void appendParts(const GCurve& curve, CurveLoop& loop) {
         for (std::size_t i = 1; i < points.size(); ++i)
             loop.append(std::make_unique<GLine>(points[i - 1], points[i], curve.getId()));
     } else if (curve.curveType() == CurveType::PolyCurve) {
-        const auto& several = static_cast<const GPolyCurve&>(curve).getCurves();
-        for (std::size_t i = 0; i < several.size(); ++i) {
+        const auto& parts = static_cast<const GPolyCurve&>(curve).getCurves();
+        for (std::size_t i = 0; i < parts.size(); ++i) {
             const double from = std::max(start - i, 0.), to = std::min(end - i, 1.);
             if (!(from < to)) continue;
-            std::unique_ptr<GCurve> part = several[i]->copy();
+            std::unique_ptr<GCurve> part = parts[i]->copy();
             const double first = part->getEndParam(0), length = part->getEndParam(1) - first;
             part->boundCurve(first + from * length, first + to * length);
             part->setId(curve.getId());

@@ -229,10 +229,10 @@ static void pairSides(std::span<const EdgeSide> edge, const std::function<XYZ(st
             pairs.push_back({angle < kLeastAngle ? 2 * kPi : angle, i, j});
         }
     std::ranges::stable_sort(pairs, {}, &Pair::angle);
-    std::vector<bool> isTaken(edge.size());
+    std::vector<bool> isPaired(edge.size());
     for (const auto& [angle, one, other] : pairs) {
-        if (isTaken[one] || isTaken[other]) continue;
-        isTaken[one] = isTaken[other] = true;
+        if (isPaired[one] || isPaired[other]) continue;
+        isPaired[one] = isPaired[other] = true;
         found.emplace_back(one, other);
     }
 }

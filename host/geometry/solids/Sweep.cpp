@@ -183,9 +183,9 @@ Trf turnFromTo(const XYZ& from, const XYZ& to) {
 
 Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoop& top, Geometry& solid, int madeBy,
                      const VtxConnections& connections) {
-    const bool areAlike = connections.empty() && bottom.numCurves() == top.numCurves();
+    const bool isSimple = connections.empty() && bottom.numCurves() == top.numCurves();
     if (path.curveType() == CurveType::Line)
-        return areAlike ? createBlendedSolid(bottom, top, solid, madeBy)
+        return isSimple ? createBlendedSolid(bottom, top, solid, madeBy)
                         : createConnectedBlend(bottom, top, connections, solid, madeBy);
     if (path.isTooShort() || !bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen())
         return kSolidBadInput;

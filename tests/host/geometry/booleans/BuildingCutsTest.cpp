@@ -102,13 +102,13 @@ std::unique_ptr<Geometry> makeJoinedNotches(std::mt19937& random, int count) {
 TEST(BuildingCuts, HaveConsistentVolumesEvenWithNearlyCoplanarFaces) {
     for (unsigned seed = 0; seed < 100; ++seed) {
         RandomBuilding building(seed);
-        const Trf place = building.makePlacement();
+        const Trf placement = building.makePlacement();
         auto wall = building.makeWall();
-        ASSERT_EQ(wall->transform(place), 0);
+        ASSERT_EQ(wall->transform(placement), 0);
         for (int step = 0; step < 5 && !wall->isEmpty(); ++step) {
             SCOPED_TRACE(testing::Message() << "seed " << seed << ", step " << step);
             const auto tool = building.makeTool(), all = wall->copy(), rest = wall->copy(), common = wall->copy();
-            ASSERT_EQ(tool->transform(place), 0);
+            ASSERT_EQ(tool->transform(placement), 0);
             ASSERT_EQ(booleanSolidsCopySecondOperand(*all, *tool, BooleanType::Union), kSolidOk);
             ASSERT_EQ(booleanSolidsCopySecondOperand(*rest, *tool, BooleanType::Difference), kSolidOk);
             ASSERT_EQ(booleanSolidsCopySecondOperand(*common, *tool, BooleanType::Intersection), kSolidOk);
@@ -377,8 +377,8 @@ TEST(BuildingCuts, NotchSteelAtNearlyCoplanarFaces) {
     round(notch, 40, 20, 20, -kPi / 2, kPi / 2);
     draw(notch, {mm(60, 20), mm(0, 20), mm(0, 0)});
     const auto tool = prism({notch}, 60 / 304.8);
-    constexpr double kOff = 1.7e-6;
-    ASSERT_EQ(tool->transform({{0, kOff, 1}, {0, 1, -kOff}, {-1, 0, 0}, XYZ(30, 119, -5) / 304.8}), 0);
+    constexpr double kTilt = 1.7e-6;
+    ASSERT_EQ(tool->transform({{0, kTilt, 1}, {0, 1, -kTilt}, {-1, 0, 0}, XYZ(30, 119, -5) / 304.8}), 0);
 
     const double before = beam->getVolume();
     ASSERT_EQ(booleanSolidsCopySecondOperand(*beam, *tool, BooleanType::Difference), kSolidOk);

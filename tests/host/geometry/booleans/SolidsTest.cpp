@@ -132,11 +132,11 @@ TEST(Boolean, OfBoxesHasTheRightVolumeAndFaces) {
         for (const auto& [type, expected] : {std::pair(BooleanType::Union, c.added),
                                              {BooleanType::Difference, c.cut},
                                              {BooleanType::Intersection, c.common}}) {
-            for (const XYZ& place : {XYZ(), XYZ(300000.1, -2e6 / 3, 1000. / 7)}) {
-                SCOPED_TRACE(testing::Message() << c.name << ", " << static_cast<int>(type) << ", " << place.x);
+            for (const XYZ& origin : {XYZ(), XYZ(300000.1, -2e6 / 3, 1000. / 7)}) {
+                SCOPED_TRACE(testing::Message() << c.name << ", " << static_cast<int>(type) << ", " << origin.x);
                 const auto solid = box({0, 0, 0}, {4, 4, 4}), moved = tool->copy();
                 const Trf trf =
-                    Trf::concatTrf(Trf::translation(place), place == XYZ() ? Trf() : Trf::rotation({1, 2, 3}, 1));
+                    Trf::concatTrf(Trf::translation(origin), origin == XYZ() ? Trf() : Trf::rotation({1, 2, 3}, 1));
                 ASSERT_EQ(solid->transform(trf), 0);
                 ASSERT_EQ(moved->transform(trf), 0);
                 ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *moved, type), kSolidOk);
@@ -210,13 +210,13 @@ TEST(Boolean, KeepsTheDirectionsOfNearlyCollinearWalls) {
     for (const double angle : {1e-4, 1e-3, 0.01, 0.02, 0.04}) {
         SCOPED_TRACE(angle);
         const auto wall = box({0, 0, 0}, {10, 1, 10}), next = box({0, 0, 0}, {20, 1, 10});
-        Trf place = Trf::rotation(kZ, angle);
-        place.origin = {10, 0, 0};
-        ASSERT_EQ(next->transform(place), 0);
+        Trf placement = Trf::rotation(kZ, angle);
+        placement.origin = {10, 0, 0};
+        ASSERT_EQ(next->transform(placement), 0);
         ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, *next, BooleanType::Union), kSolidOk);
         BBox box;
         ASSERT_EQ(wall->computeBBoxes(box), 0);
-        EXPECT_NEAR(box.max.y, place.point({20, 1, 0}).y, kVertexTolerance);
+        EXPECT_NEAR(box.max.y, placement.point({20, 1, 0}).y, kVertexTolerance);
     }
 }
 
@@ -320,9 +320,10 @@ TEST(Boolean, GivesConsistentVolumesForAnySolids) {
     // slightly off the grid. The volumes of the three results must add up like those of sets.
     std::uint32_t seed = 1;
     const auto random = [&](int below) { return static_cast<int>((seed = seed * 1664525 + 1013904223) >> 16) % below; };
-    const auto place = [&] { return random(6) + (random(4) == 0 ? 1e-4 * (random(20) - 10) : 0); };
+    const auto pickCoordinate = [&] { return random(6) + (random(4) == 0 ? 1e-4 * (random(20) - 10) : 0); };
     const auto makeSolid = [&] {
-        const double x = place(), y = place(), z = place(), depth = 1 + random(4), width = 1 + random(4);
+        const double x = pickCoordinate(), y = pickCoordinate(), z = pickCoordinate(), depth = 1 + random(4),
+                     width = 1 + random(4);
         const std::vector<CurveLoop> profiles[] = {
             {rectangle(x, y, width, depth, z)},
             {rectangle(x, y, 4, 4, z), rectangle(x + 1, y + 1, 2, 2, z)},
@@ -705,9 +706,9 @@ TEST(CurvedBoolean, LeavesTrianglesOnTheSurface) {
 // Far from the origin, rounding may move the top of a conical roof off its axis.
 TEST(CurvedBoolean, KeepsConesRoundFarFromTheOrigin) {
     const auto roof = revolved(upright({{0, 5}, {10, 0}, {11, 0}, {0, 6}})), shaft = box({2, -1, 0}, {3, 1, 9});
-    Trf place = Trf::rotation(kZ, 0.3);
-    place.origin = {1e6, 1e6, 300};
-    roof->place(place), shaft->place(place);
+    Trf placement = Trf::rotation(kZ, 0.3);
+    placement.origin = {1e6, 1e6, 300};
+    roof->place(placement), shaft->place(placement);
     ASSERT_EQ(booleanSolidsCopySecondOperand(*roof, *shaft, BooleanType::Difference), kSolidOk);
     EXPECT_EQ(roof->faces().size(), 9u);
     expectValidSolid(*roof);

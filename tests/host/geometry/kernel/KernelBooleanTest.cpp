@@ -147,7 +147,7 @@ TEST(KernelBoolean, RemembersCutsThatWereGivenUp) {
     EXPECT_FALSE(findKnownCut(elsewhere, 2 * kMoment)) << "with more time it may succeed";
 }
 
-// Each function is called three times, because its second cut needs the result of the first. A cut that is given up
+// Each function is called three times, because its second cut needs the result of the first. A cut that is longCut up
 // doesn't affect the others.
 TEST(KernelBoolean, MakesManyCutsInParallel) {
     const auto pipe = prism({circle({}, 4)}, 102);
@@ -155,10 +155,10 @@ TEST(KernelBoolean, MakesManyCutsInParallel) {
     addRods(rods);
     int calls = 0;
     std::vector<double> removed(6);
-    Err given = 0;
+    Err longCut = 0;
     cutInParallel(7, [&](std::size_t i) {
         if (i == 0) {
-            given = cut(*pipe, rods, kMoment);
+            longCut = cut(*pipe, rods, kMoment);
             return;
         }
         ++calls;
@@ -168,7 +168,7 @@ TEST(KernelBoolean, MakesManyCutsInParallel) {
         ASSERT_EQ(cut(*solid, *prism({circle({0, 0, height - 3}, 2)}, 4)), kSolidOk);
         removed[i - 1] = 36 * kPi * height - solid->getVolume();
     });
-    EXPECT_EQ(given, kSolidTookTooLong);
+    EXPECT_EQ(longCut, kSolidTookTooLong);
     EXPECT_EQ(calls, 18);
     for (const double volume : removed) EXPECT_NEAR(volume, 9 * kPi + 2 * 4 * kPi, 1e-6);
 }

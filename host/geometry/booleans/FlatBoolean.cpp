@@ -145,10 +145,10 @@ private:
         for (const auto& [number, s, face, low, high, touches] : nearFaces_) {
             if (!overlay_.needs((*faceTree_)[number])) continue;
             if (low < 0 && high > 0 && !touches) {
-                addSection(s, *face, base.normal, 3, false);
+                addSection(s, *face, base.normal, kFirstBelow | kFirstAbove, false);
             } else {
-                if (low < 0 && touches) addSection(s, *face, base.normal, 1, false);
-                if (high > 0 && touches) addSection(s, *face, base.normal, 2, true);
+                if (low < 0 && touches) addSection(s, *face, base.normal, kFirstBelow, false);
+                if (high > 0 && touches) addSection(s, *face, base.normal, kFirstAbove, true);
             }
         }
         if (Err err = overlay_.run(type_)) return err;
@@ -156,7 +156,8 @@ private:
         return 0;
     }
 
-    // Adds the line in which a face crosses the level just below or just above the plane. `layers`: 1 below, 2 above.
+    // Adds the line in which a face crosses the level just below or just above the plane. For either solid, `layers`
+    // are those of the first one.
     void addSection(int s, const FlatFace& face, const XYZ& normal, int layers, bool isAbove) {
         const auto isUp = [&](int corner) { return isAbove ? heights_[corner] > 0 : heights_[corner] >= 0; };
         crossings_.clear();

@@ -226,7 +226,7 @@ Err lineXline(const GLine& a, const GLine& b, XYZ& pointOnA, double* distance = 
 std::unique_ptr<GCurve> projectCurveOnToPlane(const GCurve& curve, const Plane& plane);
 std::unique_ptr<GCurve> projectCurveOnToPlane(const GCurve& curve, const Plane& plane, const XYZ& direction);
 
-// Fails if the line is parallel to the plane.
+// Finds the point in which a line meets a plane. Fails if they are parallel.
 Err intersectPlaneWithLine(const Plane& plane, const XYZ& point, const XYZ& direction, XYZ& meeting);
 // Finds the line in which two planes meet. Its direction is a's normal x b's normal. Fails if the planes are parallel.
 Err intersect2Planes(const Plane& a, const Plane& b, std::unique_ptr<GLine>& line);

@@ -3,7 +3,7 @@
 
 #include "host/geometry/curves/GCurve.h"
 
-// The base of these curves. Their offsets are polylines.
+// The base of polylines, polycurves and splines. Their offsets are polylines.
 class GFreeCurve : public GCurve {
 public:
     void unBoundCurve() override {}

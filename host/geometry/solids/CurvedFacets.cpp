@@ -1,5 +1,5 @@
-// The boundary of the face and a grid of points inside it are triangulated in the parameters of its surface. The finer
-// the surface bends in a direction, the denser are the points.
+// The boundary of the face and a grid of points inside it are triangulated in the parameters of its surface. The points
+// are closer to each other in directions in which the surface bends more.
 #include "host/geometry/solids/CurvedFacets.h"
 
 #include <algorithm>

@@ -84,10 +84,10 @@ private:
         const Geometry before(solid_);
         std::vector<std::size_t> failed = subtractExactly({});
         if (failed.empty()) return;
-        const Geometry most = std::exchange(solid_, before);
+        const Geometry best = std::exchange(solid_, before);
         if (const std::vector<std::size_t> failedNow = subtractExactly(failed); failedNow.size() < failed.size())
             failed = failedNow;
-        else solid_ = most;
+        else solid_ = best;
         for (const std::size_t i : failed) subtractOne(i);
     }
 

@@ -145,10 +145,10 @@ double GPolyCurve::lengthBetween(double start, double end) const {
     double length = 0, from = start;
     const auto add = [&](double to) {
         const int i = locate((from + to) / 2).first;
-        const auto own = [&](double t) {
+        const auto toCurveParameter = [&](double t) {
             return curves_[i]->getEndParam(0) + (curves_[i]->getEndParam(1) - curves_[i]->getEndParam(0)) * (t - i);
         };
-        length += curves_[i]->lengthBetween(own(from), own(to));
+        length += curves_[i]->lengthBetween(toCurveParameter(from), toCurveParameter(to));
         from = to;
     };
     for (double to : wholeNumbersBetween(start, end)) add(to);

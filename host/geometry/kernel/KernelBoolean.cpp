@@ -108,7 +108,7 @@ public:
         cut.isFirstTry = !findKnownCut(cut.key, first);
         isFull_ = !cut.isFirstTry && timeIfAllFail_.count() > 0 && timeIfAllFail_ + cut.limit > timeForFailures.load();
         if (isFull_ ||
-            std::ranges::any_of(requested_, [&](const RequestedCut& other) { return other.key.isLike(cut.key); }))
+            std::ranges::any_of(requested_, [&](const RequestedCut& other) { return other.key.matches(cut.key); }))
             throw CutIsAwaited();
 
         if (cut.isFirstTry) cut.limit = first;

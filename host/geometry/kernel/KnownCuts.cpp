@@ -82,7 +82,7 @@ void CutKey::addSolid(const Geometry& solid) {
     }
 }
 
-bool CutKey::isLike(const CutKey& other) const {
+bool CutKey::matches(const CutKey& other) const {
     return numbers_ == other.numbers_ && std::ranges::equal(points_, other.points_, [](const XYZ& a, const XYZ& b) {
                return vecDist(a, b) <= kPointTolerance;
            });
@@ -95,7 +95,7 @@ public:
     std::optional<KnownCut> find(const CutKey& key, std::chrono::microseconds limit) {
         const std::lock_guard lock(mutex_);
         const auto found = std::ranges::find_if(cuts_, [&](const Entry& entry) {
-            return (entry.cut.err != kSolidTookTooLong || limit <= entry.cut.limit) && entry.key.isLike(key);
+            return (entry.cut.err != kSolidTookTooLong || limit <= entry.cut.limit) && entry.key.matches(key);
         });
         return found == cuts_.end() ? std::nullopt : std::optional(found->cut);
     }

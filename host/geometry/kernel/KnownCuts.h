@@ -20,7 +20,7 @@ public:
 
     const Trf& getFrame() const { return frame_; }    // a coordinate system that moves with the first solid
     // Returns whether the kernel would make the same cut, ignoring differences too small for it.
-    bool isLike(const CutKey& other) const;
+    bool matches(const CutKey& other) const;
     std::size_t getMemory() const { return points_.size() * sizeof(XYZ) + numbers_.size() * sizeof(int); }
 
 private:

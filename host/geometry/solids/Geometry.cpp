@@ -87,10 +87,10 @@ CurveLoop convertEdgeLoopToCurveLoop(const EdgeLoop& loop) {
 // --- Face ------------------------------------------------------------------------------------------------
 
 std::unique_ptr<GNode> Face::copyNode() const {
-    auto alone = std::make_unique<Geometry>(*owner_);
-    for (int i = alone->numSubNodes() - 1; i >= 0; --i)
-        if (alone->faces()[i].getId() != getId()) alone->removeFace(alone->faces()[i]);
-    return alone;
+    auto copy = std::make_unique<Geometry>(*owner_);
+    for (int i = copy->numSubNodes() - 1; i >= 0; --i)
+        if (copy->faces()[i].getId() != getId()) copy->removeFace(copy->faces()[i]);
+    return copy;
 }
 
 XYZ Face::getOutwardNormal() const {

@@ -62,16 +62,16 @@ std::vector<int> findIds(std::span<const Part> parts, std::span<const Part> whol
     std::size_t expected = 0;
     for (const Part& part : wholes) {
         const Extent whole(part);
-        const auto isLeft = [&](std::size_t i) {
+        const auto isAvailable = [&](std::size_t i) {
             return i < pieces.size() && ids[i] < 0 && pieces[i].isPieceOf(whole);
         };
         std::size_t largest = parts.size();
         // Most parts are unchanged, and in the same order.
-        if (isLeft(expected) && almostEqual(pieces[expected].getSize(), whole.getSize())) {
+        if (isAvailable(expected) && almostEqual(pieces[expected].getSize(), whole.getSize())) {
             largest = expected;
         } else {
             for (std::size_t i = 0; i < pieces.size(); ++i)
-                if (isLeft(i) && (largest == parts.size() || pieces[i].getSize() > pieces[largest].getSize()))
+                if (isAvailable(i) && (largest == parts.size() || pieces[i].getSize() > pieces[largest].getSize()))
                     largest = i;
         }
         if (largest == parts.size()) continue;

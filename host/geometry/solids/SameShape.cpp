@@ -33,7 +33,7 @@ Err makeFrame(const XYZ& middle, const XYZ& one, const XYZ& other, Trf& frame) {
     return 0;
 }
 
-bool isAsLarge(double a, double b) { return std::abs(a - b) <= 1e-5 * std::max(std::abs(a), std::abs(b)); }
+bool areEqualSizes(double a, double b) { return std::abs(a - b) <= 1e-5 * std::max(std::abs(a), std::abs(b)); }
 
 }    // namespace
 
@@ -41,10 +41,10 @@ Err areGeometriesEqual(const Geometry& a, const Geometry& b, Trf& aToB) {
     const bool areAsMany = a.faces().size() == b.faces().size() && a.edges().size() == b.edges().size() &&
                            a.points().size() == b.points().size();
     if (a.isEmpty() || !areAsMany) return 1;
-    if (!isAsLarge(a.getArea(), b.getArea()) || !isAsLarge(a.getVolume(), b.getVolume())) return 1;
+    if (!areEqualSizes(a.getArea(), b.getArea()) || !areEqualSizes(a.getVolume(), b.getVolume())) return 1;
     const std::vector<XYZ> marks = listMarks(a), others = listMarks(b);
     const XYZ middle = findMiddle(marks), otherMiddle = findMiddle(others);
-    const auto isThere = [](double a, double b) { return std::abs(a - b) <= 2 * kVertexTolerance; };
+    const auto areEqualDistances = [](double a, double b) { return std::abs(a - b) <= 2 * kVertexTolerance; };
 
     const XYZ one = *std::ranges::max_element(marks, {}, [&](const XYZ& p) { return vecDist(p, middle); });
     const XYZ two =
@@ -56,11 +56,12 @@ Err areGeometriesEqual(const Geometry& a, const Geometry& b, Trf& aToB) {
     for (const XYZ& mark : others) known.numberOf(mark);
     const int count = known.size();
     for (const XYZ& first : others) {
-        if (!isThere(vecDist(first, otherMiddle), vecDist(one, middle))) continue;
+        if (!areEqualDistances(vecDist(first, otherMiddle), vecDist(one, middle))) continue;
         for (const XYZ& second : others) {
             Trf frame;
-            if (!isThere(vecDist(second, otherMiddle), vecDist(two, middle)) ||
-                !isThere(vecDist(second, first), vecDist(two, one)) || makeFrame(otherMiddle, first, second, frame))
+            if (!areEqualDistances(vecDist(second, otherMiddle), vecDist(two, middle)) ||
+                !areEqualDistances(vecDist(second, first), vecDist(two, one)) ||
+                makeFrame(otherMiddle, first, second, frame))
                 continue;
             const Trf move = Trf::concatTrf(frame, toFrame);
             PointPool pool = known;

@@ -48,7 +48,7 @@ private:
         std::int8_t by[4] = {};
     };
     struct Segment {
-        int from, to;    // from the lower number to the higher one
+        int from, to;          // from the lower number to the higher one
         LayerCounts change;    // across the segment
     };
     struct View {

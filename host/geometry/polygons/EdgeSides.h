@@ -16,7 +16,7 @@ struct EdgeSide {
     std::int32_t low, high;    // the numbers of its ends
     std::int32_t face;
     std::int32_t corner;    // index of its first corner, counted over the rings of all faces
-    bool isReversed;       // the ring runs from high to low
+    bool isReversed;        // the ring runs from high to low
 };
 
 // Appends the sides of a ring of corners.

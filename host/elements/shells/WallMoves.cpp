@@ -31,15 +31,16 @@ static bool isReversed(const GCurve& before, const GCurve& now) {
     return getDistances(1) + kVertexTolerance < getDistances(0);
 }
 
-// Returns the movement of a straight wall onto a new line. It turns about the end that moves less, and isn't moved
-// along the line if its direction hardly changes.
+// Returns the movement of a straight wall onto a new line. It turns about the end that moves less. If the direction
+// hardly changes, the wall isn't moved along the line, unless it was drawn so far away that no door would remain in it.
 static Trf findTurn(const GCurve& before, const GCurve& now) {
     const auto getMovement = [&](int end) { return now.getEnd(end) - before.getEnd(end); };
     const int end = vecLength(getMovement(1)) + kVertexTolerance < vecLength(getMovement(0));
     const XYZ from = before.evaluate(0, true).tangent, to = now.evaluate(0, true).tangent, up(0, 0, 1);
     Trf turn = Trf::rotation(up, vecAngle(from, to, up));
     turn.origin = now.getEnd(end) - turn.vector(before.getEnd(end));
-    if (!haveCorner(from, to)) turn.origin -= to * vecDot(getMovement(end), to);
+    const double along = vecDot(getMovement(end), to);
+    if (!haveCorner(from, to) && std::abs(along) < before.approxLength()) turn.origin -= to * along;
     turn.origin.z = 0;
     return turn;
 }

@@ -157,6 +157,17 @@ TEST(Openings, StayInPlaceWhenTheLocationLineChanges) {
     }
 }
 
+// The new line doesn't overlap the old one, so the window would be lost if it stayed.
+TEST(Openings, MoveWithAWallThatIsDrawnElsewhere) {
+    for (const double y : {0., 7.}) {
+        Building b;
+        VWall& wall = b.addWall({0, 0, 10}, {10, 0, 10});
+        const OpeningBase& window = *OpeningBase::createRectOpening(b.document, {2, 0, 12}, {4, 0, 15}, wall.getId());
+        ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(XYZ(100, y, 10), XYZ(120, y, 10))), 0);
+        expectBox(window, {102, y - 0.5, 12}, {104, y + 0.5, 15});
+    }
+}
+
 // The middle of the wall moves by three feet, more than the depth of the niche.
 TEST(Openings, MoveWithAWallThatIsBent) {
     Building b;

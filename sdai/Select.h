@@ -21,8 +21,7 @@ enum SdaiKind : std::int32_t {
 namespace sdai {
 
 // A value with its kind. In a select, `path` names the value's defined types by their dictionary ids, see
-// edmiGetDefinedTypeBN. After reading, the caller owns the text (kinds 4, 5 and 6) and the path, and must release both
-// with edmiFree.
+// edmiGetDefinedTypeBN. After reading, the caller owns the text and the path, and must release both with edmiFree.
 struct tSdaiSelect {
     std::int32_t pathCount = 0;
     std::int32_t kind = sdaiNONE;
@@ -31,8 +30,8 @@ struct tSdaiSelect {
     union Data {
         std::int32_t integer;
         double real;
-        char* text;          // kinds 4, 5 and 6
-        std::uint32_t id;    // kinds 8 and 9
+        char* text;          // strings, binaries and literals of enumerations
+        std::uint32_t id;    // instances and aggregates
     } value{};
 };
 

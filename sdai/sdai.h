@@ -77,10 +77,10 @@ int edmiCheckForUserAccessibleInstance(SdaiInstance instance);
 int edmiIsReferenced(SdaiInstance instance);    // 1 if any instance refers to it
 
 // --- attributes ------------------------------------------------------------------------------------------
-// Reads an attribute into `out`: the address of an int32, a double, an id, a char* (kinds 4 and 5: freed by the caller;
-// kind 6: owned by the toolkit) or, for kind 10, a pointer to the caller's record. Returns `out`, or null on failure.
-// Inverse attributes are computed: kind 9 returns all referrers, kind 8 the only one. For kind 10 they are always
-// unset.
+// Reads an attribute into `out`: the address of an int32, a double, an id, a char* or, for sdaiSELECT, a pointer to the
+// caller's record. The caller must free the text of sdaiSTRING and sdaiBINARY, but not that of sdaiENUM, which the
+// toolkit owns. Returns `out`, or null on failure. Inverse attributes are computed: sdaiAGGR returns all referrers, and
+// sdaiINSTANCE the only one. As sdaiSELECT, they are always unset.
 void* sdaiGetAttrBN(SdaiInstance instance, const char* attribute, int kind, void* out);
 // Reads all numbers or ids of an aggregate, or all referrers, without creating an id for the aggregate. Returns how
 // many there are; if one can't be read, only those before it count. The toolkit owns the array, which is valid until
@@ -97,7 +97,7 @@ SdaiAggregate sdaiCreateNestedAggr(SdaiAggregate aggregate);
 SdaiAggregate sdaiCreateNestedAggrByIndex(SdaiAggregate aggregate, int index);
 void sdaiAppend(SdaiAggregate aggregate, int kind, const sdai::tSdaiSelect* value);
 void sdaiAdd(SdaiAggregate aggregate, int kind, const sdai::tSdaiSelect* value);
-// Adds several integers, reals or ids (kinds 0, 1 and 8). Stops at the first that is refused.
+// Adds several values of the kind sdaiINTEGER, sdaiREAL or sdaiINSTANCE. Stops at the first that is refused.
 void edmiAddElements(SdaiAggregate aggregate, int kind, const void* elements, int count);
 // Restores the value that the most recently created aggregate replaced, for callers that fail to fill it.
 void edmiUndoCreateAggr(SdaiAggregate aggregate);

@@ -86,7 +86,7 @@ EDMSelect& EDMSelect::operator=(EDMSelect&& other) noexcept {
     const bool isOwnText = isText(other.getPrimitiveType()) && other.getText() == other.text_.data();
     record_ = std::exchange(other.record_, {});
     hasValue_ = std::exchange(other.hasValue_, false);
-    text_ = std::move(other.text_);    // a short text has another address now
+    text_ = std::move(other.text_);    // short texts are stored in the string itself, so their address changes
     types_ = std::move(other.types_);
     referrers_ = std::move(other.referrers_);
     if (isOwnText) record_.value.text = text_.data();

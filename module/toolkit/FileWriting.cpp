@@ -69,7 +69,8 @@ void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
     if (format < EDMExportType::Step || format > EDMExportType::ZippedXml)
         throw ArgumentException(FunctionId::here(), "writeOptions",
                                 AString::format("IFC: Unknown output file type: %d", static_cast<int>(format)));
-    // The toolkit finds models by name, and a later model has the same one.
+    // The toolkit finds models by name, and all have the same name. If another was opened since, that one would be
+    // written.
     if (!model_.hasValue() || getOpenEDMModel().id() != model_.id())
         throw InvalidOperationException(FunctionId::here(), "The model is no longer open.");
     const bool isXml = format == EDMExportType::Xml || format == EDMExportType::ZippedXml;
@@ -86,7 +87,8 @@ void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
     const FileUtil::PathParts path = FileUtil::Split(options.getFileName());
     const AString extension = isXml ? AString::loadString(String_Zolvi_IFCXMLExt) : ".ifc";
     const AString archive = getArchiveName(path);
-    // If there is space for the archive there, the unpacked model is likely to fit, too.
+    // The temporary folder is beside the archive: a disk with space for the archive is likely to hold the unpacked
+    // model, too.
     const FileUtil::AutoCleanTempFolder folder(path.folder);
     const AString model = FileUtil::joinPath(folder.getPath(), "model" + extension);
     writeModel(model, archive + ".log");

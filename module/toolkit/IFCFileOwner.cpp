@@ -104,6 +104,7 @@ void IFCFileOwner::populateInverseMap() {
     if (!projects.empty()) getIFCInverseManager().getInverseAggregate(projects.front(), "IsDecomposedBy");
 }
 
+// The toolkit discards its index of inverse references when a model is closed.
 void IFCFileOwner::clearInverseMap() {
     closeEDMModel(model_);
     openEDMModel(model_);

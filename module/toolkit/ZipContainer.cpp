@@ -56,7 +56,7 @@ std::string makePortable(std::string name) {
 // Opens an entry for data that is already compressed.
 void openEntry(zipFile archive, const AString& name, bool isLarge) {
     constexpr uLong kNameIsUtf8 = 1 << 11;
-    constexpr uLong kMadeOnUnix = 3 << 8;    // otherwise unzip assumes a DOS name, despite the flag
+    constexpr uLong kMadeOnUnix = 3 << 8;    // otherwise unzip reads the name in a DOS code page, despite kNameIsUtf8
     constexpr int kIsPacked = 1;
     zip_fileinfo info{};
     info.tmz_date.tm_mday = 1;             // other tools refuse day 0

@@ -25,7 +25,7 @@ void describeInteger(std::int64_t integer, tSdaiSelect& found) {
     }
 }
 
-// Describes the value without its defined type. The toolkit keeps the text.
+// Describes the value without its defined type. A text isn't copied, and remains the toolkit's.
 int describe(const Slot& slot, Value value, DomainIndex domain, tSdaiSelect& found) {
     const Schema& schema = slot.model->schema();
     switch (value.is()) {

@@ -50,7 +50,7 @@ struct Finding {
     std::uint64_t offset = 0;      // byte offset in the file
 };
 
-// The faults in a part of a file, in the file's order.
+// The faults in a part of a file, in the order in which they were found.
 class Findings {
 public:
     void add(const Finding& finding);

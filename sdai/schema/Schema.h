@@ -116,7 +116,8 @@ public:
     // Returns true if one entity is the other, or a subtype of it.
     bool isKindOf(EntityIndex entity, EntityIndex ancestor) const { return bit(kindOf_, ancestor, entity); }
 
-    // Returns true if an instance of the entity may be referred to there, directly or as the member of a select.
+    // Returns true if a value of the domain may refer to an instance of the entity, directly or as the member of a
+    // select.
     bool accepts(DomainIndex domain, EntityIndex entity) const { return bit(accepted_, domain, entity); }
 
     // Returns true if the select may hold a value of that type.

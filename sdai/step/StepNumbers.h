@@ -38,6 +38,7 @@ inline int parseEightDigits(const char* at, std::uint64_t& value) {
     return count;
 }
 
+// Continues parseDigits after the first eight digits, whose value is passed.
 std::uint64_t parseMoreDigits(const char*& at, std::uint64_t value);
 
 // Reads decimal digits and moves `at` past them. More than nineteen overflow, which callers can tell by the distance.

@@ -41,7 +41,8 @@ public:
     // may return null.
     using SchemaReader = std::function<std::shared_ptr<const Schema>()>;
     void defineSchemaLazily(std::string name, std::string ownName, SchemaReader read);
-    const DefinedSchema* findSchema(std::string_view name) const;    // by its defined name, or else by its own
+    // Finds a schema by the name that it was given here or, if there is none, by the name in its file.
+    const DefinedSchema* findSchema(std::string_view name) const;
     // Finds the schema that a file names. Editions differ after the "_": IFC2X3_TC1 is a corrected IFC2X3.
     const DefinedSchema* findSchemaOfFile(std::string_view name) const;
     const DefinedSchema* findSchema(const Schema& schema) const;

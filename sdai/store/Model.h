@@ -49,10 +49,11 @@ public:
 
     const std::string& name() const { return name_; }
     const Schema& schema() const { return *schema_; }
-    // These return the same as the schema's functions, but faster.
+    // Finds an entity by the index of its name in numberedEntityNames. Returns kNone if there is none.
     EntityIndex findEntity(int number) const {
         return static_cast<std::size_t>(number) < numberedEntities_.size() ? numberedEntities_[number] : kNone;
     }
+    // These return the same as the schema's functions, but faster.
     EntityIndex findEntity(const char* name) {
         return entities_.find(0, name, [&] { return schema_->findEntity(name); });
     }

@@ -75,7 +75,7 @@ void References::build() {
     });
 }
 
-// Builds the index with a single thread, which needs no ranges and so doesn't count the references first.
+// Builds the index with a single thread, which doesn't have to count the references first.
 void References::buildSequentially() {
     nodes_.reserve(2 * heads_.size());    // more than files need; unused memory is never touched
     for (const Model::Page& page : model_.pages()) {

@@ -11,7 +11,7 @@ namespace sdai {
 
 // Status codes in addition to those that callers know by number (SdaiError).
 enum Refusal : int {
-    kNotOpen = 1001,    // session, database, repository or model
+    kNotOpen = 1001,    // database, repository or model
     kBadFile,           // can't be opened, read or written
     kBadSyntax,         // not well formed
     kNoSuchSchema,
@@ -23,7 +23,7 @@ enum Refusal : int {
     kIndexOutside,
     kNoSuchOwner,    // attribute access on an instance that doesn't exist
     kReadOnly,
-    kExistsAlready,      // a database is open already, or a model has that name
+    kExistsAlready,      // a database or model of that name exists, or a database is open
     kAmbiguousSelect,    // the select needs the name of the value's type
     kInternalFault,      // a bug in the toolkit
 };

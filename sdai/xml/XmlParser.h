@@ -47,7 +47,8 @@ private:
     const char* const* pairs_;
 };
 
-// Element names have no prefix. A text may be reported in several pieces.
+// Receives what an XmlParser reads. Element names are passed without their prefix. A text may be passed in several
+// pieces.
 class XmlEvents {
 public:
     virtual void startElement(std::string_view name, XmlAttributes attributes) = 0;

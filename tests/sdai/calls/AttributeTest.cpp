@@ -36,7 +36,7 @@ END_SCHEMA;)";
 class Attributes : public testing::TestDatabase {
 protected:
     Attributes() : TestDatabase(kValues) {
-        point = sdaiCreateInstanceBN(model, "Point");    // id 1 in the first session
+        point = sdaiCreateInstanceBN(model, "Point");
         values = sdaiCreateInstanceBN(model, "values");
         EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
         liveTextsBefore = testing::liveTexts();

@@ -68,7 +68,7 @@ TEST_F(Dictionary, ListsInverseAttributesWithTheAttributesTheyInvert) {
     EXPECT_EQ(follow(found[0], "domain"), "nothing");
     EXPECT_EQ(sdaiErrorQuery(), sdaiNoSuchAttribute);
 
-    // At most as many as there is room for, from the given position on.
+    // Returns as many entries as there is room for, beginning at the given position.
     ASSERT_EQ(edmiFindInstancesBN(dictionary, "explicit_attribute", nullptr, found, 2, 1), 2);
     EXPECT_EQ(name(found[0]) + name(found[1]), "HoldsTall");
     EXPECT_EQ(follow(found[0], "parent_entity"), "Pot");

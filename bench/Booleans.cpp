@@ -13,7 +13,7 @@ Geometry extrude(const std::vector<XYZ>& corners, const XYZ& direction, double d
 }
 
 // A vertical box along x that is a foot thick.
-Geometry makeOpening(double x, double z, double width, double height) {
+Geometry makeBox(double x, double z, double width, double height) {
     return extrude({{x, 0, z}, {x + width, 0, z}, {x + width, 0, z + height}, {x, 0, z + height}}, {0, 1, 0}, 1);
 }
 
@@ -25,8 +25,8 @@ void CutOpenings(benchmark::State& state) {
     const int perWall = static_cast<int>(state.range(0)), numWalls = 10'000 / perWall;
     for (auto _ : state)
         for (int w = 0; w < numWalls; ++w) {
-            Geometry wall = makeOpening(0, 0, 4. * perWall, 10);
-            for (int i = 0; i < perWall; ++i) cut(state, wall, makeOpening(4 * i + 1, i % 2 ? 3 : 0, 2, 4));
+            Geometry wall = makeBox(0, 0, 4. * perWall, 10);
+            for (int i = 0; i < perWall; ++i) cut(state, wall, makeBox(4 * i + 1, i % 2 ? 3 : 0, 2, 4));
             if (wall.getFacets().triangles.empty()) state.SkipWithError("a wall has no triangles");
         }
     state.SetItemsProcessed(state.iterations() * 10'000);
@@ -36,7 +36,7 @@ BENCHMARK(CutOpenings)->ArgName("in each wall")->Arg(1)->Arg(10)->Arg(100)->Unit
 void ClipGables(benchmark::State& state) {
     for (auto _ : state)
         for (int w = 0; w < 100; ++w) {
-            Geometry wall = makeOpening(0, 0, 20, 12);
+            Geometry wall = makeBox(0, 0, 20, 12);
             cut(state, wall, extrude({{-2, -3, 6}, {10, -3, 12}, {10, -3, 40}, {-2, -3, 40}}, {0, 1, 0}, 9));
             cut(state, wall, extrude({{10, -3, 12}, {22, -3, 6}, {22, -3, 40}, {10, -3, 40}}, {0, 1, 0}, 9));
             if (wall.faces().size() != 7) state.SkipWithError("a gable has the wrong number of faces");
@@ -49,7 +49,7 @@ BENCHMARK(ClipGables)->Unit(benchmark::kMillisecond);
 void ClipHouse(benchmark::State& state) {
     for (auto _ : state)
         for (int w = 0; w < 400; ++w) {
-            Geometry wall = makeOpening(0, 0, 30, 12);
+            Geometry wall = makeBox(0, 0, 30, 12);
             cut(state, wall, extrude({{0, 0, -1}, {1, 1, -1}, {-9, 1, -1}, {-9, 0, -1}}, {0, 0, 1}, 99));
             cut(state, wall, extrude({{30, 0, -1}, {39, 0, -1}, {39, 1, -1}, {29, 1, -1}}, {0, 0, 1}, 99));
             for (const double slope : {-0.5, 0.5}) {

@@ -12,7 +12,7 @@
 
 namespace {
 
-struct Thing final : ElementKind<Thing> {};
+struct SampleElement final : ElementKind<SampleElement> {};
 
 CurveLoop makeRectangle(double x, double z, double width, double height) {
     return CurveLoop::polygon({{x, 0, z}, {x + width, 0, z}, {x + width, 0, z + height}, {x, 0, z + height}});
@@ -32,7 +32,7 @@ void WriteWalls(benchmark::State& state) {
         state.PauseTiming();
         const OwnerReturn<IFCFileOwner> file = IFCFileOwner::create(options);
         ADocument document;
-        const Element& element = document.add(std::make_unique<Thing>());
+        const Element& element = document.add(std::make_unique<SampleElement>());
         auto session = std::make_unique<ExporterIFC>(InterfaceFileType{}, &document);
         session->getFileOwner() = *file;
         session->getCurrentExporter().materialId =

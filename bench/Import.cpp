@@ -97,7 +97,7 @@ private:
         switch (contents_) {
             case Contents::Rooms: return addRoom(x, y, z);
             case Contents::Chairs:
-            case Contents::Furniture: return addPiece(i, x, y, z);
+            case Contents::Furniture: return addMappedProduct(i, x, y, z);
             case Contents::Columns: return addCutColumn(i, x, y, z);
             case Contents::WallsOfTypes: return addProduct(2 * i, x, y, z);
             default: return addProduct(i, x, y, z);
@@ -138,7 +138,7 @@ private:
     int addMap(int item) {
         return add("IFCREPRESENTATIONMAP(#4,#", add("IFCSHAPEREPRESENTATION(#7,'Body','Brep',(#", item, "))"), ")");
     }
-    int addPiece(int i, int x, int y, int z, const char* kind = "IFCFURNISHINGELEMENT") {
+    int addMappedProduct(int i, int x, int y, int z, const char* kind = "IFCFURNISHINGELEMENT") {
         const int place = addPlacement(x, y, z);
         const int body = add("IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(#",
                              add("IFCMAPPEDITEM(#", maps_[i % maps_.size()], ",#20)"), "))");
@@ -147,7 +147,7 @@ private:
     }
     // Each column has its opening at another height.
     int addCutColumn(int i, int x, int y, int z) {
-        const int column = addPiece(i, x, y, z, "IFCCOLUMN");
+        const int column = addMappedProduct(i, x, y, z, "IFCCOLUMN");
         const int shape = add("IFCPRODUCTDEFINITIONSHAPE($,$,(#", addBox(1000, 100, 100), "))");
         const int opening = add("IFCOPENINGELEMENT('p", last_, "',$,$,$,$,#",
                                 addPlacement(x - 500, y, z + 100 + i % 500), ",#", shape, ",$)");

@@ -125,14 +125,14 @@ inline std::string makeStepTable(int corners, int first) {
 
 // Returns the number of instances in the file.
 inline long writeStepFile(const std::string& path, int flats) {
-    constexpr int kCorners = 20, kInFlat = 43 + 2 * kCorners + 3 * (kCorners + 2), kInBuilding = 20;
+    constexpr int kCorners = 20, kInstancesPerFlat = 43 + 2 * kCorners + 3 * (kCorners + 2), kInstancesOfBuilding = 20;
     const std::string flat = std::string(kStepFlat) + makeStepTable(kCorners, 44);
     std::ofstream file(path, std::ios::binary);
     file << kStepBuilding;
     std::string text;
     long globalId = 0;
     for (int i = 0; i < flats; ++i) {
-        const long before = kBeforeFlats + static_cast<long>(i) * kInFlat;
+        const long before = kBeforeFlats + static_cast<long>(i) * kInstancesPerFlat;
         for (const char* at = flat.data(); *at; ++at) {
             char number[32];
             if (*at == '%') {
@@ -154,7 +154,7 @@ inline long writeStepFile(const std::string& path, int flats) {
         }
     }
     file << "ENDSEC;\nEND-ISO-10303-21;\n";
-    return kInBuilding + static_cast<long>(flats) * kInFlat;
+    return kInstancesOfBuilding + static_cast<long>(flats) * kInstancesPerFlat;
 }
 
 }    // namespace bench

@@ -8,9 +8,9 @@
 namespace sdai {
 namespace {
 
-class Connector {
+class ReferenceResolver {
 public:
-    Connector(const ReadData& data, const StepNumberTable& numbers, const Schema& schema);
+    ReferenceResolver(const ReadData& data, const StepNumberTable& numbers, const Schema& schema);
 
     struct Result {
         Findings findings;
@@ -18,7 +18,7 @@ public:
     };
 
     // Can be called for several batches in parallel.
-    void connect(const ReadBatch& batch, Result& result) const;
+    void resolve(const ReadBatch& batch, Result& result) const;
 
 private:
     struct Location {
@@ -28,8 +28,8 @@ private:
         Findings& findings;
     };
 
-    void connect(Value& value, DomainIndex domain, const Location& at) const;
-    void connectElements(Aggregate& aggregate, DomainIndex domain, const Location& at) const;
+    void resolve(Value& value, DomainIndex domain, const Location& at) const;
+    void resolveElements(Aggregate& aggregate, DomainIndex domain, const Location& at) const;
     static void note(FileFault fault, std::uint32_t target, const Location& at);
 
     const StepNumberTable& numbers_;
@@ -38,7 +38,7 @@ private:
     std::vector<EntityIndex> entities_;    // of all instances, by id; compact, so that it fits into the cache
 };
 
-Connector::Connector(const ReadData& data, const StepNumberTable& numbers, const Schema& schema)
+ReferenceResolver::ReferenceResolver(const ReadData& data, const StepNumberTable& numbers, const Schema& schema)
     : numbers_(numbers), schema_(schema) {
     if (data.batches.empty()) return;
     firstId_ = data.batches.front().firstId;
@@ -49,7 +49,7 @@ Connector::Connector(const ReadData& data, const StepNumberTable& numbers, const
     }
 }
 
-void Connector::connect(const ReadBatch& batch, Result& result) const {
+void ReferenceResolver::resolve(const ReadBatch& batch, Result& result) const {
     for (std::uint32_t i = 0; i < batch.count; ++i) {
         Instance& instance = batch.instances[i];
         if (instance.stepId == 0 || numbers_.idOf(instance.stepId) != batch.firstId + i)
@@ -58,13 +58,13 @@ void Connector::connect(const ReadBatch& batch, Result& result) const {
         instance.flags = 0;
         const std::vector<Attribute>& attributes = schema_.entities()[instance.entity].attributes;
         for (std::size_t a = 0; a < attributes.size(); ++a) {
-            connect(instance.values[a], attributes[a].domain,
+            resolve(instance.values[a], attributes[a].domain,
                     {batch, i, static_cast<std::uint16_t>(a), result.findings});
         }
     }
 }
 
-void Connector::connect(Value& value, DomainIndex domain, const Location& at) const {
+void ReferenceResolver::resolve(Value& value, DomainIndex domain, const Location& at) const {
     if (value.is() == Value::Is::Instance) {
         const std::uint32_t number = value.asInstance();
         const std::uint32_t id = numbers_.idOf(number);
@@ -75,15 +75,15 @@ void Connector::connect(Value& value, DomainIndex domain, const Location& at) co
             note(FileFault::WrongReference, number, at);
         }
     } else if (value.is() == Value::Is::Aggregate) {
-        connectElements(*value.asAggregate(), domain, at);
+        resolveElements(*value.asAggregate(), domain, at);
     } else if (value.is() == Value::Is::Typed) {
-        connect(value.asTyped()->value, schema_.types()[value.asTyped()->type].domain, at);
+        resolve(value.asTyped()->value, schema_.types()[value.asTyped()->type].domain, at);
         if (!value.asTyped()->value.isSet()) value = Value();
     }
 }
 
 // Removes references to missing instances. In arrays they become unset, so that the others keep their positions.
-void Connector::connectElements(Aggregate& aggregate, DomainIndex domain, const Location& at) const {
+void ReferenceResolver::resolveElements(Aggregate& aggregate, DomainIndex domain, const Location& at) const {
     const bool known = domain != kNone && schema_.domain(domain).kind == Domain::Kind::Aggregate;
     const bool keepsPositions = known && schema_.domain(domain).aggregate == sdaiARRAY;
     const DomainIndex element = known ? schema_.domain(domain).element : kNone;
@@ -91,19 +91,20 @@ void Connector::connectElements(Aggregate& aggregate, DomainIndex domain, const 
     std::size_t kept = 0;
     for (Value value : elements) {
         const bool wasSet = value.isSet();
-        connect(value, element, at);
+        resolve(value, element, at);
         if (value.isSet() || !wasSet || keepsPositions) elements[kept++] = value;
     }
     aggregate.count = static_cast<std::uint32_t>(kept);
 }
 
-void Connector::note(FileFault fault, std::uint32_t target, const Location& at) {
+void ReferenceResolver::note(FileFault fault, std::uint32_t target, const Location& at) {
     const Instance& instance = at.batch.instances[at.index];
     at.findings.add({fault, at.attribute, instance.entity, instance.stepId, target, at.batch.offsetOf(at.index)});
 }
 
 // Gives free numbers to instances whose own are already in use. Without them, a part of the building would be missing.
-std::uint32_t renumber(ReadData& data, const std::vector<Connector::Result>& results, const StepNumberTable& numbers) {
+std::uint32_t renumber(ReadData& data, const std::vector<ReferenceResolver::Result>& results,
+                       const StepNumberTable& numbers) {
     std::uint32_t last = numbers.largest();
     for (std::size_t i = 0; i < results.size(); ++i) {
         const ReadBatch& batch = data.batches[i];
@@ -135,11 +136,11 @@ std::size_t fillModel(Model& model, ReadData& data, int threads) {
         count += batch.count;
     }
     const StepNumberTable numbers(data.batches);
-    const Connector connector(data, numbers, model.schema());
+    const ReferenceResolver resolver(data, numbers, model.schema());
 
-    std::vector<Connector::Result> results(data.batches.size());
-    runParallel(threads, results.size(), [&](int, std::size_t i) { connector.connect(data.batches[i], results[i]); });
-    for (const Connector::Result& result : results) data.findings.append(result.findings);
+    std::vector<ReferenceResolver::Result> results(data.batches.size());
+    runParallel(threads, results.size(), [&](int, std::size_t i) { resolver.resolve(data.batches[i], results[i]); });
+    for (const ReferenceResolver::Result& result : results) data.findings.append(result.findings);
     model.setLastStepId(renumber(data, results, numbers));
     adopt(data, model);
     return count;

@@ -10,14 +10,14 @@
 namespace sdai {
 namespace {
 
-enum CharClass : std::uint8_t { kBlank = 1, kOfKeyword = 2, kDigit = 4 };
+enum CharClass : std::uint8_t { kBlank = 1, kKeywordCharacter = 2, kDigit = 4 };
 
 constexpr auto kClasses = [] {
     std::array<std::uint8_t, 256> classes{};
     for (int c = 0; c <= ' '; ++c) classes[c] = kBlank;
-    for (int c = '0'; c <= '9'; ++c) classes[c] = kOfKeyword | kDigit;
-    for (int c = 'A'; c <= 'Z'; ++c) classes[c] = classes[c | 0x20] = kOfKeyword;
-    classes['_'] = classes['-'] = kOfKeyword;
+    for (int c = '0'; c <= '9'; ++c) classes[c] = kKeywordCharacter | kDigit;
+    for (int c = 'A'; c <= 'Z'; ++c) classes[c] = classes[c | 0x20] = kKeywordCharacter;
+    classes['_'] = classes['-'] = kKeywordCharacter;
     return classes;
 }();
 
@@ -97,14 +97,14 @@ std::string_view StepLexer::takeKeyword() {
     next();
     const char* const first = at_;
     if (*at_ == '!') ++at_;
-    while (is(*at_, kOfKeyword)) ++at_;
+    while (is(*at_, kKeywordCharacter)) ++at_;
     return {first, at_};
 }
 
 bool StepLexer::takeLiteral(std::string_view& literal) {
     if (!take('.')) return false;
     const char* const first = at_;
-    while (is(*at_, kOfKeyword)) ++at_;
+    while (is(*at_, kKeywordCharacter)) ++at_;
     literal = {first, at_};
     if (literal.empty() || *at_ != '.') return false;
     ++at_;
@@ -154,7 +154,7 @@ bool StepLexer::takeText(std::string_view& raw, bool& plain) {
 bool StepLexer::takeBinary(std::string_view& digits) {
     if (!take('"')) return false;
     const char* const first = at_;
-    while (is(*at_, kOfKeyword)) ++at_;
+    while (is(*at_, kKeywordCharacter)) ++at_;
     digits = {first, at_};
     if (*at_ != '"') return false;
     ++at_;

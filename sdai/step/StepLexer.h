@@ -1,7 +1,7 @@
 // Splits text from a STEP file into tokens.
 //
 //   StepLexer lexer(text.begin(), text.end());
-//   lexer.take('#') && lexer.takeNumber(number) && lexer.take('=');
+//   lexer.take('#') && lexer.takeInstanceNumber(number) && lexer.take('=');
 //
 // The text may end anywhere, even inside a token. If a token can't be taken for that reason, the lexer stops near the
 // end. A caller that has more text should then try again with it before reporting a fault.
@@ -42,7 +42,7 @@ public:
 
     // Takes the digits of "#12". Returns false if there are none, or if the number exceeds 32 bits and has no
     // replacement.
-    bool takeNumber(std::uint32_t& number) {
+    bool takeInstanceNumber(std::uint32_t& number) {
         const char* const first = at_;
         const std::uint64_t digits = parseDigits(at_);
         number = static_cast<std::uint32_t>(digits);
@@ -50,7 +50,7 @@ public:
                ((at_ - first <= 10 ? digits == number : isSmall(first, digits)) || replaceLarge(first, digits, number));
     }
 
-    StepNumber takeReal() { return parseStepNumber(at_); }
+    StepNumber takeNumber() { return parseStepNumber(at_); }
 
     // Takes IFCWALL, !OWN_TYPE or END-ISO-10303-21. Empty if there is no keyword.
     std::string_view takeKeyword();

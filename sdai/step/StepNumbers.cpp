@@ -72,12 +72,12 @@ StepNumber parseStepNumber(const char*& at) {
     if (count == 0) return {};
     if ((*at | 0x20) == 'e') {
         const char* exponentAt = at + 1;
-        const bool down = *exponentAt == '-';
-        if (down || *exponentAt == '+') ++exponentAt;
+        const bool isNegativeExponent = *exponentAt == '-';
+        if (isNegativeExponent || *exponentAt == '+') ++exponentAt;
         const char* const first = exponentAt;
-        const auto by = static_cast<int>(std::min<std::uint64_t>(parseDigits(exponentAt), 100'000));
+        const auto size = static_cast<int>(std::min<std::uint64_t>(parseDigits(exponentAt), 100'000));
         if (exponentAt != first) {
-            exponent += down ? -by : by;
+            exponent += isNegativeExponent ? -size : size;
             at = exponentAt;
         }
     }

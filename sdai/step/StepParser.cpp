@@ -34,7 +34,7 @@ bool mayHaveUnsetMembers(const Schema& schema, const Domain& aggregate) {
 }    // namespace
 
 StepParser::Result StepParser::parseRecord(StepLexer& lexer, Instance& instance) {
-    if (!lexer.take('#') || !lexer.takeNumber(number_) || !lexer.take('=')) return Result::Unreadable;
+    if (!lexer.take('#') || !lexer.takeInstanceNumber(number_) || !lexer.take('=')) return Result::Unreadable;
     const Result result = parseEntity(lexer, instance);
     instance.stepId = number_;
     instance.flags = hasReferences_ ? kHasReferences : 0;
@@ -211,7 +211,7 @@ bool StepParser::parseReference(StepLexer& lexer, Value& value) {
     const char* const at = lexer.at();
     std::uint32_t number;
     lexer.take('#');
-    if (lexer.takeNumber(number)) {
+    if (lexer.takeInstanceNumber(number)) {
         value = Value::instance(number);
         hasReferences_ = true;
         return true;
@@ -224,7 +224,7 @@ bool StepParser::parseReference(StepLexer& lexer, Value& value) {
 
 bool StepParser::parseNumber(StepLexer& lexer, const Domain* expected, Value& value) {
     const char* const at = lexer.at();
-    const StepNumber number = lexer.takeReal();
+    const StepNumber number = lexer.takeNumber();
     if (number.is == StepNumber::None) return false;
     if (number.is == StepNumber::TooLarge) {
         note(FileFault::RealTooLarge, at);

@@ -138,7 +138,7 @@ void PieceReader::recover(std::uint64_t record) {
     const std::uint64_t fault = window_.offsetOf(lexer_.at());
     Finding finding{.fault = FileFault::Unreadable, .offset = record};
     goTo(record);
-    if (!lexer_.take('#') || !lexer_.takeNumber(finding.instance)) finding.instance = 0;
+    if (!lexer_.take('#') || !lexer_.takeInstanceNumber(finding.instance)) finding.instance = 0;
     findings_.add(finding);
 
     // Limits how often the same text is read again.
@@ -180,8 +180,9 @@ void PieceReader::add(const Instance& instance, std::uint64_t offset, Piece& pie
         offsets_ = static_cast<std::uint32_t*>(scratch_.allocate(room_ * sizeof(std::uint32_t)));
     }
     const ReadBatch* const last = piece.batches.empty() ? nullptr : &piece.batches.back();
-    const bool follows = last && last->instances + last->count == instances_ && last->offsets + last->count == offsets_;
-    if (!follows) piece.batches.push_back({instances_, offsets_, 0, piece.begin});
+    const bool isConsecutive =
+        last && last->instances + last->count == instances_ && last->offsets + last->count == offsets_;
+    if (!isConsecutive) piece.batches.push_back({instances_, offsets_, 0, piece.begin});
     *instances_++ = instance;
     *offsets_++ = static_cast<std::uint32_t>(offset - piece.begin);
     ++piece.batches.back().count;

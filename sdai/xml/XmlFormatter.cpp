@@ -80,8 +80,8 @@ void XmlFormatter::appendElement(std::string_view name, DomainIndex domain, Valu
         out_.append(" ex:cType=\"").append(xml::aggregateTypeName(schema_.domain(domain))) += '"';
     }
     out_ += '>';
-    const bool wantsSeveral = domain != kNone && schema_.domain(domain).kind == Kind::Aggregate;
-    if (wantsSeveral && value.is() != Is::Aggregate)
+    const bool expectsList = domain != kNone && schema_.domain(domain).kind == Kind::Aggregate;
+    if (expectsList && value.is() != Is::Aggregate)
         note("has a single value instead of a list, and was written as a list");
     if (isFitting) appendContent(domain, value);
     else appendWrapped(value, kNoPosition);

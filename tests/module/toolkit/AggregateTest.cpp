@@ -69,34 +69,34 @@ TEST_F(Aggregates, ElementsWithoutValueAreLeftOut) {
 
 // Exporters may hold entities that were rolled back. These must not cost a storey its other walls.
 TEST_F(Aggregates, AreReplacedWholeOrNotAtAll) {
-    const IFCAnyHandle storey = create("IfcRelContainedInSpatialStructure");
+    const IFCAnyHandle containment = create("IfcRelContainedInSpatialStructure");
     const IFCAnyHandle wall = create("IfcWall");
     const IFCAnyHandle slab = create("IfcSlab");
     IFCAnyHandle gone = create("IfcDoor");
     const std::vector<IFCAnyHandle> wanted{wall, gone, slab};
     gone.Delete();
-    storey.set("RelatedElements", std::vector<IFCAnyHandle>{wall, slab});
+    containment.set("RelatedElements", std::vector<IFCAnyHandle>{wall, slab});
     const auto expectBoth = [&] {
-        EXPECT_THAT(read<IFCAnyHandle>(storey, "RelatedElements"), ElementsAre(wall, slab));
-        EXPECT_THAT(read<IFCAnyHandle>(slab, "ContainedInStructure"), ElementsAre(storey));
+        EXPECT_THAT(read<IFCAnyHandle>(containment, "RelatedElements"), ElementsAre(wall, slab));
+        EXPECT_THAT(read<IFCAnyHandle>(slab, "ContainedInStructure"), ElementsAre(containment));
     };
     expectBoth();
-    EXPECT_THROW(storey.set("RelatedElements", wanted), InvalidOperationException);
+    EXPECT_THROW(containment.set("RelatedElements", wanted), InvalidOperationException);
     expectBoth();
-    EXPECT_THROW(storey.setAttribute("RelatedElements", wanted), InvalidOperationException);
+    EXPECT_THROW(containment.setAttribute("RelatedElements", wanted), InvalidOperationException);
     expectBoth();
 
     const IFCAnyHandle line = create("IfcPolyline");
     const IFCAnyHandle properties = create("IfcRelDefinesByProperties");
     line.set("Points", std::vector<IFCAnyHandle>{create("IfcCartesianPoint")});
-    storey.set("RelatedElements", *line.getAttribute("Points"));
+    containment.set("RelatedElements", *line.getAttribute("Points"));
     expectBoth();
-    properties.set("RelatedObjects", *storey.getAttribute("RelatedElements"));
+    properties.set("RelatedObjects", *containment.getAttribute("RelatedElements"));
     EXPECT_THAT(read<IFCAnyHandle>(properties, "RelatedObjects"), ElementsAre(wall, slab));
 
-    storey.unsetAttribute("RelatedElements");
-    EXPECT_THROW(storey.setAttribute("RelatedElements", wanted), InvalidOperationException);
-    EXPECT_FALSE(storey.getAttribute("RelatedElements")->getHasValue());
+    containment.unsetAttribute("RelatedElements");
+    EXPECT_THROW(containment.setAttribute("RelatedElements", wanted), InvalidOperationException);
+    EXPECT_FALSE(containment.getAttribute("RelatedElements")->getHasValue());
 }
 
 TEST_F(Aggregates, AreNotWrittenToUnknownAttributes) {

@@ -152,8 +152,8 @@ TEST_F(AttributeAccess, WarnsOfMistakesAndCarriesOn) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         c.mistake();
-        const std::vector<AString> heard = warnings();
-        EXPECT_TRUE(!heard.empty() && heard[0].startsWith("IFC: EDM Toolkit Error: "));
+        const std::vector<AString> logged = warnings();
+        EXPECT_TRUE(!logged.empty() && logged[0].startsWith("IFC: EDM Toolkit Error: "));
     }
     EXPECT_EQ(wall.getString("Name"), "Wand");
     EXPECT_FALSE(wall.get("ObjectPlacement").hasValue());
@@ -194,13 +194,13 @@ TEST_F(AttributeAccess, InverseAttributesFollowTheModel) {
     wall.setAttribute("ObjectPlacement", placement);
     slab.set("ObjectPlacement", placement);
     EXPECT_THAT(placed(placement), ElementsAre(wall, slab));
-    const IFCAnyHandle storeys[] = {create("IfcRelContainedInSpatialStructure"),
-                                    create("IfcRelContainedInSpatialStructure")};
-    storeys[0].setAttribute("RelatedElements", *placement.getAttribute("PlacesObject"));
-    storeys[1].set("RelatedElements", *placement.getAttribute("PlacesObject"));
-    for (const IFCAnyHandle& storey : storeys) {
+    const IFCAnyHandle containments[] = {create("IfcRelContainedInSpatialStructure"),
+                                         create("IfcRelContainedInSpatialStructure")};
+    containments[0].setAttribute("RelatedElements", *placement.getAttribute("PlacesObject"));
+    containments[1].set("RelatedElements", *placement.getAttribute("PlacesObject"));
+    for (const IFCAnyHandle& containment : containments) {
         std::vector<IFCAnyHandle> written;
-        storey.get("RelatedElements", written);
+        containment.get("RelatedElements", written);
         EXPECT_THAT(written, ElementsAre(wall, slab));
     }
     slab.Delete();

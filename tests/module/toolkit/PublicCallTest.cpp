@@ -7,52 +7,52 @@ namespace {
 // Public functions that fail in their own implementation, or in a function that it calls.
 struct Service {
     template <class Exception>
-    static void deeper() {
-        throw Exception(FunctionId::here(), "deeper");
+    static void innerFunction() {
+        throw Exception(FunctionId::here(), "innerFunction");
     }
 
-    void own() {
-        publicCall([&] { own_(); });
+    void fail() {
+        publicCall([&] { fail_(); });
     }
-    void own_() { throw InvalidOperationException(FunctionId::here(), "own"); }
+    void fail_() { throw InvalidOperationException(FunctionId::here(), "failed"); }
 
-    void argument() {
-        publicCall([&] { argument_(); });
+    void refuseArgument() {
+        publicCall([&] { refuseArgument_(); });
     }
-    void argument_() { throw ArgumentException(FunctionId::here(), "width", "own"); }
+    void refuseArgument_() { throw ArgumentException(FunctionId::here(), "width", "refused"); }
 
-    void foreign() {
-        publicCall([&] { deeper<InvalidOperationException>(); });
+    void failInside() {
+        publicCall([&] { innerFunction<InvalidOperationException>(); });
     }
-    void kind() {
-        publicCall([&] { deeper<InapplicableDataException>(); });
+    void failWithInapplicableData() {
+        publicCall([&] { innerFunction<InapplicableDataException>(); });
     }
-    void null() {
-        publicCall([&] { deeper<ArgumentNullException>(); });
+    void failWithNullArgument() {
+        publicCall([&] { innerFunction<ArgumentNullException>(); });
     }
-    void other() {
+    void runOutOfMemory() {
         publicCall([&] { throw std::bad_alloc(); });
     }
-    int result() {
+    int returnFive() {
         return publicCall([] { return 5; });
     }
 };
 
 TEST(PublicCalls, PassOnTheirOwnExceptions) {
-    EXPECT_THROW(Service().own(), InvalidOperationException);
-    EXPECT_THROW(Service().argument(), ArgumentException);
-    EXPECT_THROW(Service().kind(), InapplicableDataException);
-    EXPECT_THROW(Service().other(), std::bad_alloc);
-    EXPECT_EQ(Service().result(), 5);
+    EXPECT_THROW(Service().fail(), InvalidOperationException);
+    EXPECT_THROW(Service().refuseArgument(), ArgumentException);
+    EXPECT_THROW(Service().failWithInapplicableData(), InapplicableDataException);
+    EXPECT_THROW(Service().runOutOfMemory(), std::bad_alloc);
+    EXPECT_EQ(Service().returnFive(), 5);
 }
 
 TEST(PublicCalls, ReportErrorsOfInnerCallsAsInternal) {
-    EXPECT_THROW(Service().null(), InternalException);
+    EXPECT_THROW(Service().failWithNullArgument(), InternalException);
     try {
-        Service().foreign();
+        Service().failInside();
         FAIL();
     } catch (const InternalException& e) {
-        EXPECT_NE(std::string(e.getFunctionId().signature()).find("deeper"), std::string::npos);
+        EXPECT_NE(std::string(e.getFunctionId().signature()).find("innerFunction"), std::string::npos);
     }
 }
 

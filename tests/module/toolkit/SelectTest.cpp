@@ -15,13 +15,13 @@ class Selects : public IFC2x3Model {};
 
 // A value can only be read as its own kind.
 TEST_F(Selects, ReturnTheirValueOnlyAsTheirKind) {
-    struct Question {
+    struct Getter {
         Type kind;
-        std::function<std::string(const EDMSelect&)> ask;
-        const char* refusal;
+        std::function<std::string(const EDMSelect&)> get;
+        const char* message;
     };
     const auto text = [](const EDMSelect& v) { return v.asString().toUtf8(); };
-    const Question questions[] = {
+    const Getter getters[] = {
         {Type::Integer, [](auto& v) { return std::to_string(v.asInteger()); }, "The primitive type is not integer."},
         {Type::Real, [](auto& v) { return std::to_string(v.asDouble()); }, "The primitive type is not double."},
         {Type::Boolean, [](auto& v) { return std::to_string(v.asBoolean()); }, "The primitive type is not boolean."},
@@ -55,16 +55,16 @@ TEST_F(Selects, ReturnTheirValueOnlyAsTheirKind) {
         SCOPED_TRACE(c.expected);
         EXPECT_TRUE(c.value->getHasValue());
         EXPECT_EQ(c.value->getPrimitiveType(), c.kind);
-        for (const Question& question : questions) {
-            if (question.kind == c.kind) {
-                EXPECT_EQ(question.ask(*c.value), c.expected);
+        for (const Getter& getter : getters) {
+            if (getter.kind == c.kind) {
+                EXPECT_EQ(getter.get(*c.value), c.expected);
                 continue;
             }
             try {
-                question.ask(*c.value);
-                ADD_FAILURE() << "no exception: " << question.refusal;
+                getter.get(*c.value);
+                ADD_FAILURE() << "no exception: " << getter.message;
             } catch (const InapplicableDataException& e) {
-                EXPECT_EQ(e.message(), question.refusal);
+                EXPECT_EQ(e.message(), getter.message);
             }
         }
     }

@@ -211,12 +211,12 @@ TEST_F(AggregateCalls, IteratorsVisitAllMembersAndCanStartAgain) {
 TEST_F(AggregateCalls, IteratorsMissNoMemberWhileOthersAreDeleted) {
     for (const char* attribute : {"Points", "Heap", "Places"}) {
         SCOPED_TRACE(attribute);
-        const SdaiAggregate walked = sdaiCreateAggrBN(holder, attribute);
+        const SdaiAggregate aggregate = sdaiCreateAggrBN(holder, attribute);
         for (int i : {0, 1, 2}) {
             points[i] = sdaiCreateInstanceBN(model, "Point");
-            EXPECT_EQ(add(walked, refer(i)), sdaiOK);
+            EXPECT_EQ(add(aggregate, refer(i)), sdaiOK);
         }
-        const SdaiIterator iterator = sdaiCreateIterator(walked);
+        const SdaiIterator iterator = sdaiCreateIterator(aggregate);
         for (SdaiInstance point = 0; sdaiNext(iterator) == 2; edmiDeleteInstanceAndReferences(point))
             EXPECT_TRUE(sdaiGetAggrByIterator(iterator, sdaiINSTANCE, &point));
         for (const SdaiInstance point : points) EXPECT_EQ(edmiClassifyInstance(point), sdaiNoSuchInstance);

@@ -84,7 +84,7 @@ TEST_F(Dictionary, RefusesUnknownNames) {
     const SdaiInstance height = edmiGetDefinedTypeBN("Trial", "Height");
     struct Case {
         const char* name;
-        std::function<SdaiInstance()> ask;
+        std::function<SdaiInstance()> call;
         int code;
     };
     const Case cases[] = {
@@ -107,7 +107,7 @@ TEST_F(Dictionary, RefusesUnknownNames) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        EXPECT_EQ(c.ask(), 0u);
+        EXPECT_EQ(c.call(), 0u);
         EXPECT_EQ(sdaiErrorQuery(), c.code);
     }
 }

@@ -265,17 +265,17 @@ TEST_F(Instances, KeepTheirInversesUpToDate) {
             default:
                 if (sdaiGetAttrBN(pick(storeys), "Elements", sdaiAGGR, &elements)) add(elements, wall);
         }
-        const SdaiInstance asked = pick(walls);
+        const SdaiInstance checked = pick(walls);
         std::string in, filledBy;
         for (SdaiInstance storey : std::set(storeys.begin(), storeys.end())) {
-            if (membersOf(storey).find(name(asked) + ",") != std::string::npos)
+            if (membersOf(storey).find(name(checked) + ",") != std::string::npos)
                 in += (in.empty() ? "" : ", ") + name(storey);
         }
         for (SdaiInstance filling : fillings) {
-            if (show(filling, "Hole") == name(asked)) filledBy += (filledBy.empty() ? "" : ", ") + name(filling);
+            if (show(filling, "Hole") == name(checked)) filledBy += (filledBy.empty() ? "" : ", ") + name(filling);
         }
-        ASSERT_EQ(inverse(asked, "IsIn"), in.empty() ? "[26]" : in) << "edit " << edit;
-        ASSERT_EQ(inverse(asked, "FilledBy"), filledBy.empty() ? "[26]" : filledBy) << "edit " << edit;
+        ASSERT_EQ(inverse(checked, "IsIn"), in.empty() ? "[26]" : in) << "edit " << edit;
+        ASSERT_EQ(inverse(checked, "FilledBy"), filledBy.empty() ? "[26]" : filledBy) << "edit " << edit;
     }
 }
 

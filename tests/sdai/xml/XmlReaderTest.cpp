@@ -213,10 +213,10 @@ TEST_F(XmlReaderTest, TakesTheSchemaFromTheNamespace) {
         for (const char* schema : {"IFC2X3_TC1.exp", "IFC2X2_ADD1.exp", "IFC2X_PROXY.exp"}) {
             SCOPED_TRACE(schema);
             // The rest of a refused document isn't read.
-            const bool isIts = std::string(schema) == c.schema;
-            const std::string instances = isIts ? "<IfcCartesianPoint id='i1'/>" : "<broken>";
+            const bool isExpected = std::string(schema) == c.schema;
+            const std::string instances = isExpected ? "<IfcCartesianPoint id='i1'/>" : "<broken>";
             EXPECT_EQ(read(xmlOf(instances, c.schemaNamespace), sdai::testing::ifcSchema(schema)).refusal,
-                      isIts ? 0 : kNoSuchSchema);
+                      isExpected ? 0 : kNoSuchSchema);
         }
     }
 }

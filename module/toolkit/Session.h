@@ -4,7 +4,7 @@
 // If the toolkit refuses, functions throw an InvalidOperationException in the name of their caller.
 #pragma once
 
-#include <array>
+#include <vector>
 
 #include "EDMModel.h"
 #include "host/base/AString.h"

@@ -25,13 +25,13 @@ void defineSchema(Database& database, const std::string& file, const std::string
         if (!log.empty()) logDiagnostics(log, file, faults);
         return schema;
     };
-    const std::string ownName = readSchemaName(file);
-    if (ownName.empty()) {
+    const std::string nameInFile = readSchemaName(file);
+    if (nameInFile.empty()) {
         (void)read(found);    // for the diagnostics
         return setStatus(std::filesystem::exists(file) ? kBadSyntax : kBadFile,
                          "there is no EXPRESS schema in " + file);
     }
-    database.defineSchemaLazily(name.empty() ? ownName : std::string(name), ownName, [read] {
+    database.defineSchema(name.empty() ? nameInFile : std::string(name), nameInFile, [read] {
         SchemaDiagnostics faults;
         return read(faults);
     });

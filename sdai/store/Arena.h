@@ -27,9 +27,6 @@ public:
     // Takes over the memory of `other`. Addresses stay valid.
     void absorb(Arena&& other);
 
-    // Returns the size of all blocks, including space that isn't in use yet.
-    std::size_t bytesReserved() const { return reserved_; }
-
 private:
     void* allocateBlock(std::size_t bytes);
     void useRest(char* next, char* end);
@@ -38,7 +35,7 @@ private:
     char* next_ = nullptr;
     char* end_ = nullptr;
     std::vector<char*> blocks_;
-    std::size_t reserved_ = 0;
+    std::size_t reserved_ = 0;    // size of all blocks
 };
 
 }    // namespace sdai

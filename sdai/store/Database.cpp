@@ -32,28 +32,23 @@ Database* Database::open() { return openDatabase.get(); }
 
 Database::Database(fs::path folder, std::string_view name)
     : folder_(std::move(folder)), name_(name), data_(newHandle()), dictionaries_(newHandle()) {
-    defineSchema("header_section_schema", headerSchema());
+    add("header_section_schema", headerSchema());
 }
 
 // --- schemas ---
 
-const DefinedSchema& Database::defineSchema(std::string_view name, std::shared_ptr<const Schema> schema) {
-    return add(name, std::move(schema));
-}
-
-const DefinedSchema& Database::add(std::string_view name, std::shared_ptr<const Schema> schema) const {
+void Database::add(std::string_view name, std::shared_ptr<const Schema> schema) const {
     const DefinedSchema* underAnotherName = findSchema(*schema);
     schemas_.push_back(std::make_unique<const DefinedSchema>(std::string(name), std::move(schema), underAnotherName));
-    return *schemas_.back();
 }
 
-void Database::defineSchemaLazily(std::string name, std::string ownName, SchemaReader read) {
-    unread_.push_back({std::move(name), std::move(ownName), std::move(read)});
+void Database::defineSchema(std::string name, std::string nameInFile, SchemaReader read) {
+    unread_.push_back({std::move(name), std::move(nameInFile), std::move(read)});
 }
 
 void Database::readSchemasOf(std::string_view name) const {
     const auto isMeant = [asked = withoutEdition(name)](const UnreadSchema& schema) {
-        return sameName(withoutEdition(schema.name), asked) || sameName(withoutEdition(schema.ownName), asked);
+        return sameName(withoutEdition(schema.name), asked) || sameName(withoutEdition(schema.nameInFile), asked);
     };
     for (auto next = unread_.begin(); (next = std::find_if(next, unread_.end(), isMeant)) != unread_.end();) {
         const UnreadSchema schema = std::move(*next);

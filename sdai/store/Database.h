@@ -35,12 +35,10 @@ public:
     static Database* open();
 
     // --- schemas ---
-    // Replaces any schema of the same name. "header_section_schema" is always defined.
-    const DefinedSchema& defineSchema(std::string_view name, std::shared_ptr<const Schema> schema);
-    // Defines a schema that isn't read until one of that name or of `ownName` is needed, in whatever edition. `read`
-    // may return null.
+    // Defines a schema, which is read when a caller first looks for `name` or `nameInFile`, in any edition. `read` may
+    // return null. "header_section_schema" is always defined.
     using SchemaReader = std::function<std::shared_ptr<const Schema>()>;
-    void defineSchemaLazily(std::string name, std::string ownName, SchemaReader read);
+    void defineSchema(std::string name, std::string nameInFile, SchemaReader read);
     // Finds a schema by the name that it was given here or, if there is none, by the name in its file.
     const DefinedSchema* findSchema(std::string_view name) const;
     // Finds the schema that a file names. Editions differ after the "_": IFC2X3_TC1 is a corrected IFC2X3.
@@ -86,14 +84,14 @@ private:
     Database(std::filesystem::path folder, std::string_view name);
     const OpenModel* findOpenModel(std::string_view repository, std::string_view name) const;
     void readSchemasOf(std::string_view name) const;
-    const DefinedSchema& add(std::string_view name, std::shared_ptr<const Schema> schema) const;
+    void add(std::string_view name, std::shared_ptr<const Schema> schema) const;
 
     std::filesystem::path folder_;
     std::string name_;
     SdaiRepository data_;
     SdaiRepository dictionaries_;
     struct UnreadSchema {
-        std::string name, ownName;
+        std::string name, nameInFile;
         SchemaReader read;
     };
     mutable std::vector<UnreadSchema> unread_;    // defined, but not needed yet

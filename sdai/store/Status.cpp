@@ -67,7 +67,7 @@ constexpr CodeText kTexts[] = {
     {kIndexOutside,       "The index lies outside the aggregate."},
     {kNoSuchOwner,        "The instance whose attribute is asked for does not exist."},
     {kReadOnly,           "The model or aggregate can't be changed."},
-    {kExistsAlready,      "A database is already open, or a model of that name exists."},
+    {kExistsAlready,      "A database or model of that name already exists, or a database is open."},
     {kAmbiguousSelect,    "The select needs the name of the value's type."},
     {kInternalFault,      "An internal error occurred in the toolkit."},
 };

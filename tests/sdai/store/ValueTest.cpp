@@ -49,7 +49,6 @@ TEST(Arena, KeepsItsContentsWhenAbsorbedOrMoved) {
     }
     const Arena moved = std::move(arena);
     for (const auto& [value, text] : texts) EXPECT_TRUE(value.asText() == text);
-    EXPECT_GE(moved.bytesReserved(), 7u * 5045013u);
 }
 
 }    // namespace

@@ -46,6 +46,11 @@ int Schema::findLiteral(TypeIndex enumeration, std::string_view literal) const {
     return -1;
 }
 
+bool Schema::allowSameValues(const Domain& a, const Domain& b) const {
+    if (a.kind != b.kind || a.base != b.base || a.entity != b.entity) return false;
+    return a.kind != Domain::Kind::Aggregate || allowSameValues(domain(a.element), domain(b.element));
+}
+
 std::shared_ptr<const Schema> parseSchema(std::string_view express, SchemaDiagnostics& diagnostics) {
     const int errorsBefore = diagnostics.errors;
     ExpressReport report(express, diagnostics);

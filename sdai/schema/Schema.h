@@ -120,6 +120,9 @@ public:
     // select.
     bool accepts(DomainIndex domain, EntityIndex entity) const { return bit(accepted_, domain, entity); }
 
+    // Returns true if both domains allow the same values, even if their types have different names.
+    bool allowSameValues(const Domain& a, const Domain& b) const;
+
     // Returns true if the select may hold a value of that type.
     bool acceptsType(TypeIndex select, TypeIndex type) const { return bit(acceptedTypes_, select, type); }
 

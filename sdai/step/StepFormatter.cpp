@@ -1,29 +1,14 @@
 #include "sdai/step/StepFormatter.h"
 
-#include <algorithm>
-#include <charconv>
-
 #include "sdai/step/StepNumbers.h"
 #include "sdai/step/StepText.h"
 
 namespace sdai {
-namespace {
-
-// Returns whether a text is a literal that the schema doesn't know. These are stored with their dots.
-bool isUnknownLiteral(std::string_view text) {
-    const auto isNameCharacter = [](char c) {
-        return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9') || c == '_';
-    };
-    return text.size() > 2 && text.front() == '.' && text.back() == '.' &&
-           std::all_of(text.begin() + 1, text.end() - 1, isNameCharacter);
-}
-
-}    // namespace
 
 void StepFormatter::appendRecord(const Instance& instance) {
     const Entity& entity = schema_.entities()[instance.entity];
     out_ += '#';
-    appendInteger(instance.stepId);
+    appendInteger(instance.stepId, out_);
     out_ += '=';
     out_ += entity.upperName;
     char separator = '(';
@@ -46,7 +31,7 @@ void StepFormatter::appendValue(Value value, DomainIndex domain) {
     switch (value.is()) {
         case Value::Is::Unset: out_ += '$'; break;
         case Value::Is::Real: appendStepReal(value.asReal(), out_); break;
-        case Value::Is::Integer: appendInteger(value.asInteger()); break;
+        case Value::Is::Integer: appendInteger(value.asInteger(), out_); break;
         case Value::Is::Logical: out_.append(&".F..U..T."[3 * value.asLogical()], 3); break;
         case Value::Is::Text: appendText(value.asText(), domain); break;
         case Value::Is::Binary: out_.append(1, '"').append(value.asText()).append(1, '"'); break;
@@ -64,15 +49,10 @@ void StepFormatter::appendValue(Value value, DomainIndex domain) {
                 break;
             }
             out_ += '#';
-            appendInteger(target.instance->stepId);
+            appendInteger(target.instance->stepId, out_);
             break;
         }
     }
-}
-
-void StepFormatter::appendInteger(std::int64_t number) {
-    char digits[24];
-    out_.append(digits, std::to_chars(digits, digits + sizeof digits, number).ptr);
 }
 
 void StepFormatter::appendText(std::string_view text, DomainIndex domain) {

@@ -23,7 +23,6 @@ public:
     void appendValue(Value value, DomainIndex domain);
 
 private:
-    void appendInteger(std::int64_t number);
     void appendText(std::string_view text, DomainIndex domain);
     void appendElements(const Aggregate& aggregate, DomainIndex domain);
     void appendTyped(const Typed& typed);

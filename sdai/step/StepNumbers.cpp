@@ -90,6 +90,11 @@ StepNumber parseStepNumber(const char*& at) {
     return {StepNumber::Real, 0, negative ? -real : real};
 }
 
+void appendInteger(std::int64_t number, std::string& out) {
+    char digits[24];
+    out.append(digits, std::to_chars(digits, std::end(digits), number).ptr);
+}
+
 void appendStepReal(double value, std::string& out) {
     const double size = std::fabs(value);
     const bool everyday = size == 0 || (size >= 1e-4 && size < 1e16);

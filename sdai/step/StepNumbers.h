@@ -19,6 +19,8 @@ struct StepNumber {
 // Reads the number at `at` and moves past it. At least eight readable bytes must follow the text.
 StepNumber parseStepNumber(const char*& at);
 
+void appendInteger(std::int64_t number, std::string& out);
+
 // Writes "1.", "-0.35" or "1.5E-7". The number must be finite.
 void appendStepReal(double value, std::string& out);
 

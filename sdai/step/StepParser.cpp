@@ -14,14 +14,6 @@ using Kind = Domain::Kind;
 constexpr int kMaxNesting = 64;
 constexpr std::size_t kMaxParts = 64;
 
-// Returns whether a named type is the one that the attribute expects. Some programs name a value's type even if the
-// attribute allows only one.
-bool isSameType(const Schema& schema, const Domain& expected, const Domain& named) {
-    if (expected.kind != named.kind || expected.base != named.base) return false;
-    return expected.kind != Kind::Aggregate ||
-           isSameType(schema, schema.domain(expected.element), schema.domain(named.element));
-}
-
 // Returns whether unset members do no harm. Only arrays may have them, but many programs write ($) for an empty list of
 // texts or values. A missing coordinate or instance, however, changes a shape.
 bool mayHaveUnsetMembers(const Schema& schema, const Domain& aggregate) {
@@ -291,10 +283,12 @@ bool StepParser::parseTyped(StepLexer& lexer, const Domain* expected, Value& val
     --depth_;
 
     value = inner;
-    const bool needsName = inner.isSet() && inner.is() != Value::Is::Typed;
+    // Some programs name the type of a value even if the attribute allows only one.
+    const bool isRedundant = expected && named && schema_.allowSameValues(*expected, *named);
+    const bool needsName = inner.isSet() && inner.is() != Value::Is::Typed && !isRedundant;
     if (type == kNone) {
         note(FileFault::UnknownType, keyword.data());
-    } else if (needsName && !(expected && isSameType(schema_, *expected, *named))) {
+    } else if (needsName) {
         value = Value::typed(new (arena_.allocate(sizeof(Typed))) Typed{type, inner});
         const bool accepted = expected && expected->kind == Kind::Select && schema_.acceptsType(expected->base, type);
         if (expected && !accepted) note(FileFault::WrongKind, keyword.data());

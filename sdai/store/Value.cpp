@@ -1,5 +1,6 @@
 #include "sdai/store/Value.h"
 
+#include <algorithm>
 #include <cstring>
 #include <limits>
 #include <memory>
@@ -23,6 +24,14 @@ Aggregate* Aggregate::create(std::uint32_t count, Arena& arena) {
     auto* aggregate = new (memory) Aggregate{count, 0};
     std::uninitialized_default_construct_n(reinterpret_cast<Value*>(aggregate + 1), count);
     return aggregate;
+}
+
+bool isUnknownLiteral(std::string_view text) {
+    const auto isNameCharacter = [](char c) {
+        return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9') || c == '_';
+    };
+    return text.size() > 2 && text.front() == '.' && text.back() == '.' &&
+           std::all_of(text.begin() + 1, text.end() - 1, isNameCharacter);
 }
 
 }    // namespace sdai

@@ -93,6 +93,9 @@ struct Typed {
     Value value;           // never Typed itself: of nested types, only the innermost is kept
 };
 
+// Returns whether a text is a literal that its enumeration doesn't have. Such literals are stored with their dots.
+bool isUnknownLiteral(std::string_view text);
+
 // Calls visit(id) for each instance that the value refers to, also inside aggregates.
 template <class Visit>
 void forEachReference(Value value, Visit&& visit) {

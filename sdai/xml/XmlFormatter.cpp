@@ -1,7 +1,6 @@
 #include "sdai/xml/XmlFormatter.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "sdai/step/StepNumbers.h"
 #include "sdai/xml/XmlForms.h"
@@ -26,11 +25,11 @@ Kind kindOf(Value value) {
 
 constexpr std::string_view kLogicalTexts[] = {"false", "unknown", "true"};
 
-// Returns whether a text is a literal that the schema doesn't know. These are stored with their dots.
-bool isUnknownLiteral(std::string_view text) {
-    const auto isNameCharacter = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_'; };
-    return text.size() > 2 && text.front() == '.' && text.back() == '.' &&
-           std::all_of(text.begin() + 1, text.end() - 1, isNameCharacter);
+// Returns whether a text is an unknown literal that can be written as one. Documents write literals in lower case, and
+// readers convert them to upper case, so a literal with lower-case letters would be changed.
+bool isUpperCaseLiteral(std::string_view text) {
+    return isUnknownLiteral(text) &&
+           std::none_of(text.begin(), text.end(), [](char c) { return c >= 'a' && c <= 'z'; });
 }
 
 // Returns whether a member has the aggregate's own type. In a document, an element with that name stands for the whole
@@ -52,7 +51,7 @@ void XmlFormatter::appendInstance(const Instance& instance) {
     const Entity& entity = schema_.entities()[instance.entity];
     number_ = instance.stepId;
     out_.append("<").append(entity.name) += " id=\"i";
-    appendInteger(number_);
+    appendInteger(number_, out_);
     out_ += "\">\n";
     const Value* value = instance.values;
     for (const Attribute& attribute : entity.attributes) {
@@ -95,7 +94,7 @@ bool XmlFormatter::fits(DomainIndex index, Value value) const {
         case Is::Real: return kind == Kind::Real || kind == Kind::Number;
         case Is::Integer: return kind == Kind::Integer || kind == Kind::Number;
         case Is::Logical: return kind == Kind::Logical || (kind == Kind::Boolean && value.asLogical() != 1);
-        case Is::Text: return kind == Kind::Enumeration ? isUnknownLiteral(value.asText()) : kind == Kind::String;
+        case Is::Text: return kind == Kind::Enumeration ? isUpperCaseLiteral(value.asText()) : kind == Kind::String;
         case Is::Binary: return kind == Kind::Binary;
         case Is::Aggregate: return kind == Kind::Aggregate;
         default: return true;
@@ -114,7 +113,7 @@ void XmlFormatter::appendContent(DomainIndex domain, Value value) {
     switch (value.is()) {
         case Is::Unset: break;
         case Is::Real: appendStepReal(value.asReal(), out_); break;
-        case Is::Integer: appendInteger(value.asInteger()); break;
+        case Is::Integer: appendInteger(value.asInteger(), out_); break;
         case Is::Logical: out_ += kLogicalTexts[value.asLogical()]; break;
         case Is::Text: appendText(domain, value.asText()); break;
         case Is::Binary: appendBinary(value.asText()); break;
@@ -156,7 +155,7 @@ void XmlFormatter::appendReference(std::uint32_t id, int position) {
     if (!target) return note("refers to a deleted instance, which was left out");
     open(schema_.entities()[target.instance->entity].name, position);
     out_ += " xsi:nil=\"true\" ref=\"i";
-    appendInteger(target.instance->stepId);
+    appendInteger(target.instance->stepId, out_);
     out_ += "\"/>";
 }
 
@@ -174,17 +173,12 @@ void XmlFormatter::appendBinary(std::string_view stepDigits) {
     if (!stepDigits.empty()) appendXmlText(stepDigits.substr(1), out_);
 }
 
-void XmlFormatter::appendInteger(std::int64_t number) {
-    char digits[24];
-    out_.append(digits, std::to_chars(digits, std::end(digits), number).ptr);
-}
-
 // Begins an element's tag. In the standard's own namespace, the position has no prefix.
 void XmlFormatter::open(std::string_view name, int position) {
     out_.append("<").append(name);
     if (position == kNoPosition) return;
     out_ += name.starts_with("ex:") ? " pos=\"" : " ex:pos=\"";
-    appendInteger(position);
+    appendInteger(position, out_);
     out_ += '"';
 }
 

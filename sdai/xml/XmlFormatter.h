@@ -38,7 +38,6 @@ private:
     void appendReference(std::uint32_t id, int position);
     void appendText(DomainIndex domain, std::string_view text);
     void appendBinary(std::string_view stepDigits);
-    void appendInteger(std::int64_t number);
     void open(std::string_view name, int position);
     void close(std::string_view name) { out_.append("</").append(name) += '>'; }
 

@@ -22,12 +22,6 @@ constexpr std::uint32_t kBatchSize = 4096;
 
 constexpr Domain kAnything{Kind::Select};
 
-// Returns whether a named type is the one that the attribute expects. Some programs name a value's type even if the
-// attribute allows only one.
-bool isSameType(const Domain& wanted, const Domain& named) {
-    return wanted.kind == named.kind && wanted.base == named.base;
-}
-
 bool areCompatible(Kind a, Kind b) {
     const auto isNumber = [](Kind kind) { return kind == Kind::Integer || kind == Kind::Real || kind == Kind::Number; };
     const auto isLogical = [](Kind kind) { return kind == Kind::Boolean || kind == Kind::Logical; };
@@ -174,7 +168,7 @@ void XmlInstances::startTyped(TypeIndex type, const Domain& wanted, const Common
     const Domain& holder = *frames_.back().domain;
     const bool isNamed = frames_.back().type != kNone;
     const Domain& named = schema_.domain(schema_.types()[type].domain);
-    if (named.kind == Kind::Select || isSameType(wanted, named)) return void(startValue(wanted, common));
+    if (named.kind == Kind::Select || schema_.allowSameValues(wanted, named)) return void(startValue(wanted, common));
     if (holder.kind == Kind::Aggregate && holder.type == type && !isNamed) {
         startValue(holder, common).isWholeAggregate = true;
         return;

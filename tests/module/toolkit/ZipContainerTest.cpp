@@ -3,9 +3,7 @@
 #include <gmock/gmock.h>
 #include <minizip/unzip.h>
 #include <minizip/zip.h>
-#include <sys/resource.h>
 
-#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <random>
@@ -13,6 +11,7 @@
 
 #include "host/base/DiagnosticListener.h"
 #include "host/base/FileUtil.h"
+#include "tests/FullDisk.h"
 
 using testing::UnorderedElementsAre;
 
@@ -63,24 +62,6 @@ protected:
     }
 
     FileUtil::AutoCleanTempFolder folder_;
-};
-
-// Simulates a full disk by limiting the size of files.
-class FullDisk {
-public:
-    explicit FullDisk(rlim_t size) : handler_(std::signal(SIGXFSZ, SIG_IGN)) {
-        getrlimit(RLIMIT_FSIZE, &before_);
-        const rlimit small{size, before_.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &small);
-    }
-    ~FullDisk() {
-        setrlimit(RLIMIT_FSIZE, &before_);
-        std::signal(SIGXFSZ, handler_);
-    }
-
-private:
-    void (*handler_)(int);
-    rlimit before_;
 };
 
 std::string makeText(std::size_t size) {

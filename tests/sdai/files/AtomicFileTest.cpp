@@ -2,15 +2,14 @@
 
 #include "sdai/files/AtomicFile.h"
 
-#include <sys/resource.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include <csignal>
 #include <filesystem>
 #include <fstream>
 
 #include "sdai/files/FileLog.h"
+#include "tests/FullDisk.h"
 #include "tests/TempFolder.h"
 
 namespace {
@@ -52,14 +51,9 @@ TEST_F(AtomicFileTest, LeavesNothingBehindWithoutCommit) {
     EXPECT_EQ(filesInFolder(), 1);
 }
 
-// A limit on the size of files makes a write fail halfway, like a full disk.
 TEST_F(AtomicFileTest, KeepsTheOldFileWhenTheDiskIsFull) {
-    rlimit before{};
-    ::getrlimit(RLIMIT_FSIZE, &before);
-    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
-    const rlimit small{1000, before.rlim_max};
-    ::setrlimit(RLIMIT_FSIZE, &small);
     {
+        const FullDisk disk(1000);
         sdai::AtomicFile file(target);
         EXPECT_TRUE(file.write(std::string(900, 'a')));
         EXPECT_FALSE(file.write(std::string(900, 'b')));
@@ -67,8 +61,6 @@ TEST_F(AtomicFileTest, KeepsTheOldFileWhenTheDiskIsFull) {
         EXPECT_FALSE(file.commit());
         EXPECT_EQ(file.problem(), "File too large");
     }
-    ::setrlimit(RLIMIT_FSIZE, &before);
-    std::signal(SIGXFSZ, handler);
     EXPECT_EQ(textOf(target), "old");
     EXPECT_EQ(filesInFolder(), 1);
 }

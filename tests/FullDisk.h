@@ -1,0 +1,28 @@
+// Simulates a full disk by limiting the size of files.
+//
+//   const FullDisk disk(1000);
+//   EXPECT_FALSE(file.write(std::string(2000, 'x')));
+#pragma once
+
+#include <sys/resource.h>
+
+#include <csignal>
+
+class FullDisk {
+public:
+    explicit FullDisk(rlim_t size) : handler_(std::signal(SIGXFSZ, SIG_IGN)) {
+        getrlimit(RLIMIT_FSIZE, &before_);
+        const rlimit small{size, before_.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &small);
+    }
+    ~FullDisk() {
+        setrlimit(RLIMIT_FSIZE, &before_);
+        std::signal(SIGXFSZ, handler_);
+    }
+    FullDisk(const FullDisk&) = delete;
+    FullDisk& operator=(const FullDisk&) = delete;
+
+private:
+    void (*handler_)(int);
+    rlimit before_;
+};

@@ -140,10 +140,10 @@ inline long writeStepFile(const std::string& path, int flats) {
                 text += number;
             } else if (*at == '#' || *at == '@') {
                 long n = 0;
-                const bool own = *at == '#';
+                const bool isOfFlat = *at == '#';
                 at = std::from_chars(at + 1, flat.data() + flat.size(), n).ptr - 1;
                 text += '#';
-                text.append(number, std::to_chars(number, number + sizeof number, n + (own ? before : 0)).ptr);
+                text.append(number, std::to_chars(number, number + sizeof number, n + (isOfFlat ? before : 0)).ptr);
             } else {
                 text += *at;
             }

@@ -13,7 +13,7 @@ using Type = IFCDataPrimitiveType;
 
 bool isText(Type kind) { return kind == Type::String || kind == Type::Binary || kind == Type::Enumeration; }
 
-Type knownKind(int code) {
+Type toPrimitiveType(int code) {
     const bool known = (code >= 0 && code <= 6) || code == 8 || code == 9;
     return known ? static_cast<Type>(code) : Type::None;
 }
@@ -134,10 +134,10 @@ OwnerReturn<EDMSelect> EDMSelect::createStringOfType(const AString& text, const 
 
 // --- the value -------------------------------------------------------------------------------------------------------
 
-Type EDMSelect::getPrimitiveType() const { return knownKind(record_.kind); }
+Type EDMSelect::getPrimitiveType() const { return toPrimitiveType(record_.kind); }
 
 void EDMSelect::setPrimitiveType(Type kind) {
-    const Type old = getPrimitiveType(), next = knownKind(static_cast<int>(kind));
+    const Type old = getPrimitiveType(), next = toPrimitiveType(static_cast<int>(kind));
     record_.kind = static_cast<std::int32_t>(next);
     // Codes and integers are kept. A text or real would be meaningless as another kind.
     if (isText(old) != isText(next) || (old == Type::Real) != (next == Type::Real)) record_.value = {.real = 0};

@@ -21,7 +21,7 @@ public:
     int getInverse(const IFCAnyHandle& instance, const IFCName& inverseAttribute,
                    std::set<IFCAnyHandle>& referring) const;
 
-    // Returns the same as a list that later changes of the model don't affect. Null if there are none.
+    // Returns the same instances, in a list that later changes of the model don't affect. Null if there are none.
     IFCReferrers getInverseAggregate(const IFCAnyHandle& instance, const IFCName& inverseAttribute) const;
 
 private:

@@ -13,7 +13,8 @@ IFCTransaction::~IFCTransaction() {
         // Throwing isn't possible here, because an exception may already be active.
         dbgWarn("IFC: The transaction is not properly nested.");
     } else if (lastEDMError() == sdaiOutOfStore) {
-        // Deleting also needs memory. The enclosing transaction may have enough of it later.
+        // Deleting also needs memory. Leave the entities to the enclosing transaction, which may have enough of it
+        // later.
         commit();
     } else {
         rollBack();

@@ -10,7 +10,7 @@ namespace {
 // A stored or computed aggregate, for reading.
 struct ReadableAggregate {
     Aggregates::Found stored;
-    std::span<const std::uint32_t> instances;    // members of a computed one
+    std::span<const std::uint32_t> instances;    // members of a computed aggregate
 
     std::uint32_t count() const { return stored ? stored.record->count : static_cast<std::uint32_t>(instances.size()); }
     int kind() const { return stored ? stored.domain->aggregate : sdaiEXTENT; }

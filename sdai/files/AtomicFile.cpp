@@ -26,8 +26,8 @@ std::string resolveLinks(const std::string& name) {
 // process id lets FileUtil::removeTemporaries find it if the process is interrupted.
 int createBeside(const std::string& target, std::string& created) {
     constexpr std::size_t kLongestName = 200;
-    const std::size_t name = target.rfind('/') + 1;    // 0 when there is no slash
-    const std::string stem = target.substr(0, name + kLongestName) + ".part-" + std::to_string(::getpid());
+    const std::size_t nameStart = target.rfind('/') + 1;    // 0 when there is no slash
+    const std::string stem = target.substr(0, nameStart + kLongestName) + ".part-" + std::to_string(::getpid());
     for (int attempt = 0; attempt < 1000; ++attempt) {
         created = stem + '-' + std::to_string(attempt);
         const int file = ::open(created.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);

@@ -38,7 +38,7 @@ public:
     int warnings() const;
     // Returns the last error, with its line if it has one. Empty if there was no error.
     const std::string& lastError() const { return lastError_; }
-    // The title and the faults, one per line.
+    // Returns the title, the notes and the listed faults, one per line.
     const std::string& text() const { return text_; }
 
     // Does nothing if the name is null or empty. A log that can't be written is no reason to fail.

@@ -14,7 +14,7 @@ public:
     SourceFile(const SourceFile&) = delete;
     SourceFile& operator=(const SourceFile&) = delete;
 
-    // Returns false if there is no regular file of this name.
+    // Returns false if no regular file of this name could be opened.
     bool isOpen() const { return size_ != kClosed; }
     std::uint64_t size() const { return isOpen() ? size_ : 0; }
 

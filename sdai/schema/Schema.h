@@ -152,7 +152,7 @@ struct SchemaDiagnostics {
 
 // Reads the declarations of an EXPRESS file, except functions, rules, WHERE and UNIQUE clauses. Returns null if the
 // file can't be read or has errors, since an incomplete schema would spoil the files written with it. A file is only
-// read again if it has changed.
+// read again if it has changed or had errors.
 std::shared_ptr<const Schema> loadSchema(const std::string& file, SchemaDiagnostics& diagnostics);
 std::shared_ptr<const Schema> parseSchema(std::string_view express, SchemaDiagnostics& diagnostics);
 // Returns only the schema's name. Empty if the file declares none.

@@ -29,8 +29,8 @@ private:
     bool isReadAgain_ = false;
     std::vector<std::uint32_t> usedNumbers_;    // sorted
     std::unordered_map<std::uint64_t, std::uint32_t> replacements_;
-    std::uint32_t lastReplacement_ =
-        0x8000'0000;    // counts down, because most files count up; the host's numbers are signed
+    // Counts down, because most files count up, and starts below 2^31, because the host's numbers are signed.
+    std::uint32_t lastReplacement_ = 0x8000'0000;
 };
 
 }    // namespace sdai

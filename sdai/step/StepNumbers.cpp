@@ -97,8 +97,8 @@ void appendInteger(std::int64_t number, std::string& out) {
 
 void appendStepReal(double value, std::string& out) {
     const double size = std::fabs(value);
-    const bool everyday = size == 0 || (size >= 1e-4 && size < 1e16);
-    const std::chars_format format = everyday ? std::chars_format::fixed : std::chars_format::scientific;
+    const bool needsNoExponent = size == 0 || (size >= 1e-4 && size < 1e16);
+    const std::chars_format format = needsNoExponent ? std::chars_format::fixed : std::chars_format::scientific;
     char text[32];
     char* const end = std::to_chars(text, text + sizeof text, value, format).ptr;
     char* const exponent = std::find(text, end, 'e');

@@ -26,7 +26,7 @@ inline constexpr const char* kDictionaryRepository = "DictionaryRepository";
 struct Iterator {
     SdaiAggregate aggregate;
     std::uint32_t passed = 0;    // elements visited, including the current one; 0: before the first
-    SdaiInstance current = 0;    // if it is an instance
+    SdaiInstance current = 0;    // the current element; 0 if it isn't an instance
 };
 
 class Database {
@@ -39,7 +39,7 @@ public:
     // return null. "header_section_schema" is always defined.
     using SchemaReader = std::function<std::shared_ptr<const Schema>()>;
     void defineSchema(std::string name, std::string nameInFile, SchemaReader read);
-    // Finds a schema by the name that it was given here or, if there is none, by the name in its file.
+    // Finds a schema by the name under which it was defined or, if none has this name, by the name in its file.
     const DefinedSchema* findSchema(std::string_view name) const;
     // Finds the schema that a file names. Editions differ after the "_": IFC2X3_TC1 is a corrected IFC2X3.
     const DefinedSchema* findSchemaOfFile(std::string_view name) const;

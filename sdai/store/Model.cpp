@@ -181,8 +181,8 @@ void Model::buildExtents() {
 
 std::uint32_t Model::reserve(std::uint32_t count) {
     if (schema_ != headerSchema()) return takeIds(dataIds, count);
-    const bool fitsInUnused =
-        pages_.empty() && count <= unusedHeaderIds.end - unusedHeaderIds.next;    // ids must ascend
+    // The ids of a model must ascend, so only its first instances can get unused ones.
+    const bool fitsInUnused = pages_.empty() && count <= unusedHeaderIds.end - unusedHeaderIds.next;
     return fitsInUnused ? std::exchange(unusedHeaderIds, {}).next : takeIds(headerIds, count);
 }
 

@@ -17,7 +17,7 @@ void forEachInstance(ReadData& data, Visit&& visit) {
 }
 
 // Returns `count` numbers that no instance has.
-std::vector<std::uint32_t> freeNumbers(ReadData& data, std::uint32_t count) {
+std::vector<std::uint32_t> findFreeNumbers(ReadData& data, std::uint32_t count) {
     std::uint32_t largest = 0;
     forEachInstance(data, [&](const Instance& instance) {
         if (instance.stepId < XmlIds::kFirstKey) largest = std::max(largest, instance.stepId);
@@ -69,7 +69,7 @@ std::uint32_t XmlIds::makeKey() {
 
 void XmlIds::numberKeys(ReadData& data, const Schema& schema) const {
     if (keys_ == 0) return;
-    const std::vector<std::uint32_t> numbers = freeNumbers(data, keys_);
+    const std::vector<std::uint32_t> numbers = findFreeNumbers(data, keys_);
     forEachInstance(data, [&](Instance& instance) {
         if (instance.stepId >= kFirstKey) instance.stepId = numbers[instance.stepId - kFirstKey];
         const std::size_t attributes = schema.entities()[instance.entity].attributes.size();

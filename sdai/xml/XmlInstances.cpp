@@ -188,7 +188,7 @@ XmlInstances::Frame& XmlInstances::startValue(const Domain& domain, const Common
     return frame;
 }
 
-// Starts a value that may be a reference, which only attributes and elements for instances can contain.
+// Starts an element that may be a reference to an instance: an attribute, or an element with the name of an entity.
 XmlInstances::Frame& XmlInstances::startReference(const Domain& domain, const CommonAttributes& common) {
     Frame& frame = startValue(domain, common);
     if (common.reference.empty()) return frame;

@@ -19,7 +19,8 @@ public:
 
     bool read(const SourceFile& file, std::uint64_t begin, std::uint64_t end);
     bool finish();
-    int refuse(FileLog& log) const;    // after a failure
+    // Logs why `read` or `finish` failed, and returns a Refusal.
+    int refuse(FileLog& log) const;
 
     bool hasNonNumericIds() const { return instances_.hasNonNumericIds(); }
 

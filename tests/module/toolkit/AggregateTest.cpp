@@ -61,7 +61,7 @@ TEST_F(Aggregates, ElementsWithoutValueAreLeftOut) {
     EXPECT_THAT(read<IFCAnyHandle>(line, "Points"), ElementsAre(point));
     EXPECT_THAT(warnings(), ElementsAre("IFC: invalid handle in EDM set.", "IFC: invalid handle in EDM set."));
 
-    const IFCAnyHandle type = create("IfcWallType");    // its list may be unset, but not empty
+    const IFCAnyHandle type = create("IfcWallType");    // its property sets may be unset, but not an empty set
     type.set("HasPropertySets", std::set<IFCAnyHandle>{IFCAnyHandle()});
     EXPECT_FALSE(type.getAttribute("HasPropertySets")->getHasValue());
     EXPECT_THAT(warnings(), ElementsAre("IFC: invalid handle in EDM set."));

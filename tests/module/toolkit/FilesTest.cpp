@@ -147,7 +147,7 @@ TEST_F(FilesTest, StayAsTheyWereWhenWritingFails) {
         EXPECT_THAT(names(), ElementsAre(c.name));
         fs::remove(folder / c.name);
     }
-    fs::create_directory(folder / "house.ifcZIP");    // found only after the model has been written
+    fs::create_directory(folder / "house.ifcZIP");    // noticed only after the model has been written
     EXPECT_THROW(file->write(options(path("house.ifcZIP"), EDMExportType::ZippedStep)), InvalidOperationException);
     EXPECT_THAT(names(), ElementsAre("house.ifcZIP", "house.ifcZIP.log"));
 }

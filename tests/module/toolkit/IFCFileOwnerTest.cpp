@@ -134,7 +134,7 @@ TEST_F(IFCFileOwnerTest, ExceptionsNameTheCalledFunction) {
 TEST_F(IFCFileOwnerTest, PreparesForReadingOrCreatesABareModel) {
     EXPECT_EQ(file->initializeEDM(true), ItfGenericError::Success);
     EXPECT_TRUE(file->createInstance("IfcWall").hasValue());
-    file->close();    // without a header
+    file->close();    // a bare model has no header that could be closed
 
     EXPECT_EQ(file->initializeEDM(false), ItfGenericError::Success);
     for (const char* schema : {"IFC2x_FINAL", "IFC2x2_FINAL", "IFC2x3"}) EXPECT_NE(edmiGetSchema(schema), 0u) << schema;

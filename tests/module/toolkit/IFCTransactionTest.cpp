@@ -38,7 +38,7 @@ TEST_F(IFCTransactionTest, RollsBackUnlessCommitted) {
         {
             IFCTransaction inner(*file);
             make("second");
-            inner.commit();    // into the abandoned one
+            inner.commit();    // its entities now belong to the abandoned transaction
         }
         make("third");
     }

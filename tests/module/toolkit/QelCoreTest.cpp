@@ -104,12 +104,12 @@ TEST(QelStreams, ThrowOnErrors) {
         full->flush();
     });
 
-    struct Silent : QelFileDescriptor {
+    struct MinimalDescriptor : QelFileDescriptor {
         using QelFileDescriptor::QelFileDescriptor;
         void open() override {}
         int close() override { return 0; }
         std::uint64_t size() override { return 0; }
-    } silent{QelFile("x")};
+    } minimal{QelFile("x")};
     expectThrow<QelNotImplementedException>("Read operation not implemented for this descriptor",
-                                            [&] { silent.read(&byte, 1); });
+                                            [&] { minimal.read(&byte, 1); });
 }

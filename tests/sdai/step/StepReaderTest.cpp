@@ -265,13 +265,14 @@ TEST_F(StepReaderTest, ReportsAnotherModelAfterTheFirst) {
 }
 
 TEST_F(StepReaderTest, LeavesOutRecordsThatAreFarTooLong) {
-    const std::string good = "#1=POINT((1.));\n", far = "#9=POINT((9.));\n";
+    const std::string good = "#1=POINT((1.));\n", following = "#9=POINT((9.));\n";
     const std::string filler(20'000, ' ');
     for (const std::string& tooLong :
          {"#2=WALL('" + filler + "',$,.T.,$);\n", "#2=POINT((" + filler + "));\n", "/*" + filler + "*/"}) {
         SCOPED_TRACE(tooLong.substr(0, 10));
-        const StepCopy result = copy(stepFileOf(good + tooLong + far), {.pieceBytes = 500, .longestRecord = 10'000});
-        EXPECT_TRUE(result.records == good + far) << result.log;
+        const StepCopy result =
+            copy(stepFileOf(good + tooLong + following), {.pieceBytes = 500, .longestRecord = 10'000});
+        EXPECT_TRUE(result.records == good + following) << result.log;
         EXPECT_EQ(result.errors, 1) << result.log;
     }
 }

@@ -29,8 +29,8 @@ void addWalls(ADocument& document, int count, int storeys) {
             const ElementId wall =
                 makeNewWall(document, std::make_unique<GLine>(from, from + XYZ(20, 0, 0)), type, level, 9)->getId();
             for (const double at : {5., 15.}) {
-                const Trf place = Trf::translation(from + XYZ(at, 0, 3));
-                if (FamilyInstance::create(document, window, place, level).setHostId(wall)) std::abort();
+                const Trf placement = Trf::translation(from + XYZ(at, 0, 3));
+                if (FamilyInstance::create(document, window, placement, level).setHostId(wall)) std::abort();
             }
         }
     }

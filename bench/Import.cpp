@@ -139,10 +139,10 @@ private:
         return add("IFCREPRESENTATIONMAP(#4,#", add("IFCSHAPEREPRESENTATION(#7,'Body','Brep',(#", item, "))"), ")");
     }
     int addMappedProduct(int i, int x, int y, int z, const char* kind = "IFCFURNISHINGELEMENT") {
-        const int place = addPlacement(x, y, z);
+        const int placement = addPlacement(x, y, z);
         const int body = add("IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(#",
                              add("IFCMAPPEDITEM(#", maps_[i % maps_.size()], ",#20)"), "))");
-        return add(kind, "('p", last_, "',$,'Piece',$,$,#", place, ",#",
+        return add(kind, "('p", last_, "',$,'Piece',$,$,#", placement, ",#",
                    add("IFCPRODUCTDEFINITIONSHAPE($,$,(#", body, "))"), ",$)");
     }
     // Each column has its opening at another height.
@@ -174,7 +174,7 @@ private:
 
     // Every second product is a wall.
     int addProduct(int i, int x, int y, int z) {
-        const int place = addPlacement(x, y, z);
+        const int placement = addPlacement(x, y, z);
         std::string shapes;
         if (i % 2 == 0) {
             const int from = add("IFCCARTESIANPOINT((0.,0.))"), to = add("IFCCARTESIANPOINT((4000.,0.))");
@@ -186,7 +186,7 @@ private:
                                                   : addBox(4000, i % 2 == 0 ? 200 : 3000, i % 2 == 0 ? 2800 : 200));
         const int shape = add("IFCPRODUCTDEFINITIONSHAPE($,$,(", shapes, "))");
         static constexpr const char* kKinds[] = {"IFCWALLSTANDARDCASE", "IFCCOLUMN", "IFCWALLSTANDARDCASE", "IFCSLAB"};
-        const int product = add(kKinds[i % 4], "('p", last_, "',$,'Product ", i, "',$,$,#", place, ",#", shape,
+        const int product = add(kKinds[i % 4], "('p", last_, "',$,'Product ", i, "',$,$,#", placement, ",#", shape,
                                 i % 4 == 3 ? ",$,.FLOOR.)" : ",$)");
         if (i % 4 != 1)
             add("IFCRELASSOCIATESMATERIAL('m", last_, "',$,$,$,(#", product, "),#", i % 2 == 0 ? 8 : 13, ")");
@@ -259,7 +259,8 @@ BENCHMARK(ImportRooms)
 
 // --- the time must grow in proportion to the number ------------------------------------------------------------------
 
-// Products with shared shapes: chairs of 2,000 faces, furniture of ten small shapes, or columns with an opening each.
+// Imports products with shared shapes: chairs of 2,000 faces, furniture of ten small shapes, or columns with an opening
+// each.
 void ImportFurniture(benchmark::State& state, Contents contents) {
     importBuilding(state, contents, [](const ADocument& document, int pieces) {
         return document.getElements<FamilyInstance>().size() == static_cast<std::size_t>(pieces);

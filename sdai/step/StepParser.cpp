@@ -143,11 +143,11 @@ bool StepParser::parsePart(StepLexer& lexer, std::vector<Part>& parts) {
 
 // Combines the parts into an instance of the entity that is a subtype of all the others.
 bool StepParser::combineParts(const std::vector<Part>& parts, Instance& instance) {
-    const auto isAll = [&](const Part& part) {
+    const auto isSubtypeOfAll = [&](const Part& part) {
         return std::all_of(parts.begin(), parts.end(),
                            [&](const Part& other) { return schema_.isKindOf(part.entity, other.entity); });
     };
-    const auto leaf = std::find_if(parts.begin(), parts.end(), isAll);
+    const auto leaf = std::find_if(parts.begin(), parts.end(), isSubtypeOfAll);
     if (leaf == parts.end()) return false;
     const std::vector<Attribute>& attributes = schema_.entities()[leaf->entity].attributes;
     auto* const values = static_cast<Value*>(arena_.allocate(attributes.size() * sizeof(Value)));

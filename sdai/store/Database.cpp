@@ -31,7 +31,7 @@ std::string_view withoutEdition(std::string_view name) { return name.substr(0, n
 Database* Database::open() { return openDatabase.get(); }
 
 Database::Database(fs::path folder, std::string_view name)
-    : folder_(std::move(folder)), name_(name), data_(newHandle()), dictionaries_(newHandle()) {
+    : folder_(std::move(folder)), name_(name), dataRepository_(newHandle()), dictionaryRepository_(newHandle()) {
     add("header_section_schema", headerSchema());
 }
 
@@ -136,14 +136,14 @@ Model* Database::findModel(SdaiModel id) const {
 }
 
 SdaiRepository Database::findRepository(std::string_view name) const {
-    if (sameName(name, kDataRepository)) return data_;
-    if (sameName(name, kDictionaryRepository)) return dictionaries_;
+    if (sameName(name, kDataRepository)) return dataRepository_;
+    if (sameName(name, kDictionaryRepository)) return dictionaryRepository_;
     return 0;
 }
 
 const char* Database::findRepository(SdaiRepository id) const {
-    if (id == data_) return kDataRepository;
-    if (id == dictionaries_) return kDictionaryRepository;
+    if (id == dataRepository_) return kDataRepository;
+    if (id == dictionaryRepository_) return kDictionaryRepository;
     return nullptr;
 }
 

@@ -88,8 +88,8 @@ private:
 
     std::filesystem::path folder_;
     std::string name_;
-    SdaiRepository data_;
-    SdaiRepository dictionaries_;
+    SdaiRepository dataRepository_;
+    SdaiRepository dictionaryRepository_;
     struct UnreadSchema {
         std::string name, nameInFile;
         SchemaReader read;

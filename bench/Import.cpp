@@ -145,7 +145,7 @@ private:
         return add(kind, "('p", last_, "',$,'Piece',$,$,#", placement, ",#",
                    add("IFCPRODUCTDEFINITIONSHAPE($,$,(#", body, "))"), ",$)");
     }
-    // Each column has its opening at another height.
+    // Adds a column with an opening, which is at another height in each column.
     int addCutColumn(int i, int x, int y, int z) {
         const int column = addMappedProduct(i, x, y, z, "IFCCOLUMN");
         const int shape = add("IFCPRODUCTDEFINITIONSHAPE($,$,(#", addBox(1000, 100, 100), "))");
@@ -212,7 +212,7 @@ private:
     std::vector<int> maps_;
 };
 
-// `isComplete` checks the document.
+// Measures how long it takes to import a building. `isComplete` checks the document afterwards.
 template <class Check>
 void importBuilding(benchmark::State& state, Contents contents, const Check& isComplete) {
     const FileUtil::AutoCleanTempFolder folder;

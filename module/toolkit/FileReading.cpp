@@ -151,7 +151,8 @@ ItfGenericError IFCFileOwner::readEDMFile(ImporterIFC& importer, const AString& 
     const bool isXml = FileUtil::Split(file).extension.compareNoCase(AString::loadString(String_Zolvi_IFCXMLExt)) == 0;
     const ReadResult result = isXml ? readXml(file, log) : readStep(file, log);
     const bool isLogReported = result.model.hasValue() && result.errors + result.warnings > 0;
-    if (!isLogReported && log != path + ".log") FileUtil::removeFile(log);    // nobody would find it
+    // Users only find a log in the temporary folder if a message names it.
+    if (!isLogReported && log != path + ".log") FileUtil::removeFile(log);
     if (!result.model.hasValue()) {
         dbgWarn("IFC: EDM: Error reading IFC file.");
         return ItfGenericError::ReadFailed;

@@ -329,7 +329,7 @@ bool StepParser::parseElements(StepLexer& lexer, const Domain* expected) {
     return lexer.take(')');
 }
 
-// Reports a value that doesn't fit: in a select, because the name of its type is missing.
+// Reports a value unless it fits the expected domain. A value in a select only fits if it names its type.
 void StepParser::expect(bool fits, const Domain* expected, const char* at) {
     if (!fits) note(expected->kind == Kind::Select ? FileFault::TypeMissing : FileFault::WrongKind, at);
 }

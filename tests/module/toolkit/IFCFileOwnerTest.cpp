@@ -177,8 +177,8 @@ TEST_F(IFCInverseManagerTest, FollowsTheModel) {
 TEST_F(IFCInverseManagerTest, FindsReferrersWithListsAndSingleAttributes) {
     const IFCAnyHandle opening = file->createInstance("IfcOpeningElement");
     const IFCAnyHandle wall = file->createInstance("IfcWall");
-    const IFCAnyHandle voids = file->createRelVoidsElement({}, {}, {}, {}, wall, opening);
-    EXPECT_THAT(getInverse(opening, "VoidsElements"), ElementsAre(voids));
+    const IFCAnyHandle relation = file->createRelVoidsElement({}, {}, {}, {}, wall, opening);
+    EXPECT_THAT(getInverse(opening, "VoidsElements"), ElementsAre(relation));
 
     const IFCAnyHandle contained = file->createInstance("IfcRelContainedInSpatialStructure");
     contained.set("RelatedElements", std::set<IFCAnyHandle>{wall});

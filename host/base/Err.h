@@ -57,7 +57,7 @@ enum ErrCode : int {
     kSelfIntersecting = 14,
     kOpenProfile = 20,
     kImportCancelled = 42,    // by the user; ends the import, while other codes only cost one item
-    kEmptyShape = 98,         // the import record has the reason, if known
+    kEmptyShape = 98,         // nothing is left of a shape; see IFCImportData::reason
 
     // Creating an element from imported data
     kNothingToCreate = 7,    // no element is needed; not a failure

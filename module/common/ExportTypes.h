@@ -70,7 +70,7 @@ IFCExportType getExportTypeFromClassName(const AString& className);
 // Returns "IfcDoor", for example, and an empty text for None.
 AString getClassNameOf(IFCExportType type);
 
-// The default for a main category.
+// How elements of a main category are exported, unless the user decides otherwise.
 struct CategoryExportType {
     ElementId category;
     IFCExportType type = IFCExportType::None;

@@ -52,7 +52,7 @@ AString getIdInFile(const Element& element);
 AString createAdditionalOpeningId(const AString& idOfHost);
 // Issues the opening's imported id again, or another one if it is missing or taken.
 AString reuseOrCreateOpeningId(const AString& kept, const AString& idOfHost);
-// Returns the id for a further entity that an element becomes.
+// Returns the id for an additional entity that represents the element.
 AString getAlternateIFCGUID(const Element& element);
 // Returns the id for the opening that the element fills.
 AString getOpeningIFCGUID(const Element& element);

@@ -27,7 +27,8 @@ public:
 
 private:
     ADocument& document_;
-    std::unordered_map<AString, ElementId> own_, all_;    // by name, and by all that identifies them; in lower case
+    std::unordered_map<AString, ElementId> own_;    // the parameters of users, by name in lower case
+    std::unordered_map<AString, ElementId> all_;    // all parameters, by everything that identifies them
     // Bindings by parameter, category, and whether they are for types.
     std::map<std::tuple<ElementId, ElementId, bool>, ElementId> bindings_;
 };

@@ -35,7 +35,8 @@ std::optional<ParameterValue> getOwnValue(const Element& element, ElementId para
     if (type && parameter == ELEMENT_FAMILY_AND_TYPE) return ParameterValue(getFamilyAndTypeName(*type));
     const auto value = element.getParameterValue(parameter);
     if (value || !type || type == &element) return value;
-    if (const auto ofType = getPropertyValue(*type, parameter)) return ofType;    // with ratings by users
+    if (const auto ofType = getPropertyValue(*type, parameter))
+        return ofType;    // or a rating that a user gave the type
     const ParamDef* const def =
         getParamDef(*element.getDocument(), parameter);    // the parameter may be one of its former type
     const bool isOutside = parameter == WALL_TYPE_IS_EXTERIOR || (def && def->caption == "IsExternal");
@@ -45,7 +46,7 @@ std::optional<ParameterValue> getOwnValue(const Element& element, ElementId para
 
 bool isText(ElementId parameter) { return findBuiltInParamDef(parameter)->type == ParamType::Text; }
 
-// Sets the parameter to the text, unless it has another one already. Then it returns false.
+// Sets the parameter to the text. Returns false if the parameter has another text already.
 bool takeText(Element& element, ElementId parameter, const ParameterValue& text) {
     const bool isOfOthers = elementCast<const ElementType>(&element) ? parameter == ALL_MODEL_INSTANCE_COMMENTS
                                                                      : parameter == ALL_MODEL_TYPE_COMMENTS;

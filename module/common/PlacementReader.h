@@ -17,6 +17,7 @@ Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& s
 // placement among them, or if they refer to each other endlessly. The scope may then have the transforms of some.
 Err processIFCLocalPlacement(const IFCAnyHandle& placement, IFCImportTrfScope& scope);
 
-// Do the same in two steps, for callers that leave out some placements. The chain begins with the placement itself.
+// Read a local placement in two steps, for callers that leave out some of the placements it is relative to. The chain
+// begins with the placement itself.
 Err getPlacementChain(const IFCAnyHandle& placement, std::vector<IFCAnyHandle>& chain);
 Err readPlacementChain(const std::vector<IFCAnyHandle>& chain, IFCImportTrfScope& scope);

@@ -35,7 +35,7 @@ private:
     std::map<std::tuple<AString, AString, int>, ExportLayerInfo> rows_;
 };
 
-// Distinguishes special elements within a category. Returns -1 for ordinary ones.
+// Returns the number of the special row for an element, or -1 for ordinary elements. This host has no special ones.
 int getSpecialNumberForElement(const Element& element, ElementId mainCategory);
 
 // The user's choice of categories for imported elements. An IFC class such as "IfcWALL" gives the names of a category

@@ -11,8 +11,8 @@ class DBView;
 struct Exporter {
     // --- the element ---
     ElementId elementId, typeId, gStyleId, linePatternId, materialId;
-    AString elementName;    // unique: names and id
-    AString familyName;     // "family:type", or only one of them if the other is empty
+    AString elementName;    // "Wall:Brick 240:184712", which ends with the id
+    AString familyName;     // "Wall:Brick 240", or only one of the names if the other is empty
     int objectType = GRep::Model;
 
     // --- how its graphics are written ---

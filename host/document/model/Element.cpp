@@ -166,7 +166,8 @@ bool Element::hasSameParametersAs(const Element& other) const {
     return parameters_ == other.parameters_ || (parameters_ && other.parameters_ && *parameters_ == *other.parameters_);
 }
 
-// Finds a parameter of this kind of element, or one of those for the type, which all elements have, but don't list.
+// Finds a parameter that this kind of element lists, or one of the two that return the type. All elements have these
+// two, but getKindParameters doesn't list them.
 const KindParameter* Element::findKindParameter(ElementId id) const {
     static constexpr auto getType = [](const Element& e) { return ParameterValue(e.getTypeId()); };
     static constexpr auto setType = [](Element& e, const ParameterValue& type) {

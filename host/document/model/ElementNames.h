@@ -34,8 +34,8 @@ public:
     static ElementNames& getFor(const ADocument& document);    // created if needed
 
     using IsKind = bool (*)(const Element&);
-    // Returns the names of all elements that `isKind` accepts. It isn't stored, because it may belong to a module that
-    // is unloaded before the next call.
+    // Returns the names of all elements that `isKind` accepts. The function isn't stored, because it may belong to a
+    // module that is unloaded before the next call.
     ClassNames& getNames(std::type_index kind, IsKind isKind);
     // Updates the index. Must be called for new elements and after each change of a name.
     static void note(const Element& element);
@@ -44,7 +44,7 @@ private:
     static constexpr int kInfoType = -2;    // negative numbers are the host's own
 
     const ADocument& document_;
-    std::vector<ElementId> noted_;
+    std::vector<ElementId> noted_;    // new and renamed elements, the oldest change first
     struct IndexedClass {
         ClassNames names;
         std::size_t numSeen;    // entries of noted_ that have been processed

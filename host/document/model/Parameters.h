@@ -2,7 +2,7 @@
 //
 //   if (const auto mark = wall.getParameterValue(ALL_MODEL_INSTANCE_COMMENTS); mark && mark->isString())
 //       print(mark->asString());
-//   wall.setParameterValue(IFC_GUID, StringParameterValue(guid));
+//   if (Err err = wall.setParameterValue(IFC_GUID, StringParameterValue(guid))) return err;
 //
 // Built-in parameters are rows of BuiltInParameters.h. Project parameters are elements, and bindings say which
 // categories have them.

@@ -9,7 +9,8 @@ struct Exporter;
 
 struct ElementFilterOptionsIFCAPI {
     const Exporter* exporter = nullptr;
-    const crs::Map<ElementId, ElementId>* views = nullptr;    // whose own elements are exported, with levels
+    const crs::Map<ElementId, ElementId>* views =
+        nullptr;    // the level of each view whose texts and lines are exported
     const AllProjectPhases* phases = nullptr;
     const crs::Set<ElementId>* designOptions = nullptr;    // -1 stands for the main model
     bool exportAs2x2 = false;

@@ -65,7 +65,8 @@ public:
     IFCLoopsReturn(Arr<CurveLoop> loops = {}) : Arr<CurveLoop>(std::move(loops)) {}
     operator ArrReturn<CurveLoop*>() const;
 };
-// The same for the boundary of a room, but the module keeps the loops until the next boundary is requested.
+// The boundary of a room, which can also be converted to pointers. The module keeps these loops until the next boundary
+// is requested.
 class QUORBIN_API IFCBoundaryReturn : public Arr<CurveLoop> {
 public:
     IFCBoundaryReturn(Arr<CurveLoop> loops = {}) : Arr<CurveLoop>(std::move(loops)) {}

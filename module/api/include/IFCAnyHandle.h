@@ -71,7 +71,7 @@ public:
     // --- type ------------------------------------------------------------------------------------------------
     // Whether the instance is of that type or a subtype. False for a handle without a value.
     bool isType(IFCEntityType type) const;
-    // The same for an instance that may have been deleted.
+    // Like isType, but also works for an instance that may have been deleted.
     bool isValidType(IFCEntityType type) const;
     bool isType(int type) const { return isType(IFCEntityType(type)); }
     bool isValidType(int type) const { return isValidType(IFCEntityType(type)); }
@@ -90,7 +90,7 @@ public:
     void get(const IFCName& attribute, EDMSelect& out) const;
     void get(const IFCName& attribute, IFCHandleOrValue& out) const;
     void getEnum(const IFCName& attribute, EDMString& out) const;
-    // The same for attributes that only some schemas have.
+    // Reads an attribute that only some schemas have. If it's missing, `out` stays unchanged.
     void getIfExist(const IFCName& attribute, EDMReal& out) const;
 
     // These warn if the attribute is unset. Use them for mandatory attributes.
@@ -118,7 +118,7 @@ public:
     void get(const IFCName& attribute, Arr<IFCValue>& out) const;
     void get(const IFCName& attribute, Arr<IFCHandleOrValue>& out) const;
     void get(const IFCName& attribute, crs::Set<IFCAnyHandle>& out) const;
-    // The same for attributes that only some of the possible entities have ("IsDefinedBy").
+    // Reads an attribute that only some of the possible entities have ("IsDefinedBy"). If it's missing, adds nothing.
     void getIfExist(const IFCName& attribute, crs::Set<IFCAnyHandle>& out) const;
 
     // --- writing one value -----------------------------------------------------------------------------------

@@ -35,7 +35,7 @@ public:
     IFCDoorWindowInfo(IFCExportType type, const FamilyInstance* instance, const HostObj* host) {
         initialize(type, instance, host);
     }
-    // The same, but keeps the handles, the storey and the pending opening.
+    // Sets these values again, but keeps the handles, the storey and the pending opening.
     void initialize(IFCExportType type, const FamilyInstance* instance, const HostObj* host);
 
     // The level may be -1, and receives the door's storey. Instance and symbol must not be null.
@@ -45,7 +45,7 @@ public:
                                               const FamilySymbol* symbol, const HostObj* host, ElementId& level,
                                               const Trf& transform);
 
-    // The same for an existing record, which is overwritten.
+    // Like createDoorInfo and createWindowInfo, but overwrite an existing record.
     void initializeDoor(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol, const HostObj* host,
                         ElementId& level, const Trf& transform);
     void initializeWindow(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol,

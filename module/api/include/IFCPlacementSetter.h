@@ -43,8 +43,9 @@ public:
     // The elevation of the storey at the element's height, whatever level was given; 0 without a frame.
     double getBaseOffset() const { return baseOffset_; }
 
-    // Returns the storey of something that much higher, such as an upper flight of stairs, with its placement and the
-    // height above it, times the scale. Returns null, and sets neither, below all storeys.
+    // Returns the storey at an offset above the element's own, for example for an upper flight of stairs. Also sets
+    // that storey's placement, and the height above it, times the scale. Returns null, and sets neither, below all
+    // storeys.
     IFCLevelInfo* getOffsetLevelInfoAndHnd(double offset, double scale, IFCAnyHandle& storeyPlacement,
                                            double& offsetFromStorey) const;
 

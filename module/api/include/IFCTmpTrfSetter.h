@@ -44,7 +44,7 @@ public:
     // If something moved, `location` receives the new point as it is in the file. It may be null.
     void initializeFromBoundingBox(ExportSession& session, std::span<const GNode* const> nodes, IFCAnyHandle& placement,
                                    const BoundingBoxOptions& options, XYZ* location = nullptr);
-    // The same with placement and options from the parameters. Does nothing if they have no placement.
+    // Like the function above, with placement and options from the parameters. Does nothing if they have no placement.
     void initializeFromBoundingBox(ExportSession& session, std::span<const GNode* const> nodes,
                                    IFCExportBodyParams& parameters, XYZ* location = nullptr);
 

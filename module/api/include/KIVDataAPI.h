@@ -100,7 +100,8 @@ public:
 
     // --- dimensions and alignments: Dimensions.cpp ---
     // `dimensionType` is a DimensionStyle. host/elements/annotation/Dimensions.h explains what each kind measures.
-    // Measures along the direction, between references across it. Drawn at the position, perpendicular to the normal.
+    // Measures the distance along the direction, between references perpendicular to it. The dimension is drawn at the
+    // position, in a plane with the normal.
     static Err createNewLinearDimension(ADocument* document, ElementId dimensionType, const XYZ& position,
                                         const XYZ& direction, const XYZ& normal, ElementId view,
                                         const Arr<GeomRef>& references, ElementId* made);

@@ -1,4 +1,5 @@
-// Imports doors and windows that fill an opening as instances of a family that cuts it. Others are refused.
+// Imports doors and windows that fill an opening as instances of a family that cuts it. Others are refused here, and
+// imported like any other product (GenericProducts.cpp).
 #include "host/base/Err.h"
 #include "host/base/Resources.h"
 #include "module/common/IFCImportTrfScope.h"

@@ -133,9 +133,9 @@ XYZ getDirectionXYZ(const IFCAnyHandle& direction) { return toXYZ(getDirectionRa
 IFCAnyHandle createAxisFromVecs(IFCFileOwner& file, const XYZ* origin, const XYZ* zAxis, const XYZ* xAxis) {
     const IFCAnyHandle location = createCartesianPoint3D(file, origin ? *origin : XYZ());
     // Readers reject a placement whose axes are parallel or have no length.
-    const bool haveFrame = zAxis && xAxis && !vecsAreParallel(*zAxis, *xAxis);
-    if (!haveFrame && (zAxis || xAxis)) dbgWarn("IFC: Invalid arguments for createAxisFromVecs.");
-    if (!haveFrame) return file.createAxis2Placement3D(location, {}, {});
+    const bool hasAxes = zAxis && xAxis && !vecsAreParallel(*zAxis, *xAxis);
+    if (!hasAxes && (zAxis || xAxis)) dbgWarn("IFC: Invalid arguments for createAxisFromVecs.");
+    if (!hasAxes) return file.createAxis2Placement3D(location, {}, {});
 
     // These axes are the default, and can be left out. Comparing only their largest components isn't enough: these are
     // still 1 within the tolerance if the far end of a long wall is off by millimetres.
@@ -151,7 +151,7 @@ IFCAnyHandle createPolyline2D(IFCFileOwner& file, const std::vector<UV>& points,
     return file.createPolyline(line);
 }
 
-// --- the same as members of the file ---------------------------------------------------------------------------------
+// --- constructors of IFCFileOwner that take the host's points and transforms -----------------------------------------
 
 IFCAnyHandle IFCFileOwner::createCartesianPoint(const XYZ& point) {
     requireTransaction(isTransactionStarted());    // even if it's the shared origin
@@ -173,14 +173,14 @@ IFCAnyHandle IFCFileOwner::createAxis2Placement3D(const XYZ& origin, const XYZ& 
     return createAxisFromVecs(*this, &origin, &zDirection, &xDirection);
 }
 
-IFCAnyHandle createMappedItem(IFCFileOwner& file, const IFCAnyHandle& representationMap, const Trf& place) {
-    const double scale = vecLength(place.x);
+IFCAnyHandle createMappedItem(IFCFileOwner& file, const IFCAnyHandle& representationMap, const Trf& transform) {
+    const double scale = vecLength(transform.x);
     IFCAnyHandle axes[3];
-    if (!Trf{place.x, place.y, place.z, {}}.isIdentity())
-        for (int i = 0; const XYZ& axis : {place.x, place.y, place.z})
+    if (!Trf{transform.x, transform.y, transform.z, {}}.isIdentity())
+        for (int i = 0; const XYZ& axis : {transform.x, transform.y, transform.z})
             axes[i++] = createDirection3D(file, vecNormalized(axis));
     const IFCAnyHandle target = file.createCartesianTransformationOperator3D(
-        axes[0], axes[1], createCartesianPoint3D(file, place.origin),
+        axes[0], axes[1], createCartesianPoint3D(file, transform.origin),
         IFCMeasureValue::create(almostEqual(scale, 1) ? 1 : scale), axes[2]);
     return file.createMappedItem(representationMap, target);
 }

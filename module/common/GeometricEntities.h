@@ -51,6 +51,6 @@ IFCAnyHandle createPolyline2D(IFCFileOwner& file, const std::vector<UV>& points,
 
 // Creates a mapped item that shows a shared shape moved, rotated, mirrored or uniformly scaled. The transform is in the
 // file's unit.
-IFCAnyHandle createMappedItem(IFCFileOwner& file, const IFCAnyHandle& representationMap, const Trf& place);
+IFCAnyHandle createMappedItem(IFCFileOwner& file, const IFCAnyHandle& representationMap, const Trf& transform);
 IFCAnyHandle createMappedItemWithOffset(IFCFileOwner& file, const IFCAnyHandle& representationMap, const XYZ& origin);
 void addItemsToShapeRepresentation(const IFCAnyHandle& representation, const std::set<IFCAnyHandle>& items);

@@ -40,9 +40,9 @@ Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& s
 }
 
 Err getPlacementChain(const IFCAnyHandle& placement, std::vector<IFCAnyHandle>& chain) {
-    constexpr std::size_t kLongestChain = 1000, kUsual = 5;
+    constexpr std::size_t kLongestChain = 1000, kUsualLength = 5;
     chain.clear();
-    chain.reserve(kUsual);
+    chain.reserve(kUsualLength);
     for (IFCAnyHandle next = placement; chain.empty() || next.hasValue(); next = getPlacementRelTo(next)) {
         if (!next.isType(IFCEntityType::IfcLocalPlacement) || chain.size() == kLongestChain) return 1;
         chain.push_back(next);

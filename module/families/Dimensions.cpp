@@ -5,23 +5,24 @@
 
 namespace {
 
-struct DimensionPlace {
+struct DimensionPlacement {
     ElementId type, view;
     Plane plane;    // lengths are measured along its x axis
     XYZ position;
 };
 
 Err addDimension(ADocument* document, Dimension::Kind kind, const std::vector<GeomRef>& refs,
-                 const DimensionPlace& place, ElementId* made) {
-    if (!document || !place.type.isValid() || (place.view.isValid() && !document->getElementAs<DBView>(place.view)))
+                 const DimensionPlacement& placement, ElementId* made) {
+    if (!document || !placement.type.isValid() ||
+        (placement.view.isValid() && !document->getElementAs<DBView>(placement.view)))
         return kBadInput;
     if (!std::ranges::all_of(refs, [&](const GeomRef& ref) { return document->getElement(ref.elementId); }))
         return kBadInput;
     return addToEditedFamily(document, {FamilyOperationType::AddDimension}, made, [&](const Element*& added) -> Err {
-        Dimension& dimension = document->add(std::make_unique<Dimension>(kind, refs, place.position));
-        dimension.setPlane(place.plane);
-        dimension.setOwnerDBView(place.view);
-        if (dimension.changeTypeIdInternal(place.type)) return kBadInput;
+        Dimension& dimension = document->add(std::make_unique<Dimension>(kind, refs, placement.position));
+        dimension.setPlane(placement.plane);
+        dimension.setOwnerDBView(placement.view);
+        if (dimension.changeTypeIdInternal(placement.type)) return kBadInput;
         double measure = 0;
         if (getMeasure(dimension, measure)) return kBadInput;
         if (measure > kVertexTolerance) added = &dimension;    // there is nothing to measure otherwise
@@ -30,7 +31,7 @@ Err addDimension(ADocument* document, Dimension::Kind kind, const std::vector<Ge
 }
 
 // The position and plane of a dimension that is drawn along an arc.
-DimensionPlace placeOn(const GArc& arc, ElementId type, ElementId view) {
+DimensionPlacement placeAlong(const GArc& arc, ElementId type, ElementId view) {
     return {type, view, Plane(arc.getNorm(), arc.getCenter()),
             arc.isBound() ? arc.evaluate(0.5, true).point : arc.getEnd(0)};
 }
@@ -48,13 +49,13 @@ Err KIVDataAPI::createNewLinearDimension(ADocument* document, ElementId dimensio
 
 Err KIVDataAPI::createNewAngularDimension(ADocument* document, ElementId dimensionType, ElementId view, const GArc& arc,
                                           const GeomRef& first, const GeomRef& second, ElementId* made) {
-    return addDimension(document, Dimension::Angular, {first, second}, placeOn(arc, dimensionType, view), made);
+    return addDimension(document, Dimension::Angular, {first, second}, placeAlong(arc, dimensionType, view), made);
 }
 
 Err KIVDataAPI::createNewArcLengthDimension(ADocument* document, ElementId dimensionType, ElementId view,
                                             const GArc& arc, const GeomRef& measured, const GeomRef& first,
                                             const GeomRef& second, ElementId* made) {
-    return addDimension(document, Dimension::ArcLength, {measured, first, second}, placeOn(arc, dimensionType, view),
+    return addDimension(document, Dimension::ArcLength, {measured, first, second}, placeAlong(arc, dimensionType, view),
                         made);
 }
 

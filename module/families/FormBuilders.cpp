@@ -115,8 +115,8 @@ struct PathPosition {
 };
 
 // Draws the loops of a profile in a new sketch perpendicular to the path. `drawn` receives the new elements.
-Err drawProfile(ADocument& document, const IFCProfileCreateData& record, const SweepPath& path,
-                const PathPosition& place, std::vector<Element*>& drawn, SweepProfile& profile) {
+Err drawProfile(ADocument& document, const IFCProfileCreateData& record, const SweepPath& path, const PathPosition& at,
+                std::vector<Element*>& drawn, SweepProfile& profile) {
     if (record.getDoUseSymbol()) {
         profile = {.symbolId = record.familySymbol,
                    .offset = record.offset,
@@ -124,7 +124,7 @@ Err drawProfile(ADocument& document, const IFCProfileCreateData& record, const S
                    .isFlipped = record.isFlipped};
         return 0;
     }
-    ProfileRefPlane& profilePlane = document.add(std::make_unique<ProfileRefPlane>(path, place.curve, place.position));
+    ProfileRefPlane& profilePlane = document.add(std::make_unique<ProfileRefPlane>(path, at.curve, at.position));
     profilePlane.setOwnerFamilyId(document.getOwnerFamilyId());
     for (const auto axis : {ProfileCentrePlane::X, ProfileCentrePlane::Y})
         document.add(std::make_unique<ProfileCentrePlane>(profilePlane.getId(), axis))

@@ -104,9 +104,9 @@ Err GGroup::getBBox(BBox& box) const {
 }
 
 std::vector<Trf> GInstanceArray::getTrfs() const {
-    std::vector<Trf> places;
-    for (int i = 0; i < count_; ++i) places.push_back(i == 0 ? first_ : Trf::concatTrf(places.back(), step_));
-    return places;
+    std::vector<Trf> trfs;
+    for (int i = 0; i < count_; ++i) trfs.push_back(i == 0 ? first_ : Trf::concatTrf(trfs.back(), step_));
+    return trfs;
 }
 
 bool GFilter::isGoodView(const GFilterTestData& view) const {
@@ -146,8 +146,8 @@ struct NodeWalk {
             }
             case GNodeType::InstanceArray: {
                 const auto& array = static_cast<const GInstanceArray&>(node);
-                for (const Trf& place : array.getTrfs())
-                    if (array.getSymbolGRep()) walk(*array.getSymbolGRep(), Trf::concatTrf(trf, place));
+                for (const Trf& copy : array.getTrfs())
+                    if (array.getSymbolGRep()) walk(*array.getSymbolGRep(), Trf::concatTrf(trf, copy));
                 return;
             }
             default: action(node, trf);

@@ -33,7 +33,7 @@ ADocument::~ADocument() {
 }
 
 std::uint64_t ADocument::getChangeCount() const {
-    elements_.noteReads({kAnyElement});
+    elements_.addLookups({kAnyElement});
     return elements_.getChangeCount();
 }
 
@@ -41,7 +41,7 @@ ElementId ADocument::addElement_impl(std::unique_ptr<Element> element) {
     if (!element) return {};
     if (!element->createdPhaseId_.isValid()) element->createdPhaseId_ = activePhaseId_;
     const ElementId id = elements_.add(std::move(element));
-    ElementNames::note(*elements_.peek(id));
+    ElementNames::recordName(*elements_.peek(id));
     return id;
 }
 
@@ -49,7 +49,7 @@ Err ADocument::deleteElementsAndChildren(std::span<const ElementId> ids) {
     if (std::any_of(ids.begin(), ids.end(), [this](ElementId id) { return !elements_.peek(id); })) return 1;
     for (ElementId id : elements_.getWithDependents(ids)) {
         std::unique_ptr<Element> element = elements_.take(id);
-        if (transaction_) transaction_->wasDeleted(std::move(element));
+        if (transaction_) transaction_->keepDeleted(std::move(element));
     }
     return 0;
 }
@@ -78,22 +78,22 @@ Err ADocument::setOwnerFamilyId(ElementId family) {
     Element* edited = family == ownerFamilyId_ ? nullptr : elements_.peek(ownerFamilyId_);
     if (edited)
         if (Err err = edited->finishEditing()) return err;
-    willChangeSettings();
+    saveSettings();
     ownerFamilyId_ = family;
     return 0;
 }
 
-void ADocument::willChangeSettings() {
-    if (transaction_) transaction_->willChangeSettings();
+void ADocument::saveSettings() {
+    if (transaction_) transaction_->saveSettings();
 }
 
 void ADocument::setAUnits(const AUnits& units) {
-    willChangeSettings();
+    saveSettings();
     units_ = units;
 }
 
 void ADocument::gotoDBView(ElementId view) {
-    willChangeSettings();
+    saveSettings();
     activeViewId_ = view;
 }
 

@@ -125,7 +125,7 @@ private:
     friend class StyleSettings;
     friend class Transaction;
     friend class UndoMgrInterface;
-    void willChangeSettings();    // call it before units, pens, the active view or the edited family change
+    void saveSettings();    // call it before units, pens, the active view or the edited family change
 
     const Kind kind_;
     ElementTable elements_{*this};

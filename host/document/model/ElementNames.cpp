@@ -33,20 +33,20 @@ ElementNames& ElementNames::getFor(const ADocument& document) {
     return static_cast<ElementNames&>(*getAppInfoFW(owner, kInfoType));
 }
 
-void ElementNames::note(const Element& element) {
+void ElementNames::recordName(const Element& element) {
     if (!element.getDocument()) return;
     if (auto* index = static_cast<ElementNames*>(getAppInfoFW(*element.getDocument(), kInfoType)))
-        index->noted_.push_back(element.getId());
+        index->changed_.push_back(element.getId());
 }
 
 ClassNames& ElementNames::getNames(std::type_index kind, IsKind isKind) {
     (void)document_.getChangeCount();    // makes graphics that use names depend on every element
-    const auto [place, isNew] = classes_.try_emplace(kind, IndexedClass{ClassNames(document_), noted_.size()});
-    auto& [names, numSeen] = place->second;
+    const auto [entry, isNew] = classes_.try_emplace(kind, IndexedClass{ClassNames(document_), changed_.size()});
+    auto& [names, numSeen] = entry->second;
     const auto add = [&](const Element* element) {
         if (element && isKind(*element)) names.add(*element);
     };
     if (isNew) std::ranges::for_each(document_.getElements<Element>(), add);
-    for (; numSeen < noted_.size(); ++numSeen) add(document_.getElement(noted_[numSeen]));
+    for (; numSeen < changed_.size(); ++numSeen) add(document_.getElement(changed_[numSeen]));
     return names;
 }

@@ -38,16 +38,16 @@ public:
     // module that is unloaded before the next call.
     ClassNames& getNames(std::type_index kind, IsKind isKind);
     // Updates the index. Must be called for new elements and after each change of a name.
-    static void note(const Element& element);
+    static void recordName(const Element& element);
 
 private:
     static constexpr int kInfoType = -2;    // negative numbers are the host's own
 
     const ADocument& document_;
-    std::vector<ElementId> noted_;    // new and renamed elements, the oldest change first
+    std::vector<ElementId> changed_;    // new and renamed elements, the oldest change first
     struct IndexedClass {
         ClassNames names;
-        std::size_t numSeen;    // entries of noted_ that have been processed
+        std::size_t numSeen;    // entries of changed_ that have been processed
     };
     std::unordered_map<std::type_index, IndexedClass> classes_;
 };

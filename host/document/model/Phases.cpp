@@ -21,8 +21,8 @@ void AllProjectPhases::setPhases(std::vector<ElementId> phases) {
 }
 
 int AllProjectPhases::indexOf(ElementId phase) const {
-    const auto place = std::find(phases_.begin(), phases_.end(), phase);
-    return place == phases_.end() ? -1 : static_cast<int>(place - phases_.begin());
+    const auto found = std::find(phases_.begin(), phases_.end(), phase);
+    return found == phases_.end() ? -1 : static_cast<int>(found - phases_.begin());
 }
 
 ElementOnPhaseStatus AllProjectPhases::getElementOnPhaseStatus(ElementId created, ElementId demolished,

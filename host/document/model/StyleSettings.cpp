@@ -147,7 +147,7 @@ const GStyleElem* CategoryTableInterface::getGStyle(ElementId styleId) const {
 }
 
 PenWidthTable* StyleSettings::getPenWidthTableForWrite() {
-    document_.willChangeSettings();
+    document_.saveSettings();
     return &pens_;
 }
 

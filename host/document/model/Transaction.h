@@ -20,9 +20,9 @@ public:
 private:
     friend class ADocument;
     friend class Element;
-    void willChange(const Element& element);
-    void wasDeleted(std::unique_ptr<Element> element);
-    void willChangeSettings();
+    void saveState(const Element& element);
+    void keepDeleted(std::unique_ptr<Element> element);
+    void saveSettings();
     std::uint64_t getNumber() const { return number_; }
     // Returns whether the element was added in this transaction: ids are assigned in ascending order and never reused.
     bool isNew(ElementId id) const { return id >= firstNew_; }

@@ -9,7 +9,6 @@
 //   if (const auto* entry = objectCast<IFCPSetEntry>(object)) ...
 #pragma once
 
-#include <cstddef>
 #include <string_view>
 
 // Describes a class. Constant-initialised, so it exists before any code of its library runs.
@@ -17,13 +16,11 @@ class ARuntimeClass {
 public:
     using GetClass = const ARuntimeClass& (*)();
     // `name` must be a string literal. `getBase` is null for AObject only.
-    constexpr ARuntimeClass(const char* name, std::size_t objectSize, GetClass getBase)
-        : name_(name), objectSize_(objectSize), getBase_(getBase) {}
+    constexpr ARuntimeClass(const char* name, GetClass getBase) : name_(name), getBase_(getBase) {}
     ARuntimeClass(const ARuntimeClass&) = delete;
     ARuntimeClass& operator=(const ARuntimeClass&) = delete;
 
     const char* name() const { return name_; }
-    std::size_t objectSize() const { return objectSize_; }
     const ARuntimeClass* base() const { return getBase_ ? &getBase_() : nullptr; }
 
     // Returns whether this is the other class or derived from it.
@@ -34,7 +31,6 @@ public:
 
 private:
     const char* name_;
-    std::size_t objectSize_;
     GetClass getBase_;
 };
 
@@ -92,7 +88,7 @@ public:                                                                         
                                                                                             \
 private:
 
-#define A_RUNTIME_CLASS_RECORD(Class, Base)                                                                 \
-    static constinit const ARuntimeClass runtimeClassOf##Class(#Class, sizeof(Class), &Base::GetThisClass); \
-    static const ARuntimeClassInit runtimeClassInitOf##Class(runtimeClassOf##Class);                        \
+#define A_RUNTIME_CLASS_RECORD(Class, Base)                                                  \
+    static constinit const ARuntimeClass runtimeClassOf##Class(#Class, &Base::GetThisClass); \
+    static const ARuntimeClassInit runtimeClassInitOf##Class(runtimeClassOf##Class);         \
     const ARuntimeClass& Class::GetThisClass() { return runtimeClassOf##Class; }

@@ -15,7 +15,7 @@ void unlink(Item*& first, Item* item, Item* Item::*next) {
     if (*link) *link = item->*next;
 }
 
-constinit const ARuntimeClass rootClass("AObject", sizeof(AObject), nullptr);
+constinit const ARuntimeClass rootClass("AObject", nullptr);
 const ARuntimeClassInit rootClassInit(rootClass);
 
 }    // namespace

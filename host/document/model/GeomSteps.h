@@ -53,9 +53,6 @@ struct ExtrusionHelper {
     ElementId sketchId;                     // the sketch with the loops, or -1
     XYZ direction{0, 0, 1};
     double ends[2] = {0, 0};    // along the direction, from the profile
-    // A line in the profile's plane. Its cross product with the x or y axis, whichever is farther from its direction,
-    // gives the plane's normal. Null if there is no such line.
-    std::unique_ptr<GLine> referenceCurve;
 
     double getLength() const { return ends[1] - ends[0]; }
 };

@@ -40,13 +40,9 @@ enum class DisplayUnitType {
 
 struct FormatOptions {
     DisplayUnitType unit = DisplayUnitType::General;
-    int formatCode = 0;
-    double rounding = 0.001;
 
     FormatOptions() = default;
-    explicit FormatOptions(DisplayUnitType unit);    // with the unit's usual format and rounding
-    FormatOptions(DisplayUnitType unit, int formatCode, double rounding)
-        : unit(unit), formatCode(formatCode), rounding(rounding) {}
+    explicit FormatOptions(DisplayUnitType unit) : unit(unit) {}
     friend bool operator==(const FormatOptions&, const FormatOptions&) = default;
 };
 

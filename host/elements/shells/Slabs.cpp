@@ -146,11 +146,6 @@ std::unique_ptr<ExtrusionHelper> Slab::getExtrusionHelper() const {
     extrusion->sketchId = sketchId_;
     extrusion->direction = isDrawnAtTop() ? -kUp : kUp;
     extrusion->ends[1] = std::abs(getRise());
-    const XYZ n = plane.getNorm(), from = plane.getOrigin();
-    if (std::abs(n.y) <= kTolerance)
-        extrusion->referenceCurve = std::make_unique<GLine>(from, from + XYZ(n.z, 0, -n.x));
-    else if (std::abs(n.x) <= kTolerance)
-        extrusion->referenceCurve = std::make_unique<GLine>(from, from + XYZ(0, n.z, -n.y));
     return extrusion;
 }
 

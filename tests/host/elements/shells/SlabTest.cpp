@@ -141,13 +141,12 @@ TEST(Slab, SlopesAlongItsArrow) {
         const char* name;
         XYZ tail, head;
         double z[4];
-        bool hasReferenceLine;
     };
     const Case cases[] = {
         // a slope of 3:4, with the heights at (0, 0), (20, 0), (20, 10) and (0, 10)
-        {"along x", {0, 5, 0}, {4, 5, 0}, {0, 15, 15, 0}, true},
-        {"along y", {7, 0, 0}, {7, 4, 0}, {0, 0, 7.5, 7.5}, true},
-        {"askew", {0, 0, 0}, {2.4, 3.2, 0}, {0, 9, 15, 6}, false},
+        {"along x", {0, 5, 0}, {4, 5, 0}, {0, 15, 15, 0}},
+        {"along y", {7, 0, 0}, {7, 4, 0}, {0, 0, 7.5, 7.5}},
+        {"askew", {0, 0, 0}, {2.4, 3.2, 0}, {0, 9, 15, 6}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -158,17 +157,7 @@ TEST(Slab, SlopesAlongItsArrow) {
         EXPECT_NEAR(areaOf(floor), 200 / 0.8, 1e-9);
         const auto [low, high] = std::minmax_element(std::begin(c.z), std::end(c.z));
         expectBox(floor, {0, 0, 11 + *low - 0.5 / 0.8}, {20, 10, 11 + *high});
-
-        // The export finds the plane of the outline with the reference line.
-        const auto extrusion = floor.getExtrusionHelper();
-        EXPECT_EQ(extrusion->referenceCurve != nullptr, c.hasReferenceLine);
-        EXPECT_NEAR(extrusion->getLength(), 0.5 / 0.8, 1e-9);
-        if (!extrusion->referenceCurve) continue;
-        const XYZ d = extrusion->referenceCurve->getDirection();
-        const XYZ normal = vecNormalized(vecCross(d, std::abs(d.y) > std::abs(d.x) ? XYZ(1, 0, 0) : XYZ(0, 1, 0)));
-        Plane plane;
-        ASSERT_EQ(extrusion->profileLoops[0].getPlane(plane), 0);
-        EXPECT_TRUE(vecsAreParallel(normal, plane.getNorm()));
+        EXPECT_NEAR(floor.getExtrusionHelper()->getLength(), 0.5 / 0.8, 1e-9);
     }
 }
 

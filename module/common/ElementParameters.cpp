@@ -28,7 +28,7 @@ std::set<ElementId> usedParameters;
 enum class Search { Everywhere, OutsideSets };
 
 std::optional<Found> findOn(const Element& element, const ADocument* document, const AString& name, Search search) {
-    std::optional<Found> found;    // the first in the group, or else the first of all
+    std::optional<Found> found;    // the first in the group "IFC Parameters", or else the first of all
     element.findParamWithValue([&](ElementId id) {
         const ParamDef* def = document ? getParamDef(*document, id) : findBuiltInParamDef(id);
         if (!def || (found && def->group != PG_IFC) || (search == Search::OutsideSets && !def->propertySet.empty()))

@@ -95,7 +95,7 @@ IFCAnyHandle createDirection3D(IFCFileOwner& file, const XYZ& direction) {
 
 std::vector<IFCAnyHandle> createCartesianPoints2D(IFCFileOwner& file, const std::vector<UV>& points) {
     std::vector<IFCAnyHandle> created;
-    created.reserve(points.size() + 1);    // callers may close the line
+    created.reserve(points.size() + 1);    // for callers that close the polyline
     for (const UV& point : points) created.push_back(createCartesianPoint2D(file, point));
     return created;
 }

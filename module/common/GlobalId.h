@@ -27,7 +27,7 @@ AString generateIdOfSet(const AString& name);
 // Returns an id that depends on the key, and so is the same in every export. Further ids with the same key differ.
 AString generateIFCGuid(const AString& key);
 
-// Returns the same id without issuing it.
+// Returns the first id for the key without issuing it.
 AString deriveIFCGuid(const AString& key);
 // Returns an id for the clippings of a wall, which have none in the file.
 AString deriveIdOfClips(const AString& idOfWall);
@@ -62,7 +62,7 @@ std::vector<AString> getIdsOfOpenings(const Element& component);
 AString getParameterSetGUID(const Element& element, std::uint16_t index);
 // Returns the id of the project, the building or the site, which are no elements: kProjectElementId and the like.
 AString getIFCGUID(const ADocument& document, ElementId id);
-// Returns the same id without issuing it.
+// Returns the id that getIFCGUID would return, without issuing it.
 AString previewIFCGUID(const ADocument& document, ElementId id);
 
 // Call this when an export begins, so that all ids can be issued again. The end of the last export is too early,

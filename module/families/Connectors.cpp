@@ -9,7 +9,8 @@ Err KIVDataAPI::addConnectorElemToFamily(ADocument* document, const ZUDConnector
             if (Err err = createConnectorElemForIFC(*document, *face, {}, domain, system, unread, connector))
                 return err;
             added = document->getElement(connector);
-        } else if (placement.isConformal() && vecIsFinite(placement.origin)) {    // otherwise it has no direction
+        } else if (placement.isConformal() &&
+                   vecIsFinite(placement.origin)) {    // otherwise, the connector has no direction
             added = &document->add(std::make_unique<ConnectorElem>(domain, system, placement));
         }
         return 0;

@@ -9,8 +9,8 @@ struct Exporter;
 
 struct ElementFilterOptionsIFCAPI {
     const Exporter* exporter = nullptr;
-    const crs::Map<ElementId, ElementId>* views =
-        nullptr;    // the level of each view whose texts and lines are exported
+    // The views whose own elements, such as texts, are exported, each with its level.
+    const crs::Map<ElementId, ElementId>* views = nullptr;
     const AllProjectPhases* phases = nullptr;
     const crs::Set<ElementId>* designOptions = nullptr;    // -1 stands for the main model
     bool exportAs2x2 = false;

@@ -13,27 +13,27 @@
 namespace IFCKept {
 
 // clang-format off
-// --- of elements: when an import sets it | what an export reads from it ---
-inline constexpr char ExportAs[]       = "IFCExportAs";           // if the category implies another class | the class
-inline constexpr char ExportType[]     = "IFCExportType";         // if the category implies another | the predefined type
-inline constexpr char NameOverride[]   = "NameOverride";          // never | the name of any element
-inline constexpr char ObjectType[]     = "ObjectTypeOverride";    // if it isn't the type's name | the object type
-inline constexpr char Description[]    = "IfcDescription";        // except for products (comments) | the description
-inline constexpr char LongName[]       = "IfcLongName";           // for rooms with our default name | the long name
-inline constexpr char Tag[]            = "IfcTag";                // if there is one | the tag
-inline constexpr char Grid[]           = "IfcGrid";               // for grid lines | the name of their grid
-inline constexpr char GridAxes[]       = "IfcGridAxes";           // for grid lines, as "UAxes" | their list in the grid
-inline constexpr char Classification[] = "IfcClassification";     // one parameter per system | the classes
-inline constexpr char OpeningGUID[]    = "IfcOpeningGUID";        // for fillings of openings | the opening's GlobalId
-inline constexpr char OwnOpenings[]    = "IfcOwnOpenings";        // for components, a line per opening | the GlobalIds
-inline constexpr char OpeningNames[]   = "IfcOpeningNames";       // for components, a line per opening | the names
+// --- of elements ---
+inline constexpr char ExportAs[]       = "IFCExportAs";           // the IFC class, if the category implies another one
+inline constexpr char ExportType[]     = "IFCExportType";         // the predefined type, if the category implies another one
+inline constexpr char NameOverride[]   = "NameOverride";          // the name in the file; only users set it, never an import
+inline constexpr char ObjectType[]     = "ObjectTypeOverride";    // the object type, if it isn't the name of the element's type
+inline constexpr char Description[]    = "IfcDescription";        // the description; an import uses "Comments" for those of products
+inline constexpr char LongName[]       = "IfcLongName";           // the long name of a room, if it is the same as our name for unnamed rooms
+inline constexpr char Tag[]            = "IfcTag";                // the tag
+inline constexpr char Grid[]           = "IfcGrid";               // the name of the grid that a grid line belongs to
+inline constexpr char GridAxes[]       = "IfcGridAxes";           // the grid's list that contains a grid line, such as "UAxes"
+inline constexpr char Classification[] = "IfcClassification";     // the classes of an element; one parameter for each system
+inline constexpr char OpeningGUID[]    = "IfcOpeningGUID";        // the GlobalId of the opening that a door or other element fills
+inline constexpr char OwnOpenings[]    = "IfcOwnOpenings";        // the GlobalIds of the openings in a component, one per line
+inline constexpr char OpeningNames[]   = "IfcOpeningNames";       // the names of the openings in a component, one per line
 // clang-format on
-// Elements directly in the site or building ("IfcSite", "IfcBuilding"), and the level created for them; grids in a
-// storey (its GlobalId) | the container.
+// The container of an element that is in no storey: "IfcSite" or "IfcBuilding". The level that an import creates for
+// such elements has this parameter, too. For grid lines, it is the GlobalId of the grid's storey.
 inline constexpr char Container[] = "IfcContainer";
 
 // The materials of a product, numbered from 1: "IfcMaterial", "IfcMaterial 2" and so on. Layers also have a thickness,
-// and whether air passes through them | the same, unless the user has changed the element's material or type.
+// and whether air passes through them. Exports ignore these if the user has changed the element's material or type.
 inline constexpr char Material[] = "IfcMaterial";
 inline AString getMaterial(int number) {
     return number == 1 ? AString(Material) : AString::format("%s %d", Material, number);
@@ -42,25 +42,25 @@ inline AString getLayerThickness(int number) { return getMaterial(number) + " Th
 inline AString getLayerVentilation(int number) { return getMaterial(number) + " Ventilated"; }
 
 // --- of types ---
-// Types of products | the type objects.
+// The attributes of the type object that a type of products was imported from.
 inline constexpr char TypeClass[] = "IfcTypeClass";    // "IfcSanitaryTerminal": the class without the "Type" at its end
 inline constexpr char TypeKind[] = "IfcTypeKind";      // the predefined type
 inline constexpr char TypeDescription[] = "IfcTypeDescription";
 inline constexpr char ElementType[] = "IfcElementType";
 inline constexpr char TypeTag[] = "IfcTypeTag";
-// Walls, floors, roofs and other elements with layers of their own | the name of their layer set.
+// The name of the layer set of walls, floors, roofs and other elements with layers.
 inline constexpr char LayerSetName[] = "IfcLayerSetName";
 
 // --- of rooms ---
-// The object type of a space that represents the gross area of a storey, as later schemas call it | areas.
+// The object type of a space that represents the gross area of a storey. Imports turn such spaces into areas.
 inline constexpr char GrossFloorArea[] = "GFA";
 
 // --- prefixes ---
-// Attributes that only some classes have: "IfcNominalDiameter" | the attribute NominalDiameter.
+// Precedes the name of an attribute that only some classes have: "IfcNominalDiameter" holds the NominalDiameter.
 inline constexpr char Attribute[] = "Ifc";
-// Attributes and property sets of the project, which shares its element with the building.
-inline constexpr char ProjectAttribute[] = "IfcProject ";    // "IfcProject LongName" | the project's attribute LongName
-inline constexpr char ProjectSet[] = "IfcProject/";          // "IfcProject/Pset_Site" | the project's property set
+// Precede the attributes and property sets of the project, which shares its element with the building.
+inline constexpr char ProjectAttribute[] = "IfcProject ";    // as in "IfcProject LongName"
+inline constexpr char ProjectSet[] = "IfcProject/";          // as in "IfcProject/Pset_Site"
 
 // --- several texts in one parameter ---
 // If a text contains the separator itself, that is replaced with a look-alike until the texts are split again.

@@ -93,7 +93,7 @@ private:
     }
 };
 
-// Assigns a set to an object other than the one that it was created for.
+// Assigns a set of properties or quantities to an object other than the one that it was created for.
 class QUORBIN_API IFCRedirectDescCalculator : public ReferenceableClass {
 public:
     // Returns the new object, or an empty handle to keep the original one. Override one of these two functions.

@@ -34,8 +34,8 @@ void copyAscii(const Source& text, std::size_t& at, Target& out) {
 char32_t readUtf8(std::string_view utf8, std::size_t& at) {
     struct Lead {
         unsigned char mask, bits;
-        int more;
-        char32_t least;
+        int followingBytes;
+        char32_t smallest;
     };
     constexpr Lead leads[] = {
         {0x80, 0x00, 0, 0}, {0xE0, 0xC0, 1, 0x80}, {0xF0, 0xE0, 2, 0x800}, {0xF8, 0xF0, 3, 0x10000}};
@@ -44,11 +44,11 @@ char32_t readUtf8(std::string_view utf8, std::size_t& at) {
     for (const Lead& lead : leads) {
         if ((first & lead.mask) != lead.bits) continue;
         char32_t c = first & static_cast<unsigned char>(~lead.mask);
-        for (int i = 0; i < lead.more; ++i) {
+        for (int i = 0; i < lead.followingBytes; ++i) {
             if (at == utf8.size() || (utf8[at] & 0xC0) != 0x80) return kReplacement;
             c = c << 6 | (utf8[at++] & 0x3F);
         }
-        const bool isCharacter = c >= lead.least && c <= 0x10FFFF && !isHighSurrogate(c) && !isLowSurrogate(c);
+        const bool isCharacter = c >= lead.smallest && c <= 0x10FFFF && !isHighSurrogate(c) && !isLowSurrogate(c);
         return isCharacter ? c : kReplacement;
     }
     return kReplacement;
@@ -72,15 +72,15 @@ void write(char32_t c, std::u16string& out) {
 }
 
 void write(char32_t c, std::string& out) {
-    const auto more = [&](int shift) { out += static_cast<char>(0x80 | (c >> shift & 0x3F)); };
+    const auto addFollowing = [&](int shift) { out += static_cast<char>(0x80 | (c >> shift & 0x3F)); };
     if (c < 0x80) {
         out += static_cast<char>(c);
     } else if (c < 0x800) {
-        out += static_cast<char>(0xC0 | c >> 6), more(0);
+        out += static_cast<char>(0xC0 | c >> 6), addFollowing(0);
     } else if (c < 0x10000) {
-        out += static_cast<char>(0xE0 | c >> 12), more(6), more(0);
+        out += static_cast<char>(0xE0 | c >> 12), addFollowing(6), addFollowing(0);
     } else {
-        out += static_cast<char>(0xF0 | c >> 18), more(12), more(6), more(0);
+        out += static_cast<char>(0xF0 | c >> 18), addFollowing(12), addFollowing(6), addFollowing(0);
     }
 }
 

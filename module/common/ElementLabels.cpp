@@ -22,8 +22,8 @@ IFCLabel createElementIdLabel(const Element* element) {
 }
 
 AString getFamilyAndTypeName(const ElementType& type) {
-    const Family* const made = getShownFamily(&type);
-    const AString family = made ? getNameInFile(*made) : type.getFamilyName(), name = getNameInFile(type);
+    const Family* const shownFamily = getShownFamily(&type);
+    const AString family = shownFamily ? getNameInFile(*shownFamily) : type.getFamilyName(), name = getNameInFile(type);
     if (family.empty() || name.empty() || family == name) return name.empty() ? family : name;
     return AString::format("%s:%s", family, name);
 }

@@ -52,8 +52,8 @@ IFCExportClass getExportTypeForCategory(const Exporter& exporter, const Element&
         if (const IFCExportType type = getExportTypeFromClassName(row->className); type != None)
             return {type, row->typeName};
     }
-    const CategoryExportType ofCategory = getExportTypeFromCategoryId(category.mainId);
-    return {ofCategory.type, ofCategory.predefinedType};
+    const CategoryExportType categoryDefault = getExportTypeFromCategoryId(category.mainId);
+    return {categoryDefault.type, categoryDefault.predefinedType};
 }
 
 // Returns the type that follows from the structural use of an element, whose category may say nothing.

@@ -20,20 +20,20 @@ static AString keyOf(const ParamDef& def, bool forTypes) {
 }
 
 IFCParamElemProjMap::IFCParamElemProjMap(ADocument& document) : document_(document) {
-    std::set<std::pair<ElementId, bool>> users;
+    std::set<std::pair<ElementId, bool>> bound;
     for (const ParamBinding* binding : document.getElements<ParamBinding>()) {
         const bool forTypes = binding->getKind() == ParamBinding::Types;
         bindings_[{binding->getParameterId(), binding->getBoundCategoryId(), forTypes}] = binding->getId();
-        users.emplace(binding->getParameterId(), forTypes);
+        bound.emplace(binding->getParameterId(), forTypes);
     }
     for (const ParamElemProject* parameter : document.getElements<ParamElemProject>()) {
         const ParamDef& def = parameter->getParamDef();
         const ElementId id = parameter->getId();
         if (!isImported(def)) own_.emplace(def.caption.toLower(), id);
         // True if both types and elements have the parameter, or if it isn't bound to any yet.
-        const bool isForAll = users.contains({id, false}) == users.contains({id, true});
+        const bool isForAll = bound.contains({id, false}) == bound.contains({id, true});
         for (const bool forTypes : {false, true})
-            if (isForAll || users.contains({id, forTypes})) all_.emplace(keyOf(def, forTypes), id);
+            if (isForAll || bound.contains({id, forTypes})) all_.emplace(keyOf(def, forTypes), id);
     }
 }
 

@@ -16,7 +16,7 @@ bool coexistsWith(const Element& element, const Element& other) {
         const auto* const option = document.getElementAs<DesignOption>(id);
         return option ? document.getElementAs<DesignOptionSet>(option->getSetId()) : nullptr;
     };
-    const ElementId option = element.getDesignOptionId(), ofOther = other.getDesignOptionId();
-    const DesignOptionSet* const set = option == ofOther ? nullptr : findSet(option);
-    return !set || (set != findSet(ofOther) && set->getPrimaryOptionId() == option);
+    const ElementId option = element.getDesignOptionId(), otherOption = other.getDesignOptionId();
+    const DesignOptionSet* const set = option == otherOption ? nullptr : findSet(option);
+    return !set || (set != findSet(otherOption) && set->getPrimaryOptionId() == option);
 }

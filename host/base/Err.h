@@ -62,7 +62,7 @@ enum ErrCode : int {
     // Creating an element from imported data
     kNothingToCreate = 7,    // no element is needed; not a failure
     kInvalidCreator = 10,
-    kCreatorBusy = 52,    // it is being created already, further up the call stack
+    kCreatorBusy = 52,    // the element is being created already, further up the call stack
 };
 
 const char* getText(Err err);    // such as "cancelled", for messages

@@ -4,7 +4,8 @@
 
 static constexpr double kStep = kPi / 12;
 
-// Returns the exactly rounded sine of a number of steps. The last digit of std::sin is wrong for some of them.
+// Returns the exactly rounded sine of a number of steps of 15 degrees. The last digit of std::sin is wrong for some of
+// them.
 static double sineOfSteps(int steps) {
     constexpr std::array<double, 7> kSines = {
         0, 0.25881904510252074, 0.5, 0.7071067811865476, 0.8660254037844386, 0.9659258262890683, 1};

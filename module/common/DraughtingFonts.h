@@ -3,5 +3,5 @@
 
 #include "host/document/display/Styles.h"
 
-// Returns the pattern as it is on paper, in feet, or an empty list for an unknown name.
+// Returns the dashes and spaces of a pattern, with their lengths on paper in feet. Empty for an unknown name.
 std::vector<LineSeg> getDraughtingFont(const AString& name);

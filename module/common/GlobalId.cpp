@@ -131,8 +131,8 @@ Seed combine(Seed seed, const AString& text) {
     return seed;
 }
 
-// Returns the next free number of seeds that are used repeatedly. Thousands of elements can have the same id in their
-// file, and would all try the same numbers.
+// Returns the first free number of each seed that is used repeatedly. Thousands of elements can have the same id in
+// their file, and would all try the same numbers.
 std::map<Seed, std::uint32_t>& firstFreeNumbers() {
     static std::map<Seed, std::uint32_t> numbers;
     return numbers;

@@ -1,4 +1,4 @@
-// The IFC class with which a category is exported. Users can change the rows.
+// The table of the IFC classes with which categories are exported. Users can change its rows.
 //
 //   ExportLayerInfo info;
 //   if (table.lookup("Walls", "", -1, info)) use(info.getIFCClass());    // "IfcWall"

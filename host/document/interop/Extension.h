@@ -36,7 +36,7 @@ public:
 };
 
 extern "C" {
-// Returns null if the library has none.
+// Returns the library's extension, or null if it has none.
 IImportExportExtension* NewExtension();
 // Does nothing for null.
 void DeleteExtension(IImportExportExtension* extension);

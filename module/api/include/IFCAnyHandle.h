@@ -180,7 +180,7 @@ public:
     void setAttribute(const IFCName& attribute, const T*) const = delete;
     void setAttribute(const IFCName& attribute, const IFCAnyHandle& instance) const;
     void setAttribute(const IFCName& attribute, const EDMSelect& value) const;
-    // An empty list is written as one.
+    // Empty lists are written as empty lists.
     void setAttribute(const IFCName& attribute, const Arr<int>& values) const;
     void setAttribute(const IFCName& attribute, const Arr<double>& values) const;
     void setAttribute(const IFCName& attribute, const Arr<bool>& values) const;

@@ -35,7 +35,7 @@ public:
     IFCDoorWindowInfo(IFCExportType type, const FamilyInstance* instance, const HostObj* host) {
         initialize(type, instance, host);
     }
-    // Sets these values again, but keeps the handles, the storey and the pending opening.
+    // Sets what the element alone determines, and keeps the handles, the storey and the pending opening.
     void initialize(IFCExportType type, const FamilyInstance* instance, const HostObj* host);
 
     // The level may be -1, and receives the door's storey. Instance and symbol must not be null.

@@ -11,7 +11,7 @@
 #include "host/base/ElementId.h"
 
 struct IFCFamilyInstanceExtrusionExportResults {
-    IFCAnyHandle extrusion;    // its "Body"; no value if it isn't such an extrusion
+    IFCAnyHandle extrusion;    // the "Body"; no value if the component isn't a single extrusion
     ElementId materialId;
     XYZ extraOffset;                          // feet
     Arr<IFCExtrusionData> cutPairOpenings;    // cut by other bodies: always empty in this host

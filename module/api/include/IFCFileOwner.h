@@ -127,8 +127,8 @@ public:
     IFCAnyHandle createInstance(const IFCName& entity);
     IFCAnyHandle createHeaderInstance(const IFCName& entity);
 
-    // Deletes placements that no product uses. Placements relative to these keep their position, relative to the
-    // parent.
+    // Deletes placements that no product uses. Placements relative to a deleted one keep their position, and become
+    // relative to its parent.
     void removeUnusedPointers();
     // Deletes geometry that nothing refers to, such as parts of a body that was then written in another form. Call it
     // just before writing the file, when all geometry belongs to products.

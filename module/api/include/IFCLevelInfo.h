@@ -26,7 +26,8 @@ public:
     double elevation = 0, height = 0;    // feet
     double scale = 1;
     bool isBuildingStorey = false;
-    ElementId building;    // if there are several: the group or level that represents it; -1 for the document's own
+    ElementId
+        building;    // the group or level that represents the storey's building; -1 for the document's own building
     crs::Set<IFCAnyHandle> relatedProducts;    // parts of the storey, such as rooms
     crs::Set<IFCAnyHandle> relatedElements;    // elements that it contains
 };

@@ -19,9 +19,9 @@ class ExportSession;
 
 // Both transforms are in the host's coordinates. If one is mirrored or oblique, only its z and x axes are used.
 struct IFCPlacementOptions {
-    // The element is placed there. Its geometry comes from a symbol, so it's rotated back but not moved.
+    // Places the element at this transform. Its geometry comes from a symbol, so it's rotated back but not moved.
     const Trf* symbolTrf = nullptr;
-    // The element is placed there, and its geometry is written relative to it.
+    // Places the element at this transform, and writes its geometry relative to it.
     const Trf* frame = nullptr;
     // Used instead of the element's own level.
     ElementId level = {};
@@ -61,7 +61,7 @@ private:
     int pushed_ = 0;
 };
 
-// The form of this class for external exporters.
+// The form of IFCPlacementSetter for external exporters.
 class QUORBIN_API IFCAPIPlacementSetter final : public IFCPlacementSetter {
 public:
     // Throw an ArgumentNullException if a pointer is null, and an ArgumentException if there is no transaction.

@@ -36,7 +36,7 @@ public:
     // Adds a part of the storey, such as a room.
     void addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
                     bool relate);
-    // Adds an object without a place of its own.
+    // Adds an object that belongs to no storey, such as a site or a group.
     void addSiteProduct(const IFCAnyHandle& object) {
         if (object.hasValue()) products_.insert(object);
     }
@@ -68,7 +68,7 @@ private:
     Arr<IFCLabel> finishMaterials_;
 };
 
-// The form of this class for external exporters.
+// The form of IFCProductWrapper for external exporters.
 class QUORBIN_API IFCAPIProductWrapper final : public IFCProductWrapper {
 public:
     using IFCProductWrapper::IFCProductWrapper;

@@ -53,7 +53,7 @@ private:
     int pushed_ = 0;
 };
 
-// The form of this class for external exporters.
+// The form of IFCTmpTrfSetter for external exporters.
 class QUORBIN_API IFCAPITmpTrfSetter final : public IFCTmpTrfSetter {
 public:
     static OwnerReturn<IFCAPITmpTrfSetter> create() { return std::make_unique<IFCAPITmpTrfSetter>(); }

@@ -1,5 +1,5 @@
-// Deletes placements that no product uses, which exports create as intermediate steps. Their children become relative
-// to their parents, at the same position.
+// Deletes placements that no product uses, which exports create as intermediate steps. Placements relative to a deleted
+// one keep their position, and become relative to its parent.
 #include <algorithm>
 #include <functional>
 

@@ -76,8 +76,8 @@ const FormatOptions& AUnits::getFormatOptions(UnitType type) const {
 }
 
 DisplayUnitType AUnits::getTemperatureUnitForFiles() const {
-    const DisplayUnitType shown = getFormatOptions(UnitType::Temperature).unit;
-    return shown == DisplayUnitType::Kelvin ? shown : DisplayUnitType::Celsius;
+    const DisplayUnitType shownUnit = getFormatOptions(UnitType::Temperature).unit;
+    return shownUnit == DisplayUnitType::Kelvin ? shownUnit : DisplayUnitType::Celsius;
 }
 
 AString AUnits::getSymbolOfMeasure(const AString& measure) const {

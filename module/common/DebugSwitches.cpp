@@ -4,6 +4,7 @@ namespace DebugSwitches {
 
 using DebugModes::DebugMode;
 
+// This switch has no effect: nothing reads it.
 DebugMode IFCUseBetterWallElevationSketchCode(
     "IFCUseBetterWallElevationSketchCode",
     "When used, IFC import will create proper alignments and datums for non-rectangular walls to allow them to "

@@ -1,5 +1,5 @@
-// An example of an exporter, which decides how each element is written. This one writes the walls of a building, and
-// nothing else:
+// An example of an exporter, which decides how each element is written. This one writes the walls of a building with
+// their openings cut out, and nothing else:
 //
 //   wall-exporter examples/cottage.ifc walls.ifc
 //

@@ -39,6 +39,7 @@ private:
 // Results of an import, for hosts that show them.
 struct ImportReturnData {};
 struct EntityInfo {};
+enum class ImportLayerColor { Keep = 0, Invert = 1 };
 
 class ItfImporter : public ItfFilter {
 public:

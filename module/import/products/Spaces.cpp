@@ -62,8 +62,9 @@ double getVolumeOfBox(const Geometry& shape) {
     return size.x * size.y * size.z;
 }
 
-// Unites all solids. Those that can't be united are kept beside the others. Open shells are left out unless they take
-// up more space than the solids. Areas wouldn't tell: some rooms have a loose face that is larger than the room.
+// Unites all solids. Those that can't be united are kept beside the others. Open shells are left out unless their
+// boxes are larger than those of the solids. Areas can't be compared, because some rooms have a loose face that is
+// larger than the room.
 Err readSolid(const IFCAnyHandle& representation, ImportSession& session, Geometry& solid) {
     GRep shape;
     if (Err err = processIFCRepresentation(representation, session, {.group = &shape, .noMeshForLargeShells = true}))

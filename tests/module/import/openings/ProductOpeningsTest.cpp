@@ -220,9 +220,11 @@ TEST_F(Openings, WarnIfTheyCutNothingFromFaces) {
 TEST_F(Openings, CutOneElement) {
     // clang-format off
     const struct { const char *name, *first, *second; double volumes[2]; } cases[] = {
-        {"two elements",            "#100", "#110", {1, 2}},
-        {"one element, twice",      "#110", "#110", {2, 1}},
-        {"nothing, and an element", "$",    "#110", {2, 1}},
+        {"two elements",             "#100", "#110", {1, 2}},
+        {"one element, twice",       "#110", "#110", {2, 1}},
+        {"nothing, and an element",  "$",    "#110", {2, 1}},
+        {"a storey, and an element", "#30",  "#110", {2, 1}},
+        {"itself, and an element",   "#120", "#110", {2, 1}},
     };
     // clang-format on
     for (const auto& c : cases) {

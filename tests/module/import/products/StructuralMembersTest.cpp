@@ -132,7 +132,13 @@ TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
 #321=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#110),#320);)" +
                                map(200, "#60") + map(210, "#300") + map(220, "#302") + map(230, "#310") +
                                map(240, "#310") + map(250, "#303");
-    // #400 and #410 are openings of 1 x 1 m right through the two members. #420 is higher up.
+    // The openings measure 1 x 1 m and go right through the two members. The other opening is higher up.
+    const auto cut = [](int number, const char* placement, const char* member) {
+        return numberFrom(number, fillIn(R"(
+@0=IFCOPENINGELEMENT('o@0',$,$,$,$,%,#401,$);
+@1=IFCRELVOIDSELEMENT('v@0',$,$,$,%,@0);)",
+                                          placement, member));
+    };
     const std::string opening = R"(
 #430=IFCEXTRUDEDAREASOLID(#431,#4,#6,1.);
 #431=IFCRECTANGLEPROFILEDEF(.AREA.,$,#432,1.,1.);
@@ -140,13 +146,10 @@ TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
 #433=IFCCARTESIANPOINT((1.,0.));
 #440=IFCAXIS2PLACEMENT3D(#441,$,$);
 #441=IFCCARTESIANPOINT((0.,0.,0.5));
-#450=IFCLOCALPLACEMENT(#55,#440);
-#400=IFCOPENINGELEMENT('a',$,$,$,$,#50,#401,$);
-#410=IFCOPENINGELEMENT('b',$,$,$,$,#55,#401,$);
-#420=IFCOPENINGELEMENT('c',$,$,$,$,#450,#401,$);)" +
-                                body(401, "#430") + "#405=IFCRELVOIDSELEMENT('va',$,$,$,#100,#400);";
-    const std::string equalOpening = opening + "#415=IFCRELVOIDSELEMENT('vb',$,$,$,#110,#410);",
-                      otherOpening = opening + "#415=IFCRELVOIDSELEMENT('vb',$,$,$,#110,#420);";
+#450=IFCLOCALPLACEMENT(#55,#440);)" +
+                                body(401, "#430") + cut(410, "#50", "#100");
+    const std::string equalOpening = opening + cut(420, "#55", "#110"),
+                      otherOpening = opening + cut(420, "#450", "#110");
     const std::string red = R"(
 #500=IFCSTYLEDITEM(#113,(#501),$);
 #501=IFCPRESENTATIONSTYLEASSIGNMENT((#502));

@@ -283,7 +283,8 @@ TEST_F(ProjectWalk, OpeningsAreNoProductsOfTheirOwn) {
 #5=IFCRELCONTAINEDINSPATIALSTRUCTURE('c',$,$,$,(#4),#2);)",
               schema);
         ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
-        EXPECT_THAT(importer->getGenericUserWarnings(), IsEmpty());
+        EXPECT_THAT(importer->getGenericUserWarnings(),
+                    ElementsAre(AString("Not imported: IfcOpeningElement without an element (1)")));
         importer.reset();
     }
 }
@@ -331,8 +332,9 @@ TEST_F(ProjectWalk, UnsupportedProductsAreReported) {
         AString::format(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED), "IfcBuildingElementProxy");
     const AString unused =
         loadAndFormatResourceString(IDS_IFC_NO_PLACE, "IfcPumpType without products", 2) + AString(": #50 \"P 7\"");
+    const AString loose = loadAndFormatResourceString(IDS_IFC_NO_PLACE, "IfcOpeningElement without an element", 1);
     // Each problem is reported once.
-    EXPECT_THAT(importer->getGenericUserWarnings(), ::testing::UnorderedElementsAre(text + " #52", unused));
+    EXPECT_THAT(importer->getGenericUserWarnings(), ::testing::UnorderedElementsAre(text + " #52", unused, loose));
 }
 
 TEST_F(ProjectWalk, EmptySitesAreLeftOut) {

@@ -200,7 +200,8 @@ ProductAttributes getAttributes(const Element& element) {
 // Returns true for elements that can have openings or fill one. An IfcProxy can't, because it is no IfcElement.
 static bool isHostOrHosted(const Element* element) {
     const auto* const component = dynamic_cast<const FamilyInstance*>(element);
-    return dynamic_cast<const HostObj*>(element) || (component && component->getHostId().isValid());
+    return dynamic_cast<const HostObj*>(element) ||
+           (component && (component->getHostId().isValid() || !component->getOpenings().empty()));
 }
 
 static bool isSuitable(const IFCAnyHandle& product, const ProductAttributes& attributes, double linearScale) {

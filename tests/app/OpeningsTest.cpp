@@ -408,6 +408,20 @@ TEST_F(OpeningsRoundTrip, KeepsTheSizeOfAWindowInATurnedWall) {
     EXPECT_NEAR(valid::CheckedFile(folder / "second.ifc").all("IfcWindow").at(0).number("OverallWidth"), 1, 1e-6);
 }
 
+// The schema allows openings only in an IfcElement, which an IfcProxy isn't. Some files have them anyway.
+TEST_F(OpeningsRoundTrip, KeepsTheHoleInAnIfcProxy) {
+    std::ofstream(folder / "first.ifc") << stepFile(kStorey + R"(
+#20=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#21),#11);
+#21=IFCPROXY('0000000000000000000007',$,'Block',$,$,#8,#100,.PRODUCT.,$);
+#22=IFCOPENINGELEMENT('0000000000000000000008',$,'Hole',$,$,#8,#110,$);
+#23=IFCRELVOIDSELEMENT('0000000000000000000009',$,$,$,#21,#22);
+)" + shape(100, "#102") + box(102, {0, 0, 0}, {2, 1, 1}) +
+                                                    shape(110, "#112") + box(112, {0.5, 0, 0}, {0.5, 1, 1}));
+    ASSERT_EQ(run("export first.ifc second.ifc").exitCode, 0);
+    expectValid(folder / "second.ifc");
+    EXPECT_THAT(list("second.ifc", "IfcBuildingElementProxy", {Volume}), ::testing::ElementsAre("1.5"));
+}
+
 // Two windows in one opening of a plain wall, a door with an opening of its own and an overall size of 0, and a beam
 // that is removed completely by its opening.
 TEST_F(OpeningsRoundTrip, KeepsUnusualDoorsWindowsAndBeams) {

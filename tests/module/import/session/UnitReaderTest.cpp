@@ -99,6 +99,8 @@ TEST_F(ImportFile, MeasuresAreConvertedToSIUnits) {
          "#10=IFCDERIVEDUNIT((#13),.THERMALTRANSMITTANCEUNIT.,$);#13=IFCDERIVEDUNITELEMENT(#12,1);", "$", 20e6},
         {"THERMALCONDUCTIVITY",
          "#10=IFCDERIVEDUNIT((#13),.THERMALCONDUCTANCEUNIT.,$);#13=IFCDERIVEDUNITELEMENT(#12,1);", "$", 20e6},
+        {"SECTIONALAREAINTEGRAL",
+         "#10=IFCDERIVEDUNIT((#13),.SECTIONAREAINTEGRALUNIT.,$);#13=IFCDERIVEDUNITELEMENT(#12,1);", "$", 20e6},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(::testing::Message() << c.measure << c.unitOfFile << c.unitOfProperty);

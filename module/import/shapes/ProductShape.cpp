@@ -94,10 +94,9 @@ Err processIFCBodyRepresentations(const IFCAnyHandle& product, ImportSession& se
     if (Err err = processIFCObjectPlacement(getObjectPlacement(product), session, scope)) return err;
     if (const ExtrusionRules rules = getRulesForBody(body); !rules.isEdited)
         shape.solids = IFCImportManyExtrusionData(rules);
-    // Openings need faces, too, because meshes can't cut.
-    const bool keepsFaces = use != BodyUse::Shown || product.isType(IFCEntityType::IfcFeatureElementSubtraction);
     const Err err = processIFCRepresentation(
-        body, session, {.group = &shape.graphics, .record = &shape.solids, .noMeshForLargeShells = keepsFaces});
+        body, session,
+        {.group = &shape.graphics, .record = &shape.solids, .noMeshForLargeShells = use != BodyUse::Shown});
     return !err && shape.isEmpty() ? kEmptyShape : err;
 }
 

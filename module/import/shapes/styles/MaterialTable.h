@@ -29,13 +29,6 @@ public:
     // The document may be null. Then nothing is found, and nothing can be added.
     explicit IFCMaterialTableInterface(ADocument* document = nullptr);
 
-    // Forgets everything about the last import.
-    void reset() {
-        creators_.clear(), creatorsByAppearance_.clear(), typeMaterials_.clear(), appearances_.clear(),
-            sharedNames_.reset();
-        imported_.clear(), variants_.clear(), lastNumbers_.clear();
-    }
-
     const Material* getMaterial(ElementId id) const { return table_ ? table_->get(id) : nullptr; }
     ElementId findMaterialByName(const AString& name) const { return table_ ? table_->findByName(name) : ElementId(); }
     ElementId addMaterial(const Material& material);

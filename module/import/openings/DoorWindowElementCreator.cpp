@@ -58,8 +58,8 @@ Trf findAxes(const Plane& middle, const Trf& product) {
     z = vecNormalized(z);
     XYZ x = vecCross(y, z);
     // Doors open towards their own y axis when their width runs along x.
-    const XYZ seen(vecDot(x, product.x), vecDot(x, product.y), vecDot(x, product.z));
-    if (seen[vecMaxCompIdx(seen)] < 0) x = -x, y = -y;
+    const XYZ inProduct(vecDot(x, product.x), vecDot(x, product.y), vecDot(x, product.z));
+    if (inProduct[vecMaxCompIdx(inProduct)] < 0) x = -x, y = -y;
     return {x, y, z, middle.getOrigin()};
 }
 
@@ -119,10 +119,10 @@ bool DoorWindowElementCreator::drawInPlan(Family& family, const std::vector<std:
     FamElemVisibility inPlan(false);
     inPlan.set(FamElemVisibility::Plan, true);
     inPlan.set(FamElemVisibility::CeilingPlan, true);
-    const ElementId drawings =
+    const ElementId subcategory =
         getSubcategoryIdForImport(getSet().getSession(), family.getCategoryId(), RepresentationPurpose::Annotation);
     const ElementId style =
-        document.getStyleSettingsForWrite()->getCategoryTableForWrite()->getOrCreateGStyleId(drawings);
+        document.getStyleSettingsForWrite()->getCategoryTableForWrite()->getOrCreateGStyleId(subcategory);
     bool isDrawn = false;
     for (const std::unique_ptr<GCurve>& curve : curves) {
         if (!curve || curve->isTooShort()) continue;

@@ -140,9 +140,9 @@ private:
 void cutGraphics(ProductShape& body, std::span<OpeningCut> cuts, bool hasGraphicsOnly) {
     const GraphicsCutter cutter(cuts);
     for (const int failed : cutter.cut(body.graphics, [](int) { return true; })) cuts[failed].hasFailed = true;
-    const std::set<int> seen = takeMarks(body.graphics);
+    const std::set<int> withFaces = takeMarks(body.graphics);
     for (int i = 0; hasGraphicsOnly && i < std::ssize(cuts); ++i)
-        cuts[i].hasNoEffect = cuts[i].number >= 0 && !cuts[i].hasFailed && !seen.contains(i) &&
+        cuts[i].hasNoEffect = cuts[i].number >= 0 && !cuts[i].hasFailed && !withFaces.contains(i) &&
                               !cutter.removesAnything(i, body.uncutGraphics);
     // Openings of an assembly are permanent, so the next export needs the uncut body with them.
     for (const int failed : cutter.cut(body.uncutGraphics, [&](int i) { return cuts[i].number < 0; }))

@@ -39,8 +39,8 @@ Element* cutOutline(ADocument& document, Slab& slab, const IFCExtrusion& solid) 
     if (solid.loops.size() > 1) return nullptr;    // the opening has an island
     if (solid.isOblique() || !vecsAreParallel(solid.direction, kUp) || !vecsAreParallel(slab.getPlane().getNorm(), kUp))
         return nullptr;
-    const double drawn = slab.getPlane().getOrigin().z, width = slab.getHostWidth();
-    const double low = dynamic_cast<const Floor*>(&slab) ? drawn - width : drawn;
+    const double level = slab.getPlane().getOrigin().z, width = slab.getHostWidth();
+    const double low = dynamic_cast<const Floor*>(&slab) ? level - width : level;
     const XYZ start = solid.loops[0].first()->getEnd(0), ends[] = {start, start + solid.getPath()};
     if (!getSpan(ends, Plane(kUp, {})).covers({low, low + width})) return nullptr;
     const Plane plane(kUp, solid.loops[0].first()->getEnd(0));

@@ -7,10 +7,12 @@
 #include "module/common/GlobalId.h"
 
 // Returns true for visible elements except types. Templates contain only types, and levels with their plans.
-static bool isWork(const Element* element) { return !dynamic_cast<const ElementType*>(element) && element->getGRep(); }
+static bool isModelElement(const Element* element) {
+    return !dynamic_cast<const ElementType*>(element) && element->getGRep();
+}
 
 ImportRole findImportRole(const ADocument& document, const AString& projectId) {
-    if (std::ranges::none_of(document.getElements<Element>(), &isWork)) return ImportRole::NewProject;
+    if (std::ranges::none_of(document.getElements<Element>(), &isModelElement)) return ImportRole::NewProject;
     const bool isSame = projectId == previewIFCGUID(document, kProjectElementId);
     return isSame ? ImportRole::NewVersion : ImportRole::OtherProject;
 }
@@ -18,6 +20,6 @@ ImportRole findImportRole(const ADocument& document, const AString& projectId) {
 BBox getExtentOfModel(const ADocument& document) {
     BBox extent;
     for (const Element* const element : document.getElements<Element>())
-        if (BBox box; isWork(element) && element->getGRep()->getBBox(box) == 0) extent.add(box);
+        if (BBox box; isModelElement(element) && element->getGRep()->getBBox(box) == 0) extent.add(box);
     return extent;
 }

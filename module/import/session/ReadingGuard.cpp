@@ -14,7 +14,7 @@ static bool canMultiply(Reading purpose) {
 static bool hasOwnBudget(Reading purpose) { return purpose == Reading::Product || purpose == Reading::Spatial; }
 
 bool ReadingGuard::isDeep(Reading purpose) const {
-    const auto count = [&](Reading kind) { return std::ranges::count(open_, kind, &Open::purpose); };
+    const auto count = [&](Reading kind) { return std::ranges::count(open_, kind, &OpenReading::purpose); };
     return std::max(count(purpose), count(Reading::Item)) > kShallow;
 }
 
@@ -35,15 +35,15 @@ bool ReadingGuard::isAffordable(Reading purpose, const IFCAnyHandle& entity) {
     }
     budget.isSpent = true;
     // Remember the entities that used most of the limit, so that other products with the same shape skip them at once.
-    for (const Open& open : open_)
+    for (const OpenReading& open : open_)
         if (canMultiply(open.purpose) && budget.repeats - open.repeatsBefore > kMaxRepeats / 2)
             endless_.insert(open.entity);
     return false;
 }
 
 bool ReadingGuard::enter(Reading purpose, const IFCAnyHandle& entity) {
-    const bool isOpen =
-        std::ranges::any_of(open_, [&](const Open& open) { return open.purpose == purpose && open.entity == entity; });
+    const bool isOpen = std::ranges::any_of(
+        open_, [&](const OpenReading& open) { return open.purpose == purpose && open.entity == entity; });
     if (open_.size() >= kMaxDepth || isOpen ||
         (canMultiply(purpose) && (endless_.contains(entity) || !isAffordable(purpose, entity)))) {
         ++refusals_;

@@ -37,7 +37,7 @@ public:
     bool isNewlyRefused(const IFCAnyHandle& entity);
 
 private:
-    struct Open {
+    struct OpenReading {
         Reading purpose;
         IFCAnyHandle entity;
         int repeatsBefore;
@@ -51,7 +51,7 @@ private:
     bool isAffordable(Reading purpose, const IFCAnyHandle& entity);
     bool isDeep(Reading purpose) const;
 
-    std::vector<Open> open_;
+    std::vector<OpenReading> open_;
     std::vector<Budget> budgets_{1};
     std::set<IFCAnyHandle> refused_, endless_;
     int refusals_ = 0;

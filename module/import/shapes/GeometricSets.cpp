@@ -12,7 +12,7 @@ Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, con
     auto* const terrain = dynamic_cast<IFCImportSiteDataArr*>(target.record);
     if (terrain) elementTarget.record = &terrain->sites.emplace_back();
     auto* const curves = dynamic_cast<IFCImportCurveData*>(target.record);
-    CurveLoop all(true);
+    CurveLoop allCurves(true);
     Err failure = 0;
     int read = 0;
     for (const IFCAnyHandle& element : getElements(item)) {
@@ -27,11 +27,11 @@ Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, con
         }
         ++read;
         // The record holds only one item.
-        while (curves && !curves->loop.isEmpty()) all.append(curves->loop.removeCurveFromLoop(0));
+        while (curves && !curves->loop.isEmpty()) allCurves.append(curves->loop.removeCurveFromLoop(0));
     }
-    if (!all.isEmpty()) {
-        all.updateCurveLoopOpenStatus();
-        curves->loop = std::move(all);
+    if (!allCurves.isEmpty()) {
+        allCurves.updateCurveLoopOpenStatus();
+        curves->loop = std::move(allCurves);
     }
     if (terrain && read == 0) terrain->sites.pop_back();
     return read > 0 ? 0 : failure;

@@ -71,8 +71,8 @@ static int countShownSolids(const IFCAnyHandle& representation, int most, int de
 }
 
 ExtrusionRules getRulesForBody(const IFCAnyHandle& body) {
-    constexpr int kMostSolids = 1000;
-    const bool isEdited = countShownSolids(body, kMostSolids + 1) <= kMostSolids;
+    constexpr int kMaxSolids = 1000;
+    const bool isEdited = countShownSolids(body, kMaxSolids + 1) <= kMaxSolids;
     return {.brepTargetAccepted = isEdited, .isEdited = isEdited};
 }
 

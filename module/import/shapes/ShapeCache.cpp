@@ -126,7 +126,7 @@ Err ShapeCache::add(ReadShape made, const ShapeTarget& target) {
 
 Err ShapeCache::read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target,
                      Reader reader) {
-    constexpr std::size_t kMostVariants = 8;    // shapes with more, such as leaning trees, are read each time
+    constexpr std::size_t kMaxVariants = 8;    // shapes with more, such as leaning trees, are read each time
     if (!canBeCopied(target)) return reader(representation, session, target);
 
     ReadingGuard& guard = session.getReadingGuard();
@@ -143,7 +143,7 @@ Err ShapeCache::read(const IFCAnyHandle& representation, ImportSession& session,
         }
         return readAndKeep(known, now, representation, session, target, reader);
     }
-    if (variants.size() < kMostVariants) {
+    if (variants.size() < kMaxVariants) {
         variants.push_back({now});
         if (canBeShared(target)) return readAndKeep(variants.back(), now, representation, session, target, reader);
     }

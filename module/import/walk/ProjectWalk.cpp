@@ -110,13 +110,14 @@ void nameLevelsByBuilding(ImportSession& session) {
 // Reads degrees, minutes, seconds and, in newer files, millionths of a second. Returns nothing for other lists, or
 // beyond the limit.
 std::optional<double> readAngle(const IFCAnyHandle& site, const char* attribute, double limit) {
-    constexpr double kParts[] = {1, 60, 3600, 3600e6};
+    constexpr double kPartsPerDegree[] = {1, 60, 3600, 3600e6};
     std::vector<int> numbers;
     site.get(attribute, numbers);
     if (numbers.empty()) return {};
     double degrees = 0;
-    for (std::size_t i = 0; i < std::min(numbers.size(), std::size(kParts)); ++i) degrees += numbers[i] / kParts[i];
-    if (numbers.size() <= std::size(kParts) && std::abs(degrees) <= limit) return degrees * kPi / 180;
+    for (std::size_t i = 0; i < std::min(numbers.size(), std::size(kPartsPerDegree)); ++i)
+        degrees += numbers[i] / kPartsPerDegree[i];
+    if (numbers.size() <= std::size(kPartsPerDegree) && std::abs(degrees) <= limit) return degrees * kPi / 180;
     dbgWarn("IFC: %s of IfcSite #%d isn't a valid angle, ignoring.", attribute, site.stepId());
     return {};
 }

@@ -23,17 +23,17 @@ void orientCurves(CurveLoop& chain) {
     for (int i = 1; i < chain.numCurves(); ++i) {
         GCurve &before = chain[i - 1], &curve = chain[i];
         double nearest = vecDist(before.getEnd(1), curve.getEnd(0)) - kVertexTolerance;
-        bool turnsBefore = false, turns = false;
+        bool reversesBefore = false, reversesCurve = false;
         // Only the first curve can still be reversed.
         for (const int end : {1, 0}) {
             for (const int start : {0, 1}) {
                 const double gap = vecDist(before.getEnd(end), curve.getEnd(start));
                 if (gap >= nearest || (end == 0 && i > 1)) continue;
-                nearest = gap, turnsBefore = end == 0, turns = start == 1;
+                nearest = gap, reversesBefore = end == 0, reversesCurve = start == 1;
             }
         }
-        if (turnsBefore) before.flip();
-        if (turns) curve.flip();
+        if (reversesBefore) before.flip();
+        if (reversesCurve) curve.flip();
     }
 }
 

@@ -40,10 +40,10 @@ static void snapPolygonDirections(const Plane& plane, std::vector<XYZ>& points) 
         if (!before.isSnapped && !after.isSnapped) continue;
         const double toBefore = vecDot(before.middle - points[i], before.across);
         const double toAfter = vecDot(after.middle - points[i], after.across);
-        const double turn = vecDot(after.direction, before.across);
+        const double sine = vecDot(after.direction, before.across);
         constexpr double kNearlyStraight = 1e-3;    // below this the sides meet too far away
-        if (std::abs(turn) < kNearlyStraight) points[i] += after.across * toAfter;
-        else points[i] += after.direction * (toBefore / turn) - before.direction * (toAfter / turn);
+        if (std::abs(sine) < kNearlyStraight) points[i] += after.across * toAfter;
+        else points[i] += after.direction * (toBefore / sine) - before.direction * (toAfter / sine);
     }
 }
 

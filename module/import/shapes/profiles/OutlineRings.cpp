@@ -75,9 +75,9 @@ std::vector<std::vector<XYZ>> splitAtRepeatedCorners(const std::vector<XYZ>& poi
 
 // Splits a ring into an outline and its holes. Fails if the parts are anything else.
 Err findHolesAtSlits(const Plane& plane, const std::vector<XYZ>& ring, OutlineArea& area) {
-    constexpr std::size_t kMostRings = 1000;    // each is compared with the outline, and malicious files have millions
+    constexpr std::size_t kMaxRings = 1000;    // each is compared with the outline, and malicious files have millions
     std::vector<std::vector<XYZ>> parts = splitAtRepeatedCorners(ring);
-    if (parts.empty() || parts.size() > kMostRings) return 1;
+    if (parts.empty() || parts.size() > kMaxRings) return 1;
     const auto isSmaller = [&](const std::vector<XYZ>& a, const std::vector<XYZ>& b) {
         return signedArea(toPolygon(a, plane)) < signedArea(toPolygon(b, plane));
     };
@@ -139,13 +139,13 @@ double appendCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> 
 }
 
 Err untangle(const Plane& plane, std::vector<XYZ> ring, std::vector<OutlineArea>& areas) {
-    constexpr int kMostMeetings = 1000;
-    constexpr double kMostLost = 0.01;    // as a fraction of the enclosed area
-    if (boundaryMeetsItself(toPolygon(ring, plane), kMostMeetings)) return 1;
+    constexpr int kMaxMeetings = 1000;
+    constexpr double kMaxLostPart = 0.01;    // as a fraction of the enclosed area
+    if (boundaryMeetsItself(toPolygon(ring, plane), kMaxMeetings)) return 1;
     std::vector<OutlineArea> enclosed, lost;
     const double size = appendCoveredAreas(plane, {&ring, 1}, enclosed);
     std::ranges::reverse(ring);
-    if (enclosed.empty() || !(appendCoveredAreas(plane, {&ring, 1}, lost) <= kMostLost * size)) return 1;
+    if (enclosed.empty() || !(appendCoveredAreas(plane, {&ring, 1}, lost) <= kMaxLostPart * size)) return 1;
     for (const OutlineArea& area : enclosed)
         for (const std::vector<XYZ>& corners : area)
             if (boundaryMeetsItself(toPolygon(corners, plane))) return 1;

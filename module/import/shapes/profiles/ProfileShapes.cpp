@@ -56,10 +56,10 @@ std::vector<ProfileOutline> drawRoundedRectangle(Sizes& sizes) {
 }
 
 std::vector<ProfileOutline> processIFCRectangleHollowProfileDef(Sizes& sizes) {
-    const double width = sizes.get("XDim"), depth = sizes.get("YDim"), walls = 2 * sizes.get("WallThickness");
+    const double width = sizes.get("XDim"), depth = sizes.get("YDim"), bothWalls = 2 * sizes.get("WallThickness");
     std::vector<ProfileOutline> outlines{makeRectangle(width, depth, sizes.getRadius("OuterFilletRadius"))};
-    if (walls < std::min(width, depth))
-        outlines.push_back(makeRectangle(width - walls, depth - walls, sizes.getRadius("InnerFilletRadius")));
+    if (bothWalls < std::min(width, depth))
+        outlines.push_back(makeRectangle(width - bothWalls, depth - bothWalls, sizes.getRadius("InnerFilletRadius")));
     return outlines;
 }
 

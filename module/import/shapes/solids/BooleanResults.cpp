@@ -135,8 +135,8 @@ public:
     // holes the solid has. Even if nothing is left, a later step may add something.
     Err run(std::span<const Step> steps) {
         while (!steps.empty()) {
-            const auto isOther = [](const Step& step) { return step.type != BooleanType::Difference; };
-            const std::size_t cuts = std::ranges::find_if(steps, isOther) - steps.begin();
+            const auto isNoCut = [](const Step& step) { return step.type != BooleanType::Difference; };
+            const std::size_t cuts = std::ranges::find_if(steps, isNoCut) - steps.begin();
             if (cuts > 0) cut(steps.first(cuts));
             else if (Err err = combine(steps[0])) return err;
             steps = steps.subspan(std::max<std::size_t>(cuts, 1));

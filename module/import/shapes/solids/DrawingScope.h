@@ -20,16 +20,16 @@ public:
         bool isMirrored = false;
         const bool keepsShape = frame_.isConformal(&isMirrored) && !isMirrored;
         if ((keepsShape && vecLength(frame_.origin) <= kFarAway) || toDrawing_.invert()) return;
-        isElsewhere_ = true;
+        hasOwnSystem_ = true;
         Trf inFileUnits = toDrawing_;
         inFileUnits.origin = inFileUnits.origin / session.getLengthScale();
         scope_.pushTrf(inFileUnits);
     }
 
-    Err place(Geometry& solid) const { return isElsewhere_ ? solid.transform(frame_) : Err(0); }
+    Err place(Geometry& solid) const { return hasOwnSystem_ ? solid.transform(frame_) : Err(0); }
     // Returns a box in drawing coordinates that surrounds the given one.
     BBox findBox(const BBox& inDocument) const {
-        if (!isElsewhere_ || inDocument.isEmpty()) return inDocument;
+        if (!hasOwnSystem_ || inDocument.isEmpty()) return inDocument;
         BBox box;
         const auto& [min, max] = inDocument;
         for (int corner = 0; corner < 8; ++corner)
@@ -42,5 +42,5 @@ private:
     const Trf frame_;
     Trf toDrawing_ = frame_;
     IFCImportTrfScope scope_;
-    bool isElsewhere_ = false;
+    bool hasOwnSystem_ = false;
 };

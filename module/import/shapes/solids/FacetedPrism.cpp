@@ -9,7 +9,7 @@
 namespace {
 
 // Solids with more faces aren't turned into prisms, because nobody edits them.
-constexpr std::size_t kMostFaces = 1000;
+constexpr std::size_t kMaxFaces = 1000;
 
 bool hasUniformAppearance(const Geometry& solid) {
     const ElementId first = solid.faces().front().getMaterialId();
@@ -170,7 +170,7 @@ Err readPrismWithHoles(const Geometry& solid, IFCImportExtrusionData& record) {
 }
 
 // Adds the solid as a prism. Users expect a wall with a window to be a vertical one with a cut, not a horizontal one.
-Err readInto(IFCImportExtrusionData& record, const Geometry& solid) {
+Err addAsPrism(IFCImportExtrusionData& record, const Geometry& solid) {
     IFCExtrusion prism;
     const bool isPrism = readPrism(solid, record.getRules(), prism) == 0;
     const bool isHorizontalWithHoles = isPrism && prism.loops.size() > 1 && std::abs(prism.direction.z) != 1;
@@ -188,13 +188,13 @@ bool acceptsFacetedPrisms(IFCImportData* target) {
 
 bool canImportAsExtrusion(const Geometry& solid, int stepId, IFCImportData* target) {
     if (!acceptsFacetedPrisms(target)) return false;
-    if (solid.isEmpty() || solid.faces().size() > kMostFaces || solid.isGeometryOpen() || !hasUniformAppearance(solid))
+    if (solid.isEmpty() || solid.faces().size() > kMaxFaces || solid.isGeometryOpen() || !hasUniformAppearance(solid))
         return false;
     Geometry merged = solid;    // many programs write triangles
     mergeCoplanarFaces(merged);
     auto& solids = static_cast<IFCImportManyExtrusionData&>(*target);
     IFCImportExtrusionData made(solids.getRules());
-    if (readInto(made, merged)) return false;
+    if (addAsPrism(made, merged)) return false;
     made.setInstNum(stepId);
     made.setMatId(solid.faces().front().getMaterialId());
     solids.getAllExtrusionsForWrite().push_back(std::move(made));

@@ -17,7 +17,7 @@ constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kZ{0, 0, 1};
 
 using PrimitiveSizes = std::array<double, 3>;    // in the order of their attributes, in feet
 
-CurveLoop arcs(double radius, double end) {
+CurveLoop makeArcs(double radius, double end) {
     CurveLoop loop(end < 2 * kPi);
     loop.append(GArc({}, radius, kX, kY, 0, kPi));
     if (end > kPi) loop.append(GArc({}, radius, kX, kY, kPi, end));
@@ -30,7 +30,7 @@ Err processIFCBlock(const PrimitiveSizes& sizes, Geometry& solid) {
 }
 
 Err processIFCRightCircularCylinder(const PrimitiveSizes& sizes, Geometry& solid) {
-    const CurveLoop base = arcs(sizes[1], 2 * kPi);
+    const CurveLoop base = makeArcs(sizes[1], 2 * kPi);
     return solid.extrudeCurveLoops({&base, 1}, kZ, sizes[0]);
 }
 
@@ -40,7 +40,7 @@ Err processIFCRightCircularCone(const PrimitiveSizes& sizes, Geometry& solid) {
 }
 
 Err processIFCSphere(const PrimitiveSizes& sizes, Geometry& solid) {
-    CurveLoop half = arcs(sizes[0], kPi);
+    CurveLoop half = makeArcs(sizes[0], kPi);
     half.append(GLine({-sizes[0], 0, 0}, {sizes[0], 0, 0}));
     half.updateCurveLoopOpenStatus();
     return createRevolvedSolid({}, kX, {&half, 1}, 0, 2 * kPi, solid);

@@ -42,7 +42,7 @@ ItemStyler::ItemStyler(const IFCAnyHandle& item, ImportSession& session, const S
       curvesBefore_(countCurves(target)) {}
 
 // Gives the item its material. If the style can't be read, the user is warned and the item keeps its appearance.
-void ItemStyler::paint(const IFCAnyHandle& styledItem) const {
+void ItemStyler::applyMaterial(const IFCAnyHandle& styledItem) const {
     GGroup* const drawn = target_.group && target_.group->numSubNodes() > 0 ? target_.group : nullptr;
     const std::size_t solids = countRecords(target_);
     if (!drawn && solids == solidsBefore_) return;
@@ -55,7 +55,7 @@ void ItemStyler::paint(const IFCAnyHandle& styledItem) const {
     }
 }
 
-void ItemStyler::drawLines(const IFCAnyHandle& styledItem) const {
+void ItemStyler::applyLineStyle(const IFCAnyHandle& styledItem) const {
     const auto apply = [&](const StyledTarget& target) {
         (void)processIFCStyledItem(styledItem, session_, StyleKind::Curve, target);
     };
@@ -68,6 +68,6 @@ void ItemStyler::apply() const {
     const IFCAnyHandle styledItem = session_.getStyles().getStyledItem(item_);
     const auto* const kind = findRow(kItemKinds, item_);
     if (!styledItem.hasValue() || !kind) return;
-    if (kind->hasSurface) paint(styledItem);
-    if (kind->hasLines) drawLines(styledItem);
+    if (kind->hasSurface) applyMaterial(styledItem);
+    if (kind->hasLines) applyLineStyle(styledItem);
 }

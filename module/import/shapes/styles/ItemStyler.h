@@ -17,8 +17,8 @@ public:
     void apply() const;
 
 private:
-    void paint(const IFCAnyHandle& styledItem) const;
-    void drawLines(const IFCAnyHandle& styledItem) const;
+    void applyMaterial(const IFCAnyHandle& styledItem) const;
+    void applyLineStyle(const IFCAnyHandle& styledItem) const;
 
     const IFCAnyHandle& item_;
     ImportSession& session_;

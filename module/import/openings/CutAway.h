@@ -1,8 +1,8 @@
-// Finds elements of which openings leave nothing: they are in the document, but invisible. Also finds elements in which
-// an opening couldn't be cut.
+// Checks whether the openings of the imported elements were cut as the file intends.
 #pragma once
 
 class ImportSession;
 
-// Warns the user about these elements. Computes the shapes only of those that may be affected.
+// Warns the user about elements that openings remove completely, which are in the document but invisible, and about
+// elements in which an opening couldn't be cut. Computes only the shapes of elements that may be affected.
 void warnOfBadCuts(ImportSession& session);

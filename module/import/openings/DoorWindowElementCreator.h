@@ -44,8 +44,8 @@ public:
     explicit DoorWindowElementCreator(DoorWindowData data);
     ~DoorWindowElementCreator() override;
     bool isValid() const override { return !data_.openings.isEmpty(); }
-    // Whether a product lies outside its openings, given in its coordinates: some programs place doors anywhere. False
-    // without a body.
+    // Returns true if the body lies outside the openings of a product, because some programs place doors anywhere. The
+    // box must be in the coordinates of the product. Returns false if there is no body.
     bool isOutsideOpenings(const BBox& openings) const;
 
 private:

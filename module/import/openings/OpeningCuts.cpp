@@ -144,7 +144,7 @@ void cutGraphics(ProductShape& body, std::span<OpeningCut> cuts, bool hasGraphic
     for (int i = 0; hasGraphicsOnly && i < std::ssize(cuts); ++i)
         cuts[i].hasNoEffect = cuts[i].number >= 0 && !cuts[i].hasFailed && !withFaces.contains(i) &&
                               !cutter.removesAnything(i, body.uncutGraphics);
-    // Openings of an assembly are permanent, so the next export needs the uncut body with them.
+    // Permanent openings are also cut from the body that is stored without the others.
     for (const int failed : cutter.cut(body.uncutGraphics, [&](int i) { return cuts[i].number < 0; }))
         cuts[failed].hasFailed = true;
     takeMarks(body.uncutGraphics);

@@ -13,11 +13,11 @@
 struct OpeningCut {
     IFCAnyHandle entity;
     const ProductShape* shape;
-    // The index of this opening among those that are stored with the body, or -1 for an opening of an assembly, which
-    // is cut permanently.
+    // The index of this opening among those that are stored with the body, or -1 if it is cut permanently, like most
+    // openings of assemblies.
     int number;
     bool hasFailed = false;
-    bool hasNoEffect = false;    // the body has a gap there already, or is elsewhere; only found for bodies of faces
+    bool hasNoEffect = false;    // the body has a gap there already, or is elsewhere; only set for bodies of faces
 };
 
 // Subtracts the openings, and sets hasFailed and hasNoEffect.

@@ -11,7 +11,7 @@ std::vector<IFCAnyHandle> getOpenings(const IFCAnyHandle& element, const ImportS
 // Returns true if the file calls the opening a recess, which doesn't go through its host.
 bool isRecessOpening(const IFCAnyHandle& opening);
 
-// An opening of an assembly without a body of its own. It cuts the parts.
+// An opening that cuts the parts of an assembly, because the assembly has no body of its own.
 struct AssemblyOpening {
     IFCAnyHandle entity;
     ProductShape shape;
@@ -35,18 +35,20 @@ bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, cons
 // a warning.
 void importOpenings(const IFCAnyHandle& host, ImportSession& session, const AssemblyOpenings& around);
 
-// Returns false if the opening lies beside its host, as in some files. It then cuts nothing, and the user is warned.
+// Returns false if the opening lies beside its host, as in some files. It then cuts nothing, and the caller must warn
+// the user with warnOpeningMisses.
 bool doesOpeningMeet(const ProductShape& opening, const BBox& extentOfHost, std::span<const IFCExtrusion> bodiesOfHost);
 void warnOpeningMisses(int opening, ImportSession& session);
 
-// An opening of one product, where the file places it.
+// An opening of a product, with its shape in document coordinates.
 struct ProductOpening {
     IFCAnyHandle entity;
     ProductShape shape;
 };
 // Returns the openings of a product. Those that can't be read are left out, with a warning.
 std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSession& session);
-// Subtracts openings that share the shape's axes. Returns false, after a warning, if one cuts nothing or fails.
+// Subtracts the openings, which must be in the same coordinate system as the shape. Returns false, after a warning, if
+// one cuts nothing or fails.
 bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> openings, ImportSession& session,
                  ProductShape& shape);
 

@@ -28,5 +28,6 @@ CategoryChoice getCategoryIdForEntity(const ObjectInFile& object, ImportSession&
 // Returns the subcategory for that purpose, or the category itself for bodies.
 ElementId getSubcategoryIdForImport(ImportSession& session, ElementId category, RepresentationPurpose purpose);
 
-// Returns the category if `subcategory` is empty, and -1 if the category is unknown.
+// Finds or adds the subcategory. Returns the category itself if `subcategory` is empty, and -1 if the category is
+// unknown.
 ElementId getOrCreateLineSubcategory(ADocument& document, const AString& category, const AString& subcategory);

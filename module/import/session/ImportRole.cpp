@@ -6,7 +6,7 @@
 #include "host/document/model/ADocument.h"
 #include "module/common/GlobalId.h"
 
-// Returns true for visible elements except types. Templates contain only types, and levels with their plans.
+// Returns true for visible elements except types. Templates contain none, only types, and levels with their plans.
 static bool isModelElement(const Element* element) {
     return !dynamic_cast<const ElementType*>(element) && element->getGRep();
 }

@@ -40,7 +40,7 @@ public:
     void addLoss(const AString& text);
     // Appends the suffix to the warning that begins with the prefix, or adds both.
     void addOrAppendUserWarning(const AString& prefix, const AString& suffix);
-    // Does the same for a text whose first `prefixLength` characters are the prefix, and the rest is the suffix.
+    // Splits the text after `prefixLength` characters into a prefix and a suffix, for addOrAppendUserWarning.
     void addOrMergeUserWarning(const AString& text, int prefixLength);
     // Adds the text unless there is one with the same beginning; `force` adds it anyway.
     void addDeferredIFCWarning(const AString& text, int prefixLength, bool force);

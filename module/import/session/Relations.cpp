@@ -83,7 +83,8 @@ IFCAnyHandle findContainer(const IFCAnyHandle& product) {
 
 IFCAnyHandle findStoreyOfPart(const IFCAnyHandle& part) {
     const IFCHandleSet references = getRelations(part, "ReferencedInStructures");
-    if (references.size() != 1 || !findAssembly(part).hasValue()) return {};    // it extends through several storeys
+    // Other references list the storeys through which a product extends.
+    if (references.size() != 1 || !findAssembly(part).hasValue()) return {};
     const IFCAnyHandle spatial = references.begin()->get("RelatingStructure");
     return spatial.isType(IFCEntityType::IfcBuildingStorey) ? spatial : IFCAnyHandle();
 }

@@ -25,7 +25,7 @@ static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, Imp
     return kNotImported;
 }
 
-// Turns the plane to the axes of the drawing, which hatches follow instead of the first side of the outline.
+// Returns the plane with the axes of the drawing, so that hatches don't follow the first side of the outline.
 static Plane alignWithDrawing(const Plane& plane, ImportSession& session) {
     const Trf drawing = IFCImportTrfScope(session).getTrf();
     const bool isInDrawing = vecsAreParallel(drawing.z, plane.getNorm()) &&

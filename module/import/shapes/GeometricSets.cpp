@@ -18,7 +18,7 @@ Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, con
     for (const IFCAnyHandle& element : getElements(item)) {
         const Err err = processIFCRepresentationItem(element, session, elementTarget);
         if (err == kImportCancelled) return err;
-        if (err == kDegenerateCurve) continue;    // nothing is lost with it
+        if (err == kDegenerateCurve) continue;    // a curve without length is no loss
         if (err == kNotImported && (!target.record || target.record->warnOnNotFound()))
             session.getWarnings().warnNotImported(element);
         if (err) {
@@ -26,7 +26,7 @@ Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, con
             continue;
         }
         ++read;
-        // The record holds only one item.
+        // The record holds the curves of only one item, so they are collected here.
         while (curves && !curves->loop.isEmpty()) allCurves.append(curves->loop.removeCurveFromLoop(0));
     }
     if (!allCurves.isEmpty()) {

@@ -42,8 +42,8 @@ struct IFCImportInstanceData final : IFCImportData {
 struct IFCImportSiteData final : IFCImportData {
     std::vector<CurveLoop> loops;
     std::vector<XYZ> points;
-    // The next two are only set for terrain that consists of faces. The corners of triangles are numbers of points:
-    // first those of the boundaries, then `points`.
+    // The boundaries and triangles are only set for terrain that consists of faces. The corners of triangles are
+    // numbers of points: first those of the boundaries, then `points`.
     std::vector<std::vector<XYZ>> boundaries;
     std::vector<Triangle> triangles;
     ElementId materialId;

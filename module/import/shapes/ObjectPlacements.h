@@ -1,5 +1,6 @@
-// Reads the placements of products. The document begins at the site, or at the building on it, which may be kilometres
-// from the file's origin. So an import leaves that placement out of every chain, and an export adds it again.
+// Reads the placements of products. The document's origin is at the site, or at the building on it, which may be
+// kilometres from the file's origin. So an import leaves that placement out of every chain, and an export adds it
+// again.
 #pragma once
 
 #include "module/import/session/ImportSession.h"

@@ -45,7 +45,7 @@ Err readContext(const IFCAnyHandle& representation, ImportSession& session) {
     return 0;
 }
 
-// --- its items -------------------------------------------------------------------------------------------------------
+// --- the items -------------------------------------------------------------------------------------------------------
 
 void warnEmptyShape(const IFCAnyHandle& representation, ImportWarnings& warnings, const ShapeTarget& target) {
     const AString text = loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY, representation.stepId());

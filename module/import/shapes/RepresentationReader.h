@@ -23,7 +23,7 @@ struct ShapeTarget {
     IFCImportData* record = nullptr;      // receives data such as extrusions instead of graphics; see ImportData.h
     bool noMeshForLargeShells = false;    // large shells keep their faces
     XYZ axisScales{1, 1, 1};              // of the mapped item around the shapes
-    bool isMapped = false;                // whether a mapped item shows the shapes, as others may, too
+    bool isMapped = false;                // whether the shapes belong to a mapped item, and may be used several times
     BBox within{};                        // shapes outside this box don't matter; empty for no limit
 };
 

@@ -77,7 +77,7 @@ std::optional<Trf> ShapeCache::Circumstances::findMove(const Circumstances& earl
     move.x = getExactDirection(move.x);
     move.y = {-move.x.y, move.x.x, 0};
     move.z = {0, 0, 1};
-    // If the rules exclude some axes, a shape along another one may now lie along one of these.
+    // If the rules exclude some axes, a prism along an allowed axis may have turned to an excluded one.
     if (move.x != XYZ(1, 0, 0) && rules.directionsToTry != ExtrusionRules().directionsToTry) return {};
     move.origin = frame.origin - move.vector(earlier.frame.origin);
     return move;
@@ -150,7 +150,7 @@ Err ShapeCache::read(const IFCAnyHandle& representation, ImportSession& session,
     return reader(representation, session, target);
 }
 
-// --- profiles --------------------------------------------------------------------------------------------------------
+// --- outlines --------------------------------------------------------------------------------------------------------
 
 namespace {
 

@@ -147,7 +147,7 @@ void ImporterIFC::showGroundFloor() {
     if (view.isValid()) document.gotoDBView(view);
 }
 
-// Removes elements that can't be regenerated, so that the others remain.
+// Regenerates the document, and removes the elements for which this fails, so that the others remain.
 void ImporterIFC::settle() {
     std::vector<ElementId> failedElements;
     RegenerateOptions options("ImporterIFC::endImport");

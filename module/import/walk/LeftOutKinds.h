@@ -3,5 +3,6 @@
 
 class ImportSession;
 
-// Reports to the user how many there are of each kind, because files exported from the document will lack them.
+// Warns the user how many entities of each kind weren't imported, because files exported from the document will lack
+// them.
 void warnOfLeftOutKinds(ImportSession& session);

@@ -9,7 +9,7 @@ class IFCPropertyMap;
 class ImportSession;
 struct ProductImportOptions;
 
-// Reads all data of a site, building or storey, including the project's own.
+// Reads the properties, description and attributes of a site, building or storey, whether it becomes a group or not.
 void readPropertiesOfSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, IFCPropertyMap& properties);
 
 // Adds the creator of a group for the site or building, and returns its id, which is the `spatialGroup` of everything
@@ -18,5 +18,6 @@ void readPropertiesOfSpatialElement(const IFCAnyHandle& spatial, ImportSession& 
 ElementCreatorId addSpatialGroup(const IFCAnyHandle& spatial, ImportSession& session,
                                  const ProductImportOptions& around);
 
-// Adds a part, whose creator may be added later, or never. Does nothing for the project's own site and building.
+// Adds a part, whose creator may be added later, or never. Does nothing if there is no such group: the project's own
+// site and building have none.
 void addToSpatialGroup(ElementCreatorId group, ElementCreatorId part, ImportSession& session);

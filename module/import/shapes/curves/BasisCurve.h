@@ -20,5 +20,5 @@ struct BasisCurve {
     std::unique_ptr<GCurve> getPiece(double from, double to) const;
 };
 
-// Reads lines, circles and ellipses only. If a radius is zero, it warns the user and fails with kDegenerateCurve.
+// Reads lines, circles and ellipses only. Warns the user, and fails with kDegenerateCurve, if a radius isn't positive.
 Err readBasisCurve(const IFCAnyHandle& curve, ImportSession& session, BasisCurve& basis);

@@ -24,7 +24,7 @@ void orientCurves(CurveLoop& chain) {
         GCurve &before = chain[i - 1], &curve = chain[i];
         double nearest = vecDist(before.getEnd(1), curve.getEnd(0)) - kVertexTolerance;
         bool reversesBefore = false, reversesCurve = false;
-        // Only the first curve can still be reversed.
+        // Of the earlier curves, only the first can still be reversed.
         for (const int end : {1, 0}) {
             for (const int start : {0, 1}) {
                 const double gap = vecDist(before.getEnd(end), curve.getEnd(start));

@@ -11,7 +11,7 @@
 #include "module/import/shapes/profiles/LoopOrientation.h"
 #include "module/import/shapes/profiles/OutlineRings.h"
 
-// Turns sides that nearly follow an axis, or a multiple of 15 degrees, exactly there, and moves the corners
+// Aligns sides exactly with an axis, or a multiple of 15 degrees, if they nearly follow it, and moves the corners
 // accordingly. The points must lie in the plane and differ from their neighbours.
 //
 // Each side turns about its midpoint, and each corner moves to where its two sides meet. Correcting one point after the
@@ -49,7 +49,7 @@ static void snapPolygonDirections(const Plane& plane, std::vector<XYZ>& points) 
 
 namespace {
 
-// Removes points that the host would take for the one before, because the sides between them would have no length.
+// Removes points that coincide with the one before, because the sides between them would have no length.
 void dropRepeatedPoints(std::vector<XYZ>& points) {
     std::size_t kept = 1;
     for (std::size_t i = 1; i < points.size(); ++i)
@@ -156,7 +156,7 @@ Err processIFCPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImportSess
 static Err readClosedCurve(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
     CurveLoop& outline = areas.emplace_back().emplace_back();
     if (Err err = processIFCCurve(curve, outline, session)) return err;
-    // A full circle may end slightly before its start.
+    // Because of rounded angles, a full circle may end slightly before its start. It counts as closed.
     if (outline.isOpen()) splitFullCircleLoop(outline), outline.updateCurveLoopOpenStatus();
     return 0;
 }
@@ -166,8 +166,9 @@ static bool isPolygon(const CurveLoop& outline) {
     return !outline.isOpen() && std::ranges::all_of(outline, isLine);
 }
 
-// Reads polylines each time, because sides that nearly follow an axis of the document are turned there, which depends
-// on the orientation. Other curves are kept when they are used again. Composite curves of lines are polygons, too.
+// Polylines are read each time, because their sides are aligned with the axes of the document, which depends on the
+// orientation of the solid. Other curves are cached when they are used for the second time. Composite curves of lines
+// are treated as polygons, too.
 Err appendClosedCurveLoop(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
     if (curve.isType(IFCEntityType::IfcPolyline)) return warnPolyline(readAreas(curve, session, areas), curve, session);
     ShapeCache& cache = session.getShapeCache();

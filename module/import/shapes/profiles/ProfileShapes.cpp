@@ -16,7 +16,7 @@ class Sizes {
 public:
     Sizes(const IFCAnyHandle& profile, double angleScale) : profile_(profile), angleScale_(angleScale) {}
 
-    // A required size; see getMissing().
+    // Returns a required size. If it is missing, getMissing returns the name of the attribute.
     double get(const char* attribute) {
         const double size = getOr(attribute, 0);
         if (!(size > 0)) missing_ = attribute;

@@ -75,7 +75,7 @@ Err readComposite(const IFCAnyHandle&, ImportSession&, std::vector<CurveLoops>&)
         "IFC: An IfcCompositeProfileDef has no outline of its own. The caller must read each of its parts.");
 }
 
-// Removes curves that are too short, and holes that consist only of these. Fails if the outline does, too.
+// Removes curves that are too short, and holes that consist only of these. Fails if the outline consists only of them.
 Err dropShortCurves(const IFCAnyHandle& profile, ImportSession& session, CurveLoops& area) {
     for (std::size_t i = 0; i < area.size();) {
         if (!removeShortCurvesFromLoop(area[i])) {

@@ -28,7 +28,8 @@ struct IFCExtrusion {
     AString globalId;    // of the opening, if this is the cut of one
     int opening = -1;    // its index in ProductShape::openings, or -1
 
-    bool isSound = false;    // whether the loops are known to be as above, and not to cross themselves or each other
+    // Whether the loops are known to have the right directions, and not to cross themselves or each other.
+    bool isSound = false;
 
     // False if holes reach over the outline or into each other, as some programs cut them.
     bool areHolesSeparate() const;

@@ -21,7 +21,7 @@
 
 namespace {
 
-// Shells with so many faces become meshes, which are only shown.
+// Shells with at least this many faces become meshes, which are only shown.
 constexpr std::size_t kLargeShell = 256;
 
 class ShellReader {

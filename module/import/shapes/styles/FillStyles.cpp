@@ -31,7 +31,8 @@ public:
         : hatching_(hatching), session_(session), untransformed_(session.getImportInfoIFC().getImportExportInfo()),
           scale_(scale) {}
 
-    // Adds the lines of the hatch to the filling, and sets its colour. Fails, and changes nothing, without any lines.
+    // Adds the lines of the hatch to the filling, and sets its colour. Fails, and changes nothing, if there are no
+    // lines.
     Err processIFCFillAreaStyleHatching(AreaFilling& filling) {
         FillGrid grid;
         PackedColor color = filling.color;
@@ -90,7 +91,7 @@ private:
         return 0;
     }
 
-    // Sets the offset between the lines. Fails if they are moved only along themselves.
+    // Sets the offset between the lines. Fails if the offset runs along the lines, so that all would coincide.
     Err setOffset(const XYZ& offset, FillGrid& grid) const {
         auto& [along, apart] = grid.deltas;
         along = offset.x * scale_, apart = offset.y * scale_;
@@ -151,7 +152,7 @@ Err readFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMate
     return result;
 }
 
-// Returns the document's pattern, which an earlier import may have added.
+// Returns the document's pattern with this name and appearance, or adds it if there is none.
 ElementId findOrAddPattern(const FillPattern& pattern, ImportSession& session) {
     FillPatternTableInterface& patterns =
         *session.getDocument()->getStyleSettingsForWrite()->getFillPatternTableForWrite();

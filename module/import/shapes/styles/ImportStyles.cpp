@@ -17,7 +17,7 @@ void ImportStyles::readStyledItems(const EDMModel& file) {
     std::vector<IFCAnyHandle> styledItems;
     file.getEntityList(IFCEntityType::IfcStyledItem, styledItems, IFCSubtypes::Include);
     for (const IFCAnyHandle& styledItem : styledItems) {
-        const IFCAnyHandle item = styledItem.get("Item");    // materials have none
+        const IFCAnyHandle item = styledItem.get("Item");    // has no value for styles of materials
         if (!item.hasValue()) continue;
         IFCAnyHandle& first = styledItems_.try_emplace(item.stepId(), styledItem).first->second;
         first = std::min(first, styledItem);

@@ -39,13 +39,13 @@ public:
     // Whether the material was made for a surface style without a name, and so only represents a colour.
     bool isColourOnly(ElementId material) const { return coloursOnly_.contains(material); }
     void setColourOnly(ElementId material) { coloursOnly_.insert(material); }
-    // Graphics that got only this material or line style.
+    // The shared graphics that this import has given the material or line style. See GNodeStyles.h.
     PaintedSymbols& getSymbolsPaintedWith(ElementId appearance) { return paintedSymbols_[appearance]; }
     // The document's fill patterns. Empty until first used.
     std::map<FillPattern, ElementId>& getFillPatternsForWrite() { return fillPatterns_; }
     struct TextTypes {
-        std::map<std::pair<TextStyle, AString>, ElementId>
-            byAppearance;    // each twice: with its name, and without a name
+        // Contains each type twice: by its appearance and name, and by its appearance and an empty name.
+        std::map<std::pair<TextStyle, AString>, ElementId> byAppearance;
         std::set<AString, AStringLessNoCase> names;
     };
     TextTypes& getTextTypesForWrite() { return textTypes_; }    // empty until first used

@@ -17,7 +17,7 @@ double getPaperScale(const ImportSession& session);
 // converted once. Fails, and leaves `pattern` unchanged, if the font can't be read.
 Err processIFCCurveFontOrScaledCurveFontSelect(const IFCAnyHandle& font, ImportSession& session, ElementId& pattern);
 
-// Returns only the dashes, each followed by a gap; none for a continuous line. Lengths of the file are multiplied by
-// `scale`. Fails, and leaves `segments` unchanged, if the font can't be read.
+// Returns the dashes and dots of a font, each followed by a gap, or none for a continuous line. Lengths of the file are
+// multiplied by `scale`. Fails, and leaves `segments` unchanged, if the font can't be read.
 Err processIFCCurveStyleFontSelect(const IFCAnyHandle& font, ImportSession& session, double scale,
                                    std::vector<LineSeg>& segments);

@@ -16,7 +16,7 @@
 
 namespace {
 
-// Reads a line style. Values that can't be read keep their defaults (thin, black and continuous), with a warning.
+// Reads a line style. Values that can't be read keep their defaults: thin, black and continuous.
 GStyle readGStyle(const IFCAnyHandle& style, ImportSession& session) {
     GStyle appearance;
     if (const IFCAnyHandle font = style.get("CurveFont"); font.hasValue())

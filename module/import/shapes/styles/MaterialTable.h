@@ -49,7 +49,7 @@ public:
     // have added it.
     ElementId findOrAddVariant(const AString& name, const MaterialAppearance& appearance);
 
-    // The materials of product types, by the types' numbers in the file. See findMaterial.
+    // The materials of product types, by the types' numbers in the file. See products/MaterialLayers.h.
     std::map<int, IFCAnyHandle>& getTypeMaterialsForWrite() { return typeMaterials_; }
 
     // Names that several materials of the file share. No value until first used.

@@ -28,7 +28,7 @@ struct StyledTarget {
 // Applies the item's style to the target. If it can't be read, the item does without it, and the user is warned.
 void processIFCStyledByItem(const IFCAnyHandle& item, ImportSession& session, StyleKind kind,
                             const StyledTarget& target);
-// Applies a style of the IfcStyledItem to the target. Those of materials have no item. Returns 0 if there is no style
-// of that kind, and otherwise the result of its converter.
+// Applies a style of the IfcStyledItem to the target. An IfcStyledItem of a material has no representation item.
+// Returns 0 if there is no style of that kind, and otherwise the result of its converter.
 Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImportSession& session, StyleKind kind,
                          const StyledTarget& target);

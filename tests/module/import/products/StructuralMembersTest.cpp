@@ -137,7 +137,7 @@ TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
         return numberFrom(number, fillIn(R"(
 @0=IFCOPENINGELEMENT('o@0',$,$,$,$,%,#401,$);
 @1=IFCRELVOIDSELEMENT('v@0',$,$,$,%,@0);)",
-                                          placement, member));
+                                         placement, member));
     };
     const std::string opening = R"(
 #430=IFCEXTRUDEDAREASOLID(#431,#4,#6,1.);

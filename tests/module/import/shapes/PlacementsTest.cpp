@@ -77,8 +77,8 @@ TEST_F(ImportPlacements, OfMappedItemsTurnMirrorAndScale) {
         const char* name;
         int op;
         Err err;
-        XYZ expected;
-    };    // of the point (1, 2, 3)
+        XYZ expected;    // where the point (1, 2, 3) goes
+    };
     const Case cases[] = {
         {"no axes", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,$,$)", origin), 0, {2, 2, 3}},
         {"scaled", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,2.,$)", origin), 0, {3, 4, 6}},

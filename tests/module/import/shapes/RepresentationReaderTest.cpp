@@ -162,7 +162,7 @@ TEST_F(Representations, StopIfMapsAreNestedTooDeeply) {
 #102=IFCMAPPEDITEM(#100,#90);)");
     GGroup group;
     EXPECT_NE(processIFCRepresentation(entity(1), session(), {.group = &group}), 0);
-    EXPECT_THAT(warnings(), ::testing::SizeIs(1));    // once
+    EXPECT_THAT(warnings(), ::testing::SizeIs(1));
 }
 
 // With the debug switch, solids that lack a face cause a warning.

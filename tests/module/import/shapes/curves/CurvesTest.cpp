@@ -123,7 +123,7 @@ TEST_F(Curves, AreReadFromPolylines) {
         {"drawn too far",     {{0, 0, 0}, {2, 0, 0}, {2, 1.01, 0}, {2, 1, 0}, {0, 1, 0}, {-0.01, 1, 0}, {0, 1, 0}, {0, 0, 0}}, true, 0, 0, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}, {0, 1, 0}}},
         {"round a hill",      {{0, 0, 0}, {2, 0, 1}, {2, 2, 0}, {0, 2, 1}, {0, 0, 0}},           true,  0, 0, {{0, 0, 0}, {2, 0, 1}, {2, 2, 0}, {0, 2, 1}}},
         {"bow tie",           {{0, 0, 0}, {1, 1, 0}, {1, 0, 0}, {0, 1, 0}, {0, 0, 0}},           true,  kSelfIntersecting, 1, {}},
-        {"uneven bow tie",    {{0, 0, 0}, {3, 3, 0}, {3, 0, 0}, {0, 1, 0}, {0, 0, 0}},           true,  kSelfIntersecting, 0, {}},    // in the same warning
+        {"uneven bow tie",    {{0, 0, 0}, {3, 3, 0}, {3, 0, 0}, {0, 1, 0}, {0, 0, 0}},           true,  kSelfIntersecting, 0, {}},    // added to the warning for the first bow tie
         {"there and back",    {{0, 0, 0}, {1, 0, 0}, {0, 0, 0}},                                 true,  kDegenerateCurve, 1, {}},
         {"one point twice",   {{1, 1, 0}, {1, 1, 0}},                                            false, kDegenerateCurve, 1, {}},
         {"too far away",      {{0, 0, 0}, {1e300, 0, 0}, {0, 1, 0}},                             true,  1, 0, {}},

@@ -170,10 +170,11 @@ TEST_F(FileStyles, OfAreasAreImported) {
         return "#30=IFCFILLAREASTYLEHATCHING(#40," + distance + "," + rest + ");";
     };
     const std::string metre = "IFCPOSITIVELENGTHMEASURE(0.5)";
+    // The angle is in degrees, and lengths are in metres.
     struct Grid {
         double angle, x, y, along, across;
         std::vector<double> dashes = {};
-    };    // in degrees and metres
+    };
     struct Case {
         const char* name;
         std::string styles, more;

@@ -1,9 +1,9 @@
-// Sets the coordinate system in which geometry is written while the setter exists. Setters must be destroyed in the
-// reverse order of their creation.
+// Transforms the geometry that is written while the setter exists. Setters must be destroyed in the reverse order of
+// their creation.
 //
 //   IFCAPITmpTrfSetter frame;
 //   frame.initialize(session, placeOfDoor);
-//   writeGeometry(door);    // relative to that place
+//   writeGeometry(door);    // whose coordinates are relative to that place
 #pragma once
 
 #include <span>
@@ -23,14 +23,15 @@ class IFCExportBodyParams;
 class QUORBIN_API IFCTmpTrfSetter {
 public:
     IFCTmpTrfSetter() = default;
-    // Writes geometry through this transform alone, in feet, whatever the current coordinate system is.
+    // Applies only this transform, in feet, instead of nesting it in the current one.
     IFCTmpTrfSetter(ExportSession& session, const Trf& trf);
     ~IFCTmpTrfSetter();
     IFCTmpTrfSetter(const IFCTmpTrfSetter&) = delete;
     IFCTmpTrfSetter& operator=(const IFCTmpTrfSetter&) = delete;
 
-    // Sets the coordinate system, relative to the current one and in feet. A null argument keeps its current value; z
-    // is perpendicular to both axes. Fails, and changes nothing, if the setter is already in use.
+    // Sets the coordinate system that the geometry is given in, relative to the current one and in feet. Null stands
+    // for the current origin or axis; z is perpendicular to both axes. Fails, and changes nothing, if the setter is
+    // already in use.
     Err initialize(ExportSession& session, const XYZ* origin, const XYZ* xAxis, const XYZ* yAxis);
 
     // Moves a local placement to the lower corner of the graphics to be written, to keep their coordinates small, and

@@ -3,7 +3,7 @@
 //   const auto material = overrideMaterial(session, getDominantMaterialId(*solid));
 //   setStyleForRepresentationItem(session, {}, brep);
 //
-// -1 means none.
+// Both functions return -1 if there is no such material.
 #pragma once
 
 #include "module/export/geometry/ElementShape.h"

@@ -103,7 +103,7 @@ private:
         }
     }
 
-    // Keeps the order in which symbols are found, so that equal exports are equal.
+    // Keeps the order in which symbols are found, so that a document is always exported in the same way.
     std::vector<Trf>& getPlacements(const GRep& symbol) {
         const auto [known, isNew] = numbers_.try_emplace(&symbol, repeated_.size());
         if (isNew) repeated_.push_back({&symbol, {}});

@@ -36,8 +36,9 @@ struct RepeatedShape {
 // solid or a face.
 ElementShape getSolidsAndMeshesFromGRep(const GNode& graphics, const Exporter& exporter, const Trf& trf = {});
 
-// Does the same, but if there are more than a thousand parts, it returns what several instances share only once, such
-// as the seats of a grandstand. Smaller shapes are returned in full, as few programs can edit a single mapped solid.
+// Returns everything that the exporter's view shows. If there are more than a thousand parts, shapes that several
+// instances share are only returned once, in `repeated`, such as the seats of a grandstand. Smaller shapes are returned
+// in full, as few programs can edit a single mapped solid.
 ElementShape getSharedShape(const GNode& graphics, const Exporter& exporter, const Trf& trf = {});
 
 // Clips the solids to a range of heights, which may leave nothing. Fails if something can't be clipped, such as a mesh,

@@ -1,5 +1,5 @@
-// A solid is an extrusion if all its faces but two are parallel to one direction. Holes in another direction are first
-// set aside: their walls are attached to inner loops of side faces.
+// A solid is an extrusion if all its faces but two are parallel to one direction. The walls of holes through its sides
+// are left out if necessary. They are found at the inner loops of the sides.
 #include <algorithm>
 #include <set>
 
@@ -179,8 +179,8 @@ bool findLongest(const CanExportExtrusionInfo& options, const Faces& faces, bool
     return length * options.getScale() >= 1e-9;
 }
 
-// Finds an extrusion. Holes are only set aside if there is no other: a plate with a window is an extrusion through its
-// thickness, window included.
+// Finds an extrusion. Holes are only separated from the body if it isn't an extrusion with them: the profile of a plate
+// with a window includes the window.
 bool analyse(const CanExportExtrusionInfo& options, const Faces& faces, Extrusion& found) {
     const bool hasOwnAxis = options.getExtrusionAxes() & IFCDirectionsToTry::Custom;
     return findLongest(options, faces, false, found) || (!hasOwnAxis && findLongest(options, faces, true, found));

@@ -49,7 +49,7 @@ OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createFaceGeometryInfo(const
 
 // --- collecting ------------------------------------------------------------------------------------------------------
 
-// Returns the record with which the visitor writes into the request.
+// Returns a record that collects geometry in the containers of the request.
 static IFCInfo makeCollector(IFCAPIGeometryInfo& wanted, ExportSession& session) {
     using enum IFCAPIGeometryInfo::CollectDataType;
     const auto type = wanted.getCollectDataType();

@@ -63,7 +63,8 @@ void IFCGNodeExporter::visitFilter(const GNode& node) {
 
 // --- curves ----------------------------------------------------------------------------------------------------------
 
-// Computes the transform from host coordinates, or those of a symbol, to the file's and back to feet in the plane.
+// Computes the transform from host coordinates, or those of the current symbol, to the coordinates of the export plane,
+// in feet. The plane itself is in the coordinates and the unit of the file.
 static Err getTrfToPlaneOf(const IFCInfo& info, const ItfExportInfo& exportInfo, const XYZ& direction, Trf& toPlane) {
     Trf toFile = exportInfo.getTransform();
     toFile.scaleLeft(exportInfo.getScale());

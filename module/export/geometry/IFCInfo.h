@@ -7,8 +7,7 @@
 // The session's newest record receives everything. Items without a container of their own go to the sub-objects or,
 // without those, are dropped. The caller owns the containers, which must outlive the record.
 //
-// Records must be destroyed in reverse order. The whole module compares points with the tolerance of the newest one
-// that merges them.
+// Records must be destroyed in reverse order.
 #pragma once
 
 #include <optional>

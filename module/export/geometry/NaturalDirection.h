@@ -19,6 +19,6 @@ std::optional<NaturalDirection> findNaturalDirection(const Geometry& solid, IFCE
 // Returns the direction through a flat solid, such as a slab or a wall.
 std::optional<NaturalDirection> findDirectionThrough(const Geometry& solid);
 
-// Returns the slope in degrees: for columns from the vertical, for everything else from the horizontal. Vertical
-// elements have no slope.
+// Returns the slope in degrees: for columns from the vertical, for everything else from the horizontal. Returns 0 for
+// all vertical elements.
 double getSlope(const XYZ& direction, IFCExportType kind);

@@ -20,7 +20,7 @@ IFCAnyHandle createOrExtendShapeRepresentation(ExportSession& session, const Ele
                                                const IFCLabel& type, const std::set<IFCAnyHandle>& items,
                                                const IFCAnyHandle& existing = {});
 
-// Creates a body of the items. The type is theirs, such as "SweptSolid".
+// Creates a body from items of one type, such as "SweptSolid".
 IFCAnyHandle createBodyOfItems(ExportSession& session, const Element& element, const char* type,
                                const std::set<IFCAnyHandle>& items, const IFCAnyHandle& existing = {});
 
@@ -28,7 +28,7 @@ IFCAnyHandle createBodyOfItems(ExportSession& session, const Element& element, c
 IFCAnyHandle createBodyShapeRepresentation(ExportSession& session, const Element& element,
                                            std::span<const CurveLoop> outlines, const Plane& plane,
                                            const XYZ& direction, double depth, const IFCAnyHandle& existing = {});
-// Creates an IfcProductDefinitionShape with only such a body.
+// Creates an IfcProductDefinitionShape whose only representation is a body of one extruded solid.
 IFCAnyHandle createExtrusionProductDefinitionShape(ExportSession& session, const Element& element,
                                                    std::span<const CurveLoop> outlines, const Plane& plane,
                                                    const XYZ& direction, double depth);

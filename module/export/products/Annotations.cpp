@@ -226,7 +226,7 @@ Err ExporterIFCUtils::addCurveToAnnotation(const IFCAnyHandle& annotation, const
     const IFCAnyHandle set = *items.begin();
     if (!set.isType(IFCEntityType::IfcGeometricSet))
         return refuseAnnotation("IFC: Expected GeometricSet for IfcAnnotation.");
-    // The curve is only appended, as an annotation can have thousands of lines.
+    // An annotation can have thousands of lines, so the set isn't written again for each.
     const OwnerReturn<EDMSelect> elements = set.getAttribute("Elements");
     if (elements->getHasValue()) elements->asAggregate()->add(curve);
     else set.set("Elements", IFCHandleSet{curve});

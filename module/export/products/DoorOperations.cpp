@@ -68,7 +68,8 @@ Operation::Enum readTwo(const Swing& a, const Swing& b) {
     return meetAt(kPi) ? Operation::DoubleSwingRight : meetAt(0) ? Operation::DoubleSwingLeft : Operation::NotDefined;
 }
 
-// Recognises two leaves that swing to both sides: each of the four arcs starts or ends along the wall differently.
+// Recognises two leaves that swing to both sides. Of their four arcs, one starts and one ends in each direction of the
+// wall.
 Operation::Enum readFour(const std::vector<Swing>& swings) {
     const Swing* slots[4] = {};
     for (const Swing& swing : swings) {

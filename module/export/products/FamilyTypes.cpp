@@ -48,7 +48,8 @@ BBox getHole(const FamilyInstance& instance, const FamilySymbol& symbol) {
 }
 
 // Returns the frame of the shape in symbol coordinates: for doors and windows, at the lower corner of their opening.
-// For mirrored instances it is mirrored, too, so that both together only rotate.
+// For mirrored instances the frame is mirrored, too. Its position in the document then isn't mirrored, as placements in
+// a file can't be.
 Trf getFrameOfShape(const FamilyInstance& instance, const FamilySymbol& symbol) {
     const BBox hole = getHole(instance, symbol);
     const bool isFlipped = isMirrorImage(instance);

@@ -11,7 +11,8 @@ class IFCAnyHandle;
 class IFCFileOwner;
 struct WrittenOpening;
 
-// Makes a placement relative to another one, without moving the product. Its own openings and parts stay with it.
+// Makes a product's placement relative to that of `reference`, without moving the product. Its own openings and parts
+// stay with it.
 void makePlacementRelativeTo(IFCFileOwner& file, const IFCAnyHandle& reference, const IFCAnyHandle& product);
 
 // Relates a door or window to its opening, so that it moves with its wall.

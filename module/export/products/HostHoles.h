@@ -17,7 +17,8 @@ struct HostHole {
     // include that of other holes.
     bool endsHost = false;
     bool isOfDoor = false;    // of a door or window; has a single outline, which gives its size
-    int number = 0;           // for holes without a cutter, from 2: the outline around them is 1
+    // Part of the name of an opening without a cutter. Starts at 2, because the outline of the host counts as 1.
+    int number = 0;
     // True if the lower end of the hole is on another storey. The opening there has the GlobalId.
     bool isContinuation = false;
 };

@@ -18,7 +18,8 @@ bool addCurve(const Stairs_Legacy& stairs, ElementId id, Curves& curves) {
     return true;
 }
 
-// Returns the boundary of the landing after a run. On each side, it lies between the lines of the runs that it joins.
+// Returns the boundary lines of the landing after a run. On each side of the stairs, they are drawn between the lines
+// of the two runs.
 std::vector<ElementId> getLegacyStairsLandingBoundaryIds(const Stairs_Legacy& stairs, int run) {
     const StairsRun &before = stairs.get().runs[run], &after = stairs.get().runs[run + 1];
     std::vector<ElementId> between;

@@ -28,7 +28,7 @@ static Err getHeightOf(const Stairs_Legacy& stairs, ElementId riser, double& hei
     return 0;
 }
 
-// Returns the underside at the start of the run, and its last riser.
+// Computes the height of the underside at the start of the run, and that of the last riser.
 static Err getFootAndTop(const Stairs_Legacy& stairs, int run, double& foot, double& top) {
     const std::vector<ElementId>& risers = stairs.get().runs[run].riserIds;
     if (risers.empty() || getHeightOf(stairs, risers.front(), foot) || getHeightOf(stairs, risers.back(), top))

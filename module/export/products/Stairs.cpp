@@ -36,7 +36,7 @@ struct Storey {
 
 class StairsWriter {
 public:
-    // `shapeType` is a user's text, which is used if the element has none.
+    // `shapeType` is the caller's text for the type, which is used if the element has none.
     StairsWriter(ExportSession& session, const Element& element, const AString& shapeType, bool isRamp, bool isCoarse)
         : session_(session), file_(session.getFileOwner()), element_(element),
           stairs_(dynamic_cast<const Stairs_Legacy*>(&element)), isRamp_(isRamp), isCoarse_(isCoarse),
@@ -75,14 +75,14 @@ public:
             parts.push_back(storey.parts);
             placements.push_back(assemblies.size() == 1 ? IFCAnyHandle() : storey.placement);
         }
-        // Exporters relate the parts of everything that is listed here, and only stairs have parts.
+        // Exporters relate the parts of all elements in this list. Elements that aren't legacy stairs have none.
         if (stairs_)
             session_.getStairRampListForWrite()[element_.getId()] =
                 *IFCStairRamp::create(assemblies, parts, placements);
     }
 
 private:
-    // The same stairs are repeated, one above the other.
+    // Stairs through several storeys are only drawn once, and repeated one above the other.
     void findStoreys() {
         storeys_.push_back({.level = setter_.getLevelInfo(), .placement = setter_.getPlacement()});
         for (int i = 1; stairs_ && i < stairs_->get().numFlights; ++i) {

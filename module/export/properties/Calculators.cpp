@@ -19,7 +19,7 @@ struct Subject {
     const Element& element;
     const ElementType* type;
 };
-using Value = std::variant<std::monostate, AString, bool, double, int>;    // empty if it isn't known
+using Value = std::variant<std::monostate, AString, bool, double, int>;    // empty if unknown
 using Formula = Value(const Subject&);
 
 Formula calculateFloorGrossArea, calculateFloorGrossVolume, calculateFloorPerimeter, calculateFloorWidth;
@@ -75,7 +75,7 @@ Value multiply(const Subject& s, std::initializer_list<double (Body::*)() const>
     return product > 0 ? Value(product) : Value();
 }
 
-// Returns the same product for a room, or nothing if the room has no extent.
+// Returns the product of a room's measures, or nothing if it is almost 0: then the room has no extent.
 Value multiplyForRoom(const Subject& s, std::initializer_list<double (Body::*)() const> measures) {
     const Value product = multiply(s, measures);
     const double* const value = std::get_if<double>(&product);

@@ -1,4 +1,4 @@
-// The sets of IFCCommonSets.h, as descriptions.
+// Descriptions of the common property sets in IFCCommonSets.h, with which their properties are created.
 #pragma once
 
 #include "IFCCommonSets.h"

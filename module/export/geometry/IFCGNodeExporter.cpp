@@ -65,10 +65,10 @@ void IFCGNodeExporter::visitFilter(const GNode& node) {
 
 // Computes the transform from host coordinates, or those of the current symbol, to the coordinates of the export plane,
 // in feet. The plane itself is in the coordinates and the unit of the file.
-static Err getTrfToPlaneOf(const IFCInfo& info, const ItfExportInfo& exportInfo, const XYZ& direction, Trf& toPlane) {
+static Err getTrfToPlaneOf(const IFCInfo& info, const ItfExportInfo& exportInfo, Trf& toPlane) {
     Trf toFile = exportInfo.getTransform();
     toFile.scaleLeft(exportInfo.getScale());
-    if (Err err = getTrfToPlane(*info.getExportPlane(), direction, toPlane)) return err;
+    if (Err err = getTrfToPlane(*info.getExportPlane(), info.getExportDirection(), toPlane)) return err;
     toPlane = Trf::concatTrf(toPlane, toFile);
     toPlane.scaleLeft(1 / exportInfo.getScale());
     return 0;
@@ -107,7 +107,7 @@ void IFCGNodeExporter::exportCurve(const GNode& node) {
         if (!inFile || !isParallelTo(*inFile, info->getExportPlane()->getNorm())) return;
     }
     Trf toPlane;
-    if (getTrfToPlaneOf(*info, exportInfo, info->getExportDirection(), toPlane)) return;
+    if (getTrfToPlaneOf(*info, exportInfo, toPlane)) return;
     const bool isArc = curve.curveType() == CurveType::Arc;
     if (const std::unique_ptr<GCurve> flat = moved->transformed(toPlane))
         info->addCurveSubObject(

@@ -91,8 +91,8 @@ Err projectIntoWall(ExportSession& session, const Element& host, HostCut& hole) 
     return 0;
 }
 
-// Turns a box whose direction ends inside the body. It is then extruded along its shortest way through the body, such
-// as the thickness of a roof or pane.
+// Turns a box-shaped hole whose extrusion ends inside the body. It is then extruded along its shortest way through the
+// body, such as the thickness of a roof or pane.
 void turnThroughBody(ExportSession& session, const Element& host, HostCut& hole) {
     const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
     HoleBox box;
@@ -134,11 +134,10 @@ Err clipAtEdges(const GRep& body, HostCut& hole) {
     for (const Plane& side : sides) {
         const auto isBeyond = [&](const XYZ& p) { return side.signedDistance(p) > kVertexTolerance; };
         const auto isInside = [&](const XYZ& p) { return side.signedDistance(p) < -kVertexTolerance; };
-        const bool isMissed = std::ranges::none_of(points, isInside),
-                   isEdge = almostEqual(vecDot(side.getNorm(), hole.direction), 0);
-        if (!isMissed && (!isEdge || std::ranges::none_of(outline, isBeyond))) continue;
-        if (std::ranges::any_of(corners, isBeyond)) continue;
-        if (isMissed) return 1;
+        const auto isOuterSide = [&] { return std::ranges::none_of(corners, isBeyond); };    // slow for large bodies
+        if (std::ranges::none_of(points, isInside) && isOuterSide()) return 1;
+        const bool isEdge = almostEqual(vecDot(side.getNorm(), hole.direction), 0);
+        if (!isEdge || std::ranges::none_of(outline, isBeyond) || !isOuterSide()) continue;
         outline = clipPolygon(outline, side);
         if (outline.size() < 3) return 1;
         hole.loop = CurveLoop::polygon(outline);

@@ -43,12 +43,12 @@ void Quantities::add(IFCQuantityType type, const AString& name, const Element& e
         add(type, name, value->asDouble() * std::pow(session_.getLinearScale(), static_cast<int>(type)));
 }
 
-IFCAnyHandle Quantities::relateTo(const IFCAnyHandle& object, const AString& setName, const IFCLabel& method) const {
-    if (measured_.empty() || !object.hasValue()) return {};
+void Quantities::relateTo(const IFCAnyHandle& object, const AString& setName, const IFCLabel& method) const {
+    if (measured_.empty() || !object.hasValue()) return;
     IFCFileOwner& file = session_.getFileOwner();
     std::set<IFCAnyHandle> quantities;
     for (const auto& [type, name, value] : measured_) quantities.insert(createQuantity(file, type, name, value));
-    return relateProperties(session_, createElementQuantity(session_, setName, method, quantities), {object});
+    relateProperties(session_, createElementQuantity(session_, setName, method, quantities), {object});
 }
 
 void measureSection(std::span<const CurveLoop> outlines, double scale, IFCExportBodyParams& measures) {

@@ -28,8 +28,8 @@ public:
     // Adds the value of a host parameter, if the element has it.
     void add(IFCQuantityType type, const AString& name, const Element& element, ElementId parameter);
     // Writes nothing if there are no quantities or the object is empty.
-    IFCAnyHandle relateTo(const IFCAnyHandle& object, const AString& setName = "BaseQuantities",
-                          const IFCLabel& method = {}) const;
+    void relateTo(const IFCAnyHandle& object, const AString& setName = "BaseQuantities",
+                  const IFCLabel& method = {}) const;
 
 private:
     struct Measured {

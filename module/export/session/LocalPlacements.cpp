@@ -46,8 +46,8 @@ IFCAnyHandle createLocalPlacementFromVecs(IFCFileOwner& file, const IFCAnyHandle
 Trf getTrfToPlacement(const ExportSession& session, const IFCAnyHandle& placement) {
     const IFCAnyHandle building =
         session.getBuildingHnd().hasValue() ? getObjectPlacement(session.getBuildingHnd()) : IFCAnyHandle();
-    Trf relative;
-    if (relatePlacements(placement, building, relative)) return {};
-    relative.origin *= 1 / session.getLinearScale();
-    return relative.getInverse();
+    Trf toPlacement;
+    (void)relatePlacements(building, placement, toPlacement);    // stays the identity if it fails
+    toPlacement.origin *= 1 / session.getLinearScale();
+    return toPlacement;
 }

@@ -48,7 +48,7 @@ IFCPlacementSetter::IFCPlacementSetter(ExportSession& session, const Element& el
         }
         toFrame = frame;
         if (options.symbolTrf) toFrame.origin = {};
-        static_cast<void>(toFrame.invert());    // orthonormal axes are always invertible
+        toFrame = toFrame.getInverse();
     }
     IFCFileOwner& file = session.getFileOwner();
     frame.origin *= session.getLinearScale();

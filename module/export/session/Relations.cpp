@@ -74,11 +74,10 @@ IFCAnyHandle createPropertySet(ExportSession& session, const AString& name, cons
                                                     properties);
 }
 
-IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet,
-                              const std::set<IFCAnyHandle>& objects) {
+void relateProperties(ExportSession& session, const IFCAnyHandle& propertySet, const std::set<IFCAnyHandle>& objects) {
     if (!objects.empty()) propertySet.set("GlobalId", makeIdFor(*objects.begin(), propertySet.getString("Name")));
-    return session.getFileOwner().createRelDefinesByProperties(makeIdFor(propertySet, "objects"),
-                                                               session.getOwnerHistoryHnd(), propertySet, objects);
+    session.getFileOwner().createRelDefinesByProperties(makeIdFor(propertySet, "objects"), session.getOwnerHistoryHnd(),
+                                                        propertySet, objects);
 }
 
 IFCAnyHandle findSet(const IFCAnyHandle& object, IFCEntityType kind, const AString& name) {

@@ -75,8 +75,7 @@ private:
 // All need a transaction.
 void relateAggregates(ExportSession& session, const IFCAnyHandle& assembly, const std::set<IFCAnyHandle>& parts);
 IFCAnyHandle createPropertySet(ExportSession& session, const AString& name, const std::set<IFCAnyHandle>& properties);
-IFCAnyHandle relateProperties(ExportSession& session, const IFCAnyHandle& propertySet,
-                              const std::set<IFCAnyHandle>& objects);
+void relateProperties(ExportSession& session, const IFCAnyHandle& propertySet, const std::set<IFCAnyHandle>& objects);
 // Returns the object's property set or quantities with this name, or an empty handle.
 IFCAnyHandle findSet(const IFCAnyHandle& object, IFCEntityType kind, const AString& name);
 void relateFillsElement(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);

@@ -28,9 +28,9 @@ struct GrossBody {
 GrossBody makeGrossBody(const HostObj& host) {
     GrossBody gross;
     if (makeBodyWithoutHoles(host, gross.body)) gross.body = {};
-    for (const HostHole& drawn : findSketchedHoles(host)) {
-        if (drawn.endsHost) continue;
-        const HostCut filling = limitToHostSides(host, drawn.cuts[0]);
+    for (const HostHole& sketched : findSketchedHoles(host)) {
+        if (sketched.endsHost) continue;
+        const HostCut filling = limitToHostSides(host, sketched.cuts[0]);
         if (gross.fillings.emplace_back().extrudeCurveLoops({&*filling.loop, 1}, filling.direction, filling.depth))
             gross.fillings.pop_back();
     }

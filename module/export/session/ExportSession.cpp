@@ -18,7 +18,7 @@ ExportSession::ExportSession(InterfaceFileType fileType, ADocument* document)
 }
 
 ExportSession::~ExportSession() {
-    while (!elements_.empty()) popExportState();
+    while (!exporters_.empty()) popExportState();
 }
 
 ADocument& ExportSession::getDocument() const {
@@ -61,13 +61,13 @@ void ExportSession::pushExportState(const Element& element, const GRep* graphics
     exporter.familyName = type ? getFamilyAndTypeName(*type) : AString();
     exporter.elementName =
         join(join(exporter.familyName, element.getName()), AString::format("%d", element.getId().asInt()));
-    elements_.push_back(std::move(exporter));
+    exporters_.push_back(std::move(exporter));
     beginIdsOf(element);
 }
 
 void ExportSession::popExportState() {
-    if (elements_.empty()) return;
-    elements_.pop_back();
+    if (exporters_.empty()) return;
+    exporters_.pop_back();
     endIdsOfElement();
 }
 
@@ -90,7 +90,7 @@ static std::set<ElementId> findPrimaryOptions(ADocument* document) {
 }
 
 void ExportSession::beginFile() {
-    while (!elements_.empty()) popExportState();
+    while (!exporters_.empty()) popExportState();
     forgetIssuedIFCGuids();
     exportInfo_.reset(true);
     contexts_.clear();

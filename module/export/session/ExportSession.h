@@ -64,8 +64,8 @@ public:
 
     // --- the element being written ------------------------------------------------------------------------
     // Names, material and graphics style of the current element or, between elements, the defaults.
-    Exporter& getCurrentExporter() { return elements_.empty() ? baseExporter_ : elements_.back(); }
-    const Exporter& getCurrentExporter() const { return elements_.empty() ? baseExporter_ : elements_.back(); }
+    Exporter& getCurrentExporter() { return exporters_.empty() ? baseExporter_ : exporters_.back(); }
+    const Exporter& getCurrentExporter() const { return exporters_.empty() ? baseExporter_ : exporters_.back(); }
     // Makes the element the current one. It inherits the settings of `host` or, without it, the defaults. The graphics
     // may be null.
     void pushExportState(const Element& element, const GRep* graphics, const Exporter* host = nullptr);
@@ -159,7 +159,8 @@ private:
     std::map<ElementId, ElementId> views_;
     std::map<AString, std::set<IFCAnyHandle>> presentationLayers_;
     Exporter baseExporter_;
-    std::deque<Exporter> elements_;    // a deque, because callers keep references while parts of an element are written
+    std::deque<Exporter>
+        exporters_;    // a deque, because callers keep references while parts of an element are written
     std::vector<IFCInfo*> infos_;
     const std::unique_ptr<ExportStyles> styles_;
 };

@@ -121,7 +121,7 @@ std::set<IFCAnyHandle> mapRepeatedShapes(ExportSession& session, const Element& 
     std::set<IFCAnyHandle> items;
     for (const auto& [shape, placements] : repeated) {
         const IFCAnyHandle body = exportAtOrigin(session, element, shape, options);
-        if (!body.hasValue()) continue;    // it has no faces
+        if (!body.hasValue()) continue;    // the shape has no faces
         const IFCAnyHandle map = file.createRepresentationMap(createAxisFromVecs(file), body);
         for (const Trf& placement : placements) {
             Trf inFile = Trf::concatTrf(session.getIFCExportInfo().getTransform(), placement);

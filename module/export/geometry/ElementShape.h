@@ -42,7 +42,7 @@ ElementShape getSolidsAndMeshesFromGRep(const GNode& graphics, const Exporter& e
 ElementShape getSharedShape(const GNode& graphics, const Exporter& exporter, const Trf& trf = {});
 
 // Clips the solids to a range of heights, which may leave nothing. Fails if something can't be clipped, such as a mesh,
-// and leaves that whole.
+// and leaves it unclipped.
 Err clipToRange(ElementShape& shape, const IFCRange& heights);
 // Clips one solid, which may become empty.
 Err clipToRange(Geometry& solid, const IFCRange& heights);

@@ -128,7 +128,7 @@ void measureAcross(const NaturalDirection& natural, const Geometry& solid, IFCEx
         measureSection(getCurveLoops(getOutlines(*natural.face)[0]), scale, measures);
         if (measures.hasArea())
             measures.setScaledLength(solid.getVolume() * std::pow(scale, 3) / measures.getScaledArea());
-    } else if (!natural.isBent) {    // a bent one is longer than its extent
+    } else if (!natural.isBent) {    // a bent body is longer than its extent
         measures.setScaledLength(getExtent(solid, natural.direction) * scale);
         if (const std::optional<Bar> bar = readBar(solid, natural.direction, kind))
             measureBar(*bar, {-HUGE_VAL, HUGE_VAL}, scale, measures);

@@ -18,7 +18,7 @@ struct Bar {
     XYZ start, end;                    // of the centre line
     double length = 0;                 // for beams from tip to tip, which is the length to order
 };
-// Measures the shape as a bar. Returns nothing for several solids, or if the solid isn't such a prism.
+// Measures a beam or column. Returns nothing if the shape has several solids, or if the solid isn't a prism.
 std::optional<Bar> findBar(const ElementShape& shape, IFCExportType kind);
 
 // Measures the part of a bar between two heights. All parts of a column are measured along the same line, so that their

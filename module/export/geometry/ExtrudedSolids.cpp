@@ -79,7 +79,7 @@ static IFCAnyHandle createExtrudedSolidAsDrawn(ExportSession& session, std::span
     return solid;
 }
 
-// Compares the first coordinates that differ noticeably.
+// Orders points by x, then by y, then by z. Coordinates that differ by less than the tolerance count as equal.
 static bool isBefore(const XYZ& a, const XYZ& b) {
     for (const auto& [one, other] : {std::pair(a.x, b.x), {a.y, b.y}, {a.z, b.z}})
         if (std::abs(one - other) > kVertexTolerance) return one < other;
@@ -99,7 +99,7 @@ Err getPlaneAlongLongest(const CurveLoop& outline, const XYZ& direction, Plane& 
     return loop.getPlane(plane);
 }
 
-// Starts with the curve closest to the x direction or, of several, the lowest one.
+// Makes the loop start with the curve closest to the x direction or, of several, the lowest one.
 static void startAtBottom(CurveLoop& loop, const Plane& plane) {
     const auto getAlignment = [&](int i) { return vecDot(loop[i].evaluate(0, true).tangent, plane.getXVec()); };
     const auto isLower = [&](int i, int j) {

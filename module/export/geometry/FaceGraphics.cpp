@@ -50,7 +50,7 @@ private:
     ExportSession& session_;
     IFCInfo& info_;
     const XYZ offset_;
-    const bool isMirrored_;    // the frame reverses polygons
+    const bool isMirrored_;    // mirroring reverses the order of corners
 };
 
 }    // namespace

@@ -23,8 +23,8 @@ public:
 private:
     IFCToleranceSetter tolerance_;
     PointMap<IFCAnyHandle> points_;
-    PointMap<IFCAnyHandle> results_{
-        0};    // earlier results, so that a point close to two others always gets the same one
+    // Earlier results, so that a point close to two others always gets the same one.
+    PointMap<IFCAnyHandle> results_{0};
 };
 
 // Creates a face without repeated points, and without holes that have fewer than three points left. Returns an empty

@@ -21,6 +21,6 @@ private:
 
     ExportSession& session_;
     const FacetedTopology& facets_;
-    const bool isMirrored_;               // the frame reverses triangles
+    const bool isMirrored_;               // mirroring reverses the order of corners
     std::vector<IFCAnyHandle> points_;    // by number; created when needed
 };

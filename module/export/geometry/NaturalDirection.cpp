@@ -32,7 +32,7 @@ std::optional<NaturalDirection> findSteepestEdge(const Geometry& solid) {
     return findEdge(solid, false, [](const XYZ& direction) { return std::abs(direction.z); });
 }
 
-// Returns the horizontal direction across the flight.
+// Returns the horizontal direction across the flight of a ramp.
 std::optional<NaturalDirection> findDirectionAcross(const Geometry& solid) {
     const Face* upperSide = nullptr;
     for (const Face& face : solid.faces()) {

@@ -61,7 +61,7 @@ void exportMullion(ExporterIFC& exporterIFC, const Element& mullion, IFCProductW
         {.tryExtrusion = session.getSchema().canExtrudeAll, .kind = IFCExportType::IfcMember}, &measures);
     if (!body.hasValue()) return;
     IFCProductNames names = ExporterIFCUtils::getProductNames(&mullion);
-    if (!session.getSchema().hasMembers && !names.name.hasValue()) names.name = "Mullion";    // proxies need one
+    if (!session.getSchema().hasMembers && !names.name.hasValue()) names.name = "Mullion";    // proxies need a name
     const IFCAnyHandle element =
         file.createInstance(session.getSchema().hasMembers ? "IfcMember" : "IfcBuildingElementProxy");
     file.createBuildingElementComponent(element, getIFCGUID(mullion), session.getOwnerHistoryHnd(), names.name,

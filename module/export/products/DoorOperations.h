@@ -10,7 +10,7 @@ class FamilySymbol;
 // Returns the operation of a symbol. With the debug switch for it, the result from the swings is written to the
 // symbol's parameter "Operation".
 IFCDoorStyleOperation::Enum findDoorOperation(const ExportSession& session, const FamilySymbol& symbol);
-// Swaps left and right if the door is mirrored.
+// Returns the operation of a door. If the door is mirrored, left and right are swapped.
 IFCDoorStyleOperation::Enum findDoorOperation(const ExportSession& session, const FamilyInstance& instance,
                                               const FamilySymbol& symbol);
 

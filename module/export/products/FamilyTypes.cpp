@@ -48,8 +48,7 @@ BBox getHole(const FamilyInstance& instance, const FamilySymbol& symbol) {
 }
 
 // Returns the frame of the shape in symbol coordinates: for doors and windows, at the lower corner of their opening.
-// For mirrored instances the frame is mirrored, too. Its position in the document then isn't mirrored, as placements in
-// a file can't be.
+// For mirrored instances the frame is mirrored, too, so that their placements aren't: files can't express that.
 Trf getFrameOfShape(const FamilyInstance& instance, const FamilySymbol& symbol) {
     const BBox hole = getHole(instance, symbol);
     const bool isFlipped = isMirrorImage(instance);

@@ -83,7 +83,7 @@ Err projectIntoWall(ExportSession& session, const Element& host, HostCut& hole) 
     if (!isWall || !vecsAreParallel(hole.direction, {0, 0, 1})) return 0;
     HoleBox box;
     if (Err err = readBox(hole, box)) return err;
-    if (vecLength(box.depth) > vecLength(box.side)) std::swap(box.side, box.depth);    // most are wider than deep
+    if (vecLength(box.depth) > vecLength(box.side)) std::swap(box.side, box.depth);    // most holes are wider than deep
     const Trf axes(vecNormalized(box.side), vecNormalized(box.depth), {0, 0, 1}, {});
     const XYZ through = findDirectionThroughWall(session, host, hole, axes);
     if (std::abs(vecDot(axes.x, through)) > std::abs(vecDot(axes.y, through))) std::swap(box.side, box.depth);

@@ -8,7 +8,7 @@
 
 class ExportSession;
 
-// Measures a hole in a host, or in its part between two heights. Does nothing if the outline is missing, or doesn't
-// show the hole's shape.
+// Measures a hole in a host, or in its part between two heights, and writes its quantities. Does nothing if the hole
+// isn't an extrusion, or misses the host.
 void measureOpening(ExportSession& session, const IFCAnyHandle& opening, const Element& host, const IFCRange* heights,
                     HostCut hole);

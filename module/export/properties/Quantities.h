@@ -13,7 +13,8 @@
 IFCAnyHandle createQuantity(IFCFileOwner& file, IFCQuantityType type, const AString& name, double value,
                             const AString& description = {});
 
-// Needs a transaction. IFC2x2 requires a method of measurement, even if it is empty.
+// Creates an IfcElementQuantity, and needs a transaction. IFC2x2 files get an empty method if there is none, because
+// they require one.
 IFCAnyHandle createElementQuantity(ExportSession& session, const AString& setName, const IFCLabel& method,
                                    const std::set<IFCAnyHandle>& quantities);
 
@@ -27,7 +28,7 @@ public:
     }
     // Adds the value of a host parameter, if the element has it.
     void add(IFCQuantityType type, const AString& name, const Element& element, ElementId parameter);
-    // Writes nothing if there are no quantities or the object is empty.
+    // Writes the quantities as a set of the object. Does nothing if there are none, or if the object is empty.
     void relateTo(const IFCAnyHandle& object, const AString& setName = "BaseQuantities",
                   const IFCLabel& method = {}) const;
 

@@ -37,11 +37,11 @@ public:
 
     ADocument& getDocument() const;    // throws InvalidOperationException if there is none
     const IFCFileType& getFileType() const { return fileType_; }
-    const IFCSchema& getSchema() const { return fileType_.schema; }    // says what it supports
+    const IFCSchema& getSchema() const { return fileType_.schema; }    // says what the file can contain
     IFCVersion getFileVersion() const { return fileType_.version; }
 
-    ExporterIFC* exporterIFC = nullptr;               // its public interface
-    static inline ExportSession* latest = nullptr;    // the one whose export began last
+    ExporterIFC* exporterIFC = nullptr;               // the public interface of this session
+    static inline ExportSession* latest = nullptr;    // the session whose export began last
 
     // --- the file -----------------------------------------------------------------------------------------
     IFCFileOwner& getFileOwner() { return fileOwner_; }

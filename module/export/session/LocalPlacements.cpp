@@ -42,7 +42,7 @@ IFCAnyHandle createLocalPlacementFromVecs(IFCFileOwner& file, const IFCAnyHandle
     return file.createLocalPlacement(relativeTo, createAxisFromVecs(file, origin, zAxis, xAxis));
 }
 
-// Starts from the placement of the building, which corresponds to the document's origin.
+// The placement of the building corresponds to the document's origin.
 Trf getTrfToPlacement(const ExportSession& session, const IFCAnyHandle& placement) {
     const IFCAnyHandle building =
         session.getBuildingHnd().hasValue() ? getObjectPlacement(session.getBuildingHnd()) : IFCAnyHandle();

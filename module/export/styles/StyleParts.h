@@ -9,5 +9,6 @@
 // Creates an IfcColourRgb, whose components are from 0 to 1.
 IFCAnyHandle createColour(IFCFileOwner& file, PackedColor color);
 
-// Takes alternating dashes and gaps. Returns an empty handle without gaps: the line is continuous.
+// Creates an IfcCurveStyleFont from alternating dashes and gaps. Returns an empty handle for a continuous line, which
+// has no gaps.
 IFCAnyHandle createDashes(IFCFileOwner& file, const IFCLabel& name, const std::vector<double>& lengths, double scale);

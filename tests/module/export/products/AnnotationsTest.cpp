@@ -34,7 +34,7 @@ protected:
         note.setAssocLevelId(level);
         return note;
     }
-    // Returns an empty handle if none is written.
+    // Writes the text, and returns its annotation. Returns an empty handle if the export fails.
     static IFCAnyHandle write(ExporterIFC& exporter, const TextNote& note) {
         const auto wrapper = IFCAPIProductWrapper::create(&exporter, true);
         return ExporterIFCUtils::exportTextNoteElement(exporter, &note, wrapper.get()) ? IFCAnyHandle()

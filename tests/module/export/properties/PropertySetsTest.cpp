@@ -91,7 +91,7 @@ TEST_F(PropertySetsTest, ParametersOverrideCalculatedValues) {
     EXPECT_THAT(listSets(beside), IsEmpty());
 }
 
-TEST_F(PropertySetsTest, DescriptionsOfAnExporter) {
+TEST_F(PropertySetsTest, DescriptionsDefineSets) {
     IFCPSetDescription beams;
     beams.setIFCSetName("Beams");
     beams.setIFCEntryType(IFCEntryType::Beam);
@@ -137,7 +137,7 @@ TEST_F(PropertySetsTest, DescriptionsStayInTheirLists) {
     EXPECT_THAT(count(exporter.getPSetsToCreateForAPI()), ElementsAre(2, 5));
 }
 
-TEST_F(PropertySetsTest, QuantitiesOfWallsOpeningsAndDoors) {
+TEST_F(PropertySetsTest, WallsOpeningsAndDoorsHaveQuantities) {
     const IFCAnyHandle handle = add("IfcWall"), opening = add("IfcOpeningElement"), duct = add("IfcOpeningElement"),
                        door = add("IfcDoor");
     ASSERT_TRUE(OpeningBase::createRectOpening(document, XYZ(1, 0, 1) * kFeet, XYZ(2, 0, 2) * kFeet, wall.getId()));
@@ -360,7 +360,7 @@ TEST_F(PropertySetsTest, CommonSetsAreThoseOfTheStandard) {
     }
 }
 
-TEST_F(PropertySetsTest, CommonSetsOfDoorsAndColumns) {
+TEST_F(PropertySetsTest, DoorsAndColumnsHaveCommonSets) {
     addParameter(wall, "SmokeStop", ParameterValue(1));
     const IFCAnyHandle door = add("IfcDoor");
     ExporterIFCUtils::createDoorPropertySet(exporter, &wall, wrapper.get());

@@ -1,7 +1,7 @@
 #include "module/export/geometry/DominantMaterial.h"
 
 ElementId getDominantMaterialId(const Geometry& solid) {
-    // If several are equally frequent, the first one wins.
+    // If several materials are equally frequent, the first one wins.
     std::map<ElementId, int> counts;
     ElementId best;
     int most = 0;

@@ -57,7 +57,8 @@ class SymbolSorter {
 public:
     SymbolSorter(const GNode& graphics, const Exporter& exporter, const Trf& trf) : exporter_(exporter) {
         count(graphics);
-        if (std::ranges::any_of(shown_, [](const auto& symbol) { return symbol.second > 1; })) sort(graphics, trf);
+        if (std::ranges::any_of(instanceCounts_, [](const auto& symbol) { return symbol.second > 1; }))
+            sort(graphics, trf);
     }
 
     std::vector<RepeatedShape> takeShapes() {
@@ -85,7 +86,7 @@ private:
             for (int i = 0; i < group->numSubNodes(); ++i) count(*group->getSubNode(i));
         const auto* const instance = dynamic_cast<const GInstance*>(&node);
         const GRep* const symbol = instance ? instance->getSymbolGRep() : nullptr;
-        if (symbol && ++shown_[symbol] == 1) count(*symbol);
+        if (symbol && ++instanceCounts_[symbol] == 1) count(*symbol);
     }
 
     void sort(const GNode& node, const Trf& trf) {
@@ -94,7 +95,8 @@ private:
         } else if (const auto* const instance = dynamic_cast<const GInstance*>(&node)) {
             const GRep* const symbol = instance->getSymbolGRep();
             const Trf placement = Trf::concatTrf(trf, instance->getTrf());
-            if (symbol && shown_[symbol] > 1 && placement.isConformal()) getPlacements(*symbol).push_back(placement);
+            if (symbol && instanceCounts_[symbol] > 1 && placement.isConformal())
+                getPlacements(*symbol).push_back(placement);
             else if (symbol) sort(*symbol, placement);
         } else if (!dynamic_cast<const GFilter*>(&node)) {
             auto rep = std::make_shared<GRep>();
@@ -111,7 +113,7 @@ private:
     }
 
     const Exporter& exporter_;
-    std::unordered_map<const GRep*, int> shown_;
+    std::unordered_map<const GRep*, int> instanceCounts_;
     std::unordered_map<const GRep*, std::size_t> numbers_;
     std::vector<std::pair<const GRep*, std::vector<Trf>>> repeated_;
     GRep others_;

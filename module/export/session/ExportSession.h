@@ -159,8 +159,9 @@ private:
     std::map<ElementId, ElementId> views_;
     std::map<AString, std::set<IFCAnyHandle>> presentationLayers_;
     Exporter baseExporter_;
-    std::deque<Exporter>
-        exporters_;    // a deque, because callers keep references while parts of an element are written
+    // The elements being written, outermost first. Callers keep references while parts of an element are written, so
+    // this is a deque.
+    std::deque<Exporter> exporters_;
     std::vector<IFCInfo*> infos_;
     const std::unique_ptr<ExportStyles> styles_;
 };

@@ -50,9 +50,9 @@ bool canBeOnLayer(const IFCAnyHandle& shape) {
 
 // Returns the handles that still exist. Others were rolled back.
 std::set<IFCAnyHandle> withoutDeleted(const std::set<IFCAnyHandle>& handles) {
-    std::set<IFCAnyHandle> left;
-    std::ranges::copy_if(handles, std::inserter(left, left.end()), existsInModel);
-    return left;
+    std::set<IFCAnyHandle> existing;
+    std::ranges::copy_if(handles, std::inserter(existing, existing.end()), existsInModel);
+    return existing;
 }
 
 void containInRooms(ExportSession& session) {

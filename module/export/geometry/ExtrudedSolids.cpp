@@ -108,8 +108,8 @@ static void startAtBottom(CurveLoop& loop, const Plane& plane) {
     };
     int first = 0;
     for (int i = 1; i < loop.numCurves(); ++i) {
-        const double farther = getAlignment(i) - getAlignment(first);
-        if (std::abs(farther) > kVertexTolerance ? farther > 0 : isLower(i, first)) first = i;
+        const double difference = getAlignment(i) - getAlignment(first);
+        if (std::abs(difference) > kVertexTolerance ? difference > 0 : isLower(i, first)) first = i;
     }
     loop.shiftCurves(first);
 }

@@ -72,9 +72,9 @@ void ExporterIFCUtils::traverseGRep(ExporterIFC& exporterIFC, IFCAPIGeometryInfo
         exporterIFC.createGNodeExporter(nullptr, offset, geometryInfo->getIsCoarse());
     if (!includeExcludedRoot || !visitor->isExcluded(node)) return visitor->visit(node);
     // Only the root is included: excluded nodes inside it are still skipped.
-    const std::unique_ptr<GNode> shown = node.copyNode();
-    shown->setDisplayCode(0);
-    visitor->visit(*shown);
+    const std::unique_ptr<GNode> visibleCopy = node.copyNode();
+    visibleCopy->setDisplayCode(0);
+    visitor->visit(*visibleCopy);
 }
 
 void ExporterIFCUtils::traverseGRep(ExporterIFC& exporterIFC, IFCAPIGeometryInfo* geometryInfo, const GNode& node,

@@ -94,11 +94,11 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
     IFCTypeInfo type;
     type.styleTransform = getFrameOfShape(instance, symbol);
     // A stretched instance has its own geometry, in document coordinates.
-    const bool isOwn = instance.hasOwnGeometry();
-    const std::unique_ptr<GRep> uncut = isOwn ? instance.drawWithoutOpenings() : symbol.drawWithoutOpenings();
-    const GRep* const graphics = uncut ? uncut.get() : isOwn ? instance.getGRep() : symbol.getGRep();
+    const bool hasOwnGeometry = instance.hasOwnGeometry();
+    const std::unique_ptr<GRep> uncut = hasOwnGeometry ? instance.drawWithoutOpenings() : symbol.drawWithoutOpenings();
+    const GRep* const graphics = uncut ? uncut.get() : hasOwnGeometry ? instance.getGRep() : symbol.getGRep();
     const Trf toShape =
-        (isOwn ? Trf::concatTrf(instance.getTrf(), type.styleTransform) : type.styleTransform).getInverse();
+        (hasOwnGeometry ? Trf::concatTrf(instance.getTrf(), type.styleTransform) : type.styleTransform).getInverse();
     if (!graphics) return type;
 
     IFCFileOwner& file = session.getFileOwner();

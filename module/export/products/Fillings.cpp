@@ -18,17 +18,17 @@
 #include "module/toolkit/PublicCall.h"
 
 void makePlacementRelativeTo(IFCFileOwner& file, const IFCAnyHandle& reference, const IFCAnyHandle& product) {
-    const IFCAnyHandle before = getObjectPlacement(product), placement = getObjectPlacement(reference);
+    const IFCAnyHandle oldPlacement = getObjectPlacement(product), referencePlacement = getObjectPlacement(reference);
     Trf relative;
-    if (relatePlacements(before, placement, relative)) return;
+    if (relatePlacements(oldPlacement, referencePlacement, relative)) return;
     // The old placement is deleted later, with all unused ones.
-    const IFCAnyHandle placed =
-        createLocalPlacementFromVecs(file, placement, &relative.origin, &relative.z, &relative.x);
-    setObjectPlacement(product, placed);
+    const IFCAnyHandle newPlacement =
+        createLocalPlacementFromVecs(file, referencePlacement, &relative.origin, &relative.z, &relative.x);
+    setObjectPlacement(product, newPlacement);
     const auto attachToNewPlacement = [&](const IFCAnyHandle& nested) {
-        if (const IFCAnyHandle inside = getObjectPlacement(nested);
-            inside.hasValue() && inside.get("PlacementRelTo") == before)
-            inside.set("PlacementRelTo", placed);
+        if (const IFCAnyHandle nestedPlacement = getObjectPlacement(nested);
+            nestedPlacement.hasValue() && nestedPlacement.get("PlacementRelTo") == oldPlacement)
+            nestedPlacement.set("PlacementRelTo", newPlacement);
     };
     std::set<IFCAnyHandle> openings, parts;    // such as those of a shopfront
     getIFCInverseManager().getInverse(product, "HasOpenings", openings);

@@ -30,13 +30,13 @@ IFCLabel getTagOf(const Element& element) {
 IFCProductNames ExporterIFCUtils::getProductNames(const Element* element) {
     requireArgument(element, "element");
     const auto* const type = element->getDocument()->getElementAs<ElementType>(element->getTypeId());
-    const AString ofType = type ? ::getFamilyAndTypeName(*type) : AString();
+    const AString typeName = type ? ::getFamilyAndTypeName(*type) : AString();
     AString name = getNameInFile(*element);
-    if (name.empty() && !ofType.empty() && getIdInFile(*element).empty())
-        name = AString::format("%s:%d", ofType, element->getId().asInt());
+    if (name.empty() && !typeName.empty() && getIdInFile(*element).empty())
+        name = AString::format("%s:%d", typeName, element->getId().asInt());
     return {getNameOverride(*element, IFCLabel::unlessEmpty(name)),
             getDescriptionOverride(*element, getComments(*element)),
-            ::getObjectTypeOverride(*element, IFCLabel::unlessEmpty(ofType)), getTagOf(*element)};
+            ::getObjectTypeOverride(*element, IFCLabel::unlessEmpty(typeName)), getTagOf(*element)};
 }
 
 IFCProductNames getNamesOfPart(const Exporter& exporter, const Element& assembly, int part) {

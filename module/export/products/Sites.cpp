@@ -25,11 +25,11 @@ namespace {
 // Returns degrees, minutes, seconds and millionths of a second, all with one sign. IFC2x2 has no millionths.
 std::vector<int> splitAngle(double radians, bool withMillionths) {
     // 30 minutes mustn't become 29 minutes and 59.999999 seconds.
-    long long left = std::llround(std::abs(radians) * 180 / kPi * 3600e6);
+    long long remaining = std::llround(std::abs(radians) * 180 / kPi * 3600e6);
     std::vector<int> parts;
     for (const long long size : {3600000000LL, 60000000LL, 1000000LL, 1LL}) {
-        parts.push_back(static_cast<int>(radians < 0 ? -(left / size) : left / size));
-        left %= size;
+        parts.push_back(static_cast<int>(radians < 0 ? -(remaining / size) : remaining / size));
+        remaining %= size;
     }
     if (!withMillionths) parts.pop_back();
     return parts;

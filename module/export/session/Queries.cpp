@@ -83,8 +83,9 @@ AString ExporterIFCUtils::getClassOfProducts(const ExporterIFC& exporterIFC, con
     if (const IFCAnyHandle itself = find(name); isProduct(itself)) return itself.getString("Name");
     const AString ending = "Type";
     for (IFCAnyHandle type = find(name + ending); type.hasValue(); type = type.get("Supertype")) {
-        const AString ofType = type.getString("Name"), ofProducts = ofType.left(ofType.size() - ending.size());
-        if (ofType.endsWith(ending) && isProduct(find(ofProducts))) return ofProducts;
+        const AString typeClass = type.getString("Name"),
+                      productClass = typeClass.left(typeClass.size() - ending.size());
+        if (typeClass.endsWith(ending) && isProduct(find(productClass))) return productClass;
     }
     return {};
 }
@@ -106,10 +107,10 @@ std::vector<AString> ExporterIFCUtils::listUnheardParameters(const ExporterIFC& 
         const bool isUsersOwn = def.group == PG_IFC && def.propertySet.empty() && def.propertyType.empty();
         const bool isAttribute = def.caption.startsWith(IFCKept::Attribute);    // which only some classes have
         if (!isUsersOwn || isAttribute || isParameterUsed(parameter->getId())) continue;
-        const auto hasIt = [&](const Element* element) {
+        const auto hasParameter = [&](const Element* element) {
             return element->findParamWithValue([&](ElementId id) { return id == parameter->getId(); });
         };
-        if (std::ranges::any_of(document.getElements<Element>(), hasIt)) names.push_back(def.caption);
+        if (std::ranges::any_of(document.getElements<Element>(), hasParameter)) names.push_back(def.caption);
     }
     return names;
 }

@@ -13,12 +13,12 @@
 #include "module/toolkit/IFCInverseManager.h"
 
 void Relations::clear() {
-    Relations left;
-    left.materials_.swap(materials_);
-    left.materialLayers_.swap(materialLayers_);
-    left.types_.swap(types_);
-    left.materialNames_.swap(materialNames_);
-    *this = std::move(left);
+    Relations kept;
+    kept.materials_.swap(materials_);
+    kept.materialLayers_.swap(materialLayers_);
+    kept.types_.swap(types_);
+    kept.materialNames_.swap(materialNames_);
+    *this = std::move(kept);
 }
 
 void Relations::addNewTypeProperties(ElementId type, const std::set<IFCAnyHandle>& propertySets,

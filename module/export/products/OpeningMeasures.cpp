@@ -193,7 +193,7 @@ Err limitToHost(const Element& host, const IFCRange* heights, HostCut& hole) {
     return 0;
 }
 
-// Returns the sides of a rectangle, or the area of any other shape.
+// Measures the depth of a hole, and its width and height or, if it isn't rectangular, its area.
 IFCExportBodyParams measure(const HostCut& hole, double scale) {
     IFCExportBodyParams measures;
     // A vertical hole in a sloping roof is as deep as the roof is thick.

@@ -21,12 +21,12 @@ GroundShape createFaceBasedSurfaceModelShape(ExportSession& session, const Eleme
         IFCGNodeExporter(session, session.getCurrentExporter()).visit(graphics);
     }
     IFCFileOwner& file = session.getFileOwner();
-    std::set<IFCAnyHandle> connected;
+    std::set<IFCAnyHandle> connectedFaceSets;
     for (const std::set<IFCAnyHandle>& faces : faceSets)
-        if (!faces.empty()) connected.insert(file.createConnectedFaceSet(faces));
-    if (connected.empty()) return {};
+        if (!faces.empty()) connectedFaceSets.insert(file.createConnectedFaceSet(faces));
+    if (connectedFaceSets.empty()) return {};
 
-    const IFCAnyHandle model = file.createFaceBasedSurfaceModel(connected);
+    const IFCAnyHandle model = file.createFaceBasedSurfaceModel(connectedFaceSets);
     const auto material = overrideMaterial(
         session, getCommonMaterialId(getSolidsAndMeshesFromGRep(graphics, session.getCurrentExporter())));
     setStyleForRepresentationItem(session, {}, model);

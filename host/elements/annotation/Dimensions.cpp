@@ -96,8 +96,8 @@ Err measureRadius(const Dimension& dimension, GArc& arc) {
                : getReferencedArc(*dimension.getDocument(), dimension.getRefs()[0], dimension.getPlane(), arc);
 }
 
-// Returns where the line crosses the arc, as a share of the arc's length: of two places, the one nearer to the
-// position.
+// Returns where the line crosses the arc, as a share of the arc's length. If it crosses twice, the crossing nearer to
+// `position` counts.
 Err findCrossing(const GArc& arc, const GLine& line, const XYZ& position, double& place) {
     std::vector<double> onArc, onLine;
     if (intersectCurves(arc, line, onArc, onLine) != CurveMeeting::Point) return 1;

@@ -37,5 +37,5 @@ private:
     GeomRef refs_[2];
 };
 
-// Whether both references coincide, seen in the plane. Without one, they must be planes.
+// Whether both references coincide, seen in the plane. If `plane` is null, both must refer to planes.
 bool refsMatch(const ADocument& document, const GeomRef& first, const GeomRef& second, const Plane* plane);

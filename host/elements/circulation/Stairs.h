@@ -24,7 +24,7 @@ const StairsCurveData* asStairsCurveData(const Element* element);
 
 struct StairsRun {
     double treadLength = 0;
-    ElementId walkingLineId, boundaryIds[2];    // side A and side B
+    ElementId walkingLineId, boundaryIds[2];    // on the left and on the right, seen going up
     std::vector<ElementId> riserIds;            // from the first to the last
     std::vector<ElementId> landingLineIds;      // the walking line over the landing that follows
 };
@@ -72,7 +72,7 @@ public:
         double height = 0;     // of one storey
         int numFlights = 1;    // storeys that the same stairs serve
         std::vector<StairsRun> runs;
-        std::vector<ElementId> boundaryIds[2];    // all curves along side A and side B
+        std::vector<ElementId> boundaryIds[2];    // all curves on the left and on the right
         ElementId sketchId;
     };
 

@@ -96,7 +96,7 @@ protected:
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
-    bool drives(const Family& other) const;    // whether a parameter drives its symbols or instances
+    bool drives(const Family& other) const;    // whether a parameter drives symbols or instances of the other family
     Err makeSymbolsOfTypes();
     Err updateInstances();
     std::vector<ElementId> getVoidsOfWall() const;
@@ -122,8 +122,8 @@ private:
     std::vector<Binding> bindings_;
     ElementId ownerSymbolId_;
     FamilyTraits traits_;
-    mutable Lookups cutsFrom_;    // cached for all instances
-    mutable std::vector<HostCut> cuts_;
+    mutable Lookups cutsFrom_;             // what cuts_ depends on
+    mutable std::vector<HostCut> cuts_;    // cached for all instances
 };
 
 class FamilyInstance;

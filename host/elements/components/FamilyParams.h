@@ -25,7 +25,8 @@ public:
     const FamilyParam* lookup(const ADocument& document, const AString& name) const;    // by the parameter's caption
     void add(FamilyParam param) { params_.push_back(std::move(param)); }
     Err setValue(ElementId id, const ParamStorage& value);    // fails if it is missing or of another kind
-    // Puts `now` in the place of `old`. It takes over the value if it can hold it.
+    // Removes the parameter `old`, and puts `now` in its position. `now` takes over the value if it is of the same
+    // kind. Fails if one of them is missing.
     Err replace(ElementId old, ElementId now);
 
 private:

@@ -209,8 +209,8 @@ Err Family::finishEditing() {
     return 0;
 }
 
-// Updates the symbol of each type. A type without one takes over a symbol that looks like the family: one with its
-// name, or any without instances.
+// Updates the symbol of each type. A type that has no symbol yet takes over one without a shape of its own: the one
+// with the type's name or, failing that, any without instances. If there is none, it gets a new one.
 Err Family::makeSymbolsOfTypes() {
     std::vector<FamilySymbol*> others;
     for (const ElementId id : collectExistingMasterIds())

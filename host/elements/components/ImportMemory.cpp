@@ -31,7 +31,7 @@ struct FileNotes {
     bool isIdentified = false, hasMaterials = false;
     std::optional<std::vector<ElementId>> materials;            // for types
     std::optional<ElementId> structuralMaterial;                // for elements and types
-    std::optional<decltype(getPaint(Material()))> unpainted;    // without a colour in the file
+    std::optional<decltype(getPaint(Material()))> unpainted;    // appearance of a material without a colour in the file
     std::optional<int> file;
     ElementId assembly, room;
     XYZ placeInRoom, offsetIntoRoom;               // in the room's coordinates; no offset for components inside
@@ -44,7 +44,7 @@ public:
     ~ImportMemory() override;
 
     std::unordered_map<ElementId, FileNotes> elements;
-    std::unordered_set<AString> ids;
+    std::unordered_set<AString> ids;    // all Tags and GlobalIds that identify an element
     int file = 0;    // number of the last imported file, from 0
     // The materials of each file by their names in it, with the names that they got in the document.
     std::map<std::pair<int, AString>, std::pair<ElementId, AString>> materialsByName;
@@ -206,7 +206,9 @@ void takeStructuralMaterialOfType(FamilyInstance& component, ElementId formerTyp
         return;
     const std::optional<ElementId> ofType = getMaterial(component.getTypeId());
     if (!ofType) component.removeParam(STRUCTURAL_MATERIAL_PARAM);
-    else (void)component.setParameterValue(STRUCTURAL_MATERIAL_PARAM, ParameterValue(*ofType));    // it has one
+    else
+        (void)component.setParameterValue(STRUCTURAL_MATERIAL_PARAM,
+                                          ParameterValue(*ofType));    // can't fail: the component has this parameter
 }
 
 bool hasMaterialsAsInFile(const Element& element) {

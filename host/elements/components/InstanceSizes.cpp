@@ -65,7 +65,8 @@ void FamilyInstance::setAssocLevelId(ElementId id) {
 
 namespace {
 
-// Returns the direction of the longest edge. Meshes and others without edges run along one of the axes.
+// Returns the direction of the longest edge. For meshes and other shapes without straight edges, this is the axis of
+// their longest side.
 XYZ findBeamDirection(const GRep& beam, const BBox& box) {
     XYZ direction;
     forEachNode(beam, [&](const GNode& node, const Trf& place) {
@@ -241,7 +242,8 @@ void prepareForSharing(FamilySymbol& now, FamilySymbol& next, ElementId componen
 
 }    // namespace
 
-// For another type, turns a beam about its axis like others of that type. All else keeps the position of its foot.
+// Returns the placement that the instance needs with another type. Beams are turned about their axis like others of
+// that type. Other components keep the position of their foot.
 Trf FamilyInstance::findPlaceWith(const FamilySymbol& next) const {
     const FamilySymbol& now = *getComputedSymbol();
     const std::optional<BeamAxis> line = findBeamAxis(&now, shareUnplaced()),

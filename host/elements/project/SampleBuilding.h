@@ -14,7 +14,7 @@
 
 // A house of two storeys, made as a user would make it:
 //
-//     y 20 ┌──────────┬─────────────────┐      outer walls: 1 thick, their middles on 30 x 20
+//     y 20 ┌──────────┬─────────────────┐      outer walls: 1 thick, 30 x 20 between their middles
 //          │          │                 │      partition:   0.5 thick, with its middle at x = 12, downstairs only
 //          │  Study   D     Living      │      D  doors of 3 x 7
 //          │          │                 │      W  windows of 4 x 4, 3 above the floor, in both storeys
@@ -87,8 +87,8 @@ struct SampleBuilding : SampleHouse {
 
     Level& top = document.add(std::make_unique<Level>("Top", 20));
 
-    // East of the house: stairs with two runs a storey and stringers, 30 ft high. At the door: a ramp of two runs, a
-    // foot up.
+    // East of the house: stairs that are 30 ft high, with stringers, and two runs in each storey. At the door: a ramp
+    // of two runs, which rises by one foot.
     Stairs_Legacy& stairs = addStairs();
     Stairs_Legacy& ramp = addRamp();
 

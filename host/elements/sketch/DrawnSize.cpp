@@ -35,8 +35,8 @@ void DrawnSize::revolveAbout(const GCurve& line) {
 
 // --- growing -----------------------------------------------------------------------------------------------
 
-// Decides how the ends of each curve move. Round curves keep their shape, so the drawing can only grow where nothing
-// but straight lines cross.
+// Decides how the ends of each curve move when the drawing grows. Round curves keep their shape, so the drawing is
+// stretched at its widest part that only straight lines cross. Returns an empty list if there is none.
 std::vector<DrawnSize::Sides> DrawnSize::decideSides() const {
     std::vector<Sides> sides;
     for (const CurveElem* element : curves_)

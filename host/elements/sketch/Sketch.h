@@ -104,12 +104,13 @@ public:
     const std::vector<ElementId>& getCurveIds() const;
     // Returns the same curves without making them elements.
     std::vector<const GCurve*> getCurves() const;
-    // Makes the sketch move with the level. Those of floors and walls needn't: their height comes from the element.
+    // Makes the sketch move with the level. Sketches of floors and walls needn't, because the element determines their
+    // height.
     void setAssocLevelId(ElementId id) override;
     // Finds a curve by its number, which faces store in FaceHist::second.
     ElementId getCurveElementIdFromTag(int tag) const;    // -1 for none
-    // Returns closed loops in the order in which they were drawn, and chains that stay open. Where a line runs back
-    // over the one before, as in drawings by hand, the loop turns earlier.
+    // Returns closed loops in the order in which they were drawn, and chains that stay open. If a line runs back over
+    // the one before, as in drawings by hand, the part that is drawn twice is left out.
     Err getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open = nullptr) const;
 
     // Measures all curves but one, such as an axis.
@@ -117,8 +118,8 @@ public:
 
     // Returns null if the curve is too short or leaves the plane.
     CurveElem* addCurve(const GCurve& curve);
-    // The same for curves that are known to be valid. In a family that isn't being edited, they only become elements
-    // when one is needed: an import draws hundreds of thousands, and hardly any are.
+    // Adds curves that are known to be valid. In a family that isn't being edited, they only become elements when one
+    // is needed: an import draws hundreds of thousands, and hardly any are.
     void addLoop(CurveLoop loop);
     // Moves the plane, too, if it is the sketch's own. Otherwise, the curves must stay in it.
     void moveBy(const Trf& by);
@@ -152,7 +153,7 @@ inline constexpr SketchRules kHostSketchRules{.mayHaveOpenLines = true, .mayLoop
 Err addCurveLoopToSketch(const CurveLoop& loop, Sketch& sketch);
 CurveElem* addGCurveToSketchAsCurveElem(const GCurve& curve, Sketch& sketch);
 
-// Makes a sketch on the plane, or on that of the first loop. Returns null, and adds nothing, if it refuses a loop.
+// Makes a sketch on the plane, or on that of the first loop. Returns null, and adds nothing, if a loop is refused.
 Sketch* createSketchForCurveLoops(ADocument& document, std::span<const CurveLoop> loops, const Plane* plane = nullptr);
 
 // Makes an empty sketch on a level or reference plane, or on a copy of a sketch plane, so that others can still use the

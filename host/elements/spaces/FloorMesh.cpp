@@ -1,10 +1,16 @@
-// Outlines are made into edges that only meet at their ends. Each of these steps is done once, so they end for any
-// lines:
-//   1. An edge is led through all corners that it passes within a millimetre, because walls often don't quite meet.
+// The sides of all outlines are made into edges that meet only at their ends, in three steps:
+//
+//   1. Each edge is led through all corners within a millimetre of it, because walls often don't quite meet.
 //   2. A point is added wherever edges cross.
-//   3. Edges are led through all points whose grid cells they cross. Between the middles of these cells, they can't
-//      cross each other any more. This is known as snap rounding.
-// Rounded points are only used to find the triangles. Outlines of rooms have the exact corners.
+//   3. Edges are split at these points by snap rounding.
+//
+// Why snap rounding: a calculated crossing lies a little beside both edges, because numbers are rounded. If the edges
+// were just bent to meet there, they could cross others that they passed before, and splitting might never end. So the
+// floor is divided into the cells of a fine grid, and each point moves to the middle of its cell. An edge is led
+// through the middles of all cells that it crosses and that contain a point. Edges can't cross each other on such
+// paths, so one pass is enough.
+//
+// The middles of the cells only serve to find the triangles. The outlines of rooms have the exact corners.
 #include "host/elements/spaces/FloorMesh.h"
 
 #include <algorithm>
@@ -26,7 +32,7 @@ class GridPoints {
 public:
     explicit GridPoints(double cellSize) : cellSize_(cellSize) {}
 
-    // Adds the point if there is none in its cell yet.
+    // Returns the number of the point in this point's cell. If there is none yet, adds this one.
     int numberOf(UV point) {
         const std::int64_t column = std::llround(point.u / cellSize_), row = std::llround(point.v / cellSize_);
         const auto [known, isNew] = numbers_.emplace(column << 32 | row, size());
@@ -62,8 +68,8 @@ void addEdge(FloorMesh::Edges& edges, int a, int b, LineKind kind) {
     known = std::max(known, kind);
 }
 
-// Leads each edge, which runs between exact points, through all `points` that it comes this close to. These are either
-// the exact or the rounded ones.
+// Leads each edge through all `points` that it comes this close to, and returns the pieces. Edges run between exact
+// points, but `points` may be either the exact or the rounded ones.
 FloorMesh::Edges splitAtPoints(const FloorMesh::Edges& edges, const std::vector<UV>& exact,
                                const std::vector<UV>& points, double reach) {
     std::vector<std::pair<std::pair<double, double>, int>> order;
@@ -134,8 +140,8 @@ Err FloorMesh::build(std::span<const Drawn> all, std::span<const UV> places) {
     const double size = std::max(box.max.x - box.min.x, box.max.y - box.min.y);
     constexpr double kLargest = 1e7;    // cells would be wider than a centimetre
     if (!(size > 0 && size <= kLargest)) return 1;
-    // triangulatePoints divides the longer side into 2^28 steps, and rounds points to these. With a power of two, all
-    // middles of cells are such steps.
+    // The number of cells along the longer side is a power of two, because triangulatePoints rounds points to 2^28
+    // steps along it. So the middles of the cells aren't changed.
     const double cellSize = size / std::min(std::exp2(std::ceil(std::log2(size / kSamePlace))), std::exp2(28));
     GridPoints points(cellSize);
     PointPool corners(kSamePlace);
@@ -155,7 +161,9 @@ Err FloorMesh::build(std::span<const Drawn> all, std::span<const UV> places) {
 
     edges = splitAtPoints(edges, points.getExact(), points.getExact(), kSamePlace);
     if (Err err = addCrossings(edges, points)) return err;
-    constexpr double kHalf = 0.50001;    // a line between two cells crosses both, whatever the rounding errors
+    // Slightly more than half a cell, so that an edge between two cells crosses at least one of them despite rounding
+    // errors.
+    constexpr double kHalf = 0.50001;
     edges = splitAtPoints(edges, points.getExact(), points.getRounded(), kHalf * cellSize);
     std::vector<std::array<std::int32_t, 2>> lines;
     for (const auto& [edge, kind] : edges) lines.push_back({edge.first, edge.second});

@@ -3,6 +3,7 @@
 
 #include "host/geometry/solids/Geometry.h"
 
-// Trims a space by the roof of a body that was measured there before, extended beyond its sides. Only slopes with all
-// of the body below them count, because those of a dormer or a valley end somewhere.
+// Clips a room's space by the roof of the body that the room had in its file. Each slope is extended as a plane,
+// because the room may have become larger. Slopes with a part of the body above this plane are ignored, such as those
+// of dormers.
 void cutByRoof(Geometry& space, const Geometry& measured);

@@ -39,7 +39,8 @@ public:
     // Empty if no file has stated it, and after the site was moved.
     const std::optional<SiteHeight>& getSiteHeight() const { return height_; }
     void setSiteHeight(const SiteHeight& height);
-    // The placement of the model in files, without a height that is only stated.
+    // Returns the placement of the model on the site as exports write it. It omits a site height that the imported file
+    // only states (see SiteHeight).
     Trf getPlaceInFile() const;
 
 private:
@@ -49,5 +50,5 @@ private:
     std::optional<SiteHeight> height_;
 };
 
-// Returns the height of the site's 0 in the model: -100 for a model that is 100 feet higher.
+// Returns the height of the site's origin in model coordinates: -100 if the model's origin is 100 feet above it.
 double getReferenceHeightForRelativeElevation(const ADocument& document);

@@ -73,7 +73,7 @@ TEST(ExtrusionElem, FollowsCurvesThatBecomeElementsLater) {
     }
 }
 
-// Programs that draw in a family look for its new elements.
+// Programs that draw in a family ask the document for the new elements right afterwards.
 TEST(Sketch, CreatesElementsAtOnceInTheEditedFamily) {
     ADocument document;
     ASSERT_EQ(document.setOwnerFamilyId(document.add(std::make_unique<Family>("Rail", OST_GenericModel)).getId()), 0);

@@ -6,7 +6,7 @@
 #include "host/elements/terrain/SiteSurface.h"
 #include "host/geometry/solids/GPolyMesh.h"
 
-// Measured in plan.
+// Returns the area in plan.
 static double measureArea(const SiteSurface& site) {
     double area = 0;
     const FacetedTopology& ground = dynamic_cast<const GPolyMesh*>(site.getGRep()->getSubNode(0))->getFacetedTopology();
@@ -54,7 +54,7 @@ TEST(SiteSurface, KeepsAWallThatWasSurveyedWhenPointsAreAdded) {
         {"on an edge between triangles", {5, 7.5, 6}, 100, 150 + 50 * 3 / 3.},
         {"at a corner", {0, 10, 6}, 100, 150 + 25 * 3 / 3.},
         {"beside the upper terrace", {5, 12, 3}, 110, 150 + 10 * 3},
-        {"as a survey has it already", {5, 5, 3}, 100, 150},
+        {"on the upper edge of the wall", {5, 5, 3}, 100, 150},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);

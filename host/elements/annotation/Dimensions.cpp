@@ -26,11 +26,11 @@ static std::unique_ptr<GCurve> findCurve(const ADocument& document, const GeomRe
 }
 
 Err getReferencedLine(const ADocument& document, const GeomRef& ref, const Plane& plane, GLine& line) {
-    std::unique_ptr<GLine> cut;
+    std::unique_ptr<GLine> intersection;
     const std::unique_ptr<GCurve> curve = findCurve(document, ref, plane);
     const std::optional<Plane> other = curve ? std::nullopt : findPlane(document, ref);
-    if (other && intersect2Planes(plane, *other, cut)) return 1;
-    const auto* found = curve ? dynamic_cast<const GLine*>(curve.get()) : cut.get();
+    if (other && intersect2Planes(plane, *other, intersection)) return 1;
+    const auto* found = curve ? dynamic_cast<const GLine*>(curve.get()) : intersection.get();
     if (!found) return 1;
     line = GLine(false, found->getOrigin(), found->getDirection());
     return 0;
@@ -43,9 +43,9 @@ Err getReferencedArc(const ADocument& document, const GeomRef& ref, const Plane&
         return 0;
     }
     const Face* face = curve ? nullptr : findFace(document, ref);
-    const auto* round = face ? dynamic_cast<const CylSurf*>(&face->getSurface()) : nullptr;
-    if (!round || !vecsAreParallel(round->getAxis(), plane.getNorm())) return 1;
-    arc = GArc(plane.projectPntToPlane(round->getCenter()), round->getRadius(), plane.getXVec(), plane.getYVec());
+    const auto* cylinder = face ? dynamic_cast<const CylSurf*>(&face->getSurface()) : nullptr;
+    if (!cylinder || !vecsAreParallel(cylinder->getAxis(), plane.getNorm())) return 1;
+    arc = GArc(plane.projectPntToPlane(cylinder->getCenter()), cylinder->getRadius(), plane.getXVec(), plane.getYVec());
     return 0;
 }
 
@@ -90,7 +90,7 @@ Err measureAngle(const Dimension& dimension, double& angle) {
     return 0;
 }
 
-Err measureRadius(const Dimension& dimension, GArc& arc) {
+Err findMeasuredArc(const Dimension& dimension, GArc& arc) {
     return dimension.getRefs().empty()
                ? Err(1)
                : getReferencedArc(*dimension.getDocument(), dimension.getRefs()[0], dimension.getPlane(), arc);
@@ -109,7 +109,7 @@ Err findCrossing(const GArc& arc, const GLine& line, const XYZ& position, double
 Err measureArc(const Dimension& dimension, double& length) {
     GArc arc({}, 1, {1, 0, 0}, {0, 1, 0});
     std::vector<GLine> lines;
-    if (Err err = measureRadius(dimension, arc)) return err;
+    if (Err err = findMeasuredArc(dimension, arc)) return err;
     if (Err err = readLines(dimension, Refs(dimension.getRefs()).subspan(1), lines)) return err;
     double places[2];
     if (lines.size() != 2) return 1;
@@ -131,7 +131,7 @@ Err getMeasure(const Dimension& dimension, double& measure) {
         case Dimension::Radial: break;
     }
     GArc arc({}, 1, {1, 0, 0}, {0, 1, 0});
-    if (Err err = measureRadius(dimension, arc)) return err;
+    if (Err err = findMeasuredArc(dimension, arc)) return err;
     measure = arc.getRadius();
     return 0;
 }

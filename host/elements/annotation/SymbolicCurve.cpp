@@ -9,10 +9,10 @@ CurveElem* newSymbolicCurve(ADocument& document, ElementId viewOrSketchPlane, co
     const auto* view = document.getElementAs<DBViewPlan>(viewOrSketchPlane);
     const auto* sketchPlane = document.getElementAs<SketchPlane>(viewOrSketchPlane);
     if (view) {
-        SketchPlane& ofView = document.add(std::make_unique<SketchPlane>(view->getId()));
-        ofView.setOwnerDBView(view->getId());
-        ofView.setOwnerFamilyId(view->getOwnerFamilyId());
-        sketchPlane = &ofView;
+        SketchPlane& planeOfView = document.add(std::make_unique<SketchPlane>(view->getId()));
+        planeOfView.setOwnerDBView(view->getId());
+        planeOfView.setOwnerFamilyId(view->getOwnerFamilyId());
+        sketchPlane = &planeOfView;
     }
     if (!sketchPlane || curve.isTooShort()) return nullptr;
     const Plane plane = sketchPlane->getPlane();

@@ -51,11 +51,11 @@ private:
         XYZ& direction = layout_.direction;
         direction.z = 0;
         if (!vecIsFinite(layout_.start) || vecUnit(direction)) return false;
-        const auto isSize = [](double size) { return std::isfinite(size) && size > kVertexTolerance; };
+        const auto isPositive = [](double size) { return std::isfinite(size) && size > kVertexTolerance; };
         const std::vector<int>& risers = layout_.risersOfRuns;
-        return isSize(layout_.width) && isSize(layout_.riserHeight) && isSize(layout_.treadDepth) &&
-               isSize(layout_.treadThickness) && layout_.storeys > 0 && !risers.empty() &&
-               (risers.size() == 1 || isSize(layout_.landingLength)) && std::ranges::all_of(risers, [&](int count) {
+        return isPositive(layout_.width) && isPositive(layout_.riserHeight) && isPositive(layout_.treadDepth) &&
+               isPositive(layout_.treadThickness) && layout_.storeys > 0 && !risers.empty() &&
+               (risers.size() == 1 || isPositive(layout_.landingLength)) && std::ranges::all_of(risers, [&](int count) {
                    // The underside of stairs must rise above the floor before the run ends.
                    const bool isAboveFloor =
                        (count - 1) * layout_.riserHeight > layout_.treadThickness + kVertexTolerance;
@@ -81,7 +81,7 @@ private:
                    .treadThickness = layout_.treadThickness,
                    .width = layout_.width,
                    .height = riser * layout_.riserHeight,
-                   .numFlights = layout_.storeys};
+                   .numStoreys = layout_.storeys};
     }
 
     // --- plan ---
@@ -111,12 +111,12 @@ private:
             }
             drawn.walkingLineId = draw(at(run.from, 0), at(run.to, 0), run.firstRiser, StairsCurveData::WalkingLine);
             for (const int s : {0, 1}) {
-                const double aside = s == 0 ? side : -side;
+                const double toLeft = s == 0 ? side : -side;
                 drawn.boundaryIds[s] =
-                    draw(at(run.from, aside), at(run.to, aside), run.firstRiser, StairsCurveData::Boundary);
+                    draw(at(run.from, toLeft), at(run.to, toLeft), run.firstRiser, StairsCurveData::Boundary);
                 values_.boundaryIds[s].push_back(drawn.boundaryIds[s]);
                 if (i + 1 < runs_.size())
-                    values_.boundaryIds[s].push_back(draw(at(run.to, aside), at(runs_[i + 1].from, aside),
+                    values_.boundaryIds[s].push_back(draw(at(run.to, toLeft), at(runs_[i + 1].from, toLeft),
                                                           run.lastRiser, StairsCurveData::Boundary));
             }
             if (i + 1 < runs_.size())

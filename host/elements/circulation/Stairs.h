@@ -70,7 +70,7 @@ public:
     struct Values {
         double riserHeight = 0, treadDepth = 0, treadThickness = 0, width = 0;
         double height = 0;     // of one storey
-        int numFlights = 1;    // storeys that the same stairs serve
+        int numStoreys = 1;    // storeys that the same stairs serve
         std::vector<StairsRun> runs;
         std::vector<ElementId> boundaryIds[2];    // all curves on the left and on the right
         ElementId sketchId;

@@ -35,10 +35,10 @@ Err FamilyInstance::followFamily() {
     Family* family = getFamily();
     if (!family || (!ownShape_ && std::ranges::none_of(family->getDefaultParams().getAll(), &FamilyParam::isInstance)))
         return 0;
-    const FamilyParams ofType = family->getParamsOf(*getComputedSymbol());
-    FamilyParams params = ofType;
+    const FamilyParams typeParams = family->getParamsOf(*getComputedSymbol());
+    FamilyParams params = typeParams;
     bool looksLikeType = true;
-    for (const FamilyParam& param : ofType.getAll()) {
+    for (const FamilyParam& param : typeParams.getAll()) {
         if (!param.isInstance) continue;
         const auto own = getParameterValue(param.id);
         if (!own) (void)addParam(param.id, param.value);    // the family has checked the value
@@ -88,15 +88,15 @@ const Family* getShownFamily(const Element* element) {
     return symbol ? symbol->getSymbolFamily() : nullptr;
 }
 
-FamilySymbol* FamilyInstance::getComputedSymbol() const { return findSymbolAs(getTypeId()); }
+FamilySymbol* FamilyInstance::getComputedSymbol() const { return findSymbolForType(getTypeId()); }
 
-FamilySymbol* FamilyInstance::findSymbolAs(ElementId type) const {
+FamilySymbol* FamilyInstance::findSymbolForType(ElementId type) const {
     if (!getDocument()) return nullptr;
-    auto* const ofType = getDocument()->getElementAs<FamilySymbol>(type);
+    auto* const symbol = getDocument()->getElementAs<FamilySymbol>(type);
     auto* const own = builtWith_.isValid() ? getDocument()->getElementAs<FamilySymbol>(builtWith_) : nullptr;
-    const Family* const family = own && ofType ? ofType->getSymbolFamily() : nullptr;
+    const Family* const family = own && symbol ? symbol->getSymbolFamily() : nullptr;
     // Some files have a curtain wall type without panels. A curtain wall that gets this type keeps its own.
-    return family && family->getContents().empty() ? own : ofType;
+    return family && family->getContents().empty() ? own : symbol;
 }
 
 AString FamilyInstance::getName() const {

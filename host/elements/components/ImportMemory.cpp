@@ -23,7 +23,7 @@ auto getPaint(const Material& material) {
 // The data that a file has about an element, and the element's state at that time. A note is valid while that state
 // lasts.
 struct FileNotes {
-    AString name, nameHere;
+    AString name, nameInDocument;
     std::vector<AString> labels;                    // the file's names for its type and class
     ElementId type;                                 // for elements
     ElementId first;                                // for types: the first element that has it
@@ -31,7 +31,8 @@ struct FileNotes {
     bool isIdentified = false, hasMaterials = false;
     std::optional<std::vector<ElementId>> materials;            // for types
     std::optional<ElementId> structuralMaterial;                // for elements and types
-    std::optional<decltype(getPaint(Material()))> unpainted;    // appearance of a material without a colour in the file
+    // The appearance that the document gave a material without a colour in the file.
+    std::optional<decltype(getPaint(Material()))> defaultPaint;
     std::optional<int> file;
     ElementId assembly, room;
     XYZ placeInRoom, offsetIntoRoom;               // in the room's coordinates; no offset for components inside
@@ -53,16 +54,16 @@ public:
 ImportMemory::~ImportMemory() = default;
 
 // Returns null before the first import, and for elements without a document.
-ImportMemory* find(const ADocument* document) {
+ImportMemory* findMemory(const ADocument* document) {
     return document ? static_cast<ImportMemory*>(
                           AppInfo::getAppInfoFW(const_cast<ADocument&>(*document), ImportMemory::kInfoType))
                     : nullptr;
 }
 
 ImportMemory& getOrCreateMemory(const Element& element) {
-    if (!find(element.getDocument()))
+    if (!findMemory(element.getDocument()))
         AppInfo::addAppInfo(*element.getDocument(), ImportMemory::kInfoType, std::make_unique<ImportMemory>());
-    return *find(element.getDocument());
+    return *findMemory(element.getDocument());
 }
 
 FileNotes& remember(const Element& element) { return getOrCreateMemory(element).elements[element.getId()]; }
@@ -70,7 +71,7 @@ FileNotes& remember(const Element& element) { return getOrCreateMemory(element).
 // Returns the notes on the element, or on another one in its document. Elements that users made have none.
 const FileNotes& recall(const Element& element, ElementId id) {
     static const FileNotes nothing;
-    const ImportMemory* const memory = find(element.getDocument());
+    const ImportMemory* const memory = findMemory(element.getDocument());
     if (!memory) return nothing;
     const auto known = memory->elements.find(id);
     return known == memory->elements.end() ? nothing : known->second;
@@ -95,14 +96,14 @@ std::vector<ElementId> getMaterials(const Element& element) {
 void rememberNameInFile(const Element& element, const AString& name) {
     if (element.getName() == name) return;
     FileNotes& notes = remember(element);
-    notes.name = name, notes.nameHere = element.getName();
+    notes.name = name, notes.nameInDocument = element.getName();
 }
 
 AString getNameInFile(const Element& element) {
     const auto id = elementCast<const FamilyInstance>(&element) ? element.getParameterValue(IFC_GUID) : std::nullopt;
     if (id && !id->asString().empty()) return element.Element::getName();
     const FileNotes& notes = recall(element);
-    return notes.nameHere == element.getName() ? notes.name : element.getName();
+    return notes.nameInDocument == element.getName() ? notes.name : element.getName();
 }
 
 void rememberIdInFile(const Element& element, const AString& id) {
@@ -111,7 +112,7 @@ void rememberIdInFile(const Element& element, const AString& id) {
 }
 
 bool isIdOfAnother(const Element& element, const AString& id) {
-    const ImportMemory* const memory = find(element.getDocument());
+    const ImportMemory* const memory = findMemory(element.getDocument());
     return memory && memory->ids.contains(id) && !recall(element).isIdentified;
 }
 
@@ -146,21 +147,21 @@ bool isClassInFile(const Element& element, const AString& name) {
 std::pair<AString, AString> getClassOfElements(const Element& type) { return recall(type).classOfElements; }
 
 void rememberWhetherColoured(const MaterialElem& material, bool isColoured) {
-    auto& unpainted = remember(material).unpainted;
-    unpainted.reset();
-    if (!isColoured) unpainted = getPaint(material.get());
+    auto& defaultPaint = remember(material).defaultPaint;
+    defaultPaint.reset();
+    if (!isColoured) defaultPaint = getPaint(material.get());
 }
 
-bool isColoured(const MaterialElem& material) { return recall(material).unpainted != getPaint(material.get()); }
+bool isColoured(const MaterialElem& material) { return recall(material).defaultPaint != getPaint(material.get()); }
 
 void beginNextFile(const ADocument& document) {
-    if (ImportMemory* const memory = find(&document)) ++memory->file;
+    if (ImportMemory* const memory = findMemory(&document)) ++memory->file;
 }
 
 void rememberFileOf(const Element& element) { remember(element).file = getOrCreateMemory(element).file; }
 std::optional<int> getFileOf(const Element& element) { return recall(element).file; }
-bool areOfOneFile(const Element& type, const Element& other) {
-    return getFileOf(type) && getFileOf(type) == getFileOf(other);
+bool areOfOneFile(const Element& type, const Element& otherType) {
+    return getFileOf(type) && getFileOf(type) == getFileOf(otherType);
 }
 
 void rememberAssemblyInFile(const Element& part, const Element& assembly) {
@@ -174,7 +175,7 @@ void rememberMaterialName(const MaterialElem& material, const AString& name) {
 }
 
 AString getMaterialNameNow(const Element& product, const AString& name) {
-    const ImportMemory* const memory = find(product.getDocument());
+    const ImportMemory* const memory = findMemory(product.getDocument());
     if (!memory) return name;
     // A copy belongs to the file of its type.
     const std::optional<int> own = getFileOf(product), file = own ? own : recall(product, product.getTypeId()).file;
@@ -187,28 +188,27 @@ AString getMaterialNameNow(const Element& product, const AString& name) {
 
 void rememberMaterialsInFile(const Element& element) {
     ImportMemory& memory = getOrCreateMemory(element);
-    FileNotes &notes = remember(element), &ofType = memory.elements[element.getTypeId()];
+    FileNotes &notes = remember(element), &typeNotes = memory.elements[element.getTypeId()];
     notes.hasMaterials = true;
     notes.file = memory.file;
-    if (!ofType.file) ofType.file = memory.file;
-    if (!ofType.materials) ofType.materials = getMaterials(element);
+    if (!typeNotes.file) typeNotes.file = memory.file;
+    if (!typeNotes.materials) typeNotes.materials = getMaterials(element);
     const std::optional<ParameterValue> structural = element.getParameterValue(STRUCTURAL_MATERIAL_PARAM);
     if (!structural) return;
     notes.structuralMaterial = structural->asElementId();
-    if (!ofType.structuralMaterial) ofType.structuralMaterial = notes.structuralMaterial;
+    if (!typeNotes.structuralMaterial) typeNotes.structuralMaterial = notes.structuralMaterial;
 }
 
 void takeStructuralMaterialOfType(FamilyInstance& component, ElementId formerType) {
-    const std::optional<ParameterValue> present = component.getParameterValue(STRUCTURAL_MATERIAL_PARAM);
-    if (!present) return;
+    const std::optional<ParameterValue> current = component.getParameterValue(STRUCTURAL_MATERIAL_PARAM);
+    if (!current) return;
     const auto getMaterial = [&](ElementId id) { return recall(component, id).structuralMaterial; };
-    if (getMaterial(component.getId()) != present->asElementId() && getMaterial(formerType) != present->asElementId())
+    if (getMaterial(component.getId()) != current->asElementId() && getMaterial(formerType) != current->asElementId())
         return;
-    const std::optional<ElementId> ofType = getMaterial(component.getTypeId());
-    if (!ofType) component.removeParam(STRUCTURAL_MATERIAL_PARAM);
-    else
-        (void)component.setParameterValue(STRUCTURAL_MATERIAL_PARAM,
-                                          ParameterValue(*ofType));    // can't fail: the component has this parameter
+    const std::optional<ElementId> materialOfType = getMaterial(component.getTypeId());
+    // The component has this parameter, so setting it can't fail.
+    if (materialOfType) (void)component.setParameterValue(STRUCTURAL_MATERIAL_PARAM, ParameterValue(*materialOfType));
+    else component.removeParam(STRUCTURAL_MATERIAL_PARAM);
 }
 
 bool hasMaterialsAsInFile(const Element& element) {
@@ -252,10 +252,10 @@ ElementId getRoomInFile(const FamilyInstance& component) {
 }
 
 XYZ getPlaceInNearestRoom(const FamilyInstance& component) {
-    constexpr double kNear = 3;
+    constexpr double kLongestOffset = 3;
     const FileNotes& notes = recall(component);
     const auto* const room =
         component.getDocument() ? component.getDocument()->getElementAs<RoomElem>(notes.room) : nullptr;
     const XYZ offset = room ? room->getPlacement().vector(notes.offsetIntoRoom) : notes.offsetIntoRoom;
-    return component.getPlaceInRoom() + (vecLength(offset) < kNear ? offset : XYZ());
+    return component.getPlaceInRoom() + (vecLength(offset) < kLongestOffset ? offset : XYZ());
 }

@@ -38,7 +38,7 @@ bool isTypeLabelValid(const Element& element, const AString& label);
 void beginNextFile(const ADocument& document);
 void rememberFileOf(const Element& element);
 std::optional<int> getFileOf(const Element& element);            // nothing for elements that users made
-bool areOfOneFile(const Element& type, const Element& other);    // false if users made either
+bool areOfOneFile(const Element& type, const Element& otherType);    // false if users made either
 
 // Records an assembly that has a body itself. Others are held together by a group or a family.
 void rememberAssemblyInFile(const Element& part, const Element& assembly);

@@ -19,7 +19,7 @@ std::unique_ptr<GCurve> getReferencedCurve(const ADocument& document, const Geom
 
 ConnectorElem::ConnectorElem(ConnectorDomainType domain, int systemClassification, const Trf& placement,
                              const GeomRef& face)
-    : domain_(domain), system_(systemClassification), placement_(placement), face_(face) {}
+    : domain_(domain), systemClassification_(systemClassification), placement_(placement), face_(face) {}
 
 void ConnectorElem::setLinkedId(ElementId id) {
     change();

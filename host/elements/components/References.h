@@ -24,9 +24,8 @@ public:
     ~ConnectorElem() override;
 
     ConnectorDomainType getDomain() const { return domain_; }
-    int getSystemClassification() const { return system_; }
+    int getSystemClassification() const { return systemClassification_; }
     Trf getPlacement() const;
-    const GeomRef& getFace() const { return face_; }
 
     // Links two connectors in place of their former links. Fails, and changes nothing, if they have no domain or
     // different ones.
@@ -40,7 +39,7 @@ private:
     void setLinkedId(ElementId id);
 
     ConnectorDomainType domain_;
-    int system_;
+    int systemClassification_;
     Trf placement_;
     GeomRef face_;
     ElementId linkedId_;

@@ -155,17 +155,17 @@ void SampleBuilding::addPlan() {
 
     const ElementId plan = DBViewPlan::create(document, ground.getId(), "Ground")->getId();
     const ElementId textType = document.getDefaultTypeId(OST_TextNotes);
-    const TextData mind{.origin = {15, -4, 0}, .lineWidth = 0.1, .height = 0.01};
-    document.add(std::make_unique<TextNote>(plan, textType, "Mind the step", mind)).setAssocLevelId(ground.getId());
+    const TextData note{.origin = {15, -4, 0}, .lineWidth = 0.1, .height = 0.01};
+    document.add(std::make_unique<TextNote>(plan, textType, "Mind the step", note)).setAssocLevelId(ground.getId());
     const SketchPlane& floor = createNewSketchPlane(document, Plane(kUp, {}));
     document.add(std::make_unique<CurveElem>(std::make_unique<GLine>(XYZ(18, -14, 0), XYZ(18, -1, 0)), floor.getId()))
         .setAssocLevelId(ground.getId());
-    const ModelTextData number{.text = "12b", .height = 0.5, .position = {20, -1, 0}};
-    document.add(std::make_unique<Text3dElem>(floor.getId(), textType, number)).setAssocLevelId(ground.getId());
+    const ModelTextData houseNumber{.text = "12b", .height = 0.5, .position = {20, -1, 0}};
+    document.add(std::make_unique<Text3dElem>(floor.getId(), textType, houseNumber)).setAssocLevelId(ground.getId());
 
-    Geometry patch;
+    Geometry lawnArea;
     const CurveLoop lawn[] = {rectangle({0, -14, 0}, 12, 10), rectangle({4, -10, 0}, 3, 3)};
     const ElementId solid = document.getStyleSettingsForWrite()->getSolidFillPatternId();
-    createFilledRegion(document, plan, solid, packColor(120, 180, 90), *patch.addFace(lawn, Plane(kUp, {})))
+    createFilledRegion(document, plan, solid, packColor(120, 180, 90), *lawnArea.addFace(lawn, Plane(kUp, {})))
         ->setAssocLevelId(ground.getId());
 }

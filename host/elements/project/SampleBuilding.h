@@ -52,8 +52,8 @@ struct SampleHouse {
 
     RoomElem &study = addRoom("Study", {5, 5}), &living = addRoom("Living", {20, 5});
     FamilyInstance& desk = FamilyInstance::create(document, table.symbol, Trf::translation({2, 15, 0}), ground.getId());
-    FamilyInstance& dinner = FamilyInstance::create(document, table.symbol,
-                                                    Trf({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {25, 10, 0}), ground.getId());
+    FamilyInstance& diningTable = FamilyInstance::create(
+        document, table.symbol, Trf({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {25, 10, 0}), ground.getId());
 
 protected:
     using enum MaterialFunctionAssignment;

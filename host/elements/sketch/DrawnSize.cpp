@@ -55,16 +55,16 @@ std::vector<DrawnSize::Sides> DrawnSize::decideSides() const {
             for (const double end : {low, high}) rigid.emplace_back(std::abs(end), std::abs(end));
     }
     std::ranges::sort(rigid);
-    double reach = 0, room = 0, border = 0;
+    double reach = 0, widestGap = 0, middleOfGap = 0;
     for (const auto& [near, far] : rigid) {
-        if (near - reach > room + kVertexTolerance) room = near - reach, border = (near + reach) / 2;
+        if (near - reach > widestGap + kVertexTolerance) widestGap = near - reach, middleOfGap = (near + reach) / 2;
         reach = std::max(reach, far);
     }
     sides.clear();
-    if (room == 0) return sides;
+    if (widestGap == 0) return sides;
     const auto sideOf = [&](const XYZ& point) {
         const double place = getPlace(point);
-        return static_cast<signed char>((place > border) - (place < -border));
+        return static_cast<signed char>((place > middleOfGap) - (place < -middleOfGap));
     };
     for (const CurveElem* element : curves_)
         sides.push_back({sideOf(element->getCurve()->getEnd(0)), sideOf(element->getCurve()->getEnd(1))});
@@ -132,10 +132,10 @@ double DrawnSize::getRadiusOfCircles() const {
 // Scales a single arc, such as the swing of a door, with the distance of its centre.
 Err DrawnSize::scaleArc(const GArc& arc, double size) const {
     if (!(half_ > kVertexTolerance)) return kParameterRefused;
-    const double times = size / (2 * half_), centre = getPlace(arc.getCenter()),
+    const double factor = size / (2 * half_), centre = getPlace(arc.getCenter()),
                  lift = kind_ == Height ? size / 2 - half_ : 0;
-    curves_[0]->setCurve(std::make_unique<GArc>(arc.getCenter() + direction_ * (centre * (times - 1) + lift),
-                                                arc.getRadius() * times, arc.getXVec(), arc.getYVec(),
+    curves_[0]->setCurve(std::make_unique<GArc>(arc.getCenter() + direction_ * (centre * (factor - 1) + lift),
+                                                arc.getRadius() * factor, arc.getXVec(), arc.getYVec(),
                                                 arc.getEndParam(0), arc.getEndParam(1), arc.getId()));
     return 0;
 }

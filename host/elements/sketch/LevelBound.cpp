@@ -12,8 +12,8 @@ void LevelBound::setAssocLevelId(ElementId id) {
 
 void LevelBound::followLevel() const {
     const auto* const level = getDocument() ? getDocument()->getElementAs<Level>(findLevelId()) : nullptr;
-    const Ground now = level ? Ground{level->getId(), level->getElevation()} : Ground(),
-                 before = std::exchange(ground_, now);
+    const LevelState now = level ? LevelState{level->getId(), level->getElevation()} : LevelState(),
+                     before = std::exchange(lastLevel_, now);
     if (level && now.levelId == before.levelId && now.elevation != before.elevation)
         rise(now.elevation - before.elevation);
 }

@@ -23,9 +23,9 @@ protected:
 
 private:
     // The level when the element last followed it.
-    struct Ground {
+    struct LevelState {
         ElementId levelId;
         double elevation = 0;
     };
-    mutable Ground ground_;
+    mutable LevelState lastLevel_;
 };

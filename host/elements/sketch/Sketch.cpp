@@ -216,14 +216,14 @@ std::unique_ptr<GCurve> takeNext(std::deque<std::unique_ptr<GCurve>>& curves, co
 
 static bool runsBack(const GCurve& line, const GCurve& next) {
     if (line.curveType() != CurveType::Line || next.curveType() != CurveType::Line) return false;
-    const XYZ along = line.evaluate(0, true).tangent, on = next.getEnd(1) - next.getEnd(0);
-    return vecDot(along, on) < 0 && vecLength(vecCross(along, on)) <= kVertexTolerance;
+    const XYZ along = line.evaluate(0, true).tangent, nextDirection = next.getEnd(1) - next.getEnd(0);
+    return vecDot(along, nextDirection) < 0 && vecLength(vecCross(along, nextDirection)) <= kVertexTolerance;
 }
 
 static void removeBacktracking(CurveLoop& loop) {
-    bool isAny = false;
-    for (int i = 0; i < loop.numCurves(); ++i) isAny |= runsBack(loop[i], loop[(i + 1) % loop.numCurves()]);
-    if (!isAny) return;
+    bool hasBacktracking = false;
+    for (int i = 0; i < loop.numCurves(); ++i) hasBacktracking |= runsBack(loop[i], loop[(i + 1) % loop.numCurves()]);
+    if (!hasBacktracking) return;
     CurveLoop rest;
     const auto add = [&rest](std::unique_ptr<GCurve> next) {
         while (!rest.isEmpty() && runsBack(*rest.last(), *next)) {

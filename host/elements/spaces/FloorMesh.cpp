@@ -107,15 +107,15 @@ Err addCrossings(const FloorMesh::Edges& edges, GridPoints& points) {
             lines.emplace_back(std::array{points.getExact()[edge.first], points.getExact()[edge.second]});
         boxes.push_back(getBox({from, to}));
     }
-    const int most = points.size() + 100'000;
+    const int maxSize = points.size() + 100'000;
     forEachNearPair(boxes, 0, [&](int i, int j) {
         const auto& [a, b] = lines[i];
         const auto& [c, d] = lines[j];
         const double before = cross(c, d, a), after = cross(c, d, b), share = before / (before - after);
-        if (before * after < 0 && cross(a, b, c) * cross(a, b, d) < 0 && points.size() < most)
+        if (before * after < 0 && cross(a, b, c) * cross(a, b, d) < 0 && points.size() < maxSize)
             (void)points.numberOf({a.u + (b.u - a.u) * share, a.v + (b.v - a.v) * share});
     });
-    return points.size() < most ? 0 : 1;
+    return points.size() < maxSize ? 0 : 1;
 }
 
 // Removes corners on a straight line, and slits between walls that don't quite meet.
@@ -133,7 +133,7 @@ PlanOutline straighten(const PlanOutline& outline) {
 
 }    // namespace
 
-Err FloorMesh::build(std::span<const Drawn> all, std::span<const UV> places) {
+Err FloorMesh::build(std::span<const DrawnLine> all, std::span<const UV> places) {
     BBox box;
     for (const auto& [outline, kind] : all) box.add(getBox(outline));
     const auto isInBox = [&](UV point) { return box.contains({point.u, point.v, 0}); };    // false for NaN
@@ -141,7 +141,7 @@ Err FloorMesh::build(std::span<const Drawn> all, std::span<const UV> places) {
     constexpr double kLargest = 1e7;    // cells would be wider than a centimetre
     if (!(size > 0 && size <= kLargest)) return 1;
     // The number of cells along the longer side is a power of two, because triangulatePoints rounds points to 2^28
-    // steps along it. So the middles of the cells aren't changed.
+    // steps along it. So it normally leaves the middles of the cells unchanged.
     const double cellSize = size / std::min(std::exp2(std::ceil(std::log2(size / kSamePlace))), std::exp2(28));
     GridPoints points(cellSize);
     PointPool corners(kSamePlace);
@@ -163,8 +163,8 @@ Err FloorMesh::build(std::span<const Drawn> all, std::span<const UV> places) {
     if (Err err = addCrossings(edges, points)) return err;
     // Slightly more than half a cell, so that an edge between two cells crosses at least one of them despite rounding
     // errors.
-    constexpr double kHalf = 0.50001;
-    edges = splitAtPoints(edges, points.getExact(), points.getRounded(), kHalf * cellSize);
+    constexpr double kHalfCell = 0.50001;
+    edges = splitAtPoints(edges, points.getExact(), points.getRounded(), kHalfCell * cellSize);
     std::vector<std::array<std::int32_t, 2>> lines;
     for (const auto& [edge, kind] : edges) lines.push_back({edge.first, edge.second});
     if (Err err = triangulatePoints(points.getRounded(), {}, triangles_, lines)) return err;
@@ -201,11 +201,11 @@ UV FloorMesh::getMiddle(int triangle) const {
 }
 
 std::vector<int> FloorMesh::findTrianglesAtPlaces(const std::vector<bool>& isWanted) const {
-    std::vector<int> around(points_.size(), -1), found;
+    std::vector<int> triangleAt(points_.size(), -1), found;
     for (int t = 0; t < size(); ++t)
         if (isWanted[t])
-            for (const int corner : triangles_[t]) around[corner] = t;
-    for (const int place : places_) found.push_back(place < 0 ? -1 : around[place]);
+            for (const int corner : triangles_[t]) triangleAt[corner] = t;
+    for (const int place : places_) found.push_back(place < 0 ? -1 : triangleAt[place]);
     return found;
 }
 

@@ -16,7 +16,7 @@ enum class LineKind { None, Outline, Bound };    // a bound is a wall, or a line
 
 class FloorMesh {
 public:
-    struct Drawn {
+    struct DrawnLine {
         PlanOutline outline;
         LineKind kind;
     };
@@ -29,7 +29,7 @@ public:
 
     // Builds the mesh. Places within it become corners. Fails if a coordinate is invalid, or if lines cross at more
     // than 100,000 points.
-    Err build(std::span<const Drawn> all, std::span<const UV> places);
+    Err build(std::span<const DrawnLine> all, std::span<const UV> places);
 
     int size() const { return static_cast<int>(triangles_.size()); }
     // Returns the triangles beyond each side.

@@ -51,8 +51,8 @@ BBox grow(BBox box, double by) {
 }
 
 std::pair<double, double> getSortKey(const PlanOutline& outline) {
-    constexpr double kStrip = 50;
-    return outline.empty() ? std::pair(0., 0.) : std::pair(std::floor(outline[0].u / kStrip), outline[0].v);
+    constexpr double kStripWidth = 50;
+    return outline.empty() ? std::pair(0., 0.) : std::pair(std::floor(outline[0].u / kStripWidth), outline[0].v);
 }
 
 bool isInArea(std::span<const PlanOutline> area, UV point) {

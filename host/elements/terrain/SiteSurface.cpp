@@ -52,10 +52,10 @@ bool divideGround(std::span<const XYZ> points, std::int32_t added, std::vector<T
     for (std::size_t t = 0; t < triangles.size(); ++t) {
         const XYZ &a = points[triangles[t][0]], &b = points[triangles[t][1]], &c = points[triangles[t][2]];
         if (isVertical(a, b, c)) continue;
-        const double whole = getTurn(a, b, c), ofA = getTurn(b, c, p) / whole, ofB = getTurn(c, a, p) / whole,
-                     ofC = getTurn(a, b, p) / whole;
-        if (std::min({ofA, ofB, ofC}) < -kTolerance) continue;
-        hits.push_back({t, std::abs(ofA * a.z + ofB * b.z + ofC * c.z - p.z)});
+        const double whole = getTurn(a, b, c), shareOfA = getTurn(b, c, p) / whole, shareOfB = getTurn(c, a, p) / whole,
+                     shareOfC = getTurn(a, b, p) / whole;
+        if (std::min({shareOfA, shareOfB, shareOfC}) < -kTolerance) continue;
+        hits.push_back({t, std::abs(shareOfA * a.z + shareOfB * b.z + shareOfC * c.z - p.z)});
         least = std::min(least, hits.back().distance);
     }
     for (const Hit& hit : hits) {
@@ -110,9 +110,9 @@ std::vector<XYZ> SiteSurface::listCorners() const {
 void SiteSurface::setPoints(std::vector<XYZ> points, std::vector<std::vector<XYZ>> boundaries) {
     change();
     const std::size_t before = points_.size();
-    const bool isMore = points.size() > before && std::equal(points_.begin(), points_.end(), points.begin());
+    const bool isExtended = points.size() > before && std::equal(points_.begin(), points_.end(), points.begin());
     const bool isSameSurvey =
-        (isMore || points.size() == before) &&
+        (isExtended || points.size() == before) &&
         std::ranges::equal(boundaries, boundaries_, {}, &std::vector<XYZ>::size, &std::vector<XYZ>::size);
     if (!isSameSurvey) triangles_.clear();
     points_ = std::move(points);

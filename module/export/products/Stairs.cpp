@@ -85,7 +85,7 @@ private:
     // Stairs through several storeys are only drawn once, and repeated one above the other.
     void findStoreys() {
         storeys_.push_back({.level = setter_.getLevelInfo(), .placement = setter_.getPlacement()});
-        for (int i = 1; stairs_ && i < stairs_->get().numFlights; ++i) {
+        for (int i = 1; stairs_ && i < stairs_->get().numStoreys; ++i) {
             const double rise = i * stairs_->get().height;
             XYZ above{0, 0, rise * session_.getLinearScale()};
             IFCAnyHandle floor;

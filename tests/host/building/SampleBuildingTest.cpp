@@ -82,7 +82,7 @@ TEST(SampleHouse, HasTheExpectedSizes) {
         {"front door",   b.frontDoor,       3 * 7 * 0.2,                      {16.5, -0.1, 0},   {19.5, 0.1, 7}},
         {"inner door",   b.innerDoor,       3 * 7 * 0.2,                      {11.9, 8.5, 0},    {12.1, 11.5, 7}},
         {"upper window", *b.windows[2],     4 * 4 * 0.2,                      {2, -0.1, 13},     {6, 0.1, 17}},
-        {"dinner table", b.dinner,          TableFamily::kVolume,             {23, 10, 0},       {25, 14, 3.5}},
+        {"dining table", b.diningTable,     TableFamily::kVolume,             {23, 10, 0},       {25, 14, 3.5}},
     });
     // clang-format on
 
@@ -146,7 +146,7 @@ TEST(SampleBuilding, CanBeRegeneratedAndDrawn) {
         {"garden wall", b.gardenWall, 20 * 3 * 1.5 - 4 * 2 * 1.5, {0, 34, 0}, {20, 35, 6}},
         {"railing", b.railing, 12.1 * 0.1 * 0.1 + 13 * 0.1 * 0.1 * 3, {0, -3, 0}, {12.1, -2.9, 3.1}},
     });
-    EXPECT_EQ(b.stairs.get().numFlights, 3);
+    EXPECT_EQ(b.stairs.get().numStoreys, 3);
     EXPECT_TRUE(b.ramp.isRamp());
     EXPECT_EQ(b.veranda.getCurtainGrid(0)->getAllPanelIds().size(), 4u);
     EXPECT_EQ(b.veranda.getCurtainGrid(0)->getAllGridLineIds().size(), 5u);

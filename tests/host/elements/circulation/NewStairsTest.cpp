@@ -53,7 +53,7 @@ TEST(NewStairs, HaveTwoRunsWithALandingBetween) {
     ASSERT_TRUE(stairs);
     EXPECT_EQ(stairs->countTotalNumberOfRisersInRuns(), 8);
     EXPECT_DOUBLE_EQ(stairs->get().height, 4);
-    EXPECT_EQ(stairs->get().numFlights, 2);
+    EXPECT_EQ(stairs->get().numStoreys, 2);
 
     // Side area of a flight: three treads, 0.5 to 1.5 high, and a board, less the triangle below the underside.
     const double treads = 0.5 * (1 + 2 + 3), board = 0.1 * 0.5;

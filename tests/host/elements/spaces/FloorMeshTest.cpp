@@ -10,7 +10,7 @@ namespace {
 
 constexpr double kSize = 100;
 
-using Lines = std::vector<FloorMesh::Drawn>;
+using Lines = std::vector<FloorMesh::DrawnLine>;
 
 void addLine(Lines& lines, UV from, UV to) { lines.push_back({{from, to}, LineKind::Bound}); }
 

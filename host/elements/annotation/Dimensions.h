@@ -8,7 +8,7 @@
 
 // Returns the referenced edge, curve or plane as an infinite line in the plane. Fails if it is no line there.
 Err getReferencedLine(const ADocument& document, const GeomRef& ref, const Plane& plane, GLine& line);
-// The same for a round edge, curve or face.
+// Returns the referenced round edge, curve or face as an arc in the plane. Fails if it is no arc there.
 Err getReferencedArc(const ADocument& document, const GeomRef& ref, const Plane& plane, GArc& arc);
 
 // Measures a length in feet or an angle in radians. A linear dimension measures from its first reference to its last.

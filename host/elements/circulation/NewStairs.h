@@ -20,5 +20,6 @@ struct StairsLayout {
 // Returns null if the sizes don't make stairs.
 Stairs_Legacy* makeNewStairs(ADocument& document, const StairsAttributes& type, const StairsLayout& layout,
                              ElementId level);
-// Here, `risersOfRuns` has the length of each run in treads. The type determines slope and thickness, not the layout.
+// For a ramp, `risersOfRuns` contains the length of each run, in treads. The type determines slope and thickness, not
+// the layout.
 Stairs_Legacy* makeNewRamp(ADocument& document, const RampSym& type, const StairsLayout& layout, ElementId level);

@@ -130,7 +130,8 @@ KindParameter FamilySymbol::sizeParameter(ElementId id) {
         const bool hasBox = size == 0 && e.getGRep() && e.getGRep()->getBBox(box) == 0;
         return ParameterValue(hasBox ? box.max[axis] - box.min[axis] : size);
     };
-    // Only parameters that drive the family change the shape, and they are set themselves.
+    // Accepts only the present size. If a parameter of the family drives the size, setParameterValue sets that one
+    // instead.
     return {id, measure, [](Element& e, const ParameterValue& v) -> Err {
                 return almostEqual(measure(e).asDouble(), v.asDouble()) ? 0 : 1;
             }};

@@ -73,8 +73,8 @@ public:
     void followWall(const Trf& by) override;
     void moveAlongWall(const XYZ& by) override { move(by); }
     std::vector<HostCut> getCuts(const HostObj& host) const override;
-    // Sets whether cuts have the same depth in every host. If not, one that goes through the wall in the family also
-    // goes through any host, however thick.
+    // Sets whether cuts have the same depth in every host. Otherwise, a cut that goes through the wall in the family
+    // also goes through any host, however thick.
     void setKeepsDepthOfCuts(bool keeps);
 
     // Assigns the instance to an opening that the file has for it, which is one of the host's BodyOpenings. As long as

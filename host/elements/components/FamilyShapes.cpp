@@ -163,8 +163,8 @@ Err FamilySymbol::setParameterValue(ElementId id, const ParameterValue& value) {
     return 0;
 }
 
-// Returns the other symbols made from the same type of a file, whose products have their own bodies or colours. Exports
-// write one type again.
+// Returns the other symbols that were made from the same type of a file. There are several if the type's products have
+// different bodies or colours. Exports write them as one type again.
 std::vector<FamilySymbol*> FamilySymbol::findOthersOfTypeInFile() const {
     std::vector<FamilySymbol*> others;
     const auto guid = getDocument() ? getParameterValue(IFC_TYPE_GUID) : std::nullopt;

@@ -143,7 +143,7 @@ Err ExtrusionElem::checkVolume() const {
     const double length = prism ? std::abs(prism->getLength()) : 0;
     if (length > kVertexTolerance && std::isfinite(length) && std::ranges::all_of(prism->profileLoops, hasArea))
         return 0;
-    // Inner loops need no area, but outer ones do. Making the solid decides.
+    // Only outer loops need an area. Whether one has none is found out by making the solid.
     Geometry solid;
     return makeSolid(solid) || solid.isEmpty() ? 1 : 0;
 }

@@ -18,8 +18,8 @@ void rememberNameInFile(const Element& element, const AString& name);
 // the file return none, although the host names them after their types.
 AString getNameInFile(const Element& element);
 
-// Records a Tag or GlobalId that identifies the element in its file. Copies have the same parameters, but are other
-// elements.
+// Records a Tag or GlobalId that identifies the element in its file. For copies of the element, which have the same
+// parameters, isIdOfAnother returns true.
 void rememberIdInFile(const Element& element, const AString& id);
 bool isIdOfAnother(const Element& element, const AString& id);
 

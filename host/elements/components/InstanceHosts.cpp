@@ -56,7 +56,7 @@ void Family::moveParts(const Trf& by) const {
     for (const ElementId id : parts)
         if (auto* const instance = document.getElementAs<Instance>(id))
             places.emplace_back(instance, Trf::concatTrf(by, instance->getTrf()));
-    // A wall or a floor that would tilt stays.
+    // Walls and floors refuse to be tilted, and stay in place.
     for (const ElementId id : parts)
         if (auto* const host = document.getElementAs<HostObj>(id)) (void)host->moveBy(by);
     // Instances hosted by another part have already moved with it, so they are placed last.

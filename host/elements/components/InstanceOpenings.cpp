@@ -1,6 +1,6 @@
-// The openings that components cut into their hosts, and those in their own bodies. What a component hosts cuts its own
-// opening, as in a wall. But if a file has put it into an opening of the body, that is used until something is moved,
-// changed or deleted.
+// The openings that components cut into their hosts, and those in their own bodies. A door in a component cuts an
+// opening of its own, as in a wall. But if the file contains an opening for the door, this opening is used until
+// something is moved, changed or deleted.
 #include <algorithm>
 #include <set>
 

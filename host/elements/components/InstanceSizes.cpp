@@ -45,7 +45,7 @@ Err FamilyInstance::setTop(const FamilyLevelRef& top) {
 void FamilyInstance::stretchUpTo(double height) {
     if (std::abs(height - getTrf().origin.z - getUnstretchedHeight()) <= kVertexTolerance) return;
     const FamilyLevelRef base{getAssocLevelId()};
-    // Fails for a column below its origin.
+    // This fails if the column is below its origin. Then it has the height of its type.
     (void)setTop({base.levelId, height - getHeight(getDocument(), base)});
 }
 
@@ -143,7 +143,8 @@ Trf stretch(const XYZ& direction, double scale, double move) {
 
 }    // namespace
 
-// Stretches the type's shape until its complete cross-section reaches both ends, which clip it unless both are square.
+// Stretches the type's shape until its complete cross-section reaches both ends of the beam. Then the ends clip it,
+// unless they are square anyway.
 FamilyInstance::Fit FamilyInstance::fitBetweenEnds() const {
     const std::shared_ptr<const GRep> graphics = shareUnplaced();
     const std::optional<BeamAxis> line = findBeamAxis(getComputedSymbol(), graphics);
@@ -199,9 +200,10 @@ void FamilyInstance::cutEnds(GRep& placed) const {
 
 namespace {
 
-// Whether both families have their origin in the same place. Those drawn in a wall have it there. In files, others have
-// it at a corner, or use the building's coordinates. Curtain walls have their own coordinates, and consist of elements
-// in the building.
+// Whether both families have their origin in the same place, so that an instance can keep its placement with the other
+// type. Families that were drawn in a wall have. Other families from files may have their origin at a corner, or use
+// the building's coordinates. Assemblies, such as curtain walls, need no comparison, because their parts have
+// placements of their own.
 bool haveSameOrigin(const FamilySymbol& one, const FamilySymbol& other) {
     const Family &family = *one.getSymbolFamily(), &otherFamily = *other.getSymbolFamily();
     if (&family == &otherFamily || family.getTraits().isElevationFixed || otherFamily.getTraits().isElevationFixed)

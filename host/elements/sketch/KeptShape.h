@@ -8,7 +8,8 @@ class KeptShape : public LevelBound {
 public:
     ~KeptShape() override;
 
-    // Records the level: elements get that of their host without a call of setAssocLevelId.
+    // Records the present level, because the level of an element also changes with that of its host, without a call of
+    // setAssocLevelId.
     Err makeConsistent() override;
 
 protected:

@@ -150,7 +150,7 @@ void Sketch::setUserId(ElementId user) {
 }
 
 void Sketch::moveToFamily(ElementId family) {
-    // Makes the elements before anything moves. If made later, they would stay in that family after an undo.
+    // Creates the elements of the curves before the move. Otherwise, an undo would leave them in the new family.
     const std::vector<ElementId>& curves = getCurveIds();
     setOwnerFamilyId(family);
     if (Element* plane = getDocument()->getElement(sketchPlane_)) plane->setOwnerFamilyId(family);

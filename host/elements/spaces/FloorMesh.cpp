@@ -52,7 +52,7 @@ private:
     std::vector<UV> exact_, rounded_;
 };
 
-// Whether a line comes this close to a box, measured along both axes.
+// Whether a line comes within `reach` of a box, measured along both axes.
 bool comesNear(UV from, UV to, const BBox& box, double reach) {
     if (std::max(from.u, to.u) < box.min.x - reach || std::min(from.u, to.u) > box.max.x + reach ||
         std::max(from.v, to.v) < box.min.y - reach || std::min(from.v, to.v) > box.max.y + reach)
@@ -68,8 +68,8 @@ void addEdge(FloorMesh::Edges& edges, int a, int b, LineKind kind) {
     known = std::max(known, kind);
 }
 
-// Leads each edge through all `points` that it comes this close to, and returns the pieces. Edges run between exact
-// points, but `points` may be either the exact or the rounded ones.
+// Leads each edge through all `points` within `reach` of it, and returns the pieces. Edges run between exact points,
+// but `points` may be either the exact or the rounded ones.
 FloorMesh::Edges splitAtPoints(const FloorMesh::Edges& edges, const std::vector<UV>& exact,
                                const std::vector<UV>& points, double reach) {
     std::vector<std::pair<std::pair<double, double>, int>> order;
@@ -138,7 +138,7 @@ Err FloorMesh::build(std::span<const DrawnLine> all, std::span<const UV> places)
     for (const auto& [outline, kind] : all) box.add(getBox(outline));
     const auto isInBox = [&](UV point) { return box.contains({point.u, point.v, 0}); };    // false for NaN
     const double size = std::max(box.max.x - box.min.x, box.max.y - box.min.y);
-    constexpr double kLargest = 1e7;    // cells would be wider than a centimetre
+    constexpr double kLargest = 1e7;    // in larger floors, cells would be wider than a centimetre
     if (!(size > 0 && size <= kLargest)) return 1;
     // The number of cells along the longer side is a power of two, because triangulatePoints rounds points to 2^28
     // steps along it. So it normally leaves the middles of the cells unchanged.

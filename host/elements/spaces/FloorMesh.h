@@ -32,11 +32,12 @@ public:
     Err build(std::span<const DrawnLine> all, std::span<const UV> places);
 
     int size() const { return static_cast<int>(triangles_.size()); }
-    // Returns the triangles beyond each side.
+    // Returns the neighbour beyond each of the triangle's sides.
     const std::array<Neighbour, 3>& getNeighbours(int triangle) const { return neighbours_[triangle]; }
     double getArea(int triangle) const;
     UV getMiddle(int triangle) const;
-    // Returns a wanted triangle at each place, or -1 if there is none.
+    // Returns a triangle that touches each of the places given to `build`, or -1 if none does. Considers only triangles
+    // for which `isWanted` is true.
     std::vector<int> findTrianglesAtPlaces(const std::vector<bool>& isWanted) const;
 
     // Returns the outline of connected triangles.

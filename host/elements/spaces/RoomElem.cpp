@@ -24,7 +24,7 @@ RoomElem::RoomElem(ElementId level, const AString& name, const AString& number) 
 }
 
 AString RoomElem::getName() const { return getParameterValue(ROOM_NAME)->asString(); }
-// It can't fail: a room has this parameter, which takes any text.
+// Setting the name can't fail, because each room has this parameter, which takes any text.
 void RoomElem::setName(const AString& name) { (void)setParameterValue(ROOM_NAME, ParameterValue(name)); }
 
 void RoomElem::setHeight(double height) {

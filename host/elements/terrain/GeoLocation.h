@@ -31,7 +31,7 @@ public:
     // Transforms site coordinates to the model's. For a site 100 feet above the sea, the sea is at z = -100.
     const Trf& getTrf() const { return trf_; }
     Err setTrf(const Trf& trf);    // fails if it can't be inverted
-    // The inverse: the placement of the model on the site.
+    // Returns the placement of the model on the site: the inverse of getTrf.
     Trf fromInternalTrf() const;
     // The direction of north in site coordinates: radians counter-clockwise from the y axis.
     double getTrueNorth() const { return trueNorth_; }

@@ -175,7 +175,8 @@ std::vector<FamilySymbol*> FamilySymbol::findOthersOfTypeInFile() const {
     return others;
 }
 
-// Changes all symbols of the same type in the file, except for sizes. Every type takes a fire rating and comments.
+// Changes all symbols of the same type in the file, except for sizes. Every type accepts a fire rating and comments,
+// even without such parameters.
 Err FamilySymbol::setForTypeInFile(ElementId id, const ParameterValue& value) {
     Err err = ElementType::setParameterValue(id, value);
     if (err == kNoSuchParameter && (id == FIRE_RATING || id == ALL_MODEL_TYPE_COMMENTS)) err = addParam(id, value);

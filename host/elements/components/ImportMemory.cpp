@@ -70,19 +70,19 @@ FileNotes& remember(const Element& element) { return getOrCreateMemory(element).
 
 // Returns the notes on the element, or on another one in its document. Elements that users made have none.
 const FileNotes& recall(const Element& element, ElementId id) {
-    static const FileNotes nothing;
+    static const FileNotes noNotes;
     const ImportMemory* const memory = findMemory(element.getDocument());
-    if (!memory) return nothing;
+    if (!memory) return noNotes;
     const auto known = memory->elements.find(id);
-    return known == memory->elements.end() ? nothing : known->second;
+    return known == memory->elements.end() ? noNotes : known->second;
 }
 const FileNotes& recall(const Element& element) { return recall(element, element.getId()); }
 
 std::vector<ElementId> getMaterials(const Element& element) {
     std::vector<ElementId> materials;
     const ADocument& document = *element.getDocument();
-    if (const auto* const layered = document.getElementAs<HostObjAttr>(element.getTypeId()))
-        for (const CompoundStructureLayer& layer : layered->getCompoundStructure().getLayers())
+    if (const auto* const layeredType = document.getElementAs<HostObjAttr>(element.getTypeId()))
+        for (const CompoundStructureLayer& layer : layeredType->getCompoundStructure().getLayers())
             materials.push_back(layer.materialId);
     const Family* const family = getShownFamily(document.getElement(element.getTypeId()));
     if (!family) return materials;

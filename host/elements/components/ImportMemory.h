@@ -31,7 +31,8 @@ const Element* findFirstOfTypeInFile(const Element& element);
 
 // Records what the file calls the element's type if that isn't the type's name.
 void rememberTypeLabel(const Element& element, const AString& label);
-// Returns false if the label is from the file and the element has another type since. Users' own labels stay valid.
+// Returns false if the label is from the file, but the element has got another type after the import. Labels that users
+// have set stay valid.
 bool isTypeLabelValid(const Element& element, const AString& label);
 
 // Call this before the next import, whose names and ids may stand for other materials and types.
@@ -61,7 +62,7 @@ AString getMaterialNameNow(const Element& product, const AString& name);
 
 // Records the element's current materials as those in the file.
 void rememberMaterialsInFile(const Element& element);
-// Returns false if the element has another type since, or its type other materials.
+// Returns false if the element has got another type after the import, or its type other materials.
 bool hasMaterialsAsInFile(const Element& element);
 // Call this after a change of type. Unless a user has chosen a structural material, the component gets that of its new
 // type.

@@ -155,7 +155,7 @@ std::span<const KindParameter> FamilyInstance::getKindParameters() const {
     static const KindParameter parameters[] = {
         {HOST_VOLUME_COMPUTED,
          [](const Element& e) { return ParameterValue(e.getGRep() ? e.getGRep()->getVolume() : 0.); }},
-        // The rest is for columns only.
+        // The parameters below are for columns only.
         {FAMILY_BASE_LEVEL_OFFSET_PARAM,
          [](const Element& e) { return ParameterValue(static_cast<const FamilyInstance&>(e).getHeightAboveLevel()); },
          [](Element& e, const ParameterValue& v) -> Err {

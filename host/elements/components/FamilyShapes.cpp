@@ -110,7 +110,7 @@ FamilyParams Family::getParamsOf(const FamilySymbol& symbol) const {
     if (symbol.hasOwnShape())
         for (const FamilyParam& param : params_.getAll())
             if (const auto own = symbol.getParameterValue(param.id))
-                (void)params.setValue(param.id, *own);    // it is of the same kind
+                (void)params.setValue(param.id, *own);    // can't fail: the kinds are the same
     return params;
 }
 

@@ -281,7 +281,7 @@ Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombin
         if (!combination) {
             combination = &document.add(std::make_unique<GeomCombination>());
             if (registerElementWithFamily(document, family, combination->getId())) {
-                (void)document.deleteElementAndChildren(combination->getId());    // it was added just now
+                (void)document.deleteElementAndChildren(combination->getId());    // can't fail: it is new
                 return 1;
             }
         }

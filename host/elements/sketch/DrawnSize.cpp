@@ -83,8 +83,8 @@ Err DrawnSize::set(double size) const {
     const double by = size / 2 - half_;
     const XYZ lift = kind_ == Height && !isRevolved_ ? direction_ * by : XYZ();
     std::vector<std::unique_ptr<GCurve>> moved;
-    double reach = 0,
-           nearest = std::numeric_limits<double>::infinity();    // the farthest fixed part and the nearest moving one
+    double reach = 0;                                            // up to the farthest fixed part
+    double nearest = std::numeric_limits<double>::infinity();    // the nearest moving part
     for (std::size_t i = 0; i < curves_.size(); ++i) {
         const GCurve& curve = *curves_[i]->getCurve();
         if (const auto [start, end] = sides[i]; curve.curveType() == CurveType::Line) {

@@ -236,7 +236,7 @@ static void removeBacktracking(CurveLoop& loop) {
     for (const GCurve& curve : loop) add(curve.copy());
     for (int before = 0; rest.numCurves() > 2 && rest.numCurves() != before;) {
         before = rest.numCurves();
-        add(rest.removeCurveFromLoop(0));    // after the last one
+        add(rest.removeCurveFromLoop(0));    // compares the first curve with the last one
     }
     if (rest.numCurves() > 2) loop = std::move(rest);    // else it encloses nothing
 }

@@ -111,8 +111,8 @@ Err addCrossings(const FloorMesh::Edges& edges, GridPoints& points) {
     forEachNearPair(boxes, 0, [&](int i, int j) {
         const auto& [a, b] = lines[i];
         const auto& [c, d] = lines[j];
-        const double before = cross(c, d, a), after = cross(c, d, b), share = before / (before - after);
-        if (before * after < 0 && cross(a, b, c) * cross(a, b, d) < 0 && points.size() < maxSize)
+        const double sideOfA = cross(c, d, a), sideOfB = cross(c, d, b), share = sideOfA / (sideOfA - sideOfB);
+        if (sideOfA * sideOfB < 0 && cross(a, b, c) * cross(a, b, d) < 0 && points.size() < maxSize)
             (void)points.numberOf({a.u + (b.u - a.u) * share, a.v + (b.v - a.v) * share});
     });
     return points.size() < maxSize ? 0 : 1;

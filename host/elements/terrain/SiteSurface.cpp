@@ -75,7 +75,8 @@ bool divideGround(std::span<const XYZ> points, std::int32_t added, std::vector<T
 // Connects a point beside the ground to all edges of the ground that are visible from it.
 void extendGround(std::span<const XYZ> points, std::int32_t added, std::vector<Triangle>& triangles) {
     const XYZ& p = points[added];
-    std::map<std::pair<std::int32_t, std::int32_t>, std::vector<std::int32_t>> opposite;    // of each edge
+    // The corners across from each edge.
+    std::map<std::pair<std::int32_t, std::int32_t>, std::vector<std::int32_t>> opposite;
     for (const Triangle& t : triangles)
         for (int i = 0; i < 3; ++i) opposite[std::minmax(t[i], t[(i + 1) % 3])].push_back(t[(i + 2) % 3]);
     std::erase_if(opposite, [](const auto& edge) { return edge.second.size() > 1; });

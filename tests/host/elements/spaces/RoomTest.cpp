@@ -474,6 +474,26 @@ TEST(RoomElem, FromAFileMovesWithItsWalls) {
     }
 }
 
+// This happens when walls follow another one that is moved and put back. The outline includes a doorway.
+TEST(RoomElem, FromAFileStaysWhenWallsAreOnlyExtendedOrTrimmed) {
+    FileRooms plan;
+    RoomElem& room = plan.add(0.5, 18.5);
+    room.setBoundaryLoops({CurveLoop::polygon({{0.5, 0.5, 3},
+                                               {6, 0.5, 3},
+                                               {6, 0, 3},
+                                               {12, 0, 3},
+                                               {12, 0.5, 3},
+                                               {18.5, 0.5, 3},
+                                               {18.5, 9.5, 3},
+                                               {0.5, 9.5, 3}})});
+    RoomElem* const rooms[] = {&room};
+    bindOutlinesToWalls(rooms);
+    const std::vector<VWall*> walls = plan.document.getElements<VWall>();
+    ASSERT_EQ(walls[0]->setCurve(std::make_unique<GLine>(XYZ(0, 0, 3), XYZ(19.4, 0, 3))), 0);
+    for (const int side : {1, 3}) ASSERT_EQ(walls[side]->moveBy(Trf::translation({0, 0.4, 0})), 0);
+    EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), 18 * 9 + 6 * 0.5, 0.01);
+}
+
 // The wall between the rooms is moved with the wing, into the area of the other room.
 TEST(RoomElem, FromAFileEndsAtAWingThatIsPushedIntoIt) {
     FileRooms plan;

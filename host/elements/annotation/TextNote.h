@@ -30,7 +30,7 @@ private:
     TextStyle style_;
 };
 
-// Bits. If neither of two opposite ones is set, the text is centred, even without kAlignMiddle.
+// Bits of an alignment. If neither of two opposite ones is set, the text is centred, even without kAlignMiddle.
 enum TextAlign {
     kAlignLeft = 0x40,
     kAlignMiddle = 0x80,

@@ -30,7 +30,7 @@ public:
 
     Stairs_Legacy* make() {
         if (!isLayoutValid()) return nullptr;
-        layRuns();
+        layOutRuns();
         Transaction transaction(document_, "Make stairs");
         sketch_ = createSketchForCurveLoops(document_, {}, &ground_);
         if (!sketch_) return nullptr;
@@ -65,7 +65,7 @@ private:
 
     // Lays out the runs. Each has one tread less than risers: the last riser leads to the landing. A ramp has no riser
     // at its foot.
-    void layRuns() {
+    void layOutRuns() {
         double place = 0;
         int riser = 0;
         for (const int count : layout_.risersOfRuns) {

@@ -17,8 +17,8 @@ class Family;
 class BodyOpenings final : public ElementKind<BodyOpenings> {
 public:
     struct Opening {
-        std::vector<ElementId> voids;    // the voids, if users can edit the body's solids
-        SharedGRep shape;                // otherwise, what was cut out
+        std::vector<ElementId> voids;    // if users can edit the body's solids
+        SharedGRep shape;                // the opening itself, if there are no voids
         bool isRecess = false;
         AString idInAssembly{};    // the GlobalId of an opening through all parts of an assembly, or empty
     };

@@ -25,8 +25,8 @@ public:
     static ElementId getParameter(Kind kind);
 
     double get() const { return 2 * half_; }    // 0 when there is no such size
-    // Moves both sides equally far; the foot of a height stays. Fails, and changes nothing, if a round curve is in the
-    // way, or nothing would be left between the sides.
+    // A width grows equally on both sides, and a height only upwards. Fails, and changes nothing, if a round curve is
+    // in the way, or nothing would be left between the sides.
     Err set(double size) const;
 
     // How each end of a curve moves when the drawing grows: -1, 0 or 1. Curves keep this for both sizes until they are

@@ -19,7 +19,7 @@ public:
     Kind kind;
 };
 
-// Returns null for any other element.
+// Returns null if the element is no curve of stairs, or has no riser number.
 const StairsCurveData* asStairsCurveData(const Element* element);
 
 struct StairsRun {

@@ -18,9 +18,9 @@ struct Run {
     int firstRiser, lastRiser;    // their numbers determine their heights: see getHeightAtRiser
 };
 
-class Maker {
+class StairsMaker {
 public:
-    Maker(ADocument& document, const ElementType& type, const StairsLayout& layout, ElementId level)
+    StairsMaker(ADocument& document, const ElementType& type, const StairsLayout& layout, ElementId level)
         : document_(document), type_(type), layout_(layout), level_(level), ramp_(dynamic_cast<const RampSym*>(&type)) {
         if (!ramp_) return;
         layout_.riserHeight = layout.treadDepth * ramp_->getActualSlope();
@@ -198,9 +198,9 @@ private:
 
 Stairs_Legacy* makeNewStairs(ADocument& document, const StairsAttributes& type, const StairsLayout& layout,
                              ElementId level) {
-    return Maker(document, type, layout, level).make();
+    return StairsMaker(document, type, layout, level).make();
 }
 
 Stairs_Legacy* makeNewRamp(ADocument& document, const RampSym& type, const StairsLayout& layout, ElementId level) {
-    return Maker(document, type, layout, level).make();
+    return StairsMaker(document, type, layout, level).make();
 }

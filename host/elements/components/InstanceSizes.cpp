@@ -200,10 +200,10 @@ void FamilyInstance::cutEnds(GRep& placed) const {
 
 namespace {
 
-// Whether both families have their origin in the same place, so that an instance can keep its placement with the other
-// type. Families that were drawn in a wall have. Other families from files may have their origin at a corner, or use
-// the building's coordinates. Assemblies, such as curtain walls, need no comparison, because their parts have
-// placements of their own.
+// Whether the origins of both families mean the same place on a component, so that an instance can keep its placement
+// with the other type. They do if both families were drawn in a wall. Other families from files may have their origin
+// at a corner, or use the building's coordinates. Assemblies, such as curtain walls, need no comparison, because their
+// parts have placements of their own.
 bool haveSameOrigin(const FamilySymbol& one, const FamilySymbol& other) {
     const Family &family = *one.getSymbolFamily(), &otherFamily = *other.getSymbolFamily();
     if (&family == &otherFamily || family.getTraits().isElevationFixed || otherFamily.getTraits().isElevationFixed)

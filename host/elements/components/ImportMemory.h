@@ -81,7 +81,7 @@ void rememberLayersInFile(const Instance& component, const LayersInFile& layers)
 std::optional<LayersInFile> getLayersInFile(const Element& element);
 
 // Records the room that the file names. The component may be above its ceiling, in its wall, or in two overlapping
-// rooms. This holds until the component leaves the room or, if it was inside, a new wall separates them.
+// rooms. The record is valid until the component leaves the room or, if it was inside, a new wall separates them.
 void rememberRoomInFile(const FamilyInstance& component, const RoomElem& room);
 ElementId getRoomInFile(const FamilyInstance& component);    // -1 for none
 // Returns the component's position, with its offset into the room as in the file. So when a lamp above a ceiling is

@@ -101,8 +101,8 @@ public:
     // Moves the sketch to a family, with its plane and curves.
     void moveToFamily(ElementId family);
 
-    const std::vector<ElementId>& getCurveIds() const;
-    // Returns the same curves without making them elements.
+    const std::vector<ElementId>& getCurveIds() const;    // makes the elements of all curves
+    // Returns all curves, but makes no elements for them.
     std::vector<const GCurve*> getCurves() const;
     // Makes the sketch move with the level. Sketches of floors and walls needn't, because the element determines their
     // height.

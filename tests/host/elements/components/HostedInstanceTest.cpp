@@ -258,11 +258,11 @@ TEST(HostedInstance, FollowsChangesOfTheOpeningInItsFamily) {
 // The wall is thicker than that in the door's family. Another one behind it isn't cut.
 TEST(HostedInstance, CutsAWallThatIsBuiltInPlace) {
     House house;
-    Family& ring = house.document.add(std::make_unique<Family>("Ring", OST_Walls));
-    ring.setTraits({.isInPlace = true});
+    Family& family = house.document.add(std::make_unique<Family>("Walls", OST_Walls));
+    family.setTraits({.isInPlace = true});
     for (const auto& [y, width] : {std::pair(0., 1.), {1., 2.}, {4., 3.}})
-        addBox(house.document, ring, {0, y, 2}, {20, width, 10});    // two layers, and a wall behind
-    ASSERT_EQ(finishFamilyImplForIFC(house.document, ring.getId(), house.level.getId()), 0);
+        addBox(house.document, family, {0, y, 2}, {20, width, 10});    // two layers, and a wall behind
+    ASSERT_EQ(finishFamilyImplForIFC(house.document, family.getId(), house.level.getId()), 0);
     FamilyInstance& walls = *house.document.getElements<FamilyInstance>().front();
     const auto getVolume = [&] { return walls.getGRep()->getVolume(); };
 

@@ -134,7 +134,7 @@ protected:
 
 private:
     friend class Family;
-    Family* getFamily() const;                   // null without a type
+    Family* getFamily() const;    // null without a type
     // Returns the computed symbol that the instance would have with this type.
     FamilySymbol* findSymbolForType(ElementId type) const;
     const FamilyShape* findOwnShape() const;     // null if it is drawn like the family

@@ -29,8 +29,8 @@ struct FileNotes {
     ElementId first;                                // for types: the first element that has it
     std::pair<AString, AString> classOfElements;    // for types, with the predefined type
     bool isIdentified = false, hasMaterials = false;
-    std::optional<std::vector<ElementId>> materials;            // for types
-    std::optional<ElementId> structuralMaterial;                // for elements and types
+    std::optional<std::vector<ElementId>> materials;    // for types
+    std::optional<ElementId> structuralMaterial;        // for elements and types
     // The appearance that the document gave a material without a colour in the file.
     std::optional<decltype(getPaint(Material()))> defaultPaint;
     std::optional<int> file;
@@ -46,7 +46,7 @@ public:
 
     std::unordered_map<ElementId, FileNotes> elements;
     std::unordered_set<AString> ids;    // all Tags and GlobalIds that identify an element
-    int file = 0;    // number of the last imported file, from 0
+    int file = 0;                       // number of the last imported file, from 0
     // The materials of each file by their names in it, with the names that they got in the document.
     std::map<std::pair<int, AString>, std::pair<ElementId, AString>> materialsByName;
 };

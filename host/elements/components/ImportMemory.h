@@ -38,7 +38,7 @@ bool isTypeLabelValid(const Element& element, const AString& label);
 // Call this before the next import, whose names and ids may stand for other materials and types.
 void beginNextFile(const ADocument& document);
 void rememberFileOf(const Element& element);
-std::optional<int> getFileOf(const Element& element);            // nothing for elements that users made
+std::optional<int> getFileOf(const Element& element);                // nothing for elements that users made
 bool areOfOneFile(const Element& type, const Element& otherType);    // false if users made either
 
 // Records an assembly that has a body itself. Others are held together by a group or a family.

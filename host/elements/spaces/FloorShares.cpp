@@ -169,8 +169,8 @@ private:
     const std::span<const RoomClaim> rooms_;
     Groups cells_;                      // triangles without a wall, line or outline between them
     std::vector<CellInfo> cellInfo_;    // by cell
-    Groups enclosures_;            // triangles without a wall or line between them
-    Groups parts_;                 // triangles of an enclosure that are in the same outline
+    Groups enclosures_;                 // triangles without a wall or line between them
+    Groups parts_;                      // triangles of an enclosure that are in the same outline
     std::vector<int> roomInPart_, roomInEnclosure_;
 };
 

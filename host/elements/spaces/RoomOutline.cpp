@@ -128,8 +128,7 @@ static bool leadsToPresentLine(const RoomBound& then, const RoomBound& now, cons
 }
 
 // Returns the movement of most walls around the outline, if the storey or a wing of it was moved, turned or mirrored.
-// Each end of a wall suggests a movement, because the other one may have followed another wall. But if walls were only
-// extended or trimmed, nothing has moved. So the movement counts that explains most of the present location lines.
+// Each end of a wall counts by itself, because the other one may have followed another wall.
 Trf RoomElem::findMovementOfWalls(const PlanOutline& outline, const FloorPlan& now) const {
     const BBox box = getBox(outline);
     const auto areSameMovement = [&](const Trf& a, const Trf& b) {
@@ -150,14 +149,16 @@ Trf RoomElem::findMovementOfWalls(const PlanOutline& outline, const FloorPlan& n
             else ++known->second;
         }
     }
-    const auto rate = [&](const std::pair<Trf, int>& movement) {
-        const auto isExplained = [&](const RoomBound* then) {
+    const Trf mostCommon =
+        std::ranges::max_element(movements, {}, [](const auto& other) { return other.second; })->first;
+    // If walls were only extended or trimmed, their ends have moved, but they are still on the same lines.
+    const auto countWallsOnTheirLines = [&](const Trf& by) {
+        return std::ranges::count_if(walls, [&](const RoomBound* then) {
             const RoomBound* const wall = now.find(then->id);
-            return wall && leadsToPresentLine(*then, *wall, movement.first);
-        };
-        return std::pair(std::ranges::count_if(walls, isExplained), movement.second);
+            return wall && leadsToPresentLine(*then, *wall, by);
+        });
     };
-    return std::ranges::max_element(movements, {}, rate)->first;
+    return countWallsOnTheirLines({}) > countWallsOnTheirLines(mostCommon) ? Trf() : mostCommon;
 }
 
 bool RoomElem::hasChangeAt(const PlanOutline& outline, const Trf& movement, const FloorPlan& now) const {

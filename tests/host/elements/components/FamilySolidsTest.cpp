@@ -119,15 +119,15 @@ TEST(RevolutionElem, RevolvesItsSketchAboutTheAxis) {
 
 TEST(SweepElem, SweepsItsProfileAlongThePath) {
     ADocument document;
-    // Ten feet along x, then ten along y, at a height of five feet.
+    // The path runs ten feet along x, then ten along y, at a height of five feet.
     Sketch& path =
         document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane({0, 0, 1}, {0, 0, 5})).getId()));
     ASSERT_TRUE(path.addCurve(GLine({0, 0, 5}, {10, 0, 5})) && path.addCurve(GLine({10, 0, 5}, {10, 10, 5})));
 
-    // Two feet wide and half a foot high, drawn in the middle of the first line.
+    // The profile is two feet wide and half a foot high, and drawn in the middle of the first line.
     Sketch& drawn = sketchAcross(document, path, 0.5);
     ASSERT_EQ(addCurveLoopToSketch(CurveLoop::polygon({{5, -1, 5}, {5, 1, 5}, {5, 1, 5.5}, {5, -1, 5.5}}), drawn), 0);
-    // The same as a profile family, drawn one foot to the side.
+    // A family has the same profile, drawn one foot to the side.
     Family& family = document.add(std::make_unique<Family>("Profile", OST_GenericModel));
     const XYZ corners[] = {{0, 0, 0}, {2, 0, 0}, {2, 0.5, 0}, {0, 0.5, 0}};
     for (int i = 0; i < 4; ++i) {

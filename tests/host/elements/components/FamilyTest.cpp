@@ -333,12 +333,12 @@ TEST(FamilyInstance, KeepsItsOpeningsWithAnotherTypeOrHeight) {
             document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
     };
     FamilyInstance &low = *build(10, 1, true), &high = *build(12, 2, false);
-    const ElementId ofLow = low.getTypeId();
+    const ElementId typeOfLow = low.getTypeId();
     ASSERT_EQ(low.changeTypeIdInternal(high.getTypeId()), 0);
     EXPECT_NEAR(statedVolumeOf(low), 480 - 42, 1e-9);
-    ASSERT_EQ(high.changeTypeIdInternal(ofLow), 0);
+    ASSERT_EQ(high.changeTypeIdInternal(typeOfLow), 0);
     EXPECT_NEAR(statedVolumeOf(high), 200, 1e-9) << "it has no opening";
-    ASSERT_EQ(low.changeTypeIdInternal(ofLow), 0);
+    ASSERT_EQ(low.changeTypeIdInternal(typeOfLow), 0);
     EXPECT_NEAR(statedVolumeOf(low), 200 - 21, 1e-9);
     EXPECT_FALSE(low.hasOwnGeometry());
     ASSERT_EQ(low.setTop({{}, 8}), 0);

@@ -24,7 +24,7 @@ void addStar(Lines& lines, int count, double angle) {
 
 }    // namespace
 
-// Each of these once took minutes, or failed.
+// Each of these cases once took minutes, or failed.
 TEST(FloorMesh, EndsForAnyLines) {
     struct Case {
         const char* name;

@@ -76,8 +76,8 @@ Sense getSense(const ExportSession& session, const Slab& slab, const IFCAnyHandl
 Err exportHostObjElement(ExportSession& session, const HostObj& host, const IFCAnyHandle& element, ElementId level,
                          IFCLayerSetDirection::Enum direction, IFCProductWrapper* wrapper) {
     if (!element.hasValue()) return 1;    // it wasn't written
-    session.relations.addHostIdToList(host.getId(), level,
-                                      element);    // even without layers, as doors need their walls
+    // Hosts without layers are registered, too, as doors need their walls.
+    session.relations.addHostIdToList(host.getId(), level, element);
     const HostObjAttr* const type = host.getHostObjAttr();
     const bool isPlainWall =
         element.isType(IFCEntityType::IfcWall) && !element.isType(IFCEntityType::IfcWallStandardCase);

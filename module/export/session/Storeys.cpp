@@ -67,8 +67,8 @@ int Storeys::getNumBuildingStoreys() const {
     for (const auto& [level, storey] : byLevel_)
         if (hasContent(storey)) used.push_back(storey.elevation);
     std::ranges::sort(used);
-    const auto same = std::ranges::unique(used, [](double a, double b) { return std::abs(a - b) < 1e-9; });
-    return static_cast<int>(used.size() - same.size());
+    const auto repeated = std::ranges::unique(used, [](double a, double b) { return std::abs(a - b) < 1e-9; });
+    return static_cast<int>(used.size() - repeated.size());
 }
 
 void Storeys::relateProduct(IFCLevelInfo* storey, const IFCAnyHandle& product) {

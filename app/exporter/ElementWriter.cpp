@@ -49,7 +49,7 @@ const FamilyInstance* getInstanceOfSharedShape(const Element& element) {
                : nullptr;
 }
 
-// Returns the column of a corbel, which must be written first, or null.
+// Returns the column that a corbel belongs to, which must be written first. Returns null for other elements.
 const Element* findColumnOfCorbel(const Element& element) {
     const bool isCorbel = getText(element, IFCKept::ExportAs).compareNoCase("IfcProjectionElement") == 0;
     return isCorbel ? element.getDocument()->getElement(element.getHostId()) : nullptr;

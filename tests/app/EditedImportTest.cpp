@@ -26,8 +26,9 @@ using ::testing::HasSubstr;
 
 class EditedImportTest : public ExportTest {
 protected:
-    // Imports the cottage, with a shape and an address of its own, a window of brick, a property of the project, a
-    // fence of plain brick, and two properties that heat the parlour to 21 degrees.
+    // Imports the cottage with some additions: the building has a shape and an address, the project has a property, one
+    // window is made of brick, there is a fence of plain brick, and two properties of the parlour say that it is heated
+    // to 21 degrees.
     void SetUp() override {
         std::string text = readText(inSourceTree("examples/cottage.ifc"));
         const std::string noAddress = "'Cottage',$,$,#33,$,$,.ELEMENT.,$,$,$);";
@@ -385,8 +386,8 @@ TEST_F(EditedImportTest, KeepsTheIdOfATypeForWindowsThatArentFlipped) {
     EXPECT_NE(getTypeId("Front window"), id);
 }
 
-// Some programs write the family and a number into ObjectType. This is only right for that type, but a user's text
-// always is.
+// Some programs write the names of the family and type into ObjectType. Such a text is dropped when the wall gets
+// another type. A text that the user has entered is exported.
 TEST_F(EditedImportTest, DropsTheOldObjectTypeWhenTheTypeChanges) {
     VWall& back = find<VWall>("Back");
     const auto expectObjectType = [&](const char* word) {

@@ -115,8 +115,8 @@ TEST_F(ExportTest, CeilingsHaveAnAreaAndAFinish) {
     }
 }
 
-// A shaft cuts all pieces that it reaches, and leaves a strip on both sides. A hole in the sketch keeps an island
-// inside it, which may have a hole, too.
+// A floor may consist of several parts, and a shaft cuts each of them that it reaches. An island in a hole of the
+// sketch is another part, which may itself have a hole.
 TEST_F(ExportTest, ShaftsAndHolesCutTheirPieces) {
     const auto rectangle = [](double x, double y, double width, double depth) {
         return CurveLoop::polygon({XYZ(x, y, 0) * kFeet, XYZ(x + width, y, 0) * kFeet,

@@ -19,7 +19,7 @@ static Trf getFrameAlong(const GCurve& wall, double parameter, double height) {
     return {at.tangent, vecCross({0, 0, 1}, at.tangent), {0, 0, 1}, {at.point.x, at.point.y, height}};
 }
 
-// In a wall, returns coordinates on the location line beside the instance, at the height of the level.
+// An instance in a wall moves with the point of the location line beside it, at the height of the level.
 Trf FamilyInstance::getBase() const {
     if (const FamilyInstance* const carrier = getCarrier()) return carrier->getTrf();
     for (const GroupMember& member : groupMembers_)

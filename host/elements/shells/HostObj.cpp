@@ -23,7 +23,7 @@ Err findShareOfLine(const GCurve& line, const XYZ& point, double& share) {
     return 0;
 }
 
-// Returns coordinates on the line, next to a place and with x along the line.
+// Returns a coordinate system whose origin is the point of the line nearest to a place, with x along the line.
 static Trf getFrameNear(const GCurve& line, const XYZ& place) {
     double nearest = line.getEndParam(0);
     // This fails at the centre of a circle, from which the start is as near as any other point.

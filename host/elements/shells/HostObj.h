@@ -68,7 +68,7 @@ public:
     // The plane halfway through the layers, next to a point. Curtain walls have none.
     virtual std::optional<Plane> getMiddlePlane(const XYZ&) const { return {}; }
 
-    // Coordinates that move with the host.
+    // Returns a coordinate system that moves with the host.
     virtual Trf getPlacement() const;
     // Moves the host, or turns it about a vertical axis, with everything in it. Fails if it can't be moved as a whole,
     // or would tilt.

@@ -29,7 +29,8 @@ public:
     ElementId getSketchId() const { return sketchId_; }
     double getLevelOffset() const { return offset_; }
     void setLevelOffset(double offset);
-    // The side of the slab that is drawn. Its normal points up.
+    // Returns the plane of the side that users draw: the top of a floor, or the underside of a ceiling or roof. The
+    // normal points up.
     Plane getPlane() const;
     std::optional<Plane> getMiddlePlane(const XYZ& near) const override;
     const Trf& getMovementInPlan() const { return movementInPlan_; }    // the slab's movement since it was drawn

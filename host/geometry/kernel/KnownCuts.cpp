@@ -18,7 +18,7 @@ const XYZ& findFar(std::span<const XYZ> points, const Distance& distance) {
     return *std::ranges::find_if(points, [&](const XYZ& p) { return !(distance(p) < 0.9 * farthest); });
 }
 
-// Returns a coordinate system that depends only on the shape and position of the points.
+// Returns a coordinate system that moves and turns with the points. In it, equal solids have equal coordinates.
 Trf findFrame(std::span<const XYZ> points) {
     Trf frame;
     if (points.empty()) return frame;

@@ -142,8 +142,8 @@ Err PropertyParameters::write(Element& element, const Owner& owner, const AStrin
     ParamDef def = readKey(key);
     std::optional<ParameterValue> value = convertMeasureToParamValue(session_, property, def);
     if (!value) return kUnsupported;
-    // If two sets have such a property, the first sets the parameter, and the second refers to it if the values are
-    // equal.
+    // If users have defined a parameter of this name, it gets the value. If a second property set has the same
+    // property, with an equal value, that property refers to the parameter.
     const ElementId own = parameters_->findOwn(def.caption);
     const ParamDef* const ofUser = getParamDef(*session_.getDocument(), own);
     const bool hasUnit = def.type == ParamType::Value;    // a length isn't a plain number

@@ -16,7 +16,7 @@ public:
     void setTransform(const Trf& trf) { trf_ = trf; }
     // The default means no level.
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }
-    // Sets the element that it cuts. Ignored unless this becomes a wall, floor or roof.
+    // Sets the creator of the instance's host. Ignored unless that creates a wall, floor or roof.
     void setHostCreatorId(ElementCreatorId id) { host_ = id; }
     // Whether its openings go through the whole host, whatever their depth in the family.
     void setCutsThrough(bool cutsThrough) { cutsThrough_ = cutsThrough; }

@@ -284,7 +284,7 @@ TEST_F(WrittenOpenings, CutEachStoreyOfAWall) {
     }
 }
 
-// A door and a light beside it share one hole, 4 ft wide. If the light overlaps the top of the door, each has its own,
+// A door and its sidelight share one opening, 4 ft wide. If the light overlaps the top of the door, each has its own,
 // as one outline can't describe both.
 TEST_F(WrittenOpenings, IncludeTheSidelightOfADoor) {
     struct Case {

@@ -19,7 +19,7 @@ namespace {
 
 constexpr int kProductsOnStorey = 100;
 
-enum class Contents { Elements, Rooms, Chairs, Furniture, Columns, WallsOfTypes, Storeys };
+enum class Contents { Elements, Rooms, Chairs, Furniture, Columns, WallsWithOwnTypes, Storeys };
 
 class BuildingFile {
 public:
@@ -99,7 +99,7 @@ private:
             case Contents::Chairs:
             case Contents::Furniture: return addMappedProduct(i, x, y, z);
             case Contents::Columns: return addCutColumn(i, x, y, z);
-            case Contents::WallsOfTypes: return addProduct(2 * i, x, y, z);
+            case Contents::WallsWithOwnTypes: return addProduct(2 * i, x, y, z);
             default: return addProduct(i, x, y, z);
         }
     }
@@ -190,7 +190,7 @@ private:
                                 i % 4 == 3 ? ",$,.FLOOR.)" : ",$)");
         if (i % 4 != 1)
             add("IFCRELASSOCIATESMATERIAL('m", last_, "',$,$,$,(#", product, "),#", i % 2 == 0 ? 8 : 13, ")");
-        if (contents_ == Contents::WallsOfTypes)
+        if (contents_ == Contents::WallsWithOwnTypes)
             add("IFCRELDEFINESBYTYPE('t", last_, "',$,$,$,(#", product, "),#",
                 add("IFCWALLTYPE('y", last_, "',$,'Type ", last_, "',$,$,$,$,$,$,.STANDARD.)"), ")");
         addProperties(product);
@@ -283,7 +283,7 @@ BENCHMARK_CAPTURE(ImportFurniture, ten_shapes, Contents::Furniture)
     ->Unit(benchmark::kMillisecond);
 
 void ImportWallTypes(benchmark::State& state) {
-    importBuilding(state, Contents::WallsOfTypes, [](const ADocument& document, int walls) {
+    importBuilding(state, Contents::WallsWithOwnTypes, [](const ADocument& document, int walls) {
         return document.getElements<BasicWallType>().size() >= static_cast<std::size_t>(walls);
     });
 }

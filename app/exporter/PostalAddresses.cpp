@@ -10,7 +10,7 @@
 namespace {
 
 // A part of the address that users see. An import takes it from the building's or, if that lacks it, from the site's.
-struct ShownText {
+struct AddressPart {
     AString (*get)(const PostalAddress&);
     void (*change)(PostalAddress&, const AString&);
 };
@@ -25,17 +25,17 @@ std::vector<AString> splitLines(const AString& text) {
     return lines;
 }
 
-constexpr ShownText kLines{
+constexpr AddressPart kLines{
     [](const PostalAddress& address) { return address.getText(); },
     [](PostalAddress& address, const AString& text) { address.lines = splitLines(text), address.postalBox.clear(); }};
-constexpr ShownText kPostalCode{[](const PostalAddress& address) { return address.postalCode; },
-                                [](PostalAddress& address, const AString& text) { address.postalCode = text; }};
-constexpr ShownText kPlace{[](const PostalAddress& address) { return address.getPlaceName(); },
-                           [](PostalAddress& address, const AString& text) {
-                               address.town = text, address.region.clear(), address.country.clear();
-                           }};
+constexpr AddressPart kPostalCode{[](const PostalAddress& address) { return address.postalCode; },
+                                  [](PostalAddress& address, const AString& text) { address.postalCode = text; }};
+constexpr AddressPart kPlace{[](const PostalAddress& address) { return address.getPlaceName(); },
+                             [](PostalAddress& address, const AString& text) {
+                                 address.town = text, address.region.clear(), address.country.clear();
+                             }};
 
-void takeChange(const ShownText& part, const AString& shown, PostalAddress& building, PostalAddress& site) {
+void takeChange(const AddressPart& part, const AString& shown, PostalAddress& building, PostalAddress& site) {
     const bool isOfSite = part.get(building).empty() && !part.get(site).empty();
     PostalAddress& changed = isOfSite ? site : building;
     if (part.get(changed) != shown) part.change(changed, shown);

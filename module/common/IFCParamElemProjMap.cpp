@@ -29,7 +29,7 @@ IFCParamElemProjMap::IFCParamElemProjMap(ADocument& document) : document_(docume
     for (const ParamElemProject* parameter : document.getElements<ParamElemProject>()) {
         const ParamDef& def = parameter->getParamDef();
         const ElementId id = parameter->getId();
-        if (!isImported(def)) own_.emplace(def.caption.toLower(), id);
+        if (!isImported(def)) userParameters_.emplace(def.caption.toLower(), id);
         // True if both types and elements have the parameter, or if it isn't bound to any yet.
         const bool isForAll = bound.contains({id, false}) == bound.contains({id, true});
         for (const bool forTypes : {false, true})
@@ -37,9 +37,9 @@ IFCParamElemProjMap::IFCParamElemProjMap(ADocument& document) : document_(docume
     }
 }
 
-ElementId IFCParamElemProjMap::findOwn(const AString& name) const {
-    const auto found = own_.find(name.toLower());
-    return found == own_.end() ? ElementId() : found->second;
+ElementId IFCParamElemProjMap::findUserParameter(const AString& name) const {
+    const auto found = userParameters_.find(name.toLower());
+    return found == userParameters_.end() ? ElementId() : found->second;
 }
 
 bool IFCParamElemProjMap::isBound(ElementId parameter, ElementId category, bool forTypes) const {

@@ -22,13 +22,13 @@ public:
     // values.
     ElementId getOrCreate(const ParamDef& def, ElementId category, bool forTypes);
     // Returns the user's parameter of that name, of any kind, or -1.
-    ElementId findOwn(const AString& name) const;
+    ElementId findUserParameter(const AString& name) const;
     bool isBound(ElementId parameter, ElementId category, bool forTypes) const;
 
 private:
     ADocument& document_;
-    std::unordered_map<AString, ElementId> own_;    // the parameters of users, by name in lower case
-    std::unordered_map<AString, ElementId> all_;    // all parameters, by everything that identifies them
+    std::unordered_map<AString, ElementId> userParameters_;    // by name in lower case
+    std::unordered_map<AString, ElementId> all_;               // all parameters, by everything that identifies them
     // Bindings by parameter, category, and whether they are for types.
     std::map<std::tuple<ElementId, ElementId, bool>, ElementId> bindings_;
 };

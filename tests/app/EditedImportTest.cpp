@@ -131,19 +131,20 @@ TEST_F(EditedImportTest, ExportsAllEdits) {
         {"wall",
          [&] {
              VWall& wall = find<VWall>("Back");
-             ASSERT_EQ(wall.moveBy(Trf::translation(XYZ(0, 1, 0) * kFeet)), 0);
+             ASSERT_EQ(wall.moveBy(Trf::translation(XYZ(0, 1, 0) * kFeetPerMetre)), 0);
          },
          ""},
         {"type",
          [&] {
              auto& type = *const_cast<HostObjAttr*>(find<VWall>("Front").getHostObjAttr());
              std::vector<CompoundStructureLayer> layers = type.getCompoundStructure().getLayers();
-             layers[1].width = kFeet;
+             layers[1].width = kFeetPerMetre;
              type.setCompoundStructure(CompoundStructure(layers));
          },
          ",1.,$)"},
         {"thickness of a type without layers",
-         [&] { const_cast<HostObjAttr*>(find<VWall>("Fence").getHostObjAttr())->setWidth(0.7 * kFeet); }, ",0.7,$)"},
+         [&] { const_cast<HostObjAttr*>(find<VWall>("Fence").getHostObjAttr())->setWidth(0.7 * kFeetPerMetre); },
+         ",0.7,$)"},
         {"type of a wall", chooseOtherType, "'Fence','Rotten','Front',"},
         {"type of a wall in its properties", chooseOtherType, "'Reference',$,IFCIDENTIFIER('Front')"},
         {"name of a type", renameType, "'Massive',.STANDARD.);"},

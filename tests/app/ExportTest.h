@@ -20,9 +20,9 @@ class ExportTest : public ProgramFolder {
 protected:
     // In metres. The wall is 0.3 m thick.
     static VWall& addWall(ADocument& document, ElementId level, double length, double height) {
-        const ElementId type = document.add(std::make_unique<BasicWallType>(0.3 * kFeet)).getId();
-        return *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(length * kFeet, 0, 0)), type, level,
-                            height * kFeet);
+        const ElementId type = document.add(std::make_unique<BasicWallType>(0.3 * kFeetPerMetre)).getId();
+        return *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(length * kFeetPerMetre, 0, 0)), type, level,
+                            height * kFeetPerMetre);
     }
     // Imports a file, and returns these columns of its list for a class.
     std::vector<std::string> list(const std::string& file, const std::string& entity,

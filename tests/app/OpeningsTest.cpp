@@ -484,7 +484,7 @@ protected:
 TEST_F(ChangedWallInPlace, TakesItsOpeningsAlong) {
     {
         const Transaction transaction(*document, "Move the wall");
-        find("Wall").move(XYZ(0, 2, 0) * kFeet);
+        find("Wall").move(XYZ(0, 2, 0) * kFeetPerMetre);
         ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         EXPECT_THAT(listOpenings("out.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
         EXPECT_THAT(list("out.ifc", "IfcWall", {Volume, Left, Front}), ::testing::ElementsAre("2.45 0.0000 2.0000"));
@@ -497,7 +497,7 @@ TEST_F(ChangedWallInPlace, TakesItsOpeningsAlong) {
 // The copy is 2 m further along the wall.
 TEST_F(ChangedWallInPlace, KeepsTheOpeningForTheFirstOfTwoWindows) {
     const Transaction transaction(*document, "Copy the window");
-    document->add(std::make_unique<FamilyInstance>(find("Window"))).move(XYZ(2, 0, 0) * kFeet);
+    document->add(std::make_unique<FamilyInstance>(find("Window"))).move(XYZ(2, 0, 0) * kFeetPerMetre);
     ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     EXPECT_EQ(count("IFCWINDOW("), 2);
     EXPECT_THAT(listOpenings("out.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
@@ -519,7 +519,7 @@ TEST_F(ChangedWallInPlace, KeepsItsWindowsWhenTheNextVersionIsImported) {
 TEST_F(ChangedWallInPlace, MovesItsOpeningsWithItsWindows) {
     {
         const Transaction transaction(*document, "Move the window");
-        find("Window").move(XYZ(0, 0, -0.5) * kFeet);
+        find("Window").move(XYZ(0, 0, -0.5) * kFeetPerMetre);
         ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         EXPECT_THAT(listOpenings("out.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
         EXPECT_THAT(list("out.ifc", "IfcWall", {Volume}), ::testing::ElementsAre("2.4"));
@@ -551,8 +551,8 @@ TEST_F(ChangedOpenings, GoThroughAllPartsWhereTheWindowIs) {
     struct Case { const char* name; std::function<void()> change; const char *brick, *foam; };
     const Case cases[] = {
         {"nothing",                      [] {},                                              "2.3", "1.15"},
-        {"the window moves beyond them", [&] { find("Window").move(XYZ(1, 0, 0) * kFeet); }, "2.4", "1.2"},
-        {"one layer moves under it",     [&] { find("Foam").move(XYZ(-1, 0, 0) * kFeet); },  "2.3", "1.2"},
+        {"the window moves beyond them", [&] { find("Window").move(XYZ(1, 0, 0) * kFeetPerMetre); }, "2.4", "1.2"},
+        {"one layer moves under it",     [&] { find("Foam").move(XYZ(-1, 0, 0) * kFeetPerMetre); },  "2.3", "1.2"},
         {"the window is turned round",   [&] { find("Window").flipY(); },                    "2.3", "1.15"},
         {"nothing again",                [] {},                                              "2.3", "1.15"},
     };
@@ -571,11 +571,11 @@ TEST_F(ChangedOpenings, GoThroughAllPartsWhereTheWindowIs) {
     {
         const Transaction transaction(*document, "Put a second window in");
         const FamilyInstance& window = find("Window");
-        const Trf place = Trf::concatTrf(Trf::translation(XYZ(-2, 0, 0) * kFeet), window.getTrf());
+        const Trf place = Trf::concatTrf(Trf::translation(XYZ(-2, 0, 0) * kFeetPerMetre), window.getTrf());
         ASSERT_EQ(FamilyInstance::create(*document, *window.getComputedSymbol(), place, window.getAssocLevelId())
                       .setHostId(window.getHostId()),
                   0);
-        EXPECT_NEAR(find("Foam").getGRep()->getVolume(), 1.05 * std::pow(kFeet, 3), 1e-6);
+        EXPECT_NEAR(find("Foam").getGRep()->getVolume(), 1.05 * std::pow(kFeetPerMetre, 3), 1e-6);
         ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         EXPECT_THAT(list("out.ifc", "IfcBuildingElementPart", {Volume}), ::testing::ElementsAre("2.1", "1.05"));
         EXPECT_EQ(count("IFCRELFILLSELEMENT"), 2);
@@ -613,7 +613,7 @@ TEST_F(ChangedOpenings, StayInACurtainWallOfATypeWithoutPanes) {
     ASSERT_EQ(front.changeTypeIdInternal(planned), 0);
     BBox extent;
     ASSERT_EQ(front.getGRep()->getBBox(extent), 0);
-    EXPECT_TRUE(vecAlmostEqual(extent.min, {10, 3 * kFeet, 0}, kVertexTolerance));
+    EXPECT_TRUE(vecAlmostEqual(extent.min, {10, 3 * kFeetPerMetre, 0}, kVertexTolerance));
 }
 
 }    // namespace

@@ -60,9 +60,9 @@ protected:
     // empty level.
     void SetUp() override {
         const SampleBuilding building(*document);
-        document->add(std::make_unique<Level>("Attic", 12.5 * kFeet));
+        document->add(std::make_unique<Level>("Attic", 12.5 * kFeetPerMetre));
         const Trf place =
-            Trf::concatTrf(Trf::translation(XYZ(1000, 2000, 50) * kFeet), Trf::rotation({0, 0, 1}, kPi / 2));
+            Trf::concatTrf(Trf::translation(XYZ(1000, 2000, 50) * kFeetPerMetre), Trf::rotation({0, 0, 1}, kPi / 2));
         ASSERT_EQ(GeoLocation::getActiveLocationForWrite(*document).setTrf(place.getInverse()), 0);
         AUnits units = document->getAUnits();
         units.setFormatOptions(UnitType::Length, FormatOptions(DisplayUnitType::Millimetre));
@@ -332,7 +332,7 @@ TEST_F(SecondFileTest, MayBeTheNextVersionOfTheProject) {
     write("mill.ifc");
     Level& raised = *document->getElements<Level>().back();
     raised.setName("Loft");
-    raised.setElevation(raised.getElevation() + kFeet);
+    raised.setElevation(raised.getElevation() + kFeetPerMetre);
     AUnits units = document->getAUnits();
     units.setFormatOptions(UnitType::Length, FormatOptions(DisplayUnitType::Metre));
     document->setAUnits(units);
@@ -350,15 +350,15 @@ TEST_F(SecondFileTest, MayBeTheNextVersionOfTheProject) {
 
 // After the file was written, a storey was lowered, so one of the project's walls reaches into it.
 TEST_F(SecondFileTest, DividesTheWallsOfEachVersionAtItsOwnStoreys) {
-    const ElementId ground = document->add(std::make_unique<Level>("Yard", 30 * kFeet)).getId();
-    Level& upper = document->add(std::make_unique<Level>("Loft", 33 * kFeet));
+    const ElementId ground = document->add(std::make_unique<Level>("Yard", 30 * kFeetPerMetre)).getId();
+    Level& upper = document->add(std::make_unique<Level>("Loft", 33 * kFeetPerMetre));
     addWall(*document, ground, 5, 3);
     write("mill.ifc");
     const auto countPieces = [&] {
         return exportAs(kSplitByStorey, *document) == 0 ? count("IFCWALLSTANDARDCASE(") : -1;
     };
     const int then = countPieces();
-    upper.setElevation(32 * kFeet);
+    upper.setElevation(32 * kFeetPerMetre);
     const int now = countPieces();
     EXPECT_EQ(now, then + 1);
     import("mill.ifc");

@@ -18,12 +18,12 @@ namespace {
 
 // In metres.
 CurveLoop outline(std::vector<XYZ> corners) {
-    for (XYZ& corner : corners) corner *= kFeet;
+    for (XYZ& corner : corners) corner *= kFeetPerMetre;
     return CurveLoop::polygon(corners);
 }
 std::unique_ptr<Geometry> extrude(const std::vector<CurveLoop>& loops, const XYZ& direction, double depth) {
     auto solid = std::make_unique<Geometry>();
-    EXPECT_EQ(solid->extrudeCurveLoops(loops, direction, depth * kFeet), 0);
+    EXPECT_EQ(solid->extrudeCurveLoops(loops, direction, depth * kFeetPerMetre), 0);
     return solid;
 }
 std::unique_ptr<Geometry> box(double from, double to) {
@@ -40,10 +40,10 @@ std::unique_ptr<Geometry> hollow() {
 // The radius is 1 m at both ends, and the square root of 2 in the middle.
 std::unique_ptr<Geometry> barrel() {
     CurveLoop half;
-    half.append(GLine(XYZ(), kX * kFeet));
-    half.append(GArc(kUp * kFeet, std::sqrt(2) * kFeet, kX, kUp, -kPi / 4, kPi / 4));
-    half.append(GLine(XYZ(1, 0, 2) * kFeet, kUp * 2 * kFeet));
-    half.append(GLine(kUp * 2 * kFeet, XYZ()));
+    half.append(GLine(XYZ(), kX * kFeetPerMetre));
+    half.append(GArc(kUp * kFeetPerMetre, std::sqrt(2) * kFeetPerMetre, kX, kUp, -kPi / 4, kPi / 4));
+    half.append(GLine(XYZ(1, 0, 2) * kFeetPerMetre, kUp * 2 * kFeetPerMetre));
+    half.append(GLine(kUp * 2 * kFeetPerMetre, XYZ()));
     auto solid = std::make_unique<Geometry>();
     EXPECT_EQ(createRevolvedSolid({}, kUp, {&half, 1}, 0, 2 * kPi, *solid), 0);
     return solid;

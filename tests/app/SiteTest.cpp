@@ -20,7 +20,7 @@ using ::testing::ElementsAre;
 // Adds a square of 10 m. `x` is in metres, too.
 SiteSurface& addPiece(ADocument& document, double x, const char* name) {
     std::vector<XYZ> corners{{x, 0, -1}, {x + 10, 0, -1}, {x + 10, 10, -1}, {x, 10, -1}};
-    for (XYZ& corner : corners) corner *= kFeet;
+    for (XYZ& corner : corners) corner *= kFeetPerMetre;
     SiteSurface& piece = document.add(std::make_unique<SiteSurface>(std::move(corners)));
     piece.setName(name);
     return piece;

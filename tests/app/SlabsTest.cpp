@@ -15,15 +15,16 @@ namespace {
 TEST_F(ExportTest, EachOutlineIsASlab) {
     const std::unique_ptr<ADocument> document = createNewProject();
     document->add(std::make_unique<Level>("Ground", 0));
-    const ElementId upper = document->add(std::make_unique<Level>("Upper", 3 * kFeet)).getId();
+    const ElementId upper = document->add(std::make_unique<Level>("Upper", 3 * kFeetPerMetre)).getId();
     const auto rectangle = [](double x, double width, double depth) {
-        return CurveLoop::polygon({XYZ(x, 0.5, 0) * kFeet, XYZ(x + width, 0.5, 0) * kFeet,
-                                   XYZ(x + width, 0.5 + depth, 0) * kFeet, XYZ(x, 0.5 + depth, 0) * kFeet});
+        return CurveLoop::polygon({XYZ(x, 0.5, 0) * kFeetPerMetre, XYZ(x + width, 0.5, 0) * kFeetPerMetre,
+                                   XYZ(x + width, 0.5 + depth, 0) * kFeetPerMetre,
+                                   XYZ(x, 0.5 + depth, 0) * kFeetPerMetre});
     };
     std::vector<CurveLoop> loops{rectangle(0, 4, 3), rectangle(5, 2, 3), rectangle(1, 1, 1)};
-    loops[2].move({0, kFeet, 0});
+    loops[2].move({0, kFeetPerMetre, 0});
     FloorAttributes& type = document->add(std::make_unique<FloorAttributes>(0));
-    type.setCompoundStructure(CompoundStructure({{0.2 * kFeet, MaterialFunctionAssignment::Structure, {}}}));
+    type.setCompoundStructure(CompoundStructure({{0.2 * kFeetPerMetre, MaterialFunctionAssignment::Structure, {}}}));
     Floor& floor = document->add(
         std::make_unique<Floor>(type.getId(), createSketchForCurveLoops(*document, loops)->getId(), upper));
     ASSERT_EQ(floor.addParam(FIRE_RATING, ParameterValue(AString("REI 60"))), 0);
@@ -54,7 +55,8 @@ TEST_F(ExportTest, EachOutlineIsASlab) {
 TEST_F(ExportTest, RoofsHaveSlopedSlabs) {
     const double rise = std::tan(kPi / 6);
     const auto rectangle = [](double x, double y, double width, double depth) {
-        const XYZ at = XYZ(x, y, 0) * kFeet, along(width * kFeet, 0, 0), across(0, depth * kFeet, 0);
+        const XYZ at = XYZ(x, y, 0) * kFeetPerMetre, along(width * kFeetPerMetre, 0, 0),
+                  across(0, depth * kFeetPerMetre, 0);
         return CurveLoop::polygon({at, at + along, at + along + across, at + across});
     };
     const std::vector<CurveLoop> one{rectangle(0, 0, 4, 3)}, two{rectangle(0, 0, 4, 3), rectangle(0, 5, 4, 3)};
@@ -68,11 +70,11 @@ TEST_F(ExportTest, RoofsHaveSlopedSlabs) {
          {Case{one, rectangle(1, 1, 1, 1), {withHole}}, Case{two, rectangle(1, 6, 1, 1), {whole, withHole}}}) {
         const std::unique_ptr<ADocument> document = createNewProject();
         document->add(std::make_unique<Level>("Ground", 0));
-        const ElementId upper = document->add(std::make_unique<Level>("Upper", 3 * kFeet)).getId();
+        const ElementId upper = document->add(std::make_unique<Level>("Upper", 3 * kFeetPerMetre)).getId();
         Sketch* const sketch = createSketchForCurveLoops(*document, outlines);
-        addGCurveToSketchAsCurveElem(GLine(XYZ(), XYZ(4 * kFeet, 0, 0)), *sketch)
-            ->setUserData(std::make_unique<SlopeCurveData>(0, 4 * rise * kFeet));
-        const ElementId type = document->add(std::make_unique<RoofAttributes>(0.2 * kFeet)).getId();
+        addGCurveToSketchAsCurveElem(GLine(XYZ(), XYZ(4 * kFeetPerMetre, 0, 0)), *sketch)
+            ->setUserData(std::make_unique<SlopeCurveData>(0, 4 * rise * kFeetPerMetre));
+        const ElementId type = document->add(std::make_unique<RoofAttributes>(0.2 * kFeetPerMetre)).getId();
         const ElementId roof = document->add(std::make_unique<ProfileRoof>(type, sketch->getId(), upper)).getId();
         ASSERT_TRUE(Opening::create(*document, createSketchForCurveLoops(*document, {&skylight, 1})->getId(), roof));
         ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
@@ -119,8 +121,8 @@ TEST_F(ExportTest, CeilingsHaveAnAreaAndAFinish) {
 // sketch is another part, which may itself have a hole.
 TEST_F(ExportTest, ShaftsAndHolesCutTheirPieces) {
     const auto rectangle = [](double x, double y, double width, double depth) {
-        return CurveLoop::polygon({XYZ(x, y, 0) * kFeet, XYZ(x + width, y, 0) * kFeet,
-                                   XYZ(x + width, y + depth, 0) * kFeet, XYZ(x, y + depth, 0) * kFeet});
+        return CurveLoop::polygon({XYZ(x, y, 0) * kFeetPerMetre, XYZ(x + width, y, 0) * kFeetPerMetre,
+                                   XYZ(x + width, y + depth, 0) * kFeetPerMetre, XYZ(x, y + depth, 0) * kFeetPerMetre});
     };
     const struct {
         const char* name;
@@ -146,7 +148,7 @@ TEST_F(ExportTest, ShaftsAndHolesCutTheirPieces) {
         SCOPED_TRACE(c.name);
         const std::unique_ptr<ADocument> document = createNewProject();
         const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
-        const ElementId type = document->add(std::make_unique<FloorAttributes>(0.2 * kFeet)).getId();
+        const ElementId type = document->add(std::make_unique<FloorAttributes>(0.2 * kFeetPerMetre)).getId();
         const Floor& floor = document->add(
             std::make_unique<Floor>(type, createSketchForCurveLoops(*document, c.outlines)->getId(), ground));
         for (const CurveLoop& shaft : c.shafts)

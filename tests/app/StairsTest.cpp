@@ -16,18 +16,19 @@ protected:
     StairsExportTest() {
         for (const int storey : {0, 1, 2})
             levels.push_back(
-                document->add(std::make_unique<Level>(AString::format("L%d", storey), 2 * storey * kFeet)).getId());
+                document->add(std::make_unique<Level>(AString::format("L%d", storey), 2 * storey * kFeetPerMetre))
+                    .getId());
     }
 
     // 1 m wide and 2 m high, with a landing half way. Risers are 0.2 m high, treads 0.25 m deep and 0.05 m thick.
-    const StairsLayout layout{.start = XYZ(3, 4, 0) * kFeet,
+    const StairsLayout layout{.start = XYZ(3, 4, 0) * kFeetPerMetre,
                               .direction = {0, 1, 0},
-                              .width = kFeet,
-                              .riserHeight = 0.2 * kFeet,
-                              .treadDepth = 0.25 * kFeet,
-                              .treadThickness = 0.05 * kFeet,
+                              .width = kFeetPerMetre,
+                              .riserHeight = 0.2 * kFeetPerMetre,
+                              .treadDepth = 0.25 * kFeetPerMetre,
+                              .treadThickness = 0.05 * kFeetPerMetre,
                               .risersOfRuns = {5, 5},
-                              .landingLength = kFeet,
+                              .landingLength = kFeetPerMetre,
                               .storeys = 3};
     const std::unique_ptr<ADocument> document = createNewProject();
     std::vector<ElementId> levels;
@@ -87,12 +88,13 @@ TEST_F(StairsExportTest, SeparatesFlightsAndLandingsOfRamps) {
         {RampSym::Thick, 0.2, 0.05, {"0.4 0.1000", "0.6 0.2500"}, "0.2 0.1000"},
     };
     for (const Case& c : cases) {
-        const auto& type = document->add(std::make_unique<RampSym>("Concrete", c.shape, c.thickness * kFeet, c.slope));
+        const auto& type =
+            document->add(std::make_unique<RampSym>("Concrete", c.shape, c.thickness * kFeetPerMetre, c.slope));
         const StairsLayout layout{.direction = {1, 0, 0},
-                                  .width = kFeet,
-                                  .treadDepth = kFeet,
+                                  .width = kFeetPerMetre,
+                                  .treadDepth = kFeetPerMetre,
                                   .risersOfRuns = {2, 3},
-                                  .landingLength = kFeet};
+                                  .landingLength = kFeetPerMetre};
         const Stairs_Legacy* const ramp = makeNewRamp(*document, type, layout, levels[0]);
         ASSERT_TRUE(ramp);
         ASSERT_EQ(exportAs(kIFC2x3, *document), 0);

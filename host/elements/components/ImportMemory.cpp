@@ -28,7 +28,7 @@ struct FileNotes {
     ElementId type;                                 // for elements
     ElementId first;                                // for types: the first element that has it
     std::pair<AString, AString> classOfElements;    // for types, with the predefined type
-    bool isIdentified = false, hasMaterials = false;
+    bool hasIdInFile = false, hasMaterials = false;
     std::optional<std::vector<ElementId>> materials;    // for types
     std::optional<ElementId> structuralMaterial;        // for elements and types
     // The appearance that the document gave a material without a colour in the file.
@@ -107,13 +107,13 @@ AString getNameInFile(const Element& element) {
 }
 
 void rememberIdInFile(const Element& element, const AString& id) {
-    remember(element).isIdentified = true;
+    remember(element).hasIdInFile = true;
     getOrCreateMemory(element).ids.insert(id);
 }
 
 bool isIdOfAnother(const Element& element, const AString& id) {
     const ImportMemory* const memory = findMemory(element.getDocument());
-    return memory && memory->ids.contains(id) && !recall(element).isIdentified;
+    return memory && memory->ids.contains(id) && !recall(element).hasIdInFile;
 }
 
 void rememberTypeInFile(const Element& element) {

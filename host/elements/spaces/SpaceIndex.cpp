@@ -177,12 +177,12 @@ std::shared_ptr<const FloorPlan> SpaceIndex::drawPlan(const RoomElem& room, doub
 void SpaceIndex::gatherRooms() {
     if (std::exchange(roomsChangeCount_, document_.getChangeCount()) == document_.getChangeCount()) return;
     rooms_.clear();
-    widestRoom_ = 0;
+    maxRoomWidth_ = 0;
     for (const RoomElem* room : document_.getElements<RoomElem>()) {
         BBox space;
         if (room->isArea() || !room->getGeometry() || room->getGeometry()->computeBBoxes(space)) continue;
         rooms_.push_back({room, space});
-        widestRoom_ = std::max(widestRoom_, space.max.x - space.min.x);
+        maxRoomWidth_ = std::max(maxRoomWidth_, space.max.x - space.min.x);
     }
     std::ranges::stable_sort(rooms_, {}, [](const PlacedRoom& placed) { return placed.space.min.x; });
 }
@@ -190,7 +190,7 @@ void SpaceIndex::gatherRooms() {
 std::vector<const RoomElem*> SpaceIndex::findRooms(const XYZ& point) {
     gatherRooms();
     std::vector<const RoomElem*> found;
-    const double low = point.x - widestRoom_ - kVertexTolerance;
+    const double low = point.x - maxRoomWidth_ - kVertexTolerance;
     const auto getStart = [](const PlacedRoom& placed) { return placed.space.min.x; };
     auto at = std::ranges::lower_bound(rooms_, low, {}, getStart);
     for (; at != rooms_.end() && at->space.min.x <= point.x + kVertexTolerance; ++at)

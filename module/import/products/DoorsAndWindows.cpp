@@ -136,7 +136,7 @@ Err readData(const Filling& filling, ImportSession& session, DoorWindowData& dat
 
 // Returns a number for the thickness of the wall, on which the default symbol of a door depends. If the thickness isn't
 // known yet, the wall gets a number of its own.
-long getWidthOfHost(const IFCAnyHandle& host, ImportSession& session) {
+long getThicknessKey(const IFCAnyHandle& host, ImportSession& session) {
     ElementCreatorSet& set = session.getElemCreatorSet();
     if (const auto* wall = set.getCreatorAs<VWallElementCreator>(host.stepId()))
         return FamilyKey::snap(wall->getBody().thickness);
@@ -155,7 +155,7 @@ FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindo
                                           getObjectType(filling.product))};
     key.add(getTypeNumber(filling.product.type, session));
     if (filling.isDoor && data.plan.empty()) {
-        key.add(getWidthOfHost(filling.host, session));
+        key.add(getThicknessKey(filling.host, session));
         if (middle) key.add(middle->projectPntToPlane({}));
     }
     key.add(data.ownAxes.x), key.add(data.ownAxes.y);

@@ -38,18 +38,18 @@ protected:
     }
 
     VWall& addWall(std::unique_ptr<GCurve> line, double height) {
-        return *makeNewWall(document, std::move(line), type.getId(), level.getId(), height * kFeet);
+        return *makeNewWall(document, std::move(line), type.getId(), level.getId(), height * kFeetPerMetre);
     }
     VWall& addWall(double length, double height) {
-        return addWall(std::make_unique<GLine>(XYZ(), kX * length * kFeet), height);
+        return addWall(std::make_unique<GLine>(XYZ(), kX * length * kFeetPerMetre), height);
     }
 
     void cut(VWall& wall, std::initializer_list<XYZ> profile, const XYZ& direction, double depth) {
         std::vector<XYZ> points;
-        for (const XYZ& p : profile) points.push_back(p * kFeet);
+        for (const XYZ& p : profile) points.push_back(p * kFeetPerMetre);
         auto tool = std::make_unique<Geometry>();
         const CurveLoop loop = CurveLoop::polygon(points);
-        ASSERT_EQ(tool->extrudeCurveLoops({&loop, 1}, direction, depth * kFeet), 0);
+        ASSERT_EQ(tool->extrudeCurveLoops({&loop, 1}, direction, depth * kFeetPerMetre), 0);
         cut(wall, std::move(tool));
     }
     void cut(VWall& wall, std::unique_ptr<Geometry> tool) {
@@ -109,7 +109,7 @@ protected:
     ItfImportExportInfo scale;
     ImportSession reader{nullptr, scale};    // reads the same file
     Level& level = document.add(std::make_unique<Level>("Ground floor", 0));
-    BasicWallType& type = document.add(std::make_unique<BasicWallType>(0.3 * kFeet));
+    BasicWallType& type = document.add(std::make_unique<BasicWallType>(0.3 * kFeetPerMetre));
 };
 
 TEST_F(WrittenWalls, ReportWhetherAnElevationIsConvexWithOpenings) {
@@ -140,14 +140,15 @@ TEST_F(WrittenWalls, StayExtrusionsWithAnyVoid) {
     using Openings = std::vector<std::string>;
     VWall& wall = addWall(6, 3);
     CurveLoop pipe;
-    pipe.append(GArc(XYZ(1, -1, 1) * kFeet, 0.1 * kFeet, kX, kUp));
+    pipe.append(GArc(XYZ(1, -1, 1) * kFeetPerMetre, 0.1 * kFeetPerMetre, kX, kUp));
     auto round = std::make_unique<Geometry>();
-    ASSERT_EQ(round->extrudeCurveLoops({&pipe, 1}, {0, 1, 0}, 2 * kFeet), 0);
+    ASSERT_EQ(round->extrudeCurveLoops({&pipe, 1}, {0, 1, 0}, 2 * kFeetPerMetre), 0);
     cut(wall, std::move(round));
     cut(wall, {{2, 0.05, 0.5}, {3, 0.05, 0.5}, {3, 0.05, 1.5}, {2, 0.05, 1.5}}, {0, 1, 0}, 0.1);
     cut(wall, {{5.5, -0.15, 2}, {6, -0.15, 2}, {6, -0.15, 3}, {5.5, -0.15, 3}}, {0, 1, 0}, 0.3);
     ASSERT_TRUE(WallGroove::create(
-        document, wall.getId(), {.isOnLeft = true, .height = 0.1 * kFeet, .size = 0.1 * kFeet, .depth = 0.05 * kFeet}));
+        document, wall.getId(),
+        {.isOnLeft = true, .height = 0.1 * kFeetPerMetre, .size = 0.1 * kFeetPerMetre, .depth = 0.05 * kFeetPerMetre}));
     const WrittenWall written = write(wall);
     EXPECT_EQ(written.clips, 0);
     EXPECT_THAT(written.openings,
@@ -159,10 +160,10 @@ TEST_F(WrittenWalls, StayExtrusionsWithAnyVoid) {
     EXPECT_THAT(write(gone).openings, ::testing::ElementsAre("Opening 0.60000 measured"));
 
     // Both holes are extruded vertically, and the second ends inside the wall.
-    VWall& bent = addWall(std::make_unique<GArc>(XYZ(), 3 * kFeet, kX, XYZ(0, 1, 0), 0, kPi / 2), 3);
+    VWall& bent = addWall(std::make_unique<GArc>(XYZ(), 3 * kFeetPerMetre, kX, XYZ(0, 1, 0), 0, kPi / 2), 3);
     Family& holes = document.add(std::make_unique<Family>("Holes", OST_GenericModel));
     for (const XYZ& low : {XYZ(1.5, 1, 1), XYZ(0.5, 2.95, 1)}) {
-        const ElementId hole = addBox(document, holes, low * kFeet, XYZ(2, 1, 0.8) * kFeet).getId();
+        const ElementId hole = addBox(document, holes, low * kFeetPerMetre, XYZ(2, 1, 0.8) * kFeetPerMetre).getId();
         ASSERT_EQ(voidElementForIFC(document, hole, bent.getId()), 0);
     }
     EXPECT_THAT(write(bent).openings, ::testing::UnorderedElementsAre("Opening 1.60000 measured", "Recess 1.60000"));

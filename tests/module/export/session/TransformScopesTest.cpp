@@ -2,6 +2,7 @@
 
 #include "host/base/DiagnosticListener.h"
 #include "host/document/interop/ItfInfo.h"
+#include "host/document/model/Units.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/export/geometry/IFCInfo.h"
 #include "module/export/session/ExportSession.h"
@@ -10,8 +11,6 @@
 namespace {
 
 using ::testing::ElementsAre;
-
-constexpr double kFeetPerMetre = 1 / 0.3048;
 
 const Trf kQuarterTurn = Trf::rotation({0, 0, 1}, kPi / 2);
 

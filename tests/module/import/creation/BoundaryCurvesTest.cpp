@@ -19,7 +19,7 @@ CurveLoop line(double x, double y, double toX, double toY, double z = kElevation
 CurveLoop arc(double from, double to, double radius = 5) {
     return draw(GArc({1, 2, kElevation}, radius, {1, 0, 0}, {0, 1, 0}, from, to));
 }
-CurveLoop arcFromBelow(double from, double to) {
+CurveLoop clockwiseArc(double from, double to) {
     return draw(GArc({1, 2, kElevation}, 5, {1, 0, 0}, {0, -1, 0}, -to, -from));
 }
 CurveLoop ellipse(double from, double to) {
@@ -57,7 +57,7 @@ TEST(BoundaryCurves, DrawEachStretchOnce) {
         {"in a wing askew", {line(0, 0, 100, 0), line(0, 50, 20, 50.002), line(15, 50.0015, 60, 50.006)}, 2, 160},
         {"crossing", {line(0, 0, 10, 0), line(5, -5, 5, 5)}, 2, 20},
         {"arcs", {arc(0, 2), arc(1, 3)}, 1, 3 * r},
-        {"arcs from both sides", {arc(0, 2), arcFromBelow(1, 3)}, 1, 3 * r},
+        {"arcs from both sides", {arc(0, 2), clockwiseArc(1, 3)}, 1, 3 * r},
         {"arcs past the start", {arc(6, 7), arc(0.5, 2)}, 1, (2 + 2 * kPi - 6) * r},
         {"arcs of two circles", {arc(0, 2), arc(0, 2, 6)}, 2, 22},
         {"arcs all round", {arc(0, 3), arc(2, 5), arc(4, 7)}, 2, 2 * kPi * r},

@@ -112,7 +112,7 @@ TEST_F(Drawings, ShareTextTypesThatLookTheSame) {
 TEST_F(Drawings, HaveThePaperSizeOfTheirScale) {
     struct Case {
         const char* scale;
-        double paper;
+        double paperScale;
     };
     for (const Case& c : {Case{"0.02", 0.02}, {"50.", 0.02}, {"0.", 0.01}, {"$", 0.01}}) {
         SCOPED_TRACE(c.scale);
@@ -131,12 +131,12 @@ TEST_F(Drawings, HaveThePaperSizeOfTheirScale) {
                                   c.scale);
         document.reset();
         importProducts(data, "#100,#200");
-        for (const auto& [drawing, paper] : {std::pair{"drawing", 0.01}, {"other", c.paper}}) {
+        for (const auto& [drawing, paperScale] : {std::pair{"drawing", 0.01}, {"other", c.paperScale}}) {
             const auto* const note = dynamic_cast<const TextNote*>(find(drawing));
             ASSERT_TRUE(note) << drawing;
-            EXPECT_NEAR(note->getTextData().lineWidth * kFoot, 3 * paper, 1e-9);
+            EXPECT_NEAR(note->getTextData().lineWidth * kFoot, 3 * paperScale, 1e-9);
             EXPECT_NEAR(document->getElementAs<TextNoteAttributes>(note->getTypeId())->getStyle().size * kFoot,
-                        0.5 * paper, 1e-9);
+                        0.5 * paperScale, 1e-9);
         }
     }
 }

@@ -159,9 +159,9 @@ TEST_F(Walls, StayUnderTheirRoof) {
     };
     const Change changes[] = {
         {"as it came", [](VWall&) {}, 4 * 0.2 * 0.8},
-        {"higher", [](VWall& wall) { wall.setHeight(20 * kFeet); }, 4 * 0.2 * 0.8},
+        {"higher", [](VWall& wall) { wall.setHeight(20 * kFeetPerMetre); }, 4 * 0.2 * 0.8},
         {"longer", lengthen, 12 * 0.2 * 0.8},
-        {"thicker", [](VWall& wall) { const_cast<HostObjAttr*>(wall.getHostObjAttr())->setWidth(0.6 * kFeet); },
+        {"thicker", [](VWall& wall) { const_cast<HostObjAttr*>(wall.getHostObjAttr())->setWidth(0.6 * kFeetPerMetre); },
          4 * 0.6 * 0.8},
     };
     for (const std::string halfSpace : {"#110=IFCHALFSPACESOLID(#111,.F.);", R"(

@@ -64,10 +64,10 @@ TEST_F(FileStyles, OfLinesAreImported) {
 #31=IFCCURVESTYLEFONT('Dashes',(#32,#33));
 #32=IFCCURVESTYLEFONTPATTERN(1.2,0.3);
 #33=IFCCURVESTYLEFONTPATTERN(0.,0.3);)";
-    const std::vector<LineSeg> onPaper{{LineSeg::Dash, 0.012 * kFeet},
-                                       {LineSeg::Space, 0.003 * kFeet},
+    const std::vector<LineSeg> onPaper{{LineSeg::Dash, 0.012 * kFeetPerMetre},
+                                       {LineSeg::Space, 0.003 * kFeetPerMetre},
                                        {LineSeg::Dot, 0},
-                                       {LineSeg::Space, 0.003 * kFeet}};
+                                       {LineSeg::Space, 0.003 * kFeetPerMetre}};
     // clang-format off
     struct Case { const char* name; std::string style, more; PackedColor color; double widthMm; std::vector<LineSeg> segments; double scale = 1, stretch = 1; };
     const Case cases[] = {
@@ -79,8 +79,8 @@ TEST_F(FileStyles, OfLinesAreImported) {
         {"dashed at 1:50",         "#31,$,$",                                dashes,  0,                     0.1,  onPaper, 0.02, 2},
         {"dashed twice as long",   "#34,$,$", dashes + "#34=IFCCURVESTYLEFONTANDSCALING('Long',#31,2.);", 0, 0.1,  onPaper, 1, 2},
         {"in units of their own",  "#31,IFCPOSITIVELENGTHMEASURE(25.),$", "#31=IFCCURVESTYLEFONT('Dashes',(#32));#32=IFCCURVESTYLEFONTPATTERN(1500.,500.);",
-         0, 0.25, {{LineSeg::Dash, 0.015 * kFeet}, {LineSeg::Space, 0.005 * kFeet}}},
-        {"dashed by name",         "#31,$,$", "#31=IFCDRAUGHTINGPREDEFINEDCURVEFONT('dashed');", 0, 0.1, {{LineSeg::Dash, 0.004 * kFeet}, {LineSeg::Space, 0.001 * kFeet}}},
+         0, 0.25, {{LineSeg::Dash, 0.015 * kFeetPerMetre}, {LineSeg::Space, 0.005 * kFeetPerMetre}}},
+        {"dashed by name",         "#31,$,$", "#31=IFCDRAUGHTINGPREDEFINEDCURVEFONT('dashed');", 0, 0.1, {{LineSeg::Dash, 0.004 * kFeetPerMetre}, {LineSeg::Space, 0.001 * kFeetPerMetre}}},
         {"what nobody can read",   "#34,IFCPOSITIVELENGTHMEASURE(-1.),#35",
          "#34=IFCCURVESTYLEFONTANDSCALING('',#34,1.);#35=IFCDRAUGHTINGPREDEFINEDCOLOUR('orange');",     0,     0.1,  {}},
         {"dashes without length",  "#31,$,$", "#31=IFCCURVESTYLEFONT('',(#32));#32=IFCCURVESTYLEFONTPATTERN(0.,0.);", 0, 0.1, {}},
@@ -160,7 +160,7 @@ TEST_F(FileStyles, MayRunOutOfPens) {
     for (int i = 0; i < 16; ++i) {
         const int pen = styleLine(i).pen;
         EXPECT_EQ(pen, i < 14 ? i + 2 : 15);    // the first and the last keep their widths
-        EXPECT_NEAR(penWidth(pen), std::min(0.1 + 0.01 * i, 0.23) * kFeet, 1e-6);
+        EXPECT_NEAR(penWidth(pen), std::min(0.1 + 0.01 * i, 0.23) * kFeetPerMetre, 1e-6);
     }
 }
 
@@ -247,7 +247,7 @@ TEST_F(FileStyles, OfAreasAreImported) {
             EXPECT_EQ(pattern.target,
                       isMaterial || c.grids.empty() ? FillPatternTarget::Drafting : FillPatternTarget::Model);
             ASSERT_EQ(pattern.grids.size(), c.grids.size());
-            const double unit = isMaterial ? kFeet / 100 : kFeet;
+            const double unit = isMaterial ? kFeetPerMetre / 100 : kFeetPerMetre;
             for (std::size_t i = 0; i < c.grids.size(); ++i) {
                 const Grid& grid = c.grids[i];
                 std::vector<double> dashes;

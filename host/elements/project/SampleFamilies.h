@@ -5,8 +5,8 @@
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
 
-// Throws if there is an error. Samples have fixed sizes, so that is a mistake in the code, and a missing door would
-// hide it.
+// Throws if there is an error. Samples have fixed sizes, so an error is a mistake in the code. Without the
+// exception, it would only show as a missing door.
 void mustWork(Err err);
 
 // Adds an outline that is extruded along a vector.

@@ -176,7 +176,7 @@ public:
         for (HostCut& cut : cuts_)
             (cut.loop && cut.isThrough && vecsAreParallel(cut.direction, kUp) ? upright : others)
                 .push_back(std::move(cut));
-        // Usually, all of them fit at once.
+        // Usually, all vertical holes can be added at once.
         if (parts_.size() != 1 || !take(parts_[0], upright))
             for (HostCut& cut : upright) {
                 const bool isTaken = std::any_of(parts_.begin(), parts_.end(), [&](auto& part) {

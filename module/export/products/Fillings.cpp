@@ -42,7 +42,7 @@ void makePlacementRelativeTo(IFCFileOwner& file, const IFCAnyHandle& reference, 
 }
 
 void fillOpening(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling) {
-    std::set<IFCAnyHandle> known;    // the exporter may have related it already
+    std::set<IFCAnyHandle> known;    // the exporter may have related the filling already
     getIFCInverseManager().getInverse(filling, "FillsVoids", known);
     if (!known.empty()) return;
     relateFillsElement(session, opening, filling);

@@ -118,7 +118,7 @@ int flipDoorPanelPosition(int position) {
 }
 
 int flipWindowPanelOperation(int operation) {
-    constexpr int kLastWithHand = 4;    // alternately right and left
+    constexpr int kLastWithHand = 4;    // operations 1 to 4 are alternately right- and left-handed
     return operation < 1 || operation > kLastWithHand ? operation : operation % 2 ? operation + 1 : operation - 1;
 }
 

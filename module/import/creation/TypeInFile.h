@@ -10,7 +10,7 @@ struct TypeInFile {
     std::vector<std::pair<ElementId, AString>> texts;    // values of built-in parameters
     IFCPropertyMap properties;                           // which become parameters
     IFCPropertyMap sets;                                 // likewise, from its property sets
-    bool isSection = false;                              // a section of beams or the like, with a shape of its own
+    bool isSection = false;                              // a type of beams, columns, members or plates that has a shape
 
     // Returns whether to combine the types: some programs write one for each door. Sections may differ in length.
     bool isEqual(const TypeInFile& other) const {

@@ -127,9 +127,9 @@ void XmlInstances::startAttribute(std::string_view name, const CommonAttributes&
         return startUnknown();
     }
     owner.attribute = static_cast<std::uint16_t>(index + 1);
-    const bool isTaken = owner.values[index].isSet();
+    const bool hasValueAlready = owner.values[index].isSet();
     startReference(schema_.domain(attributes[index].domain), common).attribute = index;
-    if (!attributes[index].derived && !isTaken) return;
+    if (!attributes[index].derived && !hasValueAlready) return;
     note(attributes[index].derived ? FileFault::DerivedValue : FileFault::SecondValue);
     frames_.back().place = Place::Outside;
 }

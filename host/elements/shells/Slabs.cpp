@@ -177,12 +177,12 @@ public:
             (cut.loop && cut.isThrough && vecsAreParallel(cut.direction, kUp) ? upright : others)
                 .push_back(std::move(cut));
         // Usually, all vertical holes can be added at once.
-        if (parts_.size() != 1 || !take(parts_[0], upright))
+        if (parts_.size() != 1 || !addHoles(parts_[0], upright))
             for (HostCut& cut : upright) {
-                const bool isTaken = std::any_of(parts_.begin(), parts_.end(), [&](auto& part) {
-                    return take(part, {&cut, 1});
+                const bool wasAdded = std::any_of(parts_.begin(), parts_.end(), [&](auto& part) {
+                    return addHoles(part, {&cut, 1});
                 });
-                if (!isTaken) others.push_back(std::move(cut));
+                if (!wasAdded) others.push_back(std::move(cut));
             }
         cuts_ = std::move(others);
     }
@@ -190,7 +190,7 @@ public:
     FaceHist histOf(int curve) const { return hists_[curve - kFirstHoleCurve]; }
 
 private:
-    bool take(std::vector<CurveLoop>& part, std::span<const HostCut> cuts) {
+    bool addHoles(std::vector<CurveLoop>& part, std::span<const HostCut> cuts) {
         std::vector<CurveLoop> together = part;
         for (const HostCut& cut : cuts) together.push_back(*cut.loop);
         if (checkAndFlipCurveLoops(together, kUp)) return false;

@@ -54,7 +54,7 @@ TEST_F(ImportScopes, IgnoreOnlySingularTransforms) {
     struct Case {
         const char* name;
         Trf trf;
-        bool isTaken;
+        bool isAccepted;
     };
     const Case cases[] = {
         {"millimetres to metres", {{milli, 0, 0}, {0, milli, 0}, {0, 0, milli}, {}}, true},
@@ -68,8 +68,8 @@ TEST_F(ImportScopes, IgnoreOnlySingularTransforms) {
         DiagnosticRecorder recorder;
         IFCImportTrfScope scope;
         scope.pushTrf(c.trf);
-        EXPECT_EQ(scope.getTrf(), c.isTaken ? c.trf : Trf());
-        EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), c.isTaken ? 0u : 1u);
+        EXPECT_EQ(scope.getTrf(), c.isAccepted ? c.trf : Trf());
+        EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), c.isAccepted ? 0u : 1u);
     }
 }
 

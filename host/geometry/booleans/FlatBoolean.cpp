@@ -156,8 +156,8 @@ private:
         return 0;
     }
 
-    // Adds the line in which a face crosses the level just below or just above the plane. For either solid, `layers`
-    // are those of the first one.
+    // Adds the line in which a face crosses the level just below or just above the plane. `layers` always
+    // names layers of the first solid, even if the face belongs to the second.
     void addSection(int s, const FlatFace& face, const XYZ& normal, int layers, bool isAbove) {
         const auto isUp = [&](int corner) { return isAbove ? heights_[corner] > 0 : heights_[corner] >= 0; };
         crossings_.clear();
@@ -309,7 +309,7 @@ private:
     std::vector<NearFace> nearFaces_;
     std::vector<Member> members_;
     std::vector<double> heights_;                      // by point, above the plane
-    std::vector<std::pair<double, int>> crossings_;    // the points in which a face's edges cross it, in order
+    std::vector<std::pair<double, int>> crossings_;    // the points in which a face's edges cross the plane, in order
 };
 
 }    // namespace

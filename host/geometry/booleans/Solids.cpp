@@ -36,8 +36,8 @@ Err makeHalfSpace(const Plane& plane, const BBox& box, const FaceHist& hist, Geo
     return kSolidOk;
 }
 
-// Returns false for curved solids more than ten miles across. No building has any, and the kernel may search forever in
-// them.
+// Returns false for curved solids more than 50,000 feet (15 km) across. No building has any, and the kernel may search
+// forever in them.
 bool isForKernel(const Geometry& solid, const BBox& box) {
     return isFlat(solid) || vecDist(box.min, box.max) <= 50'000;
 }

@@ -145,7 +145,7 @@ std::vector<std::vector<CurveLoop>> groupCurveLoops(std::vector<CurveLoop> loops
 // open loops that aren't flat don't.
 bool curveLoopIntersectsSelf(const CurveLoop& loop);
 
-// Whether the loop encloses nothing as seen along the normal: it is seen edge-on, or is nowhere wider than
+// Whether the loop encloses nothing as seen along the normal: it is seen edge-on, or is on average no wider than
 // kVertexTolerance.
 bool isCurveLoopDegenerate(const CurveLoop& loop, const XYZ& normal);
 

@@ -106,7 +106,7 @@ private:
     std::unique_ptr<GCurve> curve_;
 };
 
-// A line. Its parameter is the distance from the point it was created with.
+// A line. Its parameter is the distance from its origin, which is the start of a new line.
 class GLine final : public GCurve {
 public:
     GLine(const XYZ& start, const XYZ& end, int id = -1);

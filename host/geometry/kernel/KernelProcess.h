@@ -18,7 +18,7 @@ struct KernelRequestHead {
 struct KernelAnswerHead {
     std::size_t size;
     KernelOutcome outcome;
-    int signal;    // that ended the cut, or 0
+    int signal;    // the signal that ended the cut, or 0
     std::chrono::microseconds spent;
 };
 

@@ -2,7 +2,7 @@
 // each other, as the faces of a solid mostly are.
 //
 //   const BoxTree tree(boxes);
-//   tree.forEachWhere([&](const BBox& box) { return isNearPlane(box, plane); }, [&](int i) { … });    // in their order
+//   tree.forEachWhere([&](const BBox& box) { return isNearPlane(box, plane); }, [&](int i) { … });    // in ascending order
 #pragma once
 
 #include <bit>

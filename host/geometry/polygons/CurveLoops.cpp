@@ -23,7 +23,8 @@ std::vector<bool> findInvalidHoles(std::span<const CurveLoop> loops, const XYZ& 
     for (std::size_t i = 0; i < flat.size(); ++i)
         isInvalid[i] = flat[i].size() < 3 || (i > 0 && locatePoint(flat[0], flat[i].front()) != PointInPolygon::Inside);
     forEachNearPair(boxesOf(flat), kVertexTolerance, [&](int first, int second) {
-        if (isInvalid[second] && (first == 0 || isInvalid[first])) return;    // thousands of holes may overlap
+        if (isInvalid[second] && (first == 0 || isInvalid[first]))
+            return;    // saves time if thousands of holes overlap
         const Polygon2d &a = flat[first], &b = flat[second];
         const bool areApart = first == 0 || (locatePoint(a, b.front()) == PointInPolygon::Outside &&
                                              locatePoint(b, a.front()) == PointInPolygon::Outside);

@@ -29,7 +29,7 @@ std::vector<FacetShell> sortByGroup(std::span<const Triangle> triangles, std::si
     return shells;
 }
 
-// Separates solids that touch at a corner or along an edge. Empty if the triangles don't form several closed shells.
+// Separates shells that touch at a corner or along an edge. Returns an empty list if one of them isn't closed.
 std::vector<FacetShell> splitWhereShellsTouch(std::span<const Triangle> triangles) {
     Groups groups(triangles.size());
     forEachEdge(listSides(triangles), [&](std::span<const EdgeSide> edge) {

@@ -66,7 +66,7 @@ private:
 
     double tolerance_;
     std::vector<Node> nodes_;
-    std::vector<int> heads_;    // the first node for each hash; a power of two in number
+    std::vector<int> heads_;    // the first node for each hash; the size is a power of two
 };
 
 // Returns twice the area of a loop, as a vector about which it runs counter-clockwise.

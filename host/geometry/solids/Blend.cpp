@@ -1,4 +1,4 @@
-// Blends: solids of straight lines between two profiles.
+// Creates blends: solids whose sides consist of straight lines between two profiles.
 #include "host/geometry/solids/Profile.h"
 #include "host/geometry/solids/Skin.h"
 #include "host/geometry/solids/Solids.h"
@@ -27,8 +27,8 @@ void shiftToNearest(const CurveLoop& loop, CurveLoop& shifted) {
     shifted.shiftCurves(best);
 }
 
-// Returns the volume between parallel ends. There, the area is a quadratic function of the height, for which Simpson's
-// rule is exact.
+// Returns the volume between parallel ends. The area of a cross-section is a quadratic function of its height, for
+// which Simpson's rule is exact.
 double findVolume(const CurveLoop& bottom, const CurveLoop& top, const XYZ& normal, double height) {
     const XYZ from = bottom.first()->getEnd(0);
     double middle = 0;

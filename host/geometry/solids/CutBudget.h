@@ -1,8 +1,8 @@
-// Limits all cuts of one element to three seconds of computing, so that none holds up a building. Later cuts fail with
-// kSolidTookTooLong. What the solid kernel completes doesn't count, however many holes there are. Where possible, work
-// is counted instead of timed, so that a busy machine makes the same cuts as an idle one.
+// Limits all cuts of one element to three seconds of computing, so that a single element can't hold up a whole
+// building. Later cuts fail with kSolidTookTooLong. Cuts that the solid kernel completes don't count. Where possible,
+// work is counted instead of timed, so that a busy machine makes the same cuts as an idle one.
 //
-//   const CutBudget budget;    // for one element; without effect inside another one
+//   const CutBudget budget;    // for one element; has no effect while another budget exists
 //   …
 //   if (!CutBudget::spend(std::chrono::milliseconds(20))) return kSolidTookTooLong;
 #pragma once

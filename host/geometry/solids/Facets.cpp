@@ -90,7 +90,8 @@ private:
         return true;
     }
 
-    // Triangulates a curved face between two curves with equally many pieces and two lines. Returns false for others.
+    // Triangulates a curved face that is bounded by two lines, and by two curves with equally many pieces. Returns
+    // false for other faces.
     bool addStrip(const Face& face) {
         const EdgeLoop& loop = g_.loops_[face.firstLoop_];
         if (face.numLoops_ != 1 || loop.numUses_ != 4) return false;
@@ -123,7 +124,7 @@ private:
     const Geometry& g_;
     const TessEpsCntrl control_;
     FacetedTopology out_;
-    std::vector<std::int32_t> firstBetween_;    // by curve: its first point between the ends
+    std::vector<std::int32_t> firstBetween_;    // by curve: the number of its first point between the ends
     std::vector<std::int32_t> numbers_, rings_;
     Polygon2d flat_;
 };

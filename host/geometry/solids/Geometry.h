@@ -62,7 +62,7 @@ public:
     bool isLine() const;
     void getEndsXyz(XYZ& start, XYZ& end) const;
     int getEndNumber(int end) const { return points_[end]; }    // index of an end in Geometry::points()
-    std::vector<XYZ> getEdgePntXyz() const;                     // the triangles' corners along it, with both ends
+    std::vector<XYZ> getEdgePntXyz() const;                     // the triangles' corners along the edge, with both ends
     double approxLength() const;
     // Returns a copy of the curve, in the direction of the given face's loop.
     std::unique_ptr<GCurve> convertToCrv(const Face* seenFrom = nullptr) const;

@@ -48,8 +48,8 @@ public:
     };
     void addHoles(std::vector<Hole> holes);
 
-    // Completes the geometry, and must be called last. An exactly known volume is better than that of the triangles,
-    // which is used for -1.
+    // Completes the geometry, and must be called last. `addedVolume` is the exact volume of the new faces. If it is -1,
+    // the volume is calculated from the triangles.
     void finish(double addedVolume = -1);
 
     static void setVolume(Geometry& geometry, double volume) { geometry.volume_ = volume; }

@@ -52,8 +52,8 @@ private:
     const Plane frame_;
     const std::array<End, 2> ends_;
     PanelRect whole_;                 // the rectangle that both sides of the panel cover
-    std::vector<PanelRect> cuts_;     // within it
-    std::vector<double> lines_[2];    // positions of their sides, along and up, in ascending order
+    std::vector<PanelRect> cuts_;     // trimmed to `whole_`
+    std::vector<double> lines_[2];    // positions of the cuts' sides, along the panel and up, in ascending order
     std::vector<PanelPiece> pieces_;
 };
 

@@ -88,7 +88,8 @@ private:
         Groups groups(pieces.size());
         for (std::size_t i = 0; i < pieces.size(); ++i)
             for (const std::int32_t face : pieces[i].faces) pieceOf[face] = static_cast<std::int32_t>(i);
-        std::vector<std::pair<std::int32_t, int>> balances;    // of the pieces on an edge
+        // For each piece on an edge: how many more of its sides run forwards than backwards.
+        std::vector<std::pair<std::int32_t, int>> balances;
         for (const std::span<const EdgeSide> edge : crowded_) {
             balances.clear();
             int sum = 0;
@@ -143,7 +144,7 @@ private:
         if (std::ranges::none_of(pieces, differs)) return;
         std::vector<BBox> boxes;
         for (const Piece& piece : pieces) boxes.push_back(piece.box);
-        std::vector<const Piece*> around(pieces.size());    // the smallest one
+        std::vector<const Piece*> around(pieces.size());    // by piece: the smallest piece around it
         for (const auto& [a, b] : findNearPairs(boxes)) {
             const auto [inner, outer] = pieces[a].volume < pieces[b].volume ? std::pair(a, b) : std::pair(b, a);
             if (around[inner] && around[inner]->volume <= pieces[outer].volume) continue;
@@ -160,7 +161,8 @@ private:
         }
     }
 
-    // Returns a point just below a corner of a face. The face itself may lie on that of another piece.
+    // Returns a point just inside the piece, near a corner of a face. The face itself may lie on a face of another
+    // piece.
     XYZ findPointInside(const Piece& piece) const {
         const std::int32_t number = piece.faces[0];
         const Ring& ring = faces_[number].rings[0];
@@ -209,8 +211,8 @@ using SidePairs = std::vector<std::pair<std::size_t, std::size_t>>;
 // Finds pairs of sides at an edge that belong to the same solid, as indices into `edge`.
 static void pairSides(std::span<const EdgeSide> edge, const std::function<XYZ(std::int32_t)>& getNormal,
                       const GeometryBuilder& builder, SidePairs& found) {
-    constexpr std::size_t kMost = 64;       // no real shell has as many
-    constexpr double kLeastAngle = 1e-4;    // between smaller ones, two solids touch
+    constexpr std::size_t kMost = 64;       // no edge of a real shell has more
+    constexpr double kLeastAngle = 1e-4;    // faces at a smaller angle belong to two solids that touch
     if (edge.size() == 2 && edge[0].isReversed != edge[1].isReversed) return found.assign(1, {0, 1});
     found.clear();
     const XYZ along = vecNormalized(builder.getPoint(edge[0].high) - builder.getPoint(edge[0].low));

@@ -27,6 +27,6 @@ std::vector<bool> findReversedFaces(std::span<const ShellFace> faces, std::span<
 
 // Adds the edges between existing points, and returns how each side uses its edge, by EdgeSide::corner. If solids
 // touch, more than two faces meet at an edge. Those with the least material between them are then neighbours, and get
-// their own edge. A side may remain single.
+// their own edge. A side without a neighbour gets a separate edge.
 std::vector<EdgeUse> makeEdges(std::span<const EdgeSide> sides, const std::function<XYZ(std::int32_t face)>& getNormal,
                                GeometryBuilder& builder);

@@ -19,7 +19,8 @@ struct SkinPlan {
     std::vector<SkinLeg> legs;
     double volume = -1;    // -1 to take it from the triangles
     bool hasEnds = true;
-    std::vector<const Face*> sources;    // by curve of the first loop: gives its side a history and appearance
+    std::vector<const Face*>
+        sources;    // by curve of the first loop: the face whose history and appearance its side gets
 };
 
 // Adds the solid. Fails, and changes nothing, if a side that should have an area has none.

@@ -45,7 +45,7 @@ void limitTime(__itimer_which clock, std::chrono::microseconds limit) {
     setitimer(clock, &value, nullptr);
 }
 
-// Makes one cut in a process of its own, and writes the resulting solid.
+// Makes one cut, writes the resulting solid to `out`, and ends this process, which was started for the cut.
 [[noreturn]] void cutAndEnd(std::span<const char> request, std::chrono::microseconds limit, int out) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     limitTime(ITIMER_PROF, kSlowness * limit);

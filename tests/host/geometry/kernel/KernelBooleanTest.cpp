@@ -147,7 +147,7 @@ TEST(KernelBoolean, RemembersCutsThatWereGivenUp) {
     EXPECT_FALSE(findKnownCut(elsewhere, 2 * kMoment)) << "with more time it may succeed";
 }
 
-// Each function is called three times, because its second cut needs the result of the first. A cut that is longCut up
+// Each function is called three times, because its second cut needs the result of the first. A cut that is given up
 // doesn't affect the others.
 TEST(KernelBoolean, MakesManyCutsInParallel) {
     const auto pipe = prism({circle({}, 4)}, 102);

@@ -16,7 +16,7 @@ inline std::unique_ptr<Geometry> box(const XYZ& from, const XYZ& to) {
     return prism({rectangle(from.x, from.y, to.x - from.x, to.y - from.y, from.z)}, to.z - from.z);
 }
 
-// Each edge has two faces, the triangles are watertight, and all faces point outwards.
+// Checks that each edge has two faces, that the triangles are watertight, and that all faces point outwards.
 inline void expectValidSolid(const Geometry& solid) {
     EXPECT_FALSE(solid.isGeometryOpen());
     for (const Edge& edge : solid.edges()) {

@@ -32,21 +32,21 @@ void moveInto(const FlatFace& plane, FlatFace& moved) {
     moved.offset = plane.offset * sign;
 }
 
-// Moves a face into the nearest plane, if none of the points is farther than kVertexTolerance from it. `leastCosine`
+// Moves a face into the nearest plane, if none of the points is farther than kVertexTolerance from it. `minCosine`
 // limits the angle between the two.
-void moveIntoNearest(std::span<const FlatFace* const> planes, double leastCosine, std::span<const XYZ> points,
+void moveIntoNearest(std::span<const FlatFace* const> planes, double minCosine, std::span<const XYZ> points,
                      FlatFace& moved) {
     const FlatFace* nearest = nullptr;
-    double least = kVertexTolerance;
+    double smallestGap = kVertexTolerance;
     for (const FlatFace* const plane : planes) {
-        if (std::abs(vecDot(plane->normal, moved.normal)) < leastCosine) continue;
-        if (const double gap = findGap(*plane, moved, points); gap < least) least = gap, nearest = plane;
+        if (std::abs(vecDot(plane->normal, moved.normal)) < minCosine) continue;
+        if (const double gap = findGap(*plane, moved, points); gap < smallestGap) smallestGap = gap, nearest = plane;
     }
     if (nearest) moveInto(*nearest, moved);
 }
 
 // Whether the two faces bound a gap thinner than kVertexTolerance.
-bool boundThinGap(const FlatSolid& solid, const FlatFace& face, const FlatFace& other, const PointPool& points) {
+bool encloseThinGap(const FlatSolid& solid, const FlatFace& face, const FlatFace& other, const PointPool& points) {
     return vecDot(face.normal, other.normal) <= -0.999 && std::ranges::all_of(solid.getCorners(other), [&](int corner) {
                const double height = vecDot(points[corner], face.normal) - face.offset;
                return height >= -points.getTolerance() && height <= kVertexTolerance;
@@ -63,7 +63,7 @@ void closeThinGaps(FlatSolid& solid, const PointPool& points) {
         for (const auto& [f, o] : {std::pair(a, b), {b, a}}) {
             const FlatFace& face = solid.faces[f];
             FlatFace& other = solid.faces[o];
-            if (!boundThinGap(solid, face, other, points)) continue;
+            if (!encloseThinGap(solid, face, other, points)) continue;
             isAnyClosed = isAnyClosed || std::abs(face.offset + other.offset) > points.getTolerance();
             moveInto(face, other);
         }
@@ -87,15 +87,15 @@ void alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const 
     std::vector<const FlatFace*> planes;
     for (FlatFace& moved : tool.faces) {
         // The whole face must be near. A wall that continues another one at an angle of one degree shares only its end.
-        std::vector<XYZ> all(corners.begin(), corners.end());
-        for (const int corner : tool.getCorners(moved)) all.push_back(points[corner]);
+        std::vector<XYZ> measured(corners.begin(), corners.end());
+        for (const int corner : tool.getCorners(moved)) measured.push_back(points[corner]);
         const double distance = getDistance(moved);
         planes.clear();
         for (auto next = std::ranges::lower_bound(byDistance, distance - kVertexTolerance, {},
                                                   &std::pair<double, const FlatFace*>::first);
              next != byDistance.end() && next->first <= distance + kVertexTolerance; ++next)
             planes.push_back(next->second);
-        moveIntoNearest(planes, 0.999, all, moved);
+        moveIntoNearest(planes, 0.999, measured, moved);
     }
 }
 
@@ -123,9 +123,9 @@ void mergePlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points) {
     std::vector<std::vector<const FlatFace*>> before(faces.size());    // for each face, the nearby ones before it
     forEachNearPair(boxes, kVertexTolerance,
                     [&](int first, int second) { before[second].push_back(faces[first].face); });
-    constexpr double kLeastCosine = 0.5;    // the normal of a sliver is unreliable
+    constexpr double kMinCosine = 0.5;    // the normal of a sliver is unreliable
     for (std::size_t i = 0; i < faces.size(); ++i)
-        moveIntoNearest(before[i], kLeastCosine, faces[i].corners, *faces[i].face);
+        moveIntoNearest(before[i], kMinCosine, faces[i].corners, *faces[i].face);
 }
 
 namespace {
@@ -136,12 +136,12 @@ struct Corner {
     XYZ position, directions[3];    // the directions of the moves so far
     int numDirections = 0, number = -1;
 
-    void moveInto(const FlatFace& face, double leastAngle) {
+    void moveInto(const FlatFace& face, double minAngle) {
         if (numDirections == 3) return;
         XYZ direction = face.normal;
         for (int i = 0; i < numDirections; ++i) direction -= directions[i] * vecDot(direction, directions[i]);
         const double size = vecLength(direction);
-        if (size <= leastAngle) return;
+        if (size <= minAngle) return;
         direction = directions[numDirections++] = direction / size;
         position += direction * ((face.offset - vecDot(position, face.normal)) / size);
     }
@@ -153,9 +153,9 @@ void alignCorners(FlatSolid& solid, const PointPool& oldPoints, PointPool& point
     std::vector<Corner> corners(oldPoints.size());
     for (int i = 0; i < oldPoints.size(); ++i) corners[i].position = oldPoints[i];
     // Where more than three planes meet, those at large angles define the corner best.
-    for (const double leastAngle : {0.1, 1e-3})
+    for (const double minAngle : {0.1, 1e-3})
         for (const FlatFace& face : solid.faces)
-            for (const int number : solid.getCorners(face)) corners[number].moveInto(face, leastAngle);
+            for (const int number : solid.getCorners(face)) corners[number].moveInto(face, minAngle);
     for (int& number : solid.corners) {
         Corner& corner = corners[number];
         if (corner.number < 0) corner.number = points.numberOf(corner.position);

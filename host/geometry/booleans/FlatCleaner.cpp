@@ -52,29 +52,29 @@ private:
                 if (const int to = loop[(i + 1) % loop.size()]; loop[i] != to) sides.emplace_back(loop[i], to);
         std::sort(sides.begin(), sides.end());
         // Sides that are followed in both directions have the face on either side, and bound nothing.
-        std::vector<std::pair<int, int>> left;
+        std::vector<std::pair<int, int>> remaining;
         for (const auto& [from, to] : sides)
-            if (!std::binary_search(sides.begin(), sides.end(), std::pair(to, from))) left.emplace_back(from, to);
+            if (!std::binary_search(sides.begin(), sides.end(), std::pair(to, from))) remaining.emplace_back(from, to);
 
-        std::vector<std::vector<int>> simple;
-        std::vector<bool> isUsed(left.size(), false);
-        for (std::size_t start = 0; start < left.size(); ++start) {
-            std::vector<int> walk;
-            for (std::size_t i = start; i < left.size() && !isUsed[i];) {
+        std::vector<std::vector<int>> simpleLoops;
+        std::vector<bool> isUsed(remaining.size(), false);
+        for (std::size_t start = 0; start < remaining.size(); ++start) {
+            std::vector<int> path;
+            for (std::size_t i = start; i < remaining.size() && !isUsed[i];) {
                 isUsed[i] = true;
-                walk.push_back(left[i].first);
-                const int end = left[i].second;
-                if (const auto again = std::find(walk.begin(), walk.end(), end); again != walk.end()) {
-                    simple.emplace_back(again, walk.end());
-                    walk.erase(again, walk.end());
+                path.push_back(remaining[i].first);
+                const int end = remaining[i].second;
+                if (const auto repeated = std::find(path.begin(), path.end(), end); repeated != path.end()) {
+                    simpleLoops.emplace_back(repeated, path.end());
+                    path.erase(repeated, path.end());
                 }
-                i = static_cast<std::size_t>(std::lower_bound(left.begin(), left.end(), std::pair(end, -1)) -
-                                             left.begin());
-                while (i < left.size() && left[i].first == end && isUsed[i]) ++i;
-                if (i < left.size() && left[i].first != end) break;
+                i = static_cast<std::size_t>(std::lower_bound(remaining.begin(), remaining.end(), std::pair(end, -1)) -
+                                             remaining.begin());
+                while (i < remaining.size() && remaining[i].first == end && isUsed[i]) ++i;
+                if (i < remaining.size() && remaining[i].first != end) break;
             }
         }
-        return simple;
+        return simpleLoops;
     }
 
     // Adds one face for each outline, with the holes in it.
@@ -144,36 +144,36 @@ private:
 
     // Merges the ends of edges shorter than kVertexTolerance, because the host has no such curves.
     bool mergeShortEdges() {
-        std::optional<Groups> same;
+        std::optional<Groups> mergedCorners;
         for (const EdgeSide& side : sides_) {
             if (!vecAlmostEqual(points_[side.low], points_[side.high], kVertexTolerance) ||
                 vecDist(points_[side.low], points_[side.high]) > kVertexTolerance)
                 continue;
-            if (!same) same.emplace(points_.size());
-            const auto [first, last] = std::minmax({same->find(side.low), same->find(side.high)});
-            same->join(last, first);
+            if (!mergedCorners) mergedCorners.emplace(points_.size());
+            const auto [first, last] = std::minmax({mergedCorners->find(side.low), mergedCorners->find(side.high)});
+            mergedCorners->join(last, first);
         }
-        if (!same) return false;
+        if (!mergedCorners) return false;
         changeLoops([&](std::span<const int> loop, std::vector<int>& merged) {
-            for (const int corner : loop) merged.push_back(same->find(corner));
+            for (const int corner : loop) merged.push_back(mergedCorners->find(corner));
         });
         return true;
     }
 
     // Splits edges at the corners of adjacent faces that lie on them.
     void splitAtCornersBetween() {
-        std::vector<EdgeSide> open;
+        std::vector<EdgeSide> openSides;
         std::vector<int> ends;
         forEachEdge(sides_, [&](std::span<const EdgeSide> edge) {
             if (isBalanced(edge)) return;
-            open.insert(open.end(), edge.begin(), edge.end());
+            openSides.insert(openSides.end(), edge.begin(), edge.end());
             ends.insert(ends.end(), {edge[0].low, edge[0].high});
         });
         std::sort(ends.begin(), ends.end());
         ends.erase(std::unique(ends.begin(), ends.end()), ends.end());
         if (ends.size() > 1000) return;    // no corner was missed: the solid is open
-        std::vector<std::vector<int>> between(solid_.corners.size());
-        for (const EdgeSide& side : open) {
+        std::vector<std::vector<int>> cornersBetween(solid_.corners.size());
+        for (const EdgeSide& side : openSides) {
             const XYZ from = points_[side.isReversed ? side.high : side.low],
                       direction = points_[side.isReversed ? side.low : side.high] - from;
             const double length = vecLength(direction);
@@ -186,13 +186,13 @@ private:
                 found.emplace_back(along, corner);
             }
             std::sort(found.begin(), found.end());
-            for (const auto& [along, corner] : found) between[side.corner].push_back(corner);
+            for (const auto& [along, corner] : found) cornersBetween[side.corner].push_back(corner);
         }
         changeLoops([&](std::span<const int> loop, std::vector<int>& split) {
             for (const int& corner : loop) {
-                const std::vector<int>& more = between[&corner - solid_.corners.data()];
+                const std::vector<int>& inserted = cornersBetween[&corner - solid_.corners.data()];
                 split.push_back(corner);
-                split.insert(split.end(), more.begin(), more.end());
+                split.insert(split.end(), inserted.begin(), inserted.end());
             }
         });
         sides_ = listSides(solid_);
@@ -201,19 +201,19 @@ private:
     // Removes corners at which only two edges meet, in a straight line.
     bool dropStraightCorners() {
         struct Neighbours {
-            int count = 0, known[2] = {};
+            int count = 0, ends[2] = {};
         };
-        std::vector<Neighbours> around(points_.size());
+        std::vector<Neighbours> neighbours(points_.size());
         forEachEdge(sides_, [&](std::span<const EdgeSide> edge) {
-            for (const auto& [here, there] : {std::pair(edge[0].low, edge[0].high), {edge[0].high, edge[0].low}}) {
-                if (around[here].count < 2) around[here].known[around[here].count] = there;
-                ++around[here].count;
+            for (const auto& [point, other] : {std::pair(edge[0].low, edge[0].high), {edge[0].high, edge[0].low}}) {
+                if (neighbours[point].count < 2) neighbours[point].ends[neighbours[point].count] = other;
+                ++neighbours[point].count;
             }
         });
         const auto isStraight = [&](int corner) {
-            const Neighbours& n = around[corner];
+            const Neighbours& n = neighbours[corner];
             if (n.count != 2) return false;
-            const XYZ a = points_[corner] - points_[n.known[0]], b = points_[n.known[1]] - points_[corner];
+            const XYZ a = points_[corner] - points_[n.ends[0]], b = points_[n.ends[1]] - points_[corner];
             return vecDot(a, b) > 0 && vecLength(vecCross(a, b)) <= tolerance_ * std::max(vecLength(a), vecLength(b));
         };
         if (std::none_of(solid_.corners.begin(), solid_.corners.end(), isStraight)) return false;

@@ -42,7 +42,7 @@ bool isFlat(const Geometry& geometry) {
            std::ranges::all_of(geometry.edges(), &Edge::isLine);
 }
 
-void readFlatSolid(const Geometry& geometry, bool inTriangles, PointPool& points, FlatSolid& solid) {
+void readFlatSolid(const Geometry& geometry, bool triangulatesAll, PointPool& points, FlatSolid& solid) {
     // The points of the triangles are those of the solid, followed by those along its curves.
     const bool isCurved = !isFlat(geometry);
     const std::span<const XYZ> all = isCurved ? std::span<const XYZ>(geometry.getFacets().points) : geometry.points();
@@ -59,7 +59,7 @@ void readFlatSolid(const Geometry& geometry, bool inTriangles, PointPool& points
         loop.clear();
     };
     for (const Face& face : geometry.faces()) {
-        if (inTriangles || !face.isPlanar()) {
+        if (triangulatesAll || !face.isPlanar()) {
             for (const Triangle& t : face.getTriangles()) {
                 XYZ normal = vecCross(all[t[1]] - all[t[0]], all[t[2]] - all[t[0]]);
                 if (vecUnit(normal)) continue;

@@ -47,8 +47,8 @@ std::vector<EdgeSide> listSides(const FlatSolid& solid);    // `EdgeSide::corner
 bool isFlat(const Geometry& geometry);
 
 // Adds the faces of a geometry to the solid, and their points to the pool. Curved faces are triangulated and, with
-// `inTriangles`, also flat ones.
-void readFlatSolid(const Geometry& geometry, bool inTriangles, PointPool& points, FlatSolid& solid);
+// `triangulatesAll`, also flat ones.
+void readFlatSolid(const Geometry& geometry, bool triangulatesAll, PointPool& points, FlatSolid& solid);
 
 // Removes what is too small to be seen, and connects the faces at their edges. Fails, and leaves `geometry` unchanged,
 // if the faces don't close.

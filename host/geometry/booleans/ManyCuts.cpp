@@ -32,9 +32,9 @@ public:
 
 private:
     struct Group {
-        std::vector<std::size_t> numbers;
+        std::vector<std::size_t> toolIndices;
         std::vector<BBox> boxes;
-        void add(std::size_t i, const BBox& box) { numbers.push_back(i), boxes.push_back(box); }
+        void add(std::size_t i, const BBox& box) { toolIndices.push_back(i), boxes.push_back(box); }
     };
 
     // Returns a group whose tools all lie apart from the box, or a new one.
@@ -47,30 +47,30 @@ private:
 
     // Subtracts all flat tools, or all curved ones, except holes in round walls.
     void subtractTools(bool areFlat) {
-        std::vector<std::size_t> numbers;
+        std::vector<std::size_t> toolIndices;
         std::vector<const Geometry*> tools;
         for (std::size_t i = 0; i < tools_.size(); ++i) {
             if (isRoundHole_[i] || isDone_[i] || isFlat(*tools_[i]) != areFlat) continue;
-            numbers.push_back(i), tools.push_back(tools_[i]);
+            toolIndices.push_back(i), tools.push_back(tools_[i]);
         }
         std::vector<Group> groups;
         for (const std::size_t i : punchHoles(solid_, tools)) {
             BBox box;
             if (!trimEnd(solid_, *tools[i])) continue;
             (void)tools[i]->computeBBoxes(box);    // can't fail, as the tool isn't empty
-            findGroupApartFrom(box, groups).add(numbers[i], box);
+            findGroupApartFrom(box, groups).add(toolIndices[i], box);
         }
-        for (const Group& group : groups) subtractByHalves(group.numbers);
+        for (const Group& group : groups) subtractByHalves(group.toolIndices);
     }
 
     // Subtracts the tools in `first`, one by one, and then the other curved ones. Curved faces never become triangles.
     // Returns the tools that failed.
     std::vector<std::size_t> subtractExactly(std::span<const std::size_t> first) {
         const std::size_t numFailed = failed_.size();
-        takesTriangles_ = false;
+        allowsTriangles_ = false;
         for (const std::size_t i : first) isDone_[i] = true, subtractOne(i);
         subtractTools(false);
-        takesTriangles_ = true;
+        allowsTriangles_ = true;
         const std::vector<std::size_t> failed(failed_.begin() + static_cast<std::ptrdiff_t>(numFailed), failed_.end());
         failed_.resize(numFailed);
         return failed;
@@ -92,24 +92,24 @@ private:
     }
 
     void subtractRoundHoles() {
-        std::vector<std::size_t> numbers, failed;
+        std::vector<std::size_t> toolIndices, failed;
         std::vector<const Geometry*> tools;
         for (std::size_t i = 0; i < tools_.size(); ++i)
-            if (isRoundHole_[i]) numbers.push_back(i), tools.push_back(tools_[i]);
-        if (numbers.empty() || solid_.isEmpty()) return;
-        for (const std::size_t i : cutRoundHoles(solid_, tools)) failed.push_back(numbers[i]);
+            if (isRoundHole_[i]) toolIndices.push_back(i), tools.push_back(tools_[i]);
+        if (toolIndices.empty() || solid_.isEmpty()) return;
+        for (const std::size_t i : cutRoundHoles(solid_, tools)) failed.push_back(toolIndices[i]);
         if (!failed.empty()) subtractByHalves(failed);
     }
 
     void subtractOne(std::size_t i) {
-        const auto cut = takesTriangles_ ? booleanSolidsCopySecondOperand : combineExactly;
+        const auto cut = allowsTriangles_ ? booleanSolidsCopySecondOperand : combineExactly;
         if (!solid_.isEmpty() && cut(solid_, *tools_[i], BooleanType::Difference)) failed_.push_back(i);
     }
 
     Err subtractTogether(std::span<const Geometry* const> tools) {
-        constexpr std::size_t kMostForKernel = 200;    // more would exceed its time limit
+        constexpr std::size_t kMaxForKernel = 200;    // more would exceed its time limit
         if (!isFlat(solid_) || !isFlat(*tools[0])) {
-            if (tools.size() > kMostForKernel) return kSolidTookTooLong;
+            if (tools.size() > kMaxForKernel) return kSolidTookTooLong;
             // A single curved tool takes less than a fifth of a second.
             return combineByKernel(solid_, tools, BooleanType::Difference,
                                    std::min<int>(static_cast<int>(tools.size()), 25) * kLongestCut / 5);
@@ -121,25 +121,25 @@ private:
 
     // Returns whether to subtract the tools together. A few curved ones go one by one: combining them saves little, and
     // may occupy the kernel until its time is up.
-    bool isWorthTrying(std::span<const Geometry* const> tools) const {
+    bool isWorthCombining(std::span<const Geometry* const> tools) const {
         return tools.size() > 8 || (isFlat(solid_) && isFlat(*tools[0]));
     }
 
     // Subtracts all tools together. If that fails, because there are too many or one spoils the others, it subtracts
     // each half of them separately.
-    void subtractByHalves(std::span<const std::size_t> numbers) {
-        if (numbers.size() == 1) return subtractOne(numbers[0]);
+    void subtractByHalves(std::span<const std::size_t> toolIndices) {
+        if (toolIndices.size() == 1) return subtractOne(toolIndices[0]);
         std::vector<const Geometry*> tools;
-        for (const std::size_t i : numbers) tools.push_back(tools_[i]);
-        if (solid_.isEmpty() || (isWorthTrying(tools) && subtractTogether(tools) == kSolidOk)) return;
-        subtractByHalves(numbers.first(numbers.size() / 2));
-        subtractByHalves(numbers.subspan(numbers.size() / 2));
+        for (const std::size_t i : toolIndices) tools.push_back(tools_[i]);
+        if (solid_.isEmpty() || (isWorthCombining(tools) && subtractTogether(tools) == kSolidOk)) return;
+        subtractByHalves(toolIndices.first(toolIndices.size() / 2));
+        subtractByHalves(toolIndices.subspan(toolIndices.size() / 2));
     }
 
     Geometry& solid_;
     const std::span<const Geometry* const> tools_;
     std::vector<bool> isRoundHole_ = std::vector<bool>(tools_.size()), isDone_ = isRoundHole_;
-    bool takesTriangles_ = true;    // whether a curved face that can't be kept may become triangles
+    bool allowsTriangles_ = true;    // whether a curved face that can't be kept may become triangles
     std::vector<std::size_t> failed_;
 };
 

@@ -23,9 +23,9 @@ bool isSolid(BooleanType type, bool first, bool second) {
 
 }    // namespace
 
-void PlaneOverlay::begin(const XYZ& normal, const BBox& where) {
+void PlaneOverlay::begin(const XYZ& normal, const BBox& wanted) {
     const XYZ margin = XYZ(4, 4, 4) * tolerance_;
-    where_ = {where.min - margin, where.max + margin};
+    wanted_ = {wanted.min - margin, wanted.max + margin};
     // The plane is projected along the axis nearest to its normal, which costs nothing and distorts it only slightly.
     const int axis = vecMaxCompIdx(normal);
     view_ = {(axis + 1) % 3, (axis + 2) % 3};
@@ -40,16 +40,16 @@ void PlaneOverlay::begin(const XYZ& normal, const BBox& where) {
 bool PlaneOverlay::needs(const BBox& section) const {
     const auto [u, v] = view_;
     const auto isBeside = [&](int axis) {
-        return section.min[axis] <= where_.max[axis] && section.max[axis] >= where_.min[axis];
+        return section.min[axis] <= wanted_.max[axis] && section.max[axis] >= wanted_.min[axis];
     };
-    return section.max[u] >= where_.min[u] && section.max[v] >= where_.min[v] && (isBeside(u) || isBeside(v));
+    return section.max[u] >= wanted_.min[u] && section.max[v] >= wanted_.min[v] && (isBeside(u) || isBeside(v));
 }
 
 void PlaneOverlay::addSegment(int from, int to, int layers) {
     if (from == to) return;
     Segment segment{std::min(from, to), std::max(from, to), {}};
     for (int i = 0; i < 4; ++i)
-        if (layers >> i & 1) segment.change.by[i] = from < to ? 1 : -1;
+        if (layers >> i & 1) segment.change.counts[i] = from < to ? 1 : -1;
     segments_.push_back(segment);
 }
 
@@ -57,15 +57,17 @@ Err PlaneOverlay::run(BooleanType type) {
     mergeSegments();
     if (Err err = splitSegments()) return err;
     mergeSegments();
-    std::vector<LayerCounts> lefts;
-    if (Err err = findLeftSides(lefts)) return err;
+    std::vector<LayerCounts> leftCounts;
+    if (Err err = findLeftSides(leftCounts)) return err;
     for (std::size_t i = 0; i < segments_.size(); ++i) {
         const Segment& segment = segments_[i];
         if (!isWanted(segment)) continue;
-        const LayerCounts& left = lefts[i];
+        const LayerCounts& left = leftCounts[i];
         bool face[2][2];    // above and below, to the left and to the right
         for (int side : {0, 1}) {
-            const auto isIn = [&](int layer) { return left.by[layer] - (side ? segment.change.by[layer] : 0) > 0; };
+            const auto isIn = [&](int layer) {
+                return left.counts[layer] - (side ? segment.change.counts[layer] : 0) > 0;
+            };
             const bool solidBelow = isSolid(type, isIn(0), isIn(2)), solidAbove = isSolid(type, isIn(1), isIn(3));
             face[0][side] = solidBelow && !solidAbove;
             face[1][side] = solidAbove && !solidBelow;
@@ -88,8 +90,9 @@ void PlaneOverlay::mergeSegments() {
         for (end = i + 1; end < segments_.size() && segments_[end].from == sum.from && segments_[end].to == sum.to;
              ++end)
             for (int k = 0; k < 4; ++k)
-                sum.change.by[k] = static_cast<std::int8_t>(sum.change.by[k] + segments_[end].change.by[k]);
-        if (std::any_of(std::begin(sum.change.by), std::end(sum.change.by), [](int by) { return by != 0; }))
+                sum.change.counts[k] = static_cast<std::int8_t>(sum.change.counts[k] + segments_[end].change.counts[k]);
+        if (std::any_of(std::begin(sum.change.counts), std::end(sum.change.counts),
+                        [](int count) { return count != 0; }))
             segments_[kept++] = sum;
     }
     segments_.resize(kept);
@@ -121,31 +124,31 @@ Err PlaneOverlay::splitSegments() {
     for (const Segment& segment : segments_)
         for (int point : {segment.from, segment.to}) extent.add({at(point).u, at(point).v, 0});
     const bool isTall = segments_.size() > 64 && extent.max.y - extent.min.y > extent.max.x - extent.min.x;
-    const auto seen = [&](int point) { return isTall ? UV{at(point).v, at(point).u} : at(point); };
+    const auto toSweep = [&](int point) { return isTall ? UV{at(point).v, at(point).u} : at(point); };
     struct Box {
         double lowU, highU, lowV, highV;
         std::size_t segment;
     };
     std::vector<Box> boxes;
     for (std::size_t i = 0; i < segments_.size(); ++i) {
-        const UV a = seen(segments_[i].from), b = seen(segments_[i].to);
+        const UV a = toSweep(segments_[i].from), b = toSweep(segments_[i].to);
         boxes.push_back({std::min(a.u, b.u) - tolerance_, std::max(a.u, b.u) + tolerance_,
                          std::min(a.v, b.v) - tolerance_, std::max(a.v, b.v) + tolerance_, i});
     }
     std::sort(boxes.begin(), boxes.end(), [](const Box& a, const Box& b) { return a.lowU < b.lowU; });
     crossings_.assign(segments_.size(), {});
     for (std::size_t i = 0; i < boxes.size(); ++i) {
-        std::size_t j = i + 1, met = 0;
+        std::size_t j = i + 1, numNear = 0;
         for (; j < boxes.size() && boxes[j].lowU <= boxes[i].highU; ++j)
             if (boxes[j].lowV <= boxes[i].highV && boxes[i].lowV <= boxes[j].highV)
-                intersect(boxes[i].segment, boxes[j].segment), ++met;
-        if (!CutBudget::spend(kTimeForComparison * (j - i) + kTimeForIntersection * met)) return kSolidTookTooLong;
+                intersect(boxes[i].segment, boxes[j].segment), ++numNear;
+        if (!CutBudget::spend(kTimeForComparison * (j - i) + kTimeForIntersection * numNear)) return kSolidTookTooLong;
     }
 
     std::vector<std::pair<double, int>> sorted;    // all points, from left to right
     for (std::size_t i = 0; i < segments_.size(); ++i) {
-        for (int point : {segments_[i].from, segments_[i].to}) sorted.emplace_back(seen(point).u, point);
-        for (int point : crossings_[i]) sorted.emplace_back(seen(point).u, point);
+        for (int point : {segments_[i].from, segments_[i].to}) sorted.emplace_back(toSweep(point).u, point);
+        for (int point : crossings_[i]) sorted.emplace_back(toSweep(point).u, point);
         crossings_[i].clear();
     }
     std::sort(sorted.begin(), sorted.end());
@@ -155,13 +158,13 @@ Err PlaneOverlay::splitSegments() {
     std::vector<std::pair<double, int>> cuts;
     for (const Box& box : boxes) {
         const Segment segment = segments_[box.segment];
-        const UV from = seen(segment.from), to = seen(segment.to);
+        const UV from = toSweep(segment.from), to = toSweep(segment.to);
         const double length = std::hypot(to.u - from.u, to.v - from.v);
         cuts.clear();
         const auto first = std::lower_bound(sorted.begin(), sorted.end(), std::pair(box.lowU, -1));
         auto next = first;
         for (; next != sorted.end() && next->first <= box.highU; ++next) {
-            const UV p = seen(next->second);
+            const UV p = toSweep(next->second);
             if (p.v < box.lowV || p.v > box.highV || next->second == segment.from || next->second == segment.to)
                 continue;
             const double along = ((p.u - from.u) * (to.u - from.u) + (p.v - from.v) * (to.v - from.v)) / length;
@@ -175,7 +178,7 @@ Err PlaneOverlay::splitSegments() {
         for (const auto& [along, end] : cuts) {
             Segment part{std::min(start, end), std::max(start, end), segment.change};
             if (start > end)
-                for (std::int8_t& by : part.change.by) by = static_cast<std::int8_t>(-by);
+                for (std::int8_t& count : part.change.counts) count = static_cast<std::int8_t>(-count);
             if (start != end) split.push_back(part);
             start = end;
         }
@@ -188,17 +191,17 @@ Err PlaneOverlay::splitSegments() {
 // the crossings of each ray are kept, with the boundaries counted so far.
 class PlaneOverlay::RayCounter {
 public:
-    RayCounter(const PlaneOverlay& overlay, bool isTurned)
-        : overlay_(overlay), isTurned_(isTurned), heights_(findHeights()) {}
+    RayCounter(const PlaneOverlay& overlay, bool isRotated)
+        : overlay_(overlay), isRotated_(isRotated), heights_(findHeights()) {}
 
     UV at(int point) const {
         const UV p = overlay_.at(point);
-        return isTurned_ ? UV{p.v, -p.u} : p;
+        return isRotated_ ? UV{p.v, -p.u} : p;
     }
 
     // Counts the boundaries between infinity and a point, without one segment.
     LayerCounts countUntil(UV point, const Segment& without) {
-        const std::vector<Crossing>& line = getLine(point.v);
+        const std::vector<Crossing>& line = getCrossingsAt(point.v);
         const auto end =
             std::ranges::partition_point(line, [&](const Crossing& crossing) { return crossing.u > point.u; });
         LayerCounts sum = end == line.begin() ? LayerCounts() : end[-1].sum;
@@ -208,7 +211,8 @@ public:
     }
 
     static void add(LayerCounts& sum, const Segment& segment, int sign) {
-        for (int k = 0; k < 4; ++k) sum.by[k] = static_cast<std::int8_t>(sum.by[k] + sign * segment.change.by[k]);
+        for (int k = 0; k < 4; ++k)
+            sum.counts[k] = static_cast<std::int8_t>(sum.counts[k] + sign * segment.change.counts[k]);
     }
 
 private:
@@ -231,12 +235,12 @@ private:
         return c.u + (d.u - c.u) * (v - c.v) / (d.v - c.v);
     }
 
-    const std::vector<Crossing>& getLine(double v) {
-        constexpr std::size_t kMostKept = 1'000'000;
-        if (const auto known = lines_.find(v); known != lines_.end()) return known->second;
-        if (numKept_ > kMostKept) lines_.clear(), numKept_ = 0;
-        std::vector<Crossing>& line = lines_[v];
-        heights_.forEachAround(v, [&](int i) {
+    const std::vector<Crossing>& getCrossingsAt(double v) {
+        constexpr std::size_t kMaxKept = 1'000'000;
+        if (const auto found = crossingsByHeight_.find(v); found != crossingsByHeight_.end()) return found->second;
+        if (numKept_ > kMaxKept) crossingsByHeight_.clear(), numKept_ = 0;
+        std::vector<Crossing>& line = crossingsByHeight_[v];
+        heights_.forEachContaining(v, [&](int i) {
             const Segment& segment = overlay_.segments_[i];
             if (!crosses(segment, v)) return;
             add(line.emplace_back(findCrossing(segment, v)).sum, segment, isUpwards(segment, v) ? 1 : -1);
@@ -245,21 +249,21 @@ private:
         std::ranges::sort(line, std::greater(), &Crossing::u);
         for (std::size_t i = 1; i < line.size(); ++i)
             for (int k = 0; k < 4; ++k)
-                line[i].sum.by[k] = static_cast<std::int8_t>(line[i].sum.by[k] + line[i - 1].sum.by[k]);
+                line[i].sum.counts[k] = static_cast<std::int8_t>(line[i].sum.counts[k] + line[i - 1].sum.counts[k]);
         numKept_ += line.size();
         return line;
     }
 
     const PlaneOverlay& overlay_;
-    const bool isTurned_;
+    const bool isRotated_;
     const Intervals heights_;
-    std::map<double, std::vector<Crossing>> lines_;
+    std::map<double, std::vector<Crossing>> crossingsByHeight_;
     std::size_t numKept_ = 0;
 };
 
 // Finds what lies to the left of each wanted segment. Where only two segments meet, both have the same solids on either
 // side, so each chain of such segments needs only one ray.
-Err PlaneOverlay::findLeftSides(std::vector<LayerCounts>& lefts) const {
+Err PlaneOverlay::findLeftSides(std::vector<LayerCounts>& leftCounts) const {
     RayCounter alongU(*this, false), alongV(*this, true);
     std::vector<std::pair<int, std::size_t>> ends;
     for (std::size_t i = 0; i < segments_.size(); ++i) {
@@ -273,20 +277,21 @@ Err PlaneOverlay::findLeftSides(std::vector<LayerCounts>& lefts) const {
             ends.end() - first >= 2 && first[1].first == point && (ends.end() - first == 2 || first[2].first != point);
         return isPair ? first[first->second == segment ? 1 : 0].second : segment;
     };
-    lefts.assign(segments_.size(), {});
+    leftCounts.assign(segments_.size(), {});
     std::vector<bool> isKnown;
     for (const Segment& segment : segments_) isKnown.push_back(!isWanted(segment));
     for (std::size_t start = 0; start < segments_.size(); ++start) {
         if (isKnown[start]) continue;
-        lefts[start] = findLeft(start, alongU, alongV);
+        leftCounts[start] = findLeftCounts(start, alongU, alongV);
         if (!CutBudget::spend({})) return kSolidTookTooLong;
         isKnown[start] = true;
         for (int point : {segments_[start].from, segments_[start].to})
-            for (std::size_t here = start, next; next = findNext(point, here), !isKnown[next]; here = next) {
-                lefts[next] = lefts[here];
-                const bool isTurned = (segments_[here].to == point) != (segments_[next].from == point);
-                for (int k = 0; k < 4 && isTurned; ++k)
-                    lefts[next].by[k] = static_cast<std::int8_t>(lefts[here].by[k] - segments_[here].change.by[k]);
+            for (std::size_t current = start, next; next = findNext(point, current), !isKnown[next]; current = next) {
+                leftCounts[next] = leftCounts[current];
+                const bool isOpposite = (segments_[current].to == point) != (segments_[next].from == point);
+                for (int k = 0; k < 4 && isOpposite; ++k)
+                    leftCounts[next].counts[k] =
+                        static_cast<std::int8_t>(leftCounts[current].counts[k] - segments_[current].change.counts[k]);
                 isKnown[next] = true;
                 point = segments_[next].from == point ? segments_[next].to : segments_[next].from;
             }
@@ -295,7 +300,8 @@ Err PlaneOverlay::findLeftSides(std::vector<LayerCounts>& lefts) const {
 }
 
 // Counts the boundaries from infinity, where everything is outside, to the middle of the segment.
-PlaneOverlay::LayerCounts PlaneOverlay::findLeft(std::size_t segment, RayCounter& alongU, RayCounter& alongV) const {
+PlaneOverlay::LayerCounts PlaneOverlay::findLeftCounts(std::size_t segment, RayCounter& alongU,
+                                                       RayCounter& alongV) const {
     const UV from = at(segments_[segment].from), to = at(segments_[segment].to);
     // If the segment is nearly parallel to the rays, everything is rotated by a quarter turn.
     RayCounter& rays = std::abs(to.v - from.v) >= std::abs(to.u - from.u) ? alongU : alongV;
@@ -325,33 +331,33 @@ std::vector<std::vector<PlaneOverlay::Loop>> PlaneOverlay::getFaces(bool outside
     for (auto& [hole, polygon] : holes) {
         // Finds the smallest outline around the hole, which may touch the outline at some corners, but not at all of
         // them.
-        std::size_t owner = 0;
+        std::size_t outline = 0;
         double smallest = std::numeric_limits<double>::infinity();
         for (std::size_t i = 0; i < faces.size() && faces.size() > 1; ++i) {
             const auto isInside = [&](UV p) {
                 return locatePoint(outlines[i], p, tolerance_) == PointInPolygon::Inside;
             };
             if (std::none_of(polygon.begin(), polygon.end(), isInside)) continue;
-            if (const double area = signedArea(outlines[i]); area < smallest) smallest = area, owner = i;
+            if (const double area = signedArea(outlines[i]); area < smallest) smallest = area, outline = i;
         }
-        if (owner < faces.size()) faces[owner].push_back(std::move(hole));
+        if (outline < faces.size()) faces[outline].push_back(std::move(hole));
     }
     return faces;
 }
 
 // Follows the sides and turns left as sharply as possible, so that faces that touch at a corner stay separate.
 std::vector<PlaneOverlay::Loop> PlaneOverlay::trace(const std::vector<std::pair<int, int>>& sides, View view) const {
-    std::vector<std::pair<int, int>> left = sides;
-    std::sort(left.begin(), left.end());
-    std::vector<bool> used(left.size(), false);
+    std::vector<std::pair<int, int>> sorted = sides;
+    std::sort(sorted.begin(), sorted.end());
+    std::vector<bool> used(sorted.size(), false);
     const auto next = [&](std::pair<int, int> side) {
-        auto [first, last] = std::equal_range(left.begin(), left.end(), std::pair(side.second, 0),
+        auto [first, last] = std::equal_range(sorted.begin(), sorted.end(), std::pair(side.second, 0),
                                               [](auto a, auto b) { return a.first < b.first; });
-        std::size_t best = left.size();
+        std::size_t best = sorted.size();
         double sharpest = std::numeric_limits<double>::infinity();
         const UV here = at(side.second, view), back = at(side.first, view);
         for (; first != last; ++first) {
-            const auto i = static_cast<std::size_t>(first - left.begin());
+            const auto i = static_cast<std::size_t>(first - sorted.begin());
             if (used[i]) continue;
             const UV there = at(first->second, view);
             const double a = std::atan2(back.v - here.v, back.u - here.u),
@@ -362,18 +368,18 @@ std::vector<PlaneOverlay::Loop> PlaneOverlay::trace(const std::vector<std::pair<
         return best;
     };
     std::vector<Loop> loops;
-    for (std::size_t start = 0; start < left.size(); ++start) {
+    for (std::size_t start = 0; start < sorted.size(); ++start) {
         if (used[start]) continue;
         Loop loop;
-        for (std::size_t i = start; i < left.size(); i = next(left[i])) {
+        for (std::size_t i = start; i < sorted.size(); i = next(sorted[i])) {
             used[i] = true;
             // If a corner is reached again, a separate loop is complete.
-            if (const auto again = std::find(loop.begin(), loop.end(), left[i].first); again != loop.end()) {
-                loops.emplace_back(again, loop.end());
-                loop.erase(again, loop.end());
+            if (const auto repeated = std::find(loop.begin(), loop.end(), sorted[i].first); repeated != loop.end()) {
+                loops.emplace_back(repeated, loop.end());
+                loop.erase(repeated, loop.end());
             }
-            loop.push_back(left[i].first);
-            if (left[i].second == loop.front()) break;
+            loop.push_back(sorted[i].first);
+            if (sorted[i].second == loop.front()) break;
         }
         if (!loop.empty()) loops.push_back(std::move(loop));
     }

@@ -25,7 +25,7 @@ public:
     explicit PlaneOverlay(PointPool& points) : points_(points), tolerance_(points.getTolerance()) {}
 
     // Starts a new plane. If only the faces within a box are wanted, fewer sections are needed.
-    void begin(const XYZ& normal, const BBox& where = {XYZ(-1, -1, -1) * kEverywhere, XYZ(1, 1, 1) * kEverywhere});
+    void begin(const XYZ& normal, const BBox& wanted = {XYZ(-1, -1, -1) * kEverywhere, XYZ(1, 1, 1) * kEverywhere});
     // Whether the wanted faces depend on a part of a cross-section that lies in this box.
     bool needs(const BBox& section) const;
     // Adds a segment of the boundary of one or more cross-sections (SectionLayer). The inside lies to its left, if the
@@ -45,12 +45,13 @@ private:
     // For each cross-section, the number of times that it contains a point or, for a segment, how many more times it
     // contains the left side than the right one.
     struct LayerCounts {
-        std::int8_t by[4] = {};
+        std::int8_t counts[4] = {};
     };
     struct Segment {
         int from, to;          // from the lower number to the higher one
         LayerCounts change;    // across the segment
     };
+    // The coordinates that remain when the plane is projected: 0 for x, 1 for y and 2 for z.
     struct View {
         int u, v;
     };
@@ -60,19 +61,19 @@ private:
     UV at(int point) const { return at(point, view_); }
     UV at(int point, View view) const { return {points_[point][view.u], points_[point][view.v]}; }
     bool isWanted(const Segment& segment) const {
-        return where_.contains(points_[segment.from], 0) && where_.contains(points_[segment.to], 0);
+        return wanted_.contains(points_[segment.from], 0) && wanted_.contains(points_[segment.to], 0);
     }
     void mergeSegments();
     Err splitSegments();
     void intersect(std::size_t a, std::size_t b);
-    Err findLeftSides(std::vector<LayerCounts>& lefts) const;
-    LayerCounts findLeft(std::size_t segment, RayCounter& alongU, RayCounter& alongV) const;
+    Err findLeftSides(std::vector<LayerCounts>& leftCounts) const;
+    LayerCounts findLeftCounts(std::size_t segment, RayCounter& alongU, RayCounter& alongV) const;
     std::vector<Loop> trace(const std::vector<std::pair<int, int>>& sides, View view) const;
 
     PointPool& points_;
     const double tolerance_;
     View view_{0, 1}, viewFromBelow_{1, 0};
-    BBox where_;
+    BBox wanted_;
     std::vector<Segment> segments_;
     std::vector<std::vector<int>> crossings_;    // by segment: the points where others cross it
     // Sides of faces, with the face to the left as seen from outside.

@@ -19,14 +19,14 @@ public:
     void add(const XYZ& point) {
         double onA = 0, onB = 0;
         if (!locate(a_, point, onA) || !locate(b_, point, onB)) return;
-        for (const XYZ& known : points_)
-            if (vecDist(known, point) <= kVertexTolerance) return;
+        for (const XYZ& other : points_)
+            if (vecDist(other, point) <= kVertexTolerance) return;
         points_.push_back(point);
         onA_.push_back(normalize(a_, onA));
         onB_.push_back(normalize(b_, onB));
     }
 
-    CurveMeeting take(std::vector<double>& onA, std::vector<double>& onB) {
+    CurveMeeting moveParametersTo(std::vector<double>& onA, std::vector<double>& onB) {
         onA = std::move(onA_);
         onB = std::move(onB_);
         return onA.empty() ? CurveMeeting::None : CurveMeeting::Point;
@@ -65,25 +65,25 @@ void intersectLineAndArc(const GLine& line, const GArc& arc, Intersections& inte
         line.getOrigin() + line.getDirection() * vecDot(arc.getCenter() - line.getOrigin(), line.getDirection());
     const double distance = vecDist(foot, arc.getCenter()), radius = arc.getRadius();
     if (distance > radius + kVertexTolerance) return;
-    const double half = std::sqrt(std::max(0., radius * radius - distance * distance));
+    const double halfChord = std::sqrt(std::max(0., radius * radius - distance * distance));
     // If the two intersections almost coincide, the line is tangent.
-    if (half <= kVertexTolerance) return intersections.add(foot);
-    intersections.add(foot - line.getDirection() * half);
-    intersections.add(foot + line.getDirection() * half);
+    if (halfChord <= kVertexTolerance) return intersections.add(foot);
+    intersections.add(foot - line.getDirection() * halfChord);
+    intersections.add(foot + line.getDirection() * halfChord);
 }
 
 void intersectArcs(const GArc& a, const GArc& b, Intersections& intersections) {
-    XYZ between = b.getCenter() - a.getCenter();
+    XYZ toB = b.getCenter() - a.getCenter();
     double distance = 0;
-    if (vecUnit(between, &distance)) return;
+    if (vecUnit(toB, &distance)) return;
     const double ra = a.getRadius(), rb = b.getRadius();
     if (distance > ra + rb + kVertexTolerance || distance < std::abs(ra - rb) - kVertexTolerance) return;
     const double along = (distance * distance + ra * ra - rb * rb) / (2 * distance);
-    const double aside = std::sqrt(std::max(0., ra * ra - along * along));
-    const XYZ foot = a.getCenter() + between * along, sideways = vecCross(a.getNorm(), between);
-    if (aside <= kVertexTolerance) return intersections.add(foot);
-    intersections.add(foot - sideways * aside);
-    intersections.add(foot + sideways * aside);
+    const double halfChord = std::sqrt(std::max(0., ra * ra - along * along));
+    const XYZ foot = a.getCenter() + toB * along, sideways = vecCross(a.getNorm(), toB);
+    if (halfChord <= kVertexTolerance) return intersections.add(foot);
+    intersections.add(foot - sideways * halfChord);
+    intersections.add(foot + sideways * halfChord);
 }
 
 // Adds the point at which two line segments pass within kVertexTolerance of each other.
@@ -134,7 +134,7 @@ CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<doubl
     } else {
         intersectAsPolylines(a, b, intersections);
     }
-    return intersections.take(onA, onB);
+    return intersections.moveParametersTo(onA, onB);
 }
 
 bool curvesOverlap(const GCurve& a, const GCurve& b, double tolerance) {
@@ -150,21 +150,21 @@ bool curvesOverlap(const GCurve& a, const GCurve& b, double tolerance) {
     for (std::size_t i = 1; i < params.size(); ++i) {
         const double from = params[i - 1], to = params[i];
         if (!(a.lengthBetween(from, to) > tolerance)) continue;
-        const auto onBoth = [&](double share) {
+        const auto isOnBoth = [&](double fraction) {
             double t = 0, distance = 0;
-            return b.closestPoint(a.pointAt(from + (to - from) * share), t, &distance) == 0 && distance <= tolerance;
+            return b.closestPoint(a.pointAt(from + (to - from) * fraction), t, &distance) == 0 && distance <= tolerance;
         };
-        if (onBoth(0.5) && onBoth(0.25) && onBoth(0.8)) return true;
+        if (isOnBoth(0.5) && isOnBoth(0.25) && isOnBoth(0.8)) return true;
     }
     return false;
 }
 
 Err lineXline(const GLine& a, const GLine& b, XYZ& pointOnA, double* distance) {
-    const XYZ n = vecCross(a.getDirection(), b.getDirection()), between = b.getOrigin() - a.getOrigin();
+    const XYZ n = vecCross(a.getDirection(), b.getDirection()), toB = b.getOrigin() - a.getOrigin();
     const double size = vecDot(n, n);
     if (!(size > kTolerance * kTolerance)) return 1;
-    pointOnA = a.pointAt(vecDot(vecCross(between, b.getDirection()), n) / size);
-    if (distance) *distance = std::abs(vecDot(between, n)) / std::sqrt(size);
+    pointOnA = a.pointAt(vecDot(vecCross(toB, b.getDirection()), n) / size);
+    if (distance) *distance = std::abs(vecDot(toB, n)) / std::sqrt(size);
     return 0;
 }
 
@@ -179,9 +179,9 @@ std::unique_ptr<GCurve> projectCurveOnToPlane(const GCurve& curve, const Plane& 
 }
 
 Err intersectPlaneWithLine(const Plane& plane, const XYZ& point, const XYZ& direction, XYZ& meeting) {
-    const double approach = vecDot(direction, plane.getNorm());
-    if (!(std::abs(approach) > kTolerance * vecLength(direction))) return 1;
-    meeting = point - direction * (plane.signedDistance(point) / approach);
+    const double alongNormal = vecDot(direction, plane.getNorm());
+    if (!(std::abs(alongNormal) > kTolerance * vecLength(direction))) return 1;
+    meeting = point - direction * (plane.signedDistance(point) / alongNormal);
     return 0;
 }
 

@@ -13,9 +13,9 @@ Err normalOfPoints(const std::vector<XYZ>& points, XYZ& normal) {
     };
     XYZ along = farthest([&](const XYZ& p) { return vecDist(p, start); }) - start;
     if (vecUnit(along)) return 1;
-    const auto aside = [&](const XYZ& p) { return vecLength(vecCross(along, p - start)); };
-    const XYZ corner = farthest(aside);
-    if (aside(corner) <= kVertexTolerance) return 1;
+    const auto getDistance = [&](const XYZ& p) { return vecLength(vecCross(along, p - start)); };
+    const XYZ corner = farthest(getDistance);
+    if (getDistance(corner) <= kVertexTolerance) return 1;
     normal = vecCross(along, corner - start);
     return vecUnit(normal);
 }
@@ -94,16 +94,16 @@ std::unique_ptr<CurveLoop> CurveLoop::transformLoop(const Trf& trf) const {
 }
 
 Err CurveLoop::flipCurvesToMakeContinuous() {
-    const auto near = [](const XYZ& a, const XYZ& b) { return vecDist(a, b) <= kVertexTolerance; };
+    const auto isNear = [](const XYZ& a, const XYZ& b) { return vecDist(a, b) <= kVertexTolerance; };
     CurveLoop chain(*this);
     for (int i = 1; i < numCurves(); ++i) {
         GCurve &before = chain[i - 1], &curve = chain[i];
         // The direction of the first curve follows from the second one.
-        if (i == 1 && (near(before.getEnd(0), curve.getEnd(0)) || near(before.getEnd(0), curve.getEnd(1))) &&
-            !near(before.getEnd(1), curve.getEnd(0)) && !near(before.getEnd(1), curve.getEnd(1)))
+        if (i == 1 && (isNear(before.getEnd(0), curve.getEnd(0)) || isNear(before.getEnd(0), curve.getEnd(1))) &&
+            !isNear(before.getEnd(1), curve.getEnd(0)) && !isNear(before.getEnd(1), curve.getEnd(1)))
             before.flip();
-        if (near(before.getEnd(1), curve.getEnd(0))) continue;
-        if (!near(before.getEnd(1), curve.getEnd(1))) return 1;
+        if (isNear(before.getEnd(1), curve.getEnd(0))) continue;
+        if (!isNear(before.getEnd(1), curve.getEnd(1))) return 1;
         curve.flip();
     }
     if (!open_ && !chain.isContinuousWithinTolerance()) return 1;
@@ -113,8 +113,8 @@ Err CurveLoop::flipCurvesToMakeContinuous() {
 
 Err CurveLoop::trimCurvesToNbrs() {
     CurveLoop trimmed(*this);
-    const int joints = open_ ? numCurves() - 1 : numCurves() == 1 ? 0 : numCurves();
-    for (int i = 0; i < joints; ++i) {
+    const int numJoints = open_ ? numCurves() - 1 : numCurves() == 1 ? 0 : numCurves();
+    for (int i = 0; i < numJoints; ++i) {
         GCurve &before = trimmed[i], &after = trimmed[(i + 1) % numCurves()];
         const XYZ end = before.getEnd(1), start = after.getEnd(0);
         if (vecDist(end, start) <= kVertexTolerance) continue;
@@ -127,8 +127,8 @@ Err CurveLoop::trimCurvesToNbrs() {
         };
         for (std::size_t k = 1; k < onBefore.size(); ++k)
             if (distance(k) < distance(best)) best = k;
-        const auto parameter = [](const GCurve& curve, double share) {
-            return curve.getEndParam(0) + share * (curve.getEndParam(1) - curve.getEndParam(0));
+        const auto parameter = [](const GCurve& curve, double fraction) {
+            return curve.getEndParam(0) + fraction * (curve.getEndParam(1) - curve.getEndParam(0));
         };
         const double newEnd = parameter(before, onBefore[best]), newStart = parameter(after, onAfter[best]);
         if (!(newEnd > before.getEndParam(0)) || !(newStart < after.getEndParam(1))) return 1;
@@ -141,19 +141,19 @@ Err CurveLoop::trimCurvesToNbrs() {
 
 Err CurveLoop::aggregateAdjacentCurves() {
     CurveLoop merged(open_);
-    const auto goesOn = [](const GCurve& a, const GCurve& b) {
+    const auto isContinuedBy = [](const GCurve& a, const GCurve& b) {
         return a.curveType() == CurveType::Line && b.curveType() == CurveType::Line &&
                vecAlmostEqual(static_cast<const GLine&>(a).getDirection(), static_cast<const GLine&>(b).getDirection());
     };
-    const auto prolong = [](GCurve& line, const GCurve& next) {
+    const auto extend = [](GCurve& line, const GCurve& next) {
         line.setEndParam(1, line.getEndParam(1) + next.approxLength());
     };
     for (const GCurve& curve : *this) {
-        if (!merged.isEmpty() && goesOn(*merged.last(), curve)) prolong(*merged.last(), curve);
+        if (!merged.isEmpty() && isContinuedBy(*merged.last(), curve)) extend(*merged.last(), curve);
         else merged.append(curve);
     }
-    if (!open_ && merged.numCurves() > 1 && goesOn(*merged.last(), *merged.first())) {
-        prolong(*merged.last(), *merged.first());
+    if (!open_ && merged.numCurves() > 1 && isContinuedBy(*merged.last(), *merged.first())) {
+        extend(*merged.last(), *merged.first());
         merged.removeCurveFromLoop(0);
     }
     if (!open_ && merged.numCurves() < 2 && merged.numCurves() < numCurves()) return 1;
@@ -177,14 +177,14 @@ Err CurveLoop::getPlane(Plane& plane, bool* notUnique) const {
     if (std::any_of(points.begin(), points.end(), [](const XYZ& p) { return !vecIsFinite(p); })) return 1;
 
     const XYZ origin = first()->getEnd(0);
-    const double reach = [&] {
+    const double extent = [&] {
         double farthest = 0;
         for (const XYZ& p : points) farthest = std::max(farthest, vecDist(p, origin));
         return farthest;
     }();
     XYZ normal = getAreaVector(), x;
     // The areas of a figure of eight cancel out.
-    const bool hasArea = vecLength(normal) > kVertexTolerance * reach && vecUnit(normal) == 0;
+    const bool hasArea = vecLength(normal) > kVertexTolerance * extent && vecUnit(normal) == 0;
     if (!hasArea && normalOfPoints(points, normal)) {
         XYZ along = first()->derivativeAt(first()->getEndParam(0));
         if (vecUnit(along)) return 1;

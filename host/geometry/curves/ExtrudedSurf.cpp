@@ -12,22 +12,22 @@ Err ExtrudedSurf::projectPntToSurf(const XYZ& point, UV& at, double* distance) c
     XYZ along = direction_;
     double length = 0;
     if (!vecIsFinite(point) || vecUnit(along, &length)) return 1;
-    const auto aside = [&](double u) { return vecLength(vecCross(point - curve_->pointAt(u), along)); };
+    const auto getDistance = [&](double u) { return vecLength(vecCross(point - curve_->pointAt(u), along)); };
     double u = 0;
     const auto* conic = dynamic_cast<const GConic*>(curve_.get());
-    const double approach = conic ? vecDot(conic->getNorm(), along) : 0;
-    if (std::abs(approach) > 1e-3) {
+    const double alongNormal = conic ? vecDot(conic->getNorm(), along) : 0;
+    if (std::abs(alongNormal) > 1e-3) {
         // Project the point into the curve's plane: exact for points on the surface, approximate for others.
-        const double back = vecDot(point - conic->getCenter(), conic->getNorm()) / approach;
-        if (conic->closestPoint(point - along * back, u)) return 1;
+        const double height = vecDot(point - conic->getCenter(), conic->getNorm()) / alongNormal;
+        if (conic->closestPoint(point - along * height, u)) return 1;
     } else {
         std::vector<double> samples;
         for (int i = 0; i <= 32; ++i)
             samples.push_back(curve_->getEndParam(0) + (curve_->getEndParam(1) - curve_->getEndParam(0)) * i / 32);
-        u = findMinimum(samples, aside);
+        u = findMinimum(samples, getDistance);
     }
     at = {u, vecDot(point - curve_->pointAt(u), along) / length};
-    if (distance) *distance = aside(u);
+    if (distance) *distance = getDistance(u);
     return 0;
 }
 

@@ -74,8 +74,8 @@ Err GCurve::closestPoint(const XYZ& point, double& parameter, double* distance) 
     };
     if (bound_ || curveType() != CurveType::Line) consider(end_);
     if (double t; projectPoint(point, t) == 0) {
-        const bool periodic = curveType() == CurveType::Arc || curveType() == CurveType::Ellipse;
-        if (periodic) t = start_ + putInRange(t - start_, kPi, 2 * kPi);
+        const bool isPeriodic = curveType() == CurveType::Arc || curveType() == CurveType::Ellipse;
+        if (isPeriodic) t = start_ + putInRange(t - start_, kPi, 2 * kPi);
         if (!bound_ || (t >= start_ && t <= end_)) consider(t);
     }
     parameter = best;
@@ -194,9 +194,11 @@ std::vector<double> GConic::tessParams(const TessEpsCntrl& control) const {
     const double radius = std::max(a_, b_);
     double step = std::min(control.angle, kPi / 4);
     if (radius > control.chord) step = std::min(step, 2 * std::acos(1 - control.chord / radius));
-    const double wanted = std::ceil((end - start) / step - kTolerance);
-    constexpr int kMost = 1024;    // for huge curves in files: triangulating four times as many takes seconds
-    const int pieces = wanted >= 1 && wanted < kMost ? static_cast<int>(wanted) : wanted < 1 ? 1 : kMost;
+    const double numWanted = std::ceil((end - start) / step - kTolerance);
+    constexpr int kMaxPieces = 1024;    // for huge curves in files: triangulating four times as many takes seconds
+    const int pieces = numWanted >= 1 && numWanted < kMaxPieces ? static_cast<int>(numWanted)
+                       : numWanted < 1                          ? 1
+                                                                : kMaxPieces;
     std::vector<double> params(pieces - 1);
     for (int i = 1; i < pieces; ++i) params[i - 1] = start + (end - start) * i / pieces;
     return params;
@@ -258,13 +260,13 @@ std::unique_ptr<GConic> GEllipse::fromConjugate(const XYZ& center, const XYZ& u,
     // The half axes lie where the distance from the centre is largest and smallest.
     const double skew = 2 * vecDot(u, v), difference = vecDot(u, u) - vecDot(v, v);
     const double size = vecDot(u, u) + vecDot(v, v);
-    const bool round = std::abs(skew) <= kTolerance * size && std::abs(difference) <= kTolerance * size;
-    const double turn = round ? 0 : 0.5 * std::atan2(skew, difference);
+    const bool isRound = std::abs(skew) <= kTolerance * size && std::abs(difference) <= kTolerance * size;
+    const double turn = isRound ? 0 : 0.5 * std::atan2(skew, difference);
     XYZ x = u * std::cos(turn) + v * std::sin(turn), y = v * std::cos(turn) - u * std::sin(turn);
     double a = 0, b = 0;
     if (vecUnit(x, &a) || vecUnit(y, &b)) return nullptr;
     std::unique_ptr<GConic> curve;
-    if (round) curve = std::make_unique<GArc>(center, a, x, y, start - turn, end - turn);
+    if (isRound) curve = std::make_unique<GArc>(center, a, x, y, start - turn, end - turn);
     else curve = std::make_unique<GEllipse>(center, a, b, x, y, start - turn, end - turn);
     if (!bound) curve->unBoundCurve();
     return curve;

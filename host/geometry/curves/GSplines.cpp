@@ -8,7 +8,7 @@
 namespace {
 
 // Appends the parameters that divide a range into equal pieces.
-void spread(std::vector<double>& params, double from, double to, int pieces) {
+void appendDivisions(std::vector<double>& params, double from, double to, int pieces) {
     for (int i = 1; i < pieces; ++i) params.push_back(from + (to - from) * i / pieces);
 }
 
@@ -36,7 +36,7 @@ std::unique_ptr<GCurve> GFreeCurve::offset(double distance, const XYZ& normal) c
 
 std::unique_ptr<GCurve> offsetAsPolyLine(const GCurve& curve, double distance, const XYZ& normal) {
     const std::vector<XYZ> points = curve.evaluateTessPnts();
-    std::vector<XYZ> beside;
+    std::vector<XYZ> offsetPoints;
     for (std::size_t i = 0; i < points.size(); ++i) {
         // At a corner, the point moves along the bisector of the two pieces. At the ends it moves perpendicular to the
         // curve, where adjacent curves expect it.
@@ -47,10 +47,10 @@ std::unique_ptr<GCurve> offsetAsPolyLine(const GCurve& curve, double distance, c
         after = vecNormalized(after);
         XYZ right = vecCross(before + after, normal);
         if (vecUnit(right)) return nullptr;
-        const double widening = vecDot(vecCross(before, normal), right);
-        beside.push_back(points[i] + right * (distance / std::max(widening, 0.25)));
+        const double cosine = vecDot(vecCross(before, normal), right);
+        offsetPoints.push_back(points[i] + right * (distance / std::max(cosine, 0.25)));
     }
-    return std::make_unique<GPolyLine>(std::move(beside), curve.getId());
+    return std::make_unique<GPolyLine>(std::move(offsetPoints), curve.getId());
 }
 
 // --- GPolyLine -------------------------------------------------------------------------------------------
@@ -161,7 +161,7 @@ std::vector<double> GPolyCurve::tessParams(const TessEpsCntrl&) const {
     double from = getEndParam(0);
     const auto add = [&](double to) {
         const CurveType type = curves_[locate((from + to) / 2).first]->curveType();
-        spread(params, from, to, type == CurveType::Line ? 1 : 16);
+        appendDivisions(params, from, to, type == CurveType::Line ? 1 : 16);
         from = to;
     };
     for (double t : wholeNumbersBetween(getEndParam(0), getEndParam(1))) add(t), params.push_back(t);
@@ -236,7 +236,7 @@ std::vector<double> GNurbSpline::tessParams(const TessEpsCntrl&) const {
     for (double knot : knots_) {
         if (!(knot > from)) continue;
         const double to = std::min(knot, end);
-        spread(params, from, to, degree_ == 1 ? 1 : 8);
+        appendDivisions(params, from, to, degree_ == 1 ? 1 : 8);
         if (to >= end) break;
         params.push_back(to);
         from = to;

@@ -23,12 +23,12 @@ Err RuledSurf::projectPntToSurf(const XYZ& point, UV& at, double* distance) cons
         const double size = vecDot(across, across);
         return size > 0 ? vecDot(point - from, across) / size : 0;
     };
-    const auto aside = [&](double u) { return vecDist(point, evaluate({u, nearestOnLine(u)}).point); };
+    const auto getDistance = [&](double u) { return vecDist(point, evaluate({u, nearestOnLine(u)}).point); };
     std::vector<double> samples;
     for (int i = 0; i <= 32; ++i) samples.push_back(i / 32.);
-    const double u = findMinimum(samples, aside);
+    const double u = findMinimum(samples, getDistance);
     at = {u, nearestOnLine(u)};
-    if (distance) *distance = aside(u);
+    if (distance) *distance = getDistance(u);
     return 0;
 }
 

@@ -2,34 +2,34 @@
 
 // Points closer to the axis than this count as poles. With the coordinates of a national grid, rounding moves poles
 // away from the axis.
-static constexpr double kAtPole = 1e-6;
+static constexpr double kPoleRadius = 1e-6;
 
 SurfacePoint SurfRev::evaluate(UV at) const {
-    const XYZ from = curve_->pointAt(at.v) - center_, out = turned(from, at.u);
-    SurfacePoint p{center_ + out, vecCross(axis_, out), turned(curve_->derivativeAt(at.v), at.u), {}};
+    const XYZ from = curve_->pointAt(at.v) - center_, radial = rotated(from, at.u);
+    SurfacePoint p{center_ + radial, vecCross(axis_, radial), rotated(curve_->derivativeAt(at.v), at.u), {}};
     p.normal = vecCross(p.du, p.dv);
-    if (vecLength(p.du) > kAtPole && vecUnit(p.normal) == 0) return p;
+    if (vecLength(p.du) > kPoleRadius && vecUnit(p.normal) == 0) return p;
     // At a pole du vanishes, so the normal is taken from a point beside it.
-    const double start = curve_->getEndParam(0), end = curve_->getEndParam(1), inside = (start + end) / 2 - at.v;
-    const double beside = at.v + 1e-4 * (inside == 0 ? 1 : inside);
-    p.normal = vecCross(vecCross(axis_, turned(curve_->pointAt(beside) - center_, at.u)),
-                        turned(curve_->derivativeAt(beside), at.u));
+    const double start = curve_->getEndParam(0), end = curve_->getEndParam(1), toMiddle = (start + end) / 2 - at.v;
+    const double nearby = at.v + 1e-4 * (toMiddle == 0 ? 1 : toMiddle);
+    p.normal = vecCross(vecCross(axis_, rotated(curve_->pointAt(nearby) - center_, at.u)),
+                        rotated(curve_->derivativeAt(nearby), at.u));
     p.normal = vecNormalized(p.normal);
     return p;
 }
 
 Err SurfRev::projectPntToSurf(const XYZ& point, UV& at, double* distance) const {
     // The point is rotated into the half-plane of the curve, and its nearest point is found there.
-    const auto aside = [&](const XYZ& p) { return p - center_ - axis_ * vecDot(p - center_, axis_); };
-    const XYZ middle = aside(curve_->evaluate(0.5, true).point), out = aside(point);
+    const auto getRadialVector = [&](const XYZ& p) { return p - center_ - axis_ * vecDot(p - center_, axis_); };
+    const XYZ middle = getRadialVector(curve_->evaluate(0.5, true).point), radial = getRadialVector(point);
     if (!vecIsFinite(point)) return 1;
-    const bool hasAngle = vecLength(out) > kAtPole;
+    const bool hasAngle = vecLength(radial) > kPoleRadius;
     // A face begins at angle 0, but its first corners may lie slightly before that.
-    if (hasAngle) at.u = putInRange(vecAngle(middle, out, axis_), kPi - 1e-3, 2 * kPi);
-    double away = 0;
-    if (Err err = curve_->closestPoint(hasAngle ? center_ + turned(point - center_, -at.u) : point, at.v, &away))
+    if (hasAngle) at.u = putInRange(vecAngle(middle, radial, axis_), kPi - 1e-3, 2 * kPi);
+    double gap = 0;
+    if (Err err = curve_->closestPoint(hasAngle ? center_ + rotated(point - center_, -at.u) : point, at.v, &gap))
         return err;
-    if (distance) *distance = away;
+    if (distance) *distance = gap;
     return 0;
 }
 

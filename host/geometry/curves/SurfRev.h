@@ -21,7 +21,7 @@ public:
     std::unique_ptr<Surface> transformed(const Trf& trf) const override;
 
 private:
-    XYZ turned(const XYZ& v, double angle) const { return Trf::rotation(axis_, angle).vector(v); }
+    XYZ rotated(const XYZ& v, double angle) const { return Trf::rotation(axis_, angle).vector(v); }
 
     std::unique_ptr<const GCurve> curve_;
     XYZ center_, axis_;

@@ -14,10 +14,11 @@ void Plane::getVecs(XYZ& x, XYZ& y, XYZ& normal, XYZ& origin) const {
 }
 
 Err Plane::getProjection(const XYZ& direction, Trf& flatten) const {
-    const double approach = vecDot(direction, normal_);
-    if (!(std::abs(approach) > kTolerance * vecLength(direction))) return 1;
-    const auto flat = [&](const XYZ& v) { return v - direction * (vecDot(v, normal_) / approach); };
-    flatten = {flat({1, 0, 0}), flat({0, 1, 0}), flat({0, 0, 1}), direction * (vecDot(origin_, normal_) / approach)};
+    const double alongNormal = vecDot(direction, normal_);
+    if (!(std::abs(alongNormal) > kTolerance * vecLength(direction))) return 1;
+    const auto project = [&](const XYZ& v) { return v - direction * (vecDot(v, normal_) / alongNormal); };
+    flatten = {project({1, 0, 0}), project({0, 1, 0}), project({0, 0, 1}),
+               direction * (vecDot(origin_, normal_) / alongNormal)};
     return 0;
 }
 

@@ -4,8 +4,8 @@ Trf Trf::rotation(const XYZ& axis, double angle) {
     XYZ a = axis;
     if (vecUnit(a)) return {};
     const double c = std::cos(angle), s = std::sin(angle);
-    const auto turned = [&](const XYZ& v) { return v * c + vecCross(a, v) * s + a * (vecDot(a, v) * (1 - c)); };
-    return {turned({1, 0, 0}), turned({0, 1, 0}), turned({0, 0, 1}), {}};
+    const auto rotated = [&](const XYZ& v) { return v * c + vecCross(a, v) * s + a * (vecDot(a, v) * (1 - c)); };
+    return {rotated({1, 0, 0}), rotated({0, 1, 0}), rotated({0, 0, 1}), {}};
 }
 
 Err Trf::invert() {
@@ -14,8 +14,8 @@ Err Trf::invert() {
     const double size = vecLength(x) * vecLength(y) * vecLength(z);
     if (!std::isfinite(det) || !(std::abs(det) > 1e-12 * size)) return 1;
     const XYZ rowX = vecCross(y, z) / det, rowY = vecCross(z, x) / det, rowZ = vecCross(x, y) / det;
-    const XYZ back(vecDot(rowX, origin), vecDot(rowY, origin), vecDot(rowZ, origin));
-    *this = {{rowX.x, rowY.x, rowZ.x}, {rowX.y, rowY.y, rowZ.y}, {rowX.z, rowY.z, rowZ.z}, -back};
+    const XYZ movedOrigin(vecDot(rowX, origin), vecDot(rowY, origin), vecDot(rowZ, origin));
+    *this = {{rowX.x, rowY.x, rowZ.x}, {rowX.y, rowY.y, rowZ.y}, {rowX.z, rowY.z, rowZ.z}, -movedOrigin};
     return 0;
 }
 

@@ -58,7 +58,7 @@ double putInRange(double angle, double centre, double period) {
 namespace {
 
 // Returns the axis that the direction misses only through rounding, or -1 if it hits one exactly or points elsewhere.
-int nearlyHitAxis(const XYZ& unit) {
+int findNearlyHitAxis(const XYZ& unit) {
     const int axis = vecMaxCompIdx(unit);
     const XYZ exact = vecGetBasis(axis) * (unit[axis] < 0 ? -1. : 1.);
     return unit != exact && vecAlmostEqual(unit, exact) ? axis : -1;
@@ -67,5 +67,5 @@ int nearlyHitAxis(const XYZ& unit) {
 }    // namespace
 
 void fixInaccurateDirection(XYZ& unit) {
-    if (const int axis = nearlyHitAxis(unit); axis >= 0) unit = vecGetBasis(axis) * (unit[axis] < 0 ? -1. : 1.);
+    if (const int axis = findNearlyHitAxis(unit); axis >= 0) unit = vecGetBasis(axis) * (unit[axis] < 0 ? -1. : 1.);
 }

@@ -64,8 +64,8 @@ int spawn(int socket, pid_t& process) {
 // output: the next file opened gets that number, and whatever is printed.
 void moveAboveStandardFiles(int& file) {
     if (file > STDERR_FILENO) return;
-    const int low = std::exchange(file, fcntl(file, F_DUPFD_CLOEXEC, STDERR_FILENO + 1));
-    close(low);
+    const int oldFile = std::exchange(file, fcntl(file, F_DUPFD_CLOEXEC, STDERR_FILENO + 1));
+    close(oldFile);
 }
 
 }    // namespace
@@ -164,7 +164,7 @@ namespace {
 // Kernels that are running but not in use.
 class IdleKernels {
 public:
-    std::unique_ptr<KernelProcess> take() {
+    std::unique_ptr<KernelProcess> acquire() {
         const std::lock_guard lock(mutex_);
         std::erase_if(kernels_, [](const auto& kernel) { return !kernel->isOurs(); });
         if (kernels_.empty()) return nullptr;
@@ -172,7 +172,7 @@ public:
         kernels_.pop_back();
         return kernel;
     }
-    void giveBack(std::unique_ptr<KernelProcess> kernel) {
+    void release(std::unique_ptr<KernelProcess> kernel) {
         const std::lock_guard lock(mutex_);
         kernels_.push_back(std::move(kernel));
     }
@@ -195,11 +195,11 @@ bool lacksSolidKernel() { return isKernelSilent; }
 
 KernelRequests::KernelRequests() = default;
 KernelRequests::~KernelRequests() {
-    if (kernel_ && numSent_ == 0) getIdleKernels().giveBack(std::move(kernel_));
+    if (kernel_ && numSent_ == 0) getIdleKernels().release(std::move(kernel_));
 }
 
 bool KernelRequests::send(std::span<const char> request, std::chrono::microseconds limit) {
-    if (!kernel_) kernel_ = getIdleKernels().take();
+    if (!kernel_) kernel_ = getIdleKernels().acquire();
     if (!kernel_) kernel_ = KernelProcess::start();
     if (!kernel_) return false;
     ++numSent_;

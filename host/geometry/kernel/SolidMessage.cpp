@@ -52,9 +52,9 @@ std::unique_ptr<GCurve> readShape(CurveType type, MessageReader& message) {
         const int degree = message.read<int>();
         auto points = message.readList<XYZ>();
         auto knots = message.readList<double>(), weights = message.readList<double>();
-        const bool isWhole = degree > 0 && points.size() > static_cast<std::size_t>(degree) &&
+        const bool isValid = degree > 0 && points.size() > static_cast<std::size_t>(degree) &&
                              weights.size() == points.size() && knots.size() == points.size() + degree + 1;
-        return isWhole ? std::make_unique<GNurbSpline>(degree, std::move(points), std::move(knots), std::move(weights))
+        return isValid ? std::make_unique<GNurbSpline>(degree, std::move(points), std::move(knots), std::move(weights))
                        : nullptr;
     }
     const auto [center, x, y, a, b] = message.read<ConicShape>();
@@ -168,15 +168,15 @@ public:
     static bool read(MessageReader& message, SurfaceTable& surfaces, Geometry& solid) {
         solid.points_ = message.readList<XYZ>(), solid.edges_ = message.readList<Edge>();
         solid.loops_ = message.readList<EdgeLoop>(), solid.uses_ = message.readList<EdgeUse>();
-        for (auto left = message.read<std::size_t>(); left > 0 && !message.isDamaged(); --left) {
+        for (auto count = message.read<std::size_t>(); count > 0 && !message.isDamaged(); --count) {
             std::shared_ptr<const GCurve> curve = readCurve(message);
             solid.curves_.push_back({std::move(curve), message.readList<XYZ>()});
         }
-        for (auto left = message.read<std::size_t>(); left > 0 && !message.isDamaged(); --left)
+        for (auto count = message.read<std::size_t>(); count > 0 && !message.isDamaged(); --count)
             readFace(message, surfaces, solid);
         solid.nextId_ = message.read<int>(), solid.volume_ = message.read<double>();
         solid.adoptParts();
-        return !message.isDamaged() && fitsTogether(solid);
+        return !message.isDamaged() && hasValidIndices(solid);
     }
 
 private:
@@ -226,22 +226,22 @@ private:
     }
 
     // Checks the indices in a received solid. A process whose memory the kernel has damaged may send anything.
-    static bool fitsTogether(const Geometry& solid) {
+    static bool hasValidIndices(const Geometry& solid) {
         const auto isIn = [](std::int64_t i, const auto& list) { return i >= 0 && i < std::ssize(list); };
         const auto areIn = [](std::int64_t first, std::int64_t count, const auto& list) {
             return first >= 0 && count >= 0 && first + count <= std::ssize(list);
         };
-        const auto isWholeLoop = [&](const EdgeLoop& loop) {
+        const auto isValidLoop = [&](const EdgeLoop& loop) {
             return isIn(loop.face_, solid.faces_) && areIn(loop.firstUse_, loop.numUses_, solid.uses_) &&
                    std::ranges::all_of(std::span(solid.uses_).subspan(loop.firstUse_, loop.numUses_),
                                        [&](const EdgeUse& use) { return isIn(use.edge, solid.edges_); });
         };
-        const auto isWholeEdge = [&](const Edge& edge) {
+        const auto isValidEdge = [&](const Edge& edge) {
             return std::ranges::all_of(edge.points_, [&](int i) { return isIn(i, solid.points_); }) &&
                    std::ranges::all_of(edge.loops_, [&](int i) { return i == -1 || isIn(i, solid.loops_); }) &&
                    (edge.curve_ == -1 || isIn(edge.curve_, solid.curves_));
         };
-        return std::ranges::all_of(solid.loops_, isWholeLoop) && std::ranges::all_of(solid.edges_, isWholeEdge) &&
+        return std::ranges::all_of(solid.loops_, isValidLoop) && std::ranges::all_of(solid.edges_, isValidEdge) &&
                std::ranges::all_of(solid.faces_, [&](const Face& face) {
                    return areIn(face.firstLoop_, face.numLoops_, solid.loops_);
                });

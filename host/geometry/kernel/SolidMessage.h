@@ -40,18 +40,18 @@ private:
 // Reads the values of a message. Past its end, or if it is damaged, all values are 0 or empty.
 class MessageReader {
 public:
-    explicit MessageReader(std::span<const char> bytes) : left_(bytes) {}
+    explicit MessageReader(std::span<const char> bytes) : remaining_(bytes) {}
 
     template <class Value>
     Value read() {
         static_assert(std::is_trivially_copyable_v<Value>);
         Value value{};
-        if (left_.size() < sizeof value) {
+        if (remaining_.size() < sizeof value) {
             setDamaged();
             return value;
         }
-        std::memcpy(static_cast<void*>(&value), left_.data(), sizeof value);
-        left_ = left_.subspan(sizeof value);
+        std::memcpy(static_cast<void*>(&value), remaining_.data(), sizeof value);
+        remaining_ = remaining_.subspan(sizeof value);
         return value;
     }
     // Reads values that were written by addSized.
@@ -59,7 +59,7 @@ public:
     std::vector<Value> readList() {
         std::vector<Value> values;
         const auto count = read<std::size_t>();
-        if (count > left_.size() / sizeof(Value)) {
+        if (count > remaining_.size() / sizeof(Value)) {
             setDamaged();
             return values;
         }
@@ -70,10 +70,10 @@ public:
 
     // Whether values were missing.
     bool isDamaged() const { return isDamaged_; }
-    void setDamaged() { isDamaged_ = true, left_ = {}; }
+    void setDamaged() { isDamaged_ = true, remaining_ = {}; }
 
 private:
-    std::span<const char> left_;
+    std::span<const char> remaining_;
     bool isDamaged_ = false;
 };
 

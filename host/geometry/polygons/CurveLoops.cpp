@@ -52,38 +52,39 @@ Err checkAndFlipCurveLoops(std::span<CurveLoop> loops, const XYZ& direction,
 
 Err CurveLoopUtilities::computeAreaOfCurveLoops(std::span<const CurveLoop> loops, double& area, const Plane* plane) {
     // The largest loop is the outer one: callers may list it after its holes.
-    double outer = 0, all = 0;
+    double outer = 0, total = 0;
     for (const CurveLoop& loop : loops) {
         if (loop.isEmpty() || loop.isOpen()) return 1;
         const XYZ vector = loop.getAreaVector();
         const double size = plane ? std::abs(vecDot(vector, plane->getNorm())) : vecLength(vector);
         outer = std::max(outer, size);
-        all += size;
+        total += size;
     }
-    area = outer - (all - outer);
+    area = outer - (total - outer);
     return loops.empty() ? 1 : 0;
 }
 
 bool curveLoopIntersectsSelf(const CurveLoop& loop) {
     Plane plane;
-    bool isOneLine = false;
+    bool isCollinear = false;
     if (loop.isOpen()) return !loop.isEmpty() && !loop.getPlane(plane) && lineMeetsItself(flatten(loop, plane));
-    return loop.getPlane(plane, &isOneLine) || isOneLine || boundaryMeetsItself(flatten(loop, plane));
+    return loop.getPlane(plane, &isCollinear) || isCollinear || boundaryMeetsItself(flatten(loop, plane));
 }
 
 bool isCurveLoopDegenerate(const CurveLoop& loop, const XYZ& normal) {
-    XYZ towards = normal;
-    if (loop.isEmpty() || vecUnit(towards)) return true;
-    return std::abs(vecDot(loop.getAreaVector(), towards)) <= kVertexTolerance * loop.exactLengthSlowlyComputed() / 2;
+    XYZ unitNormal = normal;
+    if (loop.isEmpty() || vecUnit(unitNormal)) return true;
+    return std::abs(vecDot(loop.getAreaVector(), unitNormal)) <=
+           kVertexTolerance * loop.exactLengthSlowlyComputed() / 2;
 }
 
 Err removeShortCurvesFromLoop(CurveLoop& loop) {
-    CurveLoop rest(loop.isOpen());
+    CurveLoop longCurves(loop.isOpen());
     const bool isAnyShort = std::ranges::any_of(loop, [](const GCurve& curve) { return curve.isTooShort(); });
     if (isAnyShort)
         for (const GCurve& curve : loop)
-            if (!curve.isTooShort()) rest.append(curve);
-    CurveLoop& kept = isAnyShort ? rest : loop;
+            if (!curve.isTooShort()) longCurves.append(curve);
+    CurveLoop& kept = isAnyShort ? longCurves : loop;
     // The remaining curves may run back on themselves, as a loop no wider than kVertexTolerance.
     if (kept.isEmpty() || (!kept.isOpen() && isCurveLoopDegenerate(kept, kept.getAreaVector())))
         return kDegenerateCurve;
@@ -94,15 +95,15 @@ Err removeShortCurvesFromLoop(CurveLoop& loop) {
         const XYZ from = before.getEnd(1), to = curve.getEnd(0);
         if (from == to || kept.numCurves() == 1) continue;
         const auto replaceLine = [](GCurve& line, const XYZ& start, const XYZ& end) {
-            GLine fresh(start, end, line.getId());
-            fresh.setGStyleId(line.getGStyleId());
-            fresh.setDisplayCode(line.getDisplayCode());
-            static_cast<GLine&>(line) = fresh;
+            GLine newLine(start, end, line.getId());
+            newLine.setGStyleId(line.getGStyleId());
+            newLine.setDisplayCode(line.getDisplayCode());
+            static_cast<GLine&>(line) = newLine;
         };
         if (curve.curveType() == CurveType::Line) replaceLine(curve, from, curve.getEnd(1));
         else if (before.curveType() == CurveType::Line) replaceLine(before, before.getEnd(0), to);
     }
-    if (isAnyShort) loop = std::move(rest);
+    if (isAnyShort) loop = std::move(longCurves);
     return 0;
 }
 

@@ -61,7 +61,7 @@ public:
     // Inserts a side of a boundary, or a line that encloses nothing. Returns false if it crosses another one.
     bool forceEdge(int from, int to, bool isBoundary);
     // Appends the triangles inside the boundaries. Returns false if there are none.
-    bool keepInside(std::vector<Triangle>& triangles) const;
+    bool appendInside(std::vector<Triangle>& triangles) const;
 
 private:
     static int next(int e) { return e % 3 == 2 ? e - 2 : e + 1; }
@@ -74,9 +74,9 @@ private:
     void link(int e, int f);
     void joinToHull(int point);
     void flip(int e);
-    void flipUntilEven(std::vector<int> edges);
-    int findAround(int from, int to, int& through) const;
-    bool refill(const std::vector<int>& left, const std::vector<int>& right, std::vector<int> slots);
+    void flipUntilDelaunay(std::vector<int> edges);
+    int findFirstCrossing(int from, int to, int& through) const;
+    bool retriangulate(const std::vector<int>& left, const std::vector<int>& right, std::vector<int> slots);
 
     std::vector<GridPoint> points_;
     std::vector<int> start_, twin_;
@@ -133,8 +133,8 @@ bool Mesh::build() {
     setHull(line.back(), tip, last);
     for (std::size_t i = count + 1; i < order.size(); ++i) {
         // The previous point, the farthest so far, lies on the hull and is visible from the new one.
-        const int seen = order[i - 1];
-        hullNext_[order[i]] = seen;
+        const int visible = order[i - 1];
+        hullNext_[order[i]] = visible;
         joinToHull(order[i]);
     }
     return true;
@@ -145,7 +145,7 @@ void Mesh::joinToHull(int point) {
     int first = hullNext_[point], last = first;
     while (turnAt(hullPrevious_[first], first, point) < 0) first = hullPrevious_[first];
     while (turnAt(last, hullNext_[last], point) < 0) last = hullNext_[last];
-    std::vector<int> fresh;
+    std::vector<int> newEdges;
     int side = -1;
     for (int from = first; from != last; from = hullNext_[from]) {
         const int e = addTriangle(hullNext_[from], from, point);
@@ -153,14 +153,14 @@ void Mesh::joinToHull(int point) {
         if (from == first) hullEdge_[first] = e + 1;
         else link(e + 1, side);
         side = e + 2;
-        fresh.push_back(e);
+        newEdges.push_back(e);
     }
     hullNext_[first] = point;
     hullPrevious_[point] = first;
     hullNext_[point] = last;
     hullPrevious_[last] = point;
     hullEdge_[point] = side;
-    flipUntilEven(std::move(fresh));
+    flipUntilDelaunay(std::move(newEdges));
 }
 
 // Replaces an edge by the other diagonal of its two triangles.
@@ -168,7 +168,7 @@ void Mesh::flip(int e) {
     const int f = twin_[e], a = start_[e], b = start_[f], c = apex(e), d = apex(f);
     const int bc = twin_[next(e)], ca = twin_[previous(e)], ad = twin_[next(f)], db = twin_[previous(f)];
     // The new edge is d -> c, and the triangles are (d, c, a) and (c, d, b).
-    const auto put = [this](int edge, int point, int neighbour) {
+    const auto setEdge = [this](int edge, int point, int neighbour) {
         start_[edge] = point;
         edgeAt_[point] = edge;
         link(edge, neighbour);
@@ -176,15 +176,15 @@ void Mesh::flip(int e) {
     };
     start_[e] = d;
     start_[f] = c;
-    put(next(e), c, ca);
-    put(previous(e), a, ad);
-    put(next(f), d, db);
-    put(previous(f), b, bc);
+    setEdge(next(e), c, ca);
+    setEdge(previous(e), a, ad);
+    setEdge(next(f), d, db);
+    setEdge(previous(f), b, bc);
     link(e, f);
 }
 
 // Flips these edges, and then their neighbours, until no circumcircle contains another point.
-void Mesh::flipUntilEven(std::vector<int> edges) {
+void Mesh::flipUntilDelaunay(std::vector<int> edges) {
     while (!edges.empty()) {
         const int e = edges.back(), f = twin_[e];
         edges.pop_back();
@@ -197,7 +197,7 @@ void Mesh::flipUntilEven(std::vector<int> edges) {
 // --- boundaries ------------------------------------------------------------------------------------------
 
 // Returns the first edge that the segment crosses or, if it meets a point first, -1 and the point in `through`.
-int Mesh::findAround(int from, int to, int& through) const {
+int Mesh::findFirstCrossing(int from, int to, int& through) const {
     const auto isOnSegment = [&](int p) {
         const GridPoint &a = points_[from], &b = points_[to], &c = points_[p];
         return turnAt(from, to, p) == 0 && (b.x - a.x) * (c.x - a.x) + (b.y - a.y) * (c.y - a.y) > 0;
@@ -223,7 +223,7 @@ bool Mesh::forceEdge(int from, int to, bool isBoundary) {
     hasBoundaries_ |= isBoundary;
     while (from != to) {
         int target = -1;
-        int e = findAround(from, to, target);
+        int e = findFirstCrossing(from, to, target);
         if (e < 0 && target < 0) return false;
         if (e >= 0) {
             // Every crossed edge runs from the right of the segment to its left.
@@ -241,7 +241,7 @@ bool Mesh::forceEdge(int from, int to, bool isBoundary) {
             left.push_back(target);
             right.push_back(target);
             std::reverse(right.begin(), right.end());
-            if (!refill(left, right, std::move(slots))) return false;
+            if (!retriangulate(left, right, std::move(slots))) return false;
         }
         fixed_[std::minmax(from, target)] += isBoundary;
         from = target;
@@ -252,23 +252,23 @@ bool Mesh::forceEdge(int from, int to, bool isBoundary) {
 // Replaces triangles by others on both sides of a new edge. `slots` has the first edge of each triangle to be replaced.
 // The outlines of the two areas run from one end of the new edge to the other, with the area to the left of the
 // straight line between them.
-bool Mesh::refill(const std::vector<int>& left, const std::vector<int>& right, std::vector<int> slots) {
+bool Mesh::retriangulate(const std::vector<int>& left, const std::vector<int>& right, std::vector<int> slots) {
     std::sort(slots.begin(), slots.end());
-    std::map<std::pair<int, int>, int> waiting;    // by the ends of an edge: its future twin
-    const auto isRefilled = [&](int edge) { return std::ranges::binary_search(slots, edge / 3 * 3); };
+    std::map<std::pair<int, int>, int> futureTwins;    // by the ends of an edge: its future twin
+    const auto isReplaced = [&](int edge) { return std::ranges::binary_search(slots, edge / 3 * 3); };
     for (int slot : slots)
         for (int e = slot; e < slot + 3; ++e)
-            if (twin_[e] >= 0 && !isRefilled(twin_[e])) waiting[{start_[e], end(e)}] = twin_[e];
+            if (twin_[e] >= 0 && !isReplaced(twin_[e])) futureTwins[{start_[e], end(e)}] = twin_[e];
 
-    const auto fill = [&](int slot, std::array<int, 3> corners) {
+    const auto writeTriangle = [&](int slot, std::array<int, 3> corners) {
         for (int i = 0; i < 3; ++i) {
             const int e = slot + i, a = corners[i], b = corners[(i + 1) % 3];
             start_[e] = a;
             edgeAt_[a] = e;
-            const auto twin = waiting.find({a, b});
-            link(e, twin == waiting.end() ? -1 : twin->second);
-            if (twin == waiting.end()) waiting[{b, a}] = e;
-            else waiting.erase(twin);
+            const auto twin = futureTwins.find({a, b});
+            link(e, twin == futureTwins.end() ? -1 : twin->second);
+            if (twin == futureTwins.end()) futureTwins[{b, a}] = e;
+            else futureTwins.erase(twin);
         }
     };
     for (const std::vector<int>* outline : {&left, &right}) {
@@ -286,7 +286,7 @@ bool Mesh::refill(const std::vector<int>& left, const std::vector<int>& right, s
                     best = i;
             }
             if (best == first || slots.empty()) return false;
-            fill(slots.back(), {a, b, (*outline)[best]});
+            writeTriangle(slots.back(), {a, b, (*outline)[best]});
             slots.pop_back();
             pieces.insert(pieces.end(), {{first, best}, {best, last}});
         }
@@ -294,7 +294,7 @@ bool Mesh::refill(const std::vector<int>& left, const std::vector<int>& right, s
     return true;
 }
 
-bool Mesh::keepInside(std::vector<Triangle>& triangles) const {
+bool Mesh::appendInside(std::vector<Triangle>& triangles) const {
     const int count = static_cast<int>(start_.size() / 3);
     const auto isBoundary = [this](int e) {
         const auto found = fixed_.find(std::minmax(start_[e], end(e)));
@@ -302,19 +302,19 @@ bool Mesh::keepInside(std::vector<Triangle>& triangles) const {
     };
     // 0 outside, 1 inside, -1 not visited yet.
     std::vector<int> inside(static_cast<std::size_t>(count), hasBoundaries_ ? -1 : 1);
-    std::vector<int> waiting;
-    const auto see = [&](int triangle, int side) {
+    std::vector<int> toVisit;
+    const auto visit = [&](int triangle, int side) {
         if (inside[triangle] >= 0) return;
         inside[triangle] = side;
-        waiting.push_back(triangle);
+        toVisit.push_back(triangle);
     };
     for (int e = 0; e < 3 * count; ++e)
-        if (twin_[e] < 0) see(e / 3, isBoundary(e));
-    while (!waiting.empty()) {
-        const int triangle = waiting.back();
-        waiting.pop_back();
+        if (twin_[e] < 0) visit(e / 3, isBoundary(e));
+    while (!toVisit.empty()) {
+        const int triangle = toVisit.back();
+        toVisit.pop_back();
         for (int e = 3 * triangle; e < 3 * triangle + 3; ++e)
-            if (twin_[e] >= 0) see(twin_[e] / 3, inside[triangle] ^ static_cast<int>(isBoundary(e)));
+            if (twin_[e] >= 0) visit(twin_[e] / 3, inside[triangle] ^ static_cast<int>(isBoundary(e)));
     }
     const std::size_t before = triangles.size();
     for (int t = 0; t < count; ++t)
@@ -331,14 +331,15 @@ Err triangulatePoints(std::span<const UV> points, std::span<const std::vector<st
         if (!vecIsFinite({p.u, p.v, 0})) return 1;
     const std::vector<GridPoint> grid = toGrid(points);
     // Boundaries use the first of several coincident points, as the triangles do.
-    std::map<GridPoint, int> firsts;
-    for (std::size_t i = 0; i < grid.size(); ++i) firsts.emplace(grid[i], static_cast<int>(i));
+    std::map<GridPoint, int> firstPoints;
+    for (std::size_t i = 0; i < grid.size(); ++i) firstPoints.emplace(grid[i], static_cast<int>(i));
     Mesh mesh(grid);
     if (!mesh.build()) return 1;
     for (const std::vector<std::int32_t>& line : boundaries)
         for (std::size_t i = 0; i < line.size(); ++i)
-            if (!mesh.forceEdge(firsts[grid[line[i]]], firsts[grid[line[(i + 1) % line.size()]]], true)) return 1;
+            if (!mesh.forceEdge(firstPoints[grid[line[i]]], firstPoints[grid[line[(i + 1) % line.size()]]], true))
+                return 1;
     for (const auto& [from, to] : lines)
-        if (!mesh.forceEdge(firsts[grid[from]], firsts[grid[to]], false)) return 1;
-    return mesh.keepInside(triangles) ? 0 : 1;
+        if (!mesh.forceEdge(firstPoints[grid[from]], firstPoints[grid[to]], false)) return 1;
+    return mesh.appendInside(triangles) ? 0 : 1;
 }

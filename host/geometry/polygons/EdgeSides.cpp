@@ -13,13 +13,13 @@ void addSides(std::span<const std::int32_t> ring, std::int32_t face, std::vector
 
 // Starts with a counting sort by the lower point. Few sides share a point, so little is left to compare.
 void sortByEdge(std::vector<EdgeSide>& sides) {
-    std::vector<std::size_t> ends(sides.empty() ? 1 : std::ranges::max(sides, {}, &EdgeSide::low).low + 2);
-    for (const EdgeSide& side : sides) ++ends[side.low + 1];
-    std::partial_sum(ends.begin(), ends.end(), ends.begin());
+    std::vector<std::size_t> offsets(sides.empty() ? 1 : std::ranges::max(sides, {}, &EdgeSide::low).low + 2);
+    for (const EdgeSide& side : sides) ++offsets[side.low + 1];
+    std::partial_sum(offsets.begin(), offsets.end(), offsets.begin());
     std::vector<EdgeSide> sorted(sides.size());
-    for (const EdgeSide& side : sides) sorted[ends[side.low]++] = side;
+    for (const EdgeSide& side : sides) sorted[offsets[side.low]++] = side;
     std::size_t from = 0;
-    for (const std::size_t to : ends) {
+    for (const std::size_t to : offsets) {
         if (to > from + 1)
             std::sort(sorted.begin() + from, sorted.begin() + to, [](const EdgeSide& a, const EdgeSide& b) {
                 return a.high != b.high ? a.high < b.high : a.corner < b.corner;

@@ -50,8 +50,8 @@ std::vector<FacetShell> getFacetShells(const FacetedTopology& facets) {
     std::vector<FacetShell> shells;
     for (FacetShell& touching : sortByGroup(facets.triangles, facets.points.size(),
                                             [&](std::size_t t) { return groups.find(facets.triangles[t][0]); })) {
-        std::vector<FacetShell> pieces = splitWhereShellsTouch(touching);
-        if (pieces.size() > 1) std::ranges::move(pieces, std::back_inserter(shells));
+        std::vector<FacetShell> separate = splitWhereShellsTouch(touching);
+        if (separate.size() > 1) std::ranges::move(separate, std::back_inserter(shells));
         else shells.push_back(std::move(touching));
     }
     return shells;
@@ -66,11 +66,11 @@ std::vector<int> findOuterShells(std::span<const FacetShell> shells, std::span<c
     for (std::size_t h = 0; h < shells.size(); ++h) {
         if (volumes[h] >= 0) continue;
         // The corners themselves may lie on the surrounding shell.
-        const Triangle& any = shells[h][0];
-        const XYZ within = (points[any[0]] + points[any[1]] + points[any[2]]) / 3;
+        const Triangle& triangle = shells[h][0];
+        const XYZ center = (points[triangle[0]] + points[triangle[1]] + points[triangle[2]]) / 3;
         double smallest = HUGE_VAL;
         for (std::size_t s = 0; s < shells.size(); ++s) {
-            if (volumes[s] <= 0 || volumes[s] >= smallest || !isInside(within, shells[s], points)) continue;
+            if (volumes[s] <= 0 || volumes[s] >= smallest || !isInside(center, shells[s], points)) continue;
             smallest = volumes[s];
             outer[h] = static_cast<int>(s);
         }

@@ -1,7 +1,7 @@
 // Finds the intervals that contain a value without visiting all of them.
 //
 //   const Intervals intervals(ranges);
-//   intervals.forEachAround(3.5, [&](int i) { … });    // in no order; may include a few that end just beside the value
+//   intervals.forEachContaining(3.5, [&](int i) { … });    // in no order; may include a few that end just beside the value
 #pragma once
 
 #include <algorithm>
@@ -32,7 +32,7 @@ public:
     }
 
     template <class Action>
-    void forEachAround(double value, const Action& action) const {
+    void forEachContaining(double value, const Action& action) const {
         if (nodes_.empty()) return;
         for (std::size_t node = findLeaf(value); node > 0; node /= 2)
             for (const int i : nodes_[node]) action(i);

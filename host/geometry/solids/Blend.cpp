@@ -15,14 +15,14 @@ bool isBeyond(const CurveLoop& loop, const Plane& plane) {
 // Changes the first curve of `shifted`, so that its corners are as near as possible to those of the loop.
 void shiftToNearest(const CurveLoop& loop, CurveLoop& shifted) {
     const int count = loop.numCurves();
-    const XYZ between = shifted.getBBox().getCenter() - loop.getBBox().getCenter();
+    const XYZ offset = shifted.getBBox().getCenter() - loop.getBBox().getCenter();
     int best = 0;
-    double least = std::numeric_limits<double>::infinity();
-    for (int by = 0; by < count; ++by) {
+    double smallestSum = std::numeric_limits<double>::infinity();
+    for (int shift = 0; shift < count; ++shift) {
         double sum = 0;
-        for (int i = 0; i < count && sum < least; ++i)
-            sum += vecDist(loop[i].getEnd(0) + between, shifted[(i + by) % count].getEnd(0));
-        if (sum < least) least = sum, best = by;
+        for (int i = 0; i < count && sum < smallestSum; ++i)
+            sum += vecDist(loop[i].getEnd(0) + offset, shifted[(i + shift) % count].getEnd(0));
+        if (sum < smallestSum) smallestSum = sum, best = shift;
     }
     shifted.shiftCurves(best);
 }
@@ -62,14 +62,15 @@ Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& 
         loop.flip();
         plane = {plane.getXVec(), -plane.getYVec(), -plane.getNorm(), plane.getOrigin()};
     };
-    const bool turnsLow = low.signedDistance(high.getOrigin())<0, turnsHigh = high.signedDistance(low.getOrigin())> 0;
-    if (turnsLow) reverse(from, low);
-    if (turnsHigh) reverse(to, high);
+    const bool isLowReversed =
+        low.signedDistance(high.getOrigin())<0, isHighReversed = high.signedDistance(low.getOrigin())> 0;
+    if (isLowReversed) reverse(from, low);
+    if (isHighReversed) reverse(to, high);
     // If the loops ran in opposite directions, their curves don't correspond.
-    if (turnsLow != turnsHigh) shiftToNearest(from, to);
+    if (isLowReversed != isHighReversed) shiftToNearest(from, to);
     // If an end crosses the plane of the other one, there is no solid between them.
-    Plane down(high.getXVec(), -high.getYVec(), -high.getNorm(), high.getOrigin());
-    if (!isBeyond(to, low) || !isBeyond(from, down)) return kSolidBadInput;
+    Plane flippedTop(high.getXVec(), -high.getYVec(), -high.getNorm(), high.getOrigin());
+    if (!isBeyond(to, low) || !isBeyond(from, flippedTop)) return kSolidBadInput;
 
     if (low.isParallelTo(high)) {
         plan.volume = findVolume(from, to, low.getNorm(), low.signedDistance(high.getOrigin()));

@@ -43,16 +43,17 @@ std::vector<Pair> sortConnections(const VtxConnections& connections, const Corne
     }
     // If the first corner has several connections, find the one that comes first.
     const int start = std::ranges::min(pairs, {}, &Pair::low).low;
-    const auto after = [&](int from, int to, int size) { return (to - from + size) % size; };
+    const auto countSteps = [&](int from, int to, int size) { return (to - from + size) % size; };
     Pair first{start, -1};
     for (const Pair& pair : pairs) {
         if (pair.low != start) continue;
         const auto isBefore = [&](const Pair& p) {
-            return p.low == start && after(p.high, pair.high, high.size()) == 1;
+            return p.low == start && countSteps(p.high, pair.high, high.size()) == 1;
         };
         if (first.high < 0 || std::ranges::none_of(pairs, isBefore)) first.high = pair.high;
     }
-    for (Pair& pair : pairs) pair = {after(first.low, pair.low, low.size()), after(first.high, pair.high, high.size())};
+    for (Pair& pair : pairs)
+        pair = {countSteps(first.low, pair.low, low.size()), countSteps(first.high, pair.high, high.size())};
     // The last corners may be connected with the first one of the other loop.
     const std::vector<Pair> sorted = pairs;
     for (Pair& pair : pairs) {
@@ -67,10 +68,10 @@ std::vector<Pair> sortConnections(const VtxConnections& connections, const Corne
     return pairs;
 }
 
-// Returns the nearest two corners, after moving the bottom loop by `between`.
-Pair findNearest(const Corners& low, const Corners& high, const XYZ& between) {
+// Returns the nearest two corners, after moving the bottom loop by `offset`.
+Pair findNearest(const Corners& low, const Corners& high, const XYZ& offset) {
     Pair best{0, 0};
-    const auto distance = [&](const Pair& pair) { return vecDist(low.at(pair.low) + between, high.at(pair.high)); };
+    const auto distance = [&](const Pair& pair) { return vecDist(low.at(pair.low) + offset, high.at(pair.high)); };
     for (int i = 0; i < low.size(); ++i)
         for (int k = 0; k < high.size(); ++k)
             if (distance({i, k}) < distance(best) - kTolerance) best = {i, k};
@@ -80,36 +81,37 @@ Pair findNearest(const Corners& low, const Corners& high, const XYZ& between) {
 // Two loops with the connections between them.
 struct Matched {
     Corners low, high;
-    XYZ between;                // from the middle of the bottom loop to that of the top one
+    XYZ offset;                 // from the middle of the bottom loop to that of the top one
     std::vector<Pair> pairs;    // in order, ending with the first one again; empty if the connections are invalid
 };
 
 Matched match(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections) {
     Matched matched{Corners(bottom), Corners(top), top.getBBox().getCenter() - bottom.getBBox().getCenter(), {}};
-    auto& [low, high, between, pairs] = matched;
+    auto& [low, high, offset, pairs] = matched;
     if (vecDot(bottom.getAreaVector(), top.getAreaVector()) < 0) high.flip();
-    pairs =
-        connections.empty() ? std::vector{findNearest(low, high, between)} : sortConnections(connections, low, high);
+    pairs = connections.empty() ? std::vector{findNearest(low, high, offset)} : sortConnections(connections, low, high);
     if (!pairs.empty()) pairs.push_back({pairs[0].low + low.size(), pairs[0].high + high.size()});
     return matched;
 }
 
 // Appends how far each corner lies along the stretch from one corner to another, from 0 to 1.
-void addShares(const Corners& corners, int from, int to, std::vector<double>& shares) {
+void appendFractions(const Corners& corners, int from, int to, std::vector<double>& fractions) {
     std::vector<double> lengths{0};
     for (int i = from; i < to; ++i) lengths.push_back(lengths.back() + vecDist(corners.at(i), corners.at(i + 1)));
-    for (int i = 0; i < to - from; ++i) shares.push_back(lengths[i] / lengths.back());
+    for (int i = 0; i < to - from; ++i) fractions.push_back(lengths[i] / lengths.back());
 }
 
 // Appends the points that lie at these shares of the stretch from one corner to another.
-void addPoints(const Corners& corners, int from, int to, const std::vector<double>& shares, std::vector<XYZ>& points) {
-    std::vector<double> own;
-    addShares(corners, from, to, own);
-    own.push_back(1);
-    for (const double share : shares) {
-        const int i = static_cast<int>(std::ranges::upper_bound(own, share) - own.begin()) - 1;
-        const double rest = (share - own[i]) / (own[i + 1] - own[i]);
-        points.push_back(corners.at(from + i) * (1 - rest) + corners.at(from + i + 1) * rest);
+void appendPoints(const Corners& corners, int from, int to, const std::vector<double>& fractions,
+                  std::vector<XYZ>& points) {
+    std::vector<double> cornerFractions;
+    appendFractions(corners, from, to, cornerFractions);
+    cornerFractions.push_back(1);
+    for (const double fraction : fractions) {
+        const int i =
+            static_cast<int>(std::ranges::upper_bound(cornerFractions, fraction) - cornerFractions.begin()) - 1;
+        const double remainder = (fraction - cornerFractions[i]) / (cornerFractions[i + 1] - cornerFractions[i]);
+        points.push_back(corners.at(from + i) * (1 - remainder) + corners.at(from + i + 1) * remainder);
     }
 }
 
@@ -117,19 +119,19 @@ void addPoints(const Corners& corners, int from, int to, const std::vector<doubl
 
 Err matchCorners(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections,
                  std::vector<XYZ>& cornersOfBottom, std::vector<XYZ>& cornersOfTop) {
-    const auto& [low, high, between, pairs] = match(bottom, top, connections);
+    const auto& [low, high, offset, pairs] = match(bottom, top, connections);
     if (pairs.empty()) return kSolidBadInput;
     for (std::size_t i = 0; i + 1 < pairs.size(); ++i) {
         const Pair &from = pairs[i], &to = pairs[i + 1];
         if (from.low == to.low || from.high == to.high) return kSolidBadInput;
-        std::vector<double> shares;
-        addShares(low, from.low, to.low, shares);
-        addShares(high, from.high, to.high, shares);
-        std::ranges::sort(shares);
-        const auto same = std::ranges::unique(shares, [](double a, double b) { return b - a < 1e-6; });
-        shares.erase(same.begin(), same.end());
-        addPoints(low, from.low, to.low, shares, cornersOfBottom);
-        addPoints(high, from.high, to.high, shares, cornersOfTop);
+        std::vector<double> fractions;
+        appendFractions(low, from.low, to.low, fractions);
+        appendFractions(high, from.high, to.high, fractions);
+        std::ranges::sort(fractions);
+        const auto duplicates = std::ranges::unique(fractions, [](double a, double b) { return b - a < 1e-6; });
+        fractions.erase(duplicates.begin(), duplicates.end());
+        appendPoints(low, from.low, to.low, fractions, cornersOfBottom);
+        appendPoints(high, from.high, to.high, fractions, cornersOfTop);
     }
     return kSolidOk;
 }
@@ -137,7 +139,7 @@ Err matchCorners(const CurveLoop& bottom, const CurveLoop& top, const VtxConnect
 Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections,
                          Geometry& solid, int madeBy) {
     if (!bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen()) return kSolidBadInput;
-    const auto& [low, high, between, pairs] = match(bottom, top, connections);
+    const auto& [low, high, offset, pairs] = match(bottom, top, connections);
     if (pairs.empty()) return kSolidBadInput;
 
     PolygonShell shell;
@@ -150,12 +152,12 @@ Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const Vt
     Pair at = pairs[0];
     for (const Pair& to : pairs)
         while (at.low < to.low || at.high < to.high) {
-            const double goesLow = vecDist(low.at(at.low + 1) + between, high.at(at.high)),
-                         goesHigh = vecDist(low.at(at.low) + between, high.at(at.high + 1));
-            const bool isLow = at.high == to.high || (at.low < to.low && goesLow < goesHigh);
-            if (addFace({low.at(at.low), high.at(at.high), isLow ? low.at(at.low + 1) : high.at(at.high + 1)}))
+            const double lowDiagonal = vecDist(low.at(at.low + 1) + offset, high.at(at.high)),
+                         highDiagonal = vecDist(low.at(at.low) + offset, high.at(at.high + 1));
+            const bool advancesLow = at.high == to.high || (at.low < to.low && lowDiagonal < highDiagonal);
+            if (addFace({low.at(at.low), high.at(at.high), advancesLow ? low.at(at.low + 1) : high.at(at.high + 1)}))
                 return kSolidBadInput;
-            ++(isLow ? at.low : at.high);
+            ++(advancesLow ? at.low : at.high);
         }
     for (const Corners* end : {&low, &high}) {
         PolygonShell::Ring ring;

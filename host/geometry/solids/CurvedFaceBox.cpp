@@ -32,18 +32,18 @@ Err climb(const Surface& surface, const XYZ& upwards, Summit& summit) {
     UV at;
     if (Err err = surface.projectPntToSurf(summit.point, at)) return err;
     const SurfacePoint start = surface.evaluate(at);
-    const double perU = vecLength(start.du), perV = vecLength(start.dv);
-    if (!(perU > kTolerance) || !(perV > kTolerance)) return 1;    // a pole is a corner already
-    constexpr double kShortest = 1. / 4096;
-    constexpr double kLeastGain = 1e-7;
+    const double feetPerU = vecLength(start.du), feetPerV = vecLength(start.dv);
+    if (!(feetPerU > kTolerance) || !(feetPerV > kTolerance)) return 1;    // a pole is a corner already
+    constexpr double kMinStep = 1. / 4096;
+    constexpr double kMinGain = 1e-7;
     const XYZ corner = summit.point;
-    for (double step = 0.5; step > kShortest;) {
-        const double u = step * summit.reach / perU, v = step * summit.reach / perV;
+    for (double step = 0.5; step > kMinStep;) {
+        const double u = step * summit.reach / feetPerU, v = step * summit.reach / feetPerV;
         bool isHigher = false;
         for (const UV next : {UV{at.u + u, at.v}, UV{at.u - u, at.v}, UV{at.u, at.v + v}, UV{at.u, at.v - v}}) {
             const XYZ point = surface.evaluate(next).point;
             const double height = vecDot(point, upwards);
-            if (!(height > summit.height + kLeastGain)) continue;
+            if (!(height > summit.height + kMinGain)) continue;
             summit.point = point;
             summit.height = height;
             at = next;
@@ -58,18 +58,18 @@ Err climb(const Surface& surface, const XYZ& upwards, Summit& summit) {
 
 // Whether the highest point of a surface belongs to the face. The surface may continue to rise beyond the face's edges.
 bool isOverTriangles(const Face& face, const FacetedTopology& facets, const Summit& summit, const XYZ& upwards) {
-    constexpr double kLargestGap = 0.15;    // between a surface and its triangles, relative to their size
+    constexpr double kMaxGap = 0.15;    // between a surface and its triangles, relative to their size
     for (const Triangle& triangle : face.getTriangles()) {
         const XYZ &a = facets.points[triangle[0]], &b = facets.points[triangle[1]], &c = facets.points[triangle[2]];
         const auto side = [&](const XYZ& from, const XYZ& to) {
             return vecDot(vecCross(to - from, summit.point - from), upwards);
         };
         const double ab = side(a, b), bc = side(b, c), ca = side(c, a);
-        const double all = ab + bc + ca;
-        if (!(ab * all >= 0 && bc * all >= 0 && ca * all >= 0) || all == 0) continue;
+        const double sum = ab + bc + ca;
+        if (!(ab * sum >= 0 && bc * sum >= 0 && ca * sum >= 0) || sum == 0) continue;
         // Another part of the face may lie below.
-        const double height = vecDot(a * bc + b * ca + c * ab, upwards) / all;
-        if (summit.height - height < kLargestGap * summit.reach) return true;
+        const double height = vecDot(a * bc + b * ca + c * ab, upwards) / sum;
+        if (summit.height - height < kMaxGap * summit.reach) return true;
     }
     return false;
 }

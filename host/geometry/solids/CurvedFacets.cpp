@@ -44,26 +44,27 @@ public:
         if (!(size.u > 0) || !(size.v > 0)) return 1;
         // Both parameters are measured in pieces that are flat enough. So the surface's own scale doesn't matter, and
         // triangles extend in a direction in which it is straight.
-        int across = 1, along = 1;
-        for (double share : {0., 0.5, 1.}) {    // a torus bends along its equator, but not along its top
-            const UV at{extent.min.u + size.u * share, extent.min.v + size.v * share};
-            across = std::max(across, countPieces({extent.min.u, at.v}, {extent.max.u, at.v}));
-            along = std::max(along, countPieces({at.u, extent.min.v}, {at.u, extent.max.v}));
+        int piecesU = 1, piecesV = 1;
+        for (double fraction : {0., 0.5, 1.}) {    // a torus bends along its equator, but not along its top
+            const UV at{extent.min.u + size.u * fraction, extent.min.v + size.v * fraction};
+            piecesU = std::max(piecesU, countPieces({extent.min.u, at.v}, {extent.max.u, at.v}));
+            piecesV = std::max(piecesV, countPieces({at.u, extent.min.v}, {at.u, extent.max.v}));
         }
-        scale_ = {across / size.u * (face_.isReversed() ? -1 : 1), along / size.v};
+        scale_ = {piecesU / size.u * (face_.isReversed() ? -1 : 1), piecesV / size.v};
 
         std::int32_t begin = 0;
         for (std::int32_t end : rings) {
             addRing(numbers.subspan(begin, end - begin));
             begin = end;
         }
-        if (across > 1 && along > 1) addInnerPoints(across, along);
+        if (piecesU > 1 && piecesV > 1) addInnerPoints(piecesU, piecesV);
         std::vector<Triangle> flat;
         if (triangulatePoints(positions_, boundaries_, flat)) return 1;
         for (const Triangle& t : flat) {
-            const Triangle named{numbers_[t[0]], numbers_[t[1]], numbers_[t[2]]};
+            const Triangle triangle{numbers_[t[0]], numbers_[t[1]], numbers_[t[2]]};
             // A pole has several positions in the parameters, so some triangles have no area.
-            if (named[0] != named[1] && named[1] != named[2] && named[2] != named[0]) triangles.push_back(named);
+            if (triangle[0] != triangle[1] && triangle[1] != triangle[2] && triangle[2] != triangle[0])
+                triangles.push_back(triangle);
         }
         return 0;
     }
@@ -75,12 +76,12 @@ private:
         SurfacePoint before = surface_.evaluate(from);
         double bend = 0, length = 0;
         for (int i = 1; i <= kSamples; ++i) {
-            const double share = static_cast<double>(i) / kSamples;
-            const SurfacePoint here =
-                surface_.evaluate({from.u + (to.u - from.u) * share, from.v + (to.v - from.v) * share});
-            bend += vecAngle(before.normal, here.normal);
-            length += vecDist(before.point, here.point);
-            before = here;
+            const double fraction = static_cast<double>(i) / kSamples;
+            const SurfacePoint next =
+                surface_.evaluate({from.u + (to.u - from.u) * fraction, from.v + (to.v - from.v) * fraction});
+            bend += vecAngle(before.normal, next.normal);
+            length += vecDist(before.point, next.point);
+            before = next;
         }
         const double pieces = std::max(bend / control_.angle, std::sqrt(bend * length / (8 * control_.chord)));
         return std::clamp(static_cast<int>(std::ceil(pieces - 1e-6)), 1, 256);
@@ -121,17 +122,18 @@ private:
     }
 
     // Adds a grid of inner points, but not so close to the boundary that triangles become thin.
-    void addInnerPoints(int across, int along) {
+    void addInnerPoints(int piecesU, int piecesV) {
         const UV low = toPosition(face_.getEnvelope().min);
         const double sign = face_.isReversed() ? -1 : 1;
-        constexpr double kApart = 0.4;
-        for (int i = 1; i < across; ++i) {
+        constexpr double kMinDistance = 0.4;
+        for (int i = 1; i < piecesU; ++i) {
             const double u = low.u + sign * i;
-            const std::vector<double> here[] = {findCrossings(u), findCrossings(u - kApart), findCrossings(u + kApart)};
-            for (int j = 1; j < along; ++j) {
+            const std::vector<double> nearbyCrossings[] = {findCrossings(u), findCrossings(u - kMinDistance),
+                                                           findCrossings(u + kMinDistance)};
+            for (int j = 1; j < piecesV; ++j) {
                 const double v = low.v + j;
-                if (!std::all_of(std::begin(here), std::end(here),
-                                 [&](const auto& crossings) { return isWithin(v, crossings, kApart); }))
+                if (!std::all_of(std::begin(nearbyCrossings), std::end(nearbyCrossings),
+                                 [&](const auto& crossings) { return isWithin(v, crossings, kMinDistance); }))
                     continue;
                 positions_.push_back({u, v});
                 numbers_.push_back(static_cast<std::int32_t>(points_.size()));

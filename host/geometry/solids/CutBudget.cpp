@@ -7,4 +7,4 @@ CutBudget::CutBudget() : outer_(current) {
 }
 CutBudget::~CutBudget() { current = outer_; }
 
-bool CutBudget::spend(std::chrono::nanoseconds time) { return !current || (current->left_ -= time).count() > 0; }
+bool CutBudget::spend(std::chrono::nanoseconds time) { return !current || (current->remaining_ -= time).count() > 0; }

@@ -149,18 +149,18 @@ Err Face::pntxyzWithinFace(const XYZ& point, PointInFace& where) const {
     if (!isPlanar() || !vecIsFinite(point)) return 1;
     where = PointInFace::Outside;
     if (distPointToPlane(point, plane_) > kVertexTolerance) return 0;
-    int around = 0;
+    int numLoopsAround = 0;
     for (int l = 0; l < numLoops_; ++l) {
         Polygon2d polygon;
         for (const XYZ& p : getLoop(l).getPoints()) polygon.push_back(plane_.toUV(p));
-        const PointInPolygon in = locatePoint(polygon, plane_.toUV(point));
-        if (in == PointInPolygon::OnBoundary) {
+        const PointInPolygon location = locatePoint(polygon, plane_.toUV(point));
+        if (location == PointInPolygon::OnBoundary) {
             where = PointInFace::OnBoundary;
             return 0;
         }
-        around += in == PointInPolygon::Inside;
+        numLoopsAround += location == PointInPolygon::Inside;
     }
-    if (around % 2) where = PointInFace::Inside;
+    if (numLoopsAround % 2) where = PointInFace::Inside;
     return 0;
 }
 
@@ -276,7 +276,7 @@ void Geometry::removeAll() {
 }
 
 void Geometry::removeFace(const Face& face) {
-    const auto gone = static_cast<std::int32_t>(&face - faces_.data());
+    const auto removed = static_cast<std::int32_t>(&face - faces_.data());
     const std::int32_t first = face.firstLoop_, count = face.numLoops_;
     // The face's loops remain, but without edges, so that the others keep their numbers.
     for (std::int32_t l = first; l < first + count; ++l) loops_[l].numUses_ = 0;
@@ -284,9 +284,9 @@ void Geometry::removeFace(const Face& face) {
         for (std::int32_t& loop : edge.loops_)
             if (loop >= first && loop < first + count) loop = -1;
     removeUnusedEdges();
-    faces_.erase(faces_.begin() + gone);
+    faces_.erase(faces_.begin() + removed);
     for (EdgeLoop& loop : loops_)
-        if (loop.face_ > gone) --loop.face_;
+        if (loop.face_ > removed) --loop.face_;
     changed();
 }
 

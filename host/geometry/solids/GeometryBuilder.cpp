@@ -134,15 +134,15 @@ std::unique_ptr<Geometry> GeometryBuilder::copyFaces(const Geometry& geometry, c
     auto copy = std::make_unique<Geometry>();
     Geometry& g = *copy;
     std::vector<std::int32_t> points(geometry.points_.size(), -1), edges(geometry.edges_.size(), -1);
-    const auto pointOf = [&](std::int32_t old) {
+    const auto copyPoint = [&](std::int32_t old) {
         if (points[old] < 0)
             points[old] = static_cast<std::int32_t>(g.points_.size()), g.points_.push_back(geometry.points_[old]);
         return points[old];
     };
-    const auto edgeOf = [&](std::int32_t old) {
+    const auto copyEdge = [&](std::int32_t old) {
         if (edges[old] >= 0) return edges[old];
         Edge& edge = g.edges_.emplace_back(geometry.edges_[old]);
-        for (int side : {0, 1}) edge.points_[side] = pointOf(edge.points_[side]), edge.loops_[side] = -1;
+        for (int side : {0, 1}) edge.points_[side] = copyPoint(edge.points_[side]), edge.loops_[side] = -1;
         if (edge.curve_ >= 0) {
             g.curves_.push_back(geometry.curves_[edge.curve_]);
             edge.curve_ = static_cast<std::int32_t>(g.curves_.size()) - 1;
@@ -161,7 +161,7 @@ std::unique_ptr<Geometry> GeometryBuilder::copyFaces(const Geometry& geometry, c
             loop.firstUse_ = static_cast<std::int32_t>(g.uses_.size());
             for (std::int32_t i = 0; i < old.numUses_; ++i) {
                 const EdgeUse use = geometry.uses_[old.firstUse_ + i];
-                g.uses_.push_back({edgeOf(use.edge), use.reversed});
+                g.uses_.push_back({copyEdge(use.edge), use.reversed});
                 g.edges_[g.uses_.back().edge].loops_[use.reversed] = number;
             }
         }

@@ -50,30 +50,30 @@ void Geometry::transformFaces(const Trf& trf) {
 }
 
 Face* Geometry::addFace(std::span<const CurveLoop> loops, const Plane& plane, const FaceHist& hist) {
-    std::vector<CurveLoop> ready;
+    std::vector<CurveLoop> oriented;
     for (const CurveLoop& loop : loops) {
         if (!loop.isValid() || loop.isOpen()) return nullptr;
         for (const GCurve& curve : loop)
             if (distPointToPlane(curve.getEnd(0), plane) > kVertexTolerance) return nullptr;
-        ready.push_back(loop);
-        if (loop.isCCW(plane.getNorm()) != (&loop == &loops[0])) ready.back().flip();
+        oriented.push_back(loop);
+        if (loop.isCCW(plane.getNorm()) != (&loop == &loops[0])) oriented.back().flip();
     }
-    if (ready.empty()) return nullptr;
+    if (oriented.empty()) return nullptr;
 
     GeometryBuilder builder(*this);
     std::vector<std::vector<EdgeUse>> uses;
-    for (const CurveLoop& loop : ready) {
-        std::vector<EdgeUse>& around = uses.emplace_back();
+    for (const CurveLoop& loop : oriented) {
+        std::vector<EdgeUse>& loopUses = uses.emplace_back();
         const int first = static_cast<int>(points_.size()), count = loop.numCurves();
         for (const GCurve& curve : loop) builder.addPoint(curve.getEnd(0));
         for (int i = 0; i < count; ++i) {
             const int from = first + i, to = first + (i + 1) % count;
-            around.push_back({loop[i].curveType() == CurveType::Line ? builder.addEdge(from, to)
-                                                                     : builder.addEdge(from, to, loop[i].copy())});
+            loopUses.push_back({loop[i].curveType() == CurveType::Line ? builder.addEdge(from, to)
+                                                                       : builder.addEdge(from, to, loop[i].copy())});
         }
     }
     builder.beginFace(plane, hist);
-    for (const std::vector<EdgeUse>& around : uses) builder.addLoop(around, &around == &uses.front());
+    for (const std::vector<EdgeUse>& loopUses : uses) builder.addLoop(loopUses, &loopUses == &uses.front());
     builder.finish();
     return &faces_.back();
 }

@@ -56,25 +56,25 @@ struct EdgeExtent {
 // Returns the ids of the new parts. The largest piece of a former face or edge keeps its id. All others get new ids,
 // from `next` on.
 template <class Extent, class Part>
-std::vector<int> findIds(std::span<const Part> parts, std::span<const Part> wholes, int& next) {
-    const std::vector<Extent> pieces(parts.begin(), parts.end());
-    std::vector<int> ids(parts.size(), -1);
+std::vector<int> findIds(std::span<const Part> newParts, std::span<const Part> oldParts, int& next) {
+    const std::vector<Extent> pieces(newParts.begin(), newParts.end());
+    std::vector<int> ids(newParts.size(), -1);
     std::size_t expected = 0;
-    for (const Part& part : wholes) {
-        const Extent whole(part);
+    for (const Part& part : oldParts) {
+        const Extent old(part);
         const auto isAvailable = [&](std::size_t i) {
-            return i < pieces.size() && ids[i] < 0 && pieces[i].isPieceOf(whole);
+            return i < pieces.size() && ids[i] < 0 && pieces[i].isPieceOf(old);
         };
-        std::size_t largest = parts.size();
+        std::size_t largest = newParts.size();
         // Most parts are unchanged, and in the same order.
-        if (isAvailable(expected) && almostEqual(pieces[expected].getSize(), whole.getSize())) {
+        if (isAvailable(expected) && almostEqual(pieces[expected].getSize(), old.getSize())) {
             largest = expected;
         } else {
             for (std::size_t i = 0; i < pieces.size(); ++i)
-                if (isAvailable(i) && (largest == parts.size() || pieces[i].getSize() > pieces[largest].getSize()))
+                if (isAvailable(i) && (largest == newParts.size() || pieces[i].getSize() > pieces[largest].getSize()))
                     largest = i;
         }
-        if (largest == parts.size()) continue;
+        if (largest == newParts.size()) continue;
         ids[largest] = part.getId();
         expected = largest + 1;
     }

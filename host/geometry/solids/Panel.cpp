@@ -20,16 +20,17 @@ public:
 
         const int leftId = builder_.reserveId(), rightId = builder_.reserveId();
         std::vector<std::vector<EdgeUse>> left, right;
-        for (const PanelLoop& loop : piece) addAcross(loop, left.emplace_back(), right.emplace_back());
+        for (const PanelLoop& loop : piece) addCrossFaces(loop, left.emplace_back(), right.emplace_back());
         const XYZ &x = frame_.getXVec(), &y = frame_.getYVec(), &toRight = frame_.getNorm();
-        const double half = ends_[0].front().v;
-        builder_.beginFace(Plane(x, -y, -toRight, frame_.getOrigin() - toRight * half), {FaceHist::Start, madeBy_})
+        const double halfThickness = ends_[0].front().v;
+        builder_
+            .beginFace(Plane(x, -y, -toRight, frame_.getOrigin() - toRight * halfThickness), {FaceHist::Start, madeBy_})
             .setId(leftId);
         for (std::vector<EdgeUse>& uses : left) {
             std::reverse(uses.begin(), uses.end());
             builder_.addLoop(uses, &uses == &left[0]);
         }
-        builder_.beginFace(Plane(x, y, toRight, frame_.getOrigin() + toRight * half), {FaceHist::End, madeBy_})
+        builder_.beginFace(Plane(x, y, toRight, frame_.getOrigin() + toRight * halfThickness), {FaceHist::End, madeBy_})
             .setId(rightId);
         for (const std::vector<EdgeUse>& uses : right) builder_.addLoop(uses, &uses == &right[0]);
     }
@@ -66,7 +67,7 @@ private:
     }
 
     // Adds a face for each edge of the elevation; at an end of the panel, for each side of that end.
-    void addAcross(const PanelLoop& loop, std::vector<EdgeUse>& left, std::vector<EdgeUse>& right) {
+    void addCrossFaces(const PanelLoop& loop, std::vector<EdgeUse>& left, std::vector<EdgeUse>& right) {
         rungs_.clear();
         for (std::size_t i = 0; i < loop.size(); ++i) rungs_.push_back(makeRung(loop, i));
         for (std::size_t i = 0; i < loop.size(); ++i) {
@@ -87,11 +88,11 @@ private:
 
     // Adds a face between two rungs, the edge `near` along the panel, and a new one, which is returned.
     int addFace(const FaceHist& hist, const Rung& from, const Rung& to, int near) {
-        const int fromLast = from.firstPoint + from.numEdges,
-                  far = builder_.addEdge(fromLast, to.firstPoint + to.numEdges);
+        const int lastPoint = from.firstPoint + from.numEdges,
+                  far = builder_.addEdge(lastPoint, to.firstPoint + to.numEdges);
         const XYZ origin = builder_.getPoint(from.firstPoint);
         const XYZ x = vecNormalized(builder_.getPoint(to.firstPoint) - origin);
-        const XYZ normal = vecNormalized(vecCross(x, builder_.getPoint(fromLast) - origin));
+        const XYZ normal = vecNormalized(vecCross(x, builder_.getPoint(lastPoint) - origin));
         uses_.assign(1, {near, false});
         for (int k = 0; k < to.numEdges; ++k) uses_.push_back({to.firstEdge + k, false});
         uses_.push_back({far, true});
@@ -111,9 +112,9 @@ private:
 
 // Returns the largest distance of an end along the panel or, if `sign` is negative, the smallest.
 double farthest(const Panel::End& end, double sign) {
-    double reach = sign * end.front().u;
-    for (const UV p : end) reach = std::max(reach, sign * p.u);
-    return sign * reach;
+    double distance = sign * end.front().u;
+    for (const UV p : end) distance = std::max(distance, sign * p.u);
+    return sign * distance;
 }
 
 }    // namespace
@@ -123,8 +124,8 @@ Panel::Panel(const Plane& frame, std::array<End, 2> ends, double bottom, double 
       whole_{{farthest(ends_[0], 1), bottom}, {farthest(ends_[1], -1), top}, madeBy} {}
 
 bool Panel::cut(UV a, UV b, int cutBy) {
-    constexpr std::size_t kMostCells = 4'000'000;    // of the grid through all sides
-    if (!pieces_.empty() || lines_[0].size() * lines_[1].size() > kMostCells) return false;
+    constexpr std::size_t kMaxCells = 4'000'000;    // of the grid through all sides
+    if (!pieces_.empty() || lines_[0].size() * lines_[1].size() > kMaxCells) return false;
     PanelRect cut{{std::min(a.u, b.u), std::min(a.v, b.v)}, {std::max(a.u, b.u), std::max(a.v, b.v)}, cutBy};
     // Returns whether a side of the cut lies in an oblique end, where one side of the panel is longer than the other.
     const auto isInEnd = [&](double position, int end) {

@@ -36,11 +36,11 @@ public:
         std::vector<PanelPiece> pieces(numberPieces());
         // Edges are visited from bottom to top. So the first new edge of a piece belongs to its outer loop, and the
         // others to its holes.
-        seen_.assign(numCells(), false);
+        isVisited_.assign(numCells(), false);
         for (int j = 0; j < rows(); ++j)
             for (int i = 0; i < columns(); ++i)
-                if (const Step step{i, j, 0}; isBoundary(step) && !seen_[cell(i, j)])
-                    pieces[piece_[cell(i, j)]].push_back(follow(step));
+                if (const Step step{i, j, 0}; isBoundary(step) && !isVisited_[cell(i, j)])
+                    pieces[piece_[cell(i, j)]].push_back(traceBoundary(step));
         return pieces;
     }
 
@@ -50,7 +50,7 @@ private:
     std::size_t numCells() const { return static_cast<std::size_t>(columns()) * rows(); }
     std::size_t cell(int i, int j) const { return static_cast<std::size_t>(j) * columns() + i; }
 
-    static int nearest(const std::vector<double>& lines, double position) {
+    static int findNearest(const std::vector<double>& lines, double position) {
         const auto above = std::lower_bound(lines.begin(), lines.end(), position);
         if (above == lines.begin()) return 0;
         const auto below = above - 1;
@@ -61,8 +61,8 @@ private:
     void applyCuts() {
         state_.assign(numCells(), kSolid);
         for (std::size_t c = 0; c < cuts_.size(); ++c) {
-            const int left = nearest(along_, cuts_[c].low.u), right = nearest(along_, cuts_[c].high.u);
-            const int bottom = nearest(up_, cuts_[c].low.v), top = nearest(up_, cuts_[c].high.v);
+            const int left = findNearest(along_, cuts_[c].low.u), right = findNearest(along_, cuts_[c].high.u);
+            const int bottom = findNearest(up_, cuts_[c].low.v), top = findNearest(up_, cuts_[c].high.v);
             for (int j = bottom; j < top; ++j)
                 for (int i = left; i < right; ++i)
                     if (int& state = state_[cell(i, j)]; state == kSolid) state = static_cast<int>(c);
@@ -73,20 +73,20 @@ private:
     int numberPieces() {
         int count = 0;
         piece_.assign(numCells(), -1);
-        std::vector<std::pair<int, int>> open;
+        std::vector<std::pair<int, int>> toVisit;
         for (int j = 0; j < rows(); ++j)
             for (int i = 0; i < columns(); ++i) {
-                const auto enter = [&](int x, int y) {
+                const auto visit = [&](int x, int y) {
                     if (stateAt(x, y) != kSolid || piece_[cell(x, y)] >= 0) return false;
                     piece_[cell(x, y)] = count;
-                    open.emplace_back(x, y);
+                    toVisit.emplace_back(x, y);
                     return true;
                 };
-                if (!enter(i, j)) continue;
-                while (!open.empty()) {
-                    const auto [x, y] = open.back();
-                    open.pop_back();
-                    enter(x + 1, y), enter(x - 1, y), enter(x, y + 1), enter(x, y - 1);
+                if (!visit(i, j)) continue;
+                while (!toVisit.empty()) {
+                    const auto [x, y] = toVisit.back();
+                    toVisit.pop_back();
+                    visit(x + 1, y), visit(x - 1, y), visit(x, y + 1), visit(x, y - 1);
                 }
                 ++count;
             }
@@ -97,20 +97,20 @@ private:
     int stateAt(int i, int j) const {
         return i < 0 || j < 0 || i >= columns() || j >= rows() ? kOutside : state_[cell(i, j)];
     }
-    int onTheLeft(const Step& s) const {
+    int stateOnLeft(const Step& s) const {
         return stateAt(s.direction == 1 || s.direction == 2 ? s.i - 1 : s.i, s.direction >= 2 ? s.j - 1 : s.j);
     }
-    int onTheRight(const Step& s) const {
+    int stateOnRight(const Step& s) const {
         return stateAt(s.direction >= 2 ? s.i - 1 : s.i, s.direction == 0 || s.direction == 3 ? s.j - 1 : s.j);
     }
-    bool isBoundary(const Step& step) const { return onTheLeft(step) == kSolid && onTheRight(step) != kSolid; }
+    bool isBoundary(const Step& step) const { return stateOnLeft(step) == kSolid && stateOnRight(step) != kSolid; }
 
     // Follows the boundary from a step until it returns there.
-    PanelLoop follow(Step step) {
+    PanelLoop traceBoundary(Step step) {
         PanelLoop loop;
         int before = -1;
         do {
-            if (step.direction == 0) seen_[cell(step.i, step.j)] = true;
+            if (step.direction == 0) isVisited_[cell(step.i, step.j)] = true;
             if (step.direction != before) loop.push_back(cornerAt(step));
             before = step.direction;
             constexpr int kAlong[] = {1, 0, -1, 0}, kUp[] = {0, 1, 0, -1};
@@ -118,13 +118,13 @@ private:
             // Prefers left over straight on over right, so as to stay with the same cell if two touch at a corner.
             for (int turn : {1, 0, 3})
                 if (step = {i, j, (before + turn) % 4}; isBoundary(step)) break;
-        } while (step.direction != 0 || !seen_[cell(step.i, step.j)]);
+        } while (step.direction != 0 || !isVisited_[cell(step.i, step.j)]);
         return loop;
     }
 
     PanelCorner cornerAt(const Step& step) const {
         PanelCorner corner{{along_[step.i], up_[step.j]}, {FaceHist::Side, whole_.madeBy, step.direction}};
-        if (const int cut = onTheRight(step); cut != kOutside) corner.hist.first = cuts_[cut].madeBy;
+        if (const int cut = stateOnRight(step); cut != kOutside) corner.hist.first = cuts_[cut].madeBy;
         else if (step.direction == 1 || step.direction == 3) {
             corner.end = step.direction == 1;
             corner.hist = {Panel::kEndFace, whole_.madeBy, corner.end};
@@ -134,9 +134,10 @@ private:
 
     const PanelRect& whole_;
     const std::span<const PanelRect> cuts_;
-    std::vector<double> along_, up_;    // the lines of the grid
-    std::vector<int> state_, piece_;    // by cell: solid, or the cut that removed it; its piece
-    std::vector<bool> seen_;            // by cell: whether a loop runs along its lower side
+    std::vector<double> along_, up_;    // positions of the grid's lines, along the panel and up
+    std::vector<int> state_;            // by cell: kSolid, or the index of the cut that removed it
+    std::vector<int> piece_;            // by cell: the number of its piece
+    std::vector<bool> isVisited_;       // by cell: whether a loop runs along its lower side
 };
 
 }    // namespace

@@ -28,20 +28,20 @@ std::vector<int> findShells(const Geometry& solid, int& count) {
 }
 
 struct Shells {
-    std::vector<int> ofFaces;    // by face: its shell
+    std::vector<int> shellOfFace;    // by face: its shell
     std::vector<int> outer;      // by shell: itself or, if it bounds a cavity, the outer shell of its piece
 };
 
 Shells readShells(const Geometry& solid) {
     int count = 0;
-    Shells shells{.ofFaces = findShells(solid, count)};
+    Shells shells{.shellOfFace = findShells(solid, count)};
     if (count <= 1) {
         shells.outer.resize(count);
         return shells;
     }
     std::vector<FacetShell> facets(count);
-    for (std::size_t f = 0; f < shells.ofFaces.size(); ++f) {
-        FacetShell& shell = facets[shells.ofFaces[f]];
+    for (std::size_t f = 0; f < shells.shellOfFace.size(); ++f) {
+        FacetShell& shell = facets[shells.shellOfFace[f]];
         const std::span<const Triangle> triangles = solid.faces()[f].getTriangles();
         shell.insert(shell.end(), triangles.begin(), triangles.end());
     }
@@ -61,7 +61,7 @@ std::vector<std::unique_ptr<Geometry>> splitVolumes(const Geometry& solid) {
     for (int piece = 0; piece < std::ssize(shells.outer); ++piece) {
         if (shells.outer[piece] != piece) continue;
         std::vector<bool> isKept;
-        for (int shell : shells.ofFaces) isKept.push_back(shells.outer[shell] == piece);
+        for (int shell : shells.shellOfFace) isKept.push_back(shells.outer[shell] == piece);
         pieces.push_back(GeometryBuilder::copyFaces(solid, isKept));
     }
     return pieces;
@@ -88,7 +88,8 @@ std::unique_ptr<Geometry> removeOpenShells(Geometry& shapes) {
 std::vector<std::vector<const Face*>> getShells(const Geometry& solid) {
     const Shells shells = readShells(solid);
     std::vector<std::vector<const Face*>> faces(shells.outer.size());
-    for (std::size_t f = 0; f < shells.ofFaces.size(); ++f) faces[shells.ofFaces[f]].push_back(&solid.faces()[f]);
+    for (std::size_t f = 0; f < shells.shellOfFace.size(); ++f)
+        faces[shells.shellOfFace[f]].push_back(&solid.faces()[f]);
     if (faces.size() < 2) return faces;
 
     std::vector<int> order(faces.size());

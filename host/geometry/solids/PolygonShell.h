@@ -30,12 +30,12 @@ public:
 
 private:
     // The last digits of a point may vary within a file, and slivers between its copies would spread from face to face.
-    static constexpr double kSamePoint = 1e-6;
+    static constexpr double kMergeTolerance = 1e-6;
 
     // Adds a single face. The first ring is its outline.
     Err addPolygon(std::vector<Ring> rings, ElementId material);
     void addTriangles(const ShellFace& polygon);
 
-    PointPool points_{kSamePoint};
+    PointPool points_{kMergeTolerance};
     std::vector<ShellFace> faces_, needles_;    // needles are too thin to be seen
 };

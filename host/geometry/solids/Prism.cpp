@@ -65,10 +65,10 @@ private:
             builder_.beginFace(Plane(x, vecCross(normal, x), normal, from), hist);
         } else if (const auto* arc = dynamic_cast<const GArc*>(&curve); arc && vecsAreParallel(arc->getNorm(), along)) {
             // The cylinder's normal points outwards; the solid may lie outside it.
-            const bool hollow = vecDot(arc->getNorm(), profile_.getNorm()) < 0;
+            const bool isHollow = vecDot(arc->getNorm(), profile_.getNorm()) < 0;
             builder_.beginFace(
                 std::make_shared<CylSurf>(arc->getCenter(), arc->getRadius(), arc->getXVec(), profile_.getNorm()),
-                hollow, hist);
+                isHollow, hist);
         } else {
             builder_.beginFace(std::make_shared<ExtrudedSurf>(curve.copy(), along), false, hist);
         }
@@ -94,19 +94,19 @@ private:
 Err prepareProfile(std::span<const CurveLoop> loops, const XYZ& direction, Plane& plane,
                    std::vector<CurveLoop>& profile, double& area) {
     if (loops.empty() || loops[0].getPlane(plane)) return 1;
-    const double approach = vecDot(plane.getNorm(), direction);
-    if (!(std::abs(approach) > kTolerance)) return 1;
-    if (approach < 0) plane = {plane.getXVec(), -plane.getYVec(), -plane.getNorm(), plane.getOrigin()};
+    const double alongNormal = vecDot(plane.getNorm(), direction);
+    if (!(std::abs(alongNormal) > kTolerance)) return 1;
+    if (alongNormal < 0) plane = {plane.getXVec(), -plane.getYVec(), -plane.getNorm(), plane.getOrigin()};
     area = 0;
     for (const CurveLoop& loop : loops) {
         if (!loop.isValid() || loop.isOpen()) return 1;
         const bool isOuter = &loop == &loops[0];
-        CurveLoop& ready = profile.emplace_back(splitForEdges(loop));
-        for (const GCurve& curve : ready)
+        CurveLoop& oriented = profile.emplace_back(splitForEdges(loop));
+        for (const GCurve& curve : oriented)
             if (distPointToPlane(curve.getEnd(0), plane) > kVertexTolerance) return 1;
-        const double enclosed = vecDot(ready.getAreaVector(), plane.getNorm());
-        if ((enclosed > 0) != isOuter) ready.flip();
-        area += isOuter ? std::abs(enclosed) : -std::abs(enclosed);
+        const double enclosedArea = vecDot(oriented.getAreaVector(), plane.getNorm());
+        if ((enclosedArea > 0) != isOuter) oriented.flip();
+        area += isOuter ? std::abs(enclosedArea) : -std::abs(enclosedArea);
     }
     return area > kVertexTolerance * kVertexTolerance ? 0 : 1;
 }

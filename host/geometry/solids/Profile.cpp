@@ -44,15 +44,15 @@ CurveLoop splitForEdges(const CurveLoop& loop) {
 }
 
 ProfileMeasures measureProfile(std::span<const CurveLoop> loops, const XYZ& normal) {
-    ProfileMeasures middle;
-    if (loops.empty() || loops[0].isEmpty()) return middle;
+    ProfileMeasures measures;
+    if (loops.empty() || loops[0].isEmpty()) return measures;
     // Adds up triangles from one corner to each small piece of the boundary. Triangles outside the profile count as
     // negative.
     const XYZ from = loops[0].first()->getEnd(0);
     XYZ moment;
     for (const CurveLoop& loop : loops) {
         for (const GCurve& curve : loop) {
-            middle.area += vecDot(curve.sweptArea(from), normal);
+            measures.area += vecDot(curve.sweptArea(from), normal);
             if (curve.curveType() == CurveType::Line) {
                 const XYZ a = curve.getEnd(0) - from, b = curve.getEnd(1) - from;
                 moment += (a + b) * (vecDot(vecCross(a, b), normal) / 6);
@@ -65,6 +65,6 @@ ProfileMeasures measureProfile(std::span<const CurveLoop> loops, const XYZ& norm
             });
         }
     }
-    middle.centroid = middle.area != 0 ? from + moment / middle.area : from;
-    return middle;
+    measures.centroid = measures.area != 0 ? from + moment / measures.area : from;
+    return measures;
 }

@@ -18,14 +18,14 @@ ProfileMeasures measureProfile(std::span<const CurveLoop> loops, const XYZ& norm
 template <class Function>
 auto integrate(const Function& f) -> decltype(f(0.)) {
     // Gaussian quadrature with five points in each of 16 pieces.
-    constexpr double kAt[] = {0, 0.5384693101056831, 0.9061798459386640};
-    constexpr double kWeight[] = {0.5688888888888889, 0.4786286704993665, 0.2369268850561891};
+    constexpr double kNodes[] = {0, 0.5384693101056831, 0.9061798459386640};
+    constexpr double kWeights[] = {0.5688888888888889, 0.4786286704993665, 0.2369268850561891};
     constexpr int kPieces = 16;
     decltype(f(0.)) sum{};
     for (int piece = 0; piece < kPieces; ++piece) {
-        const auto at = [&](double x) { return f((piece + 0.5 + x / 2) / kPieces); };
-        sum += at(0) * kWeight[0];
-        for (int i : {1, 2}) sum += (at(kAt[i]) + at(-kAt[i])) * kWeight[i];
+        const auto evaluate = [&](double x) { return f((piece + 0.5 + x / 2) / kPieces); };
+        sum += evaluate(0) * kWeights[0];
+        for (int i : {1, 2}) sum += (evaluate(kNodes[i]) + evaluate(-kNodes[i])) * kWeights[i];
     }
     return sum * (0.5 / kPieces);
 }

@@ -10,13 +10,13 @@
 // whole profile makes the same solid as a full turn of one side: a disc makes a ball.
 static std::optional<CurveLoop> getOneSide(const CurveLoop& loop, const XYZ& origin, const XYZ& along,
                                            const XYZ& normal) {
-    const XYZ out = vecCross(along, normal);
+    const XYZ outwards = vecCross(along, normal);
     const ProfileMeasures whole = measureProfile({&loop, 1}, normal);
-    if (std::abs(vecDot(whole.centroid - origin, out)) > kVertexTolerance) return {};
+    if (std::abs(vecDot(whole.centroid - origin, outwards)) > kVertexTolerance) return {};
     const BBox box = loop.getBBox();
-    const XYZ reach = along * (vecDist(box.min, box.max) + 1),
+    const XYZ halfLength = along * (vecDist(box.min, box.max) + 1),
               middle = origin + along * vecDot(whole.centroid - origin, along);
-    const GLine axis(middle - reach, middle + reach);
+    const GLine axis(middle - halfLength, middle + halfLength);
     CurveLoop side;
     const auto addLineTo = [&](const XYZ& point) {
         if (side.numCurves() > 0 && vecDist(side.last()->getEnd(1), point) > kVertexTolerance)
@@ -31,7 +31,7 @@ static std::optional<CurveLoop> getOneSide(const CurveLoop& loop, const XYZ& ori
         for (std::size_t i = 1; i < cuts.size(); ++i) {
             std::unique_ptr<GCurve> piece = curve.copy();
             piece->boundCurve(start + cuts[i - 1] * length, start + cuts[i] * length);
-            if (piece->isTooShort() || vecDot(piece->evaluate(0.5, true).point - origin, out) <= 0) continue;
+            if (piece->isTooShort() || vecDot(piece->evaluate(0.5, true).point - origin, outwards) <= 0) continue;
             addLineTo(piece->getEnd(0));
             side.append(std::move(piece));
         }
@@ -40,27 +40,27 @@ static std::optional<CurveLoop> getOneSide(const CurveLoop& loop, const XYZ& ori
     addLineTo(side.first()->getEnd(0));
     side.updateCurveLoopOpenStatus();
     const ProfileMeasures half = measureProfile({&side, 1}, normal);
-    const bool isAlike = std::abs(2 * half.area - whole.area) <= 1e-4 * std::abs(whole.area) &&
-                         std::abs(vecDot(half.centroid - whole.centroid, along)) <= kVertexTolerance;
-    return isAlike ? std::optional(std::move(side)) : std::nullopt;
+    const bool isSymmetrical = std::abs(2 * half.area - whole.area) <= 1e-4 * std::abs(whole.area) &&
+                               std::abs(vecDot(half.centroid - whole.centroid, along)) <= kVertexTolerance;
+    return isSymmetrical ? std::optional(std::move(side)) : std::nullopt;
 }
 
 // Adds the positions of the profile during the rotation to the plan.
-static void planTurn(const std::vector<CurveLoop>& profile, const XYZ& origin, const XYZ& axis, double startAngle,
-                     double angle, SkinPlan& plan) {
-    double turned = startAngle;
+static void planRotation(const std::vector<CurveLoop>& profile, const XYZ& origin, const XYZ& axis, double startAngle,
+                         double angle, SkinPlan& plan) {
+    double currentAngle = startAngle;
     const auto addStation = [&] {
-        Trf trf = Trf::rotation(axis, turned);
+        Trf trf = Trf::rotation(axis, currentAngle);
         trf.origin = origin - trf.vector(origin);
         plan.stations.push_back(profile);
         for (CurveLoop& loop : plan.stations.back()) loop.place(trf);
     };
     // A full turn, or nearly one, is divided into two legs: a face that returns to its start would touch itself there.
-    const std::vector<double> turns = angle > 6 ? std::vector{kPi, angle - kPi} : std::vector{angle};
-    for (const double turn : turns) {
+    const std::vector<double> legAngles = angle > 6 ? std::vector{kPi, angle - kPi} : std::vector{angle};
+    for (const double legAngle : legAngles) {
         addStation();
-        plan.legs.push_back({turn, origin, axis});
-        turned += turn;
+        plan.legs.push_back({legAngle, origin, axis});
+        currentAngle += legAngle;
     }
     if (angle != 2 * kPi) addStation();
 }
@@ -83,27 +83,28 @@ Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const Curv
             return createRevolvedSolid(origin, along, {&*side, 1}, startAngle, startAngle + 2 * kPi, solid, madeBy);
 
     // The profile may touch the axis, but not cross it. `ahead` is the direction in which its points start to move.
-    XYZ out = vecCross(along, plane.getNorm());
-    if (vecDot(loops[0].getBBox().getCenter() - origin, out) < 0) out = -out;
-    const XYZ ahead = vecCross(along, out);
+    XYZ outwards = vecCross(along, plane.getNorm());
+    if (vecDot(loops[0].getBBox().getCenter() - origin, outwards) < 0) outwards = -outwards;
+    const XYZ ahead = vecCross(along, outwards);
     std::vector<CurveLoop> profile;
-    double reach = 0;
+    double radius = 0;
     for (const CurveLoop& loop : loops) {
         if (!loop.isValid() || loop.isOpen()) return kSolidBadInput;
         for (const XYZ& p : loop.tessellate()) {
-            const double away = vecDot(p - origin, out);
-            if (!(away >= -kVertexTolerance) || distPointToPlane(p, plane) > kVertexTolerance) return kSolidBadInput;
-            reach = std::max(reach, away);
+            const double distance = vecDot(p - origin, outwards);
+            if (!(distance >= -kVertexTolerance) || distPointToPlane(p, plane) > kVertexTolerance)
+                return kSolidBadInput;
+            radius = std::max(radius, distance);
         }
         profile.push_back(splitForEdges(loop));
         if (profile.back().isCCW(ahead) != (profile.size() == 1)) profile.back().flip();
     }
-    if ((2 * kPi - angle) * reach <= kVertexTolerance) angle = 2 * kPi;    // files round the angle
+    if ((2 * kPi - angle) * radius <= kVertexTolerance) angle = 2 * kPi;    // files round the angle
     // Pappus: the area times the path of its centroid.
-    const ProfileMeasures middle = measureProfile(profile, ahead);
+    const ProfileMeasures measures = measureProfile(profile, ahead);
     SkinPlan plan;
-    plan.volume = middle.area * angle * vecDot(middle.centroid - origin, out);
+    plan.volume = measures.area * angle * vecDot(measures.centroid - origin, outwards);
     if (!(plan.volume > 0)) return kSolidBadInput;
-    planTurn(profile, origin, along, startAngle, angle, plan);
+    planRotation(profile, origin, along, startAngle, angle, plan);
     return makeSkin(plan, solid, madeBy) ? kSolidFailed : kSolidOk;
 }

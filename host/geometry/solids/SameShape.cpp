@@ -38,34 +38,35 @@ bool areEqualSizes(double a, double b) { return std::abs(a - b) <= 1e-5 * std::m
 }    // namespace
 
 Err areGeometriesEqual(const Geometry& a, const Geometry& b, Trf& aToB) {
-    const bool areAsMany = a.faces().size() == b.faces().size() && a.edges().size() == b.edges().size() &&
-                           a.points().size() == b.points().size();
-    if (a.isEmpty() || !areAsMany) return 1;
+    const bool haveEqualCounts = a.faces().size() == b.faces().size() && a.edges().size() == b.edges().size() &&
+                                 a.points().size() == b.points().size();
+    if (a.isEmpty() || !haveEqualCounts) return 1;
     if (!areEqualSizes(a.getArea(), b.getArea()) || !areEqualSizes(a.getVolume(), b.getVolume())) return 1;
-    const std::vector<XYZ> marks = listMarks(a), others = listMarks(b);
-    const XYZ middle = findMiddle(marks), otherMiddle = findMiddle(others);
+    const std::vector<XYZ> marks = listMarks(a), otherMarks = listMarks(b);
+    const XYZ middle = findMiddle(marks), otherMiddle = findMiddle(otherMarks);
     const auto areEqualDistances = [](double a, double b) { return std::abs(a - b) <= 2 * kVertexTolerance; };
 
-    const XYZ one = *std::ranges::max_element(marks, {}, [&](const XYZ& p) { return vecDist(p, middle); });
-    const XYZ two =
-        *std::ranges::max_element(marks, {}, [&](const XYZ& p) { return distanceToLine(p, middle, one - middle); });
+    const XYZ firstMark = *std::ranges::max_element(marks, {}, [&](const XYZ& p) { return vecDist(p, middle); });
+    const XYZ secondMark = *std::ranges::max_element(
+        marks, {}, [&](const XYZ& p) { return distanceToLine(p, middle, firstMark - middle); });
     Trf toFrame;
-    if (makeFrame(middle, one, two, toFrame) || toFrame.invert()) return 1;
+    if (makeFrame(middle, firstMark, secondMark, toFrame) || toFrame.invert()) return 1;
 
-    PointPool known(kVertexTolerance * 2);
-    for (const XYZ& mark : others) known.numberOf(mark);
-    const int count = known.size();
-    for (const XYZ& first : others) {
-        if (!areEqualDistances(vecDist(first, otherMiddle), vecDist(one, middle))) continue;
-        for (const XYZ& second : others) {
+    PointPool otherPool(kVertexTolerance * 2);
+    for (const XYZ& mark : otherMarks) otherPool.numberOf(mark);
+    const int count = otherPool.size();
+    for (const XYZ& first : otherMarks) {
+        if (!areEqualDistances(vecDist(first, otherMiddle), vecDist(firstMark, middle))) continue;
+        for (const XYZ& second : otherMarks) {
             Trf frame;
-            if (!areEqualDistances(vecDist(second, otherMiddle), vecDist(two, middle)) ||
-                !areEqualDistances(vecDist(second, first), vecDist(two, one)) ||
+            if (!areEqualDistances(vecDist(second, otherMiddle), vecDist(secondMark, middle)) ||
+                !areEqualDistances(vecDist(second, first), vecDist(secondMark, firstMark)) ||
                 makeFrame(otherMiddle, first, second, frame))
                 continue;
             const Trf move = Trf::concatTrf(frame, toFrame);
-            PointPool pool = known;
-            if (std::ranges::any_of(marks, [&](const XYZ& mark) { return pool.numberOf(move.point(mark)) >= count; }))
+            PointPool extendedPool = otherPool;
+            if (std::ranges::any_of(marks,
+                                    [&](const XYZ& mark) { return extendedPool.numberOf(move.point(mark)) >= count; }))
                 continue;
             aToB = move;
             return 0;

@@ -13,7 +13,7 @@ namespace {
 
 enum Side { kFront, kBack };    // the normal points to the front
 
-void turn(ShellFace& face) {
+void reverseFace(ShellFace& face) {
     face.normal = -face.normal;
     for (Ring& ring : face.rings) std::ranges::reverse(ring);
 }
@@ -21,11 +21,11 @@ void turn(ShellFace& face) {
 class CellFinder {
 public:
     CellFinder(std::span<const ShellFace> faces, const PointPool& points) : points_(points) {
-        std::map<std::vector<Ring>, std::size_t> known;
+        std::map<std::vector<Ring>, std::size_t> faceNumbers;
         for (const ShellFace& face : faces) {
-            if (const auto twin = known.find(getComparableRings(face, true)); twin != known.end()) {
+            if (const auto twin = faceNumbers.find(getComparableRings(face, true)); twin != faceNumbers.end()) {
                 weights_[twin->second] = 0;
-            } else if (known.emplace(getComparableRings(face), faces_.size()).second) {
+            } else if (faceNumbers.emplace(getComparableRings(face), faces_.size()).second) {
                 faces_.push_back(face);
                 weights_.push_back(1);
             }
@@ -46,7 +46,7 @@ public:
             for (const Side side : {kBack, kFront}) {
                 if (!isSolid(getCell(f, side))) continue;
                 bodies.push_back(faces_[f]);
-                if (side == kFront) turn(bodies.back());
+                if (side == kFront) reverseFace(bodies.back());
             }
         return 0;
     }
@@ -57,7 +57,7 @@ private:
         double volume = 0;        // negative for the outside
         double inwardArea = 0;    // area of the faces that point into it, minus that of the others
         bool isOutside() const { return volume < 0; }
-        bool isAtOutside = false;    // one of its faces has the outside on the other side
+        bool touchesOutside = false;    // one of its faces has the outside on the other side
     };
 
     int getCell(std::size_t face, Side side) { return cells_.find(static_cast<int>(2 * face + side)); }
@@ -68,12 +68,12 @@ private:
         const auto intoFace = [&](const EdgeSide& side) {
             return vecCross(faces_[side.face].normal, side.isReversed ? -along : along);
         };
-        std::vector<std::pair<double, const EdgeSide*>> around;
+        std::vector<std::pair<double, const EdgeSide*>> byAngle;
         for (const EdgeSide& side : edge)
-            around.emplace_back(&side == edge.data() ? 0 : vecAngle(intoFace(edge[0]), intoFace(side), along), &side);
-        std::ranges::sort(around);
-        for (std::size_t i = 0; i < around.size(); ++i) {
-            const EdgeSide &one = *around[i].second, &next = *around[(i + 1) % around.size()].second;
+            byAngle.emplace_back(&side == edge.data() ? 0 : vecAngle(intoFace(edge[0]), intoFace(side), along), &side);
+        std::ranges::sort(byAngle);
+        for (std::size_t i = 0; i < byAngle.size(); ++i) {
+            const EdgeSide &one = *byAngle[i].second, &next = *byAngle[(i + 1) % byAngle.size()].second;
             cells_.join(2 * one.face + (one.isReversed ? kBack : kFront),
                         2 * next.face + (next.isReversed ? kFront : kBack));
         }
@@ -84,10 +84,10 @@ private:
         for (std::size_t f = 0; f < faces_.size(); ++f) {
             XYZ area;
             for (const Ring& ring : faces_[f].rings) area += findTwiceArea(ring, points_);
-            const double below = vecDot(points_[faces_[f].rings[0][0]] - origin, area);
+            const double volumeBelow = vecDot(points_[faces_[f].rings[0][0]] - origin, area);
             for (const Side side : {kFront, kBack}) {
                 Cell& cell = measures_[getCell(f, side)];
-                cell.volume += side == kBack ? below : -below;
+                cell.volume += side == kBack ? volumeBelow : -volumeBelow;
                 cell.inwardArea += weights_[f] * vecLength(area) * (side == kFront ? 1 : -1);
             }
         }
@@ -95,15 +95,15 @@ private:
             if (cell.isOutside()) outsideInwardArea_ += cell.inwardArea;
         for (std::size_t f = 0; f < faces_.size(); ++f) {
             Cell &front = measures_[getCell(f, kFront)], &back = measures_[getCell(f, kBack)];
-            front.isAtOutside = front.isAtOutside || back.isOutside();
-            back.isAtOutside = back.isAtOutside || front.isOutside();
+            front.touchesOutside = front.touchesOutside || back.isOutside();
+            back.touchesOutside = back.touchesOutside || front.isOutside();
         }
     }
 
     // A cell surrounded only by others is a cavity if its faces point into it.
     bool isSolid(int number) const {
         const Cell& cell = measures_.at(number);
-        return !cell.isOutside() && (cell.isAtOutside || cell.inwardArea * outsideInwardArea_ <= 0);
+        return !cell.isOutside() && (cell.touchesOutside || cell.inwardArea * outsideInwardArea_ <= 0);
     }
 
     const PointPool& points_;

@@ -43,15 +43,15 @@ bool findFlatRing(const SkinLeg& leg, const GCurve& curve, Plane& plane) {
 
 std::unique_ptr<Surface> makeStraightSurface(const GCurve& from, const GCurve& to) {
     const XYZ direction = to.getEnd(0) - from.getEnd(0);
-    for (double share : {0.3, 0.7, 1.})
-        if (!vecsAreParallel(direction, to.evaluate(share, true).point - from.evaluate(share, true).point))
+    for (double fraction : {0.3, 0.7, 1.})
+        if (!vecsAreParallel(direction, to.evaluate(fraction, true).point - from.evaluate(fraction, true).point))
             return std::make_unique<RuledSurf>(from.copy(), to.copy());
     if (const auto* arc = dynamic_cast<const GArc*>(&from); arc && vecsAreParallel(arc->getNorm(), direction))
         return std::make_unique<CylSurf>(arc->getCenter(), arc->getRadius(), arc->getXVec(), arc->getNorm());
     return std::make_unique<ExtrudedSurf>(from.copy(), direction);
 }
 
-std::unique_ptr<Surface> makeTurnedSurface(const GCurve& curve, const SkinLeg& leg) {
+std::unique_ptr<Surface> makeRotatedSurface(const GCurve& curve, const SkinLeg& leg) {
     const XYZ out = curve.getEnd(0) - leg.center - leg.axis * vecDot(curve.getEnd(0) - leg.center, leg.axis);
     if (curve.curveType() == CurveType::Line &&
         vecsAreParallel(static_cast<const GLine&>(curve).getDirection(), leg.axis))
@@ -127,11 +127,11 @@ private:
             for (int i = 0; i < loops[l].numCurves(); ++i) {
                 const XYZ p = loops[l][i].getEnd(0);
                 const Ring* before = k > 0 ? &stations_[k - 1][l] : nullptr;
-                const bool stays =
+                const bool isOnAxis =
                     before && plan_.legs[k - 1].angle != 0 && distanceToAxis(p, plan_.legs[k - 1]) <= kVertexTolerance;
-                rings[l].points.push_back(stays ? before->points[i] : builder_.addPoint(p));
+                rings[l].points.push_back(isOnAxis ? before->points[i] : builder_.addPoint(p));
                 rings[l].edges.push_back(-1);
-                std::vector<XYZ>& along = rings[l].along.emplace_back(1, stays ? before->along[i].front() : p);
+                std::vector<XYZ>& along = rings[l].along.emplace_back(1, isOnAxis ? before->along[i].front() : p);
                 for (double cut : findCuts(l, i)) along.push_back(loops[l][i].evaluate(cut, true).point);
             }
         }
@@ -139,7 +139,7 @@ private:
     }
 
     // Returns the edge for curve `i` of a loop, and adds it if necessary.
-    int edgeOf(std::size_t k, std::size_t l, int i) {
+    int getOrAddEdge(std::size_t k, std::size_t l, int i) {
         Ring& ring = stations_[k][l];
         if (ring.edges[i] >= 0) return ring.edges[i];
         const std::size_t next = (i + 1) % ring.points.size();
@@ -147,7 +147,7 @@ private:
         // A line on the axis is the same at every station.
         if (k > 0 && plan_.stations[k][l][i].curveType() == CurveType::Line && stations_[k - 1][l].points[i] == from &&
             stations_[k - 1][l].points[next] == to)
-            return ring.edges[i] = edgeOf(k - 1, l, i);
+            return ring.edges[i] = getOrAddEdge(k - 1, l, i);
         const std::vector<XYZ>& along = ring.along[i];
         return ring.edges[i] = along.size() == 1 ? builder_.addEdge(from, to)
                                                  : builder_.addEdge(from, to, plan_.stations[k][l][i].copy(),
@@ -169,10 +169,10 @@ private:
             (void)vecUnit(x, &radius);    // points on the axis don't move
             trace = std::make_shared<GArc>(center, radius, x, vecCross(leg.axis, x), 0, leg.angle);
         }
-        std::vector<XYZ> between;
+        std::vector<XYZ> pointsBetween;
         for (int n = 1; n < pieces; ++n)
-            between.push_back(trace->evaluate(static_cast<double>(n) / pieces, true).point);
-        return builder_.addEdge(from.points[i], to.points[i], std::move(trace), std::move(between));
+            pointsBetween.push_back(trace->evaluate(static_cast<double>(n) / pieces, true).point);
+        return builder_.addEdge(from.points[i], to.points[i], std::move(trace), std::move(pointsBetween));
     }
 
     // Returns the number of pieces for a leg. A rotation needs as many as its outermost point, and a straight leg as
@@ -202,15 +202,15 @@ private:
         for (int i = 0; i < count; ++i)
             traces.push_back(makeTrace(leg, stations_[k][l], stations_[next][l], i, pieces));
         for (int i = 0; i < count; ++i) {
-            const int here = traces[i], there = traces[(i + 1) % count];
+            const int startTrace = traces[i], endTrace = traces[(i + 1) % count];
             // A line on the axis traces no face.
-            if (here < 0 && there < 0 && from[i].curveType() == CurveType::Line) continue;
+            if (startTrace < 0 && endTrace < 0 && from[i].curveType() == CurveType::Line) continue;
             if (Err err = beginSide(leg, from[i], to[i])) return err;
             if (l == 0 && !plan_.sources.empty()) builder_.applyAppearance(*plan_.sources[i]);
-            std::vector<EdgeUse> uses{{edgeOf(k, l, i), false}};
-            if (there >= 0) uses.push_back({there, false});
-            uses.push_back({edgeOf(next, l, i), true});
-            if (here >= 0) uses.push_back({here, true});
+            std::vector<EdgeUse> uses{{getOrAddEdge(k, l, i), false}};
+            if (endTrace >= 0) uses.push_back({endTrace, false});
+            uses.push_back({getOrAddEdge(next, l, i), true});
+            if (startTrace >= 0) uses.push_back({startTrace, true});
             builder_.addLoop(uses, true);
         }
         return 0;
@@ -225,7 +225,7 @@ private:
             return 0;
         }
         std::shared_ptr<const Surface> surface =
-            isStraight ? makeStraightSurface(from, to) : makeTurnedSurface(from, leg);
+            isStraight ? makeStraightSurface(from, to) : makeRotatedSurface(from, leg);
         // The outward direction is perpendicular to the curve and its movement.
         const CurvePoint middle = from.evaluate(0.5, true);
         const XYZ ahead =
@@ -246,7 +246,7 @@ private:
         builder_.beginFace(plane, {kind, madeBy_});
         for (std::size_t l = 0; l < stations_[k].size(); ++l) {
             std::vector<EdgeUse> uses;
-            for (int i = 0; i < plan_.stations[k][l].numCurves(); ++i) uses.push_back({edgeOf(k, l, i), isStart});
+            for (int i = 0; i < plan_.stations[k][l].numCurves(); ++i) uses.push_back({getOrAddEdge(k, l, i), isStart});
             if (isStart) std::reverse(uses.begin(), uses.end());
             builder_.addLoop(uses, l == 0);
         }

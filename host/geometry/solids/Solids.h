@@ -23,7 +23,7 @@ public:
     CurvedCutTime(const CurvedCutTime&) = delete;
 
 private:
-    const std::chrono::microseconds before_;
+    const std::chrono::microseconds previous_;
 };
 
 // Calls work(i) for each i below `count`. If a call needs a curved cut, an exception ends it, and it is repeated once

@@ -10,10 +10,10 @@ namespace {
 
 using Loops = std::vector<CurveLoop>;
 
-constexpr double kSmooth = 1e-3;    // files round points, so that arcs aren't quite tangential to lines
+constexpr double kSmoothAngle = 1e-3;    // files round points, so that arcs aren't quite tangential to lines
 
 // Whether the profile lies in a plane.
-bool isAcross(const Loops& profile, const Plane& plane) {
+bool isInPlane(const Loops& profile, const Plane& plane) {
     for (const CurveLoop& loop : profile)
         for (const GCurve& curve : loop)
             if (distPointToPlane(curve.getEnd(0), plane) > kVertexTolerance) return false;
@@ -21,22 +21,22 @@ bool isAcross(const Loops& profile, const Plane& plane) {
 }
 
 // Whether the profile can be rotated along the arcs: each must be tangential to the curve before it.
-bool canTurn(const CurveLoop& path, const Loops& profile) {
+bool canFollowArcs(const CurveLoop& path, const Loops& profile) {
     const auto isLine = [&](int i) { return path[i].curveType() == CurveType::Line; };
     for (int i = 0; i < path.numCurves(); ++i) {
         if (!isLine(i) && path[i].curveType() != CurveType::Arc) return false;
-        if (i == 0 && !isLine(0) && !isAcross(profile, Plane(path[0].evaluate(0, true).tangent, path[0].getEnd(0))))
+        if (i == 0 && !isLine(0) && !isInPlane(profile, Plane(path[0].evaluate(0, true).tangent, path[0].getEnd(0))))
             return false;
         if (i + 1 == path.numCurves() && path.isOpen()) break;
         const int next = (i + 1) % path.numCurves();
         const double bend = vecAngle(path[i].evaluate(1, true).tangent, path[next].evaluate(0, true).tangent);
-        if (bend > kSmooth && !(isLine(i) && isLine(next))) return false;
+        if (bend > kSmoothAngle && !(isLine(i) && isLine(next))) return false;
     }
     return true;
 }
 
 // Replaces all curves of a path by short lines.
-CurveLoop followInStraightLegs(const CurveLoop& path) {
+CurveLoop approximateByLines(const CurveLoop& path) {
     CurveLoop legs(path.isOpen());
     for (const GCurve& curve : path) {
         const std::vector<XYZ> points = curve.evaluateTessPnts();
@@ -54,10 +54,10 @@ public:
 
     Err run(Geometry& solid, int madeBy) {
         // On a closed path, the start is a corner like any other.
-        if (!path_.isOpen() && moveAlong(plan_.stations[0], getTangent(0, 0), findJoint(path_.numCurves() - 1)))
+        if (!path_.isOpen() && projectAlong(plan_.stations[0], getTangent(0, 0), findJointPlane(path_.numCurves() - 1)))
             return kSolidBadInput;
         for (int i = 0; i < path_.numCurves(); ++i)
-            if (Err err = path_[i].curveType() == CurveType::Line ? goStraight(i) : turn(i)) return err;
+            if (Err err = path_[i].curveType() == CurveType::Line ? addStraightLeg(i) : addArcLeg(i)) return err;
         if (!path_.isOpen()) {
             if (!isBackAtStart()) return kSolidBadInput;
             plan_.stations.pop_back();
@@ -69,15 +69,16 @@ private:
     XYZ getTangent(int i, int end) const { return path_[i].evaluate(end, true).tangent; }
 
     // Returns the plane across the path at the end of curve i; at a corner, half way between both directions.
-    Plane findJoint(int i) const {
+    Plane findJointPlane(int i) const {
         if (i + 1 == path_.numCurves() && path_.isOpen()) return {getTangent(i, 1), path_[i].getEnd(1)};
         const int next = (i + 1) % path_.numCurves();
-        const XYZ onwards = getTangent(next, 0);
-        return {path_[next].curveType() == CurveType::Line ? getTangent(i, 1) + onwards : onwards, path_[i].getEnd(1)};
+        const XYZ nextTangent = getTangent(next, 0);
+        return {path_[next].curveType() == CurveType::Line ? getTangent(i, 1) + nextTangent : nextTangent,
+                path_[i].getEnd(1)};
     }
 
     // Projects the profile along a direction onto a plane.
-    static Err moveAlong(Loops& loops, const XYZ& direction, const Plane& plane) {
+    static Err projectAlong(Loops& loops, const XYZ& direction, const Plane& plane) {
         Trf flatten;
         if (plane.getProjection(direction, flatten)) return 1;
         for (CurveLoop& loop : loops)
@@ -86,13 +87,13 @@ private:
     }
 
     // Adds the leg along line `i` of the path.
-    Err goStraight(int i) {
+    Err addStraightLeg(int i) {
         const XYZ along = getTangent(i, 1);
         const Loops& from = plan_.stations.back();
         Loops to = from;
         if (path_.numCurves() == 1) {    // the end is parallel to the start
             for (CurveLoop& loop : to) loop.move(path_[i].getEnd(1) - path_[i].getEnd(0));
-        } else if (moveAlong(to, along, findJoint(i))) {
+        } else if (projectAlong(to, along, findJointPlane(i))) {
             return kSolidBadInput;
         }
         // A leg that is too short for its corners would run backwards on their inner side.
@@ -107,7 +108,7 @@ private:
     }
 
     // Adds the leg along arc `i` of the path.
-    Err turn(int i) {
+    Err addArcLeg(int i) {
         const auto& arc = static_cast<const GArc&>(path_[i]);
         const SkinLeg leg{arc.getEndParam(1) - arc.getEndParam(0), arc.getCenter(), arc.getNorm()};
         const Loops& from = plan_.stations.back();
@@ -116,8 +117,8 @@ private:
         for (const CurveLoop& loop : from)
             for (const XYZ& p : loop.tessellate())
                 if (!(vecDot(p - leg.center, out) > kVertexTolerance)) return kSolidFailed;
-        const ProfileMeasures middle = measureProfile(from, getTangent(i, 0));
-        plan_.volume += middle.area * leg.angle * vecDot(middle.centroid - leg.center, out);
+        const ProfileMeasures measures = measureProfile(from, getTangent(i, 0));
+        plan_.volume += measures.area * leg.angle * vecDot(measures.centroid - leg.center, out);
         Trf trf = Trf::rotation(leg.axis, leg.angle);
         trf.origin = leg.center - trf.vector(leg.center);
         Loops to = from;
@@ -147,14 +148,14 @@ Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Ge
     if (!path.isValid() || loops.empty() || loops[0].getPlane(plane)) return kSolidBadInput;
     CurveLoop curves = splitForEdges(path);
     Loops profile;
-    const XYZ ahead = curves[0].evaluate(0, true).tangent;
+    const XYZ startTangent = curves[0].evaluate(0, true).tangent;
     for (const CurveLoop& loop : loops) {
-        if (!loop.isValid() || loop.isOpen() || !isAcross({loop}, plane)) return kSolidBadInput;
+        if (!loop.isValid() || loop.isOpen() || !isInPlane({loop}, plane)) return kSolidBadInput;
         profile.push_back(splitForEdges(loop));
-        if (profile.back().isCCW(ahead) != (profile.size() == 1)) profile.back().flip();
+        if (profile.back().isCCW(startTangent) != (profile.size() == 1)) profile.back().flip();
     }
-    if (!(measureProfile(profile, ahead).area > kVertexTolerance * kVertexTolerance)) return kSolidBadInput;
-    if (!canTurn(curves, profile)) curves = followInStraightLegs(curves);
+    if (!(measureProfile(profile, startTangent).area > kVertexTolerance * kVertexTolerance)) return kSolidBadInput;
+    if (!canFollowArcs(curves, profile)) curves = approximateByLines(curves);
     return Sweeper(curves, std::move(profile)).run(solid, madeBy);
 }
 
@@ -163,7 +164,7 @@ Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Ge
 namespace {
 
 // Collects the corners of two loops with equally many curves. Curved parts of either loop get the same number in both.
-void divideAlike(const CurveLoop& a, const CurveLoop& b, std::vector<XYZ>& cornersOfA, std::vector<XYZ>& cornersOfB) {
+void divideEqually(const CurveLoop& a, const CurveLoop& b, std::vector<XYZ>& cornersOfA, std::vector<XYZ>& cornersOfB) {
     for (int i = 0; i < a.numCurves(); ++i) {
         const std::size_t pieces = std::max(a[i].evaluateTessPnts().size(), b[i].evaluateTessPnts().size()) - 1;
         for (std::size_t k = 0; k < pieces; ++k) {
@@ -174,7 +175,7 @@ void divideAlike(const CurveLoop& a, const CurveLoop& b, std::vector<XYZ>& corne
 }
 
 // Returns the shortest rotation from one direction to another.
-Trf turnFromTo(const XYZ& from, const XYZ& to) {
+Trf rotationBetween(const XYZ& from, const XYZ& to) {
     const XYZ axis = vecCross(from, to);
     return vecIsNull(axis) ? Trf() : Trf::rotation(axis, vecAngle(from, to));
 }
@@ -198,22 +199,22 @@ Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoo
     std::vector<Trf> frames{Trf::translation(start)};
     for (std::size_t k = 1; k < params.size(); ++k) {
         const auto tangentAt = [&](double t) { return path.evaluate(t).tangent; };
-        Trf frame = Trf::concatTrf(turnFromTo(tangentAt(params[k - 1]), tangentAt(params[k])), frames.back());
+        Trf frame = Trf::concatTrf(rotationBetween(tangentAt(params[k - 1]), tangentAt(params[k])), frames.back());
         frame.origin = path.pointAt(params[k]);
         frames.push_back(frame);
     }
-    Trf back = frames.back();
-    if (back.invert()) return kSolidFailed;
+    Trf toStart = frames.back();
+    if (toStart.invert()) return kSolidFailed;
 
     // Both profiles are compared at the start of the path.
     CurveLoop topAtStart = top;
-    if (Err err = topAtStart.transform(Trf::concatTrf(Trf::translation(start), back))) return err;
+    if (Err err = topAtStart.transform(Trf::concatTrf(Trf::translation(start), toStart))) return err;
     CurveLoop first = splitForEdges(bottom), last = splitForEdges(topAtStart);
     std::vector<XYZ> from, to;
     if (connections.empty() && first.numCurves() == last.numCurves()) {
         for (CurveLoop* loop : {&first, &last})
             if (!loop->isCCW(path.evaluate(0, true).tangent)) loop->flip();
-        divideAlike(first, last, from, to);
+        divideEqually(first, last, from, to);
     } else if (Err err = matchCorners(bottom, topAtStart, connections, from, to)) {
         return err;
     }
@@ -221,10 +222,10 @@ Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoo
     SkinPlan plan;
     const double length = path.approxLength();
     for (std::size_t k = 0; k < params.size(); ++k) {
-        const double share = path.lengthBetween(params[0], params[k]) / length;
+        const double fraction = path.lengthBetween(params[0], params[k]) / length;
         std::vector<XYZ> corners;
         for (std::size_t i = 0; i < from.size(); ++i)
-            corners.push_back(frames[k].point((from[i] - start) * (1 - share) + (to[i] - start) * share));
+            corners.push_back(frames[k].point((from[i] - start) * (1 - fraction) + (to[i] - start) * fraction));
         plan.stations.push_back({CurveLoop::polygon(corners)});
     }
     plan.legs.resize(params.size() - 1);

@@ -104,9 +104,9 @@ private:
             }
             if (!face.isPlanar() && !drawOnSurface(loop, face, surface, made.face)) return false;
         }
-        if (!face.isPlanar()) made.isTurned = isTurned(face, loops[0][0], surface, made.face);
+        if (!face.isPlanar()) made.hasOppositeNormal = haveOppositeNormals(face, loops[0][0], surface, made.face);
         // The kernel expects loops to run about the surface's normal, and then reverses the whole face.
-        const bool isReversed = face.isReversed() != made.isTurned;
+        const bool isReversed = face.isReversed() != made.hasOppositeNormal;
         for (std::vector<TopoDS_Edge>& loop : loops) {
             TopoDS_Wire wire;
             builder_.MakeWire(wire);
@@ -146,7 +146,7 @@ private:
         const std::optional<double> middle = findMiddleAngle(source, surface);
         const auto cone = Handle(Geom_ConicalSurface)::DownCast(surface);
         gp_Pnt2d before, first;
-        std::vector<TopoDS_Edge> all;
+        std::vector<TopoDS_Edge> complete;
         const auto endsOf = [](const Handle(Geom2d_Curve)& drawn, const TopoDS_Edge& edge, double start, double end,
                                gp_Pnt2d& from, gp_Pnt2d& to) {
             from = drawn->Value(edge.Orientation() == TopAbs_REVERSED ? end : start);
@@ -162,24 +162,25 @@ private:
             if (drawn.IsNull()) return false;
             gp_Pnt2d from, to;
             endsOf(drawn, edge, start, end, from, to);
-            if (all.empty()) before = from;
+            if (complete.empty()) before = from;
             const double ahead = middle ? *middle - (from.X() + to.X()) / 2 : before.X() - from.X();
-            const auto inPeriods = [](double distance, double period) {
+            const auto roundToPeriods = [](double distance, double period) {
                 return period * std::round(distance / period);
             };
-            const gp_Vec2d shift(surface->IsUPeriodic() ? inPeriods(ahead, surface->UPeriod()) : 0,
-                                 surface->IsVPeriodic() ? inPeriods(before.Y() - from.Y(), surface->VPeriod()) : 0);
+            const gp_Vec2d shift(
+                surface->IsUPeriodic() ? roundToPeriods(ahead, surface->UPeriod()) : 0,
+                surface->IsVPeriodic() ? roundToPeriods(before.Y() - from.Y(), surface->VPeriod()) : 0);
             drawn->Translate(shift);
             from.Translate(shift);
             to.Translate(shift);
-            if (all.empty()) first = from;
-            else if (before.Distance(from) > 1e-3) all.push_back(makePole(before, from, edge, face));
+            if (complete.empty()) first = from;
+            else if (before.Distance(from) > 1e-3) complete.push_back(makePole(before, from, edge, face));
             builder_.UpdateEdge(edge, drawn, face, std::max(tolerance, kConfusion));
-            all.push_back(edge);
+            complete.push_back(edge);
             before = to;
         }
-        if (before.Distance(first) > 1e-3) all.push_back(makePole(before, first, loop.front(), face));
-        loop = std::move(all);
+        if (before.Distance(first) > 1e-3) complete.push_back(makePole(before, first, loop.front(), face));
+        loop = std::move(complete);
         return true;
     }
 
@@ -198,17 +199,17 @@ private:
     }
 
     // Returns whether the two surfaces have opposite normals at the middle of an edge.
-    bool isTurned(const Face& face, const TopoDS_Edge& edge, const Handle(Geom_Surface)& surface,
-                  const TopoDS_Face& made) const {
+    bool haveOppositeNormals(const Face& face, const TopoDS_Edge& edge, const Handle(Geom_Surface)& surface,
+                             const TopoDS_Face& made) const {
         double start = 0, end = 0;
         const gp_Pnt2d at = BRep_Tool::CurveOnSurface(edge, made, start, end)->Value((start + end) / 2);
         gp_Pnt point;
         gp_Vec du, dv;
         surface->D1(at.X(), at.Y(), point, du, dv);
         const gp_Vec normal = du.Crossed(dv);
-        UV ours;
-        (void)face.getSurface().projectPntToSurf(fromKernel(point), ours);    // can't fail, as the point lies on it
-        return vecDot(face.getSurface().evaluate(ours).normal, {normal.X(), normal.Y(), normal.Z()}) < 0;
+        UV atPoint;
+        (void)face.getSurface().projectPntToSurf(fromKernel(point), atPoint);    // can't fail, as the point lies on it
+        return vecDot(face.getSurface().evaluate(atPoint).normal, {normal.X(), normal.Y(), normal.Z()}) < 0;
     }
 
     const Geometry& solid_;
@@ -274,7 +275,7 @@ private:
                       normal = fromKernel(axes.Direction()) * (isReversed ? -1. : 1.);
             builder_.beginFaceLike(*source->source, Plane(x, vecCross(normal, x), normal, fromKernel(axes.Location())));
         } else {
-            builder_.beginFaceLike(*source->source, isReversed != source->isTurned);
+            builder_.beginFaceLike(*source->source, isReversed != source->hasOppositeNormal);
         }
         const TopoDS_Wire outer = BRepTools::OuterWire(face);
         for (TopExp_Explorer wires(face, TopAbs_WIRE); wires.More(); wires.Next())
@@ -292,18 +293,18 @@ private:
     }
 
     void readWire(const TopoDS_Wire& wire, bool isOuter) {
-        std::vector<TopoDS_Edge> left;
+        std::vector<TopoDS_Edge> remaining;
         for (TopExp_Explorer edges(wire, TopAbs_EDGE); edges.More(); edges.Next())
-            if (isSide(edges.Current())) left.push_back(TopoDS::Edge(edges.Current()));
-        if (left.empty()) return;
+            if (isSide(edges.Current())) remaining.push_back(TopoDS::Edge(edges.Current()));
+        if (remaining.empty()) return;
         // The kernel lists a wire's edges in any order.
         std::vector<EdgeUse> uses;
-        for (std::size_t at = 0; at < left.size();) {
-            const TopoDS_Edge edge = left[at];
-            left.erase(left.begin() + static_cast<std::ptrdiff_t>(at));
+        for (std::size_t at = 0; at < remaining.size();) {
+            const TopoDS_Edge edge = remaining[at];
+            remaining.erase(remaining.begin() + static_cast<std::ptrdiff_t>(at));
             uses.push_back({numbers_[edges_.FindIndex(edge) - 1], edge.Orientation() == TopAbs_REVERSED});
             const TopoDS_Vertex end = TopExp::LastVertex(edge, true);
-            for (at = 0; at < left.size() && !TopExp::FirstVertex(left[at], true).IsSame(end);) ++at;
+            for (at = 0; at < remaining.size() && !TopExp::FirstVertex(remaining[at], true).IsSame(end);) ++at;
         }
         builder_.addLoop(uses, isOuter);
     }

@@ -14,7 +14,7 @@
 struct KernelFace {
     const Face* source = nullptr;
     TopoDS_Face face;
-    bool isTurned = false;    // the two surfaces have opposite normals
+    bool hasOppositeNormal = false;    // the two surfaces have opposite normals
 };
 
 // Converts a solid, and lists its faces. Returns a null shape if a curve or surface has no counterpart.

@@ -139,9 +139,10 @@ Handle(Geom_Surface) makeRevolution(const SurfRev& surface, const Envelope& enve
         const XYZ start = line->getEnd(0), end = line->getEnd(1);
         const double rise = vecDot(end - start, axis),
                      radii[] = {vecDist(start, footOf(start)), vecDist(end, footOf(end))};
-        const int wide = radii[1] > radii[0];    // the apex has no radius to start from
-        return new Geom_ConicalSurface(makeAxes(footOf(line->getEnd(wide)), rise < 0 ? -axis : axis, surface, envelope),
-                                       std::atan2(radii[1] - radii[0], std::abs(rise)), radii[wide]);
+        const int widerEnd = radii[1] > radii[0];    // the apex has no radius to start from
+        return new Geom_ConicalSurface(
+            makeAxes(footOf(line->getEnd(widerEnd)), rise < 0 ? -axis : axis, surface, envelope),
+            std::atan2(radii[1] - radii[0], std::abs(rise)), radii[widerEnd]);
     }
     if (const auto* arc = dynamic_cast<const GArc*>(&surface.getCurve())) {
         const XYZ foot = footOf(arc->getCenter());

@@ -96,9 +96,9 @@ private:
         running_.pop_front();
         KernelAnswer& answer = answers_.emplace_back(
             KernelAnswer{{.size = 0, .outcome = KernelOutcome::Failed, .signal = 0, .spent = {}}, {}});
-        char piece[64 * 1024];
-        for (ssize_t size; (size = read(out, piece, sizeof piece)) > 0;)
-            answer.bytes.insert(answer.bytes.end(), piece, piece + size);
+        char buffer[64 * 1024];
+        for (ssize_t size; (size = read(out, buffer, sizeof buffer)) > 0;)
+            answer.bytes.insert(answer.bytes.end(), buffer, buffer + size);
         close(out);
         answer.head.size = answer.bytes.size();
 

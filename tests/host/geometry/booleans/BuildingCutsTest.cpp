@@ -24,34 +24,41 @@ public:
     std::unique_ptr<Geometry> makeWall() { return box({}, {kLength, kThickness, kHeight}); }
 
     std::unique_ptr<Geometry> makeTool() {
-        const double x = pick(17), z = pick(8), y = -pick(2), depth = kThickness - y + pick(2);
-        switch (pick(5)) {
-            case 0: return box({near(x), near(y), near(z)}, {near(x + 3), near(y + depth), near(z + 1 + pick(5))});
+        const double x = pickBelow(17), z = pickBelow(8), y = -pickBelow(2), depth = kThickness - y + pickBelow(2);
+        switch (pickBelow(5)) {
+            case 0:
+                return box({perturb(x), perturb(y), perturb(z)},
+                           {perturb(x + 3), perturb(y + depth), perturb(z + 1 + pickBelow(5))});
             case 1:
-                return extrude(
-                    kY, near(depth),
-                    {{near(0), y, near(z)}, {near(kLength), y, near(pick(12))}, {kLength, y, 40}, {0, y, 40}});
-            case 2: return box({near(0), near(y), near(z)}, {near(kLength), near(depth), near(z + 0.75)});
+                return extrude(kY, perturb(depth),
+                               {{perturb(0), y, perturb(z)},
+                                {perturb(kLength), y, perturb(pickBelow(12))},
+                                {kLength, y, 40},
+                                {0, y, 40}});
+            case 2:
+                return box({perturb(0), perturb(y), perturb(z)}, {perturb(kLength), perturb(depth), perturb(z + 0.75)});
             case 3: return extrude(kZ, 1, {{-2, -4, z}, {kLength + 2, -4, z}, {kLength + 2, 6, z + 5}, {-2, 6, z + 5}});
             default: break;
         }
         std::vector<XYZ> round;
         for (int i = 0; i < 40; ++i)
-            round.emplace_back(x + std::cos(i * kPi / 20), near(y), z + std::sin(i * kPi / 20));
+            round.emplace_back(x + std::cos(i * kPi / 20), perturb(y), z + std::sin(i * kPi / 20));
         for (XYZ& p : round) p.y = round[0].y;
-        return extrude(kY, near(depth), round);
+        return extrude(kY, perturb(depth), round);
     }
 
     Trf makePlacement() {
-        return Trf::concatTrf(Trf::translation({1e4 * pick(9) / 7, -1e5 * pick(9) / 3, 10}),
-                              Trf::rotation(kZ, pick(8) * kPi / 7));
+        return Trf::concatTrf(Trf::translation({1e4 * pickBelow(9) / 7, -1e5 * pickBelow(9) / 3, 10}),
+                              Trf::rotation(kZ, pickBelow(8) * kPi / 7));
     }
 
 private:
     static constexpr double kLength = 20, kThickness = 0.75, kHeight = 10;
 
-    int pick(unsigned below) { return static_cast<int>(random_() % below); }
-    double near(double value) { return pick(3) ? value : value + (pick(2) ? 1 : -1) * std::pow(10, -4 - pick(6)); }
+    int pickBelow(unsigned below) { return static_cast<int>(random_() % below); }
+    double perturb(double value) {
+        return pickBelow(3) ? value : value + (pickBelow(2) ? 1 : -1) * std::pow(10, -4 - pickBelow(6));
+    }
 
     std::mt19937 random_;
 };
@@ -71,14 +78,14 @@ void expectWatertight(const Geometry& solid) {
 
 // Returns the solid, turned by an angle, as if it came from a file with four decimals.
 std::unique_ptr<Geometry> roundCorners(const Geometry& solid, double angle) {
-    constexpr double kDigit = 1e-4;
+    constexpr double kPrecision = 1e-4;
     PolygonShell shell;
     for (const Face& face : solid.faces()) {
         std::vector<PolygonShell::Ring> rings(face.numLoops());
         for (int l = 0; l < face.numLoops(); ++l)
             for (const XYZ& corner : face.getLoop(l).getPoints()) {
-                const XYZ p = Trf::rotation(kZ, angle).point(corner) / kDigit;
-                rings[l].push_back(shell.addPoint(XYZ(std::round(p.x), std::round(p.y), std::round(p.z)) * kDigit));
+                const XYZ p = Trf::rotation(kZ, angle).point(corner) / kPrecision;
+                rings[l].push_back(shell.addPoint(XYZ(std::round(p.x), std::round(p.y), std::round(p.z)) * kPrecision));
             }
         EXPECT_EQ(shell.addFace(std::move(rings)), 0);
     }
@@ -107,16 +114,18 @@ TEST(BuildingCuts, HaveConsistentVolumesEvenWithNearlyCoplanarFaces) {
         ASSERT_EQ(wall->transform(placement), 0);
         for (int step = 0; step < 5 && !wall->isEmpty(); ++step) {
             SCOPED_TRACE(testing::Message() << "seed " << seed << ", step " << step);
-            const auto tool = building.makeTool(), all = wall->copy(), rest = wall->copy(), common = wall->copy();
+            const auto tool = building.makeTool(), united = wall->copy(), difference = wall->copy(),
+                       intersection = wall->copy();
             ASSERT_EQ(tool->transform(placement), 0);
-            ASSERT_EQ(booleanSolidsCopySecondOperand(*all, *tool, BooleanType::Union), kSolidOk);
-            ASSERT_EQ(booleanSolidsCopySecondOperand(*rest, *tool, BooleanType::Difference), kSolidOk);
-            ASSERT_EQ(booleanSolidsCopySecondOperand(*common, *tool, BooleanType::Intersection), kSolidOk);
+            ASSERT_EQ(booleanSolidsCopySecondOperand(*united, *tool, BooleanType::Union), kSolidOk);
+            ASSERT_EQ(booleanSolidsCopySecondOperand(*difference, *tool, BooleanType::Difference), kSolidOk);
+            ASSERT_EQ(booleanSolidsCopySecondOperand(*intersection, *tool, BooleanType::Intersection), kSolidOk);
             const double slack = 1e-4 * (wall->getArea() + tool->getArea());    // 1e-4 ft on all faces
-            EXPECT_NEAR(all->getVolume() + common->getVolume(), wall->getVolume() + tool->getVolume(), slack);
-            EXPECT_NEAR(rest->getVolume() + common->getVolume(), wall->getVolume(), slack);
-            for (const Geometry* result : {all.get(), rest.get(), common.get()}) expectWatertight(*result);
-            *wall = *rest;
+            EXPECT_NEAR(united->getVolume() + intersection->getVolume(), wall->getVolume() + tool->getVolume(), slack);
+            EXPECT_NEAR(difference->getVolume() + intersection->getVolume(), wall->getVolume(), slack);
+            for (const Geometry* result : {united.get(), difference.get(), intersection.get()})
+                expectWatertight(*result);
+            *wall = *difference;
         }
     }
 }
@@ -177,20 +186,20 @@ TEST(BuildingCuts, CutWindowsInCurvedWalls) {
     struct Depth {
         double from = 8, to = 13;
     };
-    const auto window = [](double angle, double width, double bottom, double top, double aside = 0,
+    const auto window = [](double angle, double width, double bottom, double top, double offset = 0,
                            const Depth& depth = {}) {
         const XYZ out(std::cos(angle), std::sin(angle), 0), left = vecCross(kZ, out);
-        const XYZ from = out * depth.from + left * (aside - width / 2) + kZ * bottom;
+        const XYZ from = out * depth.from + left * (offset - width / 2) + kZ * bottom;
         return extrude(
             out, depth.to - depth.from,
             {from, from + left * width, from + left * width + kZ * (top - bottom), from + kZ * (top - bottom)});
     };
     // Returns the part of a window's volume between the two circles.
-    const auto volume = [](double width, double height, double aside = 0, const Depth& depth = {}) {
+    const auto volume = [](double width, double height, double offset = 0, const Depth& depth = {}) {
         double area = 0;
         constexpr int kSteps = 1000;
         for (int i = 0; i < kSteps; ++i) {
-            const double x = aside + ((i + 0.5) / kSteps - 0.5) * width;
+            const double x = offset + ((i + 0.5) / kSteps - 0.5) * width;
             const double inner = std::sqrt(kInner * kInner - x * x), outer = std::sqrt(kOuter * kOuter - x * x);
             area += std::max(0., std::min(outer, depth.to) - std::max(inner, depth.from)) * width / kSteps;
         }
@@ -201,7 +210,7 @@ TEST(BuildingCuts, CutWindowsInCurvedWalls) {
         const char* name;
         std::vector<std::unique_ptr<Geometry>> tools;
         double cut;
-        std::size_t faces, simple;
+        std::size_t faces, numRoundHoles;
     };
     std::vector<Case> cases(5);
     cases[0] = {"all around", {}, 12 * volume(1, 4), 6 + 12 * 4, 12};
@@ -225,7 +234,7 @@ TEST(BuildingCuts, CutWindowsInCurvedWalls) {
         const auto wall = prism({footprint}, 9);
         std::vector<const Geometry*> tools;
         for (const auto& tool : c.tools) tools.push_back(tool.get());
-        EXPECT_EQ(findRoundHoles(*wall, tools).size(), c.simple);
+        EXPECT_EQ(findRoundHoles(*wall, tools).size(), c.numRoundHoles);
         EXPECT_TRUE(subtractAll(*wall, tools).empty());
         expectValidSolid(*wall);
         EXPECT_NEAR(wall->getVolume(), ring - c.cut, 1e-3 * c.cut);
@@ -280,9 +289,9 @@ TEST(BuildingCuts, RemoveTheSameVolumeAtEveryAngle) {
                 return prism({CurveLoop::polygon(corners)}, (z[cells.to[2]] - z[cells.from[2]]) / 304.8);
             };
             const auto solid = make({{0, 0, 0}, {kCells, kCells, kCells}});
-            std::vector<std::unique_ptr<Geometry>> made;
+            std::vector<std::unique_ptr<Geometry>> toolSolids;
             std::vector<const Geometry*> holes;
-            for (const Cells& tool : tools) holes.push_back(made.emplace_back(make(tool)).get());
+            for (const Cells& tool : tools) holes.push_back(toolSolids.emplace_back(make(tool)).get());
             EXPECT_TRUE(subtractAll(*solid, holes).empty());
             expectWatertight(*solid);
             EXPECT_NEAR(solid->getVolume(), volume / std::pow(304.8, 3), 1e-4 * solid->getArea());
@@ -295,14 +304,14 @@ TEST(BuildingCuts, RemoveTheSameVolumeIfJoinedByAThinFilm) {
     std::mt19937 random(1);
     for (int i = 0; i < 30; ++i) {
         const auto wall = box({0, 0, 0}, {20, 1, 10}), tool = makeJoinedNotches(random, 12);
-        const double left = 20 * 10 * 1.2 - tool->getVolume();
+        const double remaining = 20 * 10 * 1.2 - tool->getVolume();
         for (const double angle : {0.1, 0.5, 1.1}) {
             SCOPED_TRACE(testing::Message() << "wall " << i << " at " << angle);
             const auto solid = roundCorners(*wall, angle);
             ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *roundCorners(*tool, angle), BooleanType::Difference),
                       kSolidOk);
             expectWatertight(*solid);
-            EXPECT_NEAR(solid->getVolume(), left, 1e-4 * solid->getArea());
+            EXPECT_NEAR(solid->getVolume(), remaining, 1e-4 * solid->getArea());
         }
     }
 }
@@ -313,7 +322,7 @@ TEST(BuildingCuts, SpendNoTimeOnDistantFaces) {
     constexpr int kLaths = 200;
     std::mt19937 random(1);
     const auto solid = roundCorners(*box({0, 0, 0}, {20, 1, 10}), kAngle), tool = makeJoinedNotches(random, 3);
-    const double left = 20 * 10 * 1.2 - tool->getVolume();
+    const double remaining = 20 * 10 * 1.2 - tool->getVolume();
     for (int i = 0; i < kLaths; ++i) {
         const auto lath = box({0, 0, 0}, {100, 0.05, 0.1});
         ASSERT_EQ(lath->transform(Trf::concatTrf(Trf::translation({100 + 0.2 * i, 0, 0}), Trf::rotation(kZ, 0.8))), 0);
@@ -322,18 +331,18 @@ TEST(BuildingCuts, SpendNoTimeOnDistantFaces) {
     const CutBudget element;
     ASSERT_TRUE(CutBudget::spend(std::chrono::milliseconds(2900)));
     ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *roundCorners(*tool, kAngle), BooleanType::Difference), kSolidOk);
-    EXPECT_NEAR(solid->getVolume(), left + kLaths * 0.5, 0.05);
+    EXPECT_NEAR(solid->getVolume(), remaining + kLaths * 0.5, 0.05);
 }
 
 // The notches are half a foot wide and a foot deep, in a beam along x or along y.
 TEST(BuildingCuts, NotchAnEdgeHundredsOfTimes) {
     constexpr int kCount = 300;
-    for (const bool isTurned : {false, true}) {
-        SCOPED_TRACE(isTurned);
+    for (const bool isRotated : {false, true}) {
+        SCOPED_TRACE(isRotated);
         const auto block = [&](double from, double to, double side, double bottom, double height) {
             std::vector<XYZ> corners{
                 {from, -side, bottom}, {to, -side, bottom}, {to, side, bottom}, {from, side, bottom}};
-            for (XYZ& p : corners) p = isTurned ? XYZ(-p.y, p.x, p.z) : p;
+            for (XYZ& p : corners) p = isRotated ? XYZ(-p.y, p.x, p.z) : p;
             return prism({CurveLoop::polygon(corners)}, height);
         };
         const auto beam = block(0, kCount, 0.5, 0, 3);
@@ -353,29 +362,29 @@ TEST(BuildingCuts, NotchAnEdgeHundredsOfTimes) {
 TEST(BuildingCuts, NotchSteelAtNearlyCoplanarFaces) {
     const auto mm = [](double x, double y) { return XYZ(x, y, 0) / 304.8; };
     CurveLoop section, notch;
-    const auto draw = [&](CurveLoop& loop, const std::vector<XYZ>& corners) {
+    const auto addLines = [&](CurveLoop& loop, const std::vector<XYZ>& corners) {
         for (std::size_t i = 1; i < corners.size(); ++i)
             loop.append(std::make_unique<GLine>(corners[i - 1], corners[i]));
     };
-    const auto round = [&](CurveLoop& loop, double x, double y, double radius, double from, double turn) {
+    const auto addArc = [&](CurveLoop& loop, double x, double y, double radius, double from, double turn) {
         const XYZ start(std::cos(from), std::sin(from), 0), side(-start.y, start.x, 0);
         loop.append(
             std::make_unique<GArc>(mm(x, y), radius / 304.8, start, turn < 0 ? -side : side, 0, std::abs(turn)));
     };
-    draw(section, {mm(-75, -150), mm(75, -150), mm(75, -139), mm(18.5, -139)});
-    round(section, 18.5, -124, 15, -kPi / 2, -kPi / 2);
-    draw(section, {mm(3.5, -124), mm(3.5, 124)});
-    round(section, 18.5, 124, 15, kPi, -kPi / 2);
-    draw(section, {mm(18.5, 139), mm(75, 139), mm(75, 150), mm(-75, 150), mm(-75, 139), mm(-18.5, 139)});
-    round(section, -18.5, 124, 15, kPi / 2, -kPi / 2);
-    draw(section, {mm(-3.5, 124), mm(-3.5, -124)});
-    round(section, -18.5, -124, 15, 0, -kPi / 2);
-    draw(section, {mm(-18.5, -139), mm(-75, -139), mm(-75, -150)});
+    addLines(section, {mm(-75, -150), mm(75, -150), mm(75, -139), mm(18.5, -139)});
+    addArc(section, 18.5, -124, 15, -kPi / 2, -kPi / 2);
+    addLines(section, {mm(3.5, -124), mm(3.5, 124)});
+    addArc(section, 18.5, 124, 15, kPi, -kPi / 2);
+    addLines(section, {mm(18.5, 139), mm(75, 139), mm(75, 150), mm(-75, 150), mm(-75, 139), mm(-18.5, 139)});
+    addArc(section, -18.5, 124, 15, kPi / 2, -kPi / 2);
+    addLines(section, {mm(-3.5, 124), mm(-3.5, -124)});
+    addArc(section, -18.5, -124, 15, 0, -kPi / 2);
+    addLines(section, {mm(-18.5, -139), mm(-75, -139), mm(-75, -150)});
     const auto beam = prism({section}, 2000 / 304.8);
 
-    draw(notch, {mm(0, 0), mm(40, 0)});
-    round(notch, 40, 20, 20, -kPi / 2, kPi / 2);
-    draw(notch, {mm(60, 20), mm(0, 20), mm(0, 0)});
+    addLines(notch, {mm(0, 0), mm(40, 0)});
+    addArc(notch, 40, 20, 20, -kPi / 2, kPi / 2);
+    addLines(notch, {mm(60, 20), mm(0, 20), mm(0, 0)});
     const auto tool = prism({notch}, 60 / 304.8);
     constexpr double kTilt = 1.7e-6;
     ASSERT_EQ(tool->transform({{0, kTilt, 1}, {0, 1, -kTilt}, {-1, 0, 0}, XYZ(30, 119, -5) / 304.8}), 0);

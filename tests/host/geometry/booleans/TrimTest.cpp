@@ -63,8 +63,9 @@ TEST(Trim, CutsOffEnds) {
 
 // Two slopes like those of a roof, with the ridge next to the axis of a round column.
 TEST(Trim, LeavesASolidThatCanBeCutFurther) {
-    const double slope = 0.6, ridge = 0.5, half = std::sqrt(1 - ridge * ridge);
-    const double cutOff = 2 * slope * (2. / 3 * half * half * half - ridge * (std::acos(ridge) - ridge * half));
+    const double slope = 0.6, ridge = 0.5, halfWidth = std::sqrt(1 - ridge * ridge);
+    const double cutOff =
+        2 * slope * (2. / 3 * halfWidth * halfWidth * halfWidth - ridge * (std::acos(ridge) - ridge * halfWidth));
     for (int i = 0; i < 8; ++i) {
         SCOPED_TRACE(i);
         const XYZ uphill = XYZ(std::cos(i * 0.8 + 0.1), std::sin(i * 0.8 + 0.1), 0) * slope;

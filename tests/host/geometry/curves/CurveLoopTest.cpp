@@ -58,10 +58,10 @@ TEST(CurveLoop, DistinguishesLoopsWithoutAPlaneFromThoseWithMany) {
         Err err;
         bool notUnique;
     };
-    CurveLoop line(true), cornered(true), zigzag(true);
+    CurveLoop line(true), corner(true), zigzag(true);
     line.append(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(5, 5, 0)));
-    cornered.append(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(5, 0, 0)));
-    cornered.append(std::make_unique<GLine>(XYZ(5, 0, 0), XYZ(5, 5, 0)));
+    corner.append(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(5, 0, 0)));
+    corner.append(std::make_unique<GLine>(XYZ(5, 0, 0), XYZ(5, 5, 0)));
     for (const auto& [a, b] :
          {std::pair(XYZ(0, 0, 0), XYZ(1, 1, 0)), {XYZ(1, 1, 0), XYZ(3, -1, 0)}, {XYZ(3, -1, 0), XYZ(4, 0, 0)}})
         zigzag.append(std::make_unique<GLine>(a, b));
@@ -71,7 +71,7 @@ TEST(CurveLoop, DistinguishesLoopsWithoutAPlaneFromThoseWithMany) {
         {"nothing",                  CurveLoop(),                                                      1, false},
         {"not a number",             CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, NAN, 0}}),          1, false},
         {"a straight line",          line,                                                             0, true},
-        {"an open corner",           cornered,                                                         0, false},
+        {"an open corner",           corner,                                                         0, false},
         {"an area that cancels out", zigzag,                                                           0, false},
     };
     // clang-format on
@@ -161,13 +161,13 @@ TEST(CurveLoop, TrimsNeighboursAfterAnOffset) {
     for (const double distance : {0.5, -0.5}) {
         SCOPED_TRACE(distance);
         const CurveLoop outline = stadiumHalf();
-        CurveLoop beside;
-        for (const GCurve& curve : outline) beside.append(curve.offset(distance));
-        ASSERT_EQ(beside.trimCurvesToNbrs(), 0);
-        EXPECT_TRUE(beside.isValid());
+        CurveLoop parallel;
+        for (const GCurve& curve : outline) parallel.append(curve.offset(distance));
+        ASSERT_EQ(parallel.trimCurvesToNbrs(), 0);
+        EXPECT_TRUE(parallel.isValid());
         // The straight part grows on three sides, the round end all around.
         const double height = 2 + 2 * distance, area = (4 + distance) * height + kPi * height * height / 8;
-        EXPECT_NEAR(vecLength(beside.getAreaVector()), area, 1e-9);
+        EXPECT_NEAR(vecLength(parallel.getAreaVector()), area, 1e-9);
     }
 }
 
@@ -184,7 +184,7 @@ TEST(CurveLoop, RemovesShortCurves) {
         const char* name;
         CurveLoop loop;
         Err err;
-        int left;
+        int count;
         double area;
     };
     const Case cases[] = {
@@ -197,7 +197,7 @@ TEST(CurveLoop, RemovesShortCurves) {
         SCOPED_TRACE(c.name);
         CurveLoop loop = c.loop;
         EXPECT_EQ(removeShortCurvesFromLoop(loop), c.err);
-        EXPECT_EQ(loop.numCurves(), c.left);
+        EXPECT_EQ(loop.numCurves(), c.count);
         EXPECT_NEAR(vecLength(loop.getAreaVector()), c.area, 1e-3);
         EXPECT_TRUE(loop.isContinuousWithinTolerance(1e-9));
     }
@@ -237,8 +237,8 @@ TEST(CurveLoops, AreOrientedOrRefused) {
 }
 
 TEST(CurveLoops, HaveTheAreaBetweenThem) {
-    CurveLoop leaning = rectangle(0, 0, 4, 5);
-    leaning.transform({kX, (kY * 4 + kZ * 3) / 5, kZ, {}});    // a roof with a slope of 3 in 4
+    CurveLoop tilted = rectangle(0, 0, 4, 5);
+    tilted.transform({kX, (kY * 4 + kZ * 3) / 5, kZ, {}});    // a roof with a slope of 3 in 4
     struct Case {
         const char* name;
         std::vector<CurveLoop> loops;
@@ -249,8 +249,8 @@ TEST(CurveLoops, HaveTheAreaBetweenThem) {
     const Case cases[] = {
         {"with holes", {rectangle(0, 0, 10, 10), rectangle(1, 1, 2, 2), circle({6, 6, 0}, 1)}, nullptr, 96 - kPi},
         {"holes first", {rectangle(1, 1, 2, 2), rectangle(0, 0, 10, 10)}, nullptr, 96},
-        {"a roof", {leaning}, nullptr, 20},
-        {"a roof on the plan", {leaning}, &ground, 16},
+        {"a roof", {tilted}, nullptr, 20},
+        {"a roof on the plan", {tilted}, &ground, 16},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

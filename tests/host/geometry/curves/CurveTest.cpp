@@ -32,7 +32,7 @@ std::vector<std::unique_ptr<GCurve>> oneOfEach() {
 }    // namespace
 
 TEST(Curve, CanBeFlippedMovedTransformedAndTessellated) {
-    const Trf turned(kY, kZ, kX, {5, -2, 1});    // a rotation
+    const Trf rotation(kY, kZ, kX, {5, -2, 1});    // a rotation
     for (const auto& curve : oneOfEach()) {
         SCOPED_TRACE(static_cast<int>(curve->curveType()));
         const XYZ start = curve->getEnd(0), end = curve->getEnd(1), middle = curve->evaluate(0.3, true).point;
@@ -50,9 +50,9 @@ TEST(Curve, CanBeFlippedMovedTransformedAndTessellated) {
         moved->move({1, 1, 1});
         expectNear(moved->evaluate(0.3, true).point, middle + XYZ(1, 1, 1));
 
-        const auto transformed = curve->transformed(turned);
+        const auto transformed = curve->transformed(rotation);
         ASSERT_TRUE(transformed);
-        expectNear(transformed->evaluate(0.3, true).point, turned.point(middle));
+        expectNear(transformed->evaluate(0.3, true).point, rotation.point(middle));
 
         double parameter = 0, distance = 1;
         ASSERT_EQ(curve->closestPoint(middle, parameter, &distance), 0);
@@ -94,9 +94,9 @@ TEST(Curve, PositiveOffsetGoesToTheRight) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        const auto beside = c.curve->offset(c.distance, c.normal);
-        ASSERT_TRUE(beside);
-        expectNear(beside->getEnd(0), c.start);
+        const auto parallel = c.curve->offset(c.distance, c.normal);
+        ASSERT_TRUE(parallel);
+        expectNear(parallel->getEnd(0), c.start);
     }
     const auto corner = cases[6].curve->offset(1);
     expectNear(corner->evaluateTessPnts()[1], {5, -1, 0});
@@ -140,29 +140,29 @@ TEST(Curve, BoxesIncludeTheBulgeOfArcs) {
     expectNear(box.max, {2, 2, 5});
 
     const XYZ diagonal = (kX + kZ) / std::sqrt(2.);
-    const BBox leaning = GArc(XYZ(), 2, diagonal, kY).getBBox();
-    expectNear(leaning.max, {std::sqrt(2.), 2, std::sqrt(2.)});
+    const BBox tilted = GArc(XYZ(), 2, diagonal, kY).getBBox();
+    expectNear(tilted.max, {std::sqrt(2.), 2, std::sqrt(2.)});
 }
 
 TEST(Curve, IntersectsOthers) {
-    const GLine level(XYZ(0, 0, 0), XYZ(10, 0, 0)), upright(XYZ(5, -5, 0), XYZ(5, 5, 0));
+    const GLine horizontal(XYZ(0, 0, 0), XYZ(10, 0, 0)), vertical(XYZ(5, -5, 0), XYZ(5, 5, 0));
     const GArc circle(XYZ(5, 0, 0), 3, kX, kY);
     // clang-format off
     struct Case { const char* name; const GCurve& a; std::unique_ptr<GCurve> b; bool beyondEnds; CurveMeeting meeting; std::vector<double> onA; };
     const Case cases[] = {
-        {"crossing lines",             level, upright.copy(),                                          false, CurveMeeting::Point,   {0.5}},
-        {"lines that end before",      level, std::make_unique<GLine>(XYZ(5, 1, 0), XYZ(5, 5, 0)),     false, CurveMeeting::None,    {}},
-        {"the same, prolonged",        level, std::make_unique<GLine>(XYZ(5, 1, 0), XYZ(5, 5, 0)),     true,  CurveMeeting::Point,   {0.5}},
-        {"beyond its own end",         level, std::make_unique<GLine>(XYZ(12, 1, 0), XYZ(12, 5, 0)),   true,  CurveMeeting::Point,   {1.2}},
-        {"lines that pass each other", level, std::make_unique<GLine>(XYZ(5, -1, 1), XYZ(5, 5, 1)),    false, CurveMeeting::None,    {}},
-        {"parallel lines",             level, std::make_unique<GLine>(XYZ(0, 1, 0), XYZ(9, 1, 0)),     true,  CurveMeeting::None,    {}},
-        {"one line over the other",    level, std::make_unique<GLine>(XYZ(12, 0, 0), XYZ(9, 0, 0)),    false, CurveMeeting::Overlap, {}},
-        {"lines end to end",           level, std::make_unique<GLine>(XYZ(10, 0, 0), XYZ(19, 0, 0)),   false, CurveMeeting::Point,   {1}},
-        {"line and circle",            level, circle.copy(),                                           false, CurveMeeting::Point,   {0.2, 0.8}},
+        {"crossing lines",             horizontal, vertical.copy(),                                          false, CurveMeeting::Point,   {0.5}},
+        {"lines that end before",      horizontal, std::make_unique<GLine>(XYZ(5, 1, 0), XYZ(5, 5, 0)),     false, CurveMeeting::None,    {}},
+        {"the same, prolonged",        horizontal, std::make_unique<GLine>(XYZ(5, 1, 0), XYZ(5, 5, 0)),     true,  CurveMeeting::Point,   {0.5}},
+        {"beyond its own end",         horizontal, std::make_unique<GLine>(XYZ(12, 1, 0), XYZ(12, 5, 0)),   true,  CurveMeeting::Point,   {1.2}},
+        {"lines that pass each other", horizontal, std::make_unique<GLine>(XYZ(5, -1, 1), XYZ(5, 5, 1)),    false, CurveMeeting::None,    {}},
+        {"parallel lines",             horizontal, std::make_unique<GLine>(XYZ(0, 1, 0), XYZ(9, 1, 0)),     true,  CurveMeeting::None,    {}},
+        {"one line over the other",    horizontal, std::make_unique<GLine>(XYZ(12, 0, 0), XYZ(9, 0, 0)),    false, CurveMeeting::Overlap, {}},
+        {"lines end to end",           horizontal, std::make_unique<GLine>(XYZ(10, 0, 0), XYZ(19, 0, 0)),   false, CurveMeeting::Point,   {1}},
+        {"line and circle",            horizontal, circle.copy(),                                           false, CurveMeeting::Point,   {0.2, 0.8}},
         {"line that touches a circle", circle, std::make_unique<GLine>(XYZ(0, 3, 0), XYZ(9, 3, 0)),    false, CurveMeeting::Point,   {0.25}},
         {"two circles",                circle, std::make_unique<GArc>(XYZ(5, 3, 0), 3, kX, kY),        false, CurveMeeting::Point,   {1. / 12, 5. / 12}},
         {"arcs of one circle",         circle, std::make_unique<GArc>(XYZ(5, 0, 0), 3, kX, kY, 0, 1),  false, CurveMeeting::Overlap, {}},
-        {"line and polyline",          level, std::make_unique<GPolyLine>(std::vector<XYZ>{{2, 1, 0}, {4, -1, 0}, {6, 1, 0}}), false, CurveMeeting::Point, {0.3, 0.5}},
+        {"line and polyline",          horizontal, std::make_unique<GPolyLine>(std::vector<XYZ>{{2, 1, 0}, {4, -1, 0}, {6, 1, 0}}), false, CurveMeeting::Point, {0.3, 0.5}},
     };
     // clang-format on
     for (const Case& c : cases) {
@@ -200,7 +200,7 @@ TEST(Transform, ComposesInvertsAndReportsWhetherItIsConformal) {
     expectNear(Trf::concatTrf(outer, inner).point(p), outer.point(inner.point(p)));
 
     // clang-format off
-    struct Case { const char* name; Trf trf; bool inverts, conformal, mirrored; };
+    struct Case { const char* name; Trf trf; bool isInvertible, conformal, mirrored; };
     const Case cases[] = {
         {"turned and moved", outer,                                    true,  true,  false},
         {"mirrored",         {-kX, kY, kZ, {1, 2, 3}},                 true,  true,  true},
@@ -212,8 +212,8 @@ TEST(Transform, ComposesInvertsAndReportsWhetherItIsConformal) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         Trf inverse = c.trf;
-        EXPECT_EQ(inverse.invert() == 0, c.inverts);
-        EXPECT_EQ(Trf::concatTrf(c.trf, inverse).isIdentity(), c.inverts);
+        EXPECT_EQ(inverse.invert() == 0, c.isInvertible);
+        EXPECT_EQ(Trf::concatTrf(c.trf, inverse).isIdentity(), c.isInvertible);
         bool mirrored = false;
         EXPECT_EQ(c.trf.isConformal(&mirrored), c.conformal);
         EXPECT_EQ(mirrored, c.mirrored);

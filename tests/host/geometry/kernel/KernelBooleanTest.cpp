@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "host/geometry/kernel/KnownCuts.h"
+#include "host/geometry/kernel/CutCache.h"
 #include "tests/host/geometry/solids/SolidChecks.h"
 
 static Err cut(Geometry& solid, const Geometry& tool, std::chrono::milliseconds limit = kLongestCut) {
@@ -105,14 +105,15 @@ TEST(KernelBoolean, MeasuresThinSolidsExactly) {
 
 // The second cut differs only in position and materials. The third also has another tool.
 TEST(KernelBoolean, RepeatsEqualCutsInOtherPlaces) {
-    const Trf away = Trf::concatTrf(Trf::translation({500, -30, 7}), Trf::rotation({0.6, 0, 0.8}, 1));
+    const Trf placement = Trf::concatTrf(Trf::translation({500, -30, 7}), Trf::rotation({0.6, 0, 0.8}, 1));
     const double whole = 7 * 25 * kPi;
     struct Case {
         const char* name;
         Trf trf;
         double radius;
     };
-    for (const Case& c : {Case{"the first", {}, 2}, {"elsewhere", away, 2}, {"elsewhere, and another", away, 2.001}}) {
+    for (const Case& c :
+         {Case{"the first", {}, 2}, {"elsewhere", placement, 2}, {"elsewhere, and another", placement, 2.001}}) {
         SCOPED_TRACE(c.name);
         const auto solid = prism({circle({}, 5)}, 7), tool = prism({circle({0, 0, 6}, c.radius)}, 3);
         const ElementId material(c.trf == Trf() ? 8 : 9);
@@ -141,10 +142,10 @@ TEST(KernelBoolean, RemembersCutsThatWereGivenUp) {
     pipe->place(Trf::translation({0, 40, 0})), rods.place(Trf::translation({0, 40, 0}));
     const Geometry* const tools[] = {&rods};
     const CutKey elsewhere(*pipe, tools, BooleanType::Difference);
-    const std::optional<KnownCut> known = findKnownCut(elsewhere, kMoment);
-    ASSERT_TRUE(known);
-    EXPECT_EQ(known->err, kSolidTookTooLong);
-    EXPECT_FALSE(findKnownCut(elsewhere, 2 * kMoment)) << "with more time it may succeed";
+    const std::optional<CachedCut> cached = findCachedCut(elsewhere, kMoment);
+    ASSERT_TRUE(cached);
+    EXPECT_EQ(cached->err, kSolidTookTooLong);
+    EXPECT_FALSE(findCachedCut(elsewhere, 2 * kMoment)) << "with more time it may succeed";
 }
 
 // Each function is called three times, because its second cut needs the result of the first. A cut that is given up

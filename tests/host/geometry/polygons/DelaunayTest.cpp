@@ -20,22 +20,22 @@ double areaOf(std::span<const UV> points, std::span<const Triangle> triangles) {
 
 std::vector<UV> scatter(int count, unsigned seed) {
     std::mt19937 random(seed);
-    std::uniform_real_distribution<double> somewhere(0, 100);
+    std::uniform_real_distribution<double> coordinate(0, 100);
     std::vector<UV> points;
-    for (int i = 0; i < count; ++i) points.push_back({somewhere(random), somewhere(random)});
+    for (int i = 0; i < count; ++i) points.push_back({coordinate(random), coordinate(random)});
     return points;
 }
 
 }    // namespace
 
 TEST(Triangulation, CoversWhatTheBoundariesEnclose) {
-    using Lines = std::vector<std::vector<std::int32_t>>;
+    using Boundaries = std::vector<std::vector<std::int32_t>>;
     // A grid of 5 x 5 points, one foot apart; point 5 y + x is at (x, y).
     std::vector<UV> grid;
     for (int i = 0; i < 25; ++i) grid.push_back({double(i % 5), double(i / 5)});
     struct Case {
         const char* name;
-        Lines lines;
+        Boundaries boundaries;
         double area;
     };
     const Case cases[] = {
@@ -51,7 +51,7 @@ TEST(Triangulation, CoversWhatTheBoundariesEnclose) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         std::vector<Triangle> triangles;
-        ASSERT_EQ(triangulatePoints(grid, c.lines, triangles), 0);
+        ASSERT_EQ(triangulatePoints(grid, c.boundaries, triangles), 0);
         EXPECT_NEAR(areaOf(grid, triangles), c.area, 1e-9);
     }
 }
@@ -66,10 +66,10 @@ TEST(Triangulation, OfScatteredPointsIsDelaunayAndUsesAllPoints) {
         // No other point may be inside the circle through the three corners.
         const UV a = points[t[0]], b = points[t[1]], c = points[t[2]];
         const double d = 2 * ((b.u - a.u) * (c.v - a.v) - (b.v - a.v) * (c.u - a.u));
-        const double bb = (b.u - a.u) * (b.u - a.u) + (b.v - a.v) * (b.v - a.v),
-                     cc = (c.u - a.u) * (c.u - a.u) + (c.v - a.v) * (c.v - a.v);
-        const UV centre{a.u + ((c.v - a.v) * bb - (b.v - a.v) * cc) / d,
-                        a.v + ((b.u - a.u) * cc - (c.u - a.u) * bb) / d};
+        const double squareB = (b.u - a.u) * (b.u - a.u) + (b.v - a.v) * (b.v - a.v),
+                     squareC = (c.u - a.u) * (c.u - a.u) + (c.v - a.v) * (c.v - a.v);
+        const UV centre{a.u + ((c.v - a.v) * squareB - (b.v - a.v) * squareC) / d,
+                        a.v + ((b.u - a.u) * squareC - (c.u - a.u) * squareB) / d};
         const double radius = std::hypot(a.u - centre.u, a.v - centre.v);
         for (const UV& p : points) EXPECT_GE(std::hypot(p.u - centre.u, p.v - centre.v), radius - 1e-5);
     }
@@ -81,13 +81,13 @@ TEST(Triangulation, FollowsBoundariesAmongScatteredPoints) {
         SCOPED_TRACE(seed);
         std::vector<UV> points = scatter(200, seed);
         const std::vector<UV> star = {{5, 5}, {50, 20}, {95, 5}, {80, 50}, {95, 95}, {50, 80}, {5, 95}, {20, 50}};
-        std::vector<std::vector<std::int32_t>> lines(1);
+        std::vector<std::vector<std::int32_t>> boundaries(1);
         for (const UV& p : star) {
-            lines[0].push_back(static_cast<int>(points.size()));
+            boundaries[0].push_back(static_cast<int>(points.size()));
             points.push_back(p);
         }
         std::vector<Triangle> triangles;
-        ASSERT_EQ(triangulatePoints(points, lines, triangles), 0);
+        ASSERT_EQ(triangulatePoints(points, boundaries, triangles), 0);
         EXPECT_NEAR(areaOf(points, triangles), signedArea(star), 1e-4);
     }
 }
@@ -97,7 +97,7 @@ TEST(Triangulation, RefusesInputWithoutArea) {
     struct Case {
         const char* name;
         std::vector<UV> points;
-        std::vector<std::vector<std::int32_t>> lines;
+        std::vector<std::vector<std::int32_t>> boundaries;
     };
     const Case cases[] = {
         {"nothing", {}, {}},
@@ -111,7 +111,7 @@ TEST(Triangulation, RefusesInputWithoutArea) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         std::vector<Triangle> triangles;
-        EXPECT_NE(triangulatePoints(c.points, c.lines, triangles), 0);
+        EXPECT_NE(triangulatePoints(c.points, c.boundaries, triangles), 0);
         EXPECT_TRUE(triangles.empty());
     }
 }

@@ -78,9 +78,9 @@ TEST(Prism, KeepsTheCurvesOfItsSides) {
 
 TEST(Prism, CanBeOblique) {
     const std::vector<CurveLoop> loops{rectangle(0, 0, 4, 3)};
-    const XYZ leaning = (kZ + kX) / std::sqrt(2.);
+    const XYZ tilted = (kZ + kX) / std::sqrt(2.);
     Geometry oblique;
-    ASSERT_EQ(oblique.extrudeCurveLoops(loops, leaning, 5 * std::sqrt(2.)), 0);
+    ASSERT_EQ(oblique.extrudeCurveLoops(loops, tilted, 5 * std::sqrt(2.)), 0);
     expectValidSolid(oblique);
     EXPECT_NEAR(oblique.getVolume(), 60, 1e-9);
 }
@@ -155,7 +155,7 @@ TEST(Geometry, IsWatertightWithFewTrianglesToo) {
     const struct {
         const char* name;
         std::vector<CurveLoop> loops;
-        double off, leftOver;
+        double lostVolume, keptTriangles;
     } cases[] = {
         {"a tube", {circle({}, 2), circle({}, 1)}, 0.03, 0.33},
         {"an arc's segment", {segment}, 0.3, 0.7},
@@ -166,8 +166,8 @@ TEST(Geometry, IsWatertightWithFewTrianglesToo) {
         const auto solid = prism(c.loops, 5);
         const std::unique_ptr<const Geometry> coarse = makeCoarse(*solid);
         EXPECT_TRUE(coarse->getFacets().getBoundaries().empty());
-        EXPECT_NEAR(coarse->getFacets().getVolume(), solid->getVolume(), c.off * solid->getVolume());
-        EXPECT_LE(coarse->getFacets().triangles.size(), c.leftOver * solid->getFacets().triangles.size());
+        EXPECT_NEAR(coarse->getFacets().getVolume(), solid->getVolume(), c.lostVolume * solid->getVolume());
+        EXPECT_LE(coarse->getFacets().triangles.size(), c.keptTriangles * solid->getFacets().triangles.size());
     }
 }
 

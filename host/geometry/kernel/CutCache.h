@@ -2,7 +2,7 @@
 // beam. The result of the first cut, or its failure, applies to all of them.
 //
 //   const CutKey key(first, tools, type);
-//   if (const std::optional<KnownCut> known = findKnownCut(key, limit)) …
+//   if (const std::optional<CachedCut> cached = findCachedCut(key, limit)) …
 #pragma once
 
 #include <chrono>
@@ -31,14 +31,14 @@ private:
     Trf frame_;
 };
 
-struct KnownCut {
+struct CachedCut {
     Err err;
     std::shared_ptr<const Geometry> result;    // null after a failure
     Trf frame;                                 // CutKey::getFrame of the solid that was cut
     std::chrono::microseconds limit;           // the time that the kernel had
 };
 
-// Returns the remembered cut, if any. Ignores cuts that ran out of time if there is more time now.
-std::optional<KnownCut> findKnownCut(const CutKey& key, std::chrono::microseconds limit);
+// Returns the cached cut, if any. Ignores cuts that ran out of time if there is more time now.
+std::optional<CachedCut> findCachedCut(const CutKey& key, std::chrono::microseconds limit);
 // Adds a cut to the cache, and discards the oldest ones if necessary.
-void rememberCut(CutKey key, KnownCut cut);
+void addToCutCache(CutKey key, CachedCut cut);

@@ -1,4 +1,4 @@
-#include "host/geometry/kernel/KnownCuts.h"
+#include "host/geometry/kernel/CutCache.h"
 
 #include <algorithm>
 #include <deque>
@@ -13,7 +13,7 @@ constexpr double kPointTolerance = 1e-5;    // smaller differences don't matter 
 
 // Returns the first point that is nearly as far as any, so that rounding can't choose among equals.
 template <class Distance>
-const XYZ& findFar(std::span<const XYZ> points, const Distance& distance) {
+const XYZ& findFarPoint(std::span<const XYZ> points, const Distance& distance) {
     const double farthest = std::ranges::max(points | std::views::transform(distance));
     return *std::ranges::find_if(points, [&](const XYZ& p) { return !(distance(p) < 0.9 * farthest); });
 }
@@ -23,10 +23,10 @@ Trf findFrame(std::span<const XYZ> points) {
     Trf frame;
     if (points.empty()) return frame;
     frame.origin = points[0];
-    XYZ x = findFar(points, [&](const XYZ& p) { return vecDist(p, frame.origin); }) - frame.origin;
+    XYZ x = findFarPoint(points, [&](const XYZ& p) { return vecDist(p, frame.origin); }) - frame.origin;
     if (vecUnit(x)) return frame;
     const auto across = [&](const XYZ& p) { return (p - frame.origin) - x * vecDot(p - frame.origin, x); };
-    XYZ y = across(findFar(points, [&](const XYZ& p) { return vecLength(across(p)); }));
+    XYZ y = across(findFarPoint(points, [&](const XYZ& p) { return vecLength(across(p)); }));
     if (vecUnit(y)) return frame;
     return {x, y, vecCross(x, y), frame.origin};
 }
@@ -37,13 +37,13 @@ CutKey::CutKey(const Geometry& first, std::span<const Geometry* const> tools, Bo
     : numbers_{static_cast<int>(type)} {
     addSolid(first);
     frame_ = findFrame(points_);
-    std::vector<const Face*> kinds;
+    std::vector<const Face*> appearances;
     const auto addAppearance = [&](const Geometry& solid) {
         for (const Face& face : solid.faces()) {
-            const auto kind =
-                std::ranges::find_if(kinds, [&](const Face* other) { return haveSameAppearance(face, *other); });
-            numbers_.push_back(static_cast<int>(kind - kinds.begin()));
-            if (kind == kinds.end()) kinds.push_back(&face);
+            const auto appearance =
+                std::ranges::find_if(appearances, [&](const Face* other) { return haveSameAppearance(face, *other); });
+            numbers_.push_back(static_cast<int>(appearance - appearances.begin()));
+            if (appearance == appearances.end()) appearances.push_back(&face);
         }
     };
     addAppearance(first);
@@ -90,9 +90,9 @@ bool CutKey::matches(const CutKey& other) const {
 
 namespace {
 
-class KnownCuts {
+class CutCache {
 public:
-    std::optional<KnownCut> find(const CutKey& key, std::chrono::microseconds limit) {
+    std::optional<CachedCut> find(const CutKey& key, std::chrono::microseconds limit) {
         const std::lock_guard lock(mutex_);
         const auto found = std::ranges::find_if(cuts_, [&](const Entry& entry) {
             return (entry.cut.err != kSolidTookTooLong || limit <= entry.cut.limit) && entry.key.matches(key);
@@ -100,27 +100,27 @@ public:
         return found == cuts_.end() ? std::nullopt : std::optional(found->cut);
     }
 
-    void add(CutKey key, KnownCut cut) {
-        constexpr std::size_t kMostMemory = 64 << 20;
+    void add(CutKey key, CachedCut cut) {
+        constexpr std::size_t kMaxMemory = 64 << 20;
         const std::size_t memory = sizeof(Entry) + key.getMemory() + (cut.result ? estimateMemory(*cut.result) : 0);
         const std::lock_guard lock(mutex_);
         cuts_.push_back({std::move(key), std::move(cut), memory});
         memory_ += memory;
-        for (; memory_ > kMostMemory; cuts_.pop_front()) memory_ -= cuts_.front().memory;
+        for (; memory_ > kMaxMemory; cuts_.pop_front()) memory_ -= cuts_.front().memory;
     }
 
 private:
     struct Entry {
         CutKey key;
-        KnownCut cut;
+        CachedCut cut;
         std::size_t memory;
     };
 
     static std::size_t estimateMemory(const Geometry& solid) {
-        constexpr std::size_t kCurve = 300;
+        constexpr std::size_t kBytesPerCurve = 300;
         return solid.faces().size() * (sizeof(Face) + sizeof(EdgeLoop)) + solid.points().size() * sizeof(XYZ) +
                solid.edges().size() * (sizeof(Edge) + 2 * sizeof(EdgeUse)) +
-               std::ranges::count_if(solid.edges(), [](const Edge& edge) { return !edge.isLine(); }) * kCurve;
+               std::ranges::count_if(solid.edges(), [](const Edge& edge) { return !edge.isLine(); }) * kBytesPerCurve;
     }
 
     std::mutex mutex_;
@@ -128,14 +128,14 @@ private:
     std::size_t memory_ = 0;
 };
 
-KnownCuts& getKnownCuts() {
-    static KnownCuts cuts;
+CutCache& getCutCache() {
+    static CutCache cuts;
     return cuts;
 }
 
 }    // namespace
 
-std::optional<KnownCut> findKnownCut(const CutKey& key, std::chrono::microseconds limit) {
-    return getKnownCuts().find(key, limit);
+std::optional<CachedCut> findCachedCut(const CutKey& key, std::chrono::microseconds limit) {
+    return getCutCache().find(key, limit);
 }
-void rememberCut(CutKey key, KnownCut cut) { getKnownCuts().add(std::move(key), std::move(cut)); }
+void addToCutCache(CutKey key, CachedCut cut) { getCutCache().add(std::move(key), std::move(cut)); }

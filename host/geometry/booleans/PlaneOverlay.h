@@ -1,6 +1,6 @@
 // Finds the faces that the result of a boolean has in one plane. Both solids have a cross-section just below and just
 // above it. Wherever the result is solid on one side and empty on the other, it has a face. Faces that touch, coincide
-// or end in the plane need no special cases. Internal to host/geometry. The module also uses it, to compare outlines.
+// or end in the plane need no special cases. The module also uses this class, to compare outlines.
 //
 //   PlaneOverlay overlay(points);
 //   overlay.begin(normal);

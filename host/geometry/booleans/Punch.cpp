@@ -210,7 +210,7 @@ private:
 
     // Finds the parts of the tool inside the solid. Fails if there are none, or if faces don't enter and leave in turn.
     Err findStretches(std::vector<Stretch>& stretches) const {
-        if (crossings_.empty()) return 1;    // wholly inside or wholly outside
+        if (crossings_.empty()) return 1;    // the tool is wholly inside or wholly outside the solid
         const Crossing* from = nullptr;
         for (const Crossing& crossing : crossings_) {
             const bool isInside = from || (stretches.empty() && &crossing == &crossings_.front() && !crossing.enters);

@@ -94,7 +94,7 @@ struct Hole {
         const auto [inner, outer] = walls;
         const double maxOffset = std::max(std::abs(left), std::abs(right)),
                      minOffset = left < 0 && right > 0 ? 0 : std::min(std::abs(left), std::abs(right));
-        // A hole that begins too deep would cut the far side of the ring.
+        // A box that reaches back across the ring would also cut its far side.
         if (from < kClearance - getRadialPosition(inner.radius > 0 ? inner.radius : outer.radius, maxOffset)) return 1;
         if (inner.radius > 0) {
             const double nearest = getRadialPosition(inner.radius, maxOffset),
@@ -221,7 +221,7 @@ private:
                                hole.radial.direction * Hole::getRadialPosition(cylinder->getRadius(), middle) +
                                hole.tangential.direction * middle;
             if (!isOnWall(onWall, face, *cylinder))
-                continue;    // other faces of a ring have boxes that reach here, too
+                continue;    // the bounding boxes of a ring's other faces overlap here, too
             Hole::Wall& wall = hole.walls[!face.isReversed()];
             if (wall.radius > 0) return 1;
             wall = {f, cylinder->getRadius()};

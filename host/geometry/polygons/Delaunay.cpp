@@ -3,7 +3,7 @@
 // replaced by others on either side of it.
 //
 // First, points are rounded to a grid too fine to notice, but coarse enough for exact integer arithmetic. With
-// floating-point numbers, near ties could contradict each other, and the flipping might never end.
+// floating-point numbers, tests of nearly equal cases could contradict each other, and the flipping might never end.
 #include "host/geometry/polygons/Delaunay.h"
 
 #include <algorithm>

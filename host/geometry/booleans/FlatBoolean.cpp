@@ -307,7 +307,7 @@ private:
 
     std::optional<BoxTree> faceTree_;    // faces of both solids, the second one's last
 
-    // About the current plane:
+    // These members describe the current plane.
     std::vector<NearFace> nearFaces_;
     std::vector<Member> members_;
     std::vector<double> heights_;                      // by point, above the plane

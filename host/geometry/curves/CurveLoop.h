@@ -113,7 +113,7 @@ public:
     // Whether the loop is a rectangle along the plane's axes. Returns two of its opposite corners.
     bool isRectangular(const Plane& plane, UV& a, UV& b) const;
     double exactLengthSlowlyComputed() const;
-    BBox getBBox() const;    // tight
+    BBox getBBox() const;    // exact, except for polycurves and splines
     // Returns the corners and the points along curves, without a repeated first point.
     std::vector<XYZ> tessellate(const TessEpsCntrl& control = {}) const;
 

@@ -55,8 +55,7 @@ public:
 
     virtual void flip() = 0;    // reverses the direction and swaps the ends
     virtual void move(const XYZ& by) = 0;
-    // Returns a transformed copy, or null if the curve collapses. Arcs become ellipses if the transform doesn't
-    // preserve angles.
+    // Returns a transformed copy, or null if the curve collapses. Arcs that don't stay round become ellipses.
     virtual std::unique_ptr<GCurve> transformed(const Trf& trf) const = 0;
     // Returns a parallel copy to the right of the curve, as seen with the normal pointing at the viewer. A negative
     // distance is to the left. Arcs keep their centre. Returns null if nothing would be left.
@@ -66,7 +65,7 @@ public:
     std::vector<XYZ> evaluateTessPnts(const TessEpsCntrl& control = {}) const;
     // Returns the parameters of the points between the ends, in ascending order.
     virtual std::vector<double> tessParams(const TessEpsCntrl& control = {}) const;
-    virtual BBox getBBox() const;    // tight
+    virtual BBox getBBox() const;    // exact, except for polycurves and splines
 
     virtual XYZ pointAt(double parameter) const = 0;
     virtual XYZ derivativeAt(double parameter) const = 0;

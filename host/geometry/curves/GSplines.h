@@ -59,7 +59,7 @@ protected:
     std::vector<double> tessParams(const TessEpsCntrl& control) const override;
 
 private:
-    std::pair<int, double> locate(double parameter) const;    // which curve, and its own parameter
+    std::pair<int, double> locate(double parameter) const;    // the index of a curve, and the parameter on it
 
     std::vector<std::unique_ptr<GCurve>> curves_;
 };

@@ -17,7 +17,7 @@ public:
     SurfacePoint evaluate(UV at) const override;
     // Finds the parameters of the nearest point. For points on the axis, where any angle is right, u stays unchanged.
     Err projectPntToSurf(const XYZ& point, UV& at, double* distance = nullptr) const override;
-    // Returns a StretchedSurf if the result is no longer round.
+    // Returns a StretchedSurf if the transform doesn't preserve angles.
     std::unique_ptr<Surface> transformed(const Trf& trf) const override;
 
 private:

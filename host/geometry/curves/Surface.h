@@ -94,7 +94,7 @@ public:
     SurfaceType getType() const override { return SurfaceType::Cylinder; }
     SurfacePoint evaluate(UV at) const override;
     Err projectPntToSurf(const XYZ& point, UV& at, double* distance = nullptr) const override;
-    // Returns an extruded ellipse if the result is no longer round.
+    // Returns an ExtrudedSurf if the transform doesn't preserve angles.
     std::unique_ptr<Surface> transformed(const Trf& trf) const override;
 
 private:

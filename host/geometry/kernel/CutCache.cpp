@@ -11,7 +11,8 @@ namespace {
 
 constexpr double kPointTolerance = 1e-5;    // smaller differences don't matter to the kernel's cuts; see KernelCut.cpp
 
-// Returns the first point that is nearly as far as any, so that rounding can't choose among equals.
+// Returns the first point whose distance is at least 90 % of the largest, so that rounding errors can't decide between
+// points that are equally far away.
 template <class Distance>
 const XYZ& findFarPoint(std::span<const XYZ> points, const Distance& distance) {
     const double farthest = std::ranges::max(points | std::views::transform(distance));

@@ -35,7 +35,7 @@ struct CachedCut {
     Err err;
     std::shared_ptr<const Geometry> result;    // null after a failure
     Trf frame;                                 // CutKey::getFrame of the solid that was cut
-    std::chrono::microseconds limit;           // the time that the kernel had
+    std::chrono::microseconds limit;           // the computing time that the kernel was given
 };
 
 // Returns the cached cut, if any. Ignores cuts that ran out of time if there is more time now.

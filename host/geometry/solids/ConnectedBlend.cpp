@@ -101,7 +101,7 @@ void appendFractions(const Corners& corners, int from, int to, std::vector<doubl
     for (int i = 0; i < to - from; ++i) fractions.push_back(lengths[i] / lengths.back());
 }
 
-// Appends the points that lie at these shares of the stretch from one corner to another.
+// Appends the points that lie at these fractions of the stretch from one corner to another.
 void appendPoints(const Corners& corners, int from, int to, const std::vector<double>& fractions,
                   std::vector<XYZ>& points) {
     std::vector<double> cornerFractions;

@@ -28,7 +28,7 @@ std::vector<int> findShells(const Geometry& solid, int& count) {
 }
 
 struct Shells {
-    std::vector<int> shellOfFace;    // by face: its shell
+    std::vector<int> shellOfFace;
     std::vector<int> outer;      // by shell: itself or, if it bounds a cavity, the outer shell of its piece
 };
 

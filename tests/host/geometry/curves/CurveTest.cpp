@@ -32,7 +32,7 @@ std::vector<std::unique_ptr<GCurve>> oneOfEach() {
 }    // namespace
 
 TEST(Curve, CanBeFlippedMovedTransformedAndTessellated) {
-    const Trf rotation(kY, kZ, kX, {5, -2, 1});    // a rotation
+    const Trf rotation(kY, kZ, kX, {5, -2, 1});
     for (const auto& curve : oneOfEach()) {
         SCOPED_TRACE(static_cast<int>(curve->curveType()));
         const XYZ start = curve->getEnd(0), end = curve->getEnd(1), middle = curve->evaluate(0.3, true).point;

@@ -87,15 +87,15 @@ void alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const 
     std::vector<const FlatFace*> planes;
     for (FlatFace& moved : tool.faces) {
         // The whole face must be near. A wall that continues another one at an angle of one degree shares only its end.
-        std::vector<XYZ> measured(corners.begin(), corners.end());
-        for (const int corner : tool.getCorners(moved)) measured.push_back(points[corner]);
+        std::vector<XYZ> measuredPoints(corners.begin(), corners.end());
+        for (const int corner : tool.getCorners(moved)) measuredPoints.push_back(points[corner]);
         const double distance = getDistance(moved);
         planes.clear();
         for (auto next = std::ranges::lower_bound(byDistance, distance - kVertexTolerance, {},
                                                   &std::pair<double, const FlatFace*>::first);
              next != byDistance.end() && next->first <= distance + kVertexTolerance; ++next)
             planes.push_back(next->second);
-        moveIntoNearest(planes, 0.999, measured, moved);
+        moveIntoNearest(planes, 0.999, measuredPoints, moved);
     }
 }
 
@@ -112,8 +112,8 @@ void mergePlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points) {
             if (!face.isNear) continue;
             XYZ area;
             for (int l = face.firstLoop; l < face.endLoop; ++l) area += findTwiceArea(from->getLoop(l), points);
-            SizedFace& sized = faces.emplace_back(&face, vecLength(area));
-            for (const int corner : from->getCorners(face)) sized.corners.push_back(points[corner]);
+            SizedFace& sizedFace = faces.emplace_back(&face, vecLength(area));
+            for (const int corner : from->getCorners(face)) sizedFace.corners.push_back(points[corner]);
         }
         std::ranges::stable_sort(faces.begin() + first, faces.end(), std::greater(), &SizedFace::size);
     }

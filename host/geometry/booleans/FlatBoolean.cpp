@@ -112,8 +112,8 @@ private:
 
     // Measures how near a face is to the plane of `base`, and sets the heights of its corners above that plane.
     NearFace measureFace(int number, const FlatFace& base) {
-        const int numFirst = static_cast<int>(solids_[0].faces.size()), s = number < numFirst ? 0 : 1;
-        const FlatFace& face = solids_[s].faces[s == 0 ? number : number - numFirst];
+        const int numFirstFaces = static_cast<int>(solids_[0].faces.size()), s = number < numFirstFaces ? 0 : 1;
+        const FlatFace& face = solids_[s].faces[s == 0 ? number : number - numFirstFaces];
         NearFace nearFace{number, s, &face, 0, 0, &face == &base};
         for (const int corner : solids_[s].getCorners(face)) {
             const double height = heights_[corner] = findHeight(corner, base);
@@ -160,12 +160,12 @@ private:
     // Adds the line in which a face crosses the level just below or just above the plane. `layers` always
     // names layers of the first solid, even if the face belongs to the second.
     void addSection(int s, const FlatFace& face, const XYZ& normal, int layers, bool isAbove) {
-        const auto isUp = [&](int corner) { return isAbove ? heights_[corner] > 0 : heights_[corner] >= 0; };
+        const auto isOnUpperSide = [&](int corner) { return isAbove ? heights_[corner] > 0 : heights_[corner] >= 0; };
         crossings_.clear();
         for (int l = face.firstLoop; l < face.endLoop; ++l) {
             const std::span<const int> loop = solids_[s].getLoop(l);
             for (std::size_t i = 0, before = loop.size() - 1; i < loop.size(); before = i++)
-                if (isUp(loop[i]) != isUp(loop[before]))
+                if (isOnUpperSide(loop[i]) != isOnUpperSide(loop[before]))
                     crossings_.emplace_back(0, findCrossing(loop[before], loop[i]));
         }
         // Along this direction the inside of the solid is to the left.
@@ -199,8 +199,8 @@ private:
             });
             if (others == members.end()) break;
             const std::span<const Member> matching(members.begin(), others);
-            addFaces(side, matching, overlap(faces, matching, side.normal, BooleanType::Intersection));
-            faces = overlap(faces, matching, side.normal, BooleanType::Difference);
+            addFaces(side, matching, combineWithMembers(faces, matching, side.normal, BooleanType::Intersection));
+            faces = combineWithMembers(faces, matching, side.normal, BooleanType::Difference);
             members.erase(members.begin(), others);
         }
         addFaces(side, members, faces);
@@ -216,7 +216,7 @@ private:
     }
 
     // Returns the parts of the faces that lie in the members or, for a difference, outside them.
-    Faces overlap(const Faces& faces, std::span<const Member> members, const XYZ& normal, BooleanType type) {
+    Faces combineWithMembers(const Faces& faces, std::span<const Member> members, const XYZ& normal, BooleanType type) {
         PlaneOverlay overlay(points_);
         overlay.begin(normal);
         const auto addLoop = [&](std::span<const int> loop, int layer, bool isReversed) {

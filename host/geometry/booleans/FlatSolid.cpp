@@ -45,10 +45,11 @@ bool isFlat(const Geometry& geometry) {
 void readFlatSolid(const Geometry& geometry, bool triangulatesAll, PointPool& points, FlatSolid& solid) {
     // The points of the triangles are those of the solid, followed by those along its curves.
     const bool isCurved = !isFlat(geometry);
-    const std::span<const XYZ> all = isCurved ? std::span<const XYZ>(geometry.getFacets().points) : geometry.points();
+    const std::span<const XYZ> allPoints =
+        isCurved ? std::span<const XYZ>(geometry.getFacets().points) : geometry.points();
     std::vector<int> numbers;
-    numbers.reserve(all.size());
-    for (const XYZ& p : all) numbers.push_back(points.numberOf(p));
+    numbers.reserve(allPoints.size());
+    for (const XYZ& p : allPoints) numbers.push_back(points.numberOf(p));
     std::vector<int> loop;
     const auto addCorner = [&](int number) {
         if (loop.empty() || loop.back() != number) loop.push_back(number);
@@ -61,7 +62,7 @@ void readFlatSolid(const Geometry& geometry, bool triangulatesAll, PointPool& po
     for (const Face& face : geometry.faces()) {
         if (triangulatesAll || !face.isPlanar()) {
             for (const Triangle& t : face.getTriangles()) {
-                XYZ normal = vecCross(all[t[1]] - all[t[0]], all[t[2]] - all[t[0]]);
+                XYZ normal = vecCross(allPoints[t[1]] - allPoints[t[0]], allPoints[t[2]] - allPoints[t[0]]);
                 if (vecUnit(normal)) continue;
                 for (std::int32_t corner : t) addCorner(numbers[corner]);
                 if (loop.size() < 3) {
@@ -69,7 +70,7 @@ void readFlatSolid(const Geometry& geometry, bool triangulatesAll, PointPool& po
                     continue;
                 }
                 addLoop();
-                solid.addFace({normal, vecDot(all[t[0]], normal), &face});
+                solid.addFace({normal, vecDot(allPoints[t[0]], normal), &face});
             }
             continue;
         }

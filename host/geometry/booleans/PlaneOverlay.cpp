@@ -154,7 +154,7 @@ Err PlaneOverlay::splitSegments() {
     std::sort(sorted.begin(), sorted.end());
     sorted.erase(std::unique(sorted.begin(), sorted.end()), sorted.end());
 
-    std::vector<Segment> split;
+    std::vector<Segment> newSegments;
     std::vector<std::pair<double, int>> cuts;
     for (const Box& box : boxes) {
         const Segment segment = segments_[box.segment];
@@ -179,11 +179,11 @@ Err PlaneOverlay::splitSegments() {
             Segment part{std::min(start, end), std::max(start, end), segment.change};
             if (start > end)
                 for (std::int8_t& count : part.change.counts) count = static_cast<std::int8_t>(-count);
-            if (start != end) split.push_back(part);
+            if (start != end) newSegments.push_back(part);
             start = end;
         }
     }
-    segments_ = std::move(split);
+    segments_ = std::move(newSegments);
     return 0;
 }
 
@@ -201,10 +201,10 @@ public:
 
     // Counts the boundaries between infinity and a point, without one segment.
     LayerCounts countUntil(UV point, const Segment& without) {
-        const std::vector<Crossing>& line = getCrossingsAt(point.v);
+        const std::vector<Crossing>& crossings = getCrossingsAt(point.v);
         const auto end =
-            std::ranges::partition_point(line, [&](const Crossing& crossing) { return crossing.u > point.u; });
-        LayerCounts sum = end == line.begin() ? LayerCounts() : end[-1].sum;
+            std::ranges::partition_point(crossings, [&](const Crossing& crossing) { return crossing.u > point.u; });
+        LayerCounts sum = end == crossings.begin() ? LayerCounts() : end[-1].sum;
         if (crosses(without, point.v) && findCrossing(without, point.v) > point.u)
             add(sum, without, isUpwards(without, point.v) ? -1 : 1);
         return sum;
@@ -239,19 +239,20 @@ private:
         constexpr std::size_t kMaxKept = 1'000'000;
         if (const auto found = crossingsByHeight_.find(v); found != crossingsByHeight_.end()) return found->second;
         if (numKept_ > kMaxKept) crossingsByHeight_.clear(), numKept_ = 0;
-        std::vector<Crossing>& line = crossingsByHeight_[v];
+        std::vector<Crossing>& crossings = crossingsByHeight_[v];
         heights_.forEachContaining(v, [&](int i) {
             const Segment& segment = overlay_.segments_[i];
             if (!crosses(segment, v)) return;
-            add(line.emplace_back(findCrossing(segment, v)).sum, segment, isUpwards(segment, v) ? 1 : -1);
+            add(crossings.emplace_back(findCrossing(segment, v)).sum, segment, isUpwards(segment, v) ? 1 : -1);
         });
-        (void)CutBudget::spend(kTimeForIntersection * line.size());    // findLeftSides stops if no time is left
-        std::ranges::sort(line, std::greater(), &Crossing::u);
-        for (std::size_t i = 1; i < line.size(); ++i)
+        (void)CutBudget::spend(kTimeForIntersection * crossings.size());    // findLeftSides stops if no time is left
+        std::ranges::sort(crossings, std::greater(), &Crossing::u);
+        for (std::size_t i = 1; i < crossings.size(); ++i)
             for (int k = 0; k < 4; ++k)
-                line[i].sum.counts[k] = static_cast<std::int8_t>(line[i].sum.counts[k] + line[i - 1].sum.counts[k]);
-        numKept_ += line.size();
-        return line;
+                crossings[i].sum.counts[k] =
+                    static_cast<std::int8_t>(crossings[i].sum.counts[k] + crossings[i - 1].sum.counts[k]);
+        numKept_ += crossings.size();
+        return crossings;
     }
 
     const PlaneOverlay& overlay_;
@@ -349,19 +350,19 @@ std::vector<std::vector<PlaneOverlay::Loop>> PlaneOverlay::getFaces(bool outside
 std::vector<PlaneOverlay::Loop> PlaneOverlay::trace(const std::vector<std::pair<int, int>>& sides, View view) const {
     std::vector<std::pair<int, int>> sorted = sides;
     std::sort(sorted.begin(), sorted.end());
-    std::vector<bool> used(sorted.size(), false);
+    std::vector<bool> isUsed(sorted.size(), false);
     const auto next = [&](std::pair<int, int> side) {
         auto [first, last] = std::equal_range(sorted.begin(), sorted.end(), std::pair(side.second, 0),
                                               [](auto a, auto b) { return a.first < b.first; });
         std::size_t best = sorted.size();
         double sharpest = std::numeric_limits<double>::infinity();
-        const UV here = at(side.second, view), back = at(side.first, view);
+        const UV corner = at(side.second, view), previousCorner = at(side.first, view);
         for (; first != last; ++first) {
             const auto i = static_cast<std::size_t>(first - sorted.begin());
-            if (used[i]) continue;
-            const UV there = at(first->second, view);
-            const double a = std::atan2(back.v - here.v, back.u - here.u),
-                         b = std::atan2(there.v - here.v, there.u - here.u);
+            if (isUsed[i]) continue;
+            const UV nextCorner = at(first->second, view);
+            const double a = std::atan2(previousCorner.v - corner.v, previousCorner.u - corner.u),
+                         b = std::atan2(nextCorner.v - corner.v, nextCorner.u - corner.u);
             const double turn = a > b ? a - b : a - b + 2 * kPi;
             if (turn < sharpest) sharpest = turn, best = i;
         }
@@ -369,10 +370,10 @@ std::vector<PlaneOverlay::Loop> PlaneOverlay::trace(const std::vector<std::pair<
     };
     std::vector<Loop> loops;
     for (std::size_t start = 0; start < sorted.size(); ++start) {
-        if (used[start]) continue;
+        if (isUsed[start]) continue;
         Loop loop;
         for (std::size_t i = start; i < sorted.size(); i = next(sorted[i])) {
-            used[i] = true;
+            isUsed[i] = true;
             // If a corner is reached again, a separate loop is complete.
             if (const auto repeated = std::find(loop.begin(), loop.end(), sorted[i].first); repeated != loop.end()) {
                 loops.emplace_back(repeated, loop.end());

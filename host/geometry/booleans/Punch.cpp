@@ -155,7 +155,7 @@ private:
 
     // Sets `order` to -1 if the plane lies wholly before the other one, to 1 if behind it, and to 0 if they coincide.
     // Fails if they meet within the tool, even in a corner: a side between them would end in a point there.
-    Err compare(const Plane& plane, const Plane& other, int& order) const {
+    Err comparePlanes(const Plane& plane, const Plane& other, int& order) const {
         double low = HUGE_VAL, high = -HUGE_VAL;
         for (const XYZ& p : start_) {
             const double gap = findHeight(p, plane) - findHeight(p, other);
@@ -181,8 +181,8 @@ private:
             const double alongNormal = vecDot(plane.getNorm(), tool_.direction);
             if (std::abs(alongNormal) <= 1e-6) continue;    // no edge is near, so the face isn't either
             int orderToStart = 0, orderToEnd = 0;
-            if (compare(plane, tool_.start->getPlane(), orderToStart) ||
-                compare(plane, tool_.end->getPlane(), orderToEnd)) {
+            if (comparePlanes(plane, tool_.start->getPlane(), orderToStart) ||
+                comparePlanes(plane, tool_.end->getPlane(), orderToEnd)) {
                 // The plane crosses an end of the tool. The face may have edges beyond that end, and so cross only a
                 // part of the tool.
                 for (int l = 0; l < face.numLoops(); ++l)
@@ -191,8 +191,9 @@ private:
             }
             if (orderToStart < 0 || orderToEnd > 0) continue;
             const double height = findHeight(start_[0], plane);
-            PointInFace where = PointInFace::Outside;
-            if (face.pntxyzWithinFace(start_[0] + tool_.direction * height, where) || where == PointInFace::Outside)
+            PointInFace location = PointInFace::Outside;
+            if (face.pntxyzWithinFace(start_[0] + tool_.direction * height, location) ||
+                location == PointInFace::Outside)
                 continue;
             // The tool crosses a face flush with one of its ends if the solid lies on the tool's side of that face.
             const bool enters = alongNormal < 0, isCrossed = enters ? orderToEnd != 0 : orderToStart != 0;

@@ -217,10 +217,10 @@ private:
             // The side of such a hole would be nearly tangential to the round wall.
             if (std::max(std::abs(hole.left), std::abs(hole.right)) > 0.95 * cylinder->getRadius()) return 1;
             const double middle = (hole.left + hole.right) / 2;
-            const XYZ onWall = hole.middle +
-                               hole.radial.direction * Hole::getRadialPosition(cylinder->getRadius(), middle) +
-                               hole.tangential.direction * middle;
-            if (!isOnWall(onWall, face, *cylinder))
+            const XYZ pointOnWall = hole.middle +
+                                    hole.radial.direction * Hole::getRadialPosition(cylinder->getRadius(), middle) +
+                                    hole.tangential.direction * middle;
+            if (!isOnWall(pointOnWall, face, *cylinder))
                 continue;    // the bounding boxes of a ring's other faces overlap here, too
             Hole::Wall& wall = hole.walls[!face.isReversed()];
             if (wall.radius > 0) return 1;

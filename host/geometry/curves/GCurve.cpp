@@ -44,11 +44,11 @@ double GCurve::lengthBetween(double start, double end) const {
 std::vector<double> GCurve::tessParams(const TessEpsCntrl&) const { return {}; }
 
 std::vector<XYZ> GCurve::evaluateTessPnts(const TessEpsCntrl& control) const {
-    const std::vector<double> between = tessParams(control);
+    const std::vector<double> params = tessParams(control);
     std::vector<XYZ> points;
-    points.reserve(between.size() + 2);
+    points.reserve(params.size() + 2);
     points.push_back(getEnd(0));
-    for (double t : between) points.push_back(pointAt(t));
+    for (double t : params) points.push_back(pointAt(t));
     points.push_back(getEnd(1));
     return points;
 }

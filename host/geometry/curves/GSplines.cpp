@@ -251,13 +251,13 @@ namespace {
 // Returns the control points of a cubic Bézier curve from each point to the next. The inner ones are a third of the
 // derivatives away.
 std::vector<XYZ> bezierPoints(const std::vector<XYZ>& points, const std::vector<XYZ>& derivatives) {
-    std::vector<XYZ> control;
+    std::vector<XYZ> controlPoints;
     for (std::size_t i = 0; i < points.size(); ++i) {
-        if (i > 0) control.push_back(points[i] - derivatives[i] / 3);
-        control.push_back(points[i]);
-        if (i + 1 < points.size()) control.push_back(points[i] + derivatives[i] / 3);
+        if (i > 0) controlPoints.push_back(points[i] - derivatives[i] / 3);
+        controlPoints.push_back(points[i]);
+        if (i + 1 < points.size()) controlPoints.push_back(points[i] + derivatives[i] / 3);
     }
-    return control;
+    return controlPoints;
 }
 
 std::vector<double> bezierKnots(std::size_t count) {

@@ -3,15 +3,17 @@
 #include "host/geometry/curves/Minimum.h"
 
 SurfacePoint RuledSurf::evaluate(UV at) const {
-    XYZ ends[2], steps[2];
+    XYZ points[2], derivatives[2];
     for (const GCurve* curve : {first_.get(), second_.get()}) {
         const int i = curve == second_.get();
         const double start = curve->getEndParam(0), length = curve->getEndParam(1) - start;
-        ends[i] = curve->pointAt(start + at.u * length);
-        steps[i] = curve->derivativeAt(start + at.u * length) * length;
+        points[i] = curve->pointAt(start + at.u * length);
+        derivatives[i] = curve->derivativeAt(start + at.u * length) * length;
     }
-    SurfacePoint p{
-        ends[0] * (1 - at.v) + ends[1] * at.v, steps[0] * (1 - at.v) + steps[1] * at.v, ends[1] - ends[0], {}};
+    SurfacePoint p{points[0] * (1 - at.v) + points[1] * at.v,
+                   derivatives[0] * (1 - at.v) + derivatives[1] * at.v,
+                   points[1] - points[0],
+                   {}};
     p.normal = vecNormalized(vecCross(p.du, p.dv));
     return p;
 }

@@ -11,9 +11,9 @@ SurfacePoint SurfRev::evaluate(UV at) const {
     if (vecLength(p.du) > kPoleRadius && vecUnit(p.normal) == 0) return p;
     // At a pole du vanishes, so the normal is taken from a point beside it.
     const double start = curve_->getEndParam(0), end = curve_->getEndParam(1), toMiddle = (start + end) / 2 - at.v;
-    const double nearby = at.v + 1e-4 * (toMiddle == 0 ? 1 : toMiddle);
-    p.normal = vecCross(vecCross(axis_, rotated(curve_->pointAt(nearby) - center_, at.u)),
-                        rotated(curve_->derivativeAt(nearby), at.u));
+    const double nearbyParameter = at.v + 1e-4 * (toMiddle == 0 ? 1 : toMiddle);
+    p.normal = vecCross(vecCross(axis_, rotated(curve_->pointAt(nearbyParameter) - center_, at.u)),
+                        rotated(curve_->derivativeAt(nearbyParameter), at.u));
     p.normal = vecNormalized(p.normal);
     return p;
 }

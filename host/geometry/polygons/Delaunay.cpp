@@ -12,7 +12,7 @@
 
 namespace {
 
-using Wide = __int128;
+using Int128 = __int128;
 
 struct GridPoint {
     std::int64_t x = 0, y = 0;
@@ -26,7 +26,9 @@ std::int64_t turn(const GridPoint& a, const GridPoint& b, const GridPoint& c) {
 
 // Whether d lies inside the circle through a, b and c, which run counter-clockwise.
 bool isInCircle(const GridPoint& a, const GridPoint& b, const GridPoint& c, const GridPoint& d) {
-    const auto lift = [&d](const GridPoint& p) { return Wide((p.x - d.x) * (p.x - d.x) + (p.y - d.y) * (p.y - d.y)); };
+    const auto lift = [&d](const GridPoint& p) {
+        return Int128((p.x - d.x) * (p.x - d.x) + (p.y - d.y) * (p.y - d.y));
+    };
     return lift(a) * turn(d, b, c) + lift(b) * turn(d, c, a) + lift(c) * turn(d, a, b) > 0;
 }
 
@@ -133,8 +135,8 @@ bool Mesh::build() {
     setHull(line.back(), tip, last);
     for (std::size_t i = count + 1; i < order.size(); ++i) {
         // The previous point, the farthest so far, lies on the hull and is visible from the new one.
-        const int visible = order[i - 1];
-        hullNext_[order[i]] = visible;
+        const int visiblePoint = order[i - 1];
+        hullNext_[order[i]] = visiblePoint;
         joinToHull(order[i]);
     }
     return true;

@@ -50,8 +50,8 @@ std::vector<FacetShell> getFacetShells(const FacetedTopology& facets) {
     std::vector<FacetShell> shells;
     for (FacetShell& touching : sortByGroup(facets.triangles, facets.points.size(),
                                             [&](std::size_t t) { return groups.find(facets.triangles[t][0]); })) {
-        std::vector<FacetShell> separate = splitWhereShellsTouch(touching);
-        if (separate.size() > 1) std::ranges::move(separate, std::back_inserter(shells));
+        std::vector<FacetShell> separateShells = splitWhereShellsTouch(touching);
+        if (separateShells.size() > 1) std::ranges::move(separateShells, std::back_inserter(shells));
         else shells.push_back(std::move(touching));
     }
     return shells;

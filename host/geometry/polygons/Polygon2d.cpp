@@ -21,11 +21,11 @@ bool segmentsMeet(UV a, UV b, UV c, UV d, double tolerance) {
     const auto side = [tolerance](double area, double size) {
         return std::abs(area) <= tolerance * size ? 0 : area > 0 ? 1 : -1;
     };
-    const double ab = length(a, b), cd = length(c, d);
-    const int c1 = side(cross(a, b, c), ab), d1 = side(cross(a, b, d), ab);
-    const int a1 = side(cross(c, d, a), cd), b1 = side(cross(c, d, b), cd);
-    if (c1 * d1 > 0 || a1 * b1 > 0) return false;
-    if (c1 * d1 < 0 && a1 * b1 < 0) return true;
+    const double lengthAb = length(a, b), lengthCd = length(c, d);
+    const int sideOfC = side(cross(a, b, c), lengthAb), sideOfD = side(cross(a, b, d), lengthAb);
+    const int sideOfA = side(cross(c, d, a), lengthCd), sideOfB = side(cross(c, d, b), lengthCd);
+    if (sideOfC * sideOfD > 0 || sideOfA * sideOfB > 0) return false;
+    if (sideOfC * sideOfD < 0 && sideOfA * sideOfB < 0) return true;
     return std::min({distanceToSegment(a, c, d), distanceToSegment(b, c, d), distanceToSegment(c, a, b),
                      distanceToSegment(d, a, b)}) <= tolerance;
 }
@@ -125,8 +125,8 @@ bool boundaryMeetsItself(std::span<const UV> polygon, int times) {
     collectSegments(polygon, 0, segments);
     const auto count = static_cast<std::int32_t>(polygon.size());
     return doSegmentsMeet(segments, kTolerance, times, [count](const Segment& x, const Segment& y) {
-        const int apart = std::abs(x.index - y.index);
-        return apart > 1 && apart < count - 1;
+        const int indexDistance = std::abs(x.index - y.index);
+        return indexDistance > 1 && indexDistance < count - 1;
     });
 }
 
@@ -165,7 +165,7 @@ public:
     bool clip(const Emit& emit, bool onlyClean) {
         if (heads_.empty()) return true;
         if (onlyClean && hasStrayHole_) return false;
-        std::int32_t at = heads_[0], tried = 0, left = numCorners_;
+        std::int32_t at = heads_[0], numTried = 0, left = numCorners_;
         // Accepts only clean ears at first. If none is left, any convex corner; in the end, any corner.
         for (int patience = 0; left > 3;) {
             const Corner& c = corners_[at];
@@ -178,10 +178,10 @@ public:
                 // Skip a corner: cutting off adjacent ones in turn gives fans of thin triangles.
                 at = corners_[after].after;
                 --left;
-                tried = patience = 0;
+                numTried = patience = 0;
             } else {
                 at = c.after;
-                if (++tried >= left) tried = 0, ++patience;
+                if (++numTried >= left) numTried = 0, ++patience;
                 if (onlyClean && patience > (slack_ > 0 ? 1 : 0)) return false;
             }
         }

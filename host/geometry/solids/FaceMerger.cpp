@@ -84,19 +84,19 @@ private:
                        vecLength(vecCross(directions[0], directions[1])) <= 1e-5 * longer;
             }
         };
-        std::vector<EdgesAtPoint> edgesAt(original_.points().size());
+        std::vector<EdgesAtPoint> edgesAtPoints(original_.points().size());
         for (const Face& face : original_.faces())
             for (int l = 0; l < face.numLoops(); ++l)
                 for (const Side& side : readLoop(face.getLoop(l))) {
                     if (isInner(*side.edge)) continue;
                     // Two faces use each edge, in opposite directions, so each of its ends is a start once.
-                    EdgesAtPoint& start = edgesAt[side.from];
+                    EdgesAtPoint& start = edgesAtPoints[side.from];
                     if (start.count < 2)
                         start.edges[start.count] = side.edge,
                         start.directions[start.count] = original_.points()[side.to] - original_.points()[side.from];
                     ++start.count;
                 }
-        for (const EdgesAtPoint& a : edgesAt) isStraight_.push_back(a.isStraight());
+        for (const EdgesAtPoint& a : edgesAtPoints) isStraight_.push_back(a.isStraight());
     }
 
     void writeFace(GeometryBuilder& builder, const std::vector<const Face*>& group) {

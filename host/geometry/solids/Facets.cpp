@@ -97,14 +97,14 @@ private:
         const EdgeLoop& loop = g_.loops_[face.firstLoop_];
         if (face.numLoops_ != 1 || loop.numUses_ != 4) return false;
         const EdgeUse* uses = &g_.uses_[loop.firstUse_];
-        const int near = countPieces(uses[0]) > 1 ? 0 : 1;
-        const EdgeUse far = uses[near + 2];
-        if (countPieces(uses[1 - near]) > 1 || countPieces(uses[3 - near]) > 1 ||
-            countPieces(uses[near]) != countPieces(far))
+        const int firstCurved = countPieces(uses[0]) > 1 ? 0 : 1;
+        const EdgeUse oppositeUse = uses[firstCurved + 2];
+        if (countPieces(uses[1 - firstCurved]) > 1 || countPieces(uses[3 - firstCurved]) > 1 ||
+            countPieces(uses[firstCurved]) != countPieces(oppositeUse))
             return false;
         std::vector<std::int32_t> low, high;
-        appendWholeEdge(uses[near], low);
-        appendWholeEdge({far.edge, !far.reversed}, high);
+        appendWholeEdge(uses[firstCurved], low);
+        appendWholeEdge({oppositeUse.edge, !oppositeUse.reversed}, high);
         for (std::size_t i = 1; i < low.size(); ++i) {
             result_.triangles.push_back({low[i - 1], low[i], high[i]});
             result_.triangles.push_back({low[i - 1], high[i], high[i - 1]});

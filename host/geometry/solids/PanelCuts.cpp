@@ -39,8 +39,8 @@ public:
         isVisited_.assign(numCells(), false);
         for (int j = 0; j < rows(); ++j)
             for (int i = 0; i < columns(); ++i)
-                if (const Step step{i, j, 0}; isBoundary(step) && !isVisited_[cell(i, j)])
-                    pieces[piece_[cell(i, j)]].push_back(traceBoundary(step));
+                if (const Step step{i, j, 0}; isBoundary(step) && !isVisited_[cellIndex(i, j)])
+                    pieces[piece_[cellIndex(i, j)]].push_back(traceBoundary(step));
         return pieces;
     }
 
@@ -48,7 +48,7 @@ private:
     int columns() const { return static_cast<int>(along_.size()) - 1; }
     int rows() const { return static_cast<int>(up_.size()) - 1; }
     std::size_t numCells() const { return static_cast<std::size_t>(columns()) * rows(); }
-    std::size_t cell(int i, int j) const { return static_cast<std::size_t>(j) * columns() + i; }
+    std::size_t cellIndex(int i, int j) const { return static_cast<std::size_t>(j) * columns() + i; }
 
     static int findNearest(const std::vector<double>& lines, double position) {
         const auto above = std::lower_bound(lines.begin(), lines.end(), position);
@@ -65,7 +65,7 @@ private:
             const int bottom = findNearest(up_, cuts_[c].low.v), top = findNearest(up_, cuts_[c].high.v);
             for (int j = bottom; j < top; ++j)
                 for (int i = left; i < right; ++i)
-                    if (int& state = state_[cell(i, j)]; state == kSolid) state = static_cast<int>(c);
+                    if (int& state = state_[cellIndex(i, j)]; state == kSolid) state = static_cast<int>(c);
         }
     }
 
@@ -77,8 +77,8 @@ private:
         for (int j = 0; j < rows(); ++j)
             for (int i = 0; i < columns(); ++i) {
                 const auto visit = [&](int x, int y) {
-                    if (stateAt(x, y) != kSolid || piece_[cell(x, y)] >= 0) return false;
-                    piece_[cell(x, y)] = count;
+                    if (stateAt(x, y) != kSolid || piece_[cellIndex(x, y)] >= 0) return false;
+                    piece_[cellIndex(x, y)] = count;
                     toVisit.emplace_back(x, y);
                     return true;
                 };
@@ -95,7 +95,7 @@ private:
 
     // Returns the index of the cut that removed a cell, kSolid or kOutside.
     int stateAt(int i, int j) const {
-        return i < 0 || j < 0 || i >= columns() || j >= rows() ? kOutside : state_[cell(i, j)];
+        return i < 0 || j < 0 || i >= columns() || j >= rows() ? kOutside : state_[cellIndex(i, j)];
     }
     int stateOnLeft(const Step& s) const {
         return stateAt(s.direction == 1 || s.direction == 2 ? s.i - 1 : s.i, s.direction >= 2 ? s.j - 1 : s.j);
@@ -110,7 +110,7 @@ private:
         PanelLoop loop;
         int before = -1;
         do {
-            if (step.direction == 0) isVisited_[cell(step.i, step.j)] = true;
+            if (step.direction == 0) isVisited_[cellIndex(step.i, step.j)] = true;
             if (step.direction != before) loop.push_back(cornerAt(step));
             before = step.direction;
             constexpr int kAlong[] = {1, 0, -1, 0}, kUp[] = {0, 1, 0, -1};
@@ -118,7 +118,7 @@ private:
             // Prefers left over straight on over right, so as to stay with the same cell if two touch at a corner.
             for (int turn : {1, 0, 3})
                 if (step = {i, j, (before + turn) % 4}; isBoundary(step)) break;
-        } while (step.direction != 0 || !isVisited_[cell(step.i, step.j)]);
+        } while (step.direction != 0 || !isVisited_[cellIndex(step.i, step.j)]);
         return loop;
     }
 

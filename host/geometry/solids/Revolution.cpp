@@ -11,12 +11,12 @@
 static std::optional<CurveLoop> getOneSide(const CurveLoop& loop, const XYZ& origin, const XYZ& along,
                                            const XYZ& normal) {
     const XYZ outwards = vecCross(along, normal);
-    const ProfileMeasures whole = measureProfile({&loop, 1}, normal);
-    if (std::abs(vecDot(whole.centroid - origin, outwards)) > kVertexTolerance) return {};
+    const ProfileMeasures wholeMeasures = measureProfile({&loop, 1}, normal);
+    if (std::abs(vecDot(wholeMeasures.centroid - origin, outwards)) > kVertexTolerance) return {};
     const BBox box = loop.getBBox();
-    const XYZ halfLength = along * (vecDist(box.min, box.max) + 1),
-              middle = origin + along * vecDot(whole.centroid - origin, along);
-    const GLine axis(middle - halfLength, middle + halfLength);
+    const XYZ halfAxis = along * (vecDist(box.min, box.max) + 1),
+              middle = origin + along * vecDot(wholeMeasures.centroid - origin, along);
+    const GLine axis(middle - halfAxis, middle + halfAxis);
     CurveLoop side;
     const auto addLineTo = [&](const XYZ& point) {
         if (side.numCurves() > 0 && vecDist(side.last()->getEnd(1), point) > kVertexTolerance)
@@ -39,9 +39,10 @@ static std::optional<CurveLoop> getOneSide(const CurveLoop& loop, const XYZ& ori
     if (side.numCurves() == 0) return {};
     addLineTo(side.first()->getEnd(0));
     side.updateCurveLoopOpenStatus();
-    const ProfileMeasures half = measureProfile({&side, 1}, normal);
-    const bool isSymmetrical = std::abs(2 * half.area - whole.area) <= 1e-4 * std::abs(whole.area) &&
-                               std::abs(vecDot(half.centroid - whole.centroid, along)) <= kVertexTolerance;
+    const ProfileMeasures sideMeasures = measureProfile({&side, 1}, normal);
+    const bool isSymmetrical =
+        std::abs(2 * sideMeasures.area - wholeMeasures.area) <= 1e-4 * std::abs(wholeMeasures.area) &&
+        std::abs(vecDot(sideMeasures.centroid - wholeMeasures.centroid, along)) <= kVertexTolerance;
     return isSymmetrical ? std::optional(std::move(side)) : std::nullopt;
 }
 

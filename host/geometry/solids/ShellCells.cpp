@@ -39,7 +39,7 @@ public:
     // Adds the faces of each solid cell to `bodies`. Fails if some face has the same cell on both sides.
     Err run(std::vector<ShellFace>& bodies) {
         forEachEdge(sides_, [&](std::span<const EdgeSide> edge) { joinAround(edge); });
-        measure();
+        measureCells();
         for (std::size_t f = 0; f < faces_.size(); ++f)
             if (getCell(f, kFront) == getCell(f, kBack)) return 1;
         for (std::size_t f = 0; f < faces_.size(); ++f)
@@ -79,7 +79,7 @@ private:
         }
     }
 
-    void measure() {
+    void measureCells() {
         const XYZ& origin = points_[faces_[0].rings[0][0]];
         for (std::size_t f = 0; f < faces_.size(); ++f) {
             XYZ area;

@@ -122,11 +122,11 @@ private:
 
     // Returns the angle of a face's centre about its axis. Relative to it, the angle of each edge is unambiguous.
     static std::optional<double> findMiddleAngle(const Face& face, const Handle(Geom_Surface)& surface) {
-        const auto elementary = Handle(Geom_ElementarySurface)::DownCast(surface);
-        if (elementary.IsNull()) return {};
-        const gp_Ax3& axes = elementary->Position();
-        const gp_Vec out(axes.Location(), toKernel(face.evaluateAtCenterOfEnvelope().point));
-        return std::atan2(out.Dot(axes.YDirection()), out.Dot(axes.XDirection()));
+        const auto elementarySurface = Handle(Geom_ElementarySurface)::DownCast(surface);
+        if (elementarySurface.IsNull()) return {};
+        const gp_Ax3& axes = elementarySurface->Position();
+        const gp_Vec toCenter(axes.Location(), toKernel(face.evaluateAtCenterOfEnvelope().point));
+        return std::atan2(toCenter.Dot(axes.YDirection()), toCenter.Dot(axes.XDirection()));
     }
 
     // Returns a line on a cone as a curve in the cone's parameters. The kernel can't do this reliably: with national
@@ -146,7 +146,7 @@ private:
         const std::optional<double> middle = findMiddleAngle(source, surface);
         const auto cone = Handle(Geom_ConicalSurface)::DownCast(surface);
         gp_Pnt2d before, first;
-        std::vector<TopoDS_Edge> complete;
+        std::vector<TopoDS_Edge> completeLoop;
         const auto endsOf = [](const Handle(Geom2d_Curve)& drawn, const TopoDS_Edge& edge, double start, double end,
                                gp_Pnt2d& from, gp_Pnt2d& to) {
             from = drawn->Value(edge.Orientation() == TopAbs_REVERSED ? end : start);
@@ -162,25 +162,25 @@ private:
             if (drawn.IsNull()) return false;
             gp_Pnt2d from, to;
             endsOf(drawn, edge, start, end, from, to);
-            if (complete.empty()) before = from;
-            const double ahead = middle ? *middle - (from.X() + to.X()) / 2 : before.X() - from.X();
+            if (completeLoop.empty()) before = from;
+            const double offset = middle ? *middle - (from.X() + to.X()) / 2 : before.X() - from.X();
             const auto roundToPeriods = [](double distance, double period) {
                 return period * std::round(distance / period);
             };
             const gp_Vec2d shift(
-                surface->IsUPeriodic() ? roundToPeriods(ahead, surface->UPeriod()) : 0,
+                surface->IsUPeriodic() ? roundToPeriods(offset, surface->UPeriod()) : 0,
                 surface->IsVPeriodic() ? roundToPeriods(before.Y() - from.Y(), surface->VPeriod()) : 0);
             drawn->Translate(shift);
             from.Translate(shift);
             to.Translate(shift);
-            if (complete.empty()) first = from;
-            else if (before.Distance(from) > 1e-3) complete.push_back(makePole(before, from, edge, face));
+            if (completeLoop.empty()) first = from;
+            else if (before.Distance(from) > 1e-3) completeLoop.push_back(makePole(before, from, edge, face));
             builder_.UpdateEdge(edge, drawn, face, std::max(tolerance, kConfusion));
-            complete.push_back(edge);
+            completeLoop.push_back(edge);
             before = to;
         }
-        if (before.Distance(first) > 1e-3) complete.push_back(makePole(before, first, loop.front(), face));
-        loop = std::move(complete);
+        if (before.Distance(first) > 1e-3) completeLoop.push_back(makePole(before, first, loop.front(), face));
+        loop = std::move(completeLoop);
         return true;
     }
 

@@ -34,8 +34,8 @@ Handle(Geom_Curve) makeConic(const GConic& conic, double& start, double& end) {
     const gp_Dir normal = toKernelDir(conic.getNorm());
     if (a < b) start -= kPi / 2, end -= kPi / 2;    // the kernel measures angles from the major axis
     // Booleans miss intersections with arcs that start outside the first turn.
-    const double turns = 2 * kPi * std::floor(start / (2 * kPi) + 1e-9);
-    start -= turns, end -= turns;
+    const double wholeTurns = 2 * kPi * std::floor(start / (2 * kPi) + 1e-9);
+    start -= wholeTurns, end -= wholeTurns;
     if (conic.curveType() == CurveType::Arc)
         return new Geom_Circle(gp_Ax2(center, normal, toKernelDir(conic.getXVec())), a);
     if (a >= b) return new Geom_Ellipse(gp_Ax2(center, normal, toKernelDir(conic.getXVec())), a, b);

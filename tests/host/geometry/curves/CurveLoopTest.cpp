@@ -93,11 +93,11 @@ TEST(CurveLoop, RecognisesRectangles) {
         bool isRectangular;
         double width, height;
     };
-    CurveLoop turned = rectangle(0, 0, 4, 3);
-    turned.transform(Trf::rotation({1, 2, 3}, 0.7));
+    CurveLoop rotated = rectangle(0, 0, 4, 3);
+    rotated.transform(Trf::rotation({1, 2, 3}, 0.7));
     const Case cases[] = {
         {"a rectangle", rectangle(1, 2, 4, 3), true, 4, 3},
-        {"a turned one", turned, true, 4, 3},
+        {"a turned one", rotated, true, 4, 3},
         {"with inexact corners", CurveLoop::polygon({{0, 0, 0}, {4, 1e-7, 0}, {4, 3, 0}, {1e-7, 3, 0}}), true, 4, 3},
         {"with a side in two parts", CurveLoop::polygon({{0, 0, 0}, {2, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}}), true,
          4, 3},

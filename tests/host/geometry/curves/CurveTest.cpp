@@ -175,10 +175,10 @@ TEST(Curve, IntersectsOthers) {
 }
 
 TEST(Vectors, HandleEdgeCases) {
-    XYZ null(1e-12, 0, 0), v(0, 3, 4);
+    XYZ nearlyZero(1e-12, 0, 0), v(0, 3, 4);
     double length = 0;
-    EXPECT_NE(vecUnit(null), 0);
-    EXPECT_EQ(null, XYZ(1e-12, 0, 0));
+    EXPECT_NE(vecUnit(nearlyZero), 0);
+    EXPECT_EQ(nearlyZero, XYZ(1e-12, 0, 0));
     EXPECT_EQ(vecUnit(v, &length), 0);
     EXPECT_DOUBLE_EQ(length, 5);
     expectNear(v, {0, 0.6, 0.8});
@@ -189,9 +189,9 @@ TEST(Vectors, HandleEdgeCases) {
     EXPECT_NEAR(putInRange(1e18, kPi, 2 * kPi), kPi, kPi);    // huge angles take no longer
     EXPECT_NEAR(vecAngle(kY, kX, kZ), 3 * kPi / 2, 1e-12);
 
-    XYZ nearly(1, 1e-12, 0);
-    fixInaccurateDirection(nearly);
-    EXPECT_EQ(nearly, kX);
+    XYZ nearlyX(1, 1e-12, 0);
+    fixInaccurateDirection(nearlyX);
+    EXPECT_EQ(nearlyX, kX);
 }
 
 TEST(Transform, ComposesInvertsAndReportsWhetherItIsConformal) {

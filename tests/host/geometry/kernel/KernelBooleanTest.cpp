@@ -24,14 +24,14 @@ static void addRods(Geometry& rods) {
 }
 
 TEST(KernelBoolean, WorksAfterACutThatTookTooLong) {
-    const auto pipe = prism({circle({}, 4)}, 100), plain = prism({circle({}, 4)}, 4),
+    const auto pipe = prism({circle({}, 4)}, 100), shortPipe = prism({circle({}, 4)}, 4),
                tool = prism({circle({3, 0, 0}, 4)}, 9);
     Geometry rods;
     addRods(rods);
     EXPECT_EQ(cut(*pipe, rods, kMoment), kSolidTookTooLong);
     EXPECT_EQ(pipe->faces().size(), 4u);
     for (int round = 0; round < 2; ++round) {
-        Geometry solid(*plain);
+        Geometry solid(*shortPipe);
         ASSERT_EQ(cut(solid, *tool), kSolidOk);
         // The area that the two circles have in common.
         const double common = 32 * std::acos(3. / 8) - 1.5 * std::sqrt(64. - 9);
@@ -141,11 +141,11 @@ TEST(KernelBoolean, RemembersCutsThatWereGivenUp) {
     EXPECT_EQ(cut(*pipe, rods, kMoment), kSolidTookTooLong);
     pipe->place(Trf::translation({0, 40, 0})), rods.place(Trf::translation({0, 40, 0}));
     const Geometry* const tools[] = {&rods};
-    const CutKey elsewhere(*pipe, tools, BooleanType::Difference);
-    const std::optional<CachedCut> cached = findCachedCut(elsewhere, kMoment);
+    const CutKey movedKey(*pipe, tools, BooleanType::Difference);
+    const std::optional<CachedCut> cached = findCachedCut(movedKey, kMoment);
     ASSERT_TRUE(cached);
     EXPECT_EQ(cached->err, kSolidTookTooLong);
-    EXPECT_FALSE(findCachedCut(elsewhere, 2 * kMoment)) << "with more time it may succeed";
+    EXPECT_FALSE(findCachedCut(movedKey, 2 * kMoment)) << "with more time it may succeed";
 }
 
 // Each function is called three times, because its second cut needs the result of the first. A cut that is given up
@@ -156,10 +156,10 @@ TEST(KernelBoolean, MakesManyCutsInParallel) {
     addRods(rods);
     int calls = 0;
     std::vector<double> removed(6);
-    Err longCut = 0;
+    Err longCutResult = 0;
     cutInParallel(7, [&](std::size_t i) {
         if (i == 0) {
-            longCut = cut(*pipe, rods, kMoment);
+            longCutResult = cut(*pipe, rods, kMoment);
             return;
         }
         ++calls;
@@ -169,7 +169,7 @@ TEST(KernelBoolean, MakesManyCutsInParallel) {
         ASSERT_EQ(cut(*solid, *prism({circle({0, 0, height - 3}, 2)}, 4)), kSolidOk);
         removed[i - 1] = 36 * kPi * height - solid->getVolume();
     });
-    EXPECT_EQ(longCut, kSolidTookTooLong);
+    EXPECT_EQ(longCutResult, kSolidTookTooLong);
     EXPECT_EQ(calls, 18);
     for (const double volume : removed) EXPECT_NEAR(volume, 9 * kPi + 2 * 4 * kPi, 1e-6);
 }

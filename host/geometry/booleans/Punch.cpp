@@ -95,9 +95,9 @@ private:
     struct Crossing {
         std::size_t face;
         Plane plane;
-        bool enters;    // the tool enters the solid there
+        bool enters;       // the tool enters the solid there
         bool isCrossed;    // false if the tool only ends there, flush with the face
-        double height;    // at the first point of the profile
+        double height;     // at the first point of the profile
     };
     // A part of the tool inside the solid. Without a crossing, it begins or ends where the tool does.
     struct Stretch {

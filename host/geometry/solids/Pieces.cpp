@@ -29,7 +29,7 @@ std::vector<int> findShells(const Geometry& solid, int& count) {
 
 struct Shells {
     std::vector<int> shellOfFace;
-    std::vector<int> outer;      // by shell: itself or, if it bounds a cavity, the outer shell of its piece
+    std::vector<int> outer;    // by shell: itself or, if it bounds a cavity, the outer shell of its piece
 };
 
 Shells readShells(const Geometry& solid) {

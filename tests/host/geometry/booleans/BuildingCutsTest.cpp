@@ -223,7 +223,7 @@ TEST(BuildingCuts, CutWindowsInCurvedWalls) {
     cases[3] = {"into each other", {}, volume(1, 6), 6 + 4, 0};
     cases[3].tools.push_back(window(1, 1, 2, 6));
     cases[3].tools.push_back(window(1, 1, 4, 8));
-    // One as deep as the wall, one from each side, and one that breaks through only in its middle.
+    // The niches: one as deep as the wall, one from each side, and one that breaks through only in its middle.
     cases[4] = {"niches", {}, 0, 6 + 5 + 5 + 5 + 6, 4};
     for (const Depth& depth : {Depth{10, 11}, Depth{10.5, 12}, Depth{9, 10.6}, Depth{9.97, 12}}) {
         cases[4].tools.push_back(window(0.5 + 0.5 * static_cast<double>(cases[4].tools.size()), 2, 3, 7, 0, depth));

@@ -5,7 +5,7 @@
 namespace {
 
 // Finds a normal for points that enclose no area: perpendicular to the directions in which they extend farthest.
-Err normalOfPoints(const std::vector<XYZ>& points, XYZ& normal) {
+Err findNormal(const std::vector<XYZ>& points, XYZ& normal) {
     const XYZ start = points.front();
     const auto farthest = [&](const auto& distance) {
         return *std::max_element(points.begin(), points.end(),
@@ -185,7 +185,7 @@ Err CurveLoop::getPlane(Plane& plane, bool* notUnique) const {
     XYZ normal = getAreaVector(), x;
     // The areas of a figure of eight cancel out.
     const bool hasArea = vecLength(normal) > kVertexTolerance * extent && vecUnit(normal) == 0;
-    if (!hasArea && normalOfPoints(points, normal)) {
+    if (!hasArea && findNormal(points, normal)) {
         XYZ along = first()->derivativeAt(first()->getEndParam(0));
         if (vecUnit(along)) return 1;
         if (notUnique) *notUnique = true;

@@ -65,12 +65,14 @@ private:
     // Joins the sides of faces that lie opposite each other around an edge.
     void joinAround(std::span<const EdgeSide> edge) {
         const XYZ along = vecNormalized(points_[edge[0].high] - points_[edge[0].low]);
-        const auto intoFace = [&](const EdgeSide& side) {
+        const auto getDirectionIntoFace = [&](const EdgeSide& side) {
             return vecCross(faces_[side.face].normal, side.isReversed ? -along : along);
         };
         std::vector<std::pair<double, const EdgeSide*>> byAngle;
         for (const EdgeSide& side : edge)
-            byAngle.emplace_back(&side == edge.data() ? 0 : vecAngle(intoFace(edge[0]), intoFace(side), along), &side);
+            byAngle.emplace_back(
+                &side == edge.data() ? 0 : vecAngle(getDirectionIntoFace(edge[0]), getDirectionIntoFace(side), along),
+                &side);
         std::ranges::sort(byAngle);
         for (std::size_t i = 0; i < byAngle.size(); ++i) {
             const EdgeSide &one = *byAngle[i].second, &next = *byAngle[(i + 1) % byAngle.size()].second;

@@ -217,7 +217,7 @@ static void pairSides(std::span<const EdgeSide> edge, const std::function<XYZ(st
     if (edge.size() == 2 && edge[0].isReversed != edge[1].isReversed) return found.assign(1, {0, 1});
     found.clear();
     const XYZ along = vecNormalized(builder.getPoint(edge[0].high) - builder.getPoint(edge[0].low));
-    const auto intoFace = [&](const EdgeSide& side) {
+    const auto getDirectionIntoFace = [&](const EdgeSide& side) {
         return vecCross(getNormal(side.face), side.isReversed ? -along : along);
     };
     struct Pair {
@@ -228,7 +228,7 @@ static void pairSides(std::span<const EdgeSide> edge, const std::function<XYZ(st
     for (std::size_t i = 0; i < edge.size() && edge.size() <= kMaxSides; ++i)
         for (std::size_t j = 0; j < edge.size(); ++j) {
             if (edge[i].isReversed || !edge[j].isReversed) continue;
-            const double angle = vecAngle(intoFace(edge[j]), intoFace(edge[i]), along);
+            const double angle = vecAngle(getDirectionIntoFace(edge[j]), getDirectionIntoFace(edge[i]), along);
             pairs.push_back({angle < kMinAngle ? 2 * kPi : angle, i, j});
         }
     std::ranges::stable_sort(pairs, {}, &Pair::angle);

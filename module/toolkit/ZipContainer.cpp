@@ -46,7 +46,7 @@ struct ZipCloser {
     void operator()(void* archive) const { zipClose(archive, nullptr); }
 };
 
-// Replaces characters that other systems don't allow in names, or take for a separator.
+// Replaces control characters, colons and backslashes, which other systems refuse in names or take for separators.
 std::string makePortable(std::string name) {
     std::ranges::replace_if(
         name, [](char c) { return isControl(c) || c == ':' || c == '\\'; }, '_');

@@ -31,7 +31,8 @@ const GRep* getUncutBody(ExportSession& session, const Element& host) {
     return body.get();
 }
 
-// Returns the direction of a hole through a wall, or a null vector if it doesn't reach both sides.
+// Returns the direction through a wall at the hole. For walls that are components, this is a null vector if the hole
+// doesn't reach both sides.
 XYZ findDirectionThroughWall(ExportSession& session, const Element& host, const HostCut& hole, const Trf& axes) {
     if (const auto* const wall = dynamic_cast<const VWall*>(&host)) {
         double nearest = 0;

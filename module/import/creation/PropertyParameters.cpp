@@ -152,7 +152,7 @@ Err PropertyParameters::write(Element& element, const Owner& owner, const AStrin
     const bool isValueSet =
         isBound && (element.addParam(userParameter, *value) == 0 || element.getParameterValue(userParameter) == value);
     if (isValueSet && def.propertySet.empty()) return 0;
-    // The property then refers to that parameter, so that it is still exported in its set.
+    // If a parameter already holds the value, the property refers to that one, and is still exported in its set.
     ElementId other = isValueSet ? userParameter : findEquivalentParameter(element, def, *value);
     if (!other.isValid() && name) other = findUnderHostName(element, owner, *name, def, *value);
     if (other.isValid()) {

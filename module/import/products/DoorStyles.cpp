@@ -106,7 +106,7 @@ constexpr struct {
 };
 // clang-format on
 
-// Assumes equal panels where widths are missing, because exports write no panels unless all widths are known.
+// Assumes equal panels if widths are missing, because exports write no panels unless all widths are known.
 void addMissingWidths(int leaves, IFCPropertyMap& properties) {
     for (int leaf = 1; leaf <= leaves; ++leaf) {
         IFCValue& width = properties[AString::format("PanelWidth%d", leaf)];

@@ -41,8 +41,8 @@ void processIFCMaterialDefinitionRepresentation(const IFCAnyHandle& definition, 
             processIFCStyledRepresentation(representation, session, material);
 }
 
-// Returns the appearance of the material itself. Cached, because the relations of a material that thousands use take
-// long to read.
+// Returns the appearance of the material itself. Cached, because the relations of a material that thousands of elements
+// use take long to read.
 const MaterialAppearance& readAppearance(const IFCAnyHandle& material, ImportSession& session) {
     const auto [known, isNew] = session.getIFCMaterialTableInterface().getAppearancesForWrite().try_emplace(
         material.hasValue() ? material.stepId() : 0);

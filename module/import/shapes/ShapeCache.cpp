@@ -107,7 +107,8 @@ Err ShapeCache::readAndKeep(Variant& known, const Circumstances& now, const IFCA
     if (isComplete && canBeMoved(made.shape.graphics)) {
         if (canBeShared(target)) {
             turnIntoInstance(made.shape.graphics, now.frame);
-            made.readings = 0;    // the cost of a copy is its number of nodes
+            // Copies are now cheap, and count as many readings as they have nodes.
+            made.readings = 0;
             forEachNode(made.shape.graphics, [&](const GNode&, const Trf&) { ++made.readings; });
         }
         known = {now, made};

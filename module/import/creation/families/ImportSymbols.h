@@ -13,7 +13,7 @@ Err copyImportSymbolIntoFamily(Family& family, std::unique_ptr<GRep> graphics, c
 struct ImportSymbolOptions {
     AString name;    // of the symbol, and of a new family unless another has it
     ElementId category;
-    bool inPlace = false;    // a new family gets its only instance at once
+    bool inPlace = false;    // whether a new family is built in place, which also creates its only instance
 };
 
 // Adds the symbol to the family in `made`, or to a new one. Sets the other ids, or nothing on failure.

@@ -5,7 +5,8 @@
 
 #include "host/geometry/solids/GPolyMesh.h"
 
-// Returns a key of the points, from the smallest one wherever the file begins, and the number of straight sides.
+// Returns a key of the outline: the number of its straight sides, and its points. These start at the smallest one,
+// since equal outlines may begin at different points in a file.
 static FamilyKey getKeyOf(const CurveLoop& outline) {
     std::vector<FamilyKey::Point> points;
     for (const XYZ& point : outline.tessellate()) points.push_back(FamilyKey::snap(point));

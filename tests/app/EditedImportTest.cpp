@@ -74,7 +74,7 @@ protected:
                                                                         (folder / name).c_str(), false),
                   0);
     }
-    // Leaves out the timestamps.
+    // Exports the document, and returns the file without its timestamps.
     std::string write() {
         EXPECT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");

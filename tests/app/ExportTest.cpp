@@ -532,7 +532,8 @@ TEST_F(ExportTest, WritesOneStyleForDoorsInWallsOfAllKinds) {
     EXPECT_EQ(file.all("IfcColumnType").at(0).literal("PredefinedType"), "COLUMN");
 }
 
-// Elements with parts have a description, too. Openings have no built-in comments, but a user's parameter.
+// Elements with parts have a description, too. Openings have no built-in parameter for comments, so
+// the user has added one.
 TEST_F(ExportTest, WritesCommentsAsDescriptions) {
     const std::unique_ptr<ADocument> document = createNewProject();
     SampleBuilding building(*document);

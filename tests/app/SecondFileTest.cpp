@@ -82,14 +82,14 @@ protected:
                                                                         (folder / file).c_str(), false),
                   0);
     }
-    // Deletes the one that was imported first.
+    // Deletes the oldest import of the frame.
     void deleteFrame() {
         const std::vector<Group*> groups = document->getElements<Group>();
         const auto frame = std::ranges::find(groups, AString("Frame"), &Group::getName);
         ASSERT_NE(frame, groups.end());
         ASSERT_EQ(document->deleteElementAndChildren((*frame)->getId()), 0);
     }
-    // Returns class, id and name of each exported object.
+    // Exports the project, and returns class, id and name of each object.
     std::set<std::string> write(const char* name = "out.ifc") {
         EXPECT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");

@@ -16,7 +16,7 @@
 
 namespace {
 
-// In metres.
+// The corners are in metres.
 CurveLoop outline(std::vector<XYZ> corners) {
     for (XYZ& corner : corners) corner *= kFeetPerMetre;
     return CurveLoop::polygon(corners);

@@ -22,7 +22,7 @@ struct Expected {
     XYZ min, max;
 };
 
-// Also checks that the triangles are watertight.
+// Returns the volume within the triangles, and checks that they are watertight.
 double getMeshVolume(const GRep& rep) {
     double volume = 0;
     forEachNode(rep, [&](const GNode& node, const Trf&) {

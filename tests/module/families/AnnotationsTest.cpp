@@ -14,7 +14,7 @@ namespace {
 
 using Window = EditedWindow;
 
-// Sketches can't hold a full circle, which has no ends.
+// The outline is a full circle, which must be split because sketches can't contain curves without ends.
 TEST(KIVAnnotations, OpeningsGoThroughTheirHost) {
     Window window;
     const VWall& wall = *findHostWallInFamily(window.family);

@@ -201,7 +201,7 @@ TEST(KIVTypes, KeepTheSizesOfInstances) {
     EXPECT_NEAR(blocks.widthOf(blocks.small), 3, 1e-9);
     EXPECT_NEAR(blocks.widthOf(blocks.large), 2, 1e-9);
     EXPECT_NEAR(blocks.widthOf(other), 1, 1e-9);
-    // Everything else follows the family.
+    // Apart from its width, the instance follows changes of the family.
     ASSERT_EQ(blocks.document.setOwnerFamilyId(blocks.family.getId()), 0);
     blocks.addBlock();
     blocks.finish();

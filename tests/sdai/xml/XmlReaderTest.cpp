@@ -212,7 +212,7 @@ TEST_F(XmlReaderTest, TakesTheSchemaFromTheNamespace) {
         SCOPED_TRACE(c.schemaNamespace);
         for (const char* schema : {"IFC2X3_TC1.exp", "IFC2X2_ADD1.exp", "IFC2X_PROXY.exp"}) {
             SCOPED_TRACE(schema);
-            // The rest of a refused document isn't read.
+            // If the schema is refused, the rest of the document isn't read, so it may be broken.
             const bool isExpected = std::string(schema) == c.schema;
             const std::string instances = isExpected ? "<IfcCartesianPoint id='i1'/>" : "<broken>";
             EXPECT_EQ(read(xmlOf(instances, c.schemaNamespace), sdai::testing::ifcSchema(schema)).refusal,

@@ -12,7 +12,7 @@
 
 namespace {
 
-// These categories only help to draw, or belong to other elements.
+// Elements of these categories are only aids for drawing, or belong to other elements.
 const std::set<ElementId> kNotExported = {OST_BeamAnalytical,     OST_ColumnAnalytical, OST_Grids,          OST_Parts,
                                           OST_ProjectInformation, OST_RoomTags,         OST_StairsOutlines, OST_Views};
 

@@ -76,7 +76,8 @@ TEST(Graphics, AreRebuiltWhenTheirPartsChange) {
         BBox box;
         return element.getGRep()->getBBox(box) == 0 ? box.max.z : -1;
     };
-    site.timesMade();    // finished graphics must pass on their dependencies, too
+    // The stack must depend on the type of its plate, too, even if the plate's graphics were built before.
+    site.timesMade();
     const Stack& stack = site.document.add(std::make_unique<Stack>(std::vector{site.high.getId()}));
     EXPECT_DOUBLE_EQ(height(stack), 1);
     site.type.setThickness(3);

@@ -157,7 +157,7 @@ TEST(WallJoin, JoinsOnlyTheGivenWalls) {
 }
 
 TEST(WallJoin, KeepsGivenEnds) {
-    // Mitred at the start, and pointed at the end.
+    // The footprint is mitred at the start of the wall, and pointed at its end.
     const CurveLoop outline =
         CurveLoop::polygon({{0.5, 0.5, 10}, {10, 0.5, 10}, {11, 0, 10}, {10, -0.5, 10}, {-0.5, -0.5, 10}});
     CurveLoop backwards = outline;
@@ -180,7 +180,7 @@ TEST(WallJoin, KeepsGivenEnds) {
 
 TEST(WallJoin, DropsGivenEndsThatNoLongerFit) {
     Corner c;
-    // Mitred at the start, and pointed at the end, where the other wall begins.
+    // The footprint is mitred at the start of the wall, and pointed at its end, where the other wall begins.
     ASSERT_EQ(c.thin.keepEndsOf(
                   CurveLoop::polygon({{0.5, 0.5, 10}, {10, 0.5, 10}, {11, 0, 10}, {10, -0.5, 10}, {-0.5, -0.5, 10}})),
               0);

@@ -244,7 +244,7 @@ TEST(Boolean, KeepsAGabledWallAPrismOfItsProfile) {
 }
 
 TEST(Boolean, KeepsTheSourcesOfItsFaces) {
-    const auto solid = prism({rectangle(0, 0, 4, 4)}, 4);    // with source 99
+    const auto solid = prism({rectangle(0, 0, 4, 4)}, 4);    // prism() gives all faces the source 99
     Geometry tool;
     ASSERT_EQ(tool.extrudeCurveLoops({{rectangle(1, 1, 2, 2, -1)}}, kZ, 9, 55), 0);
     for (Face& face : tool.faces()) face.setMaterialId(ElementId(7));
@@ -519,7 +519,7 @@ TEST(Sweep, FollowsCornersAndArcs) {
     const std::vector<CurveLoop> square{verticalPolygon({{-0.5, -0.5}, {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}})};
     const std::vector<CurveLoop> pipe{verticalCircle(0, 0.5), verticalCircle(0, 0.25)};
     const double ring = kPi * (0.25 - 0.0625);
-    const auto bend = [] {    // to the right, then on along x
+    const auto bend = [] {    // along y, a quarter circle to the right, then along x
         std::vector<std::unique_ptr<GCurve>> curves;
         curves.push_back(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(0, 4, 0)));
         curves.push_back(std::make_unique<GArc>(XYZ(2, 4, 0), 2, -kX, kY, 0, kPi / 2));

@@ -74,7 +74,7 @@ protected:
         return solid;
     }
 
-    // What is left of a body without its openings, in cubic metres and metres above the ground.
+    // The rest of a body after its openings are subtracted. Lengths are in metres, and heights above the ground.
     struct Rest {
         double volume = 0, bottom = 0, top = 0;
         std::size_t openings = 0;

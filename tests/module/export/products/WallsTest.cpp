@@ -22,7 +22,7 @@
 
 namespace {
 
-// What was written for a wall: the number of clippings, and the openings.
+// The number of clippings and the openings that were written for a wall.
 struct WrittenWall {
     int clips = 0;
     std::vector<std::string> openings;

@@ -113,7 +113,7 @@ TEST_F(Styles, LinesAreDashedIfTheFileSupportsIt) {
          "(87.5,25.)",
          0},
         {"no gaps", {{Dash, 0.5}, {Space, 0}}, "continuous", 0},
-        // Files have a predefined name for this pattern.
+        // IFC has a predefined name for this pattern.
         {"dashed", {{Dash, 4. / 1000 * kFeetPerMetre}, {Space, 1. / 1000 * kFeetPerMetre}}, "dashed", 0},
         {"dotted", {{Dash, 0.5}, {Space, 0.25}}, "(50.,25.)", 0},    // a user's own, despite its name
         {"an odd number", {{Dash, 0.5}, {Space, 0.25}, {Dash, 0.5}}, "continuous", 1},

@@ -57,7 +57,7 @@ TEST_F(Openings, AreCutFromTheirHost) {
 #301=IFCAXIS2PLACEMENT3D(#302,#6,#303);
 #302=IFCCARTESIANPOINT((0.,0.,0.));
 #303=IFCDIRECTION((1.,1.,0.));)";
-    // Where the opening's profile is drawn. `before` is 0.1 m in front of the wall.
+    // Positions of the opening's profile. `before` is 0.1 m in front of the wall, and `afar` nearly 20 m.
     const std::string before = R"(
 #210=IFCAXIS2PLACEMENT3D(#211,#212,#213);
 #211=IFCCARTESIANPOINT((2.,-0.1,1.));

@@ -66,7 +66,7 @@ TEST_F(Drawings, KeepTheirTextAndPosition) {
         EXPECT_THAT(note->getTextData().origin * kFoot, Near(XYZ(12, 0, 4)));
         EXPECT_THAT(note->getTextData().x, Near(XYZ(0, 1, 0)));
         EXPECT_THAT(note->getTextData().y, Near(XYZ(-1, 0, 0)));
-        // At 1:100.
+        // Sizes are those on paper, at 1:100.
         EXPECT_NEAR(note->getTextData().lineWidth * kFoot, 0.03, 1e-9);
         EXPECT_NEAR(note->getTextData().height * kFoot, 0.005, 1e-9);
         EXPECT_EQ(note->getOwnerDBViewId(), findPlan());

@@ -64,7 +64,7 @@ constexpr const char* kShapes = R"(
 #672=IFCSURFACESTYLESHADING(#673);
 #673=IFCCOLOURRGB($,1.,0.,0.);)";
 
-// The same opening as a door's, but extruded through the wall, in either direction.
+// The opening of a door, but extruded through the wall instead of upwards: #700 from the front, #710 from the back.
 constexpr const char* kOpeningsThroughTheWall = R"(
 #700=IFCEXTRUDEDAREASOLID(#701,#704,#6,0.6);
 #701=IFCRECTANGLEPROFILEDEF(.AREA.,$,#702,1.,2.);
@@ -231,7 +231,7 @@ TEST_F(DoorImport, FillTheirOpeningsWithoutInversePlacements) {
     EXPECT_THAT(warnings(), ::testing::Not(::testing::Contains(::testing::HasSubstr("outside the opening"))));
 }
 
-// Windows of one family may differ in their distance to their openings, whichever creates the family.
+// The windows share a family, but only one of them is in its opening. Either may be imported first.
 TEST_F(DoorImport, WarnOnlyIfBesideTheirOwnOpening) {
     const Door inOpening{.at = 2.5, .style = "#606", .kind = "IFCWINDOW"},
         beside{.place = "0.,1.5,0.", .style = "#606", .kind = "IFCWINDOW"};

@@ -138,7 +138,7 @@ TEST_F(Materials, HaveTheAppearanceOfTheirSurfaceStyle) {
     }
 }
 
-// Black is taken for the colour of the ink.
+// A black hatch doesn't make its material black, because black is taken for the colour of the ink.
 TEST_F(Materials, HaveTheColourOfTheirHatch) {
     for (const auto& [ink, color] : {std::pair{"1.,0.,0.", packColor(255, 0, 0)}, {"0.,0.,0.", Material().color}}) {
         document.reset();

@@ -529,7 +529,7 @@ TEST_F(StructuralMembers, HaveAParameterForEachMaterial) {
     EXPECT_EQ(symbol->getGeometry()->faces()[0].getMaterialId(), wood);
 }
 
-// The ends of a column are attached to the levels of its family, which are as far apart.
+// The ends of a column are attached to the two levels of its family, which are as far apart as the ends.
 TEST_F(StructuralMembers, AttachColumnsToTwoLevels) {
     importProducts("#100=IFCCOLUMN('it',$,$,$,$,#50,#101,$);" + show(101, "#200") + map(200, "#60"), "#100");
     const Family& family = familyOf(*findInstance("it"));

@@ -97,7 +97,7 @@ TEST_F(Curves, AreTrimmedByParametersAndPoints) {
     }
 }
 
-// Windows may share a shape that is stretched.
+// Windows of different widths may share one shape, which is stretched.
 TEST_F(Curves, AreStretchedBeforeTheyAreTrimmed) {
     const int quarter = arc(add("IFCCIRCLE(#%d,1.)", placement({0, 0, 0}, {1, 1, 0})), 0, 90);
     open();

@@ -179,8 +179,8 @@ TEST_F(FaceSets, ThatArePrismsBecomeExtrusions) {
     }
 }
 
-// Each shape is used three times, the last time turned. An earlier result may only be reused if it still runs along one
-// of the axes.
+// Each shape is used three times, the last time turned by 90 degrees. The extrusion that was found for the first use
+// may only be reused if its direction is still one of the given axes.
 TEST_F(FaceSets, ArePrismsOnlyAlongTheGivenAxes) {
     const XYZ corners[] = {{0, 0, 0}, {0, 2, 0}, {0, 1, 1}}, length{5, 0, 0};
     std::vector<int> roof{face({corners[0], corners[1], corners[2]}),

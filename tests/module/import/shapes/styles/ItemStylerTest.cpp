@@ -77,7 +77,7 @@ TEST_F(ItemStyles, BodiesHaveTheColoursOfTheFile) {
     const std::string material =
         "#111=IFCMATERIAL('Grass');#112=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#113),#111);"
         "#113=IFCSTYLEDREPRESENTATION(#7,$,$,(#93));";
-    // Two triangles, in shells of their own.
+    // Two triangles, each in its own shell.
     const std::string shells = R"(
 #70=IFCSHELLBASEDSURFACEMODEL((#71,#72));
 #71=IFCOPENSHELL((#73));

@@ -221,7 +221,7 @@ TEST_F(ExportTest, KeepsParametersThatUsersAdded) {
          ParameterValue(AString("none of their business")));
     give({.caption = "IFC Export As", .type = ParamType::Text, .group = PG_IFC}, ParameterValue(AString("IfcWall")));
     give({.caption = "Acoustic Rating", .type = ParamType::Text, .group = PG_IFC}, ParameterValue(AString("45 dB")));
-    // This property is a text in files.
+    // In files, this property is a text, so an integer isn't exported.
     give({.caption = "Fire Rating", .type = ParamType::Integer, .group = PG_IFC}, ParameterValue(60));
     ::testing::internal::CaptureStderr();
     ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
@@ -532,8 +532,8 @@ TEST_F(ExportTest, WritesOneStyleForDoorsInWallsOfAllKinds) {
     EXPECT_EQ(file.all("IfcColumnType").at(0).literal("PredefinedType"), "COLUMN");
 }
 
-// Elements with parts have a description, too. Openings have no built-in parameter for comments, so
-// the user has added one.
+// Elements with parts have a description, too. Openings have no built-in parameter for comments, so the
+// user has added one.
 TEST_F(ExportTest, WritesCommentsAsDescriptions) {
     const std::unique_ptr<ADocument> document = createNewProject();
     SampleBuilding building(*document);

@@ -69,7 +69,7 @@ protected:
                     found.push_back(nameOf(part) + " is a part of " + nameOf(relation.entity("RelatingObject")));
         return found;
     }
-    // Class, GlobalId, name, volume and box of each product.
+    // Returns class, GlobalId, name, volume and box of each product.
     std::vector<std::string> listProducts(const std::string& file) const {
         std::istringstream rows(run("import " + file + " --list").output);
         std::vector<std::string> products;

@@ -24,7 +24,7 @@ public:
     bool is(std::string_view type) const;    // the type or a subtype
     bool isOneOf(std::initializer_list<const char*> types) const;
     const std::string& typeName() const;
-    std::string describe() const;    // #45 IfcWall 'Wall 1'
+    std::string describe() const;    // such as "#45 IfcWall 'Wall 1'"
 
     // An attribute that is unset or doesn't exist gives an empty value, or 0.
     sdai::Value get(std::string_view attribute) const;

@@ -54,7 +54,7 @@ TEST(WallJoin, FillsACornerOnce) {
     EXPECT_EQ(c.thin.getGeomSteps().getGList(GStepType::Body).size(), 2u);
 
     ASSERT_EQ(trySetControlJoinType(c.document, {c.other.getId(), 0}, WallJoinType::Butt), 0);
-    EXPECT_NEAR(c.areas().first, 11, 1e-9);    // the walls keep their order
+    EXPECT_NEAR(c.areas().first, 11, 1e-9);    // the first wall still runs through
     EXPECT_NE(trySetControlJoinType(c.document, {c.other.getId(), 1}, WallJoinType::Butt), 0);
 }
 

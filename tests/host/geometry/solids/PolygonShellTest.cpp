@@ -207,7 +207,7 @@ TEST(PolygonShell, IsSplitIntoBodiesThatTouch) {
     std::mt19937 random;
     for (int order = 0; order < 40; ++order) {
         SCOPED_TRACE(order);
-        Faces written(faces.begin() + order % 2, faces.end());    // the first is the face between them
+        Faces written(faces.begin() + order % 2, faces.end());    // the first face is the one between the bodies
         std::ranges::shuffle(written, random);
         for (auto& face : written)
             if (order >= 20 && random() % 3 == 0) std::ranges::reverse(face[0]);

@@ -29,7 +29,7 @@ protected:
         graphics->attachSubNode(std::move(cube));
         return graphics;
     }
-    // Adds a railing, as railings can have any position and graphics.
+    // Tests use railings because these can have any position and graphics.
     BaseRailing& addThing(double bottom, ElementId level = {}, ElementId host = {}) {
         BaseRailing& thing = document.add(std::make_unique<BaseRailing>(cubeFrom(bottom), host));
         thing.setAssocLevelId(level);

@@ -128,7 +128,7 @@ TEST_F(Properties, AreStoredInTheUsersParametersBySynonym) {
     EXPECT_EQ(find(element, "Pset_SpaceThermalDesign", "HeatingDryBulb"), ParameterValue(own));
 }
 
-// Elements in no document, which describe the types of a file, accept any value for any parameter.
+// The type isn't in the document yet, so it would accept any value for any parameter.
 TEST_F(Properties, AreNotStoredInAUsersParameterOfAnotherKind) {
     const ParamDef def{.caption = "Space Occupant Load", .type = ParamType::Text};
     const ElementId own = document->add(std::make_unique<ParamElemProject>(def)).getId();

@@ -143,7 +143,7 @@ TEST_F(Openings, AreCutFromTheirHost) {
         const Element* host = find("host");
         ASSERT_TRUE(host);
         EXPECT_NEAR(measure(*host).volume, c.left, 1e-4);
-        EXPECT_THAT(warnings(), ::testing::SizeIs(c.left == 2));    // of an opening that cuts nothing
+        EXPECT_THAT(warnings(), ::testing::SizeIs(c.left == 2));    // one if the opening cuts nothing
         const Element* hole = findHole();
         const Kind kind = dynamic_cast<const RectOpening*>(hole) ? IsRectangle
                           : dynamic_cast<const Opening*>(hole)   ? IsOutline

@@ -54,7 +54,7 @@ TEST_F(DoorStyles, ListLeavesFromLeftToRight) {
     }
 }
 
-// A window is built like its first panel.
+// The order matters, because windows are built like their first panel.
 TEST_F(DoorStyles, ListPanelsFromLeftToRight) {
     const DoorWindowData found = read("IFCWINDOWSTYLE",
                                       "IFCWINDOWPANELPROPERTIES('p',$,$,$,.FIXEDCASEMENT.,.RIGHT.,0.03,0.04,$);"

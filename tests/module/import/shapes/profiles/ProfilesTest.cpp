@@ -48,7 +48,7 @@ TEST_F(Profiles, HaveTheSizesOfTheFile) {
         {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.2,$,$,$,.3,.3)",   4 * .2 + 1.8 * .2,                     2,   4},
         {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,$,.2,.3,.2,$,$,$)",
              4 * .2 + 3.8 * .2 + spandrel(.3) - 2 * spandrel(.2),                                           4,   4},
-        // no room for the toes
+        // The toes are too thin for the radius of their edges.
         {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,$,.2,.3,.25,$,$,$)",   4 * .2 + 3.8 * .2 + spandrel(.3),      4,   4},
         {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,$,.2,$,$,5.,$,$)",     16 - emptyArea,                        4,   4},
         {"IFCTSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,$,$,$,.4)", 2 * .2 + 3.8 * .1,                   2,   4},

@@ -129,7 +129,8 @@ void edmiWriteStepFileEx(const char* repository, const char* model, const char* 
 // Only the `id` of the root element in the XML text has an effect: documents name it as their configuration.
 void edmiCreateXMLConfiguration(SdaiSchema schema, const char* text, int, int, int, int, char** diagnostics,
                                 int* configuration);
-void edmiGetXMLConfiguration(int configuration, char** name, char**, char**, char**, char**);    // 0: the default
+// Returns the name of a configuration. Number 0 is the default one.
+void edmiGetXMLConfiguration(int configuration, char** name, char**, char**, char**, char**);
 void edmiWriteXMLFileEx(const char* repository, const char* model, const char*, const char* headerRepository,
                         const char* headerModel, const char* configuration, const char* file, const char* log, int, int,
                         int options, int* warnings, int* errors, int*);

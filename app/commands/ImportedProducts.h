@@ -11,8 +11,8 @@ struct ImportedProduct {
     IFCAnyHandle entity;
     const Element* element;
     int number;    // the entity's number in the STEP file
-    bool isShownByParts =
-        false;    // other products in the list have its geometry, such as the panels of a curtain wall
+    // Other products in the list have the geometry, such as the panels of a curtain wall.
+    bool isShownByParts = false;
 };
 
 // Returns the products sorted by number, without storeys and openings.

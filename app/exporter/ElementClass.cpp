@@ -215,7 +215,7 @@ static bool isSuitable(const IFCAnyHandle& product, const ProductAttributes& att
     return !needsMore && setOwnAttributes(product, attributes.element, linearScale);
 }
 
-// Returns the name of the element's category, or its tag if there is none.
+// Returns the name of the element's category, or the element's tag if it has no category.
 static IFCLabel getNameOfCategory(const ProductAttributes& attributes) {
     const Element* const element = attributes.element;
     const Category* const category =

@@ -64,8 +64,9 @@ bool Materials::addFromFile(const Element& element, const IFCAnyHandle& product)
     return addMaterialsOf(element, element, product);
 }
 
-// Adds the materials that an import has kept for `named`, and returns false if there are none. Layers may lack a
-// material. If a user has deleted the parameter for a thickness, plain materials are written.
+// Gives the product the materials that an import has recorded for `named`: the element, or another one of its type.
+// Returns false if there are none. Layers may lack a material. If a user has deleted the parameter for a thickness,
+// plain materials are written.
 bool Materials::addMaterialsOf(const Element& named, const Element& element, const IFCAnyHandle& product) {
     Layers layers;
     bool areLayers = true;

@@ -27,8 +27,8 @@ private:
     ExporterIFC& session_;
     ParameterSets& properties_;
     std::map<ElementId, ElementId> firstOfType_;    // several types of the document may be one in the file
-    std::map<AString, std::vector<const Element*>>
-        typesByGlobalId_;    // by the GlobalId of the type in the file; several if they differ
+    // The types of the document by the GlobalId of their type in the file. Several if they differ.
+    std::map<AString, std::vector<const Element*>> typesByGlobalId_;
     // Classes of type objects, by the type in the file, and the entity and class of the product.
     std::map<std::tuple<ElementId, AString, ElementClass>, ElementClass> classes_;
     // Type objects by the type in the file and its class. Mirrored products and standard walls have separate ones.

@@ -42,7 +42,7 @@ enum ErrCode : int {
     kFamilyIsLocked = 95,
 
     // Setting a parameter
-    kParameterRefused = 1,    // read-only, or a value that it can't have
+    kParameterRefused = 1,    // the parameter is read-only, or the value is invalid
     kNoSuchParameter = 11,    // elements of this category have no such parameter
 
     // Reading a value

@@ -23,7 +23,7 @@ public:
     enum class Result {
         Instance,
         Skipped,       // well formed, but unknown to the schema
-        Unreadable,    // the lexer is at the fault, or near its end
+        Unreadable,    // the lexer has stopped in the faulty text, or just after it
     };
 
     // Values and texts are allocated in the arena. The lexer must read the text of the window.

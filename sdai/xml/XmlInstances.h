@@ -33,11 +33,11 @@ public:
     ReadData takeData();
 
 private:
-    // Where the parser is, inside an open element.
+    // What an open XML element stands for.
     enum class Place : std::uint8_t {
         Outside,    // the population itself, or something unknown
         Instance,
-        Value,    // what an attribute holds, or a part of it
+        Value,    // the value of an attribute, or a part of it
     };
     struct Frame {
         Place place;

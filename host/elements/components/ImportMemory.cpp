@@ -25,7 +25,7 @@ auto getPaint(const Material& material) {
 struct FileNotes {
     AString name, nameInDocument;
     std::vector<AString> labels;                    // the file's names for its type and class
-    ElementId type;                                 // for elements
+    ElementId type;                                 // for elements: their type in the file
     ElementId first;                                // for types: the first element that has it
     std::pair<AString, AString> classOfElements;    // for types, with the predefined type
     bool hasIdInFile = false, hasMaterials = false;

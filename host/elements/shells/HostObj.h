@@ -83,8 +83,8 @@ public:
     std::vector<HostCut> getCuts() const;
     // Whether the cut goes through both sides.
     bool isCutThroughBy(const HostCut& cut) const;
-    // Returns where an outline that goes through enters the host, and where all of it has left, as distances along its
-    // direction.
+    // Returns where a cut through the host enters it, and where the whole outline has left it. Both are distances from
+    // the outline along the cut's direction.
     virtual Span getSpanOf(const HostCut& cut) const;
     // Makes the body with the openings of these cutters only. The body is empty if nothing is left.
     Err makeBodyCutBy(std::span<const ElementId> cutterIds, Geometry& body) const;
@@ -140,5 +140,5 @@ private:
     std::vector<ElementId> cutters_;    // in ascending order, so that removing one and adding it again changes nothing
     std::unordered_map<ElementId, HostState> whenCut_;    // the host when it was cut
     std::vector<CurtainGrid> curtainGrids_;
-    ElementId curtainId_;    // the curtain wall whose panel it is
+    ElementId curtainId_;    // the curtain wall, if this host is one of its panels
 };

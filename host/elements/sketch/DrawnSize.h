@@ -29,8 +29,8 @@ public:
     // in the way, or nothing would be left between the sides.
     Err set(double size) const;
 
-    // How each end of a curve moves when the drawing grows: -1, 0 or 1. Curves keep this for both sizes until they are
-    // redrawn.
+    // How the start and the end of a curve move when the drawing grows: 1 in the direction of the size, -1 against it,
+    // 0 not at all. A curve keeps this for its width and its height until it is redrawn.
     using Sides = std::array<signed char, 2>;
 
 private:

@@ -146,7 +146,7 @@ private:
     void addSide(UV start, UV end, const Face* boxFace) {
         if (std::abs(end.u - start.u) > 1e-9) sides.push_back({start, end, boxFace, {}});
     }
-    // Adds the sides at one end: on the wall, at the end of the box, or partly on either.
+    // Adds the sides at one end: on the wall, at the end of the box, or partly on both.
     void addEnd(int end) {
         const Wall& wall = walls[end];
         const double depth = end ? to : from;

@@ -175,7 +175,7 @@ BBox GConic::getBBox() const {
     box.add(getEnd(0));
     box.add(getEnd(1));
     for (int axis = 0; axis < 3; ++axis) {
-        // The curve turns back in x where its derivative has no x component, and half a turn later.
+        // The curve has two extreme points along each axis, half a turn apart. There, the derivative's component is 0.
         const double turn = std::atan2(b_ * y_[axis], a_ * x_[axis]);
         for (double t : {turn, turn + kPi})
             if (t = start + putInRange(t - start, kPi, 2 * kPi); t < end) box.add(pointAt(t));

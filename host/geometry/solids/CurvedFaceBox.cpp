@@ -67,7 +67,7 @@ bool isOverTriangles(const Face& face, const FacetedTopology& facets, const Summ
         const double ab = side(a, b), bc = side(b, c), ca = side(c, a);
         const double sum = ab + bc + ca;
         if (!(ab * sum >= 0 && bc * sum >= 0 && ca * sum >= 0) || sum == 0) continue;
-        // Another part of the face may lie below.
+        // The triangle may belong to another part of the face, far below the surface's highest point.
         const double height = vecDot(a * bc + b * ca + c * ab, upwards) / sum;
         if (summit.height - height < kMaxGap * summit.reach) return true;
     }

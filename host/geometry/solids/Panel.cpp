@@ -86,7 +86,7 @@ private:
         }
     }
 
-    // Adds a face between two rungs, the edge `near` along the panel, and a new one, which is returned.
+    // Adds a face bounded by two rungs and two edges along the panel: `near`, and a new one, which is returned.
     int addFace(const FaceHist& hist, const Rung& from, const Rung& to, int near) {
         const int lastPoint = from.firstPoint + from.numEdges,
                   far = builder_.addEdge(lastPoint, to.firstPoint + to.numEdges);

@@ -75,7 +75,7 @@ private:
         if (take(text, "\\\\")) {
             out_ += '\\';
         } else if ((take(text, "\\X2\\") && takeWide(text, 4)) || (take(text, "\\X4\\") && takeWide(text, 8))) {
-            // done
+            // takeWide has appended the characters.
         } else if (char32_t c = 0; take(text, "\\X\\") && takeHex(text, 2, c)) {
             appendUtf8(c, out_);
         } else if (text = rest_; take(text, "\\S\\") && !text.empty() && text[0] >= ' ' && text[0] < 127) {

@@ -1,4 +1,4 @@
-// Geometry from a file that isn't a component of this application. A symbol owns it, and an instance shows it.
+// Imported geometry without a component family. A symbol owns the geometry, and an instance shows it.
 //
 //   ImportInstance* instance = createImportSymbolAndInstance(document, "Lamp", OST_Furniture, std::move(graphics));
 //   instance->setAssocLevelId(level);

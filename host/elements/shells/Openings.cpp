@@ -231,7 +231,7 @@ std::optional<HostCut> findPrism(const Element& element) {
     return cut;
 }
 
-// The same for other solids that are extruded straight across the host, or vertically.
+// Returns a solid as an extruded outline if it is a prism that runs straight across the host, or vertically.
 std::optional<HostCut> readPrism(const Geometry& solid, const HostObj& host) {
     BBox box;
     const std::optional<Plane> middle = solid.computeBBoxes(box) ? std::nullopt : host.getMiddlePlane(box.getCenter());

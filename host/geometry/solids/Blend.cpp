@@ -12,7 +12,7 @@ bool isBeyond(const CurveLoop& loop, const Plane& plane) {
     return true;
 }
 
-// Changes the first curve of `shifted`, so that its corners are as near as possible to those of the loop.
+// Makes another curve of `shifted` the first, so that corresponding corners of both loops are as near as possible.
 void shiftToNearest(const CurveLoop& loop, CurveLoop& shifted) {
     const int count = loop.numCurves();
     const XYZ offset = shifted.getBBox().getCenter() - loop.getBBox().getCenter();

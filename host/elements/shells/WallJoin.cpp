@@ -132,7 +132,7 @@ public:
                haveCorner(wall.line->evaluate(end, true).tangent, other.line->evaluate(nearest).tangent);
     }
 
-    // Whether the end lies on the other wall's line, however far that runs.
+    // Whether the end lies within the other wall's width, however far that wall would have to be extended.
     static bool isInLine(const JoinableWall& wall, int end, const JoinableWall& other, int otherEnd) {
         const auto [foot, along] = other.line->evaluate(otherEnd, true);
         return vecLength(vecCross(wall.line->getEnd(end) - foot, along)) <= other.halfWidth + kVertexTolerance;

@@ -46,8 +46,8 @@ std::optional<ParameterValue> getOwnValue(const Element& element, ElementId para
 
 bool isText(ElementId parameter) { return findBuiltInParamDef(parameter)->type == ParamType::Text; }
 
-// Sets the parameter to the text. Returns false if the parameter has another text already.
-bool takeText(Element& element, ElementId parameter, const ParameterValue& text) {
+// Sets the parameter to the text. Returns false if it already has one, or if the element can't have this parameter.
+bool setTextIfEmpty(Element& element, ElementId parameter, const ParameterValue& text) {
     const bool isForOtherKind = elementCast<const ElementType>(&element) ? parameter == ALL_MODEL_INSTANCE_COMMENTS
                                                                          : parameter == ALL_MODEL_TYPE_COMMENTS;
     const std::optional<ParameterValue> present = element.getParameterValue(parameter);
@@ -92,7 +92,7 @@ ElementId findEquivalentParameter(Element& element, const ParamDef& property, co
     const auto matches = [&](const auto& entry) {
         const ElementId own = entry.second->parameter;
         const bool isApplicable = entry.second->sets & (IFCCommonSets::Anywhere | findKind(property.propertySet));
-        return isApplicable && (isText(own) ? takeText(element, own, value) : getOwnValue(element, own) == value);
+        return isApplicable && (isText(own) ? setTextIfEmpty(element, own, value) : getOwnValue(element, own) == value);
     };
     if (const auto found = std::find_if(first, last, matches); found != last) return found->second->parameter;
     if (const ElementId inType = findPropertyOfType(element, property, value); inType.isValid()) return inType;

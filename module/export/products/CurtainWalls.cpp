@@ -41,7 +41,7 @@ std::vector<const Element*> findVisibleParts(const HostObj& host) {
 
 // Returns the class for the panel's category. In the older schema, plates and members become proxies, because not all
 // programs know their types there.
-IFCExportClass getKindOfPanel(const ExportSession& session, const FamilyInstance& panel) {
+IFCExportClass getClassOfPanel(const ExportSession& session, const FamilyInstance& panel) {
     using enum IFCExportType;
     const CategoryExportType category = getExportTypeFromCategoryId(panel.getCategoryId());
     const bool isPlain = category.type == None || category.type == IfcMember || category.type == IfcPlate;
@@ -81,7 +81,7 @@ void exportCurtainPieces(ExporterIFC& exporterIFC, std::span<const Element* cons
         const ElementScope scope(session, *part, part->getGRep());
         // A panel without a shape is left out.
         if (const auto* const panel = dynamic_cast<const FamilyInstance*>(part))
-            (void)exportFamilyInstanceAsMappedItem(exporterIFC, *panel, getKindOfPanel(session, *panel), wrapper);
+            (void)exportFamilyInstanceAsMappedItem(exporterIFC, *panel, getClassOfPanel(session, *panel), wrapper);
         else exportMullion(exporterIFC, *part, wrapper);
     }
 }

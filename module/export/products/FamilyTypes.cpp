@@ -173,7 +173,7 @@ namespace {
 
 // Sets the predefined type, which most classes of types must have. A user's text that the schema doesn't know is
 // ignored.
-void setKind(const IFCAnyHandle& type, const AString& predefinedType) {
+void setPredefinedType(const IFCAnyHandle& type, const AString& predefinedType) {
     const char* const attribute = type.isTypeOf("IfcFurnitureType") ? "AssemblyPlace" : "PredefinedType";
     for (const AString& literal : {AString("NOTDEFINED"), predefinedType.toUpper()})
         if (!literal.empty()) ExporterIFCUtils::trySetEnum(type, attribute, literal);
@@ -209,7 +209,7 @@ IFCAnyHandle createType(ExportSession& session, const AString& className, const 
     object.set("Tag", tag);
     if (!maps.empty()) object.set("RepresentationMaps", maps);
     object.set("ElementType", name);
-    setKind(object, predefinedType);
+    setPredefinedType(object, predefinedType);
     return object;
 }
 

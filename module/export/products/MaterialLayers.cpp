@@ -46,14 +46,14 @@ IFCAnyHandle createLayerSet(ExportSession& session, const HostObj& host, const H
 }
 
 // The direction of the layers, and the offset of the first one, in the file's unit.
-struct Sense {
+struct LayerSense {
     bool isPositive = false;
     double offset = 0;
 };
 
 // Returns the sense for a wall. Seen along the location line, the first layer is on the left, which the line's second
 // axis points to. Arcs and ellipses may run in either direction.
-Sense getSense(const VWall& wall, double linearScale) {
+LayerSense getLayerSense(const VWall& wall, double linearScale) {
     const auto* const conic = dynamic_cast<const GConic*>(wall.getCurve());
     const bool isClockwise = conic && conic->getNorm().z < 0;
     const bool isReversed = wall.isFlipped() == isClockwise;
@@ -61,7 +61,7 @@ Sense getSense(const VWall& wall, double linearScale) {
 }
 
 // Returns the sense for a slab. The first layer is on top, where the z axis of the slab's placement points.
-Sense getSense(const ExportSession& session, const Slab& slab, const IFCAnyHandle& element) {
+LayerSense getLayerSense(const ExportSession& session, const Slab& slab, const IFCAnyHandle& element) {
     Trf placement;
     // An element without a placement is placed like the building.
     (void)relatePlacements(getObjectPlacement(element), getObjectPlacement(session.getBuildingHnd()), placement);
@@ -91,9 +91,10 @@ Err exportHostObjElement(ExportSession& session, const HostObj& host, const IFCA
     IFCAnyHandle& layers = session.relations.getMatIdMapForWrite()[type->getId()];
     if (!existsInModel(layers)) layers = createLayerSet(session, host, *type);
     if (!layers.hasValue()) return 1;
-    Sense sense;
-    if (const auto* const wall = dynamic_cast<const VWall*>(&host)) sense = getSense(*wall, session.getLinearScale());
-    if (const auto* const slab = dynamic_cast<const Slab*>(&host)) sense = getSense(session, *slab, element);
+    LayerSense sense;
+    if (const auto* const wall = dynamic_cast<const VWall*>(&host))
+        sense = getLayerSense(*wall, session.getLinearScale());
+    if (const auto* const slab = dynamic_cast<const Slab*>(&host)) sense = getLayerSense(session, *slab, element);
     const IFCAnyHandle usage = session.getFileOwner().createMaterialLayerSetUsage(layers, direction, sense.isPositive,
                                                                                   roundMeasure(sense.offset));
     session.relations.getMaterialLayerRelationMapForWrite()[usage].insert(element);

@@ -95,7 +95,7 @@ static std::vector<std::vector<Description>> copyAll(const std::vector<std::vect
     return copies;
 }
 template <class Description>
-static std::vector<std::vector<Description*>> pointAt(std::vector<std::vector<Description>>& lists) {
+static std::vector<std::vector<Description*>> getPointersTo(std::vector<std::vector<Description>>& lists) {
     std::vector<std::vector<Description*>> pointers;
     for (std::vector<Description>& list : lists) {
         std::vector<Description*>& target = pointers.emplace_back();
@@ -123,10 +123,10 @@ void ExporterIFC::setIFCQuantities(const std::vector<std::vector<IFCQuantityDesc
     getSession().quantitySets = copyAll(lists);
 }
 std::vector<std::vector<IFCPSetDescription*>> ExporterIFC::getPSetsToCreateForAPI() {
-    return pointAt(getSession().propertySets);
+    return getPointersTo(getSession().propertySets);
 }
 std::vector<std::vector<IFCQuantityDescription*>> ExporterIFC::getQuantitiesToCreateForAPI() {
-    return pointAt(getSession().quantitySets);
+    return getPointersTo(getSession().quantitySets);
 }
 std::vector<IFCPSetDescription> ExporterIFC::getPSetsToCreate() const { return joinAll(getSession().propertySets); }
 std::vector<IFCQuantityDescription> ExporterIFC::getQuantitiesToCreate() const {

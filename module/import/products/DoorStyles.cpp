@@ -81,8 +81,8 @@ std::vector<WindowPanel> getWindowPanelProperties(const IFCAnyHandle& style, dou
 
 // --- for the next export ---------------------------------------------------------------------------------------------
 
-constexpr const char *kSize = "IfcPositiveLengthMeasure", *kPlace = "IfcLengthMeasure",
-                     *kRatio = "IfcNormalisedRatioMeasure", *kWord = "IfcLabel";
+constexpr const char *kSize = "IfcPositiveLengthMeasure", *kOffset = "IfcLengthMeasure",
+                     *kRatio = "IfcNormalisedRatioMeasure", *kText = "IfcLabel";
 
 // Exports look for parameters with these names, numbered for panels.
 struct StyleAttribute {
@@ -96,13 +96,13 @@ constexpr struct {
     // clang-format off
     {IFCEntityType::IfcDoorLiningProperties, false,
      {{{"LiningDepth", kSize}, {"LiningThickness", kSize}, {"ThresholdDepth", kSize}, {"ThresholdThickness", kSize}, {"TransomThickness", kSize},
-       {"TransomOffset", kPlace}, {"LiningOffset", kPlace}, {"ThresholdOffset", kPlace}, {"CasingThickness", kSize}, {"CasingDepth", kSize}}}},
+       {"TransomOffset", kOffset}, {"LiningOffset", kOffset}, {"ThresholdOffset", kOffset}, {"CasingThickness", kSize}, {"CasingDepth", kSize}}}},
     {IFCEntityType::IfcWindowLiningProperties, false,
      {{{"LiningDepth", kSize}, {"LiningThickness", kSize}, {"TransomThickness", kSize}, {"MullionThickness", kSize},
        {"FirstTransomOffset", kRatio}, {"SecondTransomOffset", kRatio}, {"FirstMullionOffset", kRatio}, {"SecondMullionOffset", kRatio}}}},
-    {IFCEntityType::IfcDoorPanelProperties, true, {{{"PanelDepth", kSize}, {"PanelWidth", kRatio}, {"PanelPosition", kWord}}}},
+    {IFCEntityType::IfcDoorPanelProperties, true, {{{"PanelDepth", kSize}, {"PanelWidth", kRatio}, {"PanelPosition", kText}}}},
     {IFCEntityType::IfcWindowPanelProperties, true,
-     {{{"OperationType", kWord, "PanelOperation"}, {"PanelPosition", kWord}, {"FrameDepth", kSize}, {"FrameThickness", kSize}}}},
+     {{{"OperationType", kText, "PanelOperation"}, {"PanelPosition", kText}, {"FrameDepth", kSize}, {"FrameThickness", kSize}}}},
 };
 // clang-format on
 

@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr IFCEntityType kSeparateParts[] = {
+constexpr IFCEntityType kAggregatesWithSeparateParts[] = {
     IFCEntityType::IfcSpatialStructureElement,
     IFCEntityType::IfcRailing,
     IFCEntityType::IfcStair,
@@ -126,7 +126,7 @@ ProductImportOptions optionsInside(const ProductImportOptions& around, const IFC
 }
 
 bool isAggregateWithSeparateParts(const IFCAnyHandle& assembly) {
-    return std::any_of(std::begin(kSeparateParts), std::end(kSeparateParts),
+    return std::any_of(std::begin(kAggregatesWithSeparateParts), std::end(kAggregatesWithSeparateParts),
                        [&](IFCEntityType type) { return assembly.isType(type); });
 }
 

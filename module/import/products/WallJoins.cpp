@@ -25,7 +25,7 @@ static std::optional<int> readConnectedEnd(const IFCAnyHandle& relation, const c
 IFCWallPairJoin::IFCWallPairJoin(const IFCAnyHandle (&walls)[2], const bool (&atStart)[2]) {
     if (!walls[0].hasValue() || !walls[1].hasValue()) return;
     first = walls[0].stepId(), second = walls[1].stepId();
-    firstFlag = atStart[0], secondFlag = atStart[1];
+    isAtStartOfFirst = atStart[0], isAtStartOfSecond = atStart[1];
 }
 
 static IFCWallPairJoin readPair(const IFCAnyHandle& relation) {

@@ -15,10 +15,10 @@ class ImportSession;
 // The two walls of a connection, by their numbers in the file, and whether it is at the start of their paths.
 struct IFCWallPairJoin {
     int first = -1, second = -1;
-    bool firstFlag = false, secondFlag = false;
+    bool isAtStartOfFirst = false, isAtStartOfSecond = false;
 
     IFCWallPairJoin(const IFCAnyHandle (&walls)[2], const bool (&atStart)[2]);
-    void reverse() { std::swap(first, second), std::swap(firstFlag, secondFlag); }
+    void reverse() { std::swap(first, second), std::swap(isAtStartOfFirst, isAtStartOfSecond); }
     friend auto operator<=>(const IFCWallPairJoin&, const IFCWallPairJoin&) = default;
 };
 

@@ -137,7 +137,7 @@ XYZ findSurveyedPoint(ImportSession& session) {
 
 // Returns the centre of the first product with a body, relative to the current origin. The terrain is large, so it is
 // only used if there is nothing else.
-XYZ findProduct(ImportSession& session) {
+XYZ findCentreOfFirstProduct(ImportSession& session) {
     for (const IFCEntityType kind : {IFCEntityType::IfcElement, IFCEntityType::IfcProduct})
         for (const IFCAnyHandle& product : session.getEntities(kind)) {
             ProductShape shape;
@@ -161,7 +161,7 @@ void placeInProject(ImportSession& session) {
     Trf fromWorld = project.getInverse();
     const Trf toProject = Trf::concatTrf(fromWorld, farAway.value_or(Trf()));
     const BBox built = getExtentOfModel(*session.getDocument());
-    const XYZ product = findProduct(session);
+    const XYZ product = findCentreOfFirstProduct(session);
     const double distanceByWorld = getDistance(built, toProject.point(product)),
                  distanceByOrigin = getDistance(built, product);
     // World coordinates may place a new building some distance away from the others. A supplier's chair belongs where

@@ -166,9 +166,9 @@ Err findOutlineAreas(const Plane& plane, std::vector<XYZ> ring, std::vector<Outl
     if (isSimple || findHolesAtSlits(plane, ring, areas[0]) == 0) return 0;
     if (ring.size() < 3) return 1;
     if (Err err = untangle(plane, ring, areas)) return err;
-    constexpr double kNoticed = 0.03;    // feet, a centimetre
+    constexpr double kLeastVisible = 0.03;    // feet, a centimetre
     const bool isOneRing = areas.size() == 1 && areas[0].size() == 1;
-    isUntangled = !isOneRing || getPerimeter(ring) - getPerimeter(areas[0][0]) > kNoticed;
+    isUntangled = !isOneRing || getPerimeter(ring) - getPerimeter(areas[0][0]) > kLeastVisible;
     return 0;
 }
 

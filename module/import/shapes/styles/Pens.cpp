@@ -30,7 +30,7 @@ Err processIFCSizeSelect(const EDMSelect& size, ImportSession& session, double& 
 
 constexpr int kFirstPen = 1;    // draws lines without a width, and is exported as none
 
-bool isDescription(const EDMSelect& width) {
+bool isDescriptiveMeasure(const EDMSelect& width) {
     return width.getHasValue() && width.getPrimitiveType() == IFCDataPrimitiveType::String && width.hasTypes() &&
            width.getSimpleType().compareNoCase("IfcDescriptiveMeasure") == 0;
 }
@@ -53,7 +53,7 @@ bool isUsed(int pen, const ADocument& document) {
 }    // namespace
 
 Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen) {
-    if (isDescription(width)) {
+    if (isDescriptiveMeasure(width)) {
         pen = kFirstPen;
         const AString text = width.asString();
         if (text.compareNoCase("by layer") != 0 && text.compareNoCase("bylayer") != 0)

@@ -160,7 +160,7 @@ private:
         return sdaiOK;
     }
 
-    // Also converts the integers 0 and 1, because callers pass lists of flags that way.
+    // Converts a boolean or logical value. Accepts the integers 0 and 1, because callers pass lists of flags that way.
     int convertLogical(Kind wanted, Value& result) const {
         int code = record_.value.integer;
         if (record_.kind == sdaiINTEGER) {

@@ -75,7 +75,7 @@ Err measureLength(const Dimension& dimension, double& length) {
     return 0;
 }
 
-// Of the four angles between the lines, measures the one around the dimension's position.
+// Measures the angle between two lines. They form four angles, of which the one around the dimension's position counts.
 Err measureAngle(const Dimension& dimension, double& angle) {
     std::vector<GLine> lines;
     if (Err err = readLines(dimension, dimension.getRefs(), lines)) return err;

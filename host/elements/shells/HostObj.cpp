@@ -135,8 +135,8 @@ Span HostObj::getReach(const HostCut& cut) const {
             std::minmax({atStart.signedDistance(start), atEnd.signedDistance(start + cut.direction * cut.depth)});
         reach = {std::max(reach.from, from), std::min(reach.to, to)};
     };
-    // Openings stay straight when a wall is bent, so one plane serves for all their points. But a cut across a whole
-    // ring ends outside again, as the second measurement shows.
+    // Openings stay straight when a wall is bent, so one plane serves for all their points. But if a cut goes
+    // through a whole ring, it ends outside the opposite side, which the second measurement finds out.
     for (const XYZ& start : cut.loop->tessellate()) addRay(start, *middle, *middle);
     const XYZ centre = cut.loop->getBBox().getCenter();
     addRay(centre, *getMiddlePlane(centre), *getMiddlePlane(centre + cut.direction * cut.depth));

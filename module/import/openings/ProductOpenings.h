@@ -28,7 +28,7 @@ AssemblyOpenings readAssemblyOpenings(const IFCAnyHandle& assembly, ImportSessio
 // because the parts may leave room for it.
 void warnOfOpeningsWithoutEffect(std::span<const std::shared_ptr<AssemblyOpening>> openings, ImportSession& session);
 
-// Whether openings of its own or of the assemblies around it may cut the product.
+// Returns whether the product, or an assembly around it, has openings that may cut the product.
 bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, const AssemblyOpenings& around);
 
 // Imports the openings of a wall, floor or roof, whose creator must exist. Those that can't be read are left out, with

@@ -44,18 +44,18 @@ BBox boxOf(const Geometry& solid, const Trf& trf) {
 }    // namespace
 
 BodySize measureBody(const Element& element, const Trf& trf) {
-    constexpr double kMetre = 1 / kFeetPerMetre;
+    constexpr double kMetresPerFoot = 1 / kFeetPerMetre;
     BodySize size;
     const GRep* const graphics = element.getGRep();
     if (!graphics) return size;
-    size.volume = graphics->getVolume() * kMetre * kMetre * kMetre;
+    size.volume = graphics->getVolume() * kMetresPerFoot * kMetresPerFoot * kMetresPerFoot;
     forEachNode(*graphics, [&](const GNode& node, const Trf& inElement) {
         const Trf placement = Trf::concatTrf(trf, inElement);
         if (const auto* solid = dynamic_cast<const Geometry*>(&node)) size.box.add(boxOf(*solid, placement));
         if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node))
             for (const XYZ& point : mesh->getFacetedTopology().points) size.box.add(placement.point(point));
     });
-    if (!size.box.isEmpty()) size.box.min *= kMetre, size.box.max *= kMetre;
+    if (!size.box.isEmpty()) size.box.min *= kMetresPerFoot, size.box.max *= kMetresPerFoot;
     return size;
 }
 

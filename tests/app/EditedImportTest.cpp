@@ -34,8 +34,8 @@ protected:
         const std::string noAddress = "'Cottage',$,$,#33,$,$,.ELEMENT.,$,$,$);";
         text.replace(text.find(noAddress), noAddress.size(),
                      "'Cottage',$,$,#33,#64,'At the mill',.ELEMENT.,$,$,#904);");
-        const std::string noWord = "'Back',$,$,";
-        text.replace(text.find(noWord), noWord.size(), "'Back',$,'Wall:Insulated brick:7',");
+        const std::string noObjectType = "'Back',$,$,";
+        text.replace(text.find(noObjectType), noObjectType.size(), "'Back',$,'Wall:Insulated brick:7',");
         text.insert(text.rfind("ENDSEC;"), R"(
 #904=IFCPOSTALADDRESS($,$,$,$,('Mill Lane 4'),'Box 7','Ulm','Swabia',$,$);
 #900=IFCRELASSOCIATESMATERIAL('0000000000000000000001',#2,$,$,(#140),#221);
@@ -248,9 +248,9 @@ TEST_F(EditedImportTest, RatesWallsByTheirType) {
     read("out.ifc");
     VWall& fence = find<VWall>("Fence");
     rate(*document->getElement(fence.getTypeId()), "55 dB");
-    const std::string ofType = write();
-    EXPECT_THAT(ofType, HasSubstr("'AcousticRating',$,IFCLABEL('55 dB')"));
-    EXPECT_THAT(ofType, ::testing::Not(HasSubstr("50 dB")));
+    const std::string written = write();
+    EXPECT_THAT(written, HasSubstr("'AcousticRating',$,IFCLABEL('55 dB')"));
+    EXPECT_THAT(written, ::testing::Not(HasSubstr("50 dB")));
     rate(fence, "60 dB");
     for (const char* each : {"'AcousticRating',$,IFCLABEL('55 dB')", "'AcousticRating',$,IFCLABEL('60 dB')"})
         EXPECT_THAT(write(), HasSubstr(each));
@@ -325,8 +325,8 @@ TEST_F(EditedImportTest, KeepsOpeningsWithoutTheirDoorsAndWindows) {
     const Transaction transaction(*document, "Hide the window");
     find<FamilyInstance>("Front window").setIsInvisible(true);
     const ParamDef def{.caption = "IFCExportAs", .type = ParamType::Text, .group = PG_IFC};
-    const ElementId wish = document->add(std::make_unique<ParamElemProject>(def)).getId();
-    ASSERT_EQ(find<FamilyInstance>("Front door").addParamAString(wish, "IfcPlate"), 0);
+    const ElementId chosenClass = document->add(std::make_unique<ParamElemProject>(def)).getId();
+    ASSERT_EQ(find<FamilyInstance>("Front door").addParamAString(chosenClass, "IfcPlate"), 0);
     write();
     EXPECT_EQ(count("IFCOPENINGELEMENT("), 2);
     EXPECT_EQ(count("IFCRELFILLSELEMENT("), 0);

@@ -604,8 +604,8 @@ TEST_F(ChangedOpenings, StayInACurtainWallOfATypeWithoutPanes) {
         EXPECT_THAT(listProducts("out.ifc"), ::testing::UnorderedElementsAreArray(listProducts("first.ifc")));
         EXPECT_THAT(listOpenings("out.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
     }
-    const BasicWallType& ofLayers = document->add(std::make_unique<BasicWallType>(1));
-    EXPECT_NE(front.changeTypeIdInternal(ofLayers.getId()), 0) << "it would have no geometry";
+    const BasicWallType& layeredType = document->add(std::make_unique<BasicWallType>(1));
+    EXPECT_NE(front.changeTypeIdInternal(layeredType.getId()), 0) << "it would have no geometry";
     // The panels appear where the empty curtain wall has moved.
     const ElementId planned = find("Planned").getTypeId();
     for (const ElementId type : {planned, find("Side").getTypeId()}) ASSERT_EQ(front.changeTypeIdInternal(type), 0);

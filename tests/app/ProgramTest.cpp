@@ -183,8 +183,8 @@ TEST_F(ProgramTest, LeavesNoTemporaryFilesBehind) {
             cleanUpWhenInterrupted();
             // This signal arrives in the middle of writing.
             if (isInterrupted) std::signal(SIGXFSZ, [](int) { std::raise(SIGINT); });
-            const rlimit inTheMiddle{1000, RLIM_INFINITY};
-            ::setrlimit(RLIMIT_FSIZE, &inTheMiddle);
+            const rlimit sizeLimit{1000, RLIM_INFINITY};
+            ::setrlimit(RLIMIT_FSIZE, &sizeLimit);
             const LoadedLibrary module("libQuorbin.so");
             const LoadedLibrary exporter("libexporter.so");
             std::_Exit(exporter.function<decltype(copyFile)>("copyFile")((folder / "wall.ifc").c_str(),

@@ -357,12 +357,12 @@ TEST_F(SecondFileTest, DividesTheWallsOfEachVersionAtItsOwnStoreys) {
     const auto countPieces = [&] {
         return exportAs(kSplitByStorey, *document) == 0 ? count("IFCWALLSTANDARDCASE(") : -1;
     };
-    const int then = countPieces();
+    const int piecesBefore = countPieces();
     upper.setElevation(32 * kFeetPerMetre);
-    const int now = countPieces();
-    EXPECT_EQ(now, then + 1);
+    const int piecesAfter = countPieces();
+    EXPECT_EQ(piecesAfter, piecesBefore + 1);
     import("mill.ifc");
-    EXPECT_EQ(countPieces(), now + then);
+    EXPECT_EQ(countPieces(), piecesAfter + piecesBefore);
 }
 
 // An engineer's file is a separate project, but has the ids of the architect's site and building.

@@ -35,8 +35,8 @@ void checkNames(CheckedFile& file) {
     // User-defined kinds need a description.
     for (const Entity& entity : file.all("IfcRoot"))
         for (const char* kind : {"PredefinedType", "ShapeType"}) {
-            const bool saysWhat = !entity.text("ObjectType").empty() || !entity.text("ElementType").empty();
-            if (entity.literal(kind) == "USERDEFINED" && !saysWhat)
+            const bool isDescribed = !entity.text("ObjectType").empty() || !entity.text("ElementType").empty();
+            if (entity.literal(kind) == "USERDEFINED" && !isDescribed)
                 file.report(entity, std::string(kind) + " is user-defined, but ObjectType and ElementType are empty");
         }
 }

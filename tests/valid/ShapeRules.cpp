@@ -149,21 +149,21 @@ void checkCurves(CheckedFile& file) {
 // them.
 void checkShells(CheckedFile& file) {
     for (const Entity& shell : file.all("IfcClosedShell")) {
-        std::map<std::pair<Point, Point>, int> walks;
+        std::map<std::pair<Point, Point>, int> edgeBalance;
         for (const Entity& face : shell.entities("CfsFaces"))
             for (const Entity& bound : face.entities("Bounds")) {
                 std::vector<Entity> points = bound.entity("Bound").entities("Polygon");
                 if (!bound.get("Orientation").asLogical()) std::ranges::reverse(points);
                 for (std::size_t i = 0; i < points.size(); ++i) {
                     const Point from = pointOf(points[i]), to = pointOf(points[(i + 1) % points.size()]);
-                    if (from < to) ++walks[{from, to}];
-                    else --walks[{to, from}];
+                    if (from < to) ++edgeBalance[{from, to}];
+                    else --edgeBalance[{to, from}];
                 }
             }
-        const auto open = std::ranges::count_if(walks, [](const auto& walk) { return walk.second != 0; });
+        const auto open = std::ranges::count_if(edgeBalance, [](const auto& edge) { return edge.second != 0; });
         if (open)
-            file.report(shell, "isn't closed: " + std::to_string(open) + " of its " + std::to_string(walks.size()) +
-                                   " edges are open");
+            file.report(shell, "isn't closed: " + std::to_string(open) + " of its " +
+                                   std::to_string(edgeBalance.size()) + " edges are open");
     }
 }
 

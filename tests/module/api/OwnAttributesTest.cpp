@@ -41,13 +41,14 @@ TEST_F(OwnAttributes, IncludeAllMandatoryOnesOfElements) {
         const sdai::Entity& entity = schema->entities()[subtype];
         for (const sdai::Attribute& attribute : entity.attributes) {
             if (attribute.optional || !schema->isKindOf(attribute.declaredBy, element)) continue;
-            const auto isRow = [&](IFCEntityType type, const char* name) {
+            const auto isAttribute = [&](IFCEntityType type, const char* name) {
                 return name == attribute.name && schema->isKindOf(subtype, schema->findEntity(getIFCEntityName(type)));
             };
             EXPECT_TRUE(
-                std::ranges::any_of(kIFCOwnAttributes, [&](const auto& row) { return isRow(row.type, row.name); }) ||
-                std::ranges::any_of(kIFCKinds,
-                                    [&](const auto& row) { return row.otherwise && isRow(row.type, row.attribute); }))
+                std::ranges::any_of(kIFCOwnAttributes,
+                                    [&](const auto& row) { return isAttribute(row.type, row.name); }) ||
+                std::ranges::any_of(
+                    kIFCKinds, [&](const auto& row) { return row.otherwise && isAttribute(row.type, row.attribute); }))
                 << entity.name << "." << attribute.name;
         }
     }

@@ -68,7 +68,7 @@ TEST_F(GeometricEntities, AreRecreatedAfterDeletion) {
 
     transaction.commit();
     const OwnerReturn<IFCFileOwner> next = IFCFileOwner::create(ifc2x3());
-    const IFCTransaction inNext(*next);
+    const IFCTransaction nextTransaction(*next);
     EXPECT_EQ(show(getLocation(next->createAxis2Placement3D())), "IFCCARTESIANPOINT((0.,0.,0.))");
 }
 

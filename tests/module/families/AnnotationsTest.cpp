@@ -123,22 +123,22 @@ TEST(KIVAnnotations, ConnectorsLinkOnlyToTheirOwnKind) {
     GeomRef top{block};
     for (const Face& face : window.form(block).getGeometry()->faces())
         if (face.getOutwardNormal().z > 0.99) top.faceId = face.getId();
-    ElementId onFace, onPlace, wire;
+    ElementId onFace, atPoint, wire;
     const auto add = [&](const ZUDConnectorElemParams& parameters, ElementId& made) {
         ASSERT_EQ(KIVDataAPI::addConnectorElemToFamily(&window.document, parameters, &made), 0);
     };
     add({.face = top, .domain = ConnectorDomainType::Piping, .systemClassification = 7}, onFace);
-    add({.placement = Trf::translation({5, 0, 0}), .domain = ConnectorDomainType::Piping}, onPlace);
+    add({.placement = Trf::translation({5, 0, 0}), .domain = ConnectorDomainType::Piping}, atPoint);
     add({.domain = ConnectorDomainType::Electrical}, wire);
     const auto find = [&](ElementId id) { return window.document.getElementAs<ConnectorElem>(id); };
     EXPECT_THAT(find(onFace)->getPlacement().origin, Near(XYZ{2, 1.5, 2}));
-    EXPECT_THAT(find(onPlace)->getPlacement().origin, Near(XYZ{5, 0, 0}));
+    EXPECT_THAT(find(atPoint)->getPlacement().origin, Near(XYZ{5, 0, 0}));
     EXPECT_EQ(find(onFace)->getSystemClassification(), 7);
     ASSERT_EQ(window.document.getElement(block)->setParameterValue(FAMILY_HEIGHT_PARAM, ParamStorage(3.)), 0);
     EXPECT_THAT(find(onFace)->getPlacement().origin, Near(XYZ{2, 1.5, 3}));
-    EXPECT_EQ(KIVDataAPI::linkConnectors(&window.document, onFace, onPlace), 0);
+    EXPECT_EQ(KIVDataAPI::linkConnectors(&window.document, onFace, atPoint), 0);
     EXPECT_EQ(KIVDataAPI::linkConnectors(&window.document, onFace, wire), 5);
-    EXPECT_EQ(find(onPlace)->getLinkedId(), onFace);
+    EXPECT_EQ(find(atPoint)->getLinkedId(), onFace);
 }
 
 }    // namespace

@@ -121,7 +121,7 @@ TEST_F(IFCTransactionTest, IgnoresEntitiesThatAnOwnerDeleted) {
 
 TEST_F(IFCTransactionTest, OwnersDeleteWhatTheyStillHold) {
     IFCTransaction transaction(*file);
-    IFCAnyHandle handedOn;
+    IFCAnyHandle relinquished;
     {
         IFCAnyHandleOwner one(make("held"));
         IFCAnyHandleOwner used(make("used"));
@@ -131,11 +131,11 @@ TEST_F(IFCTransactionTest, OwnersDeleteWhatTheyStillHold) {
         many.acquireOne(moved);
         EXPECT_FALSE(moved.ptr().hasValue());
         many.acquireOne(make("handed on"));
-        handedOn = many.relinquish(1);
+        relinquished = many.relinquish(1);
         EXPECT_EQ(many.size(), 2);
     }
     EXPECT_THAT(materials(), ElementsAre("used", "handed on"));
-    EXPECT_EQ(handedOn.getString("Name"), AString("handed on"));
+    EXPECT_EQ(relinquished.getString("Name"), AString("handed on"));
     transaction.commit();
 }
 

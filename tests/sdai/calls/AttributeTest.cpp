@@ -52,7 +52,7 @@ TEST_F(Attributes, AcceptOnlyValuesThatFit) {
     const double kInfinite = std::numeric_limits<double>::infinity();
     struct Case {
         const char* attribute;
-        InputValue sent;
+        InputValue input;
         std::string expected;    // "[code]" if the value is refused
     };
     const std::string kWrong = "[" + std::to_string(kWrongKind) + "]";
@@ -103,13 +103,13 @@ TEST_F(Attributes, AcceptOnlyValuesThatFit) {
         {"ATrim",     {sdaiREAL, 0.5, nullptr, {"Length"}},             kWrong},
     };
     // clang-format on
-    std::map<std::string, std::string> holds;
+    std::map<std::string, std::string> storedValues;
     for (const Case& c : cases) {
         const bool isRefusal = c.expected[0] == '[';
         SCOPED_TRACE(std::string(c.attribute) + " <- " + c.expected);
-        std::string& before = holds.emplace(c.attribute, "[26]").first->second;
-        c.sent.with("Trial",
-                    [&](const tSdaiSelect& record) { sdaiPutAttrBN(values, c.attribute, sdaiSELECT, &record); });
+        std::string& before = storedValues.emplace(c.attribute, "[26]").first->second;
+        c.input.with("Trial",
+                     [&](const tSdaiSelect& record) { sdaiPutAttrBN(values, c.attribute, sdaiSELECT, &record); });
         EXPECT_EQ("[" + std::to_string(sdaiErrorQuery()) + "]", isRefusal ? c.expected : "[0]");
         if (!isRefusal) before = c.expected;
         EXPECT_EQ(show(values, c.attribute), before);
@@ -185,7 +185,7 @@ TEST_F(Attributes, ReportWhatIsWrong) {
     const SdaiInstance derived = sdaiCreateInstanceBN(model, "DerivedValues");
     const double real = 1;
     // clang-format off
-    struct Case { const char* name; SdaiInstance instance; const char* attribute; int whenRead; int whenPut; };
+    struct Case { const char* name; SdaiInstance instance; const char* attribute; int readError; int writeError; };
     const Case cases[] = {
         {"unset",            values,      "AReal",  sdaiValueUnset,      sdaiOK},
         {"unknown name",     values,      "Colour", sdaiNoSuchAttribute, sdaiNoSuchAttribute},
@@ -200,10 +200,10 @@ TEST_F(Attributes, ReportWhatIsWrong) {
         SCOPED_TRACE(c.name);
         double read = 9;
         EXPECT_FALSE(sdaiGetAttrBN(c.instance, c.attribute, sdaiREAL, &read));
-        EXPECT_EQ(sdaiErrorQuery(), c.whenRead);
+        EXPECT_EQ(sdaiErrorQuery(), c.readError);
         EXPECT_EQ(read, 9);
         sdaiPutAttrBN(c.instance, c.attribute, sdaiREAL, &real);
-        EXPECT_EQ(sdaiErrorQuery(), c.whenPut);
+        EXPECT_EQ(sdaiErrorQuery(), c.writeError);
     }
     for (int i = 0; i != 2; ++i) {
         sdaiUnsetAttrBN(values, "AReal");

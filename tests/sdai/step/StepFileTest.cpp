@@ -21,13 +21,13 @@ TEST_F(StepWriterTest, FillsInMissingHeaderValues) {
                              "FILE_NAME\\('out.ifc','....-..-..T..:..:..',\\(''\\),\\(''\\),'','',''\\);\n"
                              "FILE_SCHEMA\\(\\('TRIAL'\\)\\);\n"));
 
-    std::string given =
+    std::string headerRecords =
         "FILE_DESCRIPTION(('ViewDefinition [CoordinationView]','x'),'2;2');\n"
         "FILE_NAME('M\\X2\\00FC\\X0\\ller','2008-01-01T00:00:00',('Architect'),('Office'),'a','b','c');\n";
     std::string text = open;
-    text.replace(text.find("FILE_D"), text.find("FILE_S") - text.find("FILE_D"), given);
+    text.replace(text.find("FILE_D"), text.find("FILE_S") - text.find("FILE_D"), headerRecords);
     text.replace(text.find("'TRIAL'"), 7, "'TRIAL { 1 0 10303 }'");
-    EXPECT_EQ(copy(text).header, given + "FILE_SCHEMA(('TRIAL'));\n");
+    EXPECT_EQ(copy(text).header, headerRecords + "FILE_SCHEMA(('TRIAL'));\n");
 }
 
 TEST_F(StepWriterTest, WritesTheSameWithAnyNumberOfThreads) {

@@ -22,7 +22,7 @@ struct Site {
         plate->changeTypeIdInternal(type.getId());
         return document.add(std::move(plate));
     }
-    std::vector<int> timesMade() {
+    std::vector<int> drawAndCount() {
         for (const Plate* plate : {&low, &high, &apart}) plate->getGRep();
         return {low.timesMade, high.timesMade, apart.timesMade};
     }
@@ -33,26 +33,26 @@ struct Site {
 TEST(Graphics, AreBuiltOnDemandAndRebuiltOnlyAfterChanges) {
     Site site;
     EXPECT_EQ(site.low.timesMade, 0);
-    EXPECT_THAT(site.timesMade(), ElementsAre(1, 1, 1));
-    EXPECT_THAT(site.timesMade(), ElementsAre(1, 1, 1));
+    EXPECT_THAT(site.drawAndCount(), ElementsAre(1, 1, 1));
+    EXPECT_THAT(site.drawAndCount(), ElementsAre(1, 1, 1));
 
     site.low.setWidth(5);
-    EXPECT_THAT(site.timesMade(), ElementsAre(2, 2, 1));    // `high` gets its height from the top of `low`
+    EXPECT_THAT(site.drawAndCount(), ElementsAre(2, 2, 1));    // `high` gets its height from the top of `low`
     EXPECT_NEAR(volumeOf(site.low), 2.5, 1e-12);
 
     site.high.setWidth(1);
-    EXPECT_THAT(site.timesMade(), ElementsAre(2, 3, 1));
+    EXPECT_THAT(site.drawAndCount(), ElementsAre(2, 3, 1));
 
     site.type.setThickness(1);
-    EXPECT_THAT(site.timesMade(), ElementsAre(3, 4, 2));
+    EXPECT_THAT(site.drawAndCount(), ElementsAre(3, 4, 2));
     BBox box;
     ASSERT_EQ(site.high.getGRep()->getBBox(box), 0);
     EXPECT_DOUBLE_EQ(box.max.z, 2);
 
     // An id that no element ever had creates no dependency.
     site.apart.setBelow(ElementId(4711));
-    EXPECT_THAT(site.timesMade(), ElementsAre(3, 4, 3));
-    EXPECT_THAT(site.timesMade(), ElementsAre(3, 4, 3));
+    EXPECT_THAT(site.drawAndCount(), ElementsAre(3, 4, 3));
+    EXPECT_THAT(site.drawAndCount(), ElementsAre(3, 4, 3));
 }
 
 TEST(Graphics, AreRebuiltWhenTheirPartsChange) {
@@ -77,7 +77,7 @@ TEST(Graphics, AreRebuiltWhenTheirPartsChange) {
         return element.getGRep()->getBBox(box) == 0 ? box.max.z : -1;
     };
     // The stack must depend on the type of its plate, too, even if the plate's graphics were built before.
-    site.timesMade();
+    site.drawAndCount();
     const Stack& stack = site.document.add(std::make_unique<Stack>(std::vector{site.high.getId()}));
     EXPECT_DOUBLE_EQ(height(stack), 1);
     site.type.setThickness(3);
@@ -114,7 +114,7 @@ TEST(Graphics, AreRebuiltForNewElementsIfTheySearchTheDocument) {
 TEST(Transaction, UndoesAllKindsOfChanges) {
     Site site;
     ADocument& document = site.document;
-    site.timesMade();
+    site.drawAndCount();
     const ElementId high = site.high.getId(), low = site.low.getId();
     ElementId added;
     {
@@ -209,7 +209,7 @@ TEST(Deletion, IncludesDependentElements) {
 
 TEST(Deletion, RemovesNewElementsThatAreNotUsed) {
     ADocument document;
-    const UndoMgrInterface made(document);
+    const UndoMgrInterface changes(document);
     const auto make = [&](bool isUsed) {
         const ElementId id = document.add(std::make_unique<Plate>(1)).getId();
         IFCElementSetMoribund moribund(document, id);
@@ -218,7 +218,7 @@ TEST(Deletion, RemovesNewElementsThatAreNotUsed) {
     const ElementId used = make(true), unused = make(false);
     EXPECT_TRUE(document.getElement(used));
     EXPECT_FALSE(document.getElement(unused));
-    EXPECT_THAT(made.getNewElements(), ElementsAre(used));
+    EXPECT_THAT(changes.getNewElements(), ElementsAre(used));
 }
 
 TEST(Regeneration, UpdatesOnlyChangedElements) {

@@ -59,35 +59,35 @@ TEST(Parameters, OfTheProjectExistOnlyInCategoriesTheyAreBoundTo) {
     Plate& plate = document.add(std::make_unique<Plate>(4));
     PlateType& type = document.add(std::make_unique<PlateType>(1));
     for (Element* element : std::initializer_list<Element*>{&plate, &type}) element->setCategoryId(OST_Floors);
-    const ElementId fire =
+    const ElementId fireClass =
         document.add(std::make_unique<ParamElemProject>(ParamDef{"Fire class", ParamType::Text})).getId();
     const StringParameterValue value("F90");
     const auto bind = [&](ElementId category, ParamBinding::Kind kind) {
-        return document.add(std::make_unique<ParamBinding>(fire, category, kind)).getId();
+        return document.add(std::make_unique<ParamBinding>(fireClass, category, kind)).getId();
     };
 
     bind(OST_Walls, ParamBinding::Instances);
     bind(OST_Floors, ParamBinding::Types);
-    EXPECT_EQ(plate.setParameterValue(fire, value), kNoSuchParameter);
-    EXPECT_EQ(type.setParameterValue(fire, value), 0);
+    EXPECT_EQ(plate.setParameterValue(fireClass, value), kNoSuchParameter);
+    EXPECT_EQ(type.setParameterValue(fireClass, value), 0);
 
     ElementId undone;
     {
         Transaction transaction(document);
         undone = bind(OST_Floors, ParamBinding::Instances);
     }
-    EXPECT_EQ(plate.setParameterValue(fire, value), kNoSuchParameter);
+    EXPECT_EQ(plate.setParameterValue(fireClass, value), kNoSuchParameter);
     const ElementId binding = bind(OST_Floors, ParamBinding::Instances);
     {
         // A lookup during the deletion must not hide the binding later.
         Transaction transaction(document);
         document.deleteElementAndChildren(binding);
-        EXPECT_THAT(plate.publicListParams(), testing::Not(Contains(fire)));
+        EXPECT_THAT(plate.publicListParams(), testing::Not(Contains(fireClass)));
     }
-    EXPECT_THAT(plate.publicListParams(), Contains(fire));
-    EXPECT_EQ(plate.setParameterValue(fire, value), 0);
-    EXPECT_EQ(plate.getParameterValue(fire), value);
-    EXPECT_EQ(getParamDef(document, fire)->caption, "Fire class");
+    EXPECT_THAT(plate.publicListParams(), Contains(fireClass));
+    EXPECT_EQ(plate.setParameterValue(fireClass, value), 0);
+    EXPECT_EQ(plate.getParameterValue(fireClass), value);
+    EXPECT_EQ(getParamDef(document, fireClass)->caption, "Fire class");
 }
 
 TEST(Parameters, AreDefinedOncePerNumber) {

@@ -314,19 +314,20 @@ TEST(Openings, CutNothingIfTheyAreDemolishedOrInAnotherOption) {
         if (i % 2 == 0) set.setPrimaryOptionId(options.back());
     }
     struct Case {
-        ElementId ofWindow, ofWall;
+        ElementId windowOption, wallOption;
         bool isHole;
     };
-    const ElementId none, first = options[0], second = options[1], ofOtherSet = options[2];
+    const ElementId none, first = options[0], second = options[1], inOtherSet = options[2];
     for (const Case& c : {Case{first, none, true},
                           {second, none, false},
                           {second, second, true},
                           {none, second, true},
                           {first, second, false},
-                          {ofOtherSet, second, true}}) {
-        window.setDesignOptionId(c.ofWindow);
-        wall.setDesignOptionId(c.ofWall);
-        EXPECT_NEAR(volumeOf(wall), c.isHole ? 74 : 80, 1e-9) << c.ofWindow.asInt() << " in " << c.ofWall.asInt();
+                          {inOtherSet, second, true}}) {
+        window.setDesignOptionId(c.windowOption);
+        wall.setDesignOptionId(c.wallOption);
+        EXPECT_NEAR(volumeOf(wall), c.isHole ? 74 : 80, 1e-9)
+            << c.windowOption.asInt() << " in " << c.wallOption.asInt();
     }
     window.setPhases(first, second);    // demolished in the second one
     EXPECT_NEAR(volumeOf(wall), 80, 1e-9);

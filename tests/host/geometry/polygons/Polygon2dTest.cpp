@@ -171,7 +171,7 @@ TEST(Boundary, MeetsItselfOnlyIfItTouchesOrCrosses) {
     struct Case {
         const char* name;
         std::vector<UV> polygon;
-        bool meets;
+        bool meetsItself;
     };
     const Case cases[] = {
         {"a small fillet", fillet, false},
@@ -181,6 +181,6 @@ TEST(Boundary, MeetsItselfOnlyIfItTouchesOrCrosses) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        EXPECT_EQ(boundaryMeetsItself(c.polygon), c.meets);
+        EXPECT_EQ(boundaryMeetsItself(c.polygon), c.meetsItself);
     }
 }

@@ -156,31 +156,31 @@ TEST_F(GraphicsNodes, AreCollectedByTheirRecord) {
         info.addFaceSubObject(nothing);
     };
     std::vector<IFCAnyHandle> curves;
-    IFCInfo ofCurves(curves, session, kGround, kUp, IFCCurveChoice::InPlane);
-    fill(ofCurves);
+    IFCInfo curveInfo(curves, session, kGround, kUp, IFCCurveChoice::InPlane);
+    fill(curveInfo);
     EXPECT_THAT(curves, ElementsAre(curve));
-    EXPECT_TRUE(ofCurves.exporting2d() && !ofCurves.isBodyTraversal());
-    ofCurves.addFaceArr();
+    EXPECT_TRUE(curveInfo.exporting2d() && !curveInfo.isBodyTraversal());
+    curveInfo.addFaceArr();
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("IFC: Trying to add BRep without proper container"));
 
     std::vector<Handles> faceSets;
     Handles items, surfaces;
     {
-        IFCInfo ofBody(faceSets, &items, session, kGround, kUp, 1e-6);
+        IFCInfo bodyInfo(faceSets, &items, session, kGround, kUp, 1e-6);
         EXPECT_EQ(getTolerance(), 1e-6);
-        fill(ofBody);
+        fill(bodyInfo);
         EXPECT_THAT(items, ElementsAre(curve, face, surface)) << "no face set has been started";
-        ofBody.addFaceArr();
-        ofBody.addFaceArr();
-        ofBody.addFaceSubObject(face);
+        bodyInfo.addFaceArr();
+        bodyInfo.addFaceArr();
+        bodyInfo.addFaceSubObject(face);
         EXPECT_THAT(faceSets, ElementsAre(IsEmpty(), ElementsAre(face)));
-        EXPECT_TRUE(!ofBody.exporting2d() && ofBody.isBodyTraversal());
+        EXPECT_TRUE(!bodyInfo.exporting2d() && bodyInfo.isBodyTraversal());
     }
     EXPECT_EQ(getTolerance(), 1e-9);
-    IFCInfo ofSurfaces(surfaces, session, 1e-6);
-    fill(ofSurfaces);
+    IFCInfo surfaceInfo(surfaces, session, 1e-6);
+    fill(surfaceInfo);
     EXPECT_THAT(surfaces, ElementsAre(surface));
-    EXPECT_FALSE(ofSurfaces.getExportPlane());
+    EXPECT_FALSE(surfaceInfo.getExportPlane());
 }
 
 }    // namespace

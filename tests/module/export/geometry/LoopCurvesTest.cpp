@@ -74,7 +74,7 @@ TEST_F(LoopCurves, AreEmptyIfProjectedToAPoint) {
 TEST_F(LoopCurves, MayBePolylinesInOldFiles) {
     ExportSession old(InterfaceFileType{8}, &document);
     old.getFileOwner() = file;
-    const IFCTransaction inOld(old.getFileOwner());
+    const IFCTransaction oldTransaction(old.getFileOwner());
     const CurveLoop circle = loopOf(arc(0, kPi), arc(kPi, 2 * kPi));
     EXPECT_EQ(describe(createCurveFromCurveLoop(old, circle, kGround, kUp)), "arc 0..180, arc 180..0");
 

@@ -80,7 +80,7 @@ TEST_F(Styles, MaterialsAreAssociatedWithTheirStyleOnce) {
         SCOPED_TRACE(c.fileType);
         ExportSession other(InterfaceFileType{c.fileType}, &document);
         other.getFileOwner() = file;
-        IFCTransaction inOther(other.getFileOwner());
+        IFCTransaction otherTransaction(other.getFileOwner());
         const IFCAnyHandle material = other.getFileOwner().createMaterial("Some");
         for (int twice = 0; twice < 2; ++twice) other.associateMaterialAndStyle(c.material, material);
         std::set<IFCAnyHandle> definitions;
@@ -128,7 +128,7 @@ TEST_F(Styles, LinesAreDashedIfTheFileSupportsIt) {
                                                      {.color = packColor(0, 255, 0), .linePatternId = pattern});
         ExportSession other({}, &document);    // has no cached styles
         other.getFileOwner() = file;
-        IFCTransaction inOther(other.getFileOwner());
+        IFCTransaction otherTransaction(other.getFileOwner());
         const IFCAnyHandle curve = other.getOrCreateGStyle(style);
         const IFCAnyHandle font = curve.get("CurveFont");
         if (font.isTypeOf("IfcCurveStyleFont")) {
@@ -158,7 +158,7 @@ TEST_F(Styles, LinesAreNamedAfterTheirCategory) {
         SCOPED_TRACE(exported);
         ExportSession other({}, &document);
         other.getFileOwner() = file;
-        IFCTransaction inOther(other.getFileOwner());
+        IFCTransaction otherTransaction(other.getFileOwner());
         EXPECT_EQ(
             other.getOrCreateGStyle(categories.getOrCreateGStyleId(OST_Walls, GStyleKind::Numbered)).getString("Name"),
             "Walls 1");

@@ -160,7 +160,7 @@ TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
         const char *name, *first, *second, *firstMap, *secondMap;
         std::string more;
         double firstVolume, secondVolume;
-        bool share;
+        bool haveSameType;
     };
     // clang-format off
     const Case cases[] = {
@@ -189,7 +189,7 @@ TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
                        "#100,#110");
         const FamilyInstance *first = findInstance("first"), *second = findInstance("second");
         ASSERT_TRUE(first && second);
-        EXPECT_EQ(first->getTypeId() == second->getTypeId(), c.share);
+        EXPECT_EQ(first->getTypeId() == second->getTypeId(), c.haveSameType);
         EXPECT_NEAR(measure(*first).volume, c.firstVolume, 1e-9);
         const Measured found = measure(*second);
         EXPECT_NEAR(found.volume, c.secondVolume, 1e-9);

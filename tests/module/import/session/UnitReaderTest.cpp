@@ -46,8 +46,8 @@ TEST_F(ImportFile, UnitsAreConvertedToFeetAndRadians) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        const bool hasTwo = std::string(c.units).find("#11=") != std::string::npos;
-        begin(std::string("#1=IFCUNITASSIGNMENT((#10") + (hasTwo ? ",#11" : "") + "));" + c.units);
+        const bool hasTwoUnits = std::string(c.units).find("#11=") != std::string::npos;
+        begin(std::string("#1=IFCUNITASSIGNMENT((#10") + (hasTwoUnits ? ",#11" : "") + "));" + c.units);
         document->setAUnits(AUnits());
         readUnits(entity(1), session());
         EXPECT_NEAR(session().getLengthScale(), c.length, 1e-12 * c.length);

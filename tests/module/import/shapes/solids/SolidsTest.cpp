@@ -182,9 +182,9 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
     const int allHole = add("IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#%d,(#%d))",
                             polyline({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 0, 0}}),
                             polyline({{-1, -1, 0}, {2, -1, 0}, {2, 2, 0}, {-1, 2, 0}, {-1, -1, 0}}));
-    int often = wall;
+    int slitWall = wall;
     for (int i = 0; i < 300; ++i)
-        often = combine("DIFFERENCE", often, extrude(rectangle(0.005, 1, 0.01 * i - 1.5, 0), 5));
+        slitWall = combine("DIFFERENCE", slitWall, extrude(rectangle(0.005, 1, 0.01 * i - 1.5, 0), 5));
     struct Case {
         const char* name;
         int item;
@@ -192,7 +192,7 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
         XYZ min, max;
     };
     const Case cases[] = {
-        {"300 slits", often, 1.5, {-2, -0.1, 0}, {2, 0.1, 3}},
+        {"300 slits", slitWall, 1.5, {-2, -0.1, 0}, {2, 0.1, 3}},
         {"above a plane", combine("DIFFERENCE", wall, above), 0.8, {-2, -0.1, 0}, {2, 0.1, 1}},
         {"below it", combine("DIFFERENCE", wall, below), 1.6, {-2, -0.1, 1}, {2, 0.1, 3}},
         {"a plane far away",

@@ -211,18 +211,20 @@ TEST_F(ExportTest, ReportsElementsThatCantBeWritten) {
 TEST_F(ExportTest, KeepsParametersThatUsersAdded) {
     const std::unique_ptr<ADocument> document = createNewProject();
     VWall& wall = addWall(*document, document->add(std::make_unique<Level>("Ground", 0)).getId(), 4, 3);
-    const auto give = [&](const ParamDef& def, const ParameterValue& value) {
+    const auto addToWall = [&](const ParamDef& def, const ParameterValue& value) {
         ASSERT_EQ(wall.addParam(document->add(std::make_unique<ParamElemProject>(def)).getId(), value), 0);
     };
-    give({.caption = "Cost code", .type = ParamType::Text}, ParameterValue(AString("4711")));
-    give({.caption = "Inspected", .type = ParamType::YesNo}, ParameterValue(1));
-    give({.caption = "Reserve", .type = ParamType::Value, .unit = UnitType::Length}, ParameterValue(2.));
-    give({.caption = "Export as", .type = ParamType::Text, .group = PG_IFC},
-         ParameterValue(AString("none of their business")));
-    give({.caption = "IFC Export As", .type = ParamType::Text, .group = PG_IFC}, ParameterValue(AString("IfcWall")));
-    give({.caption = "Acoustic Rating", .type = ParamType::Text, .group = PG_IFC}, ParameterValue(AString("45 dB")));
+    addToWall({.caption = "Cost code", .type = ParamType::Text}, ParameterValue(AString("4711")));
+    addToWall({.caption = "Inspected", .type = ParamType::YesNo}, ParameterValue(1));
+    addToWall({.caption = "Reserve", .type = ParamType::Value, .unit = UnitType::Length}, ParameterValue(2.));
+    addToWall({.caption = "Export as", .type = ParamType::Text, .group = PG_IFC},
+              ParameterValue(AString("none of their business")));
+    addToWall({.caption = "IFC Export As", .type = ParamType::Text, .group = PG_IFC},
+              ParameterValue(AString("IfcWall")));
+    addToWall({.caption = "Acoustic Rating", .type = ParamType::Text, .group = PG_IFC},
+              ParameterValue(AString("45 dB")));
     // In files, this property is a text, so an integer isn't exported.
-    give({.caption = "Fire Rating", .type = ParamType::Integer, .group = PG_IFC}, ParameterValue(60));
+    addToWall({.caption = "Fire Rating", .type = ParamType::Integer, .group = PG_IFC}, ParameterValue(60));
     ::testing::internal::CaptureStderr();
     ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     const std::string messages = ::testing::internal::GetCapturedStderr();

@@ -193,9 +193,9 @@ TEST_F(RoundTripTest, KeepsContainersOfProducts) {
 // Walls in the host always have a function and a structural usage. The gable with two bodies is an in-place wall.
 TEST_F(RoundTripTest, AddsNoPropertiesToWallsThatHadNone) {
     std::string text = readText(inSourceTree("examples/cottage.ifc"));
-    const std::string described = "(#50,#60,#70,#80),#232";
-    ASSERT_NE(text.find(described), text.npos);
-    text.replace(text.find(described), described.size(), "(#50),#232");
+    const std::string wallsWithProperties = "(#50,#60,#70,#80),#232";
+    ASSERT_NE(text.find(wallsWithProperties), text.npos);
+    text.replace(text.find(wallsWithProperties), wallsWithProperties.size(), "(#50),#232");
     const std::string gable = "#86=IFCSHAPEREPRESENTATION(#8,'Body','Clipping',(#102)";
     ASSERT_NE(text.find(gable), text.npos);
     std::ofstream(folder / "in.ifc") << text.insert(text.find(gable) + gable.size() - 1, ",#93");

@@ -108,7 +108,7 @@ TEST_F(TypesTest, KeepTheirProperties) {
                                      "HEB 200 " + other + " Steel:Grade=S235", "HEB 200 3 Steel:Grade=S355",
                                      "Brick 4 Pset_WallCommon:LoadBearing="));
 
-    // If the wall differs from its type, it has a property.
+    // A wall that differs from its type gets a property of its own.
     const std::string nonBearing = "IFCPROPERTYSINGLEVALUE('LoadBearing',$,IFCBOOLEAN(.F.),$)";
     EXPECT_EQ(count(nonBearing), 0);
     document->getElements<VWall>()[0]->setWallStructuralUsage(StructuralWallUsage::NonBearing);

@@ -16,9 +16,9 @@ std::size_t count(const Relations& relations, const Entity& object) {
 void checkIds(CheckedFile& file) {
     std::set<std::string_view> known;
     const auto isLegal = [](std::string_view id) {
-        const bool letters = std::ranges::all_of(
+        const bool hasValidLetters = std::ranges::all_of(
             id, [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '$'; });
-        return id.size() == 22 && id[0] >= '0' && id[0] <= '3' && letters;
+        return id.size() == 22 && id[0] >= '0' && id[0] <= '3' && hasValidLetters;
     };
     for (const Entity& root : file.all("IfcRoot")) {
         const std::string_view id = root.text("GlobalId");

@@ -252,15 +252,15 @@ TEST_F(PropertySetsTest, CalculatorsReturnWhyTheyFail) {
     const IFCExportBodyParams nothing;
     const struct {
         Calculator* calculator;
-        int unmeasured, tooSmall;
+        int errorForNull, errorForEmpty;
     } cases[] = {
         {Calculator::getFloorGrossAreaCalculator(), 1, 1},  {Calculator::getFloorGrossVolumeCalculator(), 1, 11},
         {Calculator::getFloorPerimeterCalculator(), 1, 11}, {Calculator::getFloorWidthCalculator(), 1, 11},
         {Calculator::getBeamSpanCalculator(), 11, 11},      {Calculator::getSpatialElementAreaCalculator(), 11, 11},
     };
-    for (const auto& [calculator, unmeasured, tooSmall] : cases) {
-        EXPECT_EQ(calculator->calculate(exporter, nullptr, wall, nullptr), unmeasured);
-        EXPECT_EQ(calculator->calculate(exporter, &nothing, wall, nullptr), tooSmall);
+    for (const auto& [calculator, errorForNull, errorForEmpty] : cases) {
+        EXPECT_EQ(calculator->calculate(exporter, nullptr, wall, nullptr), errorForNull);
+        EXPECT_EQ(calculator->calculate(exporter, &nothing, wall, nullptr), errorForEmpty);
     }
 }
 

@@ -308,7 +308,7 @@ TEST_F(DoorImport, ShareAFamilyIfShapeAndOpeningAreEqual) {
         EXPECT_GT(other.getTrf().y.y, 0) << "the door opens to the side that its placement faces";
         EXPECT_NEAR(measure(*find("like it")).volume, c.other.host == 210 ? 1.6 : 2, 1e-6)
             << "openings go right through, however deep they are in the family";
-        // The next export combines their styles again.
+        // Types keep the GlobalId of their style, so that the next export writes a shared style only once.
         EXPECT_EQ(door.getComputedSymbol()->getParameterValue(IFC_TYPE_GUID), StringParameterValue("left"));
         EXPECT_EQ(other.getComputedSymbol()->getParameterValue(IFC_TYPE_GUID) == StringParameterValue("left"),
                   c.isShared || c.other.style == Door().style);

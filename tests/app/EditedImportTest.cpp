@@ -261,8 +261,8 @@ TEST_F(EditedImportTest, TakesIsExternalFromTheElementItsTypeOrItsWall) {
     document = createNewProject();
     {
         const SampleHouse house(*document);
-        const ParamDef outside{.caption = "IsExternal", .type = ParamType::YesNo, .group = PG_IFC};
-        const ElementId parameter = document->add(std::make_unique<ParamElemProject>(outside)).getId();
+        const ParamDef definition{.caption = "IsExternal", .type = ParamType::YesNo, .group = PG_IFC};
+        const ElementId parameter = document->add(std::make_unique<ParamElemProject>(definition)).getId();
         // Roof types aren't objects in the file.
         for (Element* const type : {static_cast<Element*>(&house.door), static_cast<Element*>(&house.roofType)})
             ASSERT_EQ(type->addParam(parameter, ParameterValue(0)), 0);

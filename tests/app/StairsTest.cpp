@@ -51,7 +51,7 @@ TEST_F(StairsExportTest, EachStoreyHasItsParts) {
     EXPECT_EQ(count("IFCQUANTITYAREA('GrossArea',$,$,10.7639"), 3);
 }
 
-// The faces of one part don't say what it is.
+// The faces of one part don't store which kind of part it is.
 TEST_F(StairsExportTest, StayWholeWhenAPartIsUnknown) {
     const auto& type = document->add(std::make_unique<StairsAttributes>("Oak", StairsAttributes::Values{}));
     const Stairs_Legacy& drawn = *makeNewStairs(*document, type, layout, levels[0]);

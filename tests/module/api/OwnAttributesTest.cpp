@@ -34,7 +34,7 @@ TEST_F(OwnAttributes, HaveTheTypesOfTheSchema) {
     }
 }
 
-// Otherwise an export would write invalid elements.
+// If one were missing, exports would write invalid elements.
 TEST_F(OwnAttributes, IncludeAllMandatoryOnesOfElements) {
     const sdai::EntityIndex element = schema->findEntity("IfcElement");
     for (const sdai::EntityIndex subtype : schema->entities()[element].subtypes) {

@@ -56,14 +56,14 @@ void printProductsLeftOut(const std::map<AString, std::vector<IFCAnyHandle>>& pr
     if (!products.empty()) std::printf("\nProducts left out\n");
     for (const auto& [type, all] : products) {
         std::printf("%8zu  %s", all.size(), type.toUtf8().c_str());
-        std::size_t named = 0;
+        std::size_t numNamed = 0;
         for (const IFCAnyHandle& product : all) {
             const AString name = product.getString("Name");
             if (name.empty()) continue;
-            if (++named > kMostNames) break;
-            std::printf("%s %s", named == 1 ? ":" : ",", asCell(name).c_str());
+            if (++numNamed > kMostNames) break;
+            std::printf("%s %s", numNamed == 1 ? ":" : ",", asCell(name).c_str());
         }
-        std::puts(named > kMostNames ? " …" : "");
+        std::puts(numNamed > kMostNames ? " …" : "");
     }
 }
 

@@ -69,18 +69,18 @@ std::optional<XYZ> findCentreOfMass(const Element& element, const Trf& trf) {
         // Coordinates are relative to a point of the body, because rounding errors would be too large far from the
         // origin.
         const XYZ origin = placement.point(facets.points[0]);
-        double own = 0;
+        double ownVolume = 0;
         XYZ sum;
         for (const Triangle& triangle : facets.triangles) {
             XYZ corners[3];
             for (int i = 0; i < 3; ++i) corners[i] = placement.point(facets.points[triangle[i]]) - origin;
             const double cone = vecDot(corners[0], vecCross(corners[1], corners[2])) / 6;
-            own += cone;
+            ownVolume += cone;
             sum += (corners[0] + corners[1] + corners[2]) * (cone / 4);
         }
-        const double side = own < 0 ? -1 : 1;    // mirrored bodies are inside out
-        volume += own * side;
-        moment += (sum + origin * own) * side;
+        const double side = ownVolume < 0 ? -1 : 1;    // mirrored bodies are inside out
+        volume += ownVolume * side;
+        moment += (sum + origin * ownVolume) * side;
     };
     forEachNode(*graphics, [&](const GNode& node, const Trf& inElement) {
         const Trf placement = Trf::concatTrf(trf, inElement);

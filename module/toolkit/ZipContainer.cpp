@@ -197,7 +197,7 @@ Err addFileToZip(const AString& archive, const AString& file, const AString& ent
     return resultOf([&] {
         sdai::AtomicFile target(archive.toUtf8());
         failUnless(target.problem().empty(), target.problem().c_str());
-        pack(target.temporary(), file, entryName);
+        pack(target.temporaryPath(), file, entryName);
         failUnless(target.commit(), target.problem().c_str());
     });
 }

@@ -26,7 +26,7 @@ public:
     bool write(std::string_view bytes);
 
     // The temporary file's path, for writers that open files themselves. Empty if the file couldn't be created.
-    const std::string& temporary() const { return temporary_; }
+    const std::string& temporaryPath() const { return temporary_; }
 
     // Replaces the old file by the new one. Returns false if this or anything before it failed.
     bool commit();

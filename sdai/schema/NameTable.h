@@ -19,11 +19,11 @@ namespace sdai {
 
 // Converts the ASCII letters among eight characters to upper case.
 inline std::uint64_t upperCase(std::uint64_t characters) {
-    constexpr std::uint64_t kEach = 0x0101010101010101;
-    const std::uint64_t low = characters & (kEach * 0x7F);
-    const std::uint64_t fromA = low + kEach * (0x80 - 'a');
-    const std::uint64_t pastZ = low + kEach * (0x7F - 'z');
-    return characters ^ (((fromA ^ pastZ) & ~characters & (kEach * 0x80)) >> 2);
+    constexpr std::uint64_t kEachByte = 0x0101010101010101;
+    const std::uint64_t low = characters & (kEachByte * 0x7F);
+    const std::uint64_t fromA = low + kEachByte * (0x80 - 'a');
+    const std::uint64_t pastZ = low + kEachByte * (0x7F - 'z');
+    return characters ^ (((fromA ^ pastZ) & ~characters & (kEachByte * 0x80)) >> 2);
 }
 
 // The first and the last eight characters of a name, which overlap if it is short. Reading the remaining characters one

@@ -11,7 +11,7 @@ namespace {
 
 struct State {
     std::string file;
-    bool on = false;
+    bool isTracing = false;
     const char* lastOperation = nullptr;
     std::string unwritten;
 };
@@ -31,7 +31,7 @@ void write(std::string& lines) {
 void setFile(const char* file) { state().file = toStringView(file); }
 
 void start() {
-    state().on = true;
+    state().isTracing = true;
     watchCalls();
 }
 
@@ -42,7 +42,7 @@ void end() {
 
 void noteCall(const char* operation, int statusBefore) {
     State& now = state();
-    if (!now.on) return;
+    if (!now.isTracing) return;
     if (now.lastOperation && statusBefore) {
         now.unwritten += now.lastOperation;
         now.unwritten += ": ";

@@ -69,12 +69,12 @@ std::uint64_t findLine(const SourceFile& file, const std::string& start, std::ui
 std::vector<std::uint64_t> cutXml(const SourceFile& file, const ReadOptions& options) {
     if (options.threads == 1 || file.size() < 2 * options.pieceBytes || !isUtf8(file)) return {};
     std::vector<std::uint64_t> cuts{PopulationFinder().find(file)};
-    const std::string blanks = textAt(file, cuts[0], 1000);
-    const std::size_t first = blanks.find('<');
-    if (cuts[0] == 0 || first == blanks.npos || first == 0) return {};
-    const std::size_t line = blanks.rfind('\n', first);
-    if (line == blanks.npos) return {};
-    const std::string start = blanks.substr(line, first + 1 - line);
+    const std::string beginning = textAt(file, cuts[0], 1000);
+    const std::size_t first = beginning.find('<');
+    if (cuts[0] == 0 || first == beginning.npos || first == 0) return {};
+    const std::size_t line = beginning.rfind('\n', first);
+    if (line == beginning.npos) return {};
+    const std::string start = beginning.substr(line, first + 1 - line);
     for (std::uint64_t offset = cuts[0] + options.pieceBytes; offset < file.size(); offset += options.pieceBytes) {
         const std::uint64_t end = std::min<std::uint64_t>(offset + options.pieceBytes, file.size());
         if (const std::uint64_t found = findLine(file, start, offset, end); found != end) cuts.push_back(found);

@@ -81,10 +81,10 @@ Plane Slab::getSidePlane(bool top) const {
 std::vector<CurveLoop> Slab::getOutlines(bool top) const {
     const auto* sketch = getDocument()->getElementAs<Sketch>(sketchId_);
     std::vector<CurveLoop> loops, outlines;
-    Trf onto;
-    if (!sketch || getSidePlane(top).getProjection(kUp, onto) || sketch->getCurveLoops(loops)) return {};
+    Trf projection;
+    if (!sketch || getSidePlane(top).getProjection(kUp, projection) || sketch->getCurveLoops(loops)) return {};
     for (std::vector<CurveLoop>& part : groupCurveLoops(std::move(loops), kUp))
-        if (part[0].transform(onto) == 0) outlines.push_back(std::move(part[0]));
+        if (part[0].transform(projection) == 0) outlines.push_back(std::move(part[0]));
     return outlines;
 }
 
@@ -138,11 +138,12 @@ double Slab::getRise() const { return getHostWidth() / getPlane().getNorm().z * 
 std::unique_ptr<ExtrusionHelper> Slab::getExtrusionHelper() const {
     const auto* sketch = getDocument() ? getDocument()->getElementAs<Sketch>(sketchId_) : nullptr;
     auto extrusion = std::make_unique<ExtrusionHelper>();
-    Trf onto;
+    Trf projection;
     const Plane plane = getPlane();
-    if (!sketch || plane.getProjection(kUp, onto) || sketch->getCurveLoops(extrusion->profileLoops)) return nullptr;
+    if (!sketch || plane.getProjection(kUp, projection) || sketch->getCurveLoops(extrusion->profileLoops))
+        return nullptr;
     for (CurveLoop& loop : extrusion->profileLoops)
-        if (loop.transform(onto)) return nullptr;
+        if (loop.transform(projection)) return nullptr;
     extrusion->sketchId = sketchId_;
     extrusion->direction = isDrawnAtTop() ? -kUp : kUp;
     extrusion->ends[1] = std::abs(getRise());
@@ -213,9 +214,9 @@ private:
 Err Slab::makeBody(Geometry& body, std::vector<HostCut>& cuts) const {
     if (!(getHostWidth() > kVertexTolerance)) return 0;
     std::vector<CurveLoop> loops;
-    Trf onto;
+    Trf projection;
     const auto* sketch = getDocument()->getElementAs<Sketch>(sketchId_);
-    if (!sketch || getPlane().getProjection(kUp, onto) || sketch->getCurveLoops(loops) || loops.empty()) return 1;
+    if (!sketch || getPlane().getProjection(kUp, projection) || sketch->getCurveLoops(loops) || loops.empty()) return 1;
     std::vector<std::vector<CurveLoop>> parts = groupCurveLoops(std::move(loops), kUp);
     for (std::vector<CurveLoop>& part : parts) {
         if (part.size() == 1 || checkAndFlipCurveLoops(part, kUp) == 0) continue;
@@ -228,7 +229,7 @@ Err Slab::makeBody(Geometry& body, std::vector<HostCut>& cuts) const {
     holes.run();
     for (std::vector<CurveLoop>& part : parts) {
         for (CurveLoop& loop : part)
-            if (Err err = loop.transform(onto)) return err;
+            if (Err err = loop.transform(projection)) return err;
         if (Err err = body.extrudeCurveLoops(part, kUp, getRise(), getId().asInt())) return err;
     }
     for (Face& face : body.faces())

@@ -25,11 +25,11 @@ enum Part { AtEnd = -1, OnTheRight = 0, OnTheLeft = 1 };
 Part partOf(const GCurve& curve, const GCurve& line, double halfWidth) {
     double toLeft[3];
     for (int i = 0; i < 3; ++i) toLeft[i] = distanceToLeft(line, curve.evaluate(i / 2., true).point);
-    const auto isAll = [&](double distance) {
+    const auto areAllAt = [&](double distance) {
         const auto isThere = [=](double d) { return std::abs(d - distance) <= kVertexTolerance; };
         return std::all_of(std::begin(toLeft), std::end(toLeft), isThere);
     };
-    return isAll(halfWidth) ? OnTheLeft : isAll(-halfWidth) ? OnTheRight : AtEnd;
+    return areAllAt(halfWidth) ? OnTheLeft : areAllAt(-halfWidth) ? OnTheRight : AtEnd;
 }
 
 }    // namespace

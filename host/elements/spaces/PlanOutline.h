@@ -42,4 +42,4 @@ bool isAt(const PlanOutline& outline, UV point, double tolerance = kVertexTolera
 // Whether the outlines have the same corners. They may begin at different ones, and run in opposite directions.
 bool areSame(const PlanOutline& a, const PlanOutline& b);
 // Whether the outlines overlap, or are no farther apart than a room and its wall.
-bool areBeside(const PlanOutline& a, const PlanOutline& b);
+bool areAdjacent(const PlanOutline& a, const PlanOutline& b);

@@ -78,8 +78,8 @@ Err combineExactly(Geometry& first, const Geometry& second, BooleanType type) {
 Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, BooleanType type) {
     const Err err = combineExactly(first, second, type);
     // Triangles are worse than a curved face, but better than a wall without its opening.
-    const bool isWorthTriangles = err && err != kSolidBadInput && !(isFlat(first) && isFlat(second));
-    return isWorthTriangles && combineFlatSolids(first, second, type) == 0 ? Err(kSolidOk) : err;
+    const bool shouldTryTriangles = err && err != kSolidBadInput && !(isFlat(first) && isFlat(second));
+    return shouldTryTriangles && combineFlatSolids(first, second, type) == 0 ? Err(kSolidOk) : err;
 }
 
 Err clipByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist) {

@@ -77,7 +77,7 @@ Err KIVDataAPI::addExternalParameter(ADocument* document, const Guid& guid, cons
         def.group = definition.group;
         element->acquireParamDef(def);
     }
-    // The parameter remains the document's: others may use it, and the family would delete it.
+    // The parameter isn't registered with the family. It would be deleted with it, although others may use it.
     if (addToFamily)
         if (Err err = family->addUserParam({id, *initialValue, definition.isInstance})) return err;
     transaction.commit();

@@ -180,7 +180,7 @@ public:
 
     // --- GlobalIds: the same in every export --------------------------------------------------------------
     static IFCLabel getIFCGUIDAsLabel(const ADocument* document, const Element* element);
-    // Also accepts the special ids of the project, the building and the site.
+    // The id may also be one of the special ids of the project, the building and the site.
     static IFCLabel getIFCGUIDAsLabel(const ADocument* document, const ElementId& id);
     // A second GlobalId, for an additional entity of the same element.
     static IFCLabel getAlternateIFCGUIDAsLabel(const ADocument* document, const Element* element);

@@ -30,7 +30,7 @@ public:
     // import ends.
     ItfGenericError beginImport(const AString& path, const AString& name, Trf& placement, bool, bool,
                                 const AUnits& units, double, ImportReturnData* result, int postMode, AString*) override;
-    // Also succeeds for a file without a building, and then warns the user.
+    // Succeeds even for a file without a building, but then warns the user.
     ItfGenericError import(ImportReturnData* result, Arr<EntityInfo>* entities) override;
     ItfGenericError endImport(bool showLevelView) override;
     ItfGenericError endImport() override { return endImport(true); }

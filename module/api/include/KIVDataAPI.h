@@ -114,7 +114,7 @@ public:
     static Err createNewRadialDimension(ADocument* document, ElementId dimensionType, ElementId view,
                                         const XYZ& position, const GeomRef& measured, const XYZ& normal,
                                         ElementId* made);
-    // Also works in projects, when no family is being edited.
+    // Unlike the functions above, this also works in projects, when no family is being edited.
     static Err createNewAlignment(ADocument* document, ElementId view, const GeomRef& first, const GeomRef& second,
                                   ElementId* made);
 

@@ -31,7 +31,7 @@ struct Filling {
     const ObjectInFile& product;
     IFCAnyHandle style;    // may have no value
     bool isDoor = false;
-    ElementId material;    // where the shape has no appearance of its own
+    ElementId material;    // for parts of the shape without an appearance of their own
     IFCAnyHandle opening, host;
     MappedShape shape;    // has no representation if the body isn't shared
 

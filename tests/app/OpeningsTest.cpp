@@ -48,7 +48,8 @@ std::string shape(int id, const std::string& items) {
 
 class OpeningsRoundTrip : public ExportTest {
 protected:
-    // Lists the openings of elements with the number of their solids, what fills them, and parts of elements.
+    // Lists each opening with its element and the number of its solids, the doors and windows in openings, and parts of
+    // elements.
     std::vector<std::string> listOpenings(const char* name) const {
         std::vector<std::string> found;
         const valid::CheckedFile file(folder / name);

@@ -65,7 +65,7 @@ TEST_F(Shapes, AreReusedAsMappedItems) {
     EXPECT_FALSE(target.get("Axis1").hasValue());
 }
 
-// Copies have all attributes of the flight; those that it leaves unset stay unset.
+// Copies of a stair flight have its attributes, except for its GlobalId and its placement. Unset ones stay unset.
 TEST_F(Shapes, CopiesShareTheirItems) {
     const IFCAnyHandle item = createPoint(), history = file.createInstance("IfcOwnerHistory");
     const IFCAnyHandle storey = file.createLocalPlacement({}, file.createAxis2Placement3D());

@@ -6,10 +6,11 @@ namespace {
 using ::testing::HasSubstr;
 
 // A red steel beam with a user's comment, a lift whose wall has an air layer, a boiler, and a truss; bars, one of them
-// without a diameter, and a tendon. Two records have a number instead of an enumeration value.
+// without a diameter, and a tendon. A second lift has the shape of a chair, and is alone in the opening of a wall. Two
+// records have a number instead of an enumeration value.
 TEST_F(RoundTripTest, KeepsAttributesOfProducts) {
     std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(
-#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#18,#19,#20,#21,#22,#23,#24,#27,#28,#29,#90,#91),#11);
+#14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#18,#19,#20,#21,#22,#23,#24,#27,#28,#29,#90,#91,#110),#11);
 #18=IFCBUILDINGELEMENTPROXY('000000000000000000000U',$,$,$,$,#50,#71,$,3.);
 #19=IFCBUILDINGELEMENTPROXY('000000000000000000000T',$,'Plant',$,$,#50,#71,$,.COMPLEX.);
 #20=IFCBEAM('0000000000000000000007',$,'Beam',$,'HEB 200',#50,#70,$);
@@ -45,6 +46,13 @@ TEST_F(RoundTripTest, KeepsAttributesOfProducts) {
 #99=IFCCARTESIANPOINT((2.,2.,0.));
 #102=IFCFURNITURETYPE('000000000000000000000R',$,'Chairs',$,$,$,(#98),$,$,.SITE.);
 #103=IFCRELDEFINESBYTYPE('000000000000000000000S',$,$,$,(#90,#91),#102);
+#110=IFCTRANSPORTELEMENT('000000000000000000000V',$,'Goods lift',$,$,#50,#92,$,.ELEVATOR.,1200.,16.);
+#111=IFCOPENINGELEMENT('000000000000000000000W',$,$,$,$,#50,#114,$);
+#112=IFCRELVOIDSELEMENT('000000000000000000000X',$,$,$,#29,#111);
+#113=IFCRELFILLSELEMENT('000000000000000000000Y',$,$,$,#111,#110);
+#114=IFCPRODUCTDEFINITIONSHAPE($,$,(#115));
+#115=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#116));
+#116=IFCEXTRUDEDAREASOLID(#62,#4,#6,2.);
 #30=IFCRELASSOCIATESMATERIAL('000000000000000000000E',$,$,$,(#20),#31);
 #31=IFCMATERIAL('S235');
 #32=IFCRELDEFINESBYPROPERTIES('000000000000000000000F',$,$,$,(#20,#21),#33);
@@ -81,6 +89,7 @@ TEST_F(RoundTripTest, KeepsAttributesOfProducts) {
                                  "'Site',$,(",
                                  "=IFCPROPERTYSINGLEVALUE('Comments',$,IFCLABEL('Mind the paint'),$);",
                                  ".ELEVATOR.,630.,8.);",
+                                 ".ELEVATOR.,1200.,16.);",
                                  ",.COMPLEX.);",
                                  ",'No. 7');",
                                  "EN 1993: Eurocode 3','23: 1','Steel <frames>',#",

@@ -66,7 +66,7 @@ public:
     void addPart(ElementCreatorId id) { parts_.push_back(id); }    // its creator may be added later
     void addPart(ElementId id) { elements_.insert(id); }
 
-    CreationPass getPass() const override { return CreationPass::Rooms; }    // when all levels have their names
+    CreationPass getPass() const override { return CreationPass::Rooms; }    // after most elements that it contains
     bool isValid() const override { return true; }
 
 private:

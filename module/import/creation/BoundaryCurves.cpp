@@ -15,7 +15,7 @@ constexpr double kSameLine = 0.02;          // feet, half a centimetre
 constexpr double kSameDirection = 0.001;    // a millimetre in a metre
 
 struct Stretch {
-    double from, to;    // along the line, or angles
+    double from, to;    // positions along a line, or angles
     XYZ start, end;
 };
 using Stretches = std::vector<Stretch>;
@@ -109,7 +109,8 @@ void mergeOthers(const std::vector<std::unique_ptr<GCurve>>& curves, std::vector
 
 }    // namespace
 
-// Shorter curves aren't drawn. Some programs write a boundary for each gap of half a millimetre between two walls.
+// Boundaries shorter than this in plan aren't drawn. Some programs write a boundary for each gap of half a millimetre
+// between two walls.
 static constexpr double kShortest = 0.03;    // feet, a centimetre
 
 void BoundaryCurves::add(const CurveLoop& outline) {

@@ -55,7 +55,7 @@ protected:
     const AString& getName() const { return name_; }
     const AString& getGlobalId() const { return globalId_; }
     void setElementId(ElementId id) { elementId_ = id; }
-    ElementCreatorSet& getSet() const { return *set_; }    // the one that it was added to
+    ElementCreatorSet& getSet() const { return *set_; }    // the set that contains this creator
     ADocument& getDocument() const;
 
     // Returns 0 after setElementId, or kNothingToCreate if no element is needed. After any other code, and after an

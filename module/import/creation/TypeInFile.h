@@ -12,7 +12,8 @@ struct TypeInFile {
     IFCPropertyMap sets;                                 // likewise, from its property sets
     bool isSection = false;                              // a type of beams, columns, members or plates that has a shape
 
-    // Returns whether to combine the types: some programs write one for each door. Sections may differ in length.
+    // Returns whether to combine the types, because some programs write one for each door. Sections of beams are never
+    // combined, because they may differ in length.
     bool isEqual(const TypeInFile& other) const {
         return !(isSection && other.isSection) && name == other.name && texts == other.texts &&
                properties == other.properties && sets == other.sets;

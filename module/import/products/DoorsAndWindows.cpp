@@ -38,7 +38,7 @@ struct Filling {
     ElementId getCategoryId() const { return isDoor ? OST_Doors : OST_Windows; }
 };
 
-// --- where it is -----------------------------------------------------------------------------------------------------
+// --- shape, opening and host -----------------------------------------------------------------------------------------
 
 Err findShape(Filling& filling, ImportSession& session) {
     if (std::optional<MappedShape> mapped = findMappedShape(filling.product, session)) {

@@ -22,7 +22,7 @@ AString getPredefinedType(const ObjectInFile& product) {
     return literal.compareNoCase("NOTDEFINED") == 0 ? AString() : literal;
 }
 
-// Compares the classes behind the names: an IfcWallStandardCase is an IfcWall. Many have no IFCExportType.
+// Returns true for equal names, and for classes with the same IFCExportType, such as IfcWallStandardCase and IfcWall.
 bool isSameClass(const AString& one, const AString& other) {
     if (one.compareNoCase(other) == 0) return true;
     const IFCExportType type = getExportTypeFromClassName(one);

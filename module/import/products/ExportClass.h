@@ -1,5 +1,5 @@
 // Stores the IFC class of an element for the next export unless its category determines it, and the attributes that
-// only this class has. A truss member, for example, becomes structural framing, which would be exported as a beam.
+// only some classes have. A truss member, for example, becomes structural framing, which would be exported as a beam.
 #pragma once
 
 #include "host/base/ElementId.h"

@@ -24,8 +24,8 @@ static bool hasAssignedProducts(const IFCAnyHandle& product) {
     return !relations.empty();
 }
 
-// Imports a product as an in-place family. Some only have drawings. The shape of a storey gets no placement and no
-// GlobalId: its level has them.
+// Imports a product as an in-place family. Some products only have drawings. The shape of a storey gets no placement
+// and no GlobalId: its level has them.
 static Err importInPlace(const ObjectInFile& product, std::vector<ProductDrawing> drawings, ImportSession& session,
                          const ProductImportOptions& options) {
     InPlaceProduct inPlace{.level = options.level};

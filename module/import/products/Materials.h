@@ -18,6 +18,6 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession&
 // Returns whether the material has the colour of the surface in the file.
 bool hasSameColour(const IFCAnyHandle& material, ImportSession& session, ElementId surface);
 
-// Returns a material with the name of the first one and the colour of the surface. This is the first one itself if it
-// has no appearance yet.
+// Returns a material with the name of `material` and the colour of `surface`. This is `material` itself if it has no
+// appearance yet.
 ElementId paintMaterial(ElementId material, ElementId surface, ImportSession& session);

@@ -141,7 +141,7 @@ Err readSpaceBody(const IFCAnyHandle& space, ImportSession& session, SpaceBody& 
     body.height = box.max.z - box.min.z;
     constexpr double kRounding = 1e-4;
     Geometry prism;
-    BBox prismBox;    // an oblique prism has the same volume
+    BBox prismBox;    // compared, too, because an oblique prism has the same volume
     const bool isDrawn =
         prism.extrudeCurveLoops(body.outline, {0, 0, 1}, body.height) == 0 && prism.computeBBoxes(prismBox) == 0;
     const bool isPrism = isDrawn && vecAlmostEqual(box.min, prismBox.min, kVertexTolerance) &&
@@ -175,7 +175,8 @@ bool isHorizontal(const std::vector<CurveLoop>& outlines) {
     return box.max.z - box.min.z <= kVertexTolerance;
 }
 
-// Reads the boundaries that aren't walls. Fails if the space has no boundaries at all, or if one can't be read.
+// Reads the boundaries that plans don't show anyway, such as open sides. Fails if the space has no boundaries at all,
+// or if one can't be read.
 Err readBoundaries(const IFCAnyHandle& space, ImportSession& session, std::vector<CurveLoop>& outlines) {
     IFCHandleSet boundaries;
     space.getIfExist("BoundedBy", boundaries);
@@ -224,7 +225,7 @@ Err processIFCSpace(const ObjectInFile& space, ImportSession& session, const Pro
 
     keepOwnAttributes(space, session, properties);
     const AString name = space.getString("LongName"), defaultName = AString::loadString(IDS_ROOM);
-    // Rooms without a name also get this one, so note that it is from the file.
+    // Rooms without a name get the same one by default, so it is stored that this one is from the file.
     if (name == defaultName) properties.setText(IFCKept::LongName, name);
     auto creator = std::make_unique<RoomElementCreator>(session.getGlobalId(space), std::move(properties));
     creator->setName(name.empty() ? defaultName : name);

@@ -91,7 +91,7 @@ std::vector<XYZ> stretch(const std::vector<XYZ>& corners, const std::vector<XYZ>
     return stretched;
 }
 
-constexpr double kFar = 300;    // more than users will extend a wall
+constexpr double kFar = 300;    // feet, more than users will extend a wall
 
 // Enlarges the square that represents an unbounded half-space.
 void widen(CurveLoop& square) {

@@ -86,7 +86,7 @@ TEST(BoundaryCurves, DrawEachStretchOnce) {
     }
 }
 
-// A square of rooms with four sides each.
+// A grid of square rooms.
 TEST(BoundaryCurves, AreSharedByNeighbours) {
     constexpr int kRooms = 20;
     BoundaryCurves boundaries(kElevation);

@@ -258,7 +258,7 @@ TEST_F(DoorImport, MoveWithTheirOpenings) {
     EXPECT_NEAR(measure(*find("wall")).volume, 1.6, 1e-6);
 }
 
-// Compared with a plain door that precedes its wall in the file.
+// Compares each door with a plain one, which precedes its wall in the file.
 TEST_F(DoorImport, ShareAFamilyIfShapeAndOpeningAreEqual) {
     struct Case {
         const char* name;

@@ -80,7 +80,7 @@ TEST_F(GenericProducts, AreImportedWithoutAContainer) {
     EXPECT_FALSE(find("stray")->findLevelId().isValid());
 }
 
-// The lamp's opening moves with it. Far from the ceiling, it leaves no hole there.
+// The lamp takes its opening along when it moves. Far from the ceiling, the opening no longer cuts that.
 TEST_F(GenericProducts, MoveWithTheirOpening) {
     importProducts("#100=IFCCOVERING('ceiling',$,$,$,$,#50,#101,$,.CEILING.);" + body(101, "#60") +
                        "#110=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#120,$);" + body(120, "#122") + R"(
@@ -101,7 +101,7 @@ TEST_F(GenericProducts, MoveWithTheirOpening) {
     }
 }
 
-// The category of a railing tells its class, but not its predefined type.
+// The category of a railing determines its class, but not its predefined type.
 TEST_F(GenericProducts, RememberTheirClassAndType) {
     // clang-format off
     struct Case { const char* entity; const char *exportAs, *exportType; };
@@ -129,7 +129,7 @@ TEST_F(GenericProducts, RememberTheirClassAndType) {
     }
 }
 
-// The table belongs to the application and outlives the document.
+// The export table belongs to the application and outlives the document.
 TEST_F(GenericProducts, KeepTheirClassDespiteTheExportTable) {
     ExportLayerTable& table = getExportLayerTableForWrite();
     const ExportLayerTable usual = table;

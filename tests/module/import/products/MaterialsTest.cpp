@@ -35,7 +35,7 @@ protected:
             found.push_back(document->getStyleSettings()->getMaterialTable()->get(layer.materialId));
         return found;
     }
-    // The appearance of #130, whose surface style has the given elements.
+    // Writes an appearance for the material #130: a surface style with the given elements.
     static std::string appearance(const std::string& elements) {
         return fillIn(R"(
 #131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);
@@ -241,7 +241,7 @@ TEST_F(Materials, BehindTheFirstLayerKeepTheirColor) {
     EXPECT_EQ(layers[1]->color, Material().color);
 }
 
-// Of two walls of one material, only one is painted, whichever comes first.
+// Two walls have the same material, but only one of them is painted: the first or the second.
 TEST_F(Materials, ArePaintedOnlyWhereTheFileSaysSo) {
     const MaterialAppearance plain{.isColoured = false}, red{.color = packColor(255, 0, 0), .isColoured = true};
     for (const auto& [first, second] : {std::pair{plain, red}, {red, plain}}) {

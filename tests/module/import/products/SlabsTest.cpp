@@ -14,7 +14,7 @@ constexpr const char* kLayers = R"(
 #122=IFCMATERIALLAYERSET((#123),$);
 #123=IFCMATERIALLAYER($,2.5,$);)";
 
-// The block lies on its outline, hangs from it, or slopes with it by 3 in 4.
+// The block is extruded upwards or downwards from its outline, or slopes by 3 in 4.
 TEST_F(Slabs, KeepTheirPositionAndShape) {
     const std::string down = "#130=IFCEXTRUDEDAREASOLID(#62,#4,#131,2.5);#131=IFCDIRECTION((0.,0.,-1.));";
     const std::string slope = R"(

@@ -92,7 +92,7 @@ TEST_F(Spaces, ThatSlopeAreOutlinedInPlan) {
     EXPECT_NEAR(outline[0].exactLengthSlowlyComputed() * 0.3048, 2 * (4 * 0.8 + 0.2), 1e-6);
 }
 
-// The storey is at 4 m. The block #60 stands there and measures 4 x 0.2 x 2.5 m.
+// The block #60 measures 4 x 0.2 x 2.5 m. Its bottom is on the storey, at 4 m.
 TEST_F(Spaces, HaveTheExtentOfTheirBody) {
     struct Case {
         const char *name, *solids, *more;

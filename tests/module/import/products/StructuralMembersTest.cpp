@@ -394,7 +394,7 @@ TEST_F(StructuralMembers, KeepCategoryTypeAndProperties) {
     }
 }
 
-// Placements can't mirror, so these are imported like furniture.
+// Placements can't mirror, so mirrored members are imported like furniture.
 TEST_F(StructuralMembers, StayStructuralIfMirrored) {
     importProducts("#100=IFCPLATE('plate',$,$,$,$,#50,#101,$);" +
                        show(101, "#200", "IFCCARTESIANTRANSFORMATIONOPERATOR3D(#300,$,#5,$,#6)") + map(200, "#60") + R"(
@@ -455,7 +455,7 @@ TEST_F(StructuralMembers, HostTheDoorsInTheirOpenings) {
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
 }
 
-// The shape is read for the first ones, and copied for the others.
+// The shape is read for the first members, and copied for the others.
 TEST_F(StructuralMembers, ShareOneShapeWithAnOpeningInEach) {
     struct Case {
         const char *origin, *up, *along;

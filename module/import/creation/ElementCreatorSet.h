@@ -54,7 +54,7 @@ public:
     void shareFamily(const FamilyKey& key, const SharedFamily& family) { families_[key] = family; }
     ElementCreatorId addFamily(const FamilyKey& key, std::unique_ptr<FamilyElementCreator> creator);
 
-    // The elevations of storeys, in feet.
+    // Data about storeys. Elevations are in feet.
     bool hasLevelCreator() const { return !storeys_.isEmpty(); }
     void setElevationForLevel(ElementCreatorId level, double elevation) { storeys_.setElevation(level, elevation); }
     double getElevationForLevel(ElementCreatorId level) const { return storeys_.getElevation(level); }

@@ -55,7 +55,7 @@ Err HostObjAttrElementCreator::createInternal() {
     return 0;
 }
 
-// --- the kinds -------------------------------------------------------------------------------------------------------
+// --- walls -----------------------------------------------------------------------------------------------------------
 
 bool BasicWallTypeElementCreator::isEqual(const ElementCreator& other) const {
     return function_ == static_cast<const BasicWallTypeElementCreator&>(other).function_ &&

@@ -33,7 +33,7 @@ IFCHandles getShownItems(const IFCAnyHandle& body) {
     IFCHandles items;
     if (!body.isType(IFCEntityType::IfcShapeRepresentation)) return items;
     for (const IFCAnyHandle& item : getMembers(body, "Items"))
-        if (!item.isType(IFCEntityType::IfcBoundingBox)) items.push_back(item);    // these are never shown
+        if (!item.isType(IFCEntityType::IfcBoundingBox)) items.push_back(item);    // bounding boxes are never shown
     return items;
 }
 

@@ -98,7 +98,7 @@ Err importSlabItself(const ObjectInFile& slab, ImportSession& session, const Pro
     IFCImportTrfScope scope(session);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(slab), session, scope)) return err;
     IFCExtrusion body;
-    ElementId surface;    // shown on the body
+    ElementId surface;    // the material shown on the body
     if (Err err = readBody(slab, session, body, surface)) return err;
     IFCPropertyMap properties;
     if (Err err = processIFCPropertyDefinitions(session, slab, properties)) return err;

@@ -106,7 +106,7 @@ void widen(CurveLoop& square) {
 void extendAlong(IFCExtrusion& cut, const CurveLoop& footprint, const XYZ& along) {
     const EndsInPlan ends = findEnds(footprint, along);
     const double slant = vecDot(cut.direction, cut.normal);
-    // Parallel to the cutting plane, and far beyond the wall.
+    // Runs parallel to the cutting plane, and ends far beyond the wall.
     const XYZ extension = (along - cut.direction * (vecDot(along, cut.normal) / slant)) * std::max(ends.length, kFar);
     std::vector<XYZ> corners, offsets;
     for (const GCurve& side : cut.loops[0]) {

@@ -73,8 +73,8 @@ bool VWallElementCreator::isValid() const {
 BBox VWallElementCreator::getExtent() const {
     BBox box = footprint_.isEmpty() ? curve_->getBBox() : footprint_.getBBox();
     if (footprint_.isEmpty()) {
-        const XYZ aside(body_.thickness / 2, body_.thickness / 2, 0);
-        box.min -= aside, box.max += aside;
+        const XYZ margin(body_.thickness / 2, body_.thickness / 2, 0);
+        box.min -= margin, box.max += margin;
     }
     box.min.z = body_.baseElevation, box.max.z = body_.baseElevation + body_.height;
     return box;

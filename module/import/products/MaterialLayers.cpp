@@ -21,9 +21,9 @@ std::optional<bool> isVentilated(const IFCAnyHandle& layer) {
     layer.get("IsVentilated", value);
     if (!value.getHasValue()) return {};
     if (value.getPrimitiveType() == EDMSelect::Type::Boolean) return value.asBoolean();    // in the older schemas
-    const IFCLogical answer =
+    const IFCLogical logical =
         value.getPrimitiveType() == EDMSelect::Type::Logical ? value.asLogical() : IFCLogical::Unknown;
-    return answer == IFCLogical::Unknown ? std::nullopt : std::optional(answer == IFCLogical::True);
+    return logical == IFCLogical::Unknown ? std::nullopt : std::optional(logical == IFCLogical::True);
 }
 
 Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImportSession& session, HostObjAttrElementCreator& type,

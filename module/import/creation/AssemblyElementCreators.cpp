@@ -67,7 +67,7 @@ Element* CurtainWallElementCreator::createAssembly(const std::set<ElementId>& pa
     return wall;
 }
 
-// --- all others ------------------------------------------------------------------------------------------------------
+// --- groups ----------------------------------------------------------------------------------------------------------
 
 Element* GroupElementCreator::createAssembly(const std::set<ElementId>& parts) {
     Element& group = getDocument().add(std::make_unique<Group>(parts, category_));

@@ -225,7 +225,7 @@ Err processIFCSpace(const ObjectInFile& space, ImportSession& session, const Pro
 
     keepOwnAttributes(space, session, properties);
     const AString name = space.getString("LongName"), defaultName = AString::loadString(IDS_ROOM);
-    // Rooms without a name get the same one by default, so it is stored that this one is from the file.
+    // Rooms without a name also get the default name. The parameter marks one that is really from the file.
     if (name == defaultName) properties.setText(IFCKept::LongName, name);
     auto creator = std::make_unique<RoomElementCreator>(session.getGlobalId(space), std::move(properties));
     creator->setName(name.empty() ? defaultName : name);

@@ -39,7 +39,7 @@ Stretches& getGroup(std::vector<Stretches>& groups, std::size_t number) {
 void mergeLines(std::vector<GLine> lines, std::vector<std::unique_ptr<GCurve>>& merged) {
     // The first line of a group gives its direction, and rounding turns long ones least.
     std::ranges::stable_sort(lines, std::greater(), &GLine::approxLength);
-    PointPool directions(2 * kSameDirection), carriers(kSameLine);
+    PointPool directions(2 * kSameDirection), offsets(kSameLine);
     std::vector<Stretches> groups;
     for (const GLine& line : lines) {
         // Doubling the angle makes opposite directions equal.
@@ -49,8 +49,8 @@ void mergeLines(std::vector<GLine> lines, std::vector<std::unique_ptr<GCurve>>& 
         const XYZ along(std::cos(angle), std::sin(angle), 0);
         XYZ start = line.getEnd(0), end = line.getEnd(1);
         if (vecDot(d, along) < 0) std::swap(start, end);
-        const double aside = vecCross(along, (start + end) / 2).z;
-        getGroup(groups, carriers.numberOf({aside, static_cast<double>(direction), 0}))
+        const double offset = vecCross(along, (start + end) / 2).z;
+        getGroup(groups, offsets.numberOf({offset, static_cast<double>(direction), 0}))
             .push_back({vecDot(start, along), vecDot(end, along), start, end});
     }
     for (Stretches& group : groups)

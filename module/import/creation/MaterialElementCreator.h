@@ -7,8 +7,8 @@
 class MaterialElemElementCreator final : public ElementCreator {
 public:
     MaterialElemElementCreator(AString materialName, const MaterialAppearance& appearance,
-                               UsersMaterial usersOwn = UsersMaterial::Change)
-        : materialName_(std::move(materialName)), appearance_(appearance), usersOwn_(usersOwn) {}
+                               UsersMaterial usersMaterial = UsersMaterial::Change)
+        : materialName_(std::move(materialName)), appearance_(appearance), usersMaterial_(usersMaterial) {}
 
     bool isValid() const override { return !materialName_.empty(); }
 
@@ -17,5 +17,5 @@ private:
 
     AString materialName_;
     MaterialAppearance appearance_;
-    UsersMaterial usersOwn_;
+    UsersMaterial usersMaterial_;
 };

@@ -93,7 +93,7 @@ void PropertyParameters::setParametersFromPropertyMap(Element& element, const IF
     if (properties.getValues().empty()) return;
     if (!parameters_) parameters_.emplace(*session_.getDocument());
     const Owner owner{element.getCategoryId(), elementCast<const ElementType>(&element) != nullptr};
-    const auto take = [&](const AString& key, const IFCValue& property, const HostParameterName* name) {
+    const auto store = [&](const AString& key, const IFCValue& property, const HostParameterName* name) {
         if (write(element, owner, key, name, *property.getEDMVal()) && lost_.insert(key).second)
             session_.getWarnings().addOrAppendUserWarning(loadAndFormatResourceString(IDS_IFC_PROPERTY_LOST),
                                                           AString::format(" \"%s\"", toDisplayedKey(key)));
@@ -103,17 +103,17 @@ void PropertyParameters::setParametersFromPropertyMap(Element& element, const IF
         if (!entry.second.hasValue()) continue;
         if (const HostParameterName* const name = findHostParameterName(entry.first))
             renamed.emplace_back(&entry, name);
-        else take(entry.first, entry.second, nullptr);
+        else store(entry.first, entry.second, nullptr);
     }
     // Renamed properties come last, because they refer to the parameter with the host's name.
-    for (const auto& [entry, name] : renamed) take(entry->first, entry->second, name);
+    for (const auto& [entry, name] : renamed) store(entry->first, entry->second, name);
 }
 
 ElementId PropertyParameters::findUnderHostName(Element& element, const Owner& owner, const HostParameterName& name,
                                                 ParamDef& property, const ParameterValue& value) const {
-    const bool isBare = name.unit == UnitType::Temperature && property.unit == UnitType::Number && value.isDouble();
+    const bool lacksUnit = name.unit == UnitType::Temperature && property.unit == UnitType::Number && value.isDouble();
     const ParameterValue expected =
-        isBare ? ParameterValue(AUnits::fromDisplayUnits(value.asDouble(), session_.getTemperatureUnit())) : value;
+        lacksUnit ? ParameterValue(AUnits::fromDisplayUnits(value.asDouble(), session_.getTemperatureUnit())) : value;
     const ADocument& document = *session_.getDocument();
     const ElementId userParameter = parameters_->findUserParameter(name.parameter);
     const ParamDef* const userDef = getParamDef(document, userParameter);

@@ -15,7 +15,7 @@ struct Elevation {
 };
 
 // Returns the elevation of a box that is extruded upwards, as some programs write openings.
-std::optional<Elevation> findUprightBox(const IFCExtrusion& opening) {
+std::optional<Elevation> findVerticalBox(const IFCExtrusion& opening) {
     std::array<int, 4> corners;
     if (!isRectangularCurveLoop(opening.loops, corners)) return {};
     for (const GCurve& side : opening.loops[0])
@@ -33,7 +33,7 @@ std::optional<Elevation> findElevation(const DoorWindowData& product) {
     const IFCExtrusion& opening = solids[0].getBody();
     if (opening.isOblique() || opening.loops.size() != 1) return {};
     if (vecsAreParallel(opening.direction, kUp) && vecsAreParallel(product.trf.vector(opening.direction), kUp))
-        return findUprightBox(opening);
+        return findVerticalBox(opening);
     Elevation elevation{opening.loops[0], opening.direction, -product.placementOffset, opening.depth};
     elevation.outline.move(opening.direction * product.placementOffset);
     if (opening.direction.y >= -kTolerance) return elevation;

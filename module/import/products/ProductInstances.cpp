@@ -6,7 +6,7 @@
 #include "module/import/products/ProductImport.h"
 #include "module/import/session/ImportSession.h"
 
-static bool isKindOfCurtainWall(const IFCAnyHandle& type) {
+static bool isForCurtainWalls(const IFCAnyHandle& type) {
     if (!type.isType(IFCEntityType::IfcMemberType) && !type.isType(IFCEntityType::IfcPlateType)) return false;
     const AString kind = type.getEnum("PredefinedType");
     return kind.compareNoCase("MULLION") == 0 || kind.compareNoCase("CURTAIN_PANEL") == 0;
@@ -21,7 +21,7 @@ ElementId chooseCategory(const ObjectInFile& product, const IFCPropertyMap& prop
         return OST_StructuralColumns;
     const bool canBearLoads = product.isType(IFCEntityType::IfcMember) || product.isType(IFCEntityType::IfcPlate);
     if (category != OST_GenericModel || !canBearLoads) return category;
-    return options.assembly.isType(IFCEntityType::IfcCurtainWall) || isKindOfCurtainWall(product.type)
+    return options.assembly.isType(IFCEntityType::IfcCurtainWall) || isForCurtainWalls(product.type)
                ? category
                : OST_StructuralFraming;
 }

@@ -76,10 +76,11 @@ Err readSolid(const IFCAnyHandle& representation, ImportSession& session, Geomet
 
 // Finds the largest horizontal face that points down.
 void findFloor(const Geometry& solid, std::vector<CurveLoop>& outline) {
-    constexpr double kLevel = 1e-6;
+    constexpr double kNormalTolerance = 1e-6;
     const Face* floor = nullptr;
     for (const Face& face : solid.faces())
-        if (face.isPlanar() && face.getOutwardNormal().z <= kLevel - 1 && (!floor || face.getArea() > floor->getArea()))
+        if (face.isPlanar() && face.getOutwardNormal().z <= kNormalTolerance - 1 &&
+            (!floor || face.getArea() > floor->getArea()))
             floor = &face;
     if (!floor) return;
     std::vector<const EdgeLoop*> outer, holes;

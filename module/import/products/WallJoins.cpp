@@ -90,11 +90,11 @@ bool isNear(const WallEnd& first, const WallEnd& second, const ADocument& docume
     const VWall &wall = *document.getElementAs<VWall>(first.wallId),
                 &other = *document.getElementAs<VWall>(second.wallId);
     const GCurve& line = *other.getCurve();
-    XYZ foot = wall.getCurve()->getEnd(first.end);
-    foot.z = line.getEnd(0).z;
+    XYZ endOfWall = wall.getCurve()->getEnd(first.end);
+    endOfWall.z = line.getEnd(0).z;
     double unused = 0, distance = 0;
-    if (second.end >= 0) distance = vecDist(foot, line.getEnd(second.end));
-    else if (line.closestPoint(foot, unused, &distance)) return false;
+    if (second.end >= 0) distance = vecDist(endOfWall, line.getEnd(second.end));
+    else if (line.closestPoint(endOfWall, unused, &distance)) return false;
     constexpr double kFarthest = 6;    // in wall widths, for sharp corners
     return distance <= kFarthest * std::max(wall.getWidth(), other.getWidth());
 }

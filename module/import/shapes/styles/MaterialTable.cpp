@@ -59,7 +59,7 @@ ElementId IFCMaterialTableInterface::findOrAddVariant(const AString& name, const
 }
 
 static ElementId findOrAdd(const AString& name, const MaterialAppearance& appearance, ImportSession& session,
-                           UsersMaterial usersOwn) {
+                           UsersMaterial usersMaterial) {
     IFCMaterialTableInterface& table = session.getIFCMaterialTableInterface();
     ElementId id = table.findMaterialByName(name);
     if (!id.isValid()) {
@@ -71,7 +71,7 @@ static ElementId findOrAdd(const AString& name, const MaterialAppearance& appear
     Material wanted = existing;
     appearance.applyTo(wanted);
 
-    const bool mayChange = usersOwn == UsersMaterial::Change && session.getRole() == ImportRole::NewProject;
+    const bool mayChange = usersMaterial == UsersMaterial::Change && session.getRole() == ImportRole::NewProject;
     // An uncoloured material isn't merged with a coloured one of another project.
     const bool isColouredHere = session.getRole() == ImportRole::OtherProject && !appearance.color &&
                                 isColoured(*session.getDocument()->getElementAs<MaterialElem>(id));
@@ -93,8 +93,8 @@ static ElementId findOrAdd(const AString& name, const MaterialAppearance& appear
 }
 
 ElementId findOrAddMaterial(const AString& name, const MaterialAppearance& appearance, ImportSession& session,
-                            UsersMaterial usersOwn) {
-    const ElementId id = findOrAdd(name, appearance, session, usersOwn);
+                            UsersMaterial usersMaterial) {
+    const ElementId id = findOrAdd(name, appearance, session, usersMaterial);
     if (const auto* const material = session.getDocument()->getElementAs<MaterialElem>(id))
         for (const AString& called : {name, material->getName()}) rememberMaterialName(*material, called);
     return id;

@@ -85,4 +85,4 @@ private:
 // number: "Brick 1".
 enum class UsersMaterial { Change, Keep };
 ElementId findOrAddMaterial(const AString& name, const MaterialAppearance& appearance, ImportSession& session,
-                            UsersMaterial usersOwn = UsersMaterial::Change);
+                            UsersMaterial usersMaterial = UsersMaterial::Change);

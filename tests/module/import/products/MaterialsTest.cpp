@@ -170,7 +170,7 @@ TEST_F(Materials, HaveTheColourOfTheWall) {
     const Material plain{.name = "Brick"}, same{.name = "Brick", .color = packColor(255, 0, 0), .transparency = 0.25f};
     struct Case {
         const char* name;
-        const Material* users;
+        const Material* usersMaterial;
         std::string layer;
         const char* material;
         PackedColor color;
@@ -196,13 +196,13 @@ TEST_F(Materials, HaveTheColourOfTheWall) {
         SCOPED_TRACE(c.name);
         document = createNewProject();
         MaterialTableInterface& own = *document->getStyleSettingsForWrite()->getMaterialTableForWrite();
-        const ElementId users = c.users ? own.add(*c.users) : ElementId();
+        const ElementId usersMaterial = c.usersMaterial ? own.add(*c.usersMaterial) : ElementId();
         const std::vector<const Material*> walls = importWall("#123", c.layer + red);
         ASSERT_TRUE(walls.size() == 1 && walls[0]);
         EXPECT_EQ(walls[0]->name, c.material);
         EXPECT_EQ(walls[0]->color, c.color);
         EXPECT_EQ(walls[0]->transparency, c.transparency);
-        EXPECT_TRUE(!c.users || *own.get(users) == *c.users);
+        EXPECT_TRUE(!c.usersMaterial || *own.get(usersMaterial) == *c.usersMaterial);
         EXPECT_THAT(warnings(), ::testing::IsEmpty());
     }
 }
@@ -258,26 +258,28 @@ TEST_F(Materials, ArePaintedOnlyWhereTheFileSaysSo) {
 // First a brick beam without a colour, and then a red wall.
 TEST_F(Materials, OfTheUserAreKept) {
     document = createNewProject();
-    const ElementId users = document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick"});
+    const ElementId usersMaterial =
+        document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick"});
     begin(building("$"));
-    EXPECT_EQ(findOrAddMaterial("Brick", {}, session(), UsersMaterial::Keep), users);
-    EXPECT_NE(findOrAddMaterial("Brick", {.color = packColor(255, 0, 0)}, session(), UsersMaterial::Keep), users);
-    EXPECT_EQ(document->getStyleSettings()->getMaterialTable()->get(users)->color, Material().color);
+    EXPECT_EQ(findOrAddMaterial("Brick", {}, session(), UsersMaterial::Keep), usersMaterial);
+    EXPECT_NE(findOrAddMaterial("Brick", {.color = packColor(255, 0, 0)}, session(), UsersMaterial::Keep),
+              usersMaterial);
+    EXPECT_EQ(document->getStyleSettings()->getMaterialTable()->get(usersMaterial)->color, Material().color);
 }
 
 // The user's own material turns green, and the user is warned.
 TEST_F(Materials, OfTheDocumentTakeTheAppearanceOfTheFile) {
     const std::string wall = "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');";
-    for (const bool hasLook : {false, true}) {
+    for (const bool hasAppearance : {false, true}) {
         document = createNewProject();
         document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add(
             {.name = "Brick", .color = packColor(200, 90, 60), .shininess = 7});
         const std::vector<const Material*> layers =
-            importWall("#123", wall + (hasLook ? appearance("#137") + "#137=IFCSURFACESTYLESHADING(#136);" : ""));
+            importWall("#123", wall + (hasAppearance ? appearance("#137") + "#137=IFCSURFACESTYLESHADING(#136);" : ""));
         ASSERT_TRUE(layers.size() == 1 && layers[0]);
-        EXPECT_EQ(layers[0]->color, hasLook ? packColor(128, 255, 0) : packColor(200, 90, 60));
+        EXPECT_EQ(layers[0]->color, hasAppearance ? packColor(128, 255, 0) : packColor(200, 90, 60));
         EXPECT_EQ(layers[0]->shininess, 7);
-        EXPECT_EQ(warnings().size(), hasLook);
+        EXPECT_EQ(warnings().size(), hasAppearance);
     }
 }
 

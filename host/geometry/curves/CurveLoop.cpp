@@ -7,14 +7,14 @@ namespace {
 // Finds a normal for points that enclose no area: perpendicular to the directions in which they extend farthest.
 Err findNormal(const std::vector<XYZ>& points, XYZ& normal) {
     const XYZ start = points.front();
-    const auto farthest = [&](const auto& distance) {
+    const auto findFarthest = [&](const auto& distance) {
         return *std::max_element(points.begin(), points.end(),
                                  [&](const XYZ& a, const XYZ& b) { return distance(a) < distance(b); });
     };
-    XYZ along = farthest([&](const XYZ& p) { return vecDist(p, start); }) - start;
+    XYZ along = findFarthest([&](const XYZ& p) { return vecDist(p, start); }) - start;
     if (vecUnit(along)) return 1;
     const auto getDistance = [&](const XYZ& p) { return vecLength(vecCross(along, p - start)); };
-    const XYZ corner = farthest(getDistance);
+    const XYZ corner = findFarthest(getDistance);
     if (getDistance(corner) <= kVertexTolerance) return 1;
     normal = vecCross(along, corner - start);
     return vecUnit(normal);
@@ -127,10 +127,10 @@ Err CurveLoop::trimCurvesToNbrs() {
         };
         for (std::size_t k = 1; k < onBefore.size(); ++k)
             if (distance(k) < distance(best)) best = k;
-        const auto parameter = [](const GCurve& curve, double fraction) {
+        const auto getParameter = [](const GCurve& curve, double fraction) {
             return curve.getEndParam(0) + fraction * (curve.getEndParam(1) - curve.getEndParam(0));
         };
-        const double newEnd = parameter(before, onBefore[best]), newStart = parameter(after, onAfter[best]);
+        const double newEnd = getParameter(before, onBefore[best]), newStart = getParameter(after, onAfter[best]);
         if (!(newEnd > before.getEndParam(0)) || !(newStart < after.getEndParam(1))) return 1;
         before.setEndParam(1, newEnd);
         after.setEndParam(0, newStart);

@@ -156,7 +156,7 @@ public:
         message.add(solid.curves_.size());
         for (const Geometry::EdgeCurve& curve : solid.curves_) {
             if (!writeCurve(*curve.curve, message)) return false;
-            message.addSized(curve.between);
+            message.addSized(curve.innerPoints);
         }
         message.add(solid.faces_.size());
         for (const Face& face : solid.faces_)

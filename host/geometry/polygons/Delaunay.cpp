@@ -35,7 +35,7 @@ bool isInCircle(const GridPoint& a, const GridPoint& b, const GridPoint& c, cons
 // Returns the position along the sweep. Surveys are often grids. In a sweep along a column, its first point would see
 // the whole column before it, and each point would cause thousands of flips. So the sweep is oblique, with a slope that
 // fits no grid: the ratio of two consecutive Fibonacci numbers.
-std::int64_t alongSweep(const GridPoint& p) { return 832'040 * p.x + 514'229 * p.y; }
+std::int64_t getSweepPosition(const GridPoint& p) { return 832'040 * p.x + 514'229 * p.y; }
 
 // Rounds the points to a grid of 2^28 cells along the longer side of their bounding box.
 std::vector<GridPoint> toGrid(std::span<const UV> points) {
@@ -106,7 +106,7 @@ void Mesh::link(int e, int f) {
 bool Mesh::build() {
     std::vector<int> order(points_.size());
     std::iota(order.begin(), order.end(), 0);
-    std::ranges::stable_sort(order, {}, [this](int i) { return std::pair(alongSweep(points_[i]), points_[i]); });
+    std::ranges::stable_sort(order, {}, [this](int i) { return std::pair(getSweepPosition(points_[i]), points_[i]); });
     order.erase(std::unique(order.begin(), order.end(), [this](int a, int b) { return points_[a] == points_[b]; }),
                 order.end());
 

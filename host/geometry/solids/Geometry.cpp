@@ -31,8 +31,8 @@ void Edge::getEndsXyz(XYZ& start, XYZ& end) const {
 std::vector<XYZ> Edge::getEdgePntXyz() const {
     std::vector<XYZ> points{owner_->points_[points_[0]], owner_->points_[points_[1]]};
     if (curve_ >= 0) {
-        const std::vector<XYZ>& between = owner_->curves_[curve_].between;
-        points.insert(points.end() - 1, between.begin(), between.end());
+        const std::vector<XYZ>& innerPoints = owner_->curves_[curve_].innerPoints;
+        points.insert(points.end() - 1, innerPoints.begin(), innerPoints.end());
     }
     return points;
 }
@@ -67,9 +67,9 @@ std::vector<XYZ> EdgeLoop::getPoints() const {
         points.push_back(getStart(i));
         const std::int32_t curve = getEdge(i).curve_;
         if (curve < 0) continue;
-        const std::vector<XYZ>& between = owner_->curves_[curve].between;
-        if (isReversed(i)) points.insert(points.end(), between.rbegin(), between.rend());
-        else points.insert(points.end(), between.begin(), between.end());
+        const std::vector<XYZ>& innerPoints = owner_->curves_[curve].innerPoints;
+        if (isReversed(i)) points.insert(points.end(), innerPoints.rbegin(), innerPoints.rend());
+        else points.insert(points.end(), innerPoints.begin(), innerPoints.end());
     }
     return points;
 }

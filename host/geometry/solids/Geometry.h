@@ -228,7 +228,7 @@ private:
     // The curve of an edge, and the points between its ends at which the triangles on both sides have corners.
     struct EdgeCurve {
         std::shared_ptr<const GCurve> curve;
-        std::vector<XYZ> between;
+        std::vector<XYZ> innerPoints;
     };
     std::vector<EdgeCurve> curves_;
     bool lacksOpenings_ = false;

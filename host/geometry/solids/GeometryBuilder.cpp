@@ -25,10 +25,10 @@ int GeometryBuilder::addEdge(int start, int end, std::shared_ptr<const GCurve> c
     return addEdge(start, end, std::move(curve), {points.begin() + 1, points.end() - 1});
 }
 
-int GeometryBuilder::addEdge(int start, int end, std::shared_ptr<const GCurve> curve, std::vector<XYZ> between) {
+int GeometryBuilder::addEdge(int start, int end, std::shared_ptr<const GCurve> curve, std::vector<XYZ> innerPoints) {
     const int edge = addEdge(start, end);
     g_.edges_[edge].curve_ = static_cast<std::int32_t>(g_.curves_.size());
-    g_.curves_.push_back({std::move(curve), std::move(between)});
+    g_.curves_.push_back({std::move(curve), std::move(innerPoints)});
     return edge;
 }
 

@@ -24,9 +24,9 @@ public:
     const XYZ& getPoint(int number) const { return g_.points_[number]; }
     int addEdge(int start, int end);
     // Adds an edge along a curve. The triangles on both sides have corners on it: those of its own tessellation, or the
-    // points `between`.
+    // points `innerPoints`.
     int addEdge(int start, int end, std::shared_ptr<const GCurve> curve);
-    int addEdge(int start, int end, std::shared_ptr<const GCurve> curve, std::vector<XYZ> between);
+    int addEdge(int start, int end, std::shared_ptr<const GCurve> curve, std::vector<XYZ> innerPoints);
 
     // Reserves the id of a face that is begun later.
     int reserveId() { return g_.nextId_++; }

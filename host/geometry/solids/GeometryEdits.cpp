@@ -11,9 +11,9 @@ Err Geometry::transform(const Trf& trf) {
 
     std::vector<EdgeCurve> curves;
     for (const EdgeCurve& curve : curves_) {
-        EdgeCurve& moved = curves.emplace_back(curve.curve->transformed(trf), curve.between);
+        EdgeCurve& moved = curves.emplace_back(curve.curve->transformed(trf), curve.innerPoints);
         if (!moved.curve) return 1;
-        for (XYZ& p : moved.between) p = trf.point(p);
+        for (XYZ& p : moved.innerPoints) p = trf.point(p);
     }
     curves_ = std::move(curves);
     for (XYZ& p : points_) p = trf.point(p);

@@ -111,7 +111,7 @@ private:
 };
 
 // Returns the largest distance of an end along the panel or, if `sign` is negative, the smallest.
-double farthest(const Panel::End& end, double sign) {
+double findFarthest(const Panel::End& end, double sign) {
     double distance = sign * end.front().u;
     for (const UV p : end) distance = std::max(distance, sign * p.u);
     return sign * distance;
@@ -121,7 +121,7 @@ double farthest(const Panel::End& end, double sign) {
 
 Panel::Panel(const Plane& frame, std::array<End, 2> ends, double bottom, double top, int madeBy)
     : frame_(frame), ends_(std::move(ends)),
-      whole_{{farthest(ends_[0], 1), bottom}, {farthest(ends_[1], -1), top}, madeBy} {}
+      whole_{{findFarthest(ends_[0], 1), bottom}, {findFarthest(ends_[1], -1), top}, madeBy} {}
 
 bool Panel::cut(UV a, UV b, int cutBy) {
     constexpr std::size_t kMaxCells = 4'000'000;    // of the grid through all sides
@@ -130,7 +130,7 @@ bool Panel::cut(UV a, UV b, int cutBy) {
     // Returns whether a side of the cut lies in an oblique end, where one side of the panel is longer than the other.
     const auto isInEnd = [&](double position, int end) {
         const double inwards = end == 0 ? 1 : -1, inner = end == 0 ? whole_.low.u : whole_.high.u;
-        return inwards * position > inwards * farthest(ends_[end], -inwards) + kVertexTolerance &&
+        return inwards * position > inwards * findFarthest(ends_[end], -inwards) + kVertexTolerance &&
                inwards * position <= inwards * inner + kVertexTolerance;
     };
     for (const double position : {cut.low.u, cut.high.u})

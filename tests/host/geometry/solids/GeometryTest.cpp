@@ -200,7 +200,7 @@ TEST(Geometry, FindsWhetherAPointIsInAFace) {
     struct Case {
         const char* name;
         XYZ point;
-        PointInFace where;
+        PointInFace location;
     };
     const Case cases[] = {
         {"in the face", {5, 5, 5}, PointInFace::Inside},
@@ -212,13 +212,13 @@ TEST(Geometry, FindsWhetherAPointIsInAFace) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        PointInFace where;
-        ASSERT_EQ(top.pntxyzWithinFace(c.point, where), 0);
-        EXPECT_EQ(where, c.where);
+        PointInFace location;
+        ASSERT_EQ(top.pntxyzWithinFace(c.point, location), 0);
+        EXPECT_EQ(location, c.location);
     }
     XYZ inside;
-    PointInFace where;
+    PointInFace location;
     ASSERT_EQ(top.findAPointInsideFace(inside), 0);
-    ASSERT_EQ(top.pntxyzWithinFace(inside, where), 0);
-    EXPECT_EQ(where, PointInFace::Inside);
+    ASSERT_EQ(top.pntxyzWithinFace(inside, location), 0);
+    EXPECT_EQ(location, PointInFace::Inside);
 }

@@ -82,8 +82,9 @@ private:
 
     std::vector<GridPoint> points_;
     std::vector<int> start_, twin_;
-    std::vector<int> edgeAt_;                                // any edge that starts at the point
-    std::vector<int> hullNext_, hullPrevious_, hullEdge_;    // counter-clockwise; the edge to the next one
+    std::vector<int> edgeAt_;    // any edge that starts at the point
+    // For each point on the hull: the next and the previous one, counter-clockwise, and the edge to the next one.
+    std::vector<int> hullNext_, hullPrevious_, hullEdge_;
     std::map<std::pair<int, int>, int> fixed_;    // edges that must stay, and how many boundaries run along each
     bool hasBoundaries_ = false;
 };

@@ -1,4 +1,4 @@
-// Coarser solids for small files.
+// Makes coarser triangles, so that files become smaller.
 #pragma once
 
 #include "host/geometry/solids/Geometry.h"

@@ -87,7 +87,7 @@ private:
         return std::clamp(static_cast<int>(std::ceil(pieces - 1e-6)), 1, 256);
     }
 
-    // Scales parameters so that triangles become even.
+    // Scales parameters so that triangles get sides of similar length.
     UV toPosition(UV at) const { return {at.u * scale_.u, at.v * scale_.v}; }
 
     void addPosition(std::int32_t number, UV at) {

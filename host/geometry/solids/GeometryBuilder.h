@@ -23,8 +23,8 @@ public:
     }
     const XYZ& getPoint(int number) const { return g_.points_[number]; }
     int addEdge(int start, int end);
-    // Adds an edge along a curve. The triangles on both sides have corners on it: those of its own tessellation, or the
-    // points `innerPoints`.
+    // Adds an edge along a curve. The triangles on both sides have corners on it: those of its own tessellation, or
+    // `innerPoints`.
     int addEdge(int start, int end, std::shared_ptr<const GCurve> curve);
     int addEdge(int start, int end, std::shared_ptr<const GCurve> curve, std::vector<XYZ> innerPoints);
 

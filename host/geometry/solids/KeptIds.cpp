@@ -59,7 +59,7 @@ template <class Extent, class Part>
 std::vector<int> findIds(std::span<const Part> newParts, std::span<const Part> oldParts, int& next) {
     const std::vector<Extent> pieces(newParts.begin(), newParts.end());
     std::vector<int> ids(newParts.size(), -1);
-    std::size_t expected = 0;
+    std::size_t expectedIndex = 0;
     for (const Part& part : oldParts) {
         const Extent old(part);
         const auto isAvailable = [&](std::size_t i) {
@@ -67,8 +67,8 @@ std::vector<int> findIds(std::span<const Part> newParts, std::span<const Part> o
         };
         std::size_t largest = newParts.size();
         // Most parts are unchanged, and in the same order.
-        if (isAvailable(expected) && almostEqual(pieces[expected].getSize(), old.getSize())) {
-            largest = expected;
+        if (isAvailable(expectedIndex) && almostEqual(pieces[expectedIndex].getSize(), old.getSize())) {
+            largest = expectedIndex;
         } else {
             for (std::size_t i = 0; i < pieces.size(); ++i)
                 if (isAvailable(i) && (largest == newParts.size() || pieces[i].getSize() > pieces[largest].getSize()))
@@ -76,7 +76,7 @@ std::vector<int> findIds(std::span<const Part> newParts, std::span<const Part> o
         }
         if (largest == newParts.size()) continue;
         ids[largest] = part.getId();
-        expected = largest + 1;
+        expectedIndex = largest + 1;
     }
     std::vector<std::size_t> added;
     for (std::size_t i = 0; i < ids.size(); ++i)

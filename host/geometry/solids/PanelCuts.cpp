@@ -40,7 +40,7 @@ public:
         for (int j = 0; j < rows(); ++j)
             for (int i = 0; i < columns(); ++i)
                 if (const Step step{i, j, 0}; isBoundary(step) && !isVisited_[cellIndex(i, j)])
-                    pieces[piece_[cellIndex(i, j)]].push_back(traceBoundary(step));
+                    pieces[pieceOf_[cellIndex(i, j)]].push_back(traceBoundary(step));
         return pieces;
     }
 
@@ -72,13 +72,13 @@ private:
     // Numbers the pieces, which consist of adjacent cells, and returns how many there are.
     int numberPieces() {
         int count = 0;
-        piece_.assign(numCells(), -1);
+        pieceOf_.assign(numCells(), -1);
         std::vector<std::pair<int, int>> toVisit;
         for (int j = 0; j < rows(); ++j)
             for (int i = 0; i < columns(); ++i) {
                 const auto visit = [&](int x, int y) {
-                    if (stateAt(x, y) != kSolid || piece_[cellIndex(x, y)] >= 0) return false;
-                    piece_[cellIndex(x, y)] = count;
+                    if (stateAt(x, y) != kSolid || pieceOf_[cellIndex(x, y)] >= 0) return false;
+                    pieceOf_[cellIndex(x, y)] = count;
                     toVisit.emplace_back(x, y);
                     return true;
                 };
@@ -136,7 +136,7 @@ private:
     const std::span<const PanelRect> cuts_;
     std::vector<double> along_, up_;    // positions of the grid's lines, along the panel and up
     std::vector<int> state_;            // by cell: kSolid, or the index of the cut that removed it
-    std::vector<int> piece_;            // by cell: the number of its piece
+    std::vector<int> pieceOf_;          // by cell: the number of its piece
     std::vector<bool> isVisited_;       // by cell: whether a loop runs along its lower side
 };
 

@@ -139,9 +139,9 @@ TEST(Geometry, StaysValidWhenTransformed) {
         expectValidSolid(*solid);
         EXPECT_NEAR(solid->getVolume(), volume * c.growth, 1e-9);
         EXPECT_EQ(solid->faces()[0].getHist().first, 99);
-        const auto tower = pierced->copy();
-        ASSERT_EQ(tower->transform(c.trf), 0);
-        expectValidSolid(*tower);
+        const auto transformedPierced = pierced->copy();
+        ASSERT_EQ(transformedPierced->transform(c.trf), 0);
+        expectValidSolid(*transformedPierced);
     }
     const auto solid = original->copy();
     EXPECT_NE(solid->transform({kX, kY, {}, {}}), 0);

@@ -19,7 +19,7 @@ WallInserts::WallInserts(const VWall& wall) : wall_(wall) {
     }
 }
 
-void WallInserts::tryMoveUp(WallInsert& insert, double by) {
+void WallInserts::tryMoveAlong(WallInsert& insert, double by) {
     const Span place{insert.along.from + by, insert.along.to + by};
     const auto overlap = [](const Span& a, const Span& b) {
         return std::min(a.to, b.to) - std::max(a.from, b.from) > kVertexTolerance;

@@ -1,6 +1,6 @@
 // The inserts of a straight wall, with the range that each takes up along the wall and vertically.
 //
-//   for (WallInsert& insert : inserts) inserts.tryMoveUp(insert, 2);
+//   for (WallInsert& insert : inserts) inserts.tryMoveAlong(insert, 2);
 #pragma once
 
 #include "host/elements/shells/VWall.h"
@@ -18,7 +18,7 @@ public:
     auto begin() { return inserts_.begin(); }
     auto end() { return inserts_.end(); }
     // Moves an insert along the wall, unless another one is in the way. Openings without a filling stay.
-    void tryMoveUp(WallInsert& insert, double by);
+    void tryMoveAlong(WallInsert& insert, double by);
 
 private:
     const VWall& wall_;

@@ -58,7 +58,7 @@ TEST(Cuts, GoThroughAnyBody) {
     EXPECT_NEAR(cut(gable, {6, 0, 12}, {8, 0, 14}), 4, 1e-9);     // a window
     EXPECT_NEAR(cut(gable, {4, 0, 19}, {6, 0, 25}), 1, 1e-9);     // the ridge
 
-    // One foot at the mitred end, where only half of the wall is left.
+    // An opening of one foot at the mitred end, where only half of the wall is left.
     VWall& mitred = b.addWall({0, 50, 10}, {10, 50, 10});
     ASSERT_EQ(mitred.keepEndsOf(CurveLoop::polygon({{-0.5, 49.5, 0}, {10, 49.5, 0}, {10, 50.5, 0}, {0.5, 50.5, 0}})),
               0);
@@ -78,7 +78,7 @@ TEST(Cuts, GoThroughAnyBody) {
     EXPECT_NE(voidElementForIFC(b.document, wall.getId(), b.level.getId()), 0);
 }
 
-// The wall also has a void, whose curved shape has changed and must be computed again.
+// The wall has a window, and a void with a curved shape that isn't computed yet.
 TEST(Openings, StayInPlaceWhenTheEndOfTheirWallFollowsAnother) {
     Building b;
     VWall &wall = b.addWall({0, 0, 10}, {40, 0, 10}), &across = b.addWall({0, 0, 10}, {0, 20, 10});
@@ -135,6 +135,7 @@ TEST(Openings, StayInPlaceWhenTheLocationLineChanges) {
     };
     Case cases[] = {
         {"longer at the start", line(-5, 20), 25},
+        {"much longer at both ends", line(-25, 50), 75},
         {"shorter", line(3, 9.5), 6.5},
         {"reversed", line(20, 0), 20},
         {"drawn farther on", line(3, 23), 20},
@@ -159,11 +160,13 @@ TEST(Openings, StayInPlaceWhenTheLocationLineChanges) {
 
 // The new line doesn't overlap the old one, so the window would be lost if it stayed.
 TEST(Openings, MoveWithAWallThatIsDrawnElsewhere) {
-    for (const double y : {0., 7.}) {
+    const XYZ start(100, 0, 10), end(120, 0, 10), aside(0, 7, 0);
+    for (const GLine& line : {GLine(start, end), GLine(end, start), GLine(start + aside, end + aside)}) {
         Building b;
         VWall& wall = b.addWall({0, 0, 10}, {10, 0, 10});
         const OpeningBase& window = *OpeningBase::createRectOpening(b.document, {2, 0, 12}, {4, 0, 15}, wall.getId());
-        ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(XYZ(100, y, 10), XYZ(120, y, 10))), 0);
+        ASSERT_EQ(wall.setCurve(line.copy()), 0);
+        const double y = line.getEnd(0).y;
         expectBox(window, {102, y - 0.5, 12}, {104, y + 0.5, 15});
     }
 }

@@ -12,7 +12,7 @@
 static void cleanUpAndEnd(int signal) {
     FileUtil::removeTemporaries();
     constexpr std::string_view kText = "\nquorbin: interrupted\n";
-    const bool showsMessage = signal != SIGPIPE;    // usually normal, as with "| head"
+    const bool showsMessage = signal != SIGPIPE;    // normal if the reader stops early, as with "| head"
     [[maybe_unused]] const auto written = showsMessage ? ::write(STDERR_FILENO, kText.data(), kText.size()) : 0;
 
     if (::getpid() == 1) ::_exit(128 + signal);    // signals don't end the first process of a container

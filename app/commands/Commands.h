@@ -16,7 +16,7 @@ QUORBIN_API int copyFile(const char* in, const char* out);
 // Imports a model. Prints what was imported and what wasn't or, with `asList`, a table of the products. If nothing was
 // imported, returns 1 and leaves the document unchanged.
 QUORBIN_API int importFile(ItfImporter& importer, const char* path, bool asList);
-// Does the same, but prints the centres of mass of the products.
+// Imports a model like importFile, but prints the centres of mass of its products.
 QUORBIN_API int listCentres(ItfImporter& importer, const char* path);
 
 // Checks, before a long import, that a file of that name can be written.

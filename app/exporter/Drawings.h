@@ -37,7 +37,8 @@ public:
     // Creates the annotation. If the drawing is a line, this includes all other lines of the annotation. Returns an
     // empty handle if there is nothing to see.
     IFCAnyHandle write(ExporterIFC& session, const Element& drawing, const IFCAnyHandle& placement);
-    // Adds to the annotation. Returns an empty handle if there is none yet, or nothing to see.
+    // Adds a drawing to its annotation. Returns an empty handle if this doesn't exist yet, or if there is nothing to
+    // see.
     IFCAnyHandle join(ExporterIFC& session, const Element& drawing);
 
 private:

@@ -80,7 +80,7 @@ void trySetValue(const IFCAnyHandle& product, const AString& attribute, const IF
     product.setValueNoType(attribute, value);
 }
 
-// Sets the sizes of a bar that a user has drawn. Imported bars then get those from their file.
+// Sets the sizes of a reinforcing bar as it is drawn. In imported bars, those from the file replace them later.
 void setSizes(const IFCAnyHandle& product, const Rebar& bar, double linearScale) {
     const double diameter = roundToDigits(bar.getDiameter() * linearScale);
     product.set("NominalDiameter", diameter);
@@ -156,7 +156,7 @@ static ElementClass findClassOfCategory(const Element& element, const ExporterIF
 // Returns the class of an element that has none of its own. `former` is the class that it had with its former type, if
 // any.
 static ElementClass findClassByOthers(const Element& element, const ExporterIFC& session, const ElementClass& former) {
-    // A new element has the class of others of its type. So has a generic model, whose category says nothing.
+    // New elements get the class of their type, and so do generic models, because their category says nothing.
     const ElementId category = element.getCategoryId();
     const bool isNew = !former.name.empty() || getText(element, IFC_GUID).empty();
     if (isNew || category == OST_GenericModel)

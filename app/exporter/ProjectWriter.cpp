@@ -66,7 +66,7 @@ IFCAnyHandle createCurrency(IFCFileOwner& file, const AString& name) {
 // Creates the unit, or returns an empty handle if the schema lacks this kind.
 IFCAnyHandle createDerivedUnit(IFCFileOwner& file, const AString& kind, std::span<const UnitFactor> parts) {
     IFCAnyHandleOwner unit(file.createInstance("IfcDerivedUnit"));
-    // Older schemas have fewer kinds, and misspell this one.
+    // Older schemas have fewer kinds of units, and misspell the moment of inertia.
     const auto trySet = [&](const AString& literal) {
         return ExporterIFCUtils::trySetEnum(unit.ptr(), "UnitType", literal);
     };
@@ -194,7 +194,8 @@ void writeSite(const ADocument& document, ExporterIFC& session) {
 void writeStoreys(const ADocument& document, ExporterIFC& session) {
     IFCFileOwner& file = session.getFileOwner();
     std::vector<Level*> levels = document.getElements<Level>();
-    // A newer version of the project has levels with the same ids. The older ones keep these, wherever they are now.
+    // If a newer version of the project was imported, too, its levels have the same ids. The first level to get an id
+    // keeps it, so the ids are assigned before the levels are sorted.
     std::map<const Level*, IFCLabel> ids;
     for (const Level* const level : levels) ids[level] = ExporterIFC::getIFCGUIDAsLabel(&document, level);
     std::ranges::stable_sort(levels, {}, &Level::getElevation);

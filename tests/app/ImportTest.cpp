@@ -11,8 +11,8 @@ namespace {
 using ::testing::HasSubstr;
 using ::testing::Not;
 
-// In millimetres. The site is far from the origin, and rotated by 90 degrees; the storey is 3 m up in a building 1 m
-// above the site. It has a beam of 4 x 0.2 x 2.5 m at x = 10 m, and a tank whose shape isn't supported.
+// A building in millimetres. The site is far from the origin, and rotated by 90 degrees; the storey is 3 m up in a
+// building 1 m above the site. It has a beam of 4 x 0.2 x 2.5 m at x = 10 m, and a tank whose shape isn't supported.
 constexpr const char* kBuilding = R"(#1=IFCPROJECT('p',$,$,$,$,$,$,(#7),#2);
 #2=IFCUNITASSIGNMENT((#3));
 #3=IFCSIUNIT(*,.LENGTHUNIT.,.MILLI.,.METRE.);

@@ -71,8 +71,8 @@ TEST_F(LayersTest, StayWhereTheyAre) {
     }
 }
 
-// The floor hangs below a slope through its placement. Its first corners are as high above the placement as it is
-// thick.
+// The floor is extruded downwards from a sloped surface. The surface's lowest corners are as high above the placement
+// as the floor is thick.
 TEST_F(LayersTest, StayInOrderOnASlope) {
     std::ofstream(folder / "first.ifc") << projectFile(
         R"(#10=IFCSLAB('0000000000000000000002',$,'Floor',$,$,#8,#50,$,.FLOOR.);

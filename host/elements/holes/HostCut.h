@@ -22,17 +22,17 @@ struct Span {
 };
 inline constexpr Span kNowhere{HUGE_VAL, -HUGE_VAL};
 
-// One opening, in the coordinates of what it cuts: an extruded outline, or a solid.
+// One opening, as an extruded outline or a solid, in the coordinate system of the element that it cuts.
 struct HostCut {
     std::optional<CurveLoop> loop;
     XYZ direction;            // the loop is extruded in this direction
     bool isThrough = true;    // goes through the host, however thick that is
     double depth = 0;         // measured from the loop, if the cut doesn't go through
     std::shared_ptr<const Geometry> solid;
-    ElementId cutterId;    // what makes the cut; set by the host
+    ElementId cutterId;    // the element that makes the cut; set by the host
 
     void transform(const Trf& trf);
-    // Stretches the cut across the plane: what covered `from` then covers `to`.
+    // Stretches the cut along the plane's normal, from one range of distances from the plane to another.
     void stretch(const Plane& middle, const Span& from, const Span& to);
     void setRange(double from, double to);    // where a loop begins and ends along its direction
     BBox getExtent() const;                   // has the depth that was drawn, even if the cut goes through

@@ -88,7 +88,8 @@ void reachThrough(HostCut& cut, const GRep& body, const XYZ& place) {
     cut.setRange(from, to);
 }
 
-// Tries several directions, because openings may be drawn in elevation or in plan, and farther out on one side.
+// Tries all axes, because openings may be drawn in elevation or in plan. Looks for walls along a whole line, because
+// the middle of an opening may lie outside the wall.
 XYZ findDirectionThrough(const HostCut& cut, const GRep& body, const Trf& axes) {
     std::vector<XYZ> directions{axes.x, axes.y, axes.z};
     if (cut.loop) directions.push_back(cut.direction);

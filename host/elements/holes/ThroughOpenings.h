@@ -9,7 +9,7 @@
 class GRep;
 
 Span getSpan(std::span<const XYZ> points, const Plane& middle);    // along the plane's normal
-bool coverTogether(std::vector<Span> pieces, const Span& wall);    // as do two niches that meet in the wall
+bool coverTogether(std::vector<Span> pieces, const Span& wall);    // like two niches that meet in the wall
 
 constexpr double kBeyond = 0.1;     // coincident faces complicate booleans, so openings are cut a little longer
 constexpr double kEndless = 1e3;    // longer than any building
@@ -23,7 +23,8 @@ void reachThrough(HostCut& cut, const GRep& body, const XYZ& place);
 // Returns the direction in which the cut goes through the thinnest wall: an axis, or the cut's own direction. Returns a
 // null vector for a niche.
 XYZ findDirectionThrough(const HostCut& cut, const GRep& body, const Trf& axes);
-// Returns the part of the cut's depth within the body, measured in its middle, or kNowhere if it misses the body.
+// Returns the range of the cut's depth that lies within the body, measured along the cut's central axis. Returns
+// kNowhere if the cut misses the body.
 Span findPartWithin(const HostCut& cut, const GRep& body);
-// If a cut went through another body in this direction, extends it through this one.
+// Extends a cut that went through another body in this direction, so that it also goes through `body`.
 void extendThrough(HostCut& cut, const GRep& body, const XYZ& direction);

@@ -16,14 +16,14 @@ CurtainElement::CurtainElement(ElementId level) {
 
 Trf CurtainElement::getPlacement() const { return Trf::concatTrf(HostObj::getPlacement(), place_); }
 
-// Moves the placement, and with it the components among the panels, which are relative to it.
+// Panels that are components are placed relative to the curtain wall, so they move with its placement.
 Err CurtainElement::moveBy(const Trf& by) {
     const ADocument& document = *getDocument();
     const Trf moved = Trf::concatTrf(by, getPlacement());
     change();
     place_ = Trf::concatTrf(HostObj::getPlacement().getInverse(), moved);
     for (int i = 0; i < numCGDrivers(); ++i) {
-        // A wall among the panels that would tilt stays.
+        // Panels that are walls stay where they are if they would tilt.
         for (const ElementId id : getCurtainGrid(i)->getAllPanelIds())
             if (auto* const wall = document.getElementAs<HostObj>(id)) (void)wall->moveBy(by);
         for (const ElementId id : getCurtainGrid(i)->getAllGridLineIds())

@@ -42,7 +42,7 @@ public:
 
     const std::vector<ElementId>& getMullionIds() const { return mullionIds_; }
     ElementId getHostId() const override { return curtainId_; }
-    // These functions also apply to the mullions of the element.
+    // Both functions also apply to the mullions on the line.
     void joinCurtain(ElementId curtain);
     void moveBy(const Trf& by);
 

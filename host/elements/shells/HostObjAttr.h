@@ -18,7 +18,7 @@ public:
     double getMinSymbolDepth() const { return getWidth(); }
 
 protected:
-    HostObjAttr(ElementId category, double width);    // 0 for no layers yet
+    HostObjAttr(ElementId category, double width);    // a width of 0 means no layers yet
     HostObjAttr(const HostObjAttr&) = default;
     HostObjAttr& operator=(const HostObjAttr&) = default;
 
@@ -37,7 +37,7 @@ public:
     void setWallFunction(WallFunction function);
 
 protected:
-    std::span<const KindParameter> getKindParameters() const override;    // the function
+    std::span<const KindParameter> getKindParameters() const override;    // whether it is exterior
 
 private:
     WallFunction function_;

@@ -120,7 +120,7 @@ Err RectOpening::makeGRep(GRep& rep) const {
 
 // --- openings drawn in the model -------------------------------------------------------------------------
 
-// Returns the coordinate system that openings follow. When a roof changes its pitch, all points keep their place
+// Returns the coordinate system that openings are fixed to. When a roof changes its pitch, all points keep their place
 // between its sides: vertical openings stay vertical, and still go through.
 static Trf getFrameOfOpenings(const HostObj& host) {
     const auto* const slab = elementCast<const Slab>(&host);
@@ -231,7 +231,7 @@ std::optional<HostCut> findPrism(const Element& element) {
     return cut;
 }
 
-// Returns a solid as an extruded outline if it is a prism that runs straight across the host, or vertically.
+// Returns a solid that is extruded straight across the host, or vertically, as an extruded outline.
 std::optional<HostCut> readPrism(const Geometry& solid, const HostObj& host) {
     BBox box;
     const std::optional<Plane> middle = solid.computeBBoxes(box) ? std::nullopt : host.getMiddlePlane(box.getCenter());

@@ -71,7 +71,7 @@ protected:
     Trf getMovement(const HostObj& host) const;    // moves the drawing to the opening
 
 private:
-    Trf placement_;    // the host's when the shape was drawn
+    Trf placement_;    // the placement of the host that the drawing fits
 };
 
 // An opening drawn as a sketch, and cut along its normal.
@@ -122,5 +122,5 @@ private:
 // Returns what an element's solid cuts out, as an extruded outline if possible.
 std::vector<HostCut> getCutsOfVoid(const Element& element);
 
-// Makes a complex opening. Fails for an element without a solid, and for one that is no host.
+// Makes an opening in the shape of an element. Fails if this has no solid, or if `hostId` isn't a HostObj.
 Err voidElementForIFC(ADocument& document, ElementId voidId, ElementId hostId);

@@ -40,7 +40,7 @@ public:
     Plane getSidePlane(bool top) const;
     std::vector<CurveLoop> getOutlines(bool top) const;
 
-    // These trim an attached wall where it would extend beyond the slab.
+    // The cuts of a slab trim attached walls where they would extend beyond it.
     GeomStep::Kind getStepKind() const override { return GeomStep::JoinToRoof; }
     std::vector<HostCut> getCuts(const HostObj& wall) const override;
 

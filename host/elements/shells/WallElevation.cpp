@@ -36,7 +36,7 @@ static void moveVerticalEdges(std::vector<UV>& corners, double from, double to) 
     }
 }
 
-// Returns the part after a place if `side` is 1, and the part before it if it is -1.
+// Returns the part of a polygon beyond a position if `side` is 1, and the part before it if `side` is -1.
 static std::vector<UV> trimAt(const std::vector<UV>& corners, double place, double side) {
     std::vector<UV> left;
     for (std::size_t i = 0; i < corners.size(); ++i) {

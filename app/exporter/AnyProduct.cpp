@@ -7,7 +7,7 @@
 #include "host/elements/components/FamilyInstance.h"
 
 // Returns true for the kinds of products that belong to the room that they are in. All others belong to their storey.
-static bool canStandInRoom(const IFCAnyHandle& product) {
+static bool canBelongToRoom(const IFCAnyHandle& product) {
     constexpr IFCEntityType kKinds[] = {IFCEntityType::IfcFurnishingElement, IFCEntityType::IfcDistributionElement,
                                         IFCEntityType::IfcTransportElement, IFCEntityType::IfcBuildingElementProxy};
     return std::ranges::any_of(kKinds, [&](IFCEntityType kind) { return product.isType(kind); });
@@ -15,7 +15,7 @@ static bool canStandInRoom(const IFCAnyHandle& product) {
 
 static bool placeInRoom(Output& output, const Element& element, const IFCAnyHandle& product,
                         const ProductScope& scope) {
-    if (!canStandInRoom(product) || !findContainerInFile(element).empty()) return false;
+    if (!canBelongToRoom(product) || !findContainerInFile(element).empty()) return false;
     IFCAnyHandle placement = product.get("ObjectPlacement");
     const ElementId room = scope.setter->updateRoomRelativeCoordinates(element, placement);
     if (!room.isValid()) return false;

@@ -106,13 +106,13 @@ static void writeAssembly(Output& output, ElementId assemblyId) {
     if (product.isType(IFCEntityType::IfcDoor) || product.isType(IFCEntityType::IfcWindow))
         writeSizes(output.session, product, assembly);
     for (const IFCAnyHandle& member : members) output.assemblyOf[member] = assemblyId;
-    output.common.write(assembly, product, *scope.wrapper);
+    output.elementProperties.write(assembly, product, *scope.wrapper);
     scope.transaction.commit();
     output.products[assembly.getId()] = product;
     output.describe(assembly, kind, product);
 }
 
-static void relatePartsOfBodies(Output& output) {
+static void relatePartsOfAssembliesWithBodies(Output& output) {
     std::map<ElementId, std::set<IFCAnyHandle>> partsOf;
     for (const auto& [id, product] : output.products)
         if (const ElementId assembly = getAssemblyInFile(*output.document.getElement(id));
@@ -134,5 +134,5 @@ void writeAssemblies(Output& output) {
         output.assemblies[group->getId()].assign(members.begin(), members.end());
     }
     while (!output.assemblies.empty()) writeAssembly(output, output.assemblies.begin()->first);
-    relatePartsOfBodies(output);
+    relatePartsOfAssembliesWithBodies(output);
 }

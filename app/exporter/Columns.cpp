@@ -55,7 +55,7 @@ IFCAnyHandle writeColumnByStorey(Output& output, const Element& element, const E
         ExporterIFCUtils::addOpeningsToElement(session, product, column, *scope.setter, *scope.wrapper, &heights);
         addDrawingsOfPiece(session, *column, product, heights, i == 0);
     }
-    output.common.write(element, products[0], *scope.wrapper);
+    output.elementProperties.write(element, products[0], *scope.wrapper);
     scope.transaction.commit();
     for (const IFCAnyHandle& product : products) output.describe(element, kind, product);
     return output.products[element.getId()] = products[0];

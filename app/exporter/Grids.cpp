@@ -111,10 +111,10 @@ void writeGrid(const std::vector<const Grid*>& lines, Output& output) {
     for (const auto& [attribute, parameter] : kTexts)
         if (const AString text = getText(*lines.front(), parameter); !text.empty()) product.set(attribute, text);
     IFCLevelInfo* const storey = findStorey(*lines.front(), session);
-    const XYZ inPlace = storey ? foot - XYZ(0, 0, storey->elevation) : foot;
+    const XYZ origin = storey ? foot - XYZ(0, 0, storey->elevation) : foot;
     product.set("ObjectPlacement",
                 file.createLocalPlacement(storey ? storey->placement : session.getBuilding().get("ObjectPlacement"),
-                                          file.createAxis2Placement3D(inPlace * session.getLinearScale())));
+                                          file.createAxis2Placement3D(origin * session.getLinearScale())));
     product.set("Representation", file.createProductDefinitionShape({}, {}, {shape}));
     for (std::size_t i = 0; isGrid && i < axes.size(); ++i) product.set(kLists[i], axes[i]);
     if (!isGrid)

@@ -27,7 +27,7 @@ private:
         auto operator<=>(const Layer&) const = default;
     };
     using Layers = std::vector<Layer>;
-    bool addMaterialsOf(const Element& named, const Element& element, const IFCAnyHandle& product);
+    bool addMaterialsOf(const Element& source, const Element& element, const IFCAnyHandle& product);
     const Element* findOtherOfType(const Element& element);
     IFCAnyHandle getMaterial(const AString& name);
     IFCAnyHandle getLayerSet(const AString& name, const Layers& layers);
@@ -39,5 +39,5 @@ private:
     std::map<AString, ElementId> ownMaterials_;    // the document's own materials, by name; filled when needed
     std::map<std::pair<AString, Layers>, IFCAnyHandle> layerSets_;
     // Maps each type to one of its elements whose materials are named in a file.
-    std::optional<std::map<ElementId, const Element*>> namedOfTypes_;
+    std::optional<std::map<ElementId, const Element*>> elementsWithMaterials_;
 };

@@ -32,7 +32,7 @@ struct Output {
     // The elements that show a site, building or storey, such as the terrain.
     std::map<IFCAnyHandle, std::vector<const Element*>> shapesOf;
 
-    ElementProperties common{session};
+    ElementProperties elementProperties{session};
     ParameterSets properties{session};
     TypeObjects types{session, properties};
     Materials materials{document, session};

@@ -52,6 +52,6 @@ private:
                      const ParameterValue& value);
 
     ExporterIFC& session_;
-    std::vector<IFCPSetDescription> renaming_;    // sets in which a property and its parameter have different names
+    std::vector<IFCPSetDescription> setsWithRenamedProperties_;    // their parameters have other names
     Classifications classifications_;
 };

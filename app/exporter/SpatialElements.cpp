@@ -57,7 +57,7 @@ static bool addGround(ExporterIFC& session, const IFCAnyHandle& site, const Elem
 }
 
 static bool addBody(ExporterIFC& session, const IFCAnyHandle& spatial, const Element& element) {
-    // The building stands at the document's origin.
+    // A building is placed at the document's origin, and a storey at its elevation.
     double height = 0;
     for (const auto& [level, storey] : session.getBuildingStoreysForAPI())
         if (storey->storey == spatial) height = storey->elevation;
@@ -81,10 +81,10 @@ bool addShapeTo(Output& output, const IFCAnyHandle& spatial, const Element& elem
 
 static void writeDescribedSets(Output& output, const Element& element, const IFCAnyHandle& spatial) {
     if (!output.session.getSchema().hasDrawings)
-        return;    // in such schemas, these sets only say how to draw the element
+        return;    // IFC2x2 only describes sets that say how to draw an element
     const auto wrapper = IFCAPIProductWrapper::create(&output.session, false);
     wrapper->addSite(spatial);
-    output.common.writeDescribedSets(element, *wrapper);
+    output.elementProperties.writeDescribedSets(element, *wrapper);
 }
 
 // Writes the properties of sites, buildings and storeys. Users see levels and the elements that show a site or
@@ -130,16 +130,16 @@ public:
     }
 
     // Leaves out parts, which are where their assembly is, and products that were rolled back.
-    void put(const std::set<IFCAnyHandle>& products, const IFCAnyHandle& usual, Members& members) const {
+    void add(const std::set<IFCAnyHandle>& products, const IFCAnyHandle& defaultContainer, Members& members) const {
         for (const IFCAnyHandle& product : products)
             if (product.isValidType(IFCEntityType::IfcRoot) && !output_.assemblyOf.contains(product))
-                members[find(product, usual)].insert(product);
+                members[find(product, defaultContainer)].insert(product);
     }
 
 private:
-    IFCAnyHandle find(const IFCAnyHandle& product, const IFCAnyHandle& usual) const {
+    IFCAnyHandle find(const IFCAnyHandle& product, const IFCAnyHandle& defaultContainer) const {
         const auto inFile = inFile_.find(product), further = inFurtherBuilding_.find(product);
-        const IFCAnyHandle& container = inFile == inFile_.end() ? usual : inFile->second;
+        const IFCAnyHandle& container = inFile == inFile_.end() ? defaultContainer : inFile->second;
         const bool isOnStorey = container != output_.session.getSite() && container != output_.session.getBuilding();
         return isOnStorey || further == inFurtherBuilding_.end() ? container : further->second;
     }
@@ -185,11 +185,11 @@ void relateProductsToContainers(Output& output) {
     Members parts, contents;
     for (const auto& [level, info] : session.getBuildingStoreysForAPI()) {
         IFCAnyHandle storey = info->storey;
-        containers.put(info->relatedElements, storey, contents);
+        containers.add(info->relatedElements, storey, contents);
         // The import has made up this level for elements that were in no storey.
         const bool isMadeUp =
             !contents.contains(storey) && !getText(*output.document.getElement(level), IFCKept::Container).empty();
-        containers.put(info->relatedProducts, isMadeUp ? building : storey, parts);
+        containers.add(info->relatedProducts, isMadeUp ? building : storey, parts);
         if (isMadeUp) {
             storey.Delete();
             session.removeBuildingStorey(level);
@@ -199,8 +199,8 @@ void relateProductsToContainers(Output& output) {
         if (further.hasValue()) storey.get("ObjectPlacement").set("PlacementRelTo", further.get("ObjectPlacement"));
         parts[further.hasValue() ? further : building].insert(storey);
     }
-    containers.put(session.getRelatedProductsForAPI(), building, parts);
-    containers.put(session.getRelatedElementsForAPI(), building, contents);
+    containers.add(session.getRelatedProductsForAPI(), building, parts);
+    containers.add(session.getRelatedElementsForAPI(), building, contents);
     for (const auto& [spatial, members] : parts) relateParts(session, spatial, members);
     for (const auto& [spatial, members] : contents) relateContents(session, spatial, members);
     relateGrouped(output);

@@ -71,14 +71,14 @@ TEST_F(RoundTripTest, WindowsKeepTheirSizeAndStyleInWallsOfAnyKind) {
             EXPECT_NEAR(std::stod(size[1]), height, 1e-9);
             EXPECT_NEAR(std::stod(size[2]), width, 1e-9);
         }
-        for (const char* said :
+        for (const char* pattern :
              {"=IFCWINDOWSTYLE.*,.WOOD.,.SINGLE_PANEL.,", "=IFCWINDOWLININGPROPERTIES.*,0.05,0.07,\\$,\\$,0.25,",
               "=IFCDOORSTYLE.*,'Entrance','oak',.*,'D-7',.SINGLE_SWING_RIGHT.,.STEEL.,",
               "=IFCWINDOWPANELPROPERTIES.*,.TILTANDTURNLEFTHAND.,.MIDDLE.,0.03,0.04,",
               "=IFCDOORLININGPROPERTIES.*,0.06,0.08,.*,-0.01,",
               "=IFCDOORPANELPROPERTIES.*,0.045,.SWINGING.,1.,.LEFT.,"}) {
-            const std::regex line(said);
-            EXPECT_EQ(std::distance(std::sregex_iterator(written.begin(), written.end(), line), {}), 1) << said;
+            const std::regex line(pattern);
+            EXPECT_EQ(std::distance(std::sregex_iterator(written.begin(), written.end(), line), {}), 1) << pattern;
         }
     }
     EXPECT_EQ(countEntities("third.ifc"), countEntities("second.ifc"));
@@ -186,7 +186,7 @@ TEST_F(RoundTripTest, WritesRepeatedShapesOnce) {
         EXPECT_EQ(list(to), list("first.ifc"));
         // A grey seat, a red one, and its mirror image.
         EXPECT_EQ(countEntities(to)["IFCEXTRUDEDAREASOLID"], 3 * kBoxes);
-        EXPECT_EQ(countEntities(to)["IFCMAPPEDITEM"], kSeats + 1);    // the stand itself is one
+        EXPECT_EQ(countEntities(to)["IFCMAPPEDITEM"], kSeats + 1);    // the stand itself is a mapped item, too
     }
 }
 

@@ -33,11 +33,12 @@ public:
     // --- in plan ---
     const GCurve* getCurve() const;
     bool isStraight() const { return curve_->curveType() == CurveType::Line; }
-    // Redraws the location line. Doors, windows and openings stay in place as far as the new line allows, and layers
-    // stay on their sides, whichever end the line starts at. Fails if makeNewWall would, or if a wall with an elevation
-    // sketch would be bent.
+    // Redraws the location line. Doors, windows and openings stay in place if the line only gets longer or shorter, and
+    // move with a wall that is turned, bent or drawn elsewhere. Layers stay on their sides, whichever end the line
+    // starts at. Fails if makeNewWall would, or if a wall with an elevation sketch would be bent.
     Err setCurve(std::unique_ptr<GCurve> curve);
-    // Moves the wall with everything in it. After both functions, joined walls follow when the document is regenerated.
+    // Moves the wall with everything in it. After both functions, joined walls follow when the document is regenerated,
+    // and doors and windows beyond the ends of a straight wall are moved back into it if there is room.
     Err moveBy(const Trf& by) override;
     static Trf getPlacementOn(const GCurve& line);    // at the line's start, with x along the line
     Trf getPlacement() const override { return getPlacementOn(*getCurve()); }
@@ -51,7 +52,7 @@ public:
     Err getGrossFootprintArea(double& area) const;
     // Returns a curve at this depth under a side: 1 for the right one, -1 for the left. It is as long as the wall at
     // its longest. Null if the wall is curved too tightly.
-    std::unique_ptr<GCurve> getStretchAlong(int side, double depth) const;
+    std::unique_ptr<GCurve> getCurveAlongSide(int side, double depth) const;
 
     // --- heights ---
     XYZ getZVec() const { return {0, 0, 1}; }
@@ -155,7 +156,7 @@ private:
     bool flipped_ = false, mirrored_ = false;
     // The line when the document was last regenerated. Null if it hasn't changed since.
     AnyCurve lineBefore_;
-    bool isRedrawn_ = false;    // whether setCurve was called since then
+    bool isRedrawn_ = false;    // whether setCurve was called since the last regeneration
     // The line for which the elevation was drawn. It moves with the wall.
     AnyCurve elevationLine_;
 };

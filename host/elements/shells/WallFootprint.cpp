@@ -63,7 +63,7 @@ CurveLoop VWall::getFootprint() const {
     return footprint;
 }
 
-std::unique_ptr<GCurve> VWall::getStretchAlong(int side, double depth) const {
+std::unique_ptr<GCurve> VWall::getCurveAlongSide(int side, double depth) const {
     std::unique_ptr<GCurve> stretch = getCurve()->offset(side * (getWidth() / 2 - depth));
     if (!stretch) return nullptr;
     double from = std::numeric_limits<double>::infinity(), to = -from;

@@ -12,12 +12,12 @@ WallGroove* WallGroove::create(ADocument& document, ElementId wallId, const Groo
     return &groove;
 }
 
-// Cuts the groove's outline in plan, extruded upwards.
+// Returns the groove's outline in plan, extruded upwards.
 std::vector<HostCut> WallGroove::getCuts(const HostObj& host) const {
     const auto* wall = dynamic_cast<const VWall*>(&host);
     if (!wall) return {};
-    std::unique_ptr<GCurve> face = wall->getStretchAlong(shape_.isOnLeft ? -1 : 1, 0);
-    const std::unique_ptr<GCurve> ground = wall->getStretchAlong(shape_.isOnLeft ? -1 : 1, shape_.depth);
+    std::unique_ptr<GCurve> face = wall->getCurveAlongSide(shape_.isOnLeft ? -1 : 1, 0);
+    const std::unique_ptr<GCurve> ground = wall->getCurveAlongSide(shape_.isOnLeft ? -1 : 1, shape_.depth);
     if (!face || !ground) return {};
     face->flip();
     HostCut cut{.loop = CurveLoop(), .direction = wall->getZVec(), .isThrough = false, .depth = shape_.size};

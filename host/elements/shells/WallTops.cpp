@@ -23,7 +23,7 @@ void VWall::detachFrom(ElementId slab) {
 
 namespace {
 
-struct Cover {
+struct SlabArea {
     Polygon2d outline;
     Plane plane;
 
@@ -38,12 +38,12 @@ struct Cover {
 
 // Returns the corners of the wall, and the points where edges of slabs cross it. Its height changes linearly between
 // them.
-std::vector<XYZ> findPlaces(const CurveLoop& footprint, const std::vector<Cover>& covers) {
+std::vector<XYZ> findPlaces(const CurveLoop& footprint, const std::vector<SlabArea>& areas) {
     std::vector<XYZ> places = footprint.tessellate();
     const double ground = footprint.first()->getEnd(0).z;
-    for (const Cover& cover : covers)
-        for (std::size_t i = 0; i < cover.outline.size(); ++i) {
-            const UV &a = cover.outline[i], &b = cover.outline[(i + 1) % cover.outline.size()];
+    for (const SlabArea& area : areas)
+        for (std::size_t i = 0; i < area.outline.size(); ++i) {
+            const UV &a = area.outline[i], &b = area.outline[(i + 1) % area.outline.size()];
             const GLine edge({a.u, a.v, ground}, {b.u, b.v, ground});
             std::vector<double> onSide, onEdge;
             for (const GCurve& side : footprint)
@@ -57,22 +57,22 @@ std::vector<XYZ> findPlaces(const CurveLoop& footprint, const std::vector<Cover>
 
 std::optional<double> VWall::findSlabEnd(bool isAbove) const {
     if (attached_[isAbove].empty() || !getDocument()) return {};
-    std::vector<Cover> covers;
+    std::vector<SlabArea> areas;
     for (const ElementId id : attached_[isAbove]) {
         const auto* slab = getDocument()->getElementAs<Slab>(id);
         if (!slab || !coexistsWith(*slab, *this)) continue;
         for (const CurveLoop& loop : slab->getOutlines(!isAbove)) {
-            Cover& cover = covers.emplace_back(Polygon2d(), slab->getSidePlane(!isAbove));
-            for (const XYZ& p : loop.tessellate()) cover.outline.push_back({p.x, p.y});
+            SlabArea& area = areas.emplace_back(Polygon2d(), slab->getSidePlane(!isAbove));
+            for (const XYZ& p : loop.tessellate()) area.outline.push_back({p.x, p.y});
         }
     }
     std::optional<double> end;
     const auto further = [&](double a, double b) { return isAbove ? std::max(a, b) : std::min(a, b); };
-    for (const XYZ& place : findPlaces(getFootprint(), covers)) {
+    for (const XYZ& place : findPlaces(getFootprint(), areas)) {
         std::optional<double> here;    // the height of the first slab that the wall meets
-        for (const Cover& cover : covers) {
-            if (!cover.contains(place)) continue;
-            const double height = cover.heightAt(place);
+        for (const SlabArea& area : areas) {
+            if (!area.contains(place)) continue;
+            const double height = area.heightAt(place);
             here = !here ? height : isAbove ? std::min(*here, height) : std::max(*here, height);
         }
         if (!here) return {};

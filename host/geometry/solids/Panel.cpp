@@ -129,9 +129,9 @@ bool Panel::cut(UV a, UV b, int cutBy) {
     PanelRect cut{{std::min(a.u, b.u), std::min(a.v, b.v)}, {std::max(a.u, b.u), std::max(a.v, b.v)}, cutBy};
     // Returns whether a side of the cut lies in an oblique end, where one side of the panel is longer than the other.
     const auto isInEnd = [&](double position, int end) {
-        const double inwards = end == 0 ? 1 : -1, inner = end == 0 ? whole_.low.u : whole_.high.u;
+        const double inwards = end == 0 ? 1 : -1, innerLimit = end == 0 ? whole_.low.u : whole_.high.u;
         return inwards * position > inwards * findFarthest(ends_[end], -inwards) + kVertexTolerance &&
-               inwards * position <= inwards * inner + kVertexTolerance;
+               inwards * position <= inwards * innerLimit + kVertexTolerance;
     };
     for (const double position : {cut.low.u, cut.high.u})
         if (isInEnd(position, 0) || isInEnd(position, 1)) return false;

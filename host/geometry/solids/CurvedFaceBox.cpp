@@ -4,7 +4,7 @@
 
 namespace {
 
-// The highest point found so far, if the direction in question points upwards.
+// The point found so far that is farthest in a given direction, which is called upwards here.
 struct Summit {
     XYZ point;
     double height;    // along the direction

@@ -229,15 +229,15 @@ TEST(PolygonShell, KeepsItsTrianglesWhenWrittenAndReadAgain) {
         std::vector<double> positions = {0, 1};
         for (auto count = 1 + random() % 4; count > 0; --count) positions.push_back(randomBelow(1));
         std::ranges::sort(positions);
-        std::vector<std::int32_t> onLine, beside;
+        std::vector<std::int32_t> onLine, offLine;
         for (const double position : positions) {
             const double deviation = position == 0 || position == 1 ? 0 : 1.2e-4;
             onLine.push_back(shell.addPoint(
                 {position, randomBelow(deviation) - deviation / 2, randomBelow(deviation) - deviation / 2}));
-            beside.push_back(shell.addPoint({position, side, 0}));
+            offLine.push_back(shell.addPoint({position, side, 0}));
         }
         for (std::size_t i = 1; i < positions.size(); ++i)
-            EXPECT_EQ(shell.addFace({{onLine[i - 1], onLine[i], beside[i], beside[i - 1]}}), 0);
+            EXPECT_EQ(shell.addFace({{onLine[i - 1], onLine[i], offLine[i], offLine[i - 1]}}), 0);
     };
     for (int i = 0; i < 200; ++i) {
         SCOPED_TRACE(i);

@@ -171,7 +171,7 @@ private:
         });
         std::sort(ends.begin(), ends.end());
         ends.erase(std::unique(ends.begin(), ends.end()), ends.end());
-        if (ends.size() > 1000) return;    // no corner was missed: the solid is open
+        if (ends.size() > 1000) return;    // so many unmatched edges mean that the solid is open
         std::vector<std::vector<int>> cornersBetween(solid_.corners.size());
         for (const EdgeSide& side : openSides) {
             const XYZ from = points_[side.isReversed ? side.high : side.low],

@@ -12,7 +12,7 @@
 
 namespace bench {
 
-// The number before that of the first flat. Some programs start with numbers as high as this.
+// The flats' instances are numbered from the next number on. Some programs start with numbers as high as this.
 inline constexpr long kBeforeFlats = 268'437'000;
 
 inline constexpr std::string_view kStepBuilding = R"(ISO-10303-21;

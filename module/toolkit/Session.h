@@ -52,7 +52,7 @@ void closeEDMModel(const EDMModel& model, const FunctionId& caller = std::source
 void openEDMModel(const EDMModel& model, const FunctionId& caller = std::source_location::current());
 void closeEDMDatabase(const FunctionId& caller = std::source_location::current());
 void closeEDMDatabaseIfOpen();
-// Does nothing if the toolkit is traced. Failures are developer warnings.
+// If the toolkit is traced, only ends the trace, and keeps the database. Failures are developer warnings.
 void deleteEDMDatabase(const AString& folder);
 
 // Returns the name of a defined type, given its id in the dictionary. Valid until the next database is opened.

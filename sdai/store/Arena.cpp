@@ -12,8 +12,8 @@ namespace sdai {
 namespace {
 // A header model needs a few hundred bytes and a large file hundreds of megabytes, so blocks grow with the arena.
 constexpr std::size_t kSmallestBlock = std::size_t{16} << 10;
-// Huge pages are avoided on purpose. They saved time on an idle machine, but on a busy host of virtual machines, where
-// clearing them is slow, reading 117 MB on one core took 1.2 s with them and 0.7 s without.
+// Larger blocks would get huge pages. These saved time on an idle machine, but on a busy host of virtual machines,
+// where clearing them is slow, reading 117 MB on one core took 1.2 s with them and 0.7 s without.
 constexpr std::size_t kLargestBlock = std::size_t{2} << 20;
 
 // Requests all pages of a large block at once. Requesting them one by one took a twentieth of the time to read a file

@@ -34,6 +34,8 @@ void setStatus(int code, std::string reason);
 void setStatusOfException();    // call it inside a catch clause
 int status();
 
+// Sets the status and returns the result.
+//
 //   if (!model) return refuse(kNotOpen, SdaiInstance{0});
 template <class Result>
 Result refuse(int code, Result result) {

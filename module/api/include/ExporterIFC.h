@@ -30,8 +30,8 @@ public:
 
     // --- called by the host -------------------------------------------------------------------------------
     ItfExportInfo* getExportInfo() const override;
-    // Writes graphics into the current record, shifted by the offset, in feet. A null exporter means the current
-    // element's. `coarse` reduces the triangles on curved faces, except in symbols.
+    // These return a visitor that writes graphics into the session's current IFCInfo, shifted by the offset, in feet. A
+    // null exporter means the current element's. `coarse` reduces the triangles on curved faces, except in symbols.
     std::unique_ptr<GVisitor> createGNodeExporter(Exporter* exporter) override;
     std::unique_ptr<GVisitor> createGNodeExporter(Exporter* exporter, const XYZ& offset, bool coarse = false);
     std::unique_ptr<GVisitor> createGNodeExporter(Exporter* exporter, double x, double y, double z, bool coarse);

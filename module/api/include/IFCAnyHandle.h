@@ -32,7 +32,7 @@ class IFCLabel;
 class IFCMeasureValue;
 class IFCValue;
 
-// Whether an empty list leaves its attribute unset or is written as an empty list.
+// Whether an empty list is written, or leaves the attribute unchanged. In a new entity, it is then unset.
 class IFCEmptyList {
 public:
     enum Enum { LeaveUnset, Write };
@@ -75,7 +75,8 @@ public:
     bool isValidType(IFCEntityType type) const;
     bool isType(int type) const { return isType(IFCEntityType(type)); }
     bool isValidType(int type) const { return isValidType(IFCEntityType(type)); }
-    // These throw if the toolkit refuses the name.
+    // These throw if the schema has no such entity. Without an instance, the first two return false, and getTypeName
+    // throws.
     bool isTypeOf(const IFCName& entity) const;       // exactly
     bool isSubTypeOf(const IFCName& entity) const;    // or a subtype
     AString getTypeName() const;                      // "IfcWallStandardCase"
@@ -152,8 +153,8 @@ public:
     void set(const IFCName& attribute, const EDMSelect& value) const;
 
     // --- writing lists: these replace the attribute's value and return the new one ---------------------------
-    // Elements without a value are skipped. An element that doesn't fit the attribute causes an
-    // InvalidOperationException, and the attribute keeps its old value.
+    // Elements without a value are skipped, except for labels, which become empty texts. An element that doesn't fit
+    // the attribute causes an InvalidOperationException, and the attribute keeps its old value.
     using WhenEmpty = IFCEmptyList;
     IFCAggregate set(const IFCName& attribute, const Arr<int>& values, WhenEmpty = WhenEmpty::LeaveUnset) const;
     IFCAggregate set(const IFCName& attribute, const Arr<double>& values, WhenEmpty = WhenEmpty::LeaveUnset) const;
@@ -189,9 +190,9 @@ public:
     void unsetAttribute(const IFCName& attribute) const;
     // Replaces the attribute's value with an empty aggregate.
     IFCAggregate createAggregate(const IFCName& attribute) const;
-    // Returns the value or, for inverse attributes ("IsDefinedBy"), an aggregate of the instances that refer to this
-    // one. The result has no value if the attribute is unset, or if it's inverse and the model was created with
-    // IFCFileModelOptions::setUserControlledInverses.
+    // Returns the attribute's value, or a select without a value if it's unset. For inverse attributes ("IsDefinedBy"),
+    // asAggregate() returns the instances that refer to this one, although getHasValue() is false. It throws if there
+    // are none, or if the model was created with IFCFileModelOptions::setUserControlledInverses.
     OwnerReturn<EDMSelect> getAttribute(const IFCName& attribute) const;
 
     IFCAnyHandle* __cloneForAPIOnly() const { return new IFCAnyHandle(*this); }

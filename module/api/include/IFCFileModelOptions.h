@@ -19,7 +19,7 @@ public:
     const AString& getSchemaName() const { return schemaName_; }
     void setSchemaName(const AString& name) { schemaName_ = name; }
 
-    // The size of the toolkit's memory, in blocks.
+    // The size of the toolkit's memory, in blocks. Has no effect, because memory is allocated as needed.
     int getCacheSize() const { return cacheSize_; }
     void setCacheSize(int blocks) { cacheSize_ = blocks; }
 

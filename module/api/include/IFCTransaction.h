@@ -8,8 +8,8 @@
 //   if (Err err = cutOpening(wall, door)) return err;    // the door goes too
 //   transaction.commit();
 //
-// Transactions on one file must end in reverse order. Otherwise an InvalidOperationException is thrown, and nothing
-// changes. A transaction may outlive its IFCFileOwner.
+// Transactions on one file must end in reverse order. Otherwise nothing changes: `commit` and `rollBack` throw an
+// InvalidOperationException, and the destructor only warns. A transaction may outlive its IFCFileOwner.
 #pragma once
 
 #include <cstddef>

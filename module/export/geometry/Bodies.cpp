@@ -76,8 +76,9 @@ public:
                 addItem(createBrep(file_.createClosedShell(writer.createFaces(shells[i])), hollows[i]), part.material);
     }
 
-    // Writes one model for the part. If all parts shared one, readers would join them, and an open shell would cost
-    // closed ones their volume. If each shell had its own, readers couldn't join shells that belong together.
+    // Writes one model for the part, or for each of its materials. If all parts shared one, readers would join them,
+    // and an open shell would cost closed ones their volume. If each shell had its own, readers couldn't join shells
+    // that belong together.
     void addSurfaceModel(const Part& part) {
         FacetWriter writer(session_, *part.facets);
         for (const auto& [material, facets] : splitByMaterial(part)) {

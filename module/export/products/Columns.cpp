@@ -46,7 +46,7 @@ Err readPost(const ExportSession& session, const FamilyInstance& instance, Post&
     PrismReader prism;
     const XYZ up(0, 0, 1);
     if (!drawn || !drawn->getGeometry() || prism.read(*drawn->getGeometry(), up)) return 1;
-    // A post with sloping ends isn't as long as it is high.
+    // An extrusion between two heights has horizontal ends.
     for (const int end : {0, 1})
         if (!vecsAreParallel(prism.getEnd(end).getPlane().getNorm(), up)) return 1;
     if (!almostEqual(std::abs(instance.getTrf().z.z), 1) || !instance.getGRep()) return 1;

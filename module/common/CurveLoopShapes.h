@@ -19,8 +19,8 @@ class IFCFileOwner;
 class Stairs_Legacy;
 
 // --- kinds of outline ------------------------------------------------------------------------------------------------
-// Returns whether the loop is counterclockwise when viewed against the normal. This includes open loops and single full
-// circles, which have no orientation.
+// Returns whether the loop is counterclockwise when viewed against the normal. Returns true for open loops and single
+// full circles, which have no orientation.
 bool isCurveLoopCCW(const CurveLoop& loop, const XYZ& normal);
 
 // Returns whether all curves are lines, arcs or ellipses, and at least one isn't a line. Such a loop needs an

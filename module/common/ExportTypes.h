@@ -2,8 +2,8 @@
 //
 //   const IFCExportClass door = getExportTypeForElement(exporter, instance, symbol);    // {IfcDoor, ""}
 //
-// The first that is given decides: the user's parameters "IFCExportAs" and "IFCExportType", the user's export table, or
-// the element's category.
+// The first that is given decides: the user's parameters "IFCExportAs" and "IFCExportType", the user's export table,
+// the element's category, or its structural use.
 #pragma once
 
 #include "host/base/AString.h"

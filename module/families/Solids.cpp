@@ -25,7 +25,7 @@ struct ExtrusionRecord {
     double depth;
 };
 
-// Creates an extrusion, which may start above or below its sketch: that stays on the plane that users drew it on.
+// Creates an extrusion. It may start above or below its sketch, which always lies on the given plane.
 Err buildExtrusion(ADocument& document, ElementId family, const ExtrusionRecord& record, const GenSweepOptions& options,
                    GenSweep*& made) {
     Transaction transaction(document, "Make an extrusion");

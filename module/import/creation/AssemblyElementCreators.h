@@ -55,8 +55,8 @@ private:
     ProductShape openings_;
 };
 
-// A group for a building or site besides those that the document itself represents. It contains the buildings, the
-// storeys, and elements outside any storey.
+// Creates a group for a building or site besides those that the document itself represents. The group contains the
+// buildings, the storeys, and elements outside any storey.
 class SpatialGroupElementCreator final : public ElementCreator {
 public:
     using ElementCreator::ElementCreator;
@@ -77,7 +77,7 @@ private:
     PostalAddress address_;
 };
 
-// A group, whose parts can be seen and changed like other elements.
+// Creates a group, whose parts can be seen and changed like other elements.
 class GroupElementCreator final : public AssemblyElementCreator {
 public:
     GroupElementCreator(AString globalId, ElementId category)

@@ -8,7 +8,7 @@
 //   set.addCreator(entity.stepId(), std::move(wall));
 //
 // Lengths are in feet, and everything is in the model's coordinates. An element is as thick as its body in the file. If
-// the layers of its type add up to another thickness, it gets a type of its own.
+// the layers of its type add up to another thickness, it gets a copy of the type that fits.
 #pragma once
 
 #include "host/elements/shells/Slabs.h"

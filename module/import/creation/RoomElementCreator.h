@@ -17,7 +17,7 @@ public:
     void setBoundaryLoops(std::vector<CurveLoop> loops) { loops_ = std::move(loops); }
     void setHeight(double height) { height_ = height; }
     void setFloor(double z) { floor_ = z; }                                  // height in the model
-    void setIsGrossArea(bool isGrossArea) { isGrossArea_ = isGrossArea; }    // of a storey, not a room
+    void setIsGrossArea(bool isGrossArea) { isGrossArea_ = isGrossArea; }    // true for the area of a whole storey
     // Sets the body of a space that isn't just its extruded outline, in the model's coordinates.
     void setBody(std::unique_ptr<Geometry> body) { body_ = std::move(body); }
 

@@ -52,7 +52,7 @@ ProductImportOptions optionsInside(const ProductImportOptions& around, const IFC
 // kImportCancelled must be passed on. With any other error, only this product has failed, and the user has been told.
 Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options);
 
-// Imports a part of another product or spatial element, given the options of that product or element. Fails like
+// Imports a part of another product or spatial element. `options` are common to all of its parts. Fails like
 // processIFCProduct.
 Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOptions options);
 // Returns the level of a storey that the walk has reached, or else the default level.

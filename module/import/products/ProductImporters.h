@@ -17,7 +17,7 @@ struct ProductImporter {
 // Returns null if the product has no importer of its own.
 const ProductImporter* findProductImporter(const IFCAnyHandle& product);
 
-// --- the readers ---
+// --- the importers ---
 // Doors and windows become instances of families that equal products share. Walls, floors, roofs, rooms and grids
 // become host elements of the same kind.
 Err processIFCWall(const ObjectInFile& wall, ImportSession& session, const ProductImportOptions& options);
@@ -31,12 +31,12 @@ Err processIFCAnnotation(const ObjectInFile& annotation, ImportSession& session,
 Err processIFCSlab(const ObjectInFile& slab, ImportSession& session, const ProductImportOptions& options);
 Err processIFCCurtainWall(const ObjectInFile& wall, ImportSession& session, const ProductImportOptions& options);
 
-// Imports products that have no reader, or whose reader refused them.
+// Imports products that have no importer of their own, or were refused by it.
 Err processIFCProductInternal(const ObjectInFile& product, ImportSession& session, const ProductImportOptions& options);
 
 // --- parts ---
-// Imports each part of a product as an element of its own. Readers call this for products that can have parts. If the
-// product has no body, its openings cut the parts, and are returned in `own`.
+// Imports each part of a product as an element of its own. Importers call this for products that can have parts. If
+// the product has no body, its openings cut the parts, and are returned in `own`.
 Err importDecomposedParts(const ObjectInFile& product, ImportSession& session, const ProductImportOptions& options,
                           AssemblyOpenings* own = nullptr);
 // Returns true if the product has parts but no body, like most stairs, roofs and assemblies.

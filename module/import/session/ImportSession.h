@@ -65,9 +65,9 @@ public:
     using VoidedElements = std::multimap<int, IFCAnyHandle>;
     const VoidedElements& getVoidedElemMap() const { return voidedElements_; }
     void readVoidedElements();
-    // Returns an id for the entity in the document and in later files. Some programs write no GlobalIds, or the same
-    // one everywhere: then only the first entity passed here keeps it, and the others get ids derived from their
-    // numbers.
+    // Returns the GlobalId for the entity in the document and in later exports. Some programs write no GlobalIds, or
+    // the same one everywhere: then only the first entity passed here keeps it, and the others get ids derived from
+    // their numbers.
     AString getGlobalId(const IFCAnyHandle& entity);
 
     // --- the state of the import -------------------------------------------------------------------------------

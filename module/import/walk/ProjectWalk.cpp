@@ -273,7 +273,7 @@ Err importStrayProducts(ImportSession& session, const ProductImportOptions& opti
 
 Err processIFCDecomposition(const IFCAnyHandle& whole, ImportSession& session, const ProductImportOptions& options);
 
-// Imports a spatial element with its contents. `around` are the options of its container.
+// Imports a spatial element with its contents. `around` are the options for everything in its container.
 Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, const ProductImportOptions& around) {
     const ReadingScope reading(session, Reading::Spatial, spatial);
     if (!reading || !session.startSpatialElement(spatial)) return 0;

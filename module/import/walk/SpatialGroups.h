@@ -13,8 +13,8 @@ struct ProductImportOptions;
 void readPropertiesOfSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, IFCPropertyMap& properties);
 
 // Adds the creator of a group for the site or building, and returns its id, which is the `spatialGroup` of everything
-// inside. `around` are the options of its container. Returns invalidCreatorId, and adds nothing, for an empty site or
-// building without any data.
+// inside. `around` are the options for everything in its container. Returns invalidCreatorId, and adds nothing, for an
+// empty site or building without any data.
 ElementCreatorId addSpatialGroup(const IFCAnyHandle& spatial, ImportSession& session,
                                  const ProductImportOptions& around);
 

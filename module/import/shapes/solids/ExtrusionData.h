@@ -57,7 +57,7 @@ struct ExtrusionRules {
     bool obliqueAllowed = true;
     bool warnOnNotFound = true;        // warn the user of items that can't be used
     bool brepTargetAccepted = true;    // accept solids given by faces, if they are prisms
-    // Users can edit each solid. Otherwise all are drawn, and equal ones share their graphics.
+    // Whether users can edit each solid. Otherwise all are drawn, and equal ones share their graphics.
     bool isEdited = true;
     bool isLong = false;        // a beam: boxes given by faces are extruded along the longest side
     bool isVertical = false;    // a wall or slab: prisms given by faces are vertical if possible

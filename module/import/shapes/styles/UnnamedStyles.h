@@ -1,7 +1,8 @@
 // Many programs write an unnamed style for each item. Equal ones share one style or material of the document:
 //
 //   const auto add = [&](const AString& name) { return addLineStyle(name, appearance); };
-//   const ElementId made = addOrShare(style, "IfcCurveStyle", info.getUnnamedStylesForWrite().lines, appearance, add);
+//   UnnamedStyles& unnamed = session.getStyles().getUnnamedStylesForWrite();
+//   const ElementId made = addOrShare(style, "IfcCurveStyle", unnamed.lines, appearance, add);
 #pragma once
 
 #include "host/document/display/Styles.h"

@@ -95,7 +95,8 @@ public:
     std::size_t getDepth() const { return depth_; }
 
     // --- for the import ---
-    // Warns the user about elements that can't be created. Fails only with kImportCancelled, and deletes nothing.
+    // Warns the user about elements that can't be created. Fails only with kImportCancelled, and then keeps the
+    // elements that exist already.
     Err createAllElements(ProgressIndicatorWrapper& progress);
     // Deletes those of the elements that this set has created, and warns the user about them.
     void removeElements(std::span<const ElementId> elements);

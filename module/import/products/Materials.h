@@ -10,6 +10,7 @@ class ImportSession;
 
 // Returns the creator of the material's element, the same one each time. A handle without a value is a material without
 // a name.
+//
 // Many files colour the surface of a wall and not its materials, or colour both. The material then gets the colour of
 // `surface`, a material of the document, and its name as well if it has none itself.
 ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession& session, ElementId surface = {},

@@ -6,7 +6,7 @@
 class Family;
 class ImportInstance;
 
-// Fails for graphics that the document rejects.
+// Adds the graphics to the family as a new import symbol, and returns the instance that shows them.
 Err copyImportSymbolIntoFamily(Family& family, std::unique_ptr<GRep> graphics, const FamElemVisibility& visibility,
                                ImportInstance*& made);
 

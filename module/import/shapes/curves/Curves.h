@@ -22,7 +22,7 @@ Err processIFCCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& s
 using CurveLoops = std::vector<CurveLoop>;
 
 // Appends the areas that the curve encloses. A polyline has holes if it reaches them through a slit, and several areas
-// if it touches itself.
+// if it touches itself. Other curves may give an open outline, which the caller must check.
 Err appendClosedCurveLoop(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas);
 
 // Like processIFCCurve, but refuses lines, circles and ellipses without trims, and offset curves.

@@ -1,5 +1,5 @@
-// Reads damaged STEP files. The result must not depend on the pieces that are read, and must survive writing and
-// reading.
+// Reads damaged STEP files. The result must not depend on how a file is split into pieces, and must stay the same when
+// it is written and read again.
 #include "sdai/step/StepReader.h"
 #include "tests/fuzz/FuzzFolder.h"
 #include "tests/sdai/calls/TrialSchema.h"

@@ -70,7 +70,7 @@ TEST_F(LoopCurves, AreEmptyIfProjectedToAPoint) {
     EXPECT_FALSE(createCurveFromCurveLoop(session, upright, kGround, kUp).hasValue());
 }
 
-// IFC2x2 has arcs only in vertical extrusions, and no ellipses.
+// In IFC2x2 files, ellipses and the arcs of oblique extrusions are written as polylines.
 TEST_F(LoopCurves, MayBePolylinesInOldFiles) {
     ExportSession old(InterfaceFileType{8}, &document);
     old.getFileOwner() = file;

@@ -22,7 +22,7 @@ std::vector<double> getVolumes(const std::vector<std::vector<GNode*>>& parts) {
 class StairComponents : public OpenExport {};
 
 // Exporters may write the parts themselves. Here these are two runs of 4 risers, 0.5 high, 1 deep and 4 wide, and a
-// landing of 3.
+// landing 3 long.
 TEST_F(StairComponents, HaveRunsALandingAndStringers) {
     const Level& level = document.add(std::make_unique<Level>("Level", 0));
     const auto& type =

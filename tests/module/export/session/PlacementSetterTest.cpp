@@ -156,8 +156,8 @@ TEST_F(PlacementSetters, KeepElementsInPlace) {
     struct Case {
         const char* name;
         const Trf* frame;
-        XYZ written;
-    };    // relative to the placement, in feet
+        XYZ written;    // relative to the placement, in feet
+    };
     // clang-format off
     const Case cases[] = {
         {"on its storey",  nullptr,   {3, 4, 2}},

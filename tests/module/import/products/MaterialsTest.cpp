@@ -207,7 +207,7 @@ TEST_F(Materials, HaveTheColourOfTheWall) {
     }
 }
 
-// Green bricks between two layers of red paint, and an air gap.
+// Three layers of green bricks and an air gap, in a wall that is painted red.
 TEST_F(Materials, InsideAWallKeepTheirColor) {
     const std::vector<const Material*> layers = importWall("#123,#124,#125,#123", R"(
 #123=IFCMATERIALLAYER(#130,0.05,$);
@@ -255,7 +255,7 @@ TEST_F(Materials, ArePaintedOnlyWhereTheFileSaysSo) {
     }
 }
 
-// First a brick beam without a colour, and then a red wall.
+// The import asks for bricks without a colour, and then for red ones.
 TEST_F(Materials, OfTheUserAreKept) {
     document = createNewProject();
     const ElementId usersMaterial =

@@ -79,7 +79,7 @@ TEST_F(Spaces, OfTrianglesUseTheirWholeFloor) {
     }
 }
 
-// The floor of 4 x 0.2 m slopes by 3 in 5, so it is shorter in plan.
+// The floor of 4 x 0.2 m slopes by 3 in 4, so it is shorter in plan.
 TEST_F(Spaces, ThatSlopeAreOutlinedInPlan) {
     const RoomElem* room = importSpace("$,$,$", "#130", R"(
 #130=IFCEXTRUDEDAREASOLID(#62,#131,#6,2.5);
@@ -168,8 +168,8 @@ TEST_F(Spaces, WithoutAShapeAreOmitted) {
     EXPECT_THAT(warnings(), ::testing::Contains(::testing::EndsWith("#100")));
 }
 
-// The room measures 4 x 0.2 m, 4 m up. A metre beside it, #120 is as long as the room, #121 as wide, and #122
-// horizontal. #145 runs along the room's side, and #160 across its middle.
+// The room measures 4 x 0.2 m, 4 m up. Three surfaces are a metre beside it: #120 is as long as the room, #121 as wide,
+// and #122 is horizontal. The surface #145 runs along the room's side, and #160 across its middle.
 TEST_F(Spaces, AreOutlinedWhereTheyHaveNoWall) {
     const std::string surfaces = R"(
 #120=IFCCONNECTIONSURFACEGEOMETRY(#123,$);
@@ -241,8 +241,7 @@ TEST_F(Spaces, AreOutlinedWhereTheyHaveNoWall) {
     }
 }
 
-// One wall runs along the room of 4 x 0.2 m. On the other side, one ends below the floor, and one begins above the
-// doors.
+// One wall runs along the room of 4 x 0.2 m. On the other side, one ends at the floor, and one begins above the doors.
 TEST_F(Spaces, AreNotOutlinedAlongWalls) {
     const auto wall = [](int number, const char* corner) {
         const std::string text = fillIn(R"(

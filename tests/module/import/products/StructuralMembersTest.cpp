@@ -455,7 +455,7 @@ TEST_F(StructuralMembers, HostTheDoorsInTheirOpenings) {
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
 }
 
-// The shape is read for the first members, and copied for the others.
+// The shape is read for the first two members, and copied for later ones unless they are tilted.
 TEST_F(StructuralMembers, ShareOneShapeWithAnOpeningInEach) {
     struct Case {
         const char *origin, *up, *along;

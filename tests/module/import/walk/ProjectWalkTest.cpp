@@ -86,7 +86,7 @@ TEST_F(ProjectWalk, StoreysBecomeLevels) {
     EXPECT_THAT(document->getFailures(), IsEmpty());
 }
 
-// Names of buildings are only added if the levels' own names aren't unique and become so.
+// The names of buildings are only added if this makes equal names of levels unique.
 TEST_F(ProjectWalk, LevelsOfTheSameNameAddThatOfTheirBuilding) {
     struct Case {
         const char *first, *second;
@@ -205,7 +205,7 @@ TEST_F(ProjectWalk, WorldCoordinateSystemsOnlyChangeTheLocation) {
     }
 }
 
-// The project begins at the building. Other files may refer to its position in the world.
+// The project's origin is at the building. Its position in the world is stored, as other files may refer to it.
 TEST_F(ProjectWalk, BeginsAtABuildingFarFromItsSite) {
     std::string data;
     for (const auto& [site, height] : {std::pair{"(0.,0.,400000.)", 0.9}, {"(0.,0.,0.)", 0.5}}) {
@@ -223,7 +223,7 @@ TEST_F(ProjectWalk, BeginsAtABuildingFarFromItsSite) {
 
     importer.reset();
     document.reset();
-    // This building is near the site, where the project then begins.
+    // This building is near the site, which then is the origin of the project.
     begin(data + "#60=IFCBUILDING('barn',$,$,$,$,#11,$,$,.ELEMENT.,$,$,$);");
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
     EXPECT_THAT(GeoLocation::getActiveLocation(*document)->fromInternalTrf().origin, Near(XYZ()));

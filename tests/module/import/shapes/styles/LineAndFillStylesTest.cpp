@@ -159,7 +159,7 @@ TEST_F(FileStyles, MayRunOutOfPens) {
     beginStyles(styles);
     for (int i = 0; i < 16; ++i) {
         const int pen = styleLine(i).pen;
-        EXPECT_EQ(pen, i < 14 ? i + 2 : 15);    // the first and the last keep their widths
+        EXPECT_EQ(pen, i < 14 ? i + 2 : 15);    // pens 1 and 16 keep their widths
         EXPECT_NEAR(penWidth(pen), std::min(0.1 + 0.01 * i, 0.23) * kFeetPerMetre, 1e-6);
     }
 }

@@ -1,4 +1,4 @@
-// Lists the faults of IFC files. The exit code is 1 if there are any.
+// Lists the faults of IFC files. The exit code is 1 if there are any, or if a file can't be read.
 //
 //   build/test/bin/check-ifc house.ifc
 #include <cstdio>

@@ -145,8 +145,8 @@ void checkCurves(CheckedFile& file) {
 
 // --- solids ----------------------------------------------------------------------------------------------------------
 
-// In a closed shell, each edge is used equally often in both directions. Some programs repeat points instead of sharing
-// them.
+// In a closed shell, each edge is used equally often in both directions. Edges are compared by their coordinates,
+// because some programs repeat points instead of sharing them.
 void checkShells(CheckedFile& file) {
     for (const Entity& shell : file.all("IfcClosedShell")) {
         std::map<std::pair<Point, Point>, int> edgeBalance;

@@ -1,7 +1,7 @@
 // The data that an exporter needs before it writes a door or window: its operation, its host and its opening.
 //
 //   IFCDoorWindowInfo info = IFCDoorWindowInfo::createDoorInfo(session, door, symbol, wall, level, transform);
-//   const IFCAnyHandle written = writeDoor(info.getLocalPlacement());    // which its own placement is relative to
+//   const IFCAnyHandle written = writeDoor(info.getLocalPlacement());    // the door is placed relative to it
 //   if (info.getOpeningHandle().hasValue()) relateFilling(info.getOpeningHandle(), written);
 //   else if (info.setDelayedFamilyInstance(written, placement, level)) session.addNeedUpdateOpening(info);
 //

@@ -125,7 +125,7 @@ class QUORBIN_API IFCBaseEntry : public AObject, public ReferenceableClass {
     IFC_FIELD(ElementId, ZolviBuiltInParameterId, builtInParameterId_, {})
     IFC_FIELD(ElementId, ZolviParameterId, parameterId_, {})
     IFC_FIELD(IFCPropertyCalculator*, IFCPropertyCalculator, calculator_, nullptr)
-    IFC_FIELD(bool, IsSymbolProperty, isSymbolProperty_, true)    // not used by the module, nor is the next
+    IFC_FIELD(bool, IsSymbolProperty, isSymbolProperty_, true)    // the module uses neither this field nor the next
     IFC_FIELD(ZolviParameterType, ZolviParameterType, parameterType_, ZolviParameterType::None)
 
 public:

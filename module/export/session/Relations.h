@@ -58,8 +58,8 @@ public:
     // The pieces by level, in the order in which levels were added.
     const std::vector<std::map<ElementId, IFCAnyHandle>>& getHostObjMap() const { return hostObjects_; }
 
-    // Called at the end of an export. Forgets everything except the objects by material and type, because the external
-    // exporter may write their relations afterwards.
+    // Called at the end of an export. Forgets everything except the objects by material and type object, because the
+    // external exporter may write their relations afterwards.
     void clear();
 
 private:

@@ -1,5 +1,5 @@
-// Corrects directions that should be along an axis, or at 15, 30, 45 … degrees, and miss that in their last digits. To
-// the host, only exact directions make walls parallel and corners square.
+// Corrects directions that should be along an axis, or at 15, 30, 45 … degrees, and miss that in their last digits. The
+// host recognises parallel walls and square corners only by exact directions.
 #pragma once
 
 #include "host/geometry/curves/XYZ.h"

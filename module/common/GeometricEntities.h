@@ -4,7 +4,7 @@
 //
 // Numbers are rounded, to remove errors in the last digits. The model has only one entity for the origin, for each 2D
 // point and for the direction of each axis, which is created anew if it was rolled back or deleted. Don't change these
-// shared entities, and don't give them to an owner that deletes.
+// shared entities, and don't give them to an IFCAnyHandleOwner, which may delete them.
 //
 // Lengths are in the file's unit. Creating entities needs a transaction.
 #pragma once

@@ -37,8 +37,8 @@ AString deriveIdOfClips(const AString& idOfWall);
 void beginIdsOf(const Element& element);
 void endIdsOfElement();
 
-// Returns the id for the object with this number, or for its property set with this index if that isn't 0. Empty if the
-// id was issued before.
+// Returns an id derived from `base`: that of the object with this number or, if the index isn't 0, that of its property
+// set with this index. Empty if the id was issued before.
 AString generateIFCGuid(const Guid& base, std::uint32_t number);
 AString generateIFCGuid(const Guid& base, std::uint32_t number, std::uint16_t index);
 

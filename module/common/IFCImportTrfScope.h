@@ -24,7 +24,7 @@ public:
     IFCImportTrfScope(const IFCImportTrfScope&) = delete;
     IFCImportTrfScope& operator=(const IFCImportTrfScope&) = delete;
 
-    // Adds a transform inside those before. Ignores a singular one, with a warning.
+    // Adds a transform, relative to those added before. Ignores a singular one, with a warning.
     void pushTrf(const Trf& trf);
 
     // Returns the combined transform, including those of other scopes on the import's stack.

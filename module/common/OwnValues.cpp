@@ -184,7 +184,7 @@ struct CommonSets {
 
 CommonSets findCommonSets(const Element& element, const ElementType* type) {
     CommonSets sets;
-    // Exports complete the common sets of other elements by themselves.
+    // A room's common set is completed even if it wasn't imported. For other elements, exports do that by themselves.
     if (elementCast<const RoomElem>(&element)) sets.all.emplace("Pset_SpaceCommon");
     for (const ElementId id : element.listParamsWithValue()) {
         const ParamDef* const def = getParamDef(*element.getDocument(), id);

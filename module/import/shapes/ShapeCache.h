@@ -49,7 +49,7 @@ private:
     struct ReadShape {
         Err result = 0;
         AString reason{};
-        int readings = 0;    // the number that a copy counts as; see ReadingGuard
+        int readings = 0;    // how many readings a copy counts as; see ReadingGuard
         ProductShape shape{};
     };
     struct Variant {

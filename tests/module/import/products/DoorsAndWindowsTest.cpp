@@ -110,7 +110,7 @@ struct Door {
     const char* kind = "IFCDOOR";
 };
 
-// "@14" is the fourteenth entity of the door.
+// Writes a door with its opening. "@14" stands for the number `first + 14`.
 std::string write(int first, const std::string& guid, const Door& door) {
     const std::string width = std::to_string(door.openingWidth), middle = std::to_string(door.openingWidth / 2);
     std::string text = fillIn(R"(

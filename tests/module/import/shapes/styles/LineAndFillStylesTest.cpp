@@ -18,7 +18,7 @@ using ::testing::Pointwise;
 
 class FileStyles : public ImportFile {
 protected:
-    // In metres and degrees. #10 is red, and #11 a continuous curve font.
+    // Begins a file in metres and degrees. #10 is red, and #11 a continuous curve font.
     void beginStyles(const std::string& styles, double viewScale = 1) {
         begin(R"(
 #1=IFCPROJECT('p',$,$,$,$,$,$,$,#2);

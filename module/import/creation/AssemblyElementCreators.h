@@ -43,8 +43,8 @@ class CurtainWallElementCreator final : public AssemblyElementCreator {
 public:
     using AssemblyElementCreator::AssemblyElementCreator;
 
-    void setPlacement(const Trf& placement) { placement_ = placement; }    // its coordinate system in the model
-    void setOpenings(ProductShape openings) { openings_ = std::move(openings); }    // these cut all parts
+    void setPlacement(const Trf& placement) { placement_ = placement; }    // the wall's coordinate system in the model
+    void setOpenings(ProductShape openings) { openings_ = std::move(openings); }    // openings that cut all parts
 
 private:
     // Returns true, because some programs write only the name and properties of a curtain wall, and no shape.

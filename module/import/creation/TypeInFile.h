@@ -8,8 +8,8 @@ struct TypeInFile {
     int number = 0;    // in the file
     AString name, globalId;
     std::vector<std::pair<ElementId, AString>> texts;    // values of built-in parameters
-    IFCPropertyMap properties;                           // which become parameters
-    IFCPropertyMap sets;                                 // likewise, from its property sets
+    IFCPropertyMap properties;                           // attributes of the type, stored as parameters
+    IFCPropertyMap sets;                                 // its property sets, also stored as parameters
     bool isSection = false;                              // a type of beams, columns, members or plates that has a shape
 
     // Returns whether to combine the types, because some programs write one for each door. Sections of beams are never

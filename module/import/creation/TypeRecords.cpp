@@ -76,7 +76,7 @@ void TypeRecords::describeSymbol(const ElementCreator& creator, const Element& p
     rememberNameInFile(*symbol.getSymbolFamily(),
                        creator.familyNameInFile_ == creator.typeName_ ? AString() : creator.familyNameInFile_);
     if (!creator.typeInFile_) {
-        if (!symbol.getSymbolFamily()->isInPlace()) addGlobalIdToType(symbol);    // those built in place have no type
+        if (!symbol.getSymbolFamily()->isInPlace()) addGlobalIdToType(symbol);    // in-place components have no type
         return;
     }
     std::unique_ptr<ElementType>& description = descriptions_[{creator.typeInFile_.get(), symbol.getCategoryId()}];

@@ -28,7 +28,7 @@ struct DoorWindowData {
     // The axes of the product's placement, in the coordinates of its shape. They show to which side it opens.
     Trf ownAxes;
     ProductShape openings;                         // the openings that the product cuts into its host
-    ProductShape body;                             // that of a window may be built from the sizes below
+    ProductShape body;                             // for windows, may be built from the sizes below
     std::vector<std::unique_ptr<GCurve>> plan;     // the plan symbol in the file
     double overallHeight = 0, overallWidth = 0;    // 0 if the file doesn't give them
 

@@ -124,7 +124,7 @@ void makeStretchable(const Component& component, ProductShape& shape, SharedFami
     if (toFamily.invert()) return;    // never happens
     shape.transform(toFamily);
     const BBox box = getExtent(column);
-    if (std::abs(box.max.z - box.min.z - height) > kVertexTolerance) return;    // its ends slope
+    if (std::abs(box.max.z - box.min.z - height) > kVertexTolerance) return;    // the column's ends slope
     shape.transform(Trf::translation({0, 0, -box.min.z}));
     shared.trf.origin = axis * box.min.z;
     shared.height = height;

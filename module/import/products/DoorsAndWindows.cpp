@@ -160,7 +160,7 @@ FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindo
     }
     key.add(data.ownAxes.x), key.add(data.ownAxes.y);
     addOpeningsTo(key, data.openings, middle);
-    if (!data.openings.hasPlainSolidsOnly()) key.add(filling.opening.stepId());    // so it isn't shared
+    if (!data.openings.hasPlainSolidsOnly()) key.add(filling.opening.stepId());    // so the family isn't shared
     key.addAll(data.plan);
     for (const DoorPanel& panel : data.doorPanels) key.add(panel.depth), key.add(panel.width);
     if (filling.shape.representation.hasValue()) {
@@ -171,7 +171,7 @@ FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindo
     if (!data.body.isEmpty()) {
         addSolidsTo(key, data.body.solids, false);
         addGraphicsTo(key, data.body.graphics);
-        if (!data.body.hasSolidsOnly()) key.add(filling.product.stepId());    // so it isn't shared
+        if (!data.body.hasSolidsOnly()) key.add(filling.product.stepId());    // so the family isn't shared
         return key;
     }
     for (const WindowPanel& panel : data.windowPanels) key.add(panel.frameDepth), key.add(panel.frameThickness);

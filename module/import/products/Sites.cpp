@@ -62,7 +62,7 @@ Err processIFCSite(const ObjectInFile& site, ImportSession& session, const Produ
     const ImportWarnings before = session.getWarnings();
     const Err err = readGround(site, session, hasBody, ground);
     if (!hasBody && (err || ground.sites.empty())) {
-        session.getWarnings() = before;    // it may still be imported as a generic product
+        session.getWarnings() = before;    // the site may still be imported as a generic product
         return err ? err : kNotImported;
     }
     IFCPropertyMap properties;

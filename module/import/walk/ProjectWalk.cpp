@@ -65,7 +65,7 @@ void processIFCBuildingStorey(const IFCAnyHandle& storey, ImportSession& session
     const double elevation = getStoreyElevation(storey, session);
     IFCPropertyMap properties;
     readPropertiesOfSpatialElement(storey, session, properties);
-    properties.erase(IFCKept::Description);    // it becomes the comments of the level
+    properties.erase(IFCKept::Description);    // the description becomes the comments of the level
     auto creator = std::make_unique<LevelElementCreator>(storey.getString("Name"), elevation,
                                                          session.getGlobalId(storey), std::move(properties));
     creator->setDescription(storey.getString("Description"));

@@ -13,7 +13,7 @@ class ImportSession;
 struct IFCExtrusion;
 
 struct GenSweepOptions {
-    bool isVoid = false;    // it cuts other solids
+    bool isVoid = false;    // whether it cuts other solids
     FamElemVisibility visibility{true};
     ElementId materialId{};
 };

@@ -11,7 +11,7 @@ Err copyImportSymbolIntoFamily(Family& family, std::unique_ptr<GRep> graphics, c
                                ImportInstance*& made);
 
 struct ImportSymbolOptions {
-    AString name;    // of the symbol, and of a new family unless another has it
+    AString name;    // of the symbol, and of a new family unless the name is taken
     ElementId category;
     bool inPlace = false;    // whether a new family is built in place, which also creates its only instance
 };

@@ -12,7 +12,7 @@ struct InPlaceProduct {
     IFCPropertyMap properties;
     ProductShape shape;
     std::vector<ProductDrawing> drawings;
-    Trf placement{};                 // its coordinate system in the model
+    Trf placement{};                 // the product's coordinate system in the model
     bool isGroupGeometry = false;    // has the geometry of a group that isn't in any part; may be empty
 };
 

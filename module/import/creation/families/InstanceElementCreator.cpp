@@ -34,7 +34,7 @@ Err InstanceElementCreator::createInternal() {
     // The level and the host remain if the instance fails.
     ElementId level = set.getStoreyForCreator(level_);
     const HostObj* host = getHostForCreator(set, host_);
-    if (host && !level.isValid()) level = host->findLevelId();    // it moves vertically with its host
+    if (host && !level.isValid()) level = host->findLevelId();    // the component moves vertically with its host
 
     Transaction transaction(document, "Place a component");
     FamilyInstance& instance =

@@ -8,7 +8,7 @@ struct StructuralData {
     int number = 0;    // of the first product in the file
     ElementId category;
     ProductShape shape;
-    bool followsLevels = false;                   // it is a vertical column of one uncut solid that begins at height 0
+    bool followsLevels = false;                   // for a vertical column of one uncut solid that begins at height 0
     bool hasMaterialParameters = false;           // with which users choose the materials of its solids
     std::vector<ProductDrawing> drawings = {};    // in the coordinates of the shape
 };

@@ -44,7 +44,7 @@ Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry) {
         for (std::size_t i = 1; i < touches.size(); ++i) {
             if (touches[i] != isTouching) continue;
             CurveLoop loop = extrusion.loops[i];
-            loop.move(-path);    // its ends mustn't be coplanar with those of the solid
+            loop.move(-path);    // the hole's ends mustn't be coplanar with the solid's
             auto hole = std::make_unique<Geometry>();
             if (Err err = hole->extrudeCurveLoops({&loop, 1}, path, 3 * length)) return err;
             const auto joins = [&](const auto& other) {

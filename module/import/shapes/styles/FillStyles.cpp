@@ -55,7 +55,7 @@ private:
         const IFCAnyHandle line = hatching_.get("HatchLineAppearance");
         if (!line.hasValue()) return refuseWithoutValue(hatching_, kSomeArgument);
         if (const IFCAnyHandle colour = line.get("CurveColour"); colour.hasValue())
-            (void)processIFCColour(colour, color);    // it warns developers, and the colour stays as it is
+            (void)processIFCColour(colour, color);    // on failure, warns developers and keeps the colour
         else if (color == kNoColor) color = 0;
         std::vector<LineSeg> segments;
         if (const IFCAnyHandle font = line.get("CurveFont"); font.hasValue())

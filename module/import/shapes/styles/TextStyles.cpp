@@ -33,7 +33,7 @@ void readColor(const IFCAnyHandle& style, TextStyle& appearance) {
     const IFCAnyHandle characters = style.get("TextCharacterAppearance");
     const IFCAnyHandle color = characters.hasValue() ? characters.get("Colour") : characters;
     if (color.hasValue())
-        (void)processIFCColour(color, appearance.color);    // it warns developers, and the text stays black
+        (void)processIFCColour(color, appearance.color);    // on failure, warns developers and keeps black
 }
 
 // Rounds the size, whose last digits change when units and scales are converted.

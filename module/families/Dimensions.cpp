@@ -31,7 +31,7 @@ Err addDimension(ADocument* document, Dimension::Kind kind, const std::vector<Ge
 }
 
 // The position and plane of a dimension that is drawn along an arc.
-DimensionPlacement placeAlong(const GArc& arc, ElementId type, ElementId view) {
+DimensionPlacement getPlacementOnArc(const GArc& arc, ElementId type, ElementId view) {
     return {type, view, Plane(arc.getNorm(), arc.getCenter()),
             arc.isBound() ? arc.evaluate(0.5, true).point : arc.getEnd(0)};
 }
@@ -49,14 +49,15 @@ Err KIVDataAPI::createNewLinearDimension(ADocument* document, ElementId dimensio
 
 Err KIVDataAPI::createNewAngularDimension(ADocument* document, ElementId dimensionType, ElementId view, const GArc& arc,
                                           const GeomRef& first, const GeomRef& second, ElementId* made) {
-    return addDimension(document, Dimension::Angular, {first, second}, placeAlong(arc, dimensionType, view), made);
+    return addDimension(document, Dimension::Angular, {first, second}, getPlacementOnArc(arc, dimensionType, view),
+                        made);
 }
 
 Err KIVDataAPI::createNewArcLengthDimension(ADocument* document, ElementId dimensionType, ElementId view,
                                             const GArc& arc, const GeomRef& measured, const GeomRef& first,
                                             const GeomRef& second, ElementId* made) {
-    return addDimension(document, Dimension::ArcLength, {measured, first, second}, placeAlong(arc, dimensionType, view),
-                        made);
+    return addDimension(document, Dimension::ArcLength, {measured, first, second},
+                        getPlacementOnArc(arc, dimensionType, view), made);
 }
 
 Err KIVDataAPI::createNewRadialDimension(ADocument* document, ElementId dimensionType, ElementId view,

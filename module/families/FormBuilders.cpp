@@ -143,7 +143,7 @@ Err drawProfile(ADocument& document, const IFCProfileCreateData& record, const S
 }
 
 // Lets the form use the elements that were drawn for it, so that they are deleted with it.
-void setUser(ADocument& document, const SweepPath& path, const std::vector<Element*>& drawn, ElementId user) {
+void assignToForm(ADocument& document, const SweepPath& path, const std::vector<Element*>& drawn, ElementId user) {
     if (auto* sketch = document.getElementAs<Sketch>(path.sketchId)) sketch->setUserId(user);
     for (Element* element : drawn) {
         if (auto* sketch = dynamic_cast<Sketch*>(element)) sketch->setUserId(user);
@@ -175,7 +175,7 @@ Err createGenSweepFromSweepData(ADocument& document, ElementId family, const IFC
     if (Err err = drawProfile(document, record.profile, path, at, drawn, profile)) return err;
     SweepElem& sweep = document.add(std::make_unique<SweepElem>(path, profile));
     sweep.setMaxSegmentAngle(record.maxSegmentAngle);
-    setUser(document, path, drawn, sweep.getId());
+    assignToForm(document, path, drawn, sweep.getId());
     if (Err err = addGenSweepToFamily(sweep, family, options)) return err;
     transaction.commit();
     made = &sweep;
@@ -199,7 +199,7 @@ Err createGenSweepFromSweptBlendData(ADocument& document, ElementId family, cons
             return err;
     SweptBlendElem& blend = document.add(std::make_unique<SweptBlendElem>(path, profiles[0], profiles[1]));
     blend.setVtxConnections(record.connections);
-    setUser(document, path, drawn, blend.getId());
+    assignToForm(document, path, drawn, blend.getId());
     if (Err err = addGenSweepToFamily(blend, family, options)) return err;
     transaction.commit();
     made = &blend;

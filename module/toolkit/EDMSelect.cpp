@@ -67,18 +67,18 @@ EDMSelect::EDMSelect(IFCReferrers referrers) : EDMSelect(Type::Aggregate, 0) {
     referrers_ = std::move(referrers);
 }
 
-EDMSelect::EDMSelect(const sdai::tSdaiSelect& record) : record_(record), hasValue_(true) { keepWhatRecordNames(); }
+EDMSelect::EDMSelect(const sdai::tSdaiSelect& record) : record_(record), hasValue_(true) { copyTextAndTypes(); }
 
 EDMSelect::EDMSelect(const EDMSelect& other)
     : record_(other.record_), hasValue_(other.hasValue_), referrers_(other.referrers_) {
-    keepWhatRecordNames();
+    copyTextAndTypes();
 }
 
 EDMSelect& EDMSelect::operator=(const EDMSelect& other) {
     record_ = other.record_;
     hasValue_ = other.hasValue_;
     referrers_ = other.referrers_;
-    keepWhatRecordNames();
+    copyTextAndTypes();
     return *this;
 }
 
@@ -93,7 +93,7 @@ EDMSelect& EDMSelect::operator=(EDMSelect&& other) noexcept {
     return *this;
 }
 
-void EDMSelect::keepWhatRecordNames() {
+void EDMSelect::copyTextAndTypes() {
     setTypes({getTypes().begin(), getTypes().end()});
     if (isText(getPrimitiveType())) setText(getText());
 }

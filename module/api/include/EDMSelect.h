@@ -144,7 +144,7 @@ private:
     }
     void setText(std::string text);
     void setTypes(std::vector<std::uint32_t> types);
-    void keepWhatRecordNames();
+    void copyTextAndTypes();
 
     sdai::tSdaiSelect record_;
     bool hasValue_;

@@ -134,12 +134,12 @@ void ExporterIFC::addBuildingStorey(ElementId level, const IFCLevelInfo& storey)
     session_->storeys.add(level, storey);
 }
 void ExporterIFC::removeBuildingStorey(ElementId level) { session_->storeys.remove(level); }
-IFCLevelInfo* ExporterIFC::getBuildingStoreyForWrite(ElementId level) { return session_->storeys.findToChange(level); }
+IFCLevelInfo* ExporterIFC::getBuildingStoreyForWrite(ElementId level) { return session_->storeys.findForWrite(level); }
 
 std::map<ElementId, IFCLevelInfo*> ExporterIFC::getBuildingStoreysForAPI() {
     std::map<ElementId, IFCLevelInfo*> storeys;
     for (const auto& [level, storey] : session_->storeys.getBuildingStoreys())
-        storeys[level] = session_->storeys.findToChange(level);
+        storeys[level] = session_->storeys.findForWrite(level);
     return storeys;
 }
 std::set<IFCAnyHandle> ExporterIFC::getRelatedProductsForAPI() const { return session_->storeys.products; }

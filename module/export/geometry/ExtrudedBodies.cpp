@@ -122,8 +122,8 @@ std::optional<Bar> readBar(const Geometry& solid, const XYZ& direction, IFCExpor
 
 // Measures a body that wasn't extruded along its natural direction, such as a beam with oblique ends or a slab with a
 // rib below. The slab gets its mean thickness.
-void measureAcross(const NaturalDirection& natural, const Geometry& solid, IFCExportType kind, double scale,
-                   IFCExportBodyParams& measures) {
+void measureAlongNaturalDirection(const NaturalDirection& natural, const Geometry& solid, IFCExportType kind,
+                                  double scale, IFCExportBodyParams& measures) {
     if (natural.face) {
         measureSection(getCurveLoops(getOutlines(*natural.face)[0]), scale, measures);
         if (measures.hasArea())
@@ -151,7 +151,7 @@ void measure(const IFCExtrusionData* body, const std::optional<NaturalDirection>
         found.setScaledLength(body->getScaledExtrusionSize());
         measureSection(body->getLoops(), scale, found);
     } else {
-        measureAcross(*natural, solid, kind, scale, found);
+        measureAlongNaturalDirection(*natural, solid, kind, scale, found);
     }
     measures.copyOutputParamsForPropertyCreation(found);
 }

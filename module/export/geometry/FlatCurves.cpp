@@ -32,7 +32,7 @@ bool isFullTurn(const GCurve& curve) {
 }
 
 // Converts a parameter to degrees, the unit of angles in exported files.
-static IFCHandleOrValue toTrim(double angle) {
+static IFCHandleOrValue toTrimInDegrees(double angle) {
     return IFCHandleOrValue(
         IFCValue::createAsParameterValue(roundMeasure(putInRange(angle, kPi, 2 * kPi) * 180 / kPi)));
 }
@@ -48,8 +48,8 @@ IFCAnyHandle createConicAt(ExportSession& session, const GConic& conic, const IF
                                         ? file.createCircle(position, length(a))
                                         : file.createEllipse(position, length(a), length(b));
     if (isFullTurn(conic)) return basisCurve;
-    return file.createTrimmedCurve(basisCurve, toTrim(conic.getEndParam(0)), toTrim(conic.getEndParam(1)), true,
-                                   IFCTrimmingPreference::Parameter);
+    return file.createTrimmedCurve(basisCurve, toTrimInDegrees(conic.getEndParam(0)),
+                                   toTrimInDegrees(conic.getEndParam(1)), true, IFCTrimmingPreference::Parameter);
 }
 
 static IFCAnyHandle createConic(ExportSession& session, const GConic& original) {

@@ -19,8 +19,7 @@ IFCAnyHandle createCurveFromCurveLoop(ExportSession& session, const CurveLoop& l
 // edge-on.
 std::unique_ptr<CurveLoop> flattenLoop(const CurveLoop& loop, const Trf& toPlane);
 
-// How arcs are written. IFC2x2 only has them in extrusions perpendicular to their plane. Otherwise they become
-// polylines.
+// How arcs are written. In files without ellipses, such as IFC2x2, the arcs of oblique extrusions become polylines.
 enum class ArcForm { Kept, Polyline };
 ArcForm getArcForm(const ExportSession& session, const Plane& plane, const XYZ& direction);
 

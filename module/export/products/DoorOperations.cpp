@@ -46,7 +46,7 @@ std::vector<Swing> findSwings(const Family& family) {
     return swings;
 }
 
-Operation::Enum readOne(const Swing& swing) {
+Operation::Enum getOperationOfOneSwing(const Swing& swing) {
     constexpr double kExact = 0.1 * kDegree;
     if (swing.isFullTurn) return Operation::Revolving;
     if (swing.span > kPi + kExact) return Operation::NotDefined;
@@ -57,7 +57,7 @@ Operation::Enum readOne(const Swing& swing) {
 
 // Recognises the operation from two arcs. One leaf that swings to both sides has its hinges at the same x, two leaves
 // have them at the same y.
-Operation::Enum readTwo(const Swing& a, const Swing& b) {
+Operation::Enum getOperationOfTwoSwings(const Swing& a, const Swing& b) {
     const XYZ offset = b.hinge - a.hinge;
     const bool haveSameX = std::abs(offset.x) < kHingeTolerance, haveSameY = std::abs(offset.y) < kHingeTolerance;
     if (haveSameX == haveSameY) return Operation::NotDefined;
@@ -70,7 +70,7 @@ Operation::Enum readTwo(const Swing& a, const Swing& b) {
 
 // Recognises two leaves that swing to both sides. Of their four arcs, one starts and one ends in each direction of the
 // wall.
-Operation::Enum readFour(const std::vector<Swing>& swings) {
+Operation::Enum getOperationOfFourSwings(const std::vector<Swing>& swings) {
     const Swing* slots[4] = {};
     for (const Swing& swing : swings) {
         const bool fits[] = {isAt(swing.start, 0), isAt(swing.end(), kPi), isAt(swing.start, kPi),
@@ -121,11 +121,11 @@ void storeOperation(const FamilySymbol& symbol, Operation::Enum operation) {
 Operation::Enum calculateDoorOperationFromSwingArcs(const FamilySymbol& symbol) {
     const Family* const family = symbol.getSymbolFamily();
     const std::vector<Swing> swings = family ? findSwings(*family) : std::vector<Swing>();
-    if (swings.size() == 1) return readOne(swings[0]);
+    if (swings.size() == 1) return getOperationOfOneSwing(swings[0]);
     if (std::ranges::any_of(swings, [](const Swing& swing) { return swing.isFullTurn || swing.span > kWidestLeaf; }))
         return Operation::NotDefined;
-    if (swings.size() == 2) return readTwo(swings[0], swings[1]);
-    return swings.size() == 4 ? readFour(swings) : Operation::NotDefined;
+    if (swings.size() == 2) return getOperationOfTwoSwings(swings[0], swings[1]);
+    return swings.size() == 4 ? getOperationOfFourSwings(swings) : Operation::NotDefined;
 }
 
 Operation::Enum findDoorOperation(const ExportSession& session, const FamilySymbol& symbol) {

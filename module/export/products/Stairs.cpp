@@ -28,7 +28,7 @@
 namespace {
 
 // One of the storeys that the stairs serve, with their parts there.
-struct Storey {
+struct StairsStorey {
     IFCLevelInfo* level = nullptr;
     IFCAnyHandle placement, assembly;
     std::vector<IFCAnyHandle> parts;
@@ -49,13 +49,13 @@ public:
 
     Err write() {
         if (writeParts() == 0) {
-            for (Storey& storey : storeys_) storey.assembly = createAssembly(storey, {});
+            for (StairsStorey& storey : storeys_) storey.assembly = createAssembly(storey, {});
             return 0;
         }
         const IFCAnyHandle shape =
             createBody(getSolidsAndMeshesFromGRep(*session_.getGraphics(element_), session_.getCurrentExporter()));
         if (!shape.hasValue()) return 1;
-        for (Storey& storey : storeys_) {
+        for (StairsStorey& storey : storeys_) {
             const bool isFirst = &storey == &storeys_[0];
             const IFCAnyHandle storeyShape =
                 isFirst ? file_.createProductDefinitionShape({}, {}, {shape})
@@ -68,7 +68,7 @@ public:
     void addTo(IFCProductWrapper& wrapper) const {
         std::vector<IFCAnyHandle> assemblies, placements;
         std::vector<std::vector<IFCAnyHandle>> parts;
-        for (const Storey& storey : storeys_) {
+        for (const StairsStorey& storey : storeys_) {
             for (const IFCAnyHandle& part : storey.parts) wrapper.addElement(part, storey.level, nullptr, false);
             wrapper.addElement(storey.assembly, storey.level, nullptr, true);
             assemblies.push_back(storey.assembly);
@@ -98,7 +98,7 @@ private:
     // --- the assembly and its parts ---
     IFCProductNames getNames(int part) const { return getNamesOfPart(session_.getCurrentExporter(), element_, part); }
 
-    IFCAnyHandle createAssembly(const Storey& storey, const IFCAnyHandle& shape) {
+    IFCAnyHandle createAssembly(const StairsStorey& storey, const IFCAnyHandle& shape) {
         const auto [name, description, objectType, tag] = ExporterIFCUtils::getProductNames(&element_);
         const bool isFirst = &storey == &storeys_[0];
         const auto create = isRamp_ ? &IFCFileOwner::createRamp : &IFCFileOwner::createStair;
@@ -182,7 +182,7 @@ private:
     std::set<IFCAnyHandle> addPart(const IFCAnyHandle& part, const ProductCopier& copy, const ElementShape& shape,
                                    const IFCExportBodyParams& measures) {
         std::set<IFCAnyHandle> all;
-        for (Storey& storey : storeys_) {
+        for (StairsStorey& storey : storeys_) {
             const bool isFirst = &storey == &storeys_[0];
             storey.parts.push_back(isFirst ? part : copy(session_, element_, part, storey.placement));
             all.insert(storey.parts.back());
@@ -227,7 +227,7 @@ private:
     const bool isRamp_, isCoarse_;
     const IFCPlacementSetter setter_;
     AString shapeType_;
-    std::vector<Storey> storeys_;
+    std::vector<StairsStorey> storeys_;
 };
 
 }    // namespace

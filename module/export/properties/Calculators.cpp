@@ -26,7 +26,7 @@ Formula calculateFloorGrossArea, calculateFloorGrossVolume, calculateFloorPerime
 
 // Returns the error for a missing value. Callers distinguish floors that weren't measured from those that are too
 // small.
-Err getFailure(Formula& formula, bool isMeasured) {
+Err getErrorForMissingValue(Formula& formula, bool isMeasured) {
     if (&formula == calculateFloorGrossArea) return 1;
     const bool isOfFloors =
         &formula == calculateFloorGrossVolume || &formula == calculateFloorPerimeter || &formula == calculateFloorWidth;
@@ -40,7 +40,7 @@ public:
     Err calculate(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element,
                   const ElementType* type) override {
         value_ = formula_({exporterIFC, measures, element, type});
-        return value_.index() ? 0 : getFailure(formula_, measures != nullptr);
+        return value_.index() ? 0 : getErrorForMissingValue(formula_, measures != nullptr);
     }
 
 private:

@@ -41,7 +41,7 @@ IFCLevelInfo* Storeys::find(ElementId level) {
     return storey == byLevel_.end() ? nullptr : &storey->second;
 }
 
-IFCLevelInfo* Storeys::findToChange(ElementId level) {
+IFCLevelInfo* Storeys::findForWrite(ElementId level) {
     byElevation_.clear();
     return find(level);
 }

@@ -17,7 +17,7 @@ public:
     const IFCLevelInfo* find(ElementId level) const { return const_cast<Storeys*>(this)->find(level); }
 
     // Returns the storey to external callers, which may also change its elevation.
-    IFCLevelInfo* findToChange(ElementId level);
+    IFCLevelInfo* findForWrite(ElementId level);
     // The first level of the building at each elevation, from the lowest up.
     const std::map<double, ElementId>& getByElevation(ElementId building) const;
 

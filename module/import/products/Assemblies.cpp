@@ -51,7 +51,7 @@ Err importDecomposedParts(const ObjectInFile& product, ImportSession& session, c
                           AssemblyOpenings* own) {
     const IFCHandleSet relations = getRelationsToParts(product);
     if (relations.empty()) return 0;    // as for nearly all products
-    ProductImportOptions parts = optionsInside(options, options.container);
+    ProductImportOptions parts = makeOptionsForContents(options, options.container);
     // Slabs in stairs and ramps are landings, not floors.
     parts.useTypeImporter = !product.isType(IFCEntityType::IfcStair) && !product.isType(IFCEntityType::IfcRamp);
     // Panels in a unit of a curtain wall belong to that wall, too.

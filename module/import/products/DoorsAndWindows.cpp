@@ -146,7 +146,7 @@ long getThicknessKey(const IFCAnyHandle& host, ImportSession& session) {
 }
 
 // Returns true for windows without a body.
-bool isBuiltToFitOpening(const Filling& filling, const DoorWindowData& data) {
+bool isWindowWithoutBody(const Filling& filling, const DoorWindowData& data) {
     return !filling.isDoor && !filling.shape.representation.hasValue() && data.body.isEmpty();
 }
 
@@ -191,7 +191,7 @@ Err getOrCreateFamily(const Filling& filling, ImportSession& session, FamilyInHo
     family.openings = data.openings.getExtent();
     const auto* const host = session.getElemCreatorSet().getCreatorAs<HostElementCreator>(filling.host.stepId());
     const std::optional<Plane> middle =
-        isBuiltToFitOpening(filling, data) ? std::nullopt : findMiddleOfHost(data.openings, data.trf, host);
+        isWindowWithoutBody(filling, data) ? std::nullopt : findMiddleOfHost(data.openings, data.trf, host);
     family.cutsThrough = middle.has_value();
     const FamilyKey key = getKey(filling, session, data, middle ? &*middle : nullptr);
     if (const SharedFamily* const known = session.getElemCreatorSet().findFamily(key)) {

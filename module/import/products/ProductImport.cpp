@@ -51,7 +51,7 @@ Err importAssignedProducts(const IFCAnyHandle& product, ImportSession& session, 
             if (!assigned.isType(IFCEntityType::IfcProduct) ||
                 assigned.isType(IFCEntityType::IfcSpatialStructureElement) || findContainer(assigned).hasValue())
                 continue;
-            const ProductImportOptions inside = optionsInside(options, options.container);
+            const ProductImportOptions inside = makeOptionsForContents(options, options.container);
             if (processIFCProduct(assigned, session, inside) == kImportCancelled) return kImportCancelled;
         }
     }
@@ -132,7 +132,7 @@ void keepContainer(const IFCAnyHandle& product, const ProductImportOptions& opti
                            options.container.isType(IFCEntityType::IfcSite) ? "IfcSite" : "IfcBuilding");
 }
 
-ProductImportOptions optionsInside(const ProductImportOptions& around, const IFCAnyHandle& container) {
+ProductImportOptions makeOptionsForContents(const ProductImportOptions& around, const IFCAnyHandle& container) {
     ProductImportOptions inside;
     inside.container = container;
     inside.level = around.level;

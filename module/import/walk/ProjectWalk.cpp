@@ -210,7 +210,7 @@ Err processIFCContainedElements(const IFCAnyHandle& spatial, ImportSession& sess
                                 const ProductImportOptions& options) {
     for (const IFCAnyHandle& element : getContents(spatial)) {
         if (!isStoreyOrRoom(spatial)) addToSpatialGroup(options.spatialGroup, element.stepId(), session);
-        if (Err err = importOrReport(element, session, optionsInside(options, spatial))) return err;
+        if (Err err = importOrReport(element, session, makeOptionsForContents(options, spatial))) return err;
     }
     return 0;
 }
@@ -263,7 +263,7 @@ Err importStrayProducts(ImportSession& session, const ProductImportOptions& opti
             if (session.wasProductStarted(product)) continue;
             IFCAnyHandle container = findContainer(product);
             if (!container.hasValue()) container = findContainer(findHost(ObjectInFile(product)));
-            ProductImportOptions inside = optionsInside(options, container);
+            ProductImportOptions inside = makeOptionsForContents(options, container);
             inside.level = findLevel(container, session);
             if (isPart) inside.assembly = ObjectInFile(findAssembly(product));
             if (Err err = importOrReport(product, session, inside)) return err;
@@ -291,7 +291,7 @@ Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, co
     if (spatial.isType(IFCEntityType::IfcBuildingStorey) || !isStoreyOrRoom(around.container))
         addToSpatialGroup(options.spatialGroup, spatial.stepId(), session);
     if (Err err = processIFCContainedElements(spatial, session, options)) return err;
-    if (Err err = processIFCDecomposition(spatial, session, optionsInside(options, spatial))) return err;
+    if (Err err = processIFCDecomposition(spatial, session, makeOptionsForContents(options, spatial))) return err;
     // A room without a shape leads to a warning, but sites, buildings and storeys need none.
     if (!getRepresentation(spatial).hasValue() && !spatial.isType(IFCEntityType::IfcSpace)) return 0;
     return importOrReport(spatial, session, options);

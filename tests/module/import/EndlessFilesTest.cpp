@@ -86,7 +86,7 @@ TEST_F(EndlessFiles, MayHaveTooManyPaths) {
 }
 
 // Each line of a survey is read twice, as an item and as a curve.
-TEST_F(EndlessFiles, DontIncludeThoseWithLargeDrawings) {
+TEST_F(EndlessFiles, AllowLargeDrawings) {
     std::string data;
     for (int line = 1; line <= 102'000; ++line) data += "#" + std::to_string(line) + "=IFCPOLYLINE($);\n";
     begin(data);
@@ -103,7 +103,7 @@ TEST_F(EndlessFiles, DontIncludeThoseWithLargeDrawings) {
 }
 
 // A grandstand with 350 rows of 350 seats has two nested maps. Items that are nested deeper are limited more strictly.
-TEST_F(EndlessFiles, DontIncludeThoseWithManySeats) {
+TEST_F(EndlessFiles, AllowManyRepeatedShapes) {
     std::string data;
     for (int item = 1; item <= 10; ++item) data += "#" + std::to_string(item) + "=IFCPOLYLINE($);\n";
     begin(data);

@@ -82,9 +82,9 @@ Err findAreas(const IFCAnyHandle& curve, std::vector<XYZ> points, ImportSession&
     XYZ normal;
     const bool isFlat = getNormal(points, normal) == 0;
     const Plane plane(normal, points.front());
-    bool isUntangled = false;
-    if (!isFlat || findOutlineAreas(plane, std::move(points), areas, isUntangled)) return kSelfIntersecting;
-    if (isUntangled) session.getWarnings().addNumber(IDS_IFC_OUTLINE_UNTANGLED, curve.stepId());
+    bool wasVisiblyChanged = false;
+    if (!isFlat || findOutlineAreas(plane, std::move(points), areas, wasVisiblyChanged)) return kSelfIntersecting;
+    if (wasVisiblyChanged) session.getWarnings().addNumber(IDS_IFC_OUTLINE_UNTANGLED, curve.stepId());
 
     // The boundary of a terrain isn't flat, and keeps its heights.
     const auto isOffPlane = [&](const XYZ& p) { return distPointToPlane(p, plane) > kVertexTolerance; };

@@ -155,8 +155,9 @@ Err untangle(const Plane& plane, std::vector<XYZ> ring, std::vector<OutlineArea>
 
 }    // namespace
 
-Err findOutlineAreas(const Plane& plane, std::vector<XYZ> ring, std::vector<OutlineArea>& areas, bool& isUntangled) {
-    isUntangled = false;
+Err findOutlineAreas(const Plane& plane, std::vector<XYZ> ring, std::vector<OutlineArea>& areas,
+                     bool& wasVisiblyChanged) {
+    wasVisiblyChanged = false;
     bool isSimple = !boundaryMeetsItself(toPolygon(ring, plane));
     if (!isSimple) {
         dropSpikes(ring);
@@ -168,7 +169,7 @@ Err findOutlineAreas(const Plane& plane, std::vector<XYZ> ring, std::vector<Outl
     if (Err err = untangle(plane, ring, areas)) return err;
     constexpr double kLeastVisible = 0.03;    // feet, a centimetre
     const bool isOneRing = areas.size() == 1 && areas[0].size() == 1;
-    isUntangled = !isOneRing || getPerimeter(ring) - getPerimeter(areas[0][0]) > kLeastVisible;
+    wasVisiblyChanged = !isOneRing || getPerimeter(ring) - getPerimeter(areas[0][0]) > kLeastVisible;
     return 0;
 }
 

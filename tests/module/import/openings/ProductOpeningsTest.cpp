@@ -96,7 +96,7 @@ TEST_F(Openings, AreCutFromTheirHost) {
         const char* name;
         std::string host, type, drawn, profile;
         double depth;
-        double left;
+        double remainingVolume;
         Kind kind;
         const char* item = "#204";
     };
@@ -142,8 +142,8 @@ TEST_F(Openings, AreCutFromTheirHost) {
                               c.drawn + c.profile);
         const Element* host = find("host");
         ASSERT_TRUE(host);
-        EXPECT_NEAR(measure(*host).volume, c.left, 1e-4);
-        EXPECT_THAT(warnings(), ::testing::SizeIs(c.left == 2));    // one if the opening cuts nothing
+        EXPECT_NEAR(measure(*host).volume, c.remainingVolume, 1e-4);
+        EXPECT_THAT(warnings(), ::testing::SizeIs(c.remainingVolume == 2));    // one if the opening cuts nothing
         const Element* hole = findHole();
         const Kind kind = dynamic_cast<const RectOpening*>(hole) ? IsRectangle
                           : dynamic_cast<const Opening*>(hole)   ? IsOutline

@@ -97,8 +97,8 @@ constexpr const char* kOpeningBeside = R"(
 
 struct Door {
     int host = 200;
-    double at = 1;                       // where its opening begins, along the wall
-    const char* place = "0.,0.25,0.";    // in its opening, which begins 0.2 m in front of the wall
+    double openingStart = 1;                // where its opening begins, along the wall
+    const char* position = "0.,0.25,0.";    // in its opening, which begins 0.2 m in front of the wall
     double openingWidth = 1;
     const char* opening = "@26";    // its bodies
     const char* body = "@14";       // its shape; empty for none
@@ -106,7 +106,7 @@ struct Door {
     const char* axes = "$,$,#5,1.,$,1.,1.";
     const char* style = "#600";
     const char* plan = "";
-    const char* more = "";
+    const char* extraEntities = "";
     const char* kind = "IFCDOOR";
 };
 
@@ -134,9 +134,9 @@ std::string write(int first, const std::string& guid, const Door& door) {
 @33=IFCRELDEFINESBYTYPE('t',$,$,$,(@0),%);
 @14=IFCMAPPEDITEM(%,@15);
 @15=IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM(%);)",
-                              door.kind, guid, door.place, std::to_string(door.at), door.opening, width, middle,
-                              std::to_string(door.host), door.style, door.map, door.axes) +
-                       door.more;
+                              door.kind, guid, door.position, std::to_string(door.openingStart), door.opening, width,
+                              middle, std::to_string(door.host), door.style, door.map, door.axes) +
+                       door.extraEntities;
     std::string shown;
     if (*door.body)
         text += "@13=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(" + std::string(door.body) + "));",
@@ -185,22 +185,22 @@ std::string writeFineFaces() {
 
 TEST_F(DoorImport, KeepTheirPositionAndCutTheirHost) {
     const std::string faces = writeFineFaces();
-    const Door fine{.body = "#9000", .more = faces.c_str()},
-        fineAndBeside{.place = "1.5,0.25,0.", .body = "#9000", .more = faces.c_str()};
+    const Door fine{.body = "#9000", .extraEntities = faces.c_str()},
+        fineAndBeside{.position = "1.5,0.25,0.", .body = "#9000", .extraEntities = faces.c_str()};
     // clang-format off
     struct Case { const char* name; Door door; const char* host; double left; XYZ min; double width = 1; bool hasWarning = false; };
     const Case cases[] = {
         {"in a wall",                     {},                             "wall",  1.6, {11, 0.05, 4}},
         {"stretched",                     {.axes = "$,$,#5,1.5,$,1.,1."}, "wall",  1.6, {11, 0.05, 4}, 1.5},
         {"in a wider opening",            {.openingWidth = 1.5},          "wall",  1.4, {11, 0.05, 4}},
-        {"beside its opening",            {.place = "1.5,0.25,0."},       "wall",  1.6, {12.5, 0.05, 4}, 1, true},
+        {"beside its opening",            {.position = "1.5,0.25,0."},       "wall",  1.6, {12.5, 0.05, 4}, 1, true},
         {"in an opening of two bodies",   {.opening = "@26,#650"},        "wall",  1.5, {11, 0.05, 4}},
         {"higher than its opening",       {.opening = "@30"},             "wall",  1.8, {11, 0.05, 4}},
-        {"in an opening beside its wall", {.at = 5},                      "wall",  2,   {15, 0.05, 4}, 1, true},
+        {"in an opening beside its wall", {.openingStart = 5},                      "wall",  2,   {15, 0.05, 4}, 1, true},
         {"in a roof",                     {.host = 230},                  "roof",  1.6, {11, 0.05, 4}},
         {"in anything else",              {.host = 240},                  "proxy", 1.6, {11, 0.05, 4}},
-        {"through two walls",             {.more = kSecondOpening},       "wall",  1.6, {11, 0.05, 4}},
-        {"in two openings of its wall",   {.more = kOpeningBeside},       "wall",  1.2, {11, 0.05, 4}},
+        {"through two walls",             {.extraEntities = kSecondOpening},       "wall",  1.6, {11, 0.05, 4}},
+        {"in two openings of its wall",   {.extraEntities = kOpeningBeside},       "wall",  1.2, {11, 0.05, 4}},
         {"with a body of its own",        {.body = "#630"},               "wall",  1.6, {11, 0.05, 4}},
         {"with more than a shape",        {.body = "@14,#630"},           "wall",  1.6, {11, 0.05, 4}},
         {"of fine faces",                 fine,                           "wall",  1.6, {11, 0.05, 4}},
@@ -233,8 +233,8 @@ TEST_F(DoorImport, FillTheirOpeningsWithoutInversePlacements) {
 
 // The windows share a family, but only one of them is in its opening. Either may be imported first.
 TEST_F(DoorImport, WarnOnlyIfBesideTheirOwnOpening) {
-    const Door inOpening{.at = 2.5, .style = "#606", .kind = "IFCWINDOW"},
-        beside{.place = "0.,1.5,0.", .style = "#606", .kind = "IFCWINDOW"};
+    const Door inOpening{.openingStart = 2.5, .style = "#606", .kind = "IFCWINDOW"},
+        beside{.position = "0.,1.5,0.", .style = "#606", .kind = "IFCWINDOW"};
     for (const int number : {300, 400}) {
         importDoors("", write(number, "beside", beside) + write(700 - number, "in its opening", inOpening),
                     "#300,#400");
@@ -247,7 +247,7 @@ TEST_F(DoorImport, WarnOnlyIfBesideTheirOwnOpening) {
 TEST_F(DoorImport, AlwaysFillTheSameOfSeveralOpenings) {
     std::string other = kOpeningBeside;
     other.replace(other.find("('f'"), 4, "('e'");
-    importDoors("", write(300, "door", {.more = other.c_str()}));
+    importDoors("", write(300, "door", {.extraEntities = other.c_str()}));
     EXPECT_EQ(getStringParameterByName(&findDoor("door"), nullptr, IFCKept::OpeningGUID), "beside");
 }
 
@@ -267,38 +267,42 @@ TEST_F(DoorImport, ShareAFamilyIfShapeAndOpeningAreEqual) {
         Door door = {};
     };
     const Case cases[] = {
-        {"farther on", {.at = 2.5}, true},
+        {"farther on", {.openingStart = 2.5}, true},
         {"in a wall like it", {.host = 210}, true},
-        {"of a style like it", {.at = 2.5, .style = "#607"}, true},
-        {"of a style with another name", {.at = 2.5, .style = "#602"}, false},
+        {"of a style like it", {.openingStart = 2.5, .style = "#607"}, true},
+        {"of a style with another name", {.openingStart = 2.5, .style = "#602"}, false},
         {"shown turned round, so that it opens to the other side",
-         {.at = 2.5, .place = "1.,0.35,0.", .axes = "@34,$,#5,1.,$,1.,1.", .more = "@34=IFCDIRECTION((-1.,0.,0.));"},
+         {.openingStart = 2.5,
+          .position = "1.,0.35,0.",
+          .axes = "@34,$,#5,1.,$,1.,1.",
+          .extraEntities = "@34=IFCDIRECTION((-1.,0.,0.));"},
          false},
-        {"that opens otherwise", {.at = 2.5, .style = "#601"}, false},
+        {"that opens otherwise", {.openingStart = 2.5, .style = "#601"}, false},
         {"in a thinner wall", {.host = 220}, false},
         {"a window in such a wall",
          {.host = 220, .style = "#606", .kind = "IFCWINDOW"},
          true,
          {.style = "#606", .kind = "IFCWINDOW"}},
         {"a window deep in such a wall",
-         {.host = 210, .place = "0.,0.5,0.", .style = "#606", .kind = "IFCWINDOW"},
+         {.host = 210, .position = "0.,0.5,0.", .style = "#606", .kind = "IFCWINDOW"},
          true,
          {.style = "#606", .kind = "IFCWINDOW"}},
-        {"in a wider opening", {.at = 2.5, .openingWidth = 1.1}, false},
-        {"farther in its opening", {.at = 2.5, .place = "0.,0.3,0."}, false},
-        {"in a lower opening", {.at = 2.5, .opening = "@30"}, false},
-        {"that is longer", {.at = 2.5, .axes = "$,$,#5,1.1,$,1.,1."}, false},
-        {"of another shape", {.at = 2.5, .map = "#620"}, false},
-        {"of another colour", {.at = 2.5, .more = "@34=IFCSTYLEDITEM(@14,(#670),$);"}, false},
+        {"in a wider opening", {.openingStart = 2.5, .openingWidth = 1.1}, false},
+        {"farther in its opening", {.openingStart = 2.5, .position = "0.,0.3,0."}, false},
+        {"in a lower opening", {.openingStart = 2.5, .opening = "@30"}, false},
+        {"that is longer", {.openingStart = 2.5, .axes = "$,$,#5,1.1,$,1.,1."}, false},
+        {"of another shape", {.openingStart = 2.5, .map = "#620"}, false},
+        {"of another colour", {.openingStart = 2.5, .extraEntities = "@34=IFCSTYLEDITEM(@14,(#670),$);"}, false},
         {"of another material",
-         {.at = 2.5, .more = "@34=IFCRELASSOCIATESMATERIAL('m',$,$,$,(@0),@35);@35=IFCMATERIAL('Oak');"},
+         {.openingStart = 2.5,
+          .extraEntities = "@34=IFCRELASSOCIATESMATERIAL('m',$,$,$,(@0),@35);@35=IFCMATERIAL('Oak');"},
          false},
-        {"that is drawn", {.at = 2.5, .plan = "#660"}, false},
-        {"with a body of its own", {.at = 2.5, .body = "#630"}, false},
-        {"each with such a body", {.at = 2.5, .body = "#630"}, true, {.body = "#630"}},
-        {"each with a body", {.at = 2.5, .body = "#61"}, false, {.body = "#630"}},
-        {"each with such a block", {.at = 2.5, .body = "#665"}, true, {.body = "#664"}},
-        {"each with a block", {.at = 2.5, .body = "#666"}, false, {.body = "#664"}},
+        {"that is drawn", {.openingStart = 2.5, .plan = "#660"}, false},
+        {"with a body of its own", {.openingStart = 2.5, .body = "#630"}, false},
+        {"each with such a body", {.openingStart = 2.5, .body = "#630"}, true, {.body = "#630"}},
+        {"each with a body", {.openingStart = 2.5, .body = "#61"}, false, {.body = "#630"}},
+        {"each with such a block", {.openingStart = 2.5, .body = "#665"}, true, {.body = "#664"}},
+        {"each with a block", {.openingStart = 2.5, .body = "#666"}, false, {.body = "#664"}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -256,7 +256,7 @@ TEST_F(Materials, ArePaintedOnlyWhereTheFileSaysSo) {
 }
 
 // The import asks for bricks without a colour, and then for red ones.
-TEST_F(Materials, OfTheUserAreKept) {
+TEST_F(Materials, OfTheUserKeepTheirAppearance) {
     document = createNewProject();
     const ElementId usersMaterial =
         document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick"});

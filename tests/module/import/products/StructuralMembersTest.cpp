@@ -26,8 +26,8 @@ std::string map(int first, const std::string& items) {
 }
 
 // A shape that uses the map, with the numbers from `first` to `first + 3`.
-std::string show(int first, const std::string& map,
-                 const std::string& target = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$)") {
+std::string writeMappedShape(int first, const std::string& map,
+                             const std::string& target = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$)") {
     return numberFrom(first, fillIn(R"(
 @0=IFCPRODUCTDEFINITIONSHAPE($,$,(@1));
 @1=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(@2));
@@ -91,7 +91,7 @@ TEST_F(StructuralMembers, KeepTheirPositionAndShape) {
         SCOPED_TRACE(c.name);
         document.reset();
         importProducts("#100=" + std::string(c.kind) + "('it',$,'It',$,$," + c.place + ",#101,$);" +
-                           show(101, "#200", c.target) + map(200, c.items) + turned + faces,
+                           writeMappedShape(101, "#200", c.target) + map(200, c.items) + turned + faces,
                        "#100");
         const FamilyInstance* instance = findInstance("it");
         ASSERT_TRUE(instance);
@@ -183,9 +183,10 @@ TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        importProducts("#100=" + std::string(c.first) + "('first',$,$,$,$,#50,#101,$);" + show(101, c.firstMap) +
-                           "#110=" + c.second + "('second',$,$,$,$,#55,#111,$);" + show(111, c.secondMap) + common +
-                           c.more + "#322=IFCRELASSOCIATESMATERIAL('n',$,$,$,(#100),#320);",
+        importProducts("#100=" + std::string(c.first) + "('first',$,$,$,$,#50,#101,$);" +
+                           writeMappedShape(101, c.firstMap) + "#110=" + c.second + "('second',$,$,$,$,#55,#111,$);" +
+                           writeMappedShape(111, c.secondMap) + common + c.more +
+                           "#322=IFCRELASSOCIATESMATERIAL('n',$,$,$,(#100),#320);",
                        "#100,#110");
         const FamilyInstance *first = findInstance("first"), *second = findInstance("second");
         ASSERT_TRUE(first && second);
@@ -243,11 +244,12 @@ TEST_F(StructuralMembers, ColumnsWithEqualOutlinesShareAType) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        importProducts("#100=IFCCOLUMN('first',$,$,$,$,#50,#101,$);" + show(101, "#200") + map(200, "#300") + R"(
+        importProducts("#100=IFCCOLUMN('first',$,$,$,$,#50,#101,$);" + writeMappedShape(101, "#200") +
+                           map(200, "#300") + R"(
 #300=IFCEXTRUDEDAREASOLID(#600,#4,#6,3.);
 #120=IFCCOLUMN('second',$,$,$,$,#50,#121,$);)" +
-                           show(121, "#210") + map(210, "#310") + "#310=IFCEXTRUDEDAREASOLID(#620,#4,#6,3.);" +
-                           c.first + c.second + common,
+                           writeMappedShape(121, "#210") + map(210, "#310") +
+                           "#310=IFCEXTRUDEDAREASOLID(#620,#4,#6,3.);" + c.first + c.second + common,
                        "#100,#120");
         const FamilyInstance *first = findInstance("first"), *second = findInstance("second");
         ASSERT_TRUE(first && second);
@@ -262,7 +264,7 @@ TEST_F(StructuralMembers, KeepTheirAxes) {
                number(first + 1) + "=IFCPRODUCTDEFINITIONSHAPE($,$,(" + axis + ",#412));";
     };
     importProducts(beam(100, "first", "#50", "#300") + beam(110, "second", "#55", "#300") +
-                       beam(120, "third", "#50", "#310") + show(411, "#200") + map(200, "#60") + R"(
+                       beam(120, "third", "#50", "#310") + writeMappedShape(411, "#200") + map(200, "#60") + R"(
 #55=IFCLOCALPLACEMENT(#50,#56);
 #56=IFCAXIS2PLACEMENT3D(#57,#6,#58);
 #57=IFCCARTESIANPOINT((3.,7.,0.));
@@ -355,8 +357,9 @@ TEST_F(StructuralMembers, KeepCategoryTypeAndProperties) {
         SCOPED_TRACE(c.type);
         document.reset();
         importProducts(
-            fillIn("#100=%('it',$,'It',$,'Kind',#50,#101,$);", c.kind) + show(101, "#200") + map(200, "#60") +
-                fillIn("#110=%('own',$,'With a shape of its own',$,'Kind',#50,#111,$);", c.kind) + body(111, "#60") +
+            fillIn("#100=%('it',$,'It',$,'Kind',#50,#101,$);", c.kind) + writeMappedShape(101, "#200") +
+                map(200, "#60") + fillIn("#110=%('own',$,'With a shape of its own',$,'Kind',#50,#111,$);", c.kind) +
+                body(111, "#60") +
                 fillIn(R"(
 #300=%;
 #301=IFCRELDEFINESBYTYPE('r',$,$,$,(#100,#110),#300);
@@ -397,7 +400,8 @@ TEST_F(StructuralMembers, KeepCategoryTypeAndProperties) {
 // Placements can't mirror, so mirrored members are imported like furniture.
 TEST_F(StructuralMembers, StayStructuralIfMirrored) {
     importProducts("#100=IFCPLATE('plate',$,$,$,$,#50,#101,$);" +
-                       show(101, "#200", "IFCCARTESIANTRANSFORMATIONOPERATOR3D(#300,$,#5,$,#6)") + map(200, "#60") + R"(
+                       writeMappedShape(101, "#200", "IFCCARTESIANTRANSFORMATIONOPERATOR3D(#300,$,#5,$,#6)") +
+                       map(200, "#60") + R"(
 #300=IFCDIRECTION((-1.,0.,0.));
 #110=IFCMEMBER('member',$,$,$,$,#50,#101,$);)",
                    "#100,#110");
@@ -407,7 +411,7 @@ TEST_F(StructuralMembers, StayStructuralIfMirrored) {
 
 // The opening overlaps the edge, so no sketch can be made. The profile of 1 x 1 m lacks a corner of 0.5 x 0.5 m.
 TEST_F(StructuralMembers, AreVisibleIfTheyCantBeEdited) {
-    importProducts("#100=IFCCOLUMN('it',$,$,$,$,#50,#101,$);" + show(101, "#200") + map(200, "#300") + R"(
+    importProducts("#100=IFCCOLUMN('it',$,$,$,$,#50,#101,$);" + writeMappedShape(101, "#200") + map(200, "#300") + R"(
 #300=IFCEXTRUDEDAREASOLID(#301,#4,#6,3.);
 #301=IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#302,(#303));
 #302=IFCPOLYLINE((#310,#311,#312,#313,#310));
@@ -426,9 +430,9 @@ TEST_F(StructuralMembers, AreVisibleIfTheyCantBeEdited) {
 }
 
 TEST_F(StructuralMembers, AreExtrudedAlongTheirLengthIfTheyAreBeams) {
-    importProducts(
-        "#100=IFCBEAM('it',$,$,$,$,#50,#101,$);" + show(101, "#200") + map(200, "#1000") + writeBlockOfFaces(1000),
-        "#100");
+    importProducts("#100=IFCBEAM('it',$,$,$,$,#50,#101,$);" + writeMappedShape(101, "#200") + map(200, "#1000") +
+                       writeBlockOfFaces(1000),
+                   "#100");
     ASSERT_TRUE(findInstance("it"));
     const ExtrusionElem* beam = nullptr;
     for (const ElementId id : familyOf(*findInstance("it")).getContents())
@@ -439,14 +443,14 @@ TEST_F(StructuralMembers, AreExtrudedAlongTheirLengthIfTheyAreBeams) {
 
 // An opening of 1 x 1 m goes right through a plate 0.2 m thick, with a door in it.
 TEST_F(StructuralMembers, HostTheDoorsInTheirOpenings) {
-    importProducts("#100=IFCPLATE('plate',$,$,$,$,#50,#101,$);" + show(101, "#200") + map(200, "#60") +
+    importProducts("#100=IFCPLATE('plate',$,$,$,$,#50,#101,$);" + writeMappedShape(101, "#200") + map(200, "#60") +
                        "#400=IFCOPENINGELEMENT('o',$,$,$,$,#50,#401,$);" + body(401, "#430") + R"(
 #430=IFCEXTRUDEDAREASOLID(#431,#4,#6,1.);
 #431=IFCRECTANGLEPROFILEDEF(.AREA.,$,#63,1.,1.);
 #440=IFCRELVOIDSELEMENT('v',$,$,$,#100,#400);
 #441=IFCRELFILLSELEMENT('f',$,$,$,#400,#450);
 #450=IFCDOOR('door',$,$,$,$,#50,#451,$,$,$);)" +
-                       show(451, "#200"),
+                       writeMappedShape(451, "#200"),
                    "#100,#450");
     ASSERT_TRUE(findInstance("plate") && findInstance("door"));
     EXPECT_NEAR(measure(*findInstance("plate")).volume, 1.8, 1e-9);
@@ -485,7 +489,7 @@ TEST_F(StructuralMembers, ShareOneShapeWithAnOpeningInEach) {
 @7=IFCOPENINGELEMENT('o%',$,$,$,$,@6,#220,$);
 @8=IFCRELVOIDSELEMENT('v',$,$,$,@0,@7);)",
                                         std::to_string(next), c.origin, c.up, c.along, std::to_string(next)));
-        data += show(next + 10, "#200");
+        data += writeMappedShape(next + 10, "#200");
         members += (members.empty() ? "" : ",") + number(next);
         next += 100;
     }
@@ -531,7 +535,8 @@ TEST_F(StructuralMembers, HaveAParameterForEachMaterial) {
 
 // The ends of a column are attached to the two levels of its family, which are as far apart as the ends.
 TEST_F(StructuralMembers, AttachColumnsToTwoLevels) {
-    importProducts("#100=IFCCOLUMN('it',$,$,$,$,#50,#101,$);" + show(101, "#200") + map(200, "#60"), "#100");
+    importProducts("#100=IFCCOLUMN('it',$,$,$,$,#50,#101,$);" + writeMappedShape(101, "#200") + map(200, "#60"),
+                   "#100");
     const Family& family = familyOf(*findInstance("it"));
     std::map<ElementId, double> heights;
     for (const ElementId id : family.getContents()) {

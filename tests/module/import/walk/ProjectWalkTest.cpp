@@ -206,7 +206,7 @@ TEST_F(ProjectWalk, WorldCoordinateSystemsOnlyChangeTheLocation) {
 }
 
 // The project's origin is at the building. Its position in the world is stored, as other files may refer to it.
-TEST_F(ProjectWalk, BeginsAtABuildingFarFromItsSite) {
+TEST_F(ProjectWalk, HasItsOriginAtABuildingFarFromItsSite) {
     std::string data;
     for (const auto& [site, height] : {std::pair{"(0.,0.,400000.)", 0.9}, {"(0.,0.,0.)", 0.5}}) {
         importer.reset();

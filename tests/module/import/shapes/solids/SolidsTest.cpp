@@ -57,7 +57,7 @@ protected:
         return add("IFCSURFACECURVESWEPTAREASOLID(#%d,#%d,#%d,0.,2.,#%d)", profile, placement({}),
                    polyline({{0, 0, 0}, {3, 0, 0}, {3, 4, 0}}), surface);
     }
-    int show(int item, const std::string& target) {
+    int addMappedItem(int item, const std::string& target) {
         const int representation = add("IFCSHAPEREPRESENTATION($,$,$,(#%d))", item);
         const int map = add("IFCREPRESENTATIONMAP(#%d,#%d)", placement({}), representation);
         return add("IFCMAPPEDITEM(#%d,#%d)", map, add(target.c_str()));
@@ -115,10 +115,10 @@ TEST_F(Solids, KeepTheirPositionAndVolume) {
         {"in two parts",     extrude(parts, 2),                                                       4,     {-0.5, -0.5, 0}, {4.5, 0.5, 2}, 2},
         {"touching in a corner", extrude(squares, 2),                                                 4,     {0, 0, 0}, {2, 2, 2}, 2},
         {"in scaled parts",  extrude(twice, 2),                                                       16,    {-1, -1, 0}, {9, 1, 2}, 2},
-        {"larger",           show(wall, to("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,2.,$)", away)), 2.4 * 8, {1, -0.2, 0}, {9, 0.2, 6}},
-        {"stretched",        show(wall, to("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
+        {"larger",           addMappedItem(wall, to("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,2.,$)", away)), 2.4 * 8, {1, -0.2, 0}, {9, 0.2, 6}},
+        {"stretched",        addMappedItem(wall, to("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
                                                                                                       2.4 * 6, {-4, -0.1, 0}, {4, 0.1, 9}},
-        {"mirrored",         show(corner, to("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", left, unit[1], origin, unit[2])),
+        {"mirrored",         addMappedItem(corner, to("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", left, unit[1], origin, unit[2])),
                                                                                                       2,     {-4, -0.5, 0}, {-2, 0.5, 1}},
         {"a block",          add("IFCBLOCK(#%d,2.,3.,4.)", placement({1, 0, 0})),                     24,    {1, 0, 0}, {3, 3, 4}},
         {"a cylinder",       add("IFCRIGHTCIRCULARCYLINDER(#%d,3.,0.5)", placement({1, 0, 0})),       0.75 * kPi, {0.5, -0.5, 0}, {1.5, 0.5, 3}},
@@ -126,17 +126,17 @@ TEST_F(Solids, KeepTheirPositionAndVolume) {
         {"a ball",           add("IFCSPHERE(#%d,1.)", placement({1, 0, 0})),                          4 * kPi / 3, {0, -1, -1}, {2, 1, 1}},
         {"a ball in a tree", add("IFCCSGSOLID(#%d)", add("IFCSPHERE(#%d,1.)", placement({1, 0, 0}))), 4 * kPi / 3, {0, -1, -1}, {2, 1, 1}},
         {"a bend",           bend(1, 0.1),                                                            bendVolume, {-0.1, -0.1, 0}, {1, 0.1, 1.1}},
-        {"a mirrored bend",  show(bend(1, 0.1), to("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", unit[0], unit[1], origin, down)),
+        {"a mirrored bend",  addMappedItem(bend(1, 0.1), to("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", unit[0], unit[1], origin, down)),
                                                                                                       bendVolume, {-0.1, -0.1, -1.1}, {1, 0.1, 0}},
-        {"a stretched bend", show(bend(1, 0.1), to("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
+        {"a stretched bend", addMappedItem(bend(1, 0.1), to("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
                                                                                                       bendVolume * 6, {-0.2, -0.1, 0}, {2, 0.1, 3.3}},
         {"bends in parts",   add("IFCREVOLVEDAREASOLID(#%d,#%d,#%d,90.)", parts, placement({}), add("IFCAXIS1PLACEMENT(#%d,#%d)", point({-1, 0, 0}), unit[1])),
                                                                                                       3 * kPi, {-1, -0.5, -5.5}, {4.5, 0.5, 0}, 2},
         {"on the ground",    followCorner(rail, ground),                                              0.14,  {0, -0.05, -0.1}, {3.05, 4, 0.1}},
         {"on a wall",        followCorner(rail, wallSurface),                                         0.14,  {0, -0.1, -0.05}, {3.1, 4, 0.05}},
-        {"a mirrored rail",  show(followCorner(rail, ground), to("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", left, unit[1], origin, unit[2])),
+        {"a mirrored rail",  addMappedItem(followCorner(rail, ground), to("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", left, unit[1], origin, unit[2])),
                                                                                                       0.14,  {-3.05, -0.05, -0.1}, {0, 4, 0.1}},
-        {"a stretched rail", show(followCorner(rail, ground), to("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
+        {"a stretched rail", addMappedItem(followCorner(rail, ground), to("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
                                                                                                       0.84,  {0, -0.05, -0.3}, {6.1, 4, 0.3}},
         {"along a line",     add("IFCSURFACECURVESWEPTAREASOLID(#%d,#%d,#%d,1.,2.,#%d)", rail, placement({0, 0, 5}), line, ground),
                                                                                                       0.04,  {-0.05, 2, 4.9}, {0.05, 4, 5.1}},

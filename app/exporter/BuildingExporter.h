@@ -17,7 +17,7 @@ public:
     struct Report {
         std::map<AString, int> entities;    // by class
         std::vector<AString> missing;       // elements that couldn't be written
-        // Rooms without an enclosed space, whose area is missing or that of their imported outline.
+        // Rooms that aren't enclosed, so that their area is missing, or is based on their imported outline.
         std::vector<AString> openRooms;
         std::set<AString> unknownClasses;              // chosen by users, but no classes of products
         std::vector<AString> ineffectiveParameters;    // IFC parameters that weren't written

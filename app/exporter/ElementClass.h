@@ -31,8 +31,8 @@ struct ProductAttributes {
 // Returns all attributes except placement and representation.
 ProductAttributes getAttributes(const Element& element);
 
-// Creates a product of any class. If a mandatory attribute is unknown, the result is a proxy, with the class as its
-// object type. Needs a transaction.
+// Creates a product of any class. If that isn't possible, for example because a mandatory attribute is unknown, the
+// result is a proxy, with the class as its object type. Needs a transaction.
 IFCAnyHandle createProduct(ExporterIFC& session, const ElementClass& kind, const ProductAttributes& attributes);
 
 // Returns whether products of this class have a predefined type. Otherwise only the type object has one.

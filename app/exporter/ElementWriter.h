@@ -7,7 +7,7 @@
 
 #include "app/exporter/Output.h"
 
-// Returns false for levels, grids and groups, which are written separately.
+// Returns false for reference planes, and for levels, grids and groups, which are written separately.
 bool canWrite(const Element& element);
 // Returns true for elements that should have geometry, such as walls and components.
 bool shouldHaveGeometry(const Element& element);

@@ -82,8 +82,8 @@ IFCAnyHandle createUncutBody(ExporterIFC& session, const VWall& wall, double bot
     return body;
 }
 
-// Returns the class of an extruded wall. It is a standard one, unless somebody chose IfcWall. In IFC2x2, only standard
-// walls have layers, and an IfcWall needs a list of materials instead.
+// Returns the class of an extruded wall. It is a standard one, unless the user or the file chose IfcWall. In IFC2x2,
+// only standard walls have layers, and an IfcWall needs a list of materials instead.
 ElementClass chooseClass(const VWall& wall, const ElementClass& kind, const ExporterIFC& session) {
     if (kind.name.left(7).compareNoCase("IfcWall") != 0) return kind;
     const bool isPlain = getText(wall, IFCKept::ExportAs, true).compareNoCase("IfcWall") == 0;

@@ -4,7 +4,7 @@
 //
 //   BlockTimer timer(verboseIFC.isSet(), "createFamilyCommon id = %d", id);
 //
-// It is appended to the file that the environment variable QUORBIN_JOURNAL names, if any.
+// The journal is appended to the file that the environment variable QUORBIN_JOURNAL names, if any.
 #pragma once
 
 #include <chrono>

@@ -1,4 +1,4 @@
-// Reads or writes a file format for the host. The host asks an extension for one and drives it:
+// Filters read or write a file format for the host. An extension provides them, and the host calls, in this order:
 //
 //   import:  beginImport, import, endImport
 //   export:  setIFCOptions, beginExport, exportReset, doExport, endExport

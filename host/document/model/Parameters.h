@@ -11,7 +11,7 @@
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/ParamDef.h"
 
-// Return null for an unknown parameter. The second function only knows built-in ones.
+// Return null for an unknown parameter. The second function only finds built-in ones.
 const ParamDef* getParamDef(const ADocument& document, ElementId parameter);
 const ParamDef* findBuiltInParamDef(ElementId parameter);
 

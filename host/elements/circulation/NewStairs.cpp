@@ -1,4 +1,4 @@
-// Everything is laid out in the vertical plane through the middle, starting at the first riser. Solids are outlines in
+// Stairs are laid out in the vertical plane through their middle, starting at the first riser. Solids are outlines in
 // this plane, extruded across the stairs, and the sketch shows them in plan.
 #include "host/elements/circulation/NewStairs.h"
 

@@ -57,10 +57,10 @@ public:
     void setIsInvisible(bool isInvisible);
 
     // --- host ---
-    // Sets the host without moving the instance. Fails if the element can't be a host, or is a wall that the instance
-    // isn't beside. If the host is a component, such as a wall that was built in place, it carries the instance, and is
-    // cut by it. An instance hosted by a group holds what an assembly has besides its members, and moves with them:
-    // lines, openings through several members, and a type.
+    // Sets the host without moving the instance. Fails if the element can't be a host, if it is hosted by this
+    // instance, and at the centre of a curved wall, which has no nearest point. If the host is a component, such as a
+    // wall that was built in place, it carries the instance, and is cut by it. An instance hosted by a group holds what
+    // an assembly has besides its members, and moves with them: lines, openings through several members, and a type.
     Err setHostId(ElementId host, InHost how = InHost::CutsHole);
     ElementId getHostId() const override { return hostId_; }
     // Returns null if the host is no wall, floor or roof, or if the instance doesn't cut it.

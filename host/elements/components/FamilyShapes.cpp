@@ -13,7 +13,7 @@
 
 // --- the family as it is -----------------------------------------------------------------------------------
 
-// Leaves out types and voids, which are visible in instances and openings.
+// Leaves out types and voids, which are only visible as instances and openings.
 std::vector<const Element*> Family::getVisibleContents() const {
     std::vector<const Element*> visible;
     for (const ElementId id : getContents()) {
@@ -114,7 +114,7 @@ FamilyParams Family::getParamsOf(const FamilySymbol& symbol) const {
     return params;
 }
 
-// Gives the value to the family itself if this is its only symbol, so that both continue to look alike.
+// Gives the value to the family itself if this is its only symbol, so that both keep the same shape.
 Err Family::followSymbol(FamilySymbol& symbol, ElementId param) {
     FamilyParams params = getParamsOf(symbol);
     if (Err err = params.setValue(param, *symbol.getParameterValue(param))) return err;

@@ -103,7 +103,7 @@ private:
 
 // A solid that runs straight from the loop of one sketch to that of another: curve to curve, or between the corners
 // that users connected. Each loop is offset from its plane. Between horizontal planes, setting the height moves the
-// top.
+// second loop.
 class BlendElem final : public ElementKind<BlendElem, GenSweep> {
 public:
     explicit BlendElem(ElementId bottomSketch, ElementId topSketch = {})

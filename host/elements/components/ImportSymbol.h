@@ -12,7 +12,7 @@ public:
     ImportSymbol(const AString& name, ElementId category, std::unique_ptr<GRep> graphics);
     ~ImportSymbol() override;
 
-    // Don't keep the reference: whoever reads the graphics later may share them.
+    // Don't keep the reference: other elements may share the graphics later, and would also change.
     GRep& getGRepForWrite();
 
     // Keeps the graphics without openings until they are changed. getUncut returns null if there are none.

@@ -227,7 +227,7 @@ void FamilyInstance::addInsert(ElementId id) {
     if (std::ranges::count(inserts_, id, &Insert::id)) return;
     change();
     inserts_.push_back({id});
-    for (const GroupMember& member : groupMembers_)    // what an assembly hosts cuts its parts, too
+    for (const GroupMember& member : groupMembers_)    // what an assembly hosts also cuts its parts
         if (auto* const part = getDocument()->getElementAs<FamilyInstance>(member.id)) part->addInsert(id);
 }
 

@@ -89,7 +89,7 @@ private:
 
 // The profile of a sweep: the loops of a sketch across the path, or those of a profile family.
 struct SweepProfile {
-    ElementId sketchId;              // on a ProfileRefPlane of the path, whose origin follows the path
+    ElementId sketchId;              // on a ProfileRefPlane, which follows the path
     std::optional<Plane> drawnOn;    // the profile's plane when the curves were drawn; these don't follow the path
     ElementId symbolId;              // used if there is no sketch
     UV offset;                       // this and the fields below only apply to a family's profile

@@ -1,6 +1,6 @@
 // An opening goes through if it reaches from one side of the wall to the other.
 //
-// HostObj knows the sides of walls, floors and roofs, and calls `Span::covers`. For components, these functions find
+// HostObj computes the sides of walls, floors and roofs, and calls `Span::covers`. For components, these functions find
 // the wall around an opening in the body.
 #pragma once
 
@@ -9,7 +9,7 @@
 class GRep;
 
 Span getSpan(std::span<const XYZ> points, const Plane& middle);    // along the plane's normal
-bool coverTogether(std::vector<Span> pieces, const Span& wall);    // like two niches that meet in the wall
+bool coverTogether(std::vector<Span> pieces, const Span& wall);    // for example, two niches that meet in the wall
 
 constexpr double kBeyond = 0.1;     // coincident faces complicate booleans, so openings are cut a little longer
 constexpr double kEndless = 1e3;    // longer than any building

@@ -45,9 +45,9 @@ public:
     virtual void joinCurtain(ElementId) {}
 
 protected:
-    // Returns how something at this place moves when the location line gets longer, shorter or curved: not at all if
-    // the new line still passes there. Otherwise, it keeps its relative position on the line, and so returns to its
-    // place when a bent wall is straightened.
+    // Returns how something at this place moves when the location line gets longer, shorter or curved. It stays if both
+    // lines are straight, or if the new one still passes there. Otherwise, it keeps its relative position on the line,
+    // and so returns to its place when a bent wall is straightened.
     static Trf getMovementWithLine(const XYZ& place, const GCurve& before, const GCurve& now);
 
     HostCutter() = default;

@@ -13,7 +13,8 @@ struct WallInsert {
 class WallInserts {
 public:
     explicit WallInserts(const VWall& wall);
-    static Plane getAcross(const VWall& wall);    // distances from it are positions along the wall
+    // Returns the plane across the wall from which positions along it are measured.
+    static Plane getAcross(const VWall& wall);
 
     auto begin() { return inserts_.begin(); }
     auto end() { return inserts_.end(); }

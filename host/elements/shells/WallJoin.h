@@ -38,7 +38,7 @@ struct WallJoin {
 // because their sides would meet far away.
 bool haveCorner(const XYZ& one, const XYZ& other);
 
-// Stores the joint in its walls. Fails, and changes nothing, if one doesn't exist.
+// Stores the joint in its walls, unless it has more than 100 ends. Fails, and changes nothing, if a wall doesn't exist.
 Err joinWalls(ADocument& document, const WallJoin& join);
 // Changes the type for all walls of the joint at that end. Fails if nothing is joined there.
 Err trySetControlJoinType(ADocument& document, const WallEnd& at, WallJoinType type);

@@ -1,4 +1,4 @@
-// Elements whose shape is kept as given, because nothing can build it: stairs, railings, mullions.
+// Elements whose shape is stored as given, because the host can't compute it: stairs, railings, mullions.
 #pragma once
 
 #include "host/document/display/SharedGRep.h"

@@ -36,8 +36,8 @@ public:
     const std::array<Neighbour, 3>& getNeighbours(int triangle) const { return neighbours_[triangle]; }
     double getArea(int triangle) const;
     UV getMiddle(int triangle) const;
-    // Returns a triangle that touches each of the places given to `build`, or -1 if none does. Considers only triangles
-    // for which `isWanted` is true.
+    // Returns one triangle for each of the places given to `build`: one that touches the place, or -1 if none does.
+    // Considers only triangles for which `isWanted` is true.
     std::vector<int> findTrianglesAtPlaces(const std::vector<bool>& isWanted) const;
 
     // Returns the outline of connected triangles.

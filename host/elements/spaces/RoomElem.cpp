@@ -108,7 +108,7 @@ bool RoomElem::contains(const XYZ& point) const {
 }
 
 XYZ RoomElem::getOffsetInto(const XYZ& point) const {
-    constexpr double kFarther = 0.3;    // so that things can be moved by a hand's breadth
+    constexpr double kFarther = 0.3;    // so that a component can be moved a little, and stay in the room
     std::vector<CurveLoop> loops;
     BBox space;
     if (contains(point)) return {};

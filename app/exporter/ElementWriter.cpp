@@ -86,7 +86,7 @@ bool writeElement(Output& output, const Element& element) {
             return writeCurtainWall(output, *host).hasValue();
         if (std::vector<ElementId> parts = findParts(element); !parts.empty())
             return writeParts(output, output.assemblies[element.getId()] = std::move(parts));
-        // If this fails, it is reported when the column's own turn comes.
+        // A failure is reported when the loop over all elements reaches the column.
         if (const Element* const column = findColumnOfCorbel(element)) (void)writeElement(output, *column);
         const ElementClass kind = findElementClass(element, output.session);
         if (!isWorthWriting(element, kind)) return !shouldHaveGeometry(element);

@@ -55,7 +55,7 @@ AString getTypeFor(const AString& type, double value) {
 constexpr char kSetOfUsers[] = "User Parameters";
 
 // Returns the name of the parameter's set, or an empty text for parameters that the host defines or that control the
-// export. The set mustn't be called like a parameter group of the host, because imports skip such sets.
+// export. No parameter group of the host may be called "User Parameters", because imports skip sets named after one.
 AString getSetName(const ADocument& document, ElementId parameter, const ParamDef& def) {
     if (!def.propertySet.empty()) return def.propertySet;
     if (parameter == ALL_MODEL_TYPE_COMMENTS) return kSetOfUsers;    // comments on elements become descriptions

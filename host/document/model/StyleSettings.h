@@ -63,7 +63,7 @@ using MaterialTableInterface = StyleTable<Material>;
 using LinePatternTableInterface = StyleTable<LinePattern>;
 using FillPatternTableInterface = StyleTable<FillPattern>;
 
-// These are compiled only in the host, because elements outlive the module that made them.
+// These templates are compiled only in the host, because elements outlive the module that made them.
 extern template class StyleElem<Material>;
 extern template class StyleElem<LinePattern>;
 extern template class StyleElem<FillPattern>;

@@ -9,5 +9,5 @@ struct PostalAddress;
 // Writes nothing for an empty address.
 void writeAddress(IFCFileOwner& file, const IFCAnyHandle& spatial, const char* attribute, const PostalAddress& address);
 
-// Writes the imported addresses of site and building, with users' changes. Both must have been written.
+// Writes the imported addresses of site and building, with users' changes. Call this after writing both.
 void writeAddresses(const ADocument& document, const ProjectInfo& project, ExporterIFC& session);

@@ -35,7 +35,7 @@ int reportLoss(const std::string& in, const std::string& out, const ImporterIFC&
     if (importer.getLosses().empty()) return 0;
     std::fprintf(stderr, "quorbin: %s was written without the parts that couldn't be read from %s\n", out.c_str(),
                  in.c_str());
-    return kIsIncomplete;
+    return kExitIncomplete;
 }
 
 void write(const IFCFileOwner& file, const std::string& path, EDMExportType::Enum format) {

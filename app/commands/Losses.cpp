@@ -36,7 +36,7 @@ int reportLosses(ItfImporter& filter, const char* path) {
     std::fflush(stdout);    // keeps the order if both go to one file
     std::fprintf(stderr, "quorbin: %s%s\n", line.c_str(),
                  losses.size() > kMostTexts ? " There are more problems." : "");
-    return kIsIncomplete;
+    return kExitIncomplete;
 }
 
 int checkSource(ItfImporter& filter, const char* in, const char* out) {

@@ -6,7 +6,7 @@ class IFCFileOwner;
 class ImporterIFC;
 
 // The program's exit code if a product, part of its shape, or unreadable data is missing.
-constexpr int kIsIncomplete = 3;
+constexpr int kExitIncomplete = 3;
 
 // Throws a std::runtime_error if writing `out` would destroy data: parts of the same file that couldn't be read, or a
 // file that may be complete while `in` is truncated.

@@ -97,10 +97,10 @@ static void writeAssembly(Output& output, ElementId assemblyId) {
     if (hasMaterialsAsInFile(assembly))
         output.materials.addFromFile(assembly, product);    // its parts have materials of their own
     // A component that is hosted by the group has the geometry that isn't in any part.
-    const auto geometry = output.groupGeometry.find(assemblyId);
-    if (geometry != output.groupGeometry.end()) addDrawings(output.session, *geometry->second, product);
+    const auto geometry = output.groupComponents.find(assemblyId);
+    if (geometry != output.groupComponents.end()) addDrawings(output.session, *geometry->second, product);
     ExporterIFCUtils::addOpeningsToElement(output.session, product,
-                                           geometry == output.groupGeometry.end() ? &assembly : geometry->second,
+                                           geometry == output.groupComponents.end() ? &assembly : geometry->second,
                                            *scope.setter, *scope.wrapper);
     ExporterIFCUtils::putIntoOpening(output.session, &assembly, product);
     if (product.isType(IFCEntityType::IfcDoor) || product.isType(IFCEntityType::IfcWindow))
@@ -127,7 +127,7 @@ static void relatePartsOfAssembliesWithBodies(Output& output) {
 void writeAssemblies(Output& output) {
     for (const FamilyInstance* instance : output.document.getElements<FamilyInstance>())
         if (output.document.getElementAs<Group>(instance->getHostId()))
-            output.groupGeometry[instance->getHostId()] = instance;
+            output.groupComponents[instance->getHostId()] = instance;
     for (const Group* group : output.document.getElements<Group>()) {
         if (output.spatialGroups.contains(group->getId())) continue;
         const std::set<ElementId> members = group->getMemberIds();

@@ -43,9 +43,9 @@ IFCAnyHandle writeDoorOrWindow(Output& output, const Element& element, const Ele
         createInfo(session, const_cast<FamilyInstance*>(&door), symbol, host, level, door.getTrf());
     const IFCAnyHandle product = writeAnyProduct(output, door, kind, scope);
     if (!product.hasValue()) return {};
-    EDMReal own;    // has a value if the door shares its opening
-    product.get("OverallHeight", own);
-    if (!own.hasValue()) writeOverallSize(session, product, info.openingHeight, info.openingWidth);
+    EDMReal ownHeight;    // has a value if the door shares its opening
+    product.get("OverallHeight", ownHeight);
+    if (!ownHeight.hasValue()) writeOverallSize(session, product, info.openingHeight, info.openingWidth);
     ExporterIFCUtils::putIntoOpening(session, &door, product);
     return product;
 }

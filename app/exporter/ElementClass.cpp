@@ -58,7 +58,7 @@ IFCAnyHandle createOfClass(ExporterIFC& session, const AString& name) {
     return isKnown ? ExporterIFCUtils::tryToCreate(session.getFileOwner(), entity) : IFCAnyHandle();
 }
 
-void setKind(const IFCAnyHandle& product, const AString& predefinedType) {
+void setPredefinedType(const IFCAnyHandle& product, const AString& predefinedType) {
     // A proxy also says whether it is a single element or consists of others.
     if (product.isType(IFCEntityType::IfcBuildingElementProxy) && product.getEnum("CompositionType").empty())
         product.setEnum("CompositionType", "ELEMENT");
@@ -242,7 +242,7 @@ IFCAnyHandle createProduct(ExporterIFC& session, const ElementClass& kind, const
     file.createBuildingElementComponent(product, attributes.globalId, session.getOwnerHistoryHndForAPI(), name,
                                         attributes.description, objectType, attributes.placement,
                                         attributes.representation, attributes.tag);
-    setKind(product, kind.predefinedType);
+    setPredefinedType(product, kind.predefinedType);
     if (product.isType(IFCEntityType::IfcProjectionElement)) {
         const IFCAnyHandle relation = file.createInstance("IfcRelProjectsElement");
         relation.set("GlobalId", ExporterIFCUtils::createGUID(product, "projects"));

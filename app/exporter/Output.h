@@ -26,7 +26,7 @@ struct Output {
     std::map<ElementId, IFCAnyHandle> products;
     std::map<ElementId, std::vector<ElementId>> assemblies;    // the parts of each assembly that isn't written yet
     // For each group, the component that has the geometry outside its parts.
-    std::map<ElementId, const Element*> groupGeometry;
+    std::map<ElementId, const Element*> groupComponents;
     std::map<IFCAnyHandle, ElementId> assemblyOf;    // for each part
     std::map<IFCAnyHandle, ElementId> rooms;         // for each product in a room
     // The elements that show a site, building or storey, such as the terrain.

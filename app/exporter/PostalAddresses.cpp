@@ -35,7 +35,7 @@ constexpr AddressPart kPlace{[](const PostalAddress& address) { return address.g
                                  address.town = text, address.region.clear(), address.country.clear();
                              }};
 
-void takeChange(const AddressPart& part, const AString& shown, PostalAddress& building, PostalAddress& site) {
+void applyChange(const AddressPart& part, const AString& shown, PostalAddress& building, PostalAddress& site) {
     const bool isOfSite = part.get(building).empty() && !part.get(site).empty();
     PostalAddress& changed = isOfSite ? site : building;
     if (part.get(changed) != shown) part.change(changed, shown);
@@ -59,9 +59,9 @@ void writeAddress(IFCFileOwner& file, const IFCAnyHandle& spatial, const char* a
 void writeAddresses(const ADocument& document, const ProjectInfo& project, ExporterIFC& session) {
     PostalAddress building = project.getBuildingAddress(), site = project.getSiteAddress();
     const GeoLocation* const location = GeoLocation::getActiveLocation(document);
-    takeChange(kLines, getText(project, PROJECT_ADDRESS), building, site);
-    takeChange(kPostalCode, getText(project, PROJECT_POSTAL_CODE), building, site);
-    takeChange(kPlace, location ? location->getGeoSite().placeName : AString(), building, site);
+    applyChange(kLines, getText(project, PROJECT_ADDRESS), building, site);
+    applyChange(kPostalCode, getText(project, PROJECT_POSTAL_CODE), building, site);
+    applyChange(kPlace, location ? location->getGeoSite().placeName : AString(), building, site);
     writeAddress(session.getFileOwner(), session.getBuilding(), "BuildingAddress", building);
     writeAddress(session.getFileOwner(), session.getSite(), "SiteAddress", site);
 }

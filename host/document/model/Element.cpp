@@ -60,7 +60,7 @@ void Element::change() {
     document_->elements_.touch(id_);
 }
 
-void Element::recheck(ElementId other) const {
+void Element::markForCheck(ElementId other) const {
     if (document_ && document_->elements_.peek(other)) document_->elements_.touch(other);
 }
 

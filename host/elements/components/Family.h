@@ -102,7 +102,7 @@ private:
     std::vector<ElementId> getVoidsOfWall() const;
     FamilyTypePair* findTypeOf(const FamilySymbol& symbol);    // null if it belongs to no type
     // Redraws the symbol after its own value of this parameter has changed.
-    Err followSymbol(FamilySymbol& symbol, ElementId param);
+    Err updateFromSymbol(FamilySymbol& symbol, ElementId param);
     friend class FamilySymbol;
     friend Err registerElementWithFamily(ADocument&, ElementId, ElementId, const FamElemVisibility&);
 

@@ -115,7 +115,7 @@ FamilyParams Family::getParamsOf(const FamilySymbol& symbol) const {
 }
 
 // Gives the value to the family itself if this is its only symbol, so that both keep the same shape.
-Err Family::followSymbol(FamilySymbol& symbol, ElementId param) {
+Err Family::updateFromSymbol(FamilySymbol& symbol, ElementId param) {
     FamilyParams params = getParamsOf(symbol);
     if (Err err = params.setValue(param, *symbol.getParameterValue(param))) return err;
     if (!symbol.hasOwnShape() && collectExistingMasterIds().size() == 1) {
@@ -158,7 +158,7 @@ Err FamilySymbol::setParameterValue(ElementId id, const ParameterValue& value) {
     if (!family || !family->getDefaultParams().getParam(id)) return setForTypeInFile(id, value);
     Transaction transaction(*getDocument(), "Change a type");
     if (Err err = ElementType::setParameterValue(id, value)) return err;
-    if (Err err = family->followSymbol(*this, id)) return err;
+    if (Err err = family->updateFromSymbol(*this, id)) return err;
     transaction.commit();
     return 0;
 }

@@ -7,7 +7,7 @@
 
 // Throws if there is an error. Samples have fixed sizes, so an error is a mistake in the code. Without the
 // exception, it would only show as a missing door.
-void mustWork(Err err);
+void requireSuccess(Err err);
 
 // Adds an outline that is extruded along a vector.
 ExtrusionElem& addPrism(ADocument& document, const Family& family, const CurveLoop& outline, const XYZ& extrusion,

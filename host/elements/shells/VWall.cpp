@@ -97,8 +97,8 @@ void VWall::getZSpan(double& bottom, double& top) const {
     bottom = getCurve()->getEnd(0).z + baseOffset_;
     const auto* above = getDocument() ? getDocument()->getElementAs<Level>(topLevelId_) : nullptr;
     top = above ? above->getElevation() + topOffset_ : bottom + height_;
-    bottom = findSlabEnd(false).value_or(bottom);
-    top = findSlabEnd(true).value_or(top);
+    bottom = findHeightAtSlabs(false).value_or(bottom);
+    top = findHeightAtSlabs(true).value_or(top);
 }
 
 void VWall::setHeight(double height) {

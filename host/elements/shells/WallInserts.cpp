@@ -5,10 +5,10 @@
 #include "host/document/model/ADocument.h"
 #include "host/elements/shells/Openings.h"
 
-Plane WallInserts::getAcross(const VWall& wall) { return {wall.getElevationPlane().getXVec(), {}}; }
+Plane WallInserts::getPlaneAcross(const VWall& wall) { return {wall.getElevationPlane().getXVec(), {}}; }
 
 WallInserts::WallInserts(const VWall& wall) : wall_(wall) {
-    const Plane across = getAcross(wall);
+    const Plane across = getPlaneAcross(wall);
     for (const ElementId id : wall.getCutterIds()) {
         std::vector<XYZ> points;
         for (const HostCut& cut : wall.getCutsBy(id)) std::ranges::copy(cut.getPoints(), std::back_inserter(points));

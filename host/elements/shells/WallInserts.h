@@ -14,7 +14,7 @@ class WallInserts {
 public:
     explicit WallInserts(const VWall& wall);
     // Returns the plane across the wall from which positions along it are measured.
-    static Plane getAcross(const VWall& wall);
+    static Plane getPlaneAcross(const VWall& wall);
 
     auto begin() { return inserts_.begin(); }
     auto end() { return inserts_.end(); }

@@ -55,7 +55,7 @@ std::vector<XYZ> findPlaces(const CurveLoop& footprint, const std::vector<SlabAr
 
 }    // namespace
 
-std::optional<double> VWall::findSlabEnd(bool isAbove) const {
+std::optional<double> VWall::findHeightAtSlabs(bool isAbove) const {
     if (attached_[isAbove].empty() || !getDocument()) return {};
     std::vector<SlabArea> areas;
     for (const ElementId id : attached_[isAbove]) {

@@ -71,7 +71,7 @@ CurveElem& CurveElem::operator=(const CurveElem& other) {
 void CurveElem::changeDrawing() {
     change();
     const auto* const sketch = getDocument() ? getDocument()->getElementAs<Sketch>(sketch_) : nullptr;
-    if (sketch) recheck(sketch->getUser());
+    if (sketch) markForCheck(sketch->getUser());
 }
 
 void CurveElem::setCurve(std::unique_ptr<GCurve> curve) {

@@ -26,7 +26,8 @@ private:
 
     ExporterIFC& session_;
     ParameterSets& properties_;
-    std::map<ElementId, ElementId> firstOfType_;    // several types of the document may be one in the file
+    // type -> the first one that was the same type in the file
+    std::map<ElementId, ElementId> firstEquivalentType_;
     // The types of the document by the GlobalId of their type in the file. Several if they differ.
     std::map<AString, std::vector<const Element*>> typesByGlobalId_;
     // Classes of type objects, by the type in the file, and the entity and class of the product.

@@ -12,7 +12,8 @@ using Kind = Domain::Kind;
 
 // Far deeper than any schema nests, but safe for the stack.
 constexpr int kMaxNesting = 64;
-constexpr std::size_t kMaxParts = 64;
+
+constexpr std::size_t kMaxPartsOfInstance = 64;
 
 // Returns whether unset members do no harm. Only arrays may have them, but many programs write ($) for an empty list of
 // texts or values. A missing coordinate or instance, however, changes a shape.
@@ -118,7 +119,7 @@ StepParser::Result StepParser::parseComplex(StepLexer& lexer, Instance& instance
     std::vector<Part> parts;
     lexer.take('(');
     while (!lexer.take(')')) {
-        if (parts.size() == kMaxParts || !parsePart(lexer, parts)) return Result::Unreadable;
+        if (parts.size() == kMaxPartsOfInstance || !parsePart(lexer, parts)) return Result::Unreadable;
     }
     if (combineParts(parts, instance)) return Result::Instance;
     note(FileFault::MixedEntities, begin);

@@ -46,7 +46,7 @@ void Database::defineSchema(std::string name, std::string nameInFile, SchemaRead
     unread_.push_back({std::move(name), std::move(nameInFile), std::move(read)});
 }
 
-void Database::readSchemasOf(std::string_view name) const {
+void Database::readSchemasNamed(std::string_view name) const {
     const auto isMeant = [asked = withoutEdition(name)](const UnreadSchema& schema) {
         return sameName(withoutEdition(schema.name), asked) || sameName(withoutEdition(schema.nameInFile), asked);
     };
@@ -63,7 +63,7 @@ const DefinedSchema* Database::findSchema(std::string_view name) const {
     };
     // Look here first, which is fast: every property value needs the schema of its type.
     if (const DefinedSchema* known = findGiven()) return known;
-    readSchemasOf(name);
+    readSchemasNamed(name);
     if (const DefinedSchema* given = findGiven()) return given;
     return findAmong(schemas_, [&](const auto& schema) { return sameName(schema.schema->name(), name); });
 }
@@ -119,7 +119,7 @@ Model* Database::findModel(std::string_view repository, std::string_view name) c
 
 SdaiModel Database::findModelId(std::string_view repository, std::string_view name) const {
     if (sameName(repository, kDictionaryRepository)) {
-        readSchemasOf(name);
+        readSchemasNamed(name);
         const DefinedSchema* schema = findAmong(
             schemas_, [&](const auto& candidate) { return sameName(candidate.name + "_DICTIONARY_DATA", name); });
         return schema ? schema->dictionary : 0;

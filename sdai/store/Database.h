@@ -83,7 +83,7 @@ private:
 
     Database(std::filesystem::path folder, std::string_view name);
     const OpenModel* findOpenModel(std::string_view repository, std::string_view name) const;
-    void readSchemasOf(std::string_view name) const;
+    void readSchemasNamed(std::string_view name) const;
     void add(std::string_view name, std::shared_ptr<const Schema> schema) const;
 
     std::filesystem::path folder_;

@@ -128,7 +128,8 @@ public:
     ElementId findSubcategory(ElementId parent, const AString& name) const;
     ElementId addCategory(Category category);    // -1 if the parent is unknown
 
-    // Find, create or change the only style of this kind that the category has. Return its id, or -1 if there is none.
+    // A category has at most one style of each kind. These find, create or change it, and return its id, or -1 if there
+    // is none.
     ElementId getGStyleId(ElementId category, GStyleKind kind = GStyleKind::Projection) const;
     ElementId getOrCreateGStyleId(ElementId category, GStyleKind kind = GStyleKind::Projection);
     ElementId setGStyle(ElementId category, GStyleKind kind, const GStyle& style);

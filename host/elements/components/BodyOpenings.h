@@ -31,7 +31,8 @@ public:
     // Whether the openings belong to an assembly: either all do, or none. They are exported with the assembly, and its
     // parts with the holes in them.
     bool areOfAssembly() const { return !openings_.empty() && !openings_[0].idInAssembly.empty(); }
-    int findOfAssembly(const AString& id) const;    // -1 if it doesn't go through this body
+    // Returns the index of the assembly's opening with this GlobalId, or -1 if it doesn't go through this body.
+    int findOfAssembly(const AString& id) const;
     // Returns the cuts of one opening, in the family's coordinates. Empty if users have deleted its voids.
     std::vector<HostCut> getCuts(int i) const;
     std::set<ElementId> getVoidIds() const;    // of all openings

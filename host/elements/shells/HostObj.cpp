@@ -131,16 +131,16 @@ Span HostObj::getReach(const HostCut& cut) const {
         return reach;
     }
     Span reach{-HUGE_VAL, HUGE_VAL};
-    const auto addRay = [&](const XYZ& start, const Plane& atStart, const Plane& atEnd) {
+    const auto limitToRay = [&](const XYZ& start, const Plane& atStart, const Plane& atEnd) {
         const auto [from, to] =
             std::minmax({atStart.signedDistance(start), atEnd.signedDistance(start + cut.direction * cut.depth)});
         reach = {std::max(reach.from, from), std::min(reach.to, to)};
     };
     // Openings stay straight when a wall is bent, so one plane serves for all their points. Only the planes at both
     // ends of the cut show if it crosses a whole ring, and so begins and ends outside.
-    for (const XYZ& start : cut.loop->tessellate()) addRay(start, *middle, *middle);
+    for (const XYZ& start : cut.loop->tessellate()) limitToRay(start, *middle, *middle);
     const XYZ centre = cut.loop->getBBox().getCenter();
-    addRay(centre, *getMiddlePlane(centre), *getMiddlePlane(centre + cut.direction * cut.depth));
+    limitToRay(centre, *getMiddlePlane(centre), *getMiddlePlane(centre + cut.direction * cut.depth));
     return reach;
 }
 

@@ -42,8 +42,8 @@ bool haveCorner(const XYZ& one, const XYZ& other);
 Err joinWalls(ADocument& document, const WallJoin& join);
 // Changes the type for all walls of the joint at that end. Fails if nothing is joined there.
 Err trySetControlJoinType(ADocument& document, const WallEnd& at, WallJoinType type);
-// Selects the type of a corner, and the order of its two walls, that give their ends the shapes that keepEndsOf has
-// set. Changes nothing if there is no such type.
+// Selects the join type of a corner, and the order of its two walls, so that the joint alone gives the walls the ends
+// that VWall::keepEndsOf has set. Changes nothing if no type does.
 void adoptGivenCorner(ADocument& document, const WallEnd& at);
 
 // Joins walls that meet: ends with ends, and ends with the sides that they run into. Ends that are joined already and

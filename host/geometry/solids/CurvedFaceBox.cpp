@@ -33,7 +33,8 @@ Err climb(const Surface& surface, const XYZ& upwards, Summit& summit) {
     if (Err err = surface.projectPntToSurf(summit.point, at)) return err;
     const SurfacePoint start = surface.evaluate(at);
     const double feetPerU = vecLength(start.du), feetPerV = vecLength(start.dv);
-    if (!(feetPerU > kTolerance) || !(feetPerV > kTolerance)) return 1;    // a pole is a corner already
+    // At a pole, such as the tip of a cone, the surface has a corner of the triangles, which are in the box already.
+    if (!(feetPerU > kTolerance) || !(feetPerV > kTolerance)) return 1;
     constexpr double kMinStep = 1. / 4096;
     constexpr double kMinGain = 1e-7;
     const XYZ corner = summit.point;

@@ -105,7 +105,7 @@ public:
     // has opened a model since, because that has closed this one.
     void write(const IFCFileWriteOptions& options) const;
 
-    // Closes the model and deletes its database. Does nothing if it's already closed, by this owner or another.
+    // Closes the model, unless another owner has closed it, and deletes its database. Further calls do nothing.
     void close();
 
     const EDMModel& getEDMModel() const { return model_; }

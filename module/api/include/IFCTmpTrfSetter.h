@@ -60,7 +60,8 @@ public:
     static OwnerReturn<IFCAPITmpTrfSetter> create() { return std::make_unique<IFCAPITmpTrfSetter>(); }
 
     void initialize(ExporterIFC& session, const Trf& frame);
-    // Moves the placement of the parameters. Returns the translation to its new point.
+    // Moves the placement of the parameters to the lower corner of the nodes. Returns its translation from the parent
+    // placement, in the file's unit, or the identity if nothing moved.
     ValueReturn<Trf> initializeFromBoundingBox(ExporterIFC& session, const Arr<const GNode*>& nodes,
                                                IFCExportBodyParams& parameters);
 };

@@ -37,7 +37,8 @@ std::unique_ptr<GCurve> getLongestSide(const CurveLoop& outline) {
     return longest.curveType() == CurveType::Line ? longest.copy() : nullptr;
 }
 
-// Returns false for long edges along the wall, which are inner sides of corners. Short ones are steps in an end.
+// Returns false for curved edges, and for long ones along the wall, which are inner sides of corners. Short ones are
+// steps in an end.
 bool canBeAtEnd(const GCurve& edge, const Distances& distances, double thickness) {
     return edge.curveType() == CurveType::Line && !(isAt(distances, distances[0]) && edge.approxLength() > thickness);
 }

@@ -10,8 +10,8 @@ class ADocument;
 class AString;
 
 enum class ImportRole {
-    NewProject,      // the project is empty: it takes units, position, names, ids and levels from the file
-    NewVersion,      // a new version of the project's file updates names and data, but moves nothing
+    NewProject,    // the project is empty: it takes units, position, names, ids and levels from the file
+    NewVersion,    // a new version of the project's file; it updates the project, site and building, but moves nothing
     OtherProject,    // a file of another project only adds its building
 };
 

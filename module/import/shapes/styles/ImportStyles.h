@@ -27,6 +27,7 @@ public:
     // Returns -1 for an unknown style. Setting a style again changes nothing, and warns developers.
     ElementId findStyle(int styleId) const;
     void setStyle(int styleId, ElementId gStyle);
+    // Return or store the line pattern of a curve font, by the font's number. Line styles are stored by setStyle.
     ElementId findLineStyle(int styleId) const;
     void setLineStyle(int styleId, ElementId linePattern);
     // Marks a line style or pattern of the document as one of the file. True the first time.

@@ -1,4 +1,4 @@
-// Simulates a full disk by limiting the size of files.
+// Simulates a full disk while it exists: the process can't write files of more than `size` bytes.
 //
 //   const FullDisk disk(1000);
 //   EXPECT_FALSE(file.write(std::string(2000, 'x')));

@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-// Replaces each % in the text by the next value.
+// Replaces each % in the text by the next value. There must be a % for each value, and further ones are kept.
 template <class... Values>
 std::string fillIn(std::string_view text, const Values&... values) {
     std::string filled;

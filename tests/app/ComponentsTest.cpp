@@ -131,8 +131,8 @@ TEST_F(RoundTripTest, KeepsChairsOfOneTypeInTwoSizes) {
     EXPECT_EQ(countEntities("third.ifc"), countEntities("second.ifc"));
 }
 
-// A rotated grandstand: seats of 80 boxes around a corner, half of them red, and the last one mirrored. So many solids
-// aren't editable, but shared.
+// A rotated grandstand: seats of 80 boxes around a corner, half of them red, and the last one mirrored. This many
+// solids are imported as shared geometry instead of editable solids.
 TEST_F(RoundTripTest, WritesRepeatedShapesOnce) {
     constexpr int kBoxes = 80, kSeats = 14;
     std::ostringstream data;

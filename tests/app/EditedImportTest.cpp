@@ -256,7 +256,8 @@ TEST_F(EditedImportTest, RatesWallsByTheirType) {
         EXPECT_THAT(write(), HasSubstr(each));
 }
 
-// A door's or window's own value counts first, then that of its type, then the function of its wall.
+// IsExternal is taken from the door or window itself. If that has no value, its type counts, and then the function of
+// its wall.
 TEST_F(EditedImportTest, TakesIsExternalFromTheElementItsTypeOrItsWall) {
     document = createNewProject();
     {
@@ -301,7 +302,7 @@ TEST_F(EditedImportTest, TakesIsExternalFromTheElementItsTypeOrItsWall) {
     EXPECT_EQ(countExternal("IfcDoor"), 1);
 }
 
-// Only the standard set of slabs contains this parameter, not that of rooms.
+// The standard property set of slabs contains IsExternal, but that of rooms doesn't.
 TEST_F(EditedImportTest, WritesParametersOnlyToStandardSetsThatContainThem) {
     const ParamDef outside{.caption = "Is External", .type = ParamType::YesNo, .group = PG_IFC};
     const ElementId parameter = document->add(std::make_unique<ParamElemProject>(outside)).getId();
@@ -342,7 +343,7 @@ TEST_F(EditedImportTest, ClassifiesTheBuildingAsAUserChose) {
     EXPECT_THAT(write(), AllOf(HasSubstr("'Co_21'"), Not(HasSubstr("'Co_20'"))));
 }
 
-// In the file, only the window has a material.
+// In the file, the window has a material, but the door has none.
 TEST_F(EditedImportTest, GivesNewComponentsTheMaterialOfTheirType) {
     const auto listObjects = [&] {
         write();

@@ -14,17 +14,18 @@
 #include "tests/app/ProgramFolder.h"
 #include "tests/valid/ValidFile.h"
 
-constexpr InterfaceFileType kSplitByStorey{24}, kIFC2x3{22};    // split by storey, or not
+constexpr InterfaceFileType kSplitByStorey{24}, kIFC2x3{22};    // IFC2x3 files, split by storey or not
 
 class ExportTest : public ProgramFolder {
 protected:
-    // In metres. The wall is 0.3 m thick.
+    // Length and height are in metres. The wall is 0.3 m thick.
     static VWall& addWall(ADocument& document, ElementId level, double length, double height) {
         const ElementId type = document.add(std::make_unique<BasicWallType>(0.3 * kFeetPerMetre)).getId();
         return *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(length * kFeetPerMetre, 0, 0)), type, level,
                             height * kFeetPerMetre);
     }
-    // Imports a file, and returns these columns of its list for a class.
+    // Imports a file, and returns the given columns of its product list, with a text for each product of the class
+    // `entity`.
     std::vector<std::string> list(const std::string& file, const std::string& entity,
                                   std::initializer_list<int> columns) const {
         std::istringstream rows(run("import " + file + " --list").output);
@@ -50,7 +51,7 @@ protected:
         return exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), document,
                                                                      (folder / "out.ifc").c_str());
     }
-    // Counts the records that begin like this.
+    // Counts the records whose text begins with `entity`, such as "IFCWALL(".
     int count(const std::string& entity, const char* name = "out.ifc") const {
         std::ifstream file(folder / name);
         int found = 0;

@@ -26,7 +26,7 @@ const std::string kStorey = R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,
 
 std::string number(int id) { return "#" + std::to_string(id); }
 
-// Uses five instance numbers.
+// Returns the records of a box, with the numbers from `id` to `id + 4`. `corner` is its lowest corner.
 std::string box(int id, const XYZ& corner, const XYZ& size) {
     std::ostringstream text;
     text << std::showpoint << number(id) << "=IFCEXTRUDEDAREASOLID(" << number(id + 1) << "," << number(id + 3)
@@ -40,7 +40,7 @@ std::string box(int id, const XYZ& corner, const XYZ& size) {
     return text.str();
 }
 
-// Uses two instance numbers.
+// Returns the records of a product's shape, with the numbers `id` and `id + 1`.
 std::string shape(int id, const std::string& items) {
     return number(id) + "=IFCPRODUCTDEFINITIONSHAPE($,$,(" + number(id + 1) + "));\n" + number(id + 1) +
            "=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" + items + "));\n";

@@ -77,8 +77,8 @@ protected:
         return "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\nFILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n" +
                data + "ENDSEC;\nEND-ISO-10303-21;\n";
     }
-    // Adds a project in metres, and what products need: #2 is their context, #4 the position of their solids, #7 the
-    // direction upwards, and #8 their placement.
+    // Returns a STEP file with these records, a project in metres, and what products need: #2 is their context, #4 the
+    // position of their solids, #7 the direction upwards, and #8 their placement.
     static std::string projectFile(const std::string& data) {
         return stepFile(R"(
 #1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);

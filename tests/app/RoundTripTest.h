@@ -37,7 +37,7 @@ protected:
     }
 };
 
-// Returns the number of the first record with these words.
+// Returns the number of the first record that contains this text, such as "#12", or "no …" if there is none.
 inline std::string findNumber(const std::string& text, const std::string& words) {
     const std::size_t at = text.find(words), begin = text.rfind('\n', at) + 1;
     return at == text.npos ? "no " + words : text.substr(begin, text.find('=', begin) - begin);

@@ -56,8 +56,8 @@ const std::string kFrame = R"(#1=IFCPROJECT('0000000000000000000001',$,'Frame',$
 
 class SecondFileTest : public ExportTest {
 protected:
-    // The project is at (1000, 2000, 50) in the world, rotated to the left by 90 degrees, in millimetres, and has an
-    // empty level.
+    // The project's origin is at (1000, 2000, 50) m in the world, and its axes are rotated to the left by 90 degrees.
+    // The project displays lengths in millimetres, and has an empty level.
     void SetUp() override {
         const SampleBuilding building(*document);
         document->add(std::make_unique<Level>("Attic", 12.5 * kFeetPerMetre));

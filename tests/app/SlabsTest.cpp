@@ -91,7 +91,7 @@ TEST_F(ExportTest, RoofsHaveSlopedSlabs) {
     }
 }
 
-// In square feet. Each piece has its own area.
+// Areas are in square feet. Each piece has its own area.
 TEST_F(ExportTest, CeilingsHaveAnAreaAndAFinish) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const ElementId paint = document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Paint"});

@@ -38,7 +38,7 @@ protected:
         ASSERT_EQ(voidElementForIFC(*document, cutter, wall.getId()), 0);
     }
 
-    // Covers half of a wall of 6 m, from the end at `side` up to its middle.
+    // Adds a roof over half of a wall of 6 m, from the end at x = `side` to the middle, and returns its id.
     ElementId addRoof(double side, double eaves, double ridge) {
         const double low = std::min(side, 3.), high = std::max(side, 3.);
         const CurveLoop loop = outline({{low, -1, 0}, {high, -1, 0}, {high, 1, 0}, {low, 1, 0}});

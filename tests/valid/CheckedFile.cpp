@@ -110,7 +110,7 @@ static bool endsIn(const std::string& path, std::string_view extension) {
                                                          [](char a, char b) { return a == std::tolower(b); });
 }
 
-// Extracts the model from a zipped file into the temporary folder, and returns its path.
+// Extracts the first file of an archive into the temporary folder, and returns its path. The caller must delete it.
 static std::string unpack(const std::string& path) {
     const std::unique_ptr<void, int (*)(unzFile)> archive(unzOpen64(path.c_str()), unzClose);
     char name[1000] = "";

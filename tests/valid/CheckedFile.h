@@ -26,7 +26,8 @@ public:
     const std::string& typeName() const;
     std::string describe() const;    // such as "#45 IfcWall 'Wall 1'"
 
-    // An attribute that is unset or doesn't exist gives an empty value, or 0.
+    // These return an empty value, or 0, if the attribute is unset or doesn't exist. All except `get` also do so if its
+    // value is of another kind.
     sdai::Value get(std::string_view attribute) const;
     std::string_view text(std::string_view attribute) const;
     std::string_view literal(std::string_view attribute) const;
@@ -50,7 +51,8 @@ public:
     const sdai::Schema& schema() const { return read_.data->schema(); }
     std::vector<Entity> all() const;
     std::vector<Entity> all(std::string_view type) const;    // including subtypes
-    // Returns each entity that this attribute of the relations refers to, with those relations.
+    // Returns the entities that `attribute` refers to in relations of the type `relation`, each with the relations that
+    // refer to it.
     std::map<Entity, std::vector<Entity>> related(std::string_view relation, std::string_view attribute) const;
 
     void report(const Entity& entity, const std::string& fault) { faults.push_back(entity.describe() + ": " + fault); }

@@ -32,7 +32,7 @@ void checkNames(CheckedFile& file) {
         for (const Entity& entity : file.all(type))
             if (entity.text("Name").empty()) file.report(entity, "has no name");
 
-    // User-defined kinds need a description.
+    // An object of a user-defined kind must name that kind in ObjectType or ElementType.
     for (const Entity& entity : file.all("IfcRoot"))
         for (const char* kind : {"PredefinedType", "ShapeType"}) {
             const bool isDescribed = !entity.text("ObjectType").empty() || !entity.text("ElementType").empty();
@@ -78,7 +78,8 @@ void checkProject(CheckedFile& file) {
     }
 }
 
-// Each part of the building must belong to the project, and each element be in one place.
+// Each site, building, storey and space must belong to a project, and each element, except for openings, to exactly
+// one container or assembly.
 void checkPlaces(CheckedFile& file) {
     const Relations aggregates = file.related("IfcRelDecomposes", "RelatedObjects");
     const Relations containers = file.related("IfcRelContainedInSpatialStructure", "RelatedElements");

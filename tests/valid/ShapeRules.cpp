@@ -89,7 +89,8 @@ struct Ends {
     Point from, to;
 };
 
-// Returns the ends of a polyline, or of a trimmed or composite curve. Returns nothing if they are given by parameters.
+// Returns the ends of a polyline, or of a trimmed or composite curve. Returns nothing for other curves, and if the ends
+// are given only by parameters.
 std::optional<Ends> endsOf(const Entity& curve) {
     if (curve.is("IfcPolyline")) {
         const std::vector<Entity> points = curve.entities("Points");

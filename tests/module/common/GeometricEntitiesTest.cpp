@@ -16,7 +16,7 @@ protected:
     IFCTransaction transaction{*file};
 };
 
-// 2D points, the origin and directions along an axis are shared.
+// 2D points, the origin, and directions of length 1 along an axis are shared.
 TEST_F(GeometricEntities, RoundCoordinatesAndShareEntities) {
     const double tiny = 1e-10;
     // clang-format off

@@ -1,4 +1,4 @@
-// Calls entity constructors with a different value for each argument, and checks which attribute each one reaches.
+// Calls entity constructors with a value for each argument, and checks which attribute each one reaches.
 //
 //   class Constructors : public ConstructorTrial {};
 //
@@ -21,7 +21,7 @@
 
 struct SomeElementType final : ElementKind<SomeElementType, ElementType> {};
 
-// Returns the STEP record: "IFCBEAM('3Ep4…',#2,$,$,$,#44,$,$)".
+// Returns the STEP record without its number, such as "IFCBEAM('3Ep4…',#2,$,$,$,#44,$,$)".
 inline std::string recordOf(const IFCAnyHandle& entity) {
     const sdai::Found found = sdai::findInstance(entity.id());
     if (!found) return "nothing";
@@ -30,10 +30,11 @@ inline std::string recordOf(const IFCAnyHandle& entity) {
     return text.substr(text.find('=') + 1, text.rfind(';') - text.find('=') - 1);
 }
 
-// Returns the number in a file: "#12".
+// Returns the entity's number in a file, such as "#12".
 inline std::string numberOf(const IFCAnyHandle& entity) { return "#" + std::to_string(entity.stepId()); }
 
-// Creates a value for each argument in turn. It is valid for the argument's attribute and differs from all others.
+// Creates a value for each argument in turn. It is valid for the argument's attribute. Texts, numbers and entities also
+// differ from those of the other arguments.
 class TrialArguments {
 public:
     TrialArguments(IFCFileOwner& file, const char* entityName, const char* order)

@@ -68,7 +68,7 @@ TEST_F(Dictionary, ListsInverseAttributesWithTheAttributesTheyInvert) {
     EXPECT_EQ(follow(found[0], "domain"), "nothing");
     EXPECT_EQ(sdaiErrorQuery(), sdaiNoSuchAttribute);
 
-    // Returns as many entries as there is room for, beginning at the given position.
+    // The call returns as many entries as there is room for, beginning at the given position.
     ASSERT_EQ(edmiFindInstancesBN(dictionary, "explicit_attribute", nullptr, found, 2, 1), 2);
     EXPECT_EQ(name(found[0]) + name(found[1]), "HoldsTall");
     EXPECT_EQ(follow(found[0], "parent_entity"), "Pot");

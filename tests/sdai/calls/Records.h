@@ -17,7 +17,7 @@ struct InputValue {
     const char* text = nullptr;    // strings, binaries and literals
     std::vector<const char*> types = {};
 
-    // The record is only valid during the call put(record).
+    // Calls put(record) with the value. The record is only valid during this call.
     template <class Put>
     void with(const char* schema, Put&& put) const {
         std::vector<std::uint32_t> path;
@@ -37,7 +37,7 @@ struct InputValue {
     }
 };
 
-// Returns text such as "Length(real 2.5)", and frees the record.
+// Returns text such as "Length(real 2.5)", and frees the memory that the record refers to.
 inline std::string take(tSdaiSelect& record) {
     char number[40] = "";
     std::string shown;
@@ -67,7 +67,7 @@ inline std::string take(tSdaiSelect& record) {
     return shown;
 }
 
-// Returns the value, or the error code in brackets.
+// Returns the value as text, or the error code in brackets if `read` fails.
 template <class Read>
 std::string show(Read&& read) {
     tSdaiSelect record;

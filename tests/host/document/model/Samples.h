@@ -19,7 +19,8 @@ private:
     double thickness_;
 };
 
-// A plate of one foot by its width. Its type sets the thickness. It may lie on another one.
+// A horizontal plate that is one foot deep. Its type sets the thickness, which is one foot if there is no type. The
+// plate can lie on another one, `below`.
 class Plate final : public ElementKind<Plate> {
 public:
     explicit Plate(double width, ElementId below = {}) : width_(width), below_(below) {}

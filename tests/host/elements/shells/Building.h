@@ -39,7 +39,7 @@ inline double volumeOf(const Element& element) {
     return element.getGeometry() ? element.getGeometry()->getVolume() : 0;
 }
 
-// Returns the volume within the triangles, and checks that they are watertight.
+// Returns the volume within the triangles, and checks that they are watertight. Returns 0 if there is no geometry.
 inline double meshVolumeOf(const Element& element) {
     if (!element.getGeometry()) return 0;
     EXPECT_FALSE(element.getGeometry()->isGeometryOpen());

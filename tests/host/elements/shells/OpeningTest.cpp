@@ -336,7 +336,8 @@ TEST(Openings, CutNothingIfTheyAreDemolishedOrInAnotherOption) {
     EXPECT_NEAR(volumeOf(wall), 80, 1e-9);
 }
 
-// Cuts along x, two feet wide and three high. A depth of 0 means all the way through.
+// Cuts hosts along x, two feet wide and three high. `middle` is the middle of the lower edge, where the cut begins. A
+// depth of 0 means all the way through.
 class Punch final : public ElementKind<Punch>, public HostCutter {
 public:
     explicit Punch(const XYZ& middle, double depth = 0) : middle_(middle), depth_(depth) {}

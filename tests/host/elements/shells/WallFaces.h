@@ -3,7 +3,7 @@
 
 #include "host/elements/shells/VWall.h"
 
-// 0 is the left side, 1 the right one.
+// Returns a face on the left side of the wall for 0, and on the right side for 1. Returns null if there is none.
 inline const Face* getSideFace(const VWall& wall, int side) {
     for (const Face* face : wall.getOwnFaces())
         if (face->getHist().kind == (side == 0 ? FaceHist::Start : FaceHist::End)) return face;

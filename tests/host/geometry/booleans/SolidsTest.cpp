@@ -16,7 +16,7 @@ CurveLoop moved(CurveLoop loop, const Trf& trf) {
 
 Trf scaled(double by, const XYZ& origin) { return {kX * by, kY * by, kZ * by, origin}; }
 
-// Returns a circle of four arcs. Each spans one side of a square around it.
+// Returns a circle of four arcs, each of which faces one side of a square with the same centre.
 CurveLoop quarteredCircle(double radius, double z) {
     CurveLoop loop;
     for (int i = 0; i < 4; ++i)
@@ -103,9 +103,9 @@ TEST(Boolean, OfBoxesHasTheRightVolumeAndFaces) {
     };
     struct Case {
         const char* name;
-        XYZ from, to;
+        XYZ from, to;    // the second box; the first one measures 4 x 4 x 4
         Result added, cut, common;
-    };    // with a box of 4 x 4 x 4
+    };
     // clang-format off
     const Case cases[] = {
         // name                        from              to              union         difference   intersection

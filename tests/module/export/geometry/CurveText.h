@@ -7,7 +7,7 @@
 #include "module/common/NamedAttributes.h"
 
 // Returns "line 0,0 4,0 4,3 0,0 closed" or "arc 0..180, line 4,0 0,0 reversed", for example. A closed line ends at its
-// first point. Several curves that don't close end with "open".
+// first point. The text of a composite curve that isn't closed ends with ", open".
 inline std::string describe(const IFCAnyHandle& curve) {
     if (!curve.hasValue()) return "nothing";
     const auto number = [](double value) {

@@ -118,7 +118,8 @@ TEST_F(PropertySetsTest, DescriptionsDefineSets) {
     EXPECT_THAT(listSets(other), ElementsAre("Beams: Rolled by=90.000", "Sizes: Painted=2.000"));
 }
 
-// Exporters add sets for facility management to the second list.
+// In exports for facility management, the module provides two lists of property sets. Exporters add their own sets to
+// the second one.
 TEST_F(PropertySetsTest, DescriptionsStayInTheirLists) {
     ExporterIFC cobie(InterfaceFileType{17}, &document);
     cobie.initPSetStandards();
@@ -264,7 +265,7 @@ TEST_F(PropertySetsTest, CalculatorsReturnWhyTheyFail) {
     }
 }
 
-// Instances share the sets of their type, unless these were rolled back with the first one.
+// Instances share the sets of their type, unless these were rolled back with the first instance.
 TEST_F(PropertySetsTest, ParametersAreWrittenInSetsByGroup) {
     const TableFamily family(document);
     FamilyInstance &table = FamilyInstance::create(document, family.symbol, Trf(), wall.getAssocLevelId()),

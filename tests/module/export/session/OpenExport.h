@@ -1,4 +1,4 @@
-// An export session with a document and an open file in metres. Entities need a transaction on `file`.
+// An export session with a document and an open file in metres. Tests need a transaction on `file` to create entities.
 #pragma once
 
 #include "ExporterIFC.h"

@@ -1,4 +1,4 @@
-// A new document with an empty set of element creators.
+// A new document with an empty set of element creators. Lengths are in feet.
 //
 //   set.addCreator(10, std::move(wall));
 //   create();

@@ -11,7 +11,8 @@ namespace {
 
 using ::testing::ElementsAre;
 
-// Creates a level after the elements that it needs, and logs the order.
+// Creates a level after the element that it needs, and logs its name. "!" before the name means that the needed element
+// couldn't be created.
 class Trial final : public ElementCreator {
 public:
     enum Fault { None, Fails, FailsHalfway, Throws };

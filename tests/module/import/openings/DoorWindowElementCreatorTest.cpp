@@ -33,7 +33,8 @@ ProductShape makeShape(std::vector<IFCImportExtrusionData> solids) {
     return shape;
 }
 
-// Hosts of doors and windows: a wall of 20 x 1 x 10 along x, and a flat roof of 20 x 20 x 1.
+// Hosts of doors and windows: a wall of 20 x 1 x 10 along x, an equal one in the opposite direction, and a flat roof of
+// 20 x 20 x 1.
 class DoorsAndWindows : public CreatorTest {
 protected:
     enum Host { kWall = 10, kWallBackwards, kRoof };

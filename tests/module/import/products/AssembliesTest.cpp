@@ -14,7 +14,7 @@ using ::testing::HasSubstr;
 
 class ProductsWithParts : public ProductFile {
 protected:
-    // An assembly of #110, with 2 m³, and #120 beside it, with 1 m³. The assembly has a property.
+    // Imports an assembly that has a property and two parts side by side: #110 with 2 m³, and #120 with 1 m³.
     void importAssembly(const std::string& assembly, const std::string& secondShape = "#121") {
         importProducts(fillIn(R"(
 #100=%;

@@ -1,4 +1,4 @@
-// Writes a prism as a set of faces, as many programs do:
+// Returns the records of a prism that is written as a solid of flat faces, as many programs do:
 //
 //   const std::string text = writePrismOfFaces(1000, {{0, 0, 0}, {4, 0, 0}, {4, 0.2, 0}, {0, 0.2, 0}}, {0, 0, 2.5});
 //

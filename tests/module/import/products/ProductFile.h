@@ -28,8 +28,8 @@ inline Measured measure(const Element& element) {
 
 class ProductFile : public ImportFile {
 protected:
-    // #50 is 10 m along x from the storey. #60 is a block of 4 x 0.2 x 2.5 m with its corner there. #61, a cube of 1 m,
-    // is 4 m further along.
+    // #50 is a placement 10 m along x from the storey. #60 is a block of 4 x 0.2 x 2.5 m with a corner at the origin of
+    // its product. #61 is a cube of 1 m that begins 4 m along x from there.
     static std::string building(const std::string& contained) {
         return fillIn(R"(
 #1=IFCPROJECT('p',$,$,$,$,$,$,(#7),#2);
@@ -68,7 +68,7 @@ protected:
 #67=IFCCARTESIANPOINT((4.5,0.5));)",
                       contained);
     }
-    // Uses the numbers `first` and `first + 1`.
+    // Returns the records of a shape with these items. They have the numbers `first` and `first + 1`.
     static std::string body(int first, const std::string& items) {
         const std::string shape = "#" + std::to_string(first), body = "#" + std::to_string(first + 1);
         return shape + "=IFCPRODUCTDEFINITIONSHAPE($,$,(" + body + "));" + body +
@@ -86,7 +86,7 @@ protected:
         for (const IFCWarningAString& warning : importer->getGenericUserWarnings()) texts.push_back(warning.toUtf8());
         return texts;
     }
-    // Returns the element that the product became, or null.
+    // Returns the element that was created for the product, or null if there is none.
     const Element* find(const char* globalId) const {
         for (const Element* element : document->getElements<Element>()) {
             const bool hasId = element->getParameterValue(IFC_GUID) == StringParameterValue(globalId);

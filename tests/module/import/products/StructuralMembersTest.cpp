@@ -17,7 +17,7 @@ namespace {
 
 std::string number(int n) { return "#" + std::to_string(n); }
 
-// Uses the numbers `first` and `first + 1`.
+// Returns a map of these items, with the numbers `first` and `first + 1`.
 std::string map(int first, const std::string& items) {
     return numberFrom(first, fillIn(R"(
 @0=IFCREPRESENTATIONMAP(#4,@1);

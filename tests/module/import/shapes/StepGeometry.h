@@ -1,4 +1,5 @@
-// Shapes written as STEP, read through an import session. Lengths are in metres and angles in degrees.
+// Shapes written as STEP, read through an import session. In the file, lengths are in metres and angles in degrees.
+// The session converts them to feet and radians.
 //
 //   const int line = file.add("IFCLINE(#%d,#%d)", point, vector);
 //   open();

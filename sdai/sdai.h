@@ -26,7 +26,7 @@ enum SdaiAggregateKind : std::int32_t { sdaiLIST = 0, sdaiARRAY = 1, sdaiBAG = 2
 enum SdaiError : std::int32_t {
     sdaiOK = 0,
     sdaiNoSuchType = 18,         // no entity or defined type of that name in the model's schema
-    sdaiNoSuchInstance = 23,     // the instance to be classified, tested or deleted doesn't exist
+    sdaiNoSuchInstance = 23,     // the instance doesn't exist; access to its attributes has another code
     sdaiNoSuchAttribute = 24,    // the entity has no attribute of that name
     sdaiValueUnset = 26,         // the attribute or element holds no value
     sdaiOutOfStore = 11106,      // out of memory or ids
@@ -63,18 +63,18 @@ SdaiModel edmiGetModelBN(const char* repositoryName, const char* modelName);
 // --- instances -------------------------------------------------------------------------------------------
 SdaiInstance sdaiCreateInstanceBN(SdaiModel model, const char* entityName);
 void edmiDeleteInstanceAndReferences(SdaiInstance instance);    // also removes all references to it
-// Returns the instance's number in STEP files, which is assigned on creation.
+// Stores the instance's number in STEP files in `stepId`. It is read from the file or assigned on creation.
 void edmiGetStepIdOfInstance(SdaiInstance instance, int* stepId);
 SdaiInstance sdaiGetInstanceType(SdaiInstance instance);
-int sdaiIsKindOfBN(SdaiInstance instance, const char* entityName);    // 2 if it is of the entity or a subtype
+int sdaiIsKindOfBN(SdaiInstance instance, const char* entityName);    // 2 if it is of the entity or a subtype, else 0
 // Speeds up frequent type tests: in models created from now on, edmiIsKindOfNumber identifies these entities by their
 // index in the list.
 void edmiNumberEntityNames(const char* const* names, int count);          // `names` must stay valid
 int edmiIsKindOfNumber(SdaiInstance instance, int number);                // as sdaiIsKindOfBN
-int sdaiIsInstanceOfBN(SdaiInstance instance, const char* entityName);    // 2 if it is of exactly this entity
+int sdaiIsInstanceOfBN(SdaiInstance instance, const char* entityName);    // 2 if it is of exactly this entity, else 0
 int edmiClassifyInstance(SdaiInstance instance);                          // returns the status
 int edmiCheckForUserAccessibleInstance(SdaiInstance instance);
-int edmiIsReferenced(SdaiInstance instance);    // 1 if any instance refers to it
+int edmiIsReferenced(SdaiInstance instance);    // 1 if any instance refers to it, else 0
 
 // --- attributes ------------------------------------------------------------------------------------------
 // Reads an attribute into `out`: the address of an int32, a double, an id, a char* or, for sdaiSELECT, a pointer to the
@@ -106,18 +106,19 @@ int sdaiGetMemberCount(SdaiAggregate aggregate);
 int sdaiGetLowerBound(SdaiAggregate aggregate);
 int sdaiGetLowerIndex(SdaiAggregate aggregate);
 void* edmiGetAggrElement(SdaiAggregate aggregate, int index, int kind, void* out);    // `out` as in sdaiGetAttrBN
-int edmiGetAggrType(SdaiAggregate aggregate);    // for id 0, keeps an earlier error status
+int edmiGetAggrType(SdaiAggregate aggregate);    // -1 on failure; for id 0, keeps an earlier error status
 void sdaiDeleteAggr(SdaiAggregate aggregate);
 SdaiIterator sdaiCreateIterator(SdaiAggregate aggregate);
 void sdaiBeginning(SdaiIterator iterator);                                  // moves before the first element
-int sdaiNext(SdaiIterator iterator);                                        // moves on; 2 if there is an element
+int sdaiNext(SdaiIterator iterator);                                        // moves on; returns 0 at the end, else 2
 void* sdaiGetAggrByIterator(SdaiIterator iterator, int kind, void* out);    // `out` as in sdaiGetAttrBN
 void sdaiDeleteIterator(SdaiIterator iterator);
 
 // --- dictionary ------------------------------------------------------------------------------------------
 SdaiInstance sdaiGetEntity(SdaiModel model, const char* entityName);
 SdaiAggregate sdaiGetEntityExtent(SdaiModel model, SdaiInstance entity);    // without subtypes, sorted by id
-void edmiGetSubtypes(SdaiInstance entity, int options, int* count, SdaiInstance** subtypes);    // all levels
+// Lists the direct and indirect subtypes. The caller must release the list with edmiFree.
+void edmiGetSubtypes(SdaiInstance entity, int options, int* count, SdaiInstance** subtypes);
 SdaiInstance edmiGetDefinedTypeBN(const char* schemaName, const char* typeName);
 int edmiFindInstancesBN(SdaiModel dictionary, const char* entityName, const char* condition, SdaiInstance* found,
                         int capacity, int start);
@@ -129,12 +130,12 @@ void edmiWriteStepFileEx(const char* repository, const char* model, const char* 
 // Only the `id` of the root element in the XML text has an effect: documents name it as their configuration.
 void edmiCreateXMLConfiguration(SdaiSchema schema, const char* text, int, int, int, int, char** diagnostics,
                                 int* configuration);
-// Returns the name of a configuration. Number 0 is the default one.
+// Stores the name of a configuration, which the caller must free. Number 0 is the default one.
 void edmiGetXMLConfiguration(int configuration, char** name, char**, char**, char**, char**);
 void edmiWriteXMLFileEx(const char* repository, const char* model, const char*, const char* headerRepository,
                         const char* headerModel, const char* configuration, const char* file, const char* log, int, int,
                         int options, int* warnings, int* errors, int*);
-// Creates `model` in the schema that the file names, and "ifc_HeaderModel" for the file's header.
+// Creates or replaces `model`, in the schema that the file names, and "ifc_HeaderModel" for the file's header.
 void edmiReadStepFileEx(const char* repository, const char* model, const char*, const char*, const char* file,
                         const char* log, const char*, const char*, int options, SdaiModel* read, int* warnings,
                         int* errors, int*);

@@ -13,8 +13,8 @@ extern "C" {
 // Reads a model, and writes it in the format that the extension of `out` selects.
 QUORBIN_API int copyFile(const char* in, const char* out);
 
-// Imports a model. Prints what was imported and what wasn't or, with `asList`, a table of the products. If nothing was
-// imported, returns 1 and leaves the document unchanged.
+// Imports a model. Prints what was imported and what wasn't or, with `asList`, a table of the products. If that fails,
+// or nothing was imported, returns 1 and leaves the document unchanged.
 QUORBIN_API int importFile(ItfImporter& importer, const char* path, bool asList);
 // Imports a model like importFile, but prints the centres of mass of its products.
 QUORBIN_API int listCentres(ItfImporter& importer, const char* path);

@@ -15,7 +15,7 @@ struct ImportedProduct {
     bool isShownByParts = false;
 };
 
-// Returns the products sorted by number, without storeys and openings.
+// Returns the products that were imported, sorted by number, without storeys and openings.
 std::vector<ImportedProduct> findImportedProducts(const ImporterIFC& importer);
 
 // The size of an element's solids and meshes.

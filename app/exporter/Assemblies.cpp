@@ -41,7 +41,7 @@ bool writeParts(Output& output, const std::vector<ElementId>& parts) {
     return isComplete;
 }
 
-// Returns -1 if the parts aren't all in one room.
+// Returns an invalid id if the parts aren't all in one room.
 static ElementId findRoomOf(const Output& output, const std::set<IFCAnyHandle>& parts) {
     std::set<ElementId> rooms;
     for (const IFCAnyHandle& part : parts) {

@@ -4,10 +4,11 @@
 
 #include "app/exporter/Output.h"
 
-// Returns what an in-place family consists of, and nothing for other elements.
+// Returns the elements that an in-place component consists of. Returns an empty list for other elements, and for copies
+// of the component, which have geometry instead.
 std::vector<ElementId> findParts(const Element& element);
 // Returns false if a part can't be written.
 bool writeParts(Output& output, const std::vector<ElementId>& parts);
 
-// Call this once all parts are written.
+// Writes all assemblies. Call this once their parts are written.
 void writeAssemblies(Output& output);

@@ -4,5 +4,5 @@
 
 // Returns true for family instances that are written as doors or windows.
 bool isDoorOrWindow(const Element& element, const ElementClass& kind);
-// Writes the base quantities, and the overall size if no opening has provided it.
+// Writes the overall size if no opening has provided it and, if the session exports quantities, the base quantities.
 void writeSizes(ExporterIFC& session, const IFCAnyHandle& insert, const Element& element);

@@ -198,7 +198,7 @@ IFCAnyHandle SharedAnnotations::join(ExporterIFC& session, const Element& drawin
     ProductScope scope(session, drawing);
     const std::set<IFCAnyHandle> items = createItems(session, drawing, annotation.get("ObjectPlacement"));
     if (items.empty() && !elementCast<const CurveElem>(&drawing))
-        return {};    // all lines were written with the first one
+        return {};    // lines have no items left, because the first one has taken them all
     std::vector<IFCAnyHandle> shown;
     annotation.get("Representation").get("Representations", shown);
     for (const IFCAnyHandle& item : items) shown.at(0).getAttribute("Items")->asAggregate()->add(item);

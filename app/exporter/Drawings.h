@@ -21,14 +21,16 @@ bool addDrawings(ExporterIFC& session, const Element& element, const IFCAnyHandl
 void addDrawingsOfPiece(ExporterIFC& session, const FamilyInstance& column, const IFCAnyHandle& product,
                         const IFCRange& heights, bool isFirst);
 
-// Returns true for lines in the model or in an exported view, except room boundaries, which imports create anew.
+// Returns true for lines in the model or in an exported view, except lines of sketches, and room boundaries, which
+// imports create anew. Returns false if the schema has no drawings.
 bool isDrawnLine(const CurveElem& line, const ExporterIFC& session);
 
-// Returns true for symbols in an exported view. An import creates one for the surfaces and solids of an annotation.
+// Returns true for symbols in an exported view, if the schema has drawings. An import creates one for the surfaces and
+// solids of an annotation.
 bool isDrawnSymbol(const Element& element, const ExporterIFC& session);
 
 // Adds a drawing to the annotation that an earlier drawing has begun. Returns false if there is none, or if the element
-// is no drawing.
+// doesn't share its annotation.
 bool addToSharedAnnotation(Output& output, const Element& element);
 
 // Combines drawings into annotations: those of one imported annotation, and all lines that users draw in a view.

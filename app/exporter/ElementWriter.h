@@ -14,5 +14,6 @@ bool shouldHaveGeometry(const Element& element);
 
 // Returns false if the element, or one of its parts, couldn't be written.
 bool writeElement(Output& output, const Element& element);
-// Writes assemblies, the joints of walls, and all properties.
+// Writes assemblies, the joints of walls, classifications, and the properties of sites, buildings and storeys. Call
+// this once all elements are written.
 void finishElements(Output& output);

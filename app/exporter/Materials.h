@@ -13,8 +13,8 @@ class Materials {
 public:
     Materials(const ADocument& document, ExporterIFC& session) : document_(document), session_(session) {}
 
-    // Uses the materials that the element's file names, or else those of its geometry. A new element, or one with a new
-    // type, gets the materials of others of its type.
+    // Uses, in this order, the material that a user has chosen, those that the element's file names, or those of its
+    // geometry. A new element, or one with a new type, gets the materials of others of its type.
     void add(const Element& element, const IFCAnyHandle& product);
     // Returns false if the element's file names no materials.
     bool addFromFile(const Element& element, const IFCAnyHandle& product);

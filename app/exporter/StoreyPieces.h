@@ -13,6 +13,7 @@ struct StoreyPiece {
 };
 
 // Returns the pieces, each of which reaches from one storey of the element's building to the next. What is below all
-// storeys belongs to the lowest. Of two storeys at the same height, the one in `ownLevels` is used.
+// storeys belongs to the lowest. Storeys up to 10 cm apart count as one, for which a level in `ownLevels` is preferred.
+// Heights are in feet.
 std::vector<StoreyPiece> findStoreyPieces(ExporterIFC& session, const Element& element,
                                           const std::set<ElementId>& ownLevels, double bottom, double top);

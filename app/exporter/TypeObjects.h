@@ -13,7 +13,7 @@ class TypeObjects {
 public:
     TypeObjects(ExporterIFC& session, ParameterSets& properties) : session_(session), properties_(properties) {}
     // Creates the type object if it's new. The product is related to it at the end of the export. `shapes` are those
-    // that the element shares with others, if any. Returns false if no type object is needed.
+    // that the element shares with others, if any. Returns false if no type object is needed or can be created.
     bool add(const Element& element, const ElementClass& kind, const IFCAnyHandle& product, const IFCTypeInfo& shapes);
 
 private:

@@ -82,8 +82,8 @@ IFCAnyHandle createUncutBody(ExporterIFC& session, const VWall& wall, double bot
     return body;
 }
 
-// Returns the class of an extruded wall. It is a standard one, unless the user or the file chose IfcWall. In IFC2x2,
-// only standard walls have layers, and an IfcWall needs a list of materials instead.
+// Returns the class of an extruded wall: IfcWallStandardCase, unless the user or the file chose IfcWall or a class that
+// isn't for walls. In IFC2x2, only standard walls have layers, and an IfcWall needs a list of materials instead.
 ElementClass chooseClass(const VWall& wall, const ElementClass& kind, const ExporterIFC& session) {
     if (kind.name.left(7).compareNoCase("IfcWall") != 0) return kind;
     const bool isPlain = getText(wall, IFCKept::ExportAs, true).compareNoCase("IfcWall") == 0;
@@ -126,7 +126,8 @@ IFCAnyHandle writePiece(Output& output, const VWall& wall, const ElementClass& k
     return handle;
 }
 
-// Splits the wall by storey, and prefers the levels that the wall and its doors and windows are on.
+// Splits the wall by storey, and prefers the levels that the wall and its doors and windows are on. Leaves out pieces
+// that are clipped away completely.
 std::vector<StoreyPiece> findPieces(ExporterIFC& session, const VWall& wall) {
     double bottom = 0, top = 0;
     wall.getZSpan(bottom, top);

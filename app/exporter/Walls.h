@@ -12,9 +12,10 @@ Trf getWallFrame(const VWall& wall);
 // Returns whether the location line is reversed in the file: arcs and ellipses are always written counterclockwise.
 bool isLineReversedInFile(const VWall& wall);
 
-// Adds the layers of the wall's type, or the plain materials from its file if the type wasn't changed since.
+// Adds the layers of the wall's type. A wall that isn't an IfcWallStandardCase gets the plain materials from its file
+// instead, if there are any and the type wasn't changed since.
 void addLayers(Output& output, const VWall& wall, const IFCAnyHandle& product, const ProductScope& scope,
                IFCAPIProductWrapper& wrapper);
 
-// Call this once all walls are written.
+// Writes the joints between walls. Call this once all walls are written.
 void relateJoinedWalls(Output& output);

@@ -72,7 +72,7 @@ AString chooseLog(const AString& path) {
     return name;
 }
 
-// Returns the schema that FILE_SCHEMA names in the header.
+// Returns the first schema that FILE_SCHEMA names in the header, or an empty text if it can't be read.
 AString getSchemaOfHeader() {
     const EDMModel header = findEDMModel(kHeaderModel);
     const SdaiAggregate schemas = sdaiGetEntityExtent(header.id(), sdaiGetEntity(header.id(), "file_schema"));

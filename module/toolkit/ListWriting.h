@@ -4,7 +4,7 @@
 #include "IFCAggregate.h"
 #include "sdai/sdai.h"
 
-// Fills the list, or removes it if that fails, so that the attribute keeps its old one. With half of the elements, such
+// Fills the list. If that throws, restores the attribute's old value and rethrows. With half of the elements, such
 // as half of an outline, the result would look correct but be wrong.
 template <class Fill>
 void fillOrUndo(const IFCAggregate& created, const Fill& fill) {

@@ -38,8 +38,8 @@ public:
         return {};
     }
 
-    // Returns the number of a literal, ignoring case, spaces and underscores in the text. The last literal isn't
-    // recognised, as it means "none" in most tables.
+    // Returns the number of a literal, ignoring case, spaces and underscores in the text, or `otherwise` if the table
+    // has no such literal. The last literal isn't recognised, as it means "none" in most tables.
     Choice parse(const AString& text, Choice otherwise) const {
         for (int number = 1; number < last_; ++number) {
             if (namesMatch(text, literals_[number])) return static_cast<Choice>(number);

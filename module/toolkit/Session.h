@@ -1,7 +1,7 @@
 // The toolkit's database, with one model for the entities of a file and one for its header. Only one database is open
 // at a time: opening another closes it, and makes its ids invalid.
 //
-// If the toolkit refuses, functions throw an InvalidOperationException in the name of their caller.
+// If the toolkit refuses, functions with the parameter `caller` throw an InvalidOperationException in its name.
 #pragma once
 
 #include <vector>
@@ -26,7 +26,7 @@ struct SchemaSource {
 // Returns the schemas of the files that can be read, the most common first. They are in the host's "EDM" folder.
 std::vector<SchemaSource> getImportSchemas();
 
-// Returns the schema for new files of this version.
+// Returns the schema for new files of this version, or the default one if the version is unknown.
 SchemaSource getSchemaFileForVersion(IFCVersion version);
 
 // Returns whether the debug switch "IFCDebugEDMToolkit" is on. The database's folder is then kept, with a log of failed

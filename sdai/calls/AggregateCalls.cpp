@@ -96,7 +96,7 @@ bool holdsAggregates(const Aggregates::Found& aggregate) {
     return aggregate.holder.model->schema().domain(aggregate.domain->element).kind == Domain::Kind::Aggregate;
 }
 
-// Runs the body with the iterator and its aggregate.
+// Runs the body with the iterator and its aggregate. Returns the body's result, or 0 on failure.
 template <class Body>
 int withIterator(const char* operation, SdaiIterator id, Body&& body) {
     return call(operation, 0, [&] {

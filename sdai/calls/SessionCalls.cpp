@@ -58,10 +58,10 @@ void setAccess(const char* operation, SdaiModel id, Model::Access access) {
 
 }    // namespace
 
-// Does nothing, because a session has no data of its own.
+// Only resets the status, because a session has no data of its own.
 void sdaiOpenSession() { begin("sdaiOpenSession"); }
 
-// Does nothing, because callers only set the size of the memory, which is allocated as needed.
+// Only resets the status, because callers only set the size of the memory, which is allocated as needed.
 void edmiSetInternalDataBN(const char*, int, int, int, const tSdaiSelect*) { begin("edmiSetInternalDataBN"); }
 
 void edmiCreateDatabase(const char* folder, const char* name, const char*) {

@@ -15,7 +15,7 @@ char* literalOf(const Schema& schema, DomainIndex domain, std::uint32_t literal)
     return const_cast<char*>(schema.types()[enumeration].literals[literal].c_str());
 }
 
-// Describes integers beyond the callers' 32 bits as reals, instead of truncating them.
+// Describes an integer as sdaiINTEGER, or as sdaiREAL if it doesn't fit into the callers' 32 bits.
 void describeInteger(std::int64_t integer, tSdaiSelect& found) {
     found.kind = integer == static_cast<std::int32_t>(integer) ? sdaiINTEGER : sdaiREAL;
     if (found.kind == sdaiINTEGER) {
@@ -25,7 +25,7 @@ void describeInteger(std::int64_t integer, tSdaiSelect& found) {
     }
 }
 
-// Describes the value without its defined type. A text isn't copied, and remains the toolkit's.
+// Describes the value without its defined type. A text isn't copied, and still belongs to the toolkit.
 int describe(const Slot& slot, Value value, DomainIndex domain, tSdaiSelect& found) {
     const Schema& schema = slot.model->schema();
     switch (value.is()) {

@@ -25,7 +25,8 @@ public:
     // Appends the bytes without buffering, so pass large pieces.
     bool write(std::string_view bytes);
 
-    // The temporary file's path, for writers that open files themselves. Empty if the file couldn't be created.
+    // The temporary file's path, for writers that open files themselves. Empty if the file couldn't be created, and
+    // after a successful commit.
     const std::string& temporaryPath() const { return temporary_; }
 
     // Replaces the old file by the new one. Returns false if this or anything before it failed.

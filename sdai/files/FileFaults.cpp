@@ -69,7 +69,7 @@ public:
         return line_;
     }
 
-    // Returns the text at a position, up to the end of its line.
+    // Returns the text at a position, up to the end of its line, but at most 60 bytes.
     std::string textAt(std::uint64_t offset) const {
         std::string text(60, ' ');
         text.resize(file_.read(offset, text.data(), text.size()));

@@ -14,8 +14,8 @@ int clamp(std::uint64_t count) {
     return static_cast<int>(std::min<std::uint64_t>(count, std::numeric_limits<int>::max()));
 }
 
-// Replaces control characters. The text may quote a malicious file: a line break could fake an entry, and other control
-// characters could change the terminal.
+// Replaces control characters and shortens long texts. The text may quote a malicious file: a line break could fake an
+// entry, and other control characters could change the terminal.
 std::string inOneLine(std::string_view text) {
     constexpr std::size_t kLongest = 400;
     std::string line(text.substr(0, kLongest));

@@ -18,7 +18,7 @@ public:
     bool isOpen() const { return size_ != kClosed; }
     std::uint64_t size() const { return isOpen() ? size_ : 0; }
 
-    // Returns how many bytes were read, which may be fewer at the end. Thread-safe.
+    // Returns how many bytes were read, which may be fewer at the end of the file or after an error. Thread-safe.
     std::size_t read(std::uint64_t offset, char* buffer, std::size_t bytes) const;
 
     // Returns why an existing file couldn't be read, for example because its network folder is gone. Empty if it could.

@@ -113,14 +113,14 @@ public:
     // SINGLE_PANEL, and users "Pad footing". Returns -1 if the enumeration has no such literal.
     int findLiteral(TypeIndex enumeration, std::string_view literal) const;
 
-    // Returns true if one entity is the other, or a subtype of it.
+    // Returns true if `entity` is `ancestor` or a subtype of it.
     bool isKindOf(EntityIndex entity, EntityIndex ancestor) const { return bit(kindOf_, ancestor, entity); }
 
     // Returns true if a value of the domain may refer to an instance of the entity, directly or as the member of a
     // select.
     bool accepts(DomainIndex domain, EntityIndex entity) const { return bit(accepted_, domain, entity); }
 
-    // Returns true if both domains allow the same values, even if their types have different names.
+    // Returns true if both domains allow the same kind of values. Ignores the names of their types, lengths and bounds.
     bool allowSameValues(const Domain& a, const Domain& b) const;
 
     // Returns true if the select may hold a value of that type.
@@ -155,7 +155,7 @@ struct SchemaDiagnostics {
 // read again if it has changed or had errors.
 std::shared_ptr<const Schema> loadSchema(const std::string& file, SchemaDiagnostics& diagnostics);
 std::shared_ptr<const Schema> parseSchema(std::string_view express, SchemaDiagnostics& diagnostics);
-// Returns only the schema's name. Empty if the file declares none.
+// Returns only the schema's name. Empty if the file can't be read or declares none.
 std::string readSchemaName(const std::string& file);
 
 // Returns "header_section_schema", with file_description, file_name and file_schema of a STEP file's header.

@@ -68,7 +68,7 @@ char StepLexer::nextAfterBlanks() {
     return 0;
 }
 
-// Moves to the last character of the comment.
+// Moves to the last character of the comment. Returns false if the text ends before.
 bool StepLexer::skipComment() {
     for (at_ += 2; at_ < end_; ++at_) {
         at_ = static_cast<const char*>(std::memchr(at_, '*', end_ - at_));

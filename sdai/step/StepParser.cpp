@@ -142,7 +142,7 @@ bool StepParser::parsePart(StepLexer& lexer, std::vector<Part>& parts) {
     return parseValues(lexer, entity, first, parts.back().values);
 }
 
-// Combines the parts into an instance of the entity that is a subtype of all the others.
+// Combines the parts into an instance of the entity that is a subtype of all the others. Returns false if none is.
 bool StepParser::combineParts(const std::vector<Part>& parts, Instance& instance) {
     const auto isSubtypeOfAll = [&](const Part& part) {
         return std::all_of(parts.begin(), parts.end(),

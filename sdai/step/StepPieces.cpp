@@ -31,7 +31,7 @@ public:
         data.scratch.push_back(std::move(scratch_));
     }
 
-    // Starts at the first position between `from` and `to` that looks like a record.
+    // Starts at the first position between `from` and `to` that looks like a record. Reads nothing if there is none.
     void readFromGuess(std::uint64_t from, std::uint64_t to, Piece& piece) {
         window_.show(from, to - from + kOverlap);
         const char* const record = findRecord(window_.begin(), window_.end());
@@ -50,7 +50,8 @@ public:
         read(begin, to, piece);
     }
 
-    // Reports a record after the end of the model. Some programs append a second model to an existing file.
+    // Reports the first record after the end mark, if there is one. Some programs append a second model to an existing
+    // file.
     void reportTrailingRecord(std::uint64_t endMark, Findings& findings);
 
 private:

@@ -1,7 +1,7 @@
 // Reads STEP files, ISO 10303-21.
 //
-// The reader tolerates the mistakes of other programs: each fault costs at most the instance that contains it, and is
-// listed in the log. Several threads share the work; the result doesn't depend on their number.
+// The reader tolerates the mistakes of other programs: each fault usually costs no more than the instance that contains
+// it, and is reported in the log. Several threads share the work; the result doesn't depend on their number.
 //
 //   ReadResult read;
 //   FileLog log("Read house.ifc");

@@ -14,7 +14,7 @@ namespace sdai {
 // nothing to decode, and otherwise into `buffer`.
 std::string_view decodeStepText(std::string_view raw, std::string& buffer);
 
-// Appends the text with its quotes.
+// Appends the escaped text in quotes.
 void appendStepText(std::string_view utf8, std::string& out);
 
 }    // namespace sdai

@@ -17,7 +17,7 @@ class Aggregates {
 public:
     Aggregates();
 
-    // The result of a look-up. Valid until the model is changed by other means.
+    // The result of a look-up. Valid until the model is changed, except by `add` and `extend`, which update it.
     struct Found {
         std::uint32_t id = 0;
         Aggregate* record = nullptr;
@@ -28,7 +28,8 @@ public:
         Slot element(std::uint32_t position) const;
     };
 
-    // Returns the id of the slot's aggregate, which may be wrapped in a defined type.
+    // Returns the id of the slot's aggregate, and assigns one if necessary. The aggregate may be wrapped in a defined
+    // type.
     std::uint32_t idOf(const Slot& holder);
     // Returns an empty result if the id isn't valid.
     Found find(std::uint32_t id) const;

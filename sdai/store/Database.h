@@ -40,6 +40,7 @@ public:
     using SchemaReader = std::function<std::shared_ptr<const Schema>()>;
     void defineSchema(std::string name, std::string nameInFile, SchemaReader read);
     // Finds a schema by the name under which it was defined or, if none has this name, by the name in its file.
+    // Returns null if there is none, like the functions below.
     const DefinedSchema* findSchema(std::string_view name) const;
     // Finds the schema that a file names. Editions differ after the "_": IFC2X3_TC1 is a corrected IFC2X3.
     const DefinedSchema* findSchemaOfFile(std::string_view name) const;

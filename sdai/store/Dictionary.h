@@ -36,7 +36,7 @@ public:
     std::uint32_t idOfType(TypeIndex type) const {
         return firstEntryId_ + static_cast<std::uint32_t>(schema->entities().size()) + type;
     }
-    // Returns 0 if there is none.
+    // Returns the id of an explicit attribute, or 0 if the entity itself declares none of this name.
     std::uint32_t idOfAttribute(EntityIndex declaredBy, std::string_view name) const;
 
     // Returns null if the id belongs to another schema.

@@ -16,7 +16,7 @@ enum Refusal : int {
     kBadSyntax,         // not well formed
     kNoSuchSchema,
     kAbstractEntity,
-    kWrongKind,    // the value doesn't fit the attribute
+    kWrongKind,    // the value doesn't fit the attribute, or an argument the call
     kNoSuchLiteral,
     kNoSuchAggregate,
     kNoSuchIterator,
@@ -88,14 +88,14 @@ inline std::string_view toStringView(const char* text) { return text ? std::stri
 void* allocateForCaller(std::size_t bytes);
 char* copyForCaller(std::string_view text);
 
-// Lets tests simulate failures and count calls. Counting starts with the first call of reset.
+// Lets tests simulate failures and count calls. Counting starts with the first call of reset or failCall.
 namespace testing {
 // Makes the n-th call of the operation from now on (1: the next) fail with this code, without doing anything.
 void failCall(std::string_view operation, int nth, int code);
 void reset();
 int callsSinceReset();    // all operations but sdaiErrorQuery and edmiGetErrorText
 int callsSinceReset(std::string_view operation);
-int liveTexts();    // allocated for callers and not yet released
+int liveTexts();    // blocks of memory that callers haven't released yet
 int openIterators();
 }    // namespace testing
 

@@ -93,7 +93,7 @@ struct Typed {
     Value value;           // never Typed itself: of nested types, only the innermost is kept
 };
 
-// Returns whether a text is a literal that its enumeration doesn't have. Such literals are stored with their dots.
+// Returns whether a text looks like ".NAME.". Literals that their enumeration doesn't have are stored as such texts.
 bool isUnknownLiteral(std::string_view text);
 
 // Calls visit(id) for each instance that the value refers to, also inside aggregates.

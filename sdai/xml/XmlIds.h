@@ -1,7 +1,7 @@
 // Converts the ids of an ifcXML document to instance numbers.
 //
-// "i123" becomes #123. Other ids get numbers after the largest one, which is only known at the end of the document.
-// Until then, a key represents each of them, because references can come before their target.
+// "i123" becomes #123. Other ids get free numbers, if possible after the largest one in use, which is only known at the
+// end of the document. Until then, a key represents each of them, because references can come before their target.
 #pragma once
 
 #include <cstdint>

@@ -87,8 +87,8 @@ Err AnnotationElementCreator::createInternal() {
         for (const ElementId part : made) getDocument().getElement(part)->setName(getName());
     setElementId(made.front());
     if (getGlobalId().empty()) return 0;
-    // An export combines lines, texts and regions with the same GlobalId into one annotation. A symbol becomes a
-    // separate one.
+    // An export combines lines, texts and regions with the same GlobalId into one annotation. A component is
+    // exported as a separate one, so if the first part is one, the other parts need another id.
     const AString idOfOthers =
         getDocument().getElementAs<FamilyInstance>(made.front()) ? deriveIFCGuid(getGlobalId()) : getGlobalId();
     for (std::size_t i = 1; i < made.size(); ++i)

@@ -1,11 +1,12 @@
 // Creators for products that consist of parts: curtain walls, stairs, roofs, assemblies. The parts have creators and
-// elements of their own. The assembly's element has its name, GlobalId and properties.
+// elements of their own. The assembly gets an additional element with the name, GlobalId and properties of the product.
 //
 //   auto stair = std::make_unique<GroupElementCreator>(globalId, OST_Stairs);
 //   stair->setParts({flight.stepId(), landing.stepId()});    // their creators may be added later
 //   set.addCreator(entity.stepId(), std::move(stair));
 //
-// If a part can't be created, only this part is missing.
+// If a part can't be created, only this part is missing. If none can, the assembly is missing, too, unless it is a
+// curtain wall.
 #pragma once
 
 #include <set>
@@ -21,7 +22,7 @@ public:
     using ElementCreator::ElementCreator;
     ~AssemblyElementCreator() override;
 
-    void setLevelCreatorId(ElementCreatorId id) { level_ = id; }    // the default is the level of its parts
+    void setLevelCreatorId(ElementCreatorId id) { level_ = id; }    // the default is the level of one of its parts
     void setParts(std::vector<ElementCreatorId> ids) { parts_ = std::move(ids); }
 
     bool isValid() const override { return !parts_.empty() || mayBeEmpty(); }

@@ -37,7 +37,7 @@ Stretches& getGroup(std::vector<Stretches>& groups, std::size_t number) {
 }
 
 void mergeLines(std::vector<GLine> lines, std::vector<std::unique_ptr<GCurve>>& merged) {
-    // The first line of a group gives its direction, and rounding turns long ones least.
+    // The first line of a group determines its direction. Long lines come first, because rounding turns them least.
     std::ranges::stable_sort(lines, std::greater(), &GLine::approxLength);
     PointPool directions(2 * kSameDirection), offsets(kSameLine);
     std::vector<Stretches> groups;

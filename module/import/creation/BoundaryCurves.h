@@ -13,13 +13,16 @@ class BoundaryCurves {
 public:
     explicit BoundaryCurves(double elevation) : level_({0, 0, 1}, {0, 0, elevation}) {}
 
-    // Adds the outline as seen from above, unless it is completely above or below the level.
+    // Adds the outline as seen from above, unless it is completely above or below the level, or smaller than a
+    // centimetre in plan.
     void add(const CurveLoop& outline);
 
-    // Adds a wall of any storey. It is ignored if it is no obstacle on this level.
+    // Adds a wall of any storey. It is ignored unless more than a foot of its height is in the six feet above the
+    // level. Elevations are in feet.
     void addWall(const CurveLoop& footprint, double bottom, double top);
 
-    // Merges overlapping lines, and overlapping arcs. A full circle is returned as two halves.
+    // Returns the boundaries without their stretches along walls. Overlapping lines are merged, and so are overlapping
+    // arcs. A full circle is returned as two halves.
     std::vector<std::unique_ptr<GCurve>> merge() const;
 
 private:

@@ -11,7 +11,7 @@
 
 class CurveElementCreator final : public ElementCreator {
 public:
-    // Model curves are visible in every view, curves of a plan only there.
+    // Model curves are visible in every view, and the others only in the plan of their level.
     enum class Place { Model, PlanView };
 
     // Copies the curve, including its graphics style.

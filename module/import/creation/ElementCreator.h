@@ -29,26 +29,28 @@ public:
     ElementCreator& operator=(const ElementCreator&) = delete;
 
     ElementCreatorId getCreatorId() const { return creatorId_; }
-    ElementId getElementId() const { return elementId_; }      // -1 until it is created
+    ElementId getElementId() const { return elementId_; }      // -1 until the element is created
     void setName(AString name) { name_ = std::move(name); }    // of the element, not of its type
     // The data in the file about the element's type, or about the element if it is a type. May be null.
     void setTypeInFile(std::shared_ptr<const TypeInFile> type) { typeInFile_ = std::move(type); }
     const TypeInFile* getTypeInFile() const { return typeInFile_.get(); }
-    // The name of its type in the file, which the element's symbol gets. The family may have another name.
+    // Sets the name that the element's type has in the file. The element's symbol gets it, but the family may have
+    // another name.
     void setTypeName(AString name, AString family = {}) {
         typeName_ = std::move(name), familyNameInFile_ = std::move(family);
     }
     void setLayersInFile(const std::optional<LayersInFile>& layers) { layers_ = layers; }
     void setDescription(AString description) { description_ = std::move(description); }    // becomes the comments
     const IFCPropertyMap& getProperties() const { return properties_; }
-    IFCPropertyMap& getProperties() { return properties_; }    // these become parameters
+    IFCPropertyMap& getProperties() { return properties_; }    // properties become parameters
 
     virtual CreationPass getPass() const { return CreationPass::Others; }
     // Whether the data suffice to create the element.
     virtual bool isValid() const = 0;
     // Whether the other creator would create an equal element.
     virtual bool isEqual(const ElementCreator&) const { return false; }
-    // Equal creators have equal hashes, by which one is found among thousands. With 0, all are compared.
+    // Equal creators have equal hashes, by which one is found among thousands. With 0, all creators of the same class
+    // are compared.
     virtual std::size_t getHash() const { return 0; }
 
 protected:

@@ -80,7 +80,7 @@ BBox VWallElementCreator::getExtent() const {
     return box;
 }
 
-// Extrudes the profile in elevation if there is one, or else the outline in plan.
+// Extrudes the profile in elevation if there is one, or else the footprint. Without either, the body has no loops.
 IFCExtrusion VWallElementCreator::getUncutBody() const {
     const XYZ across = vecNormalized(vecCross(curve_->evaluate(0, true).tangent, {0, 0, 1}));
     IFCExtrusion body{.loops = profile_, .direction = across, .normal = across, .depth = body_.thickness};

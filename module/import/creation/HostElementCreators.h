@@ -27,7 +27,8 @@ public:
     virtual BBox getExtent() const = 0;    // a box around the body before anything is cut from it
     virtual IFCExtrusion getUncutBody() const = 0;
     virtual double getThickness() const = 0;
-    // The plane halfway through the body, nearest to the point.
+    // Returns the plane halfway through the body. For a curved wall, it touches the location line where that is nearest
+    // to the point. Returns nothing for a slab whose outline isn't planar.
     virtual std::optional<Plane> getMiddlePlane(const XYZ& near) const = 0;
 
 protected:

@@ -1,6 +1,6 @@
 // Records the rooms, assemblies and hosts of products: lamps hosted by a ceiling, a shopfront by a wall, a corbel by a
-// column. They are set once all elements exist. Doors and windows that cut their own opening get their host when
-// created.
+// column. These relations are set once all elements exist. Doors and windows that cut their own opening get their host
+// when created.
 #pragma once
 
 #include <vector>

@@ -46,5 +46,6 @@ private:
 AString escapeSetName(AString setName);
 AString toDisplayedKey(AString key);    // restores the colons, also in a part of a key
 
-// Returns the default if the property is missing, and false for the IfcLogical UNKNOWN.
+// Returns the default if the property is missing, and false for the IfcLogical UNKNOWN and for values of other types,
+// such as texts.
 bool getBoolPropertyValue(const AString& key, bool defaultValue, const IFCPropertyMap& properties);

@@ -40,6 +40,6 @@ private:
               const EDMSelect& property);
 
     ImportSession& session_;
-    std::optional<IFCParamElemProjMap> parameters_;    // includes those of earlier imports
-    std::set<AString> lost_;                           // the user was warned about these
+    std::optional<IFCParamElemProjMap> parameters_;    // includes parameters of earlier imports
+    std::set<AString> lost_;                           // keys of properties that the user was warned about
 };

@@ -1,4 +1,4 @@
-// Creates a room, which keeps the outline from the file until the walls that match it change.
+// Creates a room, which keeps the outline from the file until the walls that match it change. Lengths are in feet.
 #pragma once
 
 #include <cmath>

@@ -8,7 +8,7 @@ struct IFCImportSiteData;
 
 class SiteSurfaceElementCreator final : public ElementCreator {
 public:
-    // A site may have several pieces of terrain. Warnings about them give its number, `site`.
+    // A site may have several pieces of terrain. Warnings about them list `site`, the number of the site in the file.
     SiteSurfaceElementCreator(const IFCImportSiteData& ground, int site, AString globalId,
                               IFCPropertyMap properties = {});
     ~SiteSurfaceElementCreator() override;

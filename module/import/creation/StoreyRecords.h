@@ -33,7 +33,7 @@ public:
 
     // Adds outlines of rooms. They are drawn on their level, once between adjacent rooms, and never along a wall.
     void addBoundaryLoops(std::span<const CurveLoop> outlines, ElementCreatorId level);
-    // Adds the outline of a room, whose floor may be a few steps above or below the level.
+    // Adds the outline of a room, whose floor may be up to 4 feet above or below the level.
     void addRoomOutline(std::vector<CurveLoop> outline, ElementCreatorId level);
     std::map<ElementCreatorId, BoundaryCurves> takeBoundaries() { return std::exchange(boundaries_, {}); }
 

@@ -8,10 +8,10 @@
 
 class TakenNames {
 public:
-    explicit TakenNames(const ADocument* document);    // null for an import without one
+    explicit TakenNames(const ADocument* document);    // null if the import has no document
 
     // Reserves a name that no other family has. If the given one is taken, the number is appended: a hundred chairs may
-    // have one name, but their numbers in the file differ.
+    // have one name, but their numbers in the file differ. An empty name becomes "Generic Model" with a number.
     AString takeFamilyName(const AString& name, int number);
 
     // Returns the room numbers in use. Call it only when all rooms with a number in the file exist.

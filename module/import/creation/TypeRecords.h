@@ -30,7 +30,8 @@ public:
     // export.
     void addGlobalIdToType(ElementType& type);
 
-    // Writes the data of its type into the element's symbol, or into the element if it is a type or has no symbol.
+    // Writes the data that the file has about the element's type into the element's symbol. Types get the data
+    // themselves, and so do rooms and other elements for which the host has no types.
     void writeTypeData(const ElementCreator& creator, Element& element);
 
     // Types that were created for another width, by the original type and that width.

@@ -15,6 +15,7 @@ public:
     void add(const CurveLoop& footprint);
 
     // Removes the parts of lines that lie in a wall or along its face, and other curves if they are covered completely.
+    // A line stays whole if more than a hundred pieces would be left.
     std::vector<std::unique_ptr<GCurve>> leaveOutCovered(std::vector<std::unique_ptr<GCurve>> curves) const;
 
 private:

@@ -22,8 +22,8 @@ static BBox findExtent(const HostCut& cut, const BBox& host) {
     return box;
 }
 
-// Returns true if the box around the openings contains the whole element. Openings can't remove other elements
-// completely, so the solids of nearly all walls needn't be computed.
+// Returns true if the box around the openings contains the whole element. If not, openings can't remove the element
+// completely. So the solids of nearly all walls needn't be computed.
 static bool isWithinHoles(const HostObj& host, const BBox& extent) {
     BBox holes;
     for (const HostCut& cut : host.getCuts()) holes.add(findExtent(cut, extent));

@@ -1,4 +1,4 @@
-// The plan symbols of doors: open leaves with their swings, or arrows in the sliding direction.
+// The plan symbols of doors, such as open leaves with their swings, or arrows in the sliding direction.
 #pragma once
 
 #include <span>

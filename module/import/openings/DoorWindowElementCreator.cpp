@@ -38,7 +38,8 @@ bool DoorWindowElementCreator::isOutsideOpenings(const BBox& openings) const {
 
 namespace {
 
-// Returns the plane in the middle of the host. Without a host, its normal is the direction of the opening.
+// Returns the plane in the middle of the host. Without a host, its normal is the direction of the opening or, if that
+// is vertical, the product's y axis.
 Plane findMiddle(const HostObj* host, const ProductShape& openings, const Trf& product) {
     const XYZ centre = product.point(openings.getExtent().getCenter());
     if (const std::optional<Plane> middle = host ? host->getMiddlePlane(centre) : std::nullopt) return *middle;
@@ -103,7 +104,8 @@ Err DoorWindowElementCreator::fill(Family& family, FamilySymbol& symbol) {
     return 0;
 }
 
-// Draws the symbol from the file, or else the usual one. Returns false if nothing was drawn.
+// Draws the symbol from the file or, for an upright door without one, the usual symbol. Returns false if nothing was
+// drawn.
 bool DoorWindowElementCreator::createPlanRepresentation(Family& family, double wallWidth) {
     if (drawInPlan(family, data_.plan)) return true;
     const bool isVertical = almostEqual(data_.trf.vector(getTrfToProduct().z).z, 1);

@@ -17,7 +17,9 @@ struct OpeningCut {
     // openings of assemblies.
     int number;
     bool hasFailed = false;
-    bool hasNoEffect = false;    // the body has a gap there already, or is elsewhere; only set for bodies of faces
+    // The body has a gap there already, or is elsewhere. Only set if the body has no extruded solids and `number` isn't
+    // -1.
+    bool hasNoEffect = false;
 };
 
 // Subtracts the openings, and sets hasFailed and hasNoEffect.

@@ -31,8 +31,8 @@ void warnOfOpeningsWithoutEffect(std::span<const std::shared_ptr<AssemblyOpening
 // Returns whether the product, or an assembly around it, has openings that may cut the product.
 bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, const AssemblyOpenings& around);
 
-// Imports the openings of a wall, floor or roof, whose creator must exist. Those that can't be read are left out, with
-// a warning.
+// Imports the openings of a wall, floor or roof, whose creator must exist, and those of the assemblies around it that
+// may cut it. Those that can't be read are left out, with a warning.
 void importOpenings(const IFCAnyHandle& host, ImportSession& session, const AssemblyOpenings& around);
 
 // Returns false if the opening lies beside its host, as in some files. It then cuts nothing, and the caller must warn

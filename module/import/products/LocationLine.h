@@ -6,11 +6,12 @@
 
 #include "host/geometry/curves/CurveLoop.h"
 
+// Lengths are in feet.
 struct LocationLine {
     std::unique_ptr<GCurve> curve;    // through the middle of the outline
     double thickness = 0;
 };
 
 // Finds the line along the axis or, without one, along the longest side of the outline. Fails if the outline is open or
-// not equally thick everywhere.
+// not equally thick everywhere, or if the host can't build a wall along the line.
 Err findLocationLine(const CurveLoop& outline, const GCurve* axis, LocationLine& line);

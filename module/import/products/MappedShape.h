@@ -2,7 +2,7 @@
 // instances of one family:
 //
 //   const std::optional<MappedShape> mapped = findMappedShape(door, session);
-//   if (!mapped) return kNotImported;                          // it has a body of its own
+//   if (!mapped) return kNotImported;                          // the door has a body of its own
 //   ProductShape shape;
 //   if (Err err = readMappedShape(*mapped, session, shape)) return err;
 //
@@ -28,7 +28,8 @@ struct MappedShape {
 // them, because their sides have a meaning.
 enum class MirroredShapes { No, Yes };
 
-// Returns the shared shapes of a body. The list is empty for any other body, or if a shape would be skewed.
+// Returns the shared shapes of a body. The list is empty for any other body, or if a shape would be skewed or, unless
+// that is accepted, mirrored.
 std::vector<MappedShape> findMappedShapes(const IFCAnyHandle& product, ImportSession& session,
                                           MirroredShapes mirrored = MirroredShapes::No);
 // Returns the shape if there is only one and it isn't mirrored.

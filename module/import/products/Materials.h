@@ -20,5 +20,5 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession&
 bool hasSameColour(const IFCAnyHandle& material, ImportSession& session, ElementId surface);
 
 // Returns a material with the name of `material` and the colour of `surface`. This is `material` itself if it has no
-// appearance yet.
+// appearance yet. If one of the two doesn't exist, returns the other.
 ElementId paintMaterial(ElementId material, ElementId surface, ImportSession& session);

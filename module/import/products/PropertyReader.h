@@ -9,7 +9,8 @@ class ImportSession;
 // Returns true for sets that the host exports its own parameters to. Elements have these anyway, and would get them
 // again as text.
 bool isBuiltInZolviParameterGroup(const AString& set);
-// Reads the property sets among the definitions, except those for drawings. Leaves out what can't be read.
+// Reads the property sets among the definitions, except those for drawings and those with the host's own parameters.
+// Leaves out what can't be read.
 void processIFCPropertySets(const std::vector<IFCAnyHandle>& definitions, ImportSession& session,
                             IFCPropertyMap& properties);
 // Reads the property sets of an object. Those of its type can be looked up, too, but stay with the type. Fails if the

@@ -65,7 +65,7 @@ Err readBody(const IFCAnyHandle& slab, ImportSession& session, IFCExtrusion& bod
     return isSlab ? 0 : kNotImported;
 }
 
-// Returns the slab or, if it has no layers, its assembly, such as a roof.
+// Returns the slab or, if it has no layers but its assembly has a material, that assembly, such as a roof.
 const ObjectInFile& getObjectWithLayers(const ObjectInFile& slab, const ObjectInFile& assembly) {
     return slab.layers.hasValue() || !assembly.material.hasValue() ? slab : assembly;
 }

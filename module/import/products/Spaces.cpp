@@ -247,7 +247,8 @@ Err processIFCSpace(const ObjectInFile& space, ImportSession& session, const Pro
     return 0;
 }
 
-// Ignores virtual elements without a shape. Most have none: room boundaries show where they separate rooms.
+// Ignores virtual elements without a shape. Most have none: room boundaries show where they separate rooms. Refuses the
+// others, which are then imported as generic products.
 Err importVirtualElement(const ObjectInFile& element, ImportSession&, const ProductImportOptions&) {
     return getRepresentation(element).hasValue() ? kUnsupported : 0;
 }

@@ -4,13 +4,15 @@
 
 #include "module/import/shapes/solids/ExtrusionData.h"
 
-// Removes cuts perpendicular to the extrusion from the list, and shortens the body instead.
+// Removes unbounded half-spaces whose plane is perpendicular to the extrusion from the list, and shortens the body
+// instead.
 void applyPerpendicularCuts(IFCExtrusion& body, std::vector<IFCExtrusion>& cuts);
 
-// Returns the outline of the cut body, seen from the side with the given normal, and clears the cuts. Returns nothing
-// if the outline isn't the same through the whole thickness.
+// Returns the outline of the cut body, seen from the side with the given normal, and clears the cuts. Returns nothing,
+// and keeps the cuts, if the list is empty or contains anything but bounded half-spaces, or if the outline isn't the
+// same through the whole thickness.
 std::optional<CurveLoop> findElevation(const IFCExtrusion& body, const XYZ& side, std::vector<IFCExtrusion>& cuts);
 
-// Extends the cuts beyond the wall, because users may make it longer, higher or thicker. In files they end at the wall
-// or just beyond it.
+// Extends cuts by half-spaces beyond the wall, because users may make it longer, higher or thicker. In files they end
+// at the wall or just beyond it.
 void extendCutsBeyondWall(const IFCExtrusion& body, const GCurve& line, std::vector<IFCExtrusion>& cuts);

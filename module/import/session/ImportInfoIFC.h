@@ -13,7 +13,8 @@ public:
 
     // The scale of the representation context: 0.01 for a drawing at 1:100, 1 if not given. See IFCViewScaleSetter.
     double getViewScale() const { return viewScale_; }
-    // Sets the scale. Plans are never larger than the building, so 100 also means 1:100. A scale of 0 is replaced by 1.
+    // Sets the scale. Plans are never larger than the building, so 100 also means 1:100. Scales that aren't positive
+    // are replaced by 1.
     void setViewScale(double scale) { viewScale_ = scale > 1 ? 1 / scale : scale > 0 ? scale : 1; }
 
     // Sets the placement that becomes the document's origin, and the transform from the file's coordinates to those of

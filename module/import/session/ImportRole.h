@@ -16,4 +16,4 @@ enum class ImportRole {
 };
 
 ImportRole findImportRole(const ADocument& document, const AString& projectId);
-BBox getExtentOfModel(const ADocument& document);    // of everything that users have built or drawn
+BBox getExtentOfModel(const ADocument& document);    // of all visible elements

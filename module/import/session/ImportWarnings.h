@@ -38,7 +38,8 @@ public:
 
     void add(const AString& text) { texts_.insert(text); }
     void addLoss(const AString& text);
-    // Appends the suffix to the warning that begins with the prefix, or adds both.
+    // Appends the suffix to the warning that begins with the prefix, unless that already ends with it. If there is no
+    // such warning, adds one of both.
     void addOrAppendUserWarning(const AString& prefix, const AString& suffix);
     // Splits the text after `prefixLength` characters into a prefix and a suffix, for addOrAppendUserWarning.
     void addOrMergeUserWarning(const AString& text, int prefixLength);

@@ -28,8 +28,8 @@ public:
     void leave();
     // Whether the entity alone used more than half of a product's limit. Its data are incomplete, and may be enormous.
     bool isEndless(const IFCAnyHandle& entity) const { return endless_.contains(entity); }
-    // Whether the product may copy a result that took this many readings. Copies have their own limit: a product that
-    // has reached it can still read.
+    // Returns whether the product may copy a result that took this many readings, and counts them if so. Copies have
+    // their own limit: a product that has reached it can still read.
     bool allowCopy(int readings);
     int getReadings() const { return budgets_.back().all; }    // by this product so far, including copies
     int getRefusals() const { return refusals_; }              // in this import

@@ -13,10 +13,10 @@ struct ObjectInFile : IFCAnyHandle {
     IFCAnyHandle type;                         // an IfcTypeObject
     std::vector<IFCAnyHandle> propertySets;    // of the object itself, including quantities
     std::vector<IFCAnyHandle> classes;         // its classifications
-    IFCAnyHandle material;    // one material, a list, or a set of layers; no value if it has several of them
+    IFCAnyHandle material;    // one material, a list, or a set of layers; no value if the object has several of these
     IFCAnyHandle layers;      // an IfcMaterialLayerSetUsage, which gives their position
-    IFCAnyHandle assembly;    // the product that it is a part of
-    IFCAnyHandle opening;     // the opening that it fills, as a door does
+    IFCAnyHandle assembly;    // the product that the object is a part of
+    IFCAnyHandle opening;     // the opening that the object fills, if it is a door or the like
     ElementId category;       // of a product, once its import has begun
 };
 

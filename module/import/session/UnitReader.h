@@ -7,11 +7,12 @@
 class EDMSelect;
 class ImportSession;
 
-// Sets the scales of the import and the display units of the document. The defaults are metres, degrees, kelvin, and
-// the square and cube of the length unit.
+// Sets the scales of the import and, in a new project, the display units of the document. The defaults are metres,
+// degrees, kelvin, and the square and cube of the length unit.
 void readUnits(const IFCAnyHandle& assignment, ImportSession& session);
 
-// Converts a value with a unit of its own: 5 mm become 0.005 in a file in metres. Ignores unknown units.
+// Converts a value with a unit of its own: 5 mm become 0.005 in a file in metres. A price in another currency than the
+// document's becomes a text. Ignores unknown units.
 void convertToUnitOfFile(EDMSelect& value, const IFCAnyHandle& unit, ImportSession& session);
 
 // Returns the SI units per file unit for "IfcMassMeasure" and the like, and 1 for measures without a unit.

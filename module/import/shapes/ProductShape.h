@@ -20,18 +20,18 @@ struct ProductShape {
     IFCImportManyExtrusionData solids{};
     GGroup graphics;
     std::vector<CutOpening> openings{};
-    GGroup uncutGraphics{};    // before openings were cut; empty if none was cut from them
+    GGroup uncutGraphics{};    // the graphics before openings were cut; empty if none was cut from them
 
     bool isEmpty() const { return solids.getAllExtrusions().empty() && graphics.numSubNodes() == 0; }
     // False if there are meshes or curves, which can't cut and can't be compared.
     bool hasSolidsOnly() const;
     // Whether there are only extruded solids without cuts.
     bool hasPlainSolidsOnly() const;
-    BBox getExtent() const;
-    std::vector<IFCAnyHandle> getOpeningEntities() const;    // without those of the assembly
+    BBox getExtent() const;                                  // of the solids, without meshes and curves
+    std::vector<IFCAnyHandle> getOpeningEntities() const;    // without openings of the assembly
     // The transform may only rotate and move.
     void transform(const Trf& trf);
-    void add(ProductShape other);
+    void add(ProductShape other);    // adds only its solids and graphics, not its openings
 };
 
 // Returns the rules for reading the body. A body of more than a thousand solids is only shown: nobody edits the bars of
@@ -54,7 +54,8 @@ struct ProductDrawing {
 
     void transform(const Trf& trf);    // which may only rotate and move
 };
-// Reads all representations but the body. If the product has a body or parts, solids in them are left out: they would
-// show the product twice, or the clearance around it as if it were solid. Fails only if the user cancels.
+// Reads all representations but the body and the terrain of a site. If the product has a body or parts, solids in them
+// are left out: they would show the product twice, or the clearance around it as if it were solid. Fails only if the
+// user cancels.
 Err processIFCProductRepresentations(const IFCAnyHandle& product, ImportSession& session,
                                      std::vector<ProductDrawing>& drawings);

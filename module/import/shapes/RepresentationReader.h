@@ -27,9 +27,9 @@ struct ShapeTarget {
     BBox within{};                        // shapes outside this box don't matter; empty for no limit
 };
 
-// Reads all items. Those that can't be read are left out, with a warning. If the target has only a record, that may end
-// the reading; see stopOnItemFailure. Returns 0 if any item was read, kUnsupported if all are of unsupported kinds, and
-// another code otherwise.
+// Reads all items. Those that can't be read are left out, with a warning. If the target has only a record, the first of
+// them may end the reading with its error; see stopOnItemFailure. Otherwise, returns 0 if any item was read,
+// kUnsupported if all are of unsupported kinds, and another code in all other cases.
 Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target);
 
 // Reads one item. On failure, adds nothing to the group.

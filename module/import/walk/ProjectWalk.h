@@ -7,5 +7,6 @@
 
 class ImportSession;
 
-// Imports the project. Returns kUnsupported if the file contains nothing that can be imported.
+// Imports the project. Returns kUnsupported if the file contains nothing that can be imported, and kImportCancelled if
+// the user cancels.
 Err processIFCProject(const IFCAnyHandle& project, ImportSession& session);

@@ -33,7 +33,7 @@ void TemporaryLevels::moveAside(ADocument& document, bool keepLowest) {
 }
 
 void TemporaryLevels::remove(ADocument& document) {
-    (void)document.deleteElementsAndChildren(std::exchange(levels_, {}));    // no one else has used them
+    (void)document.deleteElementsAndChildren(std::exchange(levels_, {}));    // no other element uses these levels
     names_.clear();
 }
 

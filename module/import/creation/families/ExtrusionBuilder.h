@@ -13,7 +13,7 @@ class ImportSession;
 struct IFCExtrusion;
 
 struct GenSweepOptions {
-    bool isVoid = false;    // whether it cuts other solids
+    bool isVoid = false;    // whether the solid is subtracted from others
     FamElemVisibility visibility{true};
     ElementId materialId{};
 };
@@ -32,8 +32,8 @@ Err addGenSweepToFamily(GenSweep& sweep, ElementId family, const GenSweepOptions
 Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const IFCExtrusion& extrusion,
                                     const GenSweepOptions& options, GenSweep*& made, IFCDimData* size = nullptr);
 
-// Creates the solid of a record, with a void for each of its cuts. Returns the voids that belong to openings, by the
-// number of the opening.
+// Creates the solid of a record, with a void for each of its cuts. Adds the voids that belong to openings to
+// `voidsOfOpenings`, by the number of the opening. On failure, it adds none.
 using VoidsOfOpenings = std::multimap<int, ElementId>;
 Err createCutGenSweep(ADocument& document, ElementId family, const IFCImportExtrusionData& record,
                       const FamElemVisibility& visibility, VoidsOfOpenings& voidsOfOpenings);

@@ -6,7 +6,7 @@
 class Family;
 class ImportInstance;
 
-// Adds the graphics to the family as a new import symbol, and returns the instance that shows them.
+// Adds the graphics to the family as a new import symbol, and sets `made` to the instance that shows them.
 Err copyImportSymbolIntoFamily(Family& family, std::unique_ptr<GRep> graphics, const FamElemVisibility& visibility,
                                ImportInstance*& made);
 
@@ -16,6 +16,7 @@ struct ImportSymbolOptions {
     bool inPlace = false;    // whether a new family is built in place, which also creates its only instance
 };
 
-// Adds the symbol to the family in `made`, or to a new one. Sets the other ids, or nothing on failure.
+// Adds the graphics as an import symbol to the family in `made`, or to a new one if that id is -1. Sets the other ids
+// in `made`, or none on failure.
 Err createImportSymbolWithFamily(ADocument& document, const ImportSymbolOptions& options,
                                  std::unique_ptr<GRep> graphics, ZUDFamilyOutput& made);

@@ -65,7 +65,8 @@ void setLevelConstraints(Family& family, const GenSweep& column, const IFCDimDat
         Dimension& dimension = document.add(std::make_unique<Dimension>(Dimension::Linear, refs, position));
         dimension.setPlane(Plane(size.normal, vecCross(size.xAxis, size.normal), size.xAxis, position));
         dimension.setSegParamId(kEnds[i].offset);
-        (void)registerElementWithFamily(document, family.getId(), dimension.getId());    // can't fail: it is new
+        (void)registerElementWithFamily(document, family.getId(),
+                                        dimension.getId());    // can't fail, because the dimension is new
     }
 }
 

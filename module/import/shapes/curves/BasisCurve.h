@@ -16,7 +16,7 @@ struct BasisCurve {
 
     // Returns the infinite line, or the full circle or ellipse.
     std::unique_ptr<GCurve> getWhole() const;
-    // Returns the piece from one parameter to the other. `from` may be the larger one.
+    // Returns the piece from one parameter to the other, or null if it can't be built. `from` may be the larger one.
     std::unique_ptr<GCurve> getPiece(double from, double to) const;
 };
 

@@ -12,7 +12,7 @@ using IFCCurveReader = Err(const IFCAnyHandle& curve, CurveLoop& loop, ImportSes
 
 IFCCurveReader readUntrimmedCurve;    // a line, circle or ellipse
 IFCCurveReader processIFCPolyline;
-IFCCurveReader readOpenPolyline;    // gives no warning if it has no length
+IFCCurveReader readOpenPolyline;    // gives no warning if the polyline has no length
 IFCCurveReader processIFCTrimmedCurve;
 IFCCurveReader processIFCCompositeCurve;
 IFCCurveReader readOffsetCurve;

@@ -11,8 +11,9 @@
 #include "module/import/session/ImportSession.h"
 
 // Reads the curve into an empty loop. If that is marked as closed, as CurveLoop() is, it is read as an outline: a
-// polyline gets its missing closing side, and is refused if it crosses itself. With CurveLoop(true) the curve is read
-// as it is. In both cases, isOpen() is false afterwards if it ends where it starts. The ids of the curves count from 0.
+// polyline gets its missing closing side, and is refused unless it encloses a single area without holes. With
+// CurveLoop(true) the curve is read as it is. In both cases, isOpen() is false afterwards if it ends where it starts.
+// The ids of the curves count from 0.
 //
 // A line without trims is infinite. A trimmed curve runs from its first trim to its second. Returns a code of
 // host/base/Err.h. After a failure the loop is unusable.

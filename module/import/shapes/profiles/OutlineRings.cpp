@@ -110,6 +110,7 @@ bool isSliver(const std::vector<XYZ>& ring, double area) {
 }
 
 // Appends the areas that the rings go round more often counter-clockwise than clockwise, and returns their total size.
+// If they can't be computed, appends nothing and returns HUGE_VAL.
 double appendCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> rings,
                           std::vector<OutlineArea>& areas) {
     PointPool points(kVertexTolerance);
@@ -121,7 +122,7 @@ double appendCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> 
         for (std::size_t i = 0, before = numbers.size() - 1; i < numbers.size(); before = i++)
             overlay.addSegment(numbers[before], numbers[i], kFirstBelow);
     }
-    if (overlay.run(BooleanType::Union)) return HUGE_VAL;    // the size is unknown
+    if (overlay.run(BooleanType::Union)) return HUGE_VAL;
     double size = 0;
     for (const std::vector<PlaneOverlay::Loop>& loops : overlay.getFaces(true)) {
         OutlineArea area;

@@ -12,9 +12,11 @@ using OutlineArea = std::vector<std::vector<XYZ>>;
 
 // Finds the areas that a ring of points in the plane encloses. The ring doesn't repeat its first point, and runs mostly
 // counter-clockwise. `wasVisiblyChanged` returns whether it took more than removing spikes, slits and invisible knots.
-// Fails if much of the ring runs clockwise, as in a bow tie, because its meaning is unclear then.
+// Fails if the ring encloses nothing or meets itself too often, or if much of it runs clockwise, as in a bow tie,
+// because its meaning is unclear then.
 Err findOutlineAreas(const Plane& plane, std::vector<XYZ> ring, std::vector<OutlineArea>& areas,
                      bool& wasVisiblyChanged);
 
-// Returns the union of the rings. Each must lie in the plane and run counter-clockwise.
+// Returns the union of the rings, or nothing if it can't be computed. Each must lie in the plane and run
+// counter-clockwise.
 std::vector<OutlineArea> findCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> rings);

@@ -16,8 +16,8 @@
 // Appends the areas of the profile in document coordinates: each an outline, counter-clockwise about the normal, and
 // its holes, clockwise. There are several if the outline touches itself. Composite profiles are refused, see below.
 //
-// Fails, and appends nothing, with kOpenProfile if an outline should be closed but isn't. Bad holes are left out, with
-// a warning.
+// Appends nothing on failure. The error is kOpenProfile if an outline should be closed but isn't. Bad holes are left
+// out, with a warning.
 //
 // processIFCProfileDef is for callers that can use only one area, and fails if there are several.
 Err readProfileAreas(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session,

@@ -16,7 +16,7 @@
 class DrawingScope {
 public:
     explicit DrawingScope(ImportSession& session) : frame_(getLocalFrame(session.getImportInfoIFC())), scope_(session) {
-        constexpr double kFarAway = 1e4;
+        constexpr double kFarAway = 1e4;    // feet
         bool isMirrored = false;
         const bool keepsShape = frame_.isConformal(&isMirrored) && !isMirrored;
         if ((keepsShape && vecLength(frame_.origin) <= kFarAway) || toDrawing_.invert()) return;

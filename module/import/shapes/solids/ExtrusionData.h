@@ -45,7 +45,7 @@ struct ExtrudedBox {
 };
 std::optional<ExtrudedBox> findBox(const IFCExtrusion& extrusion);    // no value for other solids
 
-// Adds the solid. Fails, and adds nothing, if the loops enclose none.
+// Adds the solid. Fails, and adds nothing, if the loops enclose none, or if a hole can't be cut.
 Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry);
 BBox getExtent(const IFCExtrusion& extrusion);
 // Returns false if the tool, seen in the solid's direction, passes beside it. The bounding boxes of the two must

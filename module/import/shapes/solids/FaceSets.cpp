@@ -21,7 +21,8 @@
 
 namespace {
 
-// Shells with at least this many faces become meshes, which are only shown.
+// Shells with at least this many faces become meshes, which are only shown, unless they have several materials or the
+// caller needs their faces.
 constexpr std::size_t kLargeShell = 256;
 
 class ShellReader {

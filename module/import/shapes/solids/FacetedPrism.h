@@ -8,6 +8,6 @@ class Geometry;
 struct IFCImportData;
 
 bool acceptsFacetedPrisms(IFCImportData* target);
-// Adds the solid to the record, and returns true, if it is a prism whose faces have one material. Otherwise adds
-// nothing.
+// Adds the solid to the record, and returns true, if the record accepts prisms and this is one, with at most a thousand
+// faces, all of one material. Otherwise adds nothing.
 bool canImportAsExtrusion(const Geometry& solid, int stepId, IFCImportData* target);

@@ -10,7 +10,8 @@ class ImportSession;
 // The shortest dash or spacing, in feet. Finer patterns would take forever to draw, and are invisible.
 inline constexpr double kFinestPattern = 1e-5;
 
-// Returns the scale from the model to paper, such as 0.02 for 1:50, for the representation that is being read.
+// Returns the scale from the model to paper, such as 0.02 for 1:50, for the representation that is being read. If that
+// gives no scale, returns 1 / kPaperScale.
 double getPaperScale(const ImportSession& session);
 
 // Returns the document's pattern for a font, scaled or not; kSolidLinePattern for continuous lines. Each font is

@@ -7,7 +7,7 @@
 class EDMSelect;
 class ImportSession;
 
-// Returns a pen of that width. If there is none, a free pen gets this width, or else the nearest pen is returned. In a
-// new project, pens count as free until the import uses them, and otherwise only if no line style uses them. Fails, and
-// leaves `pen` unchanged, if the width can't be read.
+// Returns a pen of that width, or the first pen if the width is a text such as "by layer". If there is none, a free pen
+// gets this width, or else the nearest pen is returned. In a new project, pens count as free until the import uses
+// them, and otherwise only if no line style uses them. Fails, and leaves `pen` unchanged, if the width can't be read.
 Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen);

@@ -20,7 +20,8 @@ namespace {
 class FlatBoolean {
 public:
     // Points closer than `tolerance` count as one. With `mergesPlanes`, all planes that nearly coincide are merged
-    // first, and not only those of the tool with those of the solid.
+    // first, and not only those of the tool with those of the solid. With `triangulatesAll`, even flat faces are
+    // triangulated.
     FlatBoolean(const Geometry& first, const Geometry& second, BooleanType type, double tolerance, bool mergesPlanes,
                 bool triangulatesAll)
         : first_(first), second_(second), type_(type), tolerance_(tolerance), mergesPlanes_(mergesPlanes),
@@ -243,7 +244,7 @@ private:
     }
 
     // Returns the operand's face that a face of the result comes from. If there are several, it is the one that
-    // contains a point near the longest side.
+    // contains a point near the longest side of the new face.
     const Face* findSource(std::span<const Member> candidates, const XYZ& normal,
                            const PlaneOverlay::Loop& outline) const {
         if (candidates.size() == 1) return candidates[0].face->source;

@@ -36,7 +36,7 @@ struct FlatSolid {
         faces.push_back(face);
     }
     double getVolume(const PointPool& points) const;    // negative if the solid is inside out
-    // Whether all corners lie in the planes of their faces.
+    // Whether all corners are at most `within` feet from the planes of their faces.
     bool hasPlanarFaces(const PointPool& points, double within) const;
     void turnInsideOut();
 };
@@ -50,6 +50,6 @@ bool isFlat(const Geometry& geometry);
 // `triangulatesAll`, also flat ones.
 void readFlatSolid(const Geometry& geometry, bool triangulatesAll, PointPool& points, FlatSolid& solid);
 
-// Removes what is too small to be seen, and connects the faces at their edges. Fails, and leaves `geometry` unchanged,
+// Adds the solid to `geometry`, without details that are too small to be seen. Fails, and leaves `geometry` unchanged,
 // if the faces don't close.
 Err writeFlatSolid(FlatSolid& solid, const PointPool& points, Geometry& geometry);

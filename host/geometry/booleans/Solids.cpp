@@ -14,7 +14,7 @@
 
 namespace {
 
-// Fails if the operand isn't a valid solid.
+// Finds the bounding box of an operand. Fails if the operand isn't a valid solid.
 Err checkOperand(const Geometry& geometry, BBox& box) {
     const std::span<const XYZ> points = geometry.points();
     if (geometry.isEmpty() || geometry.isGeometryOpen() || !std::all_of(points.begin(), points.end(), vecIsFinite))

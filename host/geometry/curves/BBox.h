@@ -34,7 +34,7 @@ private:
     static constexpr double kInfinite = std::numeric_limits<double>::infinity();
 };
 
-// Boxes that merely touch count as overlapping.
+// Whether two boxes overlap, touch, or are no farther apart than the tolerance.
 inline bool bboxesOverlap(const BBox& a, const BBox& b, double tolerance = kTolerance) {
     for (int i = 0; i < 3; ++i)
         if (!(a.min[i] <= b.max[i] + tolerance && b.min[i] <= a.max[i] + tolerance)) return false;

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Converts a parameter so that 0 is the start of the curve, and 1 its end.
+// Converts a parameter so that 0 is the start of the curve, and 1 its end. Parameters on unbound lines stay unchanged.
 double normalize(const GCurve& curve, double parameter) {
     const double start = curve.getEndParam(0), end = curve.getEndParam(1);
     return end != start ? (parameter - start) / (end - start) : parameter;
@@ -86,7 +86,7 @@ void intersectArcs(const GArc& a, const GArc& b, Intersections& intersections) {
     intersections.add(foot + sideways * halfChord);
 }
 
-// Adds the point at which two line segments pass within kVertexTolerance of each other.
+// Adds the point at which two line segments pass within kVertexTolerance of each other, unless they are parallel.
 void intersectSegments(const XYZ& a0, const XYZ& a1, const XYZ& b0, const XYZ& b1, Intersections& intersections) {
     const XYZ u = a1 - a0, v = b1 - b0, w = b0 - a0, n = vecCross(u, v);
     const double size = vecDot(n, n);

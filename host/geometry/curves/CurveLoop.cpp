@@ -4,7 +4,8 @@
 
 namespace {
 
-// Finds a normal for points that enclose no area: perpendicular to the directions in which they extend farthest.
+// Finds a normal for points that enclose no area: perpendicular to the directions in which they extend farthest. Fails
+// if they are collinear.
 Err findNormal(const std::vector<XYZ>& points, XYZ& normal) {
     const XYZ start = points.front();
     const auto findFarthest = [&](const auto& distance) {

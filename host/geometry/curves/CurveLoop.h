@@ -53,7 +53,7 @@ public:
     CurveLoop(CurveLoop&&) noexcept = default;
     CurveLoop& operator=(CurveLoop&&) noexcept = default;
 
-    // Returns a closed polygon with the ids 0, 1, 2 …
+    // Returns a closed polygon. Its sides have the ids 0, 1, 2 …
     static CurveLoop polygon(std::span<const XYZ> points);
     static CurveLoop polygon(std::initializer_list<XYZ> points) { return polygon({points.begin(), points.size()}); }
 
@@ -82,7 +82,8 @@ public:
     void setIsOpen(bool isOpen) { open_ = isOpen; }
     // Makes the loop closed if the last curve ends where the first one starts, and open otherwise.
     void updateCurveLoopOpenStatus();
-    // Whether each curve starts where the one before it ends, and in a closed loop also the first one.
+    // Whether each curve starts where the one before it ends, and in a closed loop also the first one. Returns false
+    // for an empty loop.
     bool isContinuousWithinTolerance(double tolerance = kVertexTolerance) const;
     // Whether the loop is continuous, with finite points and no curve shorter than kVertexTolerance.
     bool isValid() const;
@@ -93,14 +94,17 @@ public:
     void move(const XYZ& by);
     // Fails if a curve collapses, and leaves the loop unchanged.
     Err transform(const Trf& trf);
-    // Applies a transform between coordinate systems. It only rotates and moves, so it can't fail.
+    // Applies a transform between coordinate systems. Such a transform only rotates and moves, so no curve can
+    // collapse.
     void place(const Trf& trf) { (void)transform(trf); }
     std::unique_ptr<CurveLoop> transformLoop(const Trf& trf) const;    // null if it fails
     // Reverses curves so that each starts where the one before ends. Fails if they don't connect, and changes nothing.
     Err flipCurvesToMakeContinuous();
-    // Extends or trims adjacent curves until they meet, as after an offset. Fails if two don't, and changes nothing.
+    // Extends or trims adjacent curves until they meet, as after an offset. Fails, and changes nothing, if two don't
+    // meet, or if nothing would be left of a curve.
     Err trimCurvesToNbrs();
-    // Merges consecutive lines with the same direction. Fails if nothing would be left.
+    // Merges consecutive lines with the same direction. Fails, and changes nothing, if a closed loop would become a
+    // single line.
     Err aggregateAdjacentCurves();
 
     // --- measures ---
@@ -110,7 +114,8 @@ public:
     bool isCCW(const XYZ& normal) const;
     // Returns a vector about which the loop runs counter-clockwise. Its length is the enclosed area.
     XYZ getAreaVector() const;
-    // Whether the loop is a rectangle along the plane's axes. Returns two of its opposite corners.
+    // Whether the loop is a rectangle in the plane, with sides along its axes. If so, `a` is the corner with the lowest
+    // u and v, and `b` the one with the highest.
     bool isRectangular(const Plane& plane, UV& a, UV& b) const;
     double exactLengthSlowlyComputed() const;
     BBox getBBox() const;    // exact, except for polycurves and splines
@@ -125,7 +130,7 @@ private:
 // --- several loops: the first is the outer one, the others are holes -------------------------------------
 
 struct CheckAndFlipCurveLoopsOptions {
-    bool holesInside = true;    // refuse holes that leave the outer loop, cross, or lie in each other
+    bool holesInside = true;    // refuse holes that aren't inside the outer loop, or that meet or contain each other
 };
 
 // Makes the outer loop run counter-clockwise about the direction, and the holes clockwise. Loops at different heights
@@ -134,7 +139,8 @@ Err checkAndFlipCurveLoops(std::span<CurveLoop> loops, const XYZ& direction,
                            const CheckAndFlipCurveLoopsOptions& options = {});
 
 namespace CurveLoopUtilities {
-// Computes the outer loop's area minus that of the holes, whatever their orientation; with a plane, as projected to it.
+// Computes the area of the largest loop minus that of the others, whatever their order and orientation. With a plane,
+// areas are projected onto it. Fails if there are no loops, or if one is empty or open.
 Err computeAreaOfCurveLoops(std::span<const CurveLoop> loops, double& area, const Plane* plane = nullptr);
 }    // namespace CurveLoopUtilities
 
@@ -149,9 +155,10 @@ bool curveLoopIntersectsSelf(const CurveLoop& loop);
 // kVertexTolerance.
 bool isCurveLoopDegenerate(const CurveLoop& loop, const XYZ& normal);
 
-// Removes curves shorter than kVertexTolerance and joins their neighbours. Fails with kDegenerateCurve if nothing is
-// left.
+// Removes curves no longer than kVertexTolerance, and stretches adjacent lines to close the gaps. Fails with
+// kDegenerateCurve, and changes nothing, if no curve is left or a closed loop encloses nothing.
 Err removeShortCurvesFromLoop(CurveLoop& loop);
 
-// Projects the loop onto the plane along a direction. Fails if the direction is parallel to the plane.
+// Projects the loop onto the plane along a direction. Fails if the direction is parallel to the plane, or if a curve
+// collapses.
 Err projectCurveLoopOntoSurface(const Plane& plane, const CurveLoop& loop, const XYZ& direction, CurveLoop& projected);

@@ -50,15 +50,18 @@ public:
 
     // Finds the nearest point within the bounds.
     Err closestPoint(const XYZ& point, double& parameter, double* distance = nullptr) const;
-    // Finds the nearest point, ignoring the bounds. Fails if there is none.
+    // Finds the nearest point. On lines, arcs and ellipses, it may lie beyond the bounds. Fails if no point is nearest,
+    // for example from the centre of a circle.
     virtual Err projectPoint(const XYZ& point, double& parameter) const = 0;
 
     virtual void flip() = 0;    // reverses the direction and swaps the ends
     virtual void move(const XYZ& by) = 0;
-    // Returns a transformed copy, or null if the curve collapses. Arcs that don't stay round become ellipses.
+    // Returns a transformed copy, or null if a line, arc or ellipse collapses. Arcs that don't stay round become
+    // ellipses.
     virtual std::unique_ptr<GCurve> transformed(const Trf& trf) const = 0;
     // Returns a parallel copy to the right of the curve, as seen with the normal pointing at the viewer. A negative
-    // distance is to the left. Arcs keep their centre. Returns null if nothing would be left.
+    // distance is to the left. Arcs keep their centre. Returns null if nothing would be left, or if the curve runs
+    // along the normal.
     virtual std::unique_ptr<GCurve> offset(double distance, const XYZ& normal = {0, 0, 1}) const = 0;
 
     // Returns points along the curve, both ends included. Equal curves give equal points, whatever their direction.
@@ -221,7 +224,8 @@ Err lineXline(const GLine& a, const GLine& b, XYZ& pointOnA, double* distance = 
 
 // --- curves and planes -----------------------------------------------------------------------------------
 
-// Projects a curve along the plane's normal or another direction. Returns null if the curve collapses.
+// Projects a curve along the plane's normal or another direction. Returns null if the curve collapses, or if the
+// direction is parallel to the plane.
 std::unique_ptr<GCurve> projectCurveOnToPlane(const GCurve& curve, const Plane& plane);
 std::unique_ptr<GCurve> projectCurveOnToPlane(const GCurve& curve, const Plane& plane, const XYZ& direction);
 

@@ -1,4 +1,5 @@
-// Curves that aren't lines, arcs or ellipses. Their nearest points, lengths and offsets are computed numerically.
+// Curves that aren't lines, arcs or ellipses. Their nearest points and offsets are approximate, and so are the lengths
+// of splines.
 #pragma once
 
 #include "host/geometry/curves/GCurve.h"

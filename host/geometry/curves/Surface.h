@@ -32,7 +32,7 @@ public:
 
     virtual SurfaceType getType() const = 0;
     virtual SurfacePoint evaluate(UV at) const = 0;
-    // Finds the parameters of the nearest point. Fails if there is none.
+    // Finds the parameters of the nearest point. Fails if no point is nearest, for example from the axis of a cylinder.
     virtual Err projectPntToSurf(const XYZ& point, UV& at, double* distance = nullptr) const = 0;
     virtual std::unique_ptr<Surface> transformed(const Trf& trf) const = 0;
 

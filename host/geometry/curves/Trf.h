@@ -30,7 +30,7 @@ public:
 
     // Fails, and changes nothing, if the transform is singular.
     Err invert();
-    Trf getInverse() const;    // for transforms known to be invertible, such as placements
+    Trf getInverse() const;    // for invertible transforms, such as placements; others are returned unchanged
 
     bool isIdentity(double tolerance = kTolerance) const;
 

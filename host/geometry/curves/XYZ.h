@@ -63,16 +63,18 @@ inline bool vecIsFinite(const XYZ& v) {
     return std::abs(v.x) <= kFarthest && std::abs(v.y) <= kFarthest && std::abs(v.z) <= kFarthest;
 }
 
-// Scales the vector to length 1 and returns its former length. Fails, and changes nothing, if that is zero.
+// Scales the vector to length 1 and returns its former length. Fails, and changes nothing, if that isn't finite or is
+// at most kTolerance.
 Err vecUnit(XYZ& v, double* formerLength = nullptr);
-// Returns the vector scaled to length 1. A zero vector is returned unchanged.
+// Returns the vector scaled to length 1, or unchanged if vecUnit fails.
 XYZ vecNormalized(XYZ v);
 
 // Returns an angle from 0 to pi or, given a normal, from 0 to 2 pi, counter-clockwise about it.
 double vecAngle(const XYZ& from, const XYZ& to);
 double vecAngle(const XYZ& from, const XYZ& to, const XYZ& normal);
 
-// These functions compare directions. Opposite ones count as parallel. Neither vector needs to have length 1.
+// These functions compare directions. Opposite ones count as parallel. Neither vector needs to have length 1. A zero
+// vector counts as parallel and orthogonal to all others.
 bool vecsAreParallel(const XYZ& a, const XYZ& b);
 bool vecsAreOrthogonal(const XYZ& a, const XYZ& b);
 

@@ -3,8 +3,8 @@
 
 #include "host/geometry/solids/Solids.h"
 
-// The longest computing time of one cut. Ordinary cuts take milliseconds, but self-intersecting outlines with huge arcs
-// can take minutes.
+// The default limit for the computing time of a cut. Ordinary cuts take milliseconds, but self-intersecting outlines
+// with huge arcs can take minutes.
 inline constexpr std::chrono::milliseconds kLongestCut{1000};
 
 // Replaces the first solid by the result. Changes nothing if it fails. Several tools must lie apart, and are applied

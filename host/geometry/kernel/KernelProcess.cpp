@@ -100,7 +100,7 @@ public:
     // Returns false in a forked copy of the process that started the program.
     bool isOurs() const { return owner_ == getpid(); }
 
-    // These functions return false if the program was killed.
+    // These functions return false if the program has ended, or was killed because it didn't respond.
     bool sendRequest(std::span<const char> request, std::chrono::microseconds limit) {
         const KernelRequestHead head{request.size(), limit};
         return send({reinterpret_cast<const char*>(&head), sizeof head}) && send(request);

@@ -1,5 +1,5 @@
-// Converts solids to bytes for the solid-kernel program, and back. Nothing is lost: every face returns with its
-// history, its appearance and the very same surface.
+// Converts solids to bytes for the solid-kernel program, and back. Every face returns with its history, its
+// appearance and the very same surface.
 //
 //   MessageWriter request;
 //   SurfaceTable surfaces;
@@ -68,7 +68,7 @@ public:
         return values;
     }
 
-    // Whether values were missing.
+    // Whether values were missing or invalid.
     bool isDamaged() const { return isDamaged_; }
     void setDamaged() { isDamaged_ = true, remaining_ = {}; }
 

@@ -199,7 +199,8 @@ void Mesh::flipUntilDelaunay(std::vector<int> edges) {
 
 // --- boundaries ------------------------------------------------------------------------------------------
 
-// Returns the first edge that the segment crosses or, if it meets a point first, -1 and the point in `through`.
+// Returns the first edge that the segment crosses or, if it meets a point first, -1 and the point in `through`. Both
+// are -1 if it meets neither.
 int Mesh::findFirstCrossing(int from, int to, int& through) const {
     const auto isOnSegment = [&](int p) {
         const GridPoint &a = points_[from], &b = points_[to], &c = points_[p];

@@ -16,6 +16,7 @@
 //
 // Each of the `lines` joins two points and becomes an edge, but encloses nothing.
 //
-// Fails, and appends nothing, if the points are collinear, or if boundaries or lines cross.
+// Fails, and appends nothing, if the points are collinear, if boundaries or lines cross, or if the boundaries enclose
+// nothing.
 Err triangulatePoints(std::span<const UV> points, std::span<const std::vector<std::int32_t>> boundaries,
                       std::vector<Triangle>& triangles, std::span<const std::array<std::int32_t, 2>> lines = {});

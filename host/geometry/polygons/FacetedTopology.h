@@ -19,9 +19,9 @@ struct FacetedTopology {
     BBox getBBox() const;
     double getVolume() const;    // of a closed mesh
     double getArea() const;
-    // Returns the closed loops of edges that belong to only one triangle.
+    // Returns the loops of edges that have a triangle on only one side. A closed mesh has none.
     std::vector<std::vector<std::int32_t>> getBoundaries() const;
 };
 
-// Whether a point lies inside a closed mesh, and not on its surface.
+// Whether a point lies inside a closed mesh. For points on its surface, the result is arbitrary.
 bool isInside(const XYZ& point, std::span<const Triangle> triangles, std::span<const XYZ> points);

@@ -1,4 +1,4 @@
-// Numbers points, from 0. Points within a tolerance of each other share a number.
+// Numbers points, from 0. A point within the tolerance of an earlier one gets the number of that one.
 #pragma once
 
 #include <array>

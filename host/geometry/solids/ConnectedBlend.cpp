@@ -33,7 +33,8 @@ struct Pair {
     int low, high;
 };
 
-// Sorts the connections along both loops. Returns an empty list if they cross each other.
+// Sorts the connections along both loops. Returns an empty list if they cross each other, or refer to curves that don't
+// exist.
 std::vector<Pair> sortConnections(const VtxConnections& connections, const Corners& low, const Corners& high) {
     std::vector<Pair> pairs;
     for (const auto& [bottom, top] : connections) {

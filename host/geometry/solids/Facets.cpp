@@ -81,7 +81,8 @@ private:
         triangulate(flat_, rings_, numbers_, result_.triangles);
     }
 
-    // Returns whether all four corners turn the same way, as in nearly all faces of a building.
+    // Returns whether the outline turns in the same direction at all four corners, as in nearly all faces of a
+    // building.
     bool isConvexQuad() const {
         const XYZ p[4] = {result_.points[numbers_[0]], result_.points[numbers_[1]], result_.points[numbers_[2]],
                           result_.points[numbers_[3]]};

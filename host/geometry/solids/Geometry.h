@@ -64,7 +64,7 @@ public:
     int getEndNumber(int end) const { return points_[end]; }    // index of an end in Geometry::points()
     std::vector<XYZ> getEdgePntXyz() const;                     // the triangles' corners along the edge, with both ends
     double approxLength() const;
-    // Returns a copy of the curve, in the direction of the given face's loop.
+    // Returns a copy of the curve, in the direction of the given face's loop or, without a face, of the edge.
     std::unique_ptr<GCurve> convertToCrv(const Face* seenFrom = nullptr) const;
 
 private:
@@ -123,7 +123,7 @@ public:
     void getOuterLoops(std::vector<const EdgeLoop*>& outer, std::vector<const EdgeLoop*>& inner) const;
     std::vector<const Edge*> findCommonEdges(const Face& other) const;
     double getArea() const;
-    // Finds out where a point lies. Fails if the face is curved.
+    // Finds out whether a point lies inside the face, on its boundary or elsewhere. Fails if the face is curved.
     Err pntxyzWithinFace(const XYZ& point, PointInFace& where) const;
     Err findAPointInsideFace(XYZ& point) const;
 
@@ -181,7 +181,8 @@ public:
     Err extrudeCurveLoops(std::span<const CurveLoop> loops, const XYZ& direction, double depth, int madeBy = -1);
     // Adds only the sides, like a sheet bent along an open loop.
     Err extrudeShellFromCurveLoop(const CurveLoop& loop, const XYZ& direction, double depth, int madeBy = -1);
-    // Adds a planar face with the plane's normal as its outward normal. Returns null if the loops are invalid.
+    // Adds a planar face with the plane's normal as its outward normal. Returns null if a loop is open, invalid or
+    // outside the plane.
     Face* addFace(std::span<const CurveLoop> loops, const Plane& plane, const FaceHist& hist = {FaceHist::Loops});
     void addGeometry(const Geometry& other);
 
@@ -232,7 +233,7 @@ private:
     };
     std::vector<EdgeCurve> curves_;
     bool lacksOpenings_ = false;
-    int nextId_ = 0;                                           // ids of faces and edges are never reused
+    int nextId_ = 0;                                           // of a face or edge; those of removed ones aren't reused
     mutable double volume_ = -1;                               // -1 until known
     mutable std::shared_ptr<const FacetedTopology> facets_;    // shared by copies
 };

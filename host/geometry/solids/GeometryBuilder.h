@@ -33,7 +33,7 @@ public:
     // Begins a face; loops added next belong to it. The normal points out of the solid, unless the face is reversed.
     Face& beginFace(const Plane& plane, const FaceHist& hist);
     Face& beginFace(std::shared_ptr<const Surface> surface, bool reversed, const FaceHist& hist);
-    // Begins a face with the surface, history and appearance of another one.
+    // Begins a face with the history and appearance of another one, and with its surface unless a plane is given.
     Face& beginFaceLike(const Face& source);
     Face& beginFaceLike(const Face& source, const Plane& plane);
     Face& beginFaceLike(const Face& source, bool reversed);
@@ -48,12 +48,12 @@ public:
     };
     void addHoles(std::vector<Hole> holes);
 
-    // Completes the geometry, and must be called last. `addedVolume` is the exact volume of the new faces. If it is -1,
-    // the volume is calculated from the triangles.
+    // Completes the geometry, and must be called last. `addedVolume` is the exact volume that the new faces enclose. If
+    // it is -1, the volume is calculated from the triangles.
     void finish(double addedVolume = -1);
 
     static void setVolume(Geometry& geometry, double volume) { geometry.volume_ = volume; }
-    // Returns -1 if the volume hasn't been needed yet.
+    // Returns -1 if the volume isn't known yet. Geometry::getVolume would calculate it.
     static double getKnownVolume(const Geometry& geometry) { return geometry.volume_; }
     // Copies the material, styles and filling of a face, and its history.
     static void copyAppearance(const Face& source, Face& face);

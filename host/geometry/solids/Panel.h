@@ -45,7 +45,7 @@ public:
     // an oblique end, in a panel that isn't rectangular, or with thousands of cuts in different positions.
     bool cut(UV a, UV b, int cutBy);
 
-    // Adds the rest of the panel.
+    // Adds what the cuts have left of the panel to the solid.
     void make(Geometry& solid) const;
 
 private:

@@ -25,7 +25,8 @@ public:
 
     // Connects the faces. Adjacent ones get the same orientation, and closed pieces point outwards. A piece inside
     // another one is a cavity if the two were given with opposite orientations. Faces that aren't flat become
-    // triangles. One edge of a face may match several consecutive edges of its neighbours.
+    // triangles. One edge of a face may match several consecutive edges of its neighbours. If faces are missing, the
+    // result is an open shell.
     std::unique_ptr<Geometry> makeGeometry() const;
 
 private:

@@ -20,7 +20,7 @@ public:
 
     const XYZ& getDirection() const { return direction_; }    // a unit vector, from the first end to the second
     const Face& getEnd(int end) const { return *ends_[end]; }
-    // Returns false if an end is oblique, as in some beams. The prism isn't an extrusion then.
+    // Returns false if the ends aren't parallel, as in some beams. The prism isn't an extrusion then.
     bool hasParallelEnds() const;
     std::vector<CurveLoop> getProfile() const;    // of the first end: the outline, then its holes
     double getDepth() const;                      // between parallel ends, along the direction
@@ -31,7 +31,7 @@ private:
 };
 
 // Returns the directions in which the solid may have been extruded, if it is a prism: that of a curved side or, without
-// one, those of the edges at any corner.
+// one, those of the edges at one corner, with vertical ones first. Returns an empty list if the solid can't be a prism.
 std::vector<XYZ> findExtrusionDirections(const Geometry& solid);
 
 // Whether a face could be the side of a prism that was extruded in that direction.

@@ -3,8 +3,9 @@
 
 #include "host/geometry/curves/CurveLoop.h"
 
-// Splits a loop into curves that can become edges. A single circle is split into halves, because it would make an edge
-// with the same face on both sides. Polylines and polycurves are split into their parts. Ids are kept.
+// Splits a loop into curves that can become edges. A closed loop of a single curve, such as a circle, is split into
+// halves, because it would make an edge with the same face on both sides. Polylines and polycurves are split into their
+// parts. Ids are kept.
 CurveLoop splitForEdges(const CurveLoop& loop);
 
 // The area between loops, and its centroid. Loops that run clockwise about the normal count as holes.

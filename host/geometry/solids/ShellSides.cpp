@@ -196,7 +196,7 @@ private:
     const std::span<const ShellFace> faces_;
     const PointPool& points_;
     std::vector<std::vector<Neighbour>> neighbours_;
-    std::vector<std::span<const EdgeSide>> nonManifoldEdges_;    // edges with four faces or more
+    std::vector<std::span<const EdgeSide>> nonManifoldEdges_;    // edges with four faces, or a larger even number
     std::vector<bool> isOpen_, isDone_, isReversed_;
 };
 

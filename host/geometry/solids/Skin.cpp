@@ -16,7 +16,8 @@ double distanceToAxis(const XYZ& p, const SkinLeg& leg) { return vecLength(vecCr
 
 // --- the surfaces of sides -------------------------------------------------------------------------------
 
-// Finds the plane through two lines, with an outward normal.
+// Finds the plane through two lines, with an outward normal. Returns false for curves, and for lines that aren't
+// coplanar.
 bool findFlatSide(const GCurve& a, const GCurve& b, Plane& plane) {
     if (a.curveType() != CurveType::Line || b.curveType() != CurveType::Line) return false;
     const XYZ a0 = a.getEnd(0), a1 = a.getEnd(1), b0 = b.getEnd(0), b1 = b.getEnd(1);

@@ -23,5 +23,5 @@ struct SkinPlan {
         sources;    // by curve of the first loop: the face whose history and appearance its side gets
 };
 
-// Adds the solid. Fails, and changes nothing, if a side that should have an area has none.
+// Adds the solid. Fails, and changes nothing, if a side that should have an area has none, or if an end isn't flat.
 Err makeSkin(const SkinPlan& plan, Geometry& solid, int madeBy);

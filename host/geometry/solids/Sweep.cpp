@@ -20,7 +20,7 @@ bool isInPlane(const Loops& profile, const Plane& plane) {
     return true;
 }
 
-// Whether the profile can be rotated along the arcs: each must be tangential to the curve before it.
+// Whether the profile can be rotated along the arcs: each must be tangential to the curves before and after it.
 bool canFollowArcs(const CurveLoop& path, const Loops& profile) {
     const auto isLine = [&](int i) { return path[i].curveType() == CurveType::Line; };
     for (int i = 0; i < path.numCurves(); ++i) {

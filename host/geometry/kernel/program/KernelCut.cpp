@@ -52,8 +52,8 @@ Err combine(const Geometry& first, const Geometry& second, BooleanType type, Geo
     return kSolidOk;
 }
 
-// Sets the volume of an intersection to that of its triangles, unless these miss a large part of it. Intersections may
-// be thin, and other programs measure them by the triangles in a file.
+// Sets the volume of an intersection to that of its triangles, if these miss between 0.5 and 5 % of it. Intersections
+// may be thin, and other programs measure them by the triangles in a file.
 void useVolumeOfTriangles(Geometry& common) {
     if (common.isEmpty()) return;
     const double exact = common.getVolume(), triangleVolume = common.getFacets().getVolume();

@@ -17,7 +17,7 @@ struct KernelFace {
     bool hasOppositeNormal = false;    // the two surfaces have opposite normals
 };
 
-// Converts a solid, and lists its faces. Returns a null shape if a curve or surface has no counterpart.
+// Converts a solid, and appends its faces to `faces`. Returns a null shape if a curve or surface has no counterpart.
 TopoDS_Shape writeKernelShape(const Geometry& solid, std::vector<KernelFace>& faces);
 
 // Converts a shape back. `findSource` returns the host's face that a kernel's face came from, or null. Surfaces and

@@ -14,9 +14,10 @@ inline XYZ fromKernel(const gp_Dir& v) { return {v.X(), v.Y(), v.Z()}; }
 
 // Converts the curve, and returns the parameters of its ends. Returns null for polylines and polycurves.
 Handle(Geom_Curve) makeKernelCurve(const GCurve& curve, double& start, double& end);
-// Converts a curve back. Intersection curves that the kernel found become splines.
+// Converts a curve back. All but lines, circles and ellipses become splines, such as most intersections of curved
+// faces.
 std::unique_ptr<GCurve> readKernelCurve(const Handle(Geom_Curve)& curve, double start, double end);
 
 // Converts the surface of a face. Cones and spheres are converted as such: the kernel intersects them by formula, and
-// most others by search.
+// most others by search. Returns null if the surface contains polylines or polycurves.
 Handle(Geom_Surface) makeKernelSurface(const Face& face);

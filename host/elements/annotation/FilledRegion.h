@@ -39,7 +39,7 @@ private:
     ElementId sketchId_;
 };
 
-// Makes a region in the shape of a planar face, or returns null for others. Regions with the same pattern and colour
-// share a type.
+// Makes a region in the shape of a face. Returns null if the face isn't planar, or has an edge that is too short for a
+// sketch. Regions with the same pattern and colour share a type.
 FilledRegion* createFilledRegion(ADocument& document, ElementId view, ElementId fillPattern, PackedColor color,
                                  const Face& face);

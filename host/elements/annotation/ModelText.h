@@ -7,7 +7,7 @@
 struct ModelTextData {
     AString text;
     double height = 0;    // of the letters
-    XYZ position;         // on the sketch plane
+    XYZ position;         // on the sketch plane, in model coordinates
     int align = 0;        // TextAlign bits: the corner of the text at this position
 };
 

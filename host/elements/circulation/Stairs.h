@@ -1,5 +1,5 @@
-// Stairs and ramps of the older kind, and railings. The document doesn't build them, but keeps their parts: runs
-// between landings, the curves of their sketch, and a body whose faces say which part they are (FaceHist).
+// Stairs, ramps and railings. Their shape is stored, and doesn't change with their values. Stairs and ramps consist of
+// runs between landings, the curves of a sketch, and a body whose faces say which part they are (FaceHist).
 //
 // Curves are CurveElems of the stairs' sketch, referred to by id. Those with a riser number have a StairsCurveData.
 #pragma once

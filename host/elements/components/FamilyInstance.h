@@ -59,8 +59,9 @@ public:
     // --- host ---
     // Sets the host without moving the instance. Fails if the element can't be a host, if it is hosted by this
     // instance, and at the centre of a curved wall, which has no nearest point. If the host is a component, such as a
-    // wall that was built in place, it carries the instance, and is cut by it. An instance hosted by a group holds what
-    // an assembly has besides its members, and moves with them: lines, openings through several members, and a type.
+    // wall that was built in place, it carries the instance, and is cut by it. A group can host an instance that holds
+    // what an assembly has besides its members: lines, openings through several members, and a type. That instance
+    // moves with the members.
     Err setHostId(ElementId host, InHost how = InHost::CutsHole);
     ElementId getHostId() const override { return hostId_; }
     // Returns null if the host is no wall, floor or roof, or if the instance doesn't cut it.
@@ -84,6 +85,7 @@ public:
     void fillOpeningOfHost(int number, const AString& globalId);
 
     // Whether an axis is reversed relative to the wall. Both together are half a turn; one alone mirrors the symbol.
+    // Without a wall, flippedX returns whether the instance is mirrored, and flippedY returns false.
     bool flippedX() const;
     bool flippedY() const;
     void flipX();
@@ -91,7 +93,8 @@ public:
     void setTrf(const Trf& trf) override;
 
     // --- columns ---
-    // Moves a column with its top. If both refer to the same level, setAssocLevelId changes both references.
+    // Moves a column together with its top. If the column's base and top refer to the same level, setAssocLevelId
+    // changes both references.
     void move(const XYZ& by) override;
     void setAssocLevelId(ElementId id) override;
     // Stretches the column up to this height. Without a top, or once the top's level is deleted, it is as high as its
@@ -104,7 +107,8 @@ public:
 
     // --- the family, with the sizes that it has in this instance ---
     double getSize(DrawnSize::Kind kind) const;
-    // Returns the graphics of one element of the family. These and the cuts below are in the family's coordinates.
+    // Returns the graphics of one element of the family, or null if it isn't drawn. These and the cuts below are in the
+    // family's coordinates.
     std::shared_ptr<const GRep> sharePart(const Element& part) const;
     std::vector<HostCut> getCutsInFamily() const;
     // Whether its shape isn't the symbol's, so that exports need its own graphics.
@@ -123,7 +127,7 @@ public:
         XYZ directionThrough{};
     };
     std::vector<Opening> getOpenings() const;
-    // Returns null if it has no openings, or if they belong to an assembly.
+    // Draws the instance without its openings. Returns null if it has none, or if they belong to an assembly.
     std::unique_ptr<GRep> drawWithoutOpenings() const;
 
 protected:

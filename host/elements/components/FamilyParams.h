@@ -20,13 +20,13 @@ struct FamilyParam {
 class FamilyParams {
 public:
     const std::vector<FamilyParam>& getAll() const { return params_; }
-    // Returns null if there is none.
+    // These two functions return null if there is no such parameter.
     const FamilyParam* getParam(ElementId id) const;
     const FamilyParam* lookup(const ADocument& document, const AString& name) const;    // by the parameter's caption
     void add(FamilyParam param) { params_.push_back(std::move(param)); }
     Err setValue(ElementId id, const ParamStorage& value);    // fails if it is missing or of another kind
     // Removes the parameter `old`, and puts `now` in its position. `now` takes over the value if it is of the same
-    // kind. Fails if one of them is missing.
+    // kind. Fails if one of them is missing, or if they are the same.
     Err replace(ElementId old, ElementId now);
 
 private:

@@ -114,7 +114,8 @@ FamilyParams Family::getParamsOf(const FamilySymbol& symbol) const {
     return params;
 }
 
-// Gives the value to the family itself if this is its only symbol, so that both keep the same shape.
+// Gives the value to the family itself if this is its only symbol and has no shape of its own, so that both keep the
+// same shape.
 Err Family::updateFromSymbol(FamilySymbol& symbol, ElementId param) {
     FamilyParams params = getParamsOf(symbol);
     if (Err err = params.setValue(param, *symbol.getParameterValue(param))) return err;
@@ -175,8 +176,9 @@ std::vector<FamilySymbol*> FamilySymbol::findOthersOfTypeInFile() const {
     return others;
 }
 
-// Changes all symbols of the same type in the file, except for sizes. Every type accepts a fire rating and comments,
-// even without such parameters.
+// Sets the value for all symbols of the same type in the file. The type's GlobalId and built-in parameters other than
+// texts, such as sizes, are only set for this symbol. Every type accepts a fire rating and comments, even without such
+// parameters.
 Err FamilySymbol::setForTypeInFile(ElementId id, const ParameterValue& value) {
     Err err = ElementType::setParameterValue(id, value);
     if (err == kNoSuchParameter && (id == FIRE_RATING || id == ALL_MODEL_TYPE_COMMENTS)) err = addParam(id, value);

@@ -32,7 +32,8 @@ public:
     ElementId getCombinationId() const { return combinationId_; }
 
     GeomStepList getGeomSteps() const override;
-    // Draws the solid without these of its voids. Fails if it can't be made.
+    // Draws the solid without subtracting these voids. Its other voids are subtracted. Fails if the solid can't be
+    // made.
     Err drawWithout(const std::set<ElementId>& voids, GRep& rep) const;
     const std::vector<ElementId>& getSketchIds() const { return sketches_; }
 
@@ -42,7 +43,7 @@ public:
 
     // Returns 0 if the sketches are valid, or one of the kSketch… codes.
     virtual Err checkSketchValidity() const = 0;
-    // Makes the solid now, so that a failure is found early.
+    // Checks the sketches and the solid now, so that a failure is found early.
     Err makeConsistent() override;
 
 protected:
@@ -72,8 +73,8 @@ private:
     ElementId materialId_, combinationId_;
 };
 
-// A prism between two heights above the plane of its sketch. If the plane is horizontal, a new height of the solid
-// moves the second of them.
+// A prism between two heights above the plane of its sketch. If the plane is horizontal, setting the height of the
+// solid changes the second of these heights.
 class ExtrusionElem final : public ElementKind<ExtrusionElem, GenSweep> {
 public:
     ExtrusionElem(ElementId sketch, double start, double end) : ElementKind(std::vector{sketch}), ends_{start, end} {}
@@ -101,9 +102,9 @@ private:
     double ends_[2];
 };
 
-// A solid that runs straight from the loop of one sketch to that of another: curve to curve, or between the corners
-// that users connected. Each loop is offset from its plane. Between horizontal planes, setting the height moves the
-// second loop.
+// A solid that runs straight from the loop of one sketch to that of another: curve to curve or, if users have connected
+// corners or one loop has more curves, corner to corner. Each loop is offset from its plane. Between horizontal planes,
+// setting the height moves the second loop.
 class BlendElem final : public ElementKind<BlendElem, GenSweep> {
 public:
     explicit BlendElem(ElementId bottomSketch, ElementId topSketch = {})

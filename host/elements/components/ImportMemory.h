@@ -29,7 +29,7 @@ ElementId getTypeInFile(const Element& element);    // -1 for elements that user
 // Returns the first imported element that had this element's current type, whatever type it has now. Null for none.
 const Element* findFirstOfTypeInFile(const Element& element);
 
-// Records what the file calls the element's type if that isn't the type's name.
+// Records what the file calls the element's type. This is only needed if it isn't the type's name.
 void rememberTypeLabel(const Element& element, const AString& label);
 // Returns false if the label is from the file, but the element has got another type after the import. Labels that users
 // have set stay valid.
@@ -41,14 +41,15 @@ void rememberFileOf(const Element& element);
 std::optional<int> getFileOf(const Element& element);                // nothing for elements that users made
 bool areOfOneFile(const Element& type, const Element& otherType);    // false if users made either
 
-// Records an assembly that has a body itself. Others are held together by a group or a family.
+// Records the assembly that a part belongs to, if the assembly has a body itself. Parts of other assemblies are held
+// together by a group or a family.
 void rememberAssemblyInFile(const Element& part, const Element& assembly);
 ElementId getAssemblyInFile(const Element& part);    // -1 for none
 
-// Records the element's class in the file if it isn't that of its category.
+// Records the element's class in the file. This is only needed if it isn't the class of the element's category.
 void rememberClassInFile(const Element& element, const AString& name, const AString& predefinedType);
 bool isClassInFile(const Element& element, const AString& name);    // false for a class that a user chose
-// Returns the class and predefined type of the first such element of this type, or empty texts.
+// Returns the class and predefined type of the first element of this type whose class was recorded, or empty texts.
 std::pair<AString, AString> getClassOfElements(const Element& type);
 
 // Records whether the file gives the material a colour. One without is grey until a user changes its appearance.
@@ -57,7 +58,7 @@ bool isColoured(const MaterialElem& material);
 
 // Records the material that products refer to by this name in their file, even if users rename it.
 void rememberMaterialName(const MaterialElem& material, const AString& name);
-// Returns the current name of the material that has this name in the product's file.
+// Returns the current name of the material that has this name in the product's file, or `name` if there is none.
 AString getMaterialNameNow(const Element& product, const AString& name);
 
 // Records the element's current materials as those in the file.
@@ -85,5 +86,5 @@ std::optional<LayersInFile> getLayersInFile(const Element& element);
 void rememberRoomInFile(const FamilyInstance& component, const RoomElem& room);
 ElementId getRoomInFile(const FamilyInstance& component);    // -1 for none
 // Returns the component's position, with its offset into the room as in the file. So when a lamp above a ceiling is
-// moved, it belongs to the room below its new position.
+// moved, it belongs to the room below its new position. Offsets of 3 feet or more are ignored.
 XYZ getPlaceInNearestRoom(const FamilyInstance& component);

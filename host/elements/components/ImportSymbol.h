@@ -15,7 +15,8 @@ public:
     // Don't keep the reference: other elements may share the graphics later, and would also change.
     GRep& getGRepForWrite();
 
-    // Keeps the graphics without openings until they are changed. getUncut returns null if there are none.
+    // Keeps a copy of the graphics without openings until getGRepForWrite is called. getUncut returns null if there is
+    // none.
     void keepUncut(std::unique_ptr<GRep> graphics);
     const SharedGRep* getUncut() const { return uncut_.get() ? &uncut_ : nullptr; }
 

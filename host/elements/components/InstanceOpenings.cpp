@@ -16,6 +16,7 @@ std::vector<HostCut> FamilyInstance::getCuts(const HostObj& host) const {
 }
 
 // Returns the outline of a door or window as its cut, because panels of curtain walls have no opening in their family.
+// Returns an empty list for other components, and for those that are built in place.
 static std::vector<HostCut> cutOutline(const FamilySymbol& symbol) {
     BBox box;
     const bool isDoorOrWindow = symbol.getCategoryId() == OST_Doors || symbol.getCategoryId() == OST_Windows;

@@ -45,7 +45,7 @@ Err FamilyInstance::setTop(const FamilyLevelRef& top) {
 void FamilyInstance::stretchUpTo(double height) {
     if (std::abs(height - getTrf().origin.z - getUnstretchedHeight()) <= kVertexTolerance) return;
     const FamilyLevelRef base{getAssocLevelId()};
-    // This fails if the column is below its origin. Then it has the height of its type.
+    // This fails if the top isn't above the column's origin. Then the column has the height of its type.
     (void)setTop({base.levelId, height - getHeight(getDocument(), base)});
 }
 
@@ -65,8 +65,8 @@ void FamilyInstance::setAssocLevelId(ElementId id) {
 
 namespace {
 
-// Returns the direction of the longest edge. For meshes and other shapes without straight edges, this is the axis of
-// their longest side.
+// Returns the direction of the longest straight edge. For meshes and other shapes without straight edges, this is the
+// axis of their longest side.
 XYZ findBeamDirection(const GRep& beam, const BBox& box) {
     XYZ direction;
     forEachNode(beam, [&](const GNode& node, const Trf& place) {
@@ -110,7 +110,7 @@ struct BeamEnd {
 
 constexpr double kSideCosine = 0.25;    // cosine below which a face is a side, as in a tapered beam
 
-// Returns the shape of a beam's end. An end with several faces counts as square.
+// Returns the shape of a beam's end. An end with several faces, or a curved one, counts as square.
 BeamEnd findEnd(const GRep& beam, const BeamAxis& axis, int end) {
     const XYZ out = axis.getOutwardDirection(end);
     const Plane squareEnd(out, axis.tips[end]);
@@ -244,8 +244,9 @@ void prepareForSharing(FamilySymbol& current, FamilySymbol& next, ElementId comp
 
 }    // namespace
 
-// Returns the placement that the instance needs with another type. Beams are turned about their axis like others of
-// that type. Other components keep the position of their foot.
+// Returns the placement that the instance needs with another type. It stays the same if the origins of both families
+// match. Otherwise, beams are turned about their axis like others of that type, and other components keep the position
+// of their foot.
 Trf FamilyInstance::findPlaceWithType(const FamilySymbol& next) const {
     const FamilySymbol& current = *getComputedSymbol();
     const std::optional<BeamAxis> axis = findBeamAxis(&current, shareUnplaced()),

@@ -16,8 +16,8 @@ std::unique_ptr<GCurve> getReferencedCurve(const ADocument& document, const Geom
 
 enum class ConnectorDomainType { None = 0, Hvac = 1, Electrical = 2, Piping = 3, CableTray = 4 };
 
-// An end where ducts, pipes or cables connect: at the origin of its placement, along the z axis. On a face, it stays in
-// the middle.
+// An end where ducts, pipes or cables connect: at the origin of its placement, along the z axis. A connector on a face
+// stays in the middle of the face.
 class ConnectorElem final : public ElementKind<ConnectorElem> {
 public:
     ConnectorElem(ConnectorDomainType domain, int systemClassification, const Trf& placement, const GeomRef& face = {});
@@ -27,8 +27,8 @@ public:
     int getSystemClassification() const { return systemClassification_; }
     Trf getPlacement() const;
 
-    // Links two connectors in place of their former links. Fails, and changes nothing, if they have no domain or
-    // different ones.
+    // Links two connectors in place of their former links. Fails, and changes nothing, unless they are different
+    // connectors of the same domain. Connectors without a domain can't be linked.
     static Err linkConnectors(ADocument& document, ElementId first, ElementId second);
     ElementId getLinkedId() const { return linkedId_; }    // -1 for none
 

@@ -8,7 +8,8 @@
 #include "host/elements/components/References.h"
 #include "host/elements/sketch/DatumPlane.h"
 
-// Revolves its sketch about an axis in the sketch's plane, between two angles. The sketch itself is at angle 0.
+// Revolves its sketch about an axis in the sketch's plane, between two angles in radians. The sketch itself is at
+// angle 0.
 class RevolutionElem final : public ElementKind<RevolutionElem, GenSweep> {
 public:
     RevolutionElem(ElementId sketch, double start, double end)
@@ -38,8 +39,8 @@ struct SweepPath {
     ElementId sketchId;
     std::vector<GeomRef> picks;    // used if there is no sketch
 
-    // Returns one chain, open or closed, and the normal of its plane, which is upwards for profiles. Fails for anything
-    // else.
+    // Returns one chain, open or closed, and the normal of its plane, which is upwards for profiles. Fails if the
+    // curves don't form a single chain.
     Err getCurves(const ADocument& document, CurveLoop& path, XYZ& up) const;
     void listParents(std::vector<ElementId>& parents) const;
 };
@@ -93,8 +94,8 @@ struct SweepProfile {
     std::optional<Plane> drawnOn;    // the profile's plane when the curves were drawn; these don't follow the path
     ElementId symbolId;              // used if there is no sketch
     UV offset;                       // this and the fields below only apply to a family's profile
-    double angle = 0;
-    bool isFlipped = false;    // mirrored from left to right
+    double angle = 0;                // in radians
+    bool isFlipped = false;          // mirrored from left to right
 
     // Returns the profile in the x and y coordinates of its plane.
     Err getLoops(const ADocument& document, std::vector<CurveLoop>& loops) const;
@@ -109,7 +110,8 @@ public:
     ~SweepElem() override;
 
     const SweepProfile& getProfile() const { return profile_; }
-    // Replaces curved parts of the path by straight segments that turn by at most this angle. 0 keeps them curved.
+    // Curved parts of the path are replaced by straight segments that turn by at most this angle, in radians. If it is
+    // 0, they stay curved.
     double getMaxSegmentAngle() const { return maxSegmentAngle_; }
     void setMaxSegmentAngle(double angle);
 
@@ -134,7 +136,8 @@ public:
     ~SweptBlendElem() override;
 
     const SweepProfile& getProfile(int end) const { return profiles_[end]; }
-    // Sets which corners of the two profiles are connected. By default, the nearest are.
+    // Sets which corners of the two profiles are connected. By default, profiles with the same number of curves are
+    // connected curve by curve, and others at their nearest corners.
     void setVtxConnections(VtxConnections connections);
 
     Err checkSketchValidity() const override;

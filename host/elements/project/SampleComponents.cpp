@@ -58,7 +58,7 @@ BaseRailing& SampleBuilding::addRailing() {
     return added;
 }
 
-// Adds a column on its footing to the barn. It carries a beam, which a brace supports.
+// Adds a column on a reinforced footing to the barn, and a steel post. They carry a beam, which a brace supports.
 void SampleBuilding::addStructure() {
     Family& columns = createEmptyFamilyOfCategoryInDocument(document, OST_Columns, "Column");
     addBox(document, columns, {-0.5, -0.5, 0}, {1, 1, 8});
@@ -87,7 +87,7 @@ void SampleBuilding::addStructure() {
                                   ParameterValue(AString("IfcMember"))));
 }
 
-// Adds two chairs with one arm each, mirror images of each other, as a group.
+// Adds two chairs with one arm each, mirror images of each other, as a group. The study gets a ceiling.
 void SampleBuilding::addFurniture() {
     Family& chairs = document.add(std::make_unique<Family>("Chair", OST_Furniture));
     addBox(document, chairs, {-0.75, -0.75, 0}, {1.5, 1.5, 1.5});

@@ -9,7 +9,7 @@
 // exception, it would only show as a missing door.
 void requireSuccess(Err err);
 
-// Adds an outline that is extruded along a vector.
+// Adds a prism to the family. `extrusion` must be perpendicular to the plane of the outline.
 ExtrusionElem& addPrism(ADocument& document, const Family& family, const CurveLoop& outline, const XYZ& extrusion,
                         const FamElemVisibility& visibility = FamElemVisibility(true));
 // Adds a box with one corner at `from`, in the family's coordinates.

@@ -19,14 +19,15 @@ public:
     // The width is horizontal, or along x on a horizontal plane. Only vertical planes have a height.
     DrawnSize(std::vector<CurveElem*> curves, const Plane& plane, Kind kind);
     // Call this for a shape that is revolved about the line. The size across the line is then the diameter, and the
-    // line stays in place.
+    // line stays in place. If the line is oblique to the size's direction, there is no such size.
     void revolveAbout(const GCurve& line);
 
     static ElementId getParameter(Kind kind);
 
     double get() const { return 2 * half_; }    // 0 when there is no such size
-    // A width grows equally on both sides, and a height only upwards. Fails, and changes nothing, if a round curve is
-    // in the way, or nothing would be left between the sides.
+    // A width grows equally on both sides, and a height only upwards. Fails, and changes nothing, if there is no such
+    // size, if the new one isn't positive, if a round curve is in the way, or if nothing would be left between the
+    // sides.
     Err set(double size) const;
 
     // How the start and the end of a curve move when the drawing grows: 1 in the direction of the size, -1 against it,

@@ -16,8 +16,8 @@ protected:
     LevelBound(const LevelBound&) = default;
     LevelBound& operator=(const LevelBound&) = default;
 
-    // Call this before reading or replacing the position: the level may have moved since the last call. It doesn't
-    // count as a change.
+    // Moves the element if its level has moved since the last call. Call this before reading or replacing the position.
+    // The element doesn't count as changed.
     void followLevel() const;
     virtual void rise(double height) const = 0;
 

@@ -19,7 +19,7 @@ public:
 
     Plane getPlane() const;
     ElementId getPlaneOwnerId() const { return planeOwner_; }    // a level, reference plane or view, or -1
-    // The only sketch on the plane, which is deleted with it; -1 if others may use the plane.
+    // The only sketch on the plane, or -1 if others may use the plane. The plane is deleted with this sketch.
     ElementId getSketchId() const { return sketchId_; }
     void setSketchId(ElementId sketch);
     void moveBy(const Trf& by);
@@ -94,7 +94,7 @@ public:
     Plane getPlane() const;
     XYZ getNorm() const { return getPlane().getNorm(); }
 
-    // The element made from the sketch, which is deleted with it.
+    // The element made from the sketch, or -1. The sketch is deleted with this element.
     ElementId getUser() const { return user_; }
     void setUserId(ElementId user);
 
@@ -121,7 +121,7 @@ public:
     // Adds curves that are known to be valid. In a family that isn't being edited, they only become elements when one
     // is needed: an import draws hundreds of thousands, and hardly any are.
     void addLoop(CurveLoop loop);
-    // Moves the plane, too, if it is the sketch's own. Otherwise, the curves must stay in it.
+    // Moves the curves, and also the plane if no other sketch uses it. Otherwise, the curves must stay in the plane.
     void moveBy(const Trf& by);
 
 private:
@@ -149,11 +149,12 @@ Err checkSketch(const Sketch* sketch, const SketchRules& rules = {});
 // The rules for walls, floors and roofs.
 inline constexpr SketchRules kHostSketchRules{.mayHaveOpenLines = true, .mayLoopsMeet = true};
 
-// Adds all curves or none.
+// Fails, and adds no curves, if one of them is too short or leaves the sketch's plane.
 Err addCurveLoopToSketch(const CurveLoop& loop, Sketch& sketch);
 CurveElem* addGCurveToSketchAsCurveElem(const GCurve& curve, Sketch& sketch);
 
-// Makes a sketch on the plane, or on that of the first loop. Returns null, and adds nothing, if a loop is refused.
+// Makes a sketch on the plane or, if that is null, on the plane of the first loop. Returns null, and adds nothing, if
+// there is no such plane, or if a curve is too short or leaves it.
 Sketch* createSketchForCurveLoops(ADocument& document, std::span<const CurveLoop> loops, const Plane* plane = nullptr);
 
 // Makes an empty sketch on a level or reference plane, or on a copy of a sketch plane, so that others can still use the

@@ -27,8 +27,8 @@ public:
 
     using Edges = std::map<std::pair<int, int>, LineKind>;    // by the numbers of their end points, the lower one first
 
-    // Builds the mesh. Places within it become corners. Fails if a coordinate is invalid, or if lines cross at more
-    // than 100,000 points.
+    // Builds the mesh. Places within it become corners. Fails if the lines have no extent, if one of their coordinates
+    // is invalid, or if they cross at 100,000 points or more.
     Err build(std::span<const DrawnLine> all, std::span<const UV> places);
 
     int size() const { return static_cast<int>(triangles_.size()); }
@@ -40,7 +40,7 @@ public:
     // Considers only triangles for which `isWanted` is true.
     std::vector<int> findTrianglesAtPlaces(const std::vector<bool>& isWanted) const;
 
-    // Returns the outline of connected triangles.
+    // Returns the boundaries of the area that these triangles cover: first the outer ones, then holes.
     PlanArea toArea(const std::vector<int>& triangles) const;
 
 private:

@@ -11,7 +11,7 @@
 struct RoomBound {
     ElementId id;
     PlanOutline outline;
-    AnyCurve line = {};    // of a wall; null for a line between rooms
+    AnyCurve line = {};    // the location line of a wall; null for a line between rooms
 
     bool isWall() const { return bool(line); }
 };

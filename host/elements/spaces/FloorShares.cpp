@@ -11,7 +11,8 @@
 
 namespace {
 
-// Whether a line ran through the room in its file, such as the ridge over an attic. It still doesn't divide the room.
+// Whether a line between rooms ran through this room in its file, such as the ridge over an attic. Such a line still
+// doesn't divide the room.
 bool ranThroughInFile(const RoomBound& line, const RoomClaim& room) {
     const auto isSame = [&](const RoomBound& boundInFile) {
         return boundInFile.id == line.id && areSame(boundInFile.outline, line.outline);

@@ -14,12 +14,12 @@ struct RoomClaim {
     std::vector<RoomBound> boundsInFile = {};
 };
 
-BoxTree findBoxes(std::span<const RoomClaim> rooms);    // of their outlines
+BoxTree findBoxes(std::span<const RoomClaim> rooms);    // the bounding box of each room's outline
 
 struct RoomShare {
     PlanArea area;              // empty if no place is left for the room
     bool isEnclosed = false;    // by walls and lines, without another room
 };
 
-// Returns each room's share, which is empty for rooms that keep their outline.
+// Returns each room's share, which is empty for rooms that keep their outline. Fails if FloorMesh::build fails.
 Err shareFloor(const FloorPlan& plan, std::span<const RoomClaim> rooms, std::vector<RoomShare>& shares);

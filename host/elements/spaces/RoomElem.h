@@ -52,8 +52,8 @@ public:
     // Gives the room an outline, with holes, that no wall changes. Call bindOutlinesToWalls to make it follow the
     // walls. Without loops, the room gets what walls and lines enclose around its point.
     void setBoundaryLoops(std::vector<CurveLoop> loops);
-    // Sets the body of a room that is no vertical prism, such as one under a roof. It moves with its storey, and the
-    // roof is extended if the outline changes.
+    // Sets the body of a room that is no vertical prism, such as one under a roof. The room must have its outline
+    // already. The body moves with its storey, and the roof is extended if the outline changes.
     void keepBody(std::unique_ptr<Geometry> body);
     // Returns the outer loop first. Fails if the room has no area.
     Err getBoundaryAsCurveLoopArr(std::vector<CurveLoop>& loops,
@@ -110,7 +110,7 @@ private:
 };
 
 // Makes the outlines of these rooms depend on walls and room lines. A room keeps its present outline until one of these
-// changes.
+// changes. Areas, and rooms without an outline or a point, are ignored.
 void bindOutlinesToWalls(std::span<RoomElem* const> rooms);
 
 // Returns the room at a point, or -1 for none. Areas don't count. Of several, it is the smallest, because files may

@@ -1,4 +1,4 @@
-// Receives all messages for developers: warnings, debug output and journal lines.
+// Listeners for all messages to developers: warnings, debug output and journal lines.
 //
 //   DiagnosticRecorder recorder;
 //   model.close();

@@ -36,5 +36,6 @@ void dbgWarn(DbgFormat format, const Arguments&... arguments) {
     dbgWarn(DbgSeverity::Ordinary, format, arguments...);
 }
 
-// Prints a text to standard error. Callers check first that a debug switch asks for it.
+// Prints a text to standard error, and passes it to the newest DiagnosticListener. Callers check first that a debug
+// switch asks for it.
 void dbgOut(const AString& text);

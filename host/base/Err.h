@@ -2,7 +2,8 @@
 //
 //   if (Err err = door.setHostId(wall)) return err;
 //
-// The compiler rejects calls that ignore the result. If it really doesn't matter, cast it to void and say why.
+// The compiler warns about calls that ignore the result, except in tests. If it really doesn't matter, cast it to void
+// and say why.
 #pragma once
 
 class [[nodiscard]] Err {

@@ -13,9 +13,9 @@ bool createDirectory(const AString& path);
 
 bool removeFile(const AString& path);
 
-// Returns "a/b" for "a/b/house.ifc", and nothing for "house.ifc".
+// Returns "a/b" for "a/b/house.ifc", and an empty text for "house.ifc".
 AString directoryFromFile(const AString& path);
-// Joins the two with a single "/".
+// Joins the two with "/", unless the folder is empty or ends with one.
 AString joinPath(const AString& folder, const AString& name);
 
 // Splits "a/b/house.ifc" into "a/b/", "house" and ".ifc". `drive` is always empty.

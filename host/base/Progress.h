@@ -14,7 +14,7 @@ public:
 
     void setRange(int low, int high) { low_ = position_ = low, high_ = high; }
     int getPosition() const { return position_; }
-    // Both return false if a listener has cancelled the task.
+    // Both report the new position to the listeners, and return false if one of them cancels the task.
     bool setPosition(int position);
     bool step() { return setPosition(position_ + 1); }
 

@@ -25,7 +25,8 @@ private:
 
 bool isFailing(FileOperation operation);
 
-// Provides the 16 bytes of a new GUID, or returns false if it has none. Null restores the system's source.
+// Provides 16 bytes for a new GUID, or returns false if it has none. FileUtil::createGuid then sets the version
+// and the variant. Null restores the system's source.
 using GuidSource = bool (*)(unsigned char (&bytes)[16]);
 void setGuidSource(GuidSource source);
 

@@ -11,7 +11,8 @@ constexpr char32_t kReplacement = 0xFFFD;
 bool isHighSurrogate(char32_t c) { return c >= 0xD800 && c < 0xDC00; }
 bool isLowSurrogate(char32_t c) { return c >= 0xDC00 && c < 0xE000; }
 
-// Appends the ASCII characters from `at` on, and moves `at` past them. Nearly all texts are ASCII only.
+// Appends the characters from `at` up to the first one that isn't ASCII, and moves `at` past them. Nearly all texts are
+// ASCII only.
 template <class Source, class Target>
 void copyAscii(const Source& text, std::size_t& at, Target& out) {
     using Unit = typename Source::value_type;
@@ -29,8 +30,8 @@ void copyAscii(const Source& text, std::size_t& at, Target& out) {
     std::copy(text.begin() + start, text.begin() + at, out.begin() + size);
 }
 
-// Returns the character at `at`, and moves `at` past it. If it is broken, `at` only skips the bytes that could belong
-// to it, so that the next character is read correctly.
+// Returns the character at `at`, and moves `at` past it. Returns U+FFFD for an invalid character, and only skips the
+// bytes that could belong to it, so that the next character is read correctly.
 char32_t readUtf8(std::string_view utf8, std::size_t& at) {
     struct Lead {
         unsigned char mask, bits;

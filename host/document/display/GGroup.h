@@ -58,7 +58,8 @@ public:
     void setObjectType(ObjectType type) { objectType_ = type; }
 
     bool hasContent() const { return numSubNodes() > 0; }
-    // Returns the first solid that is visible in 3D views, directly or in an instance without a transform, or null.
+    // Returns the first solid that is visible in 3D views, or null. Only searches the graphics themselves, their
+    // filters, and instances without a transform.
     const Geometry* getGeometry() const;
     double getVolume() const;    // of all solids and closed meshes
 

@@ -32,7 +32,7 @@ struct LinePattern {
 
 // Parallel lines, dashed if `dashes` isn't empty.
 struct FillGrid {
-    double angle = 0;
+    double angle = 0;    // in radians
     double origin[2] = {0, 0};
     double deltas[2] = {0, 0};     // from one line to the next: along the lines, then across
     std::vector<double> dashes;    // alternating lengths of dashes (0 for a dot) and spaces

@@ -10,7 +10,7 @@
 
 // Sixteen bytes in the order in which they are written.
 using Guid = std::array<unsigned char, 16>;
-Guid newGuid();
+Guid newGuid();    // all zeros if the system has no random numbers
 
 struct ElemRec {
     int episode = 0;             // in which the element was created

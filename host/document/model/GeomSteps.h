@@ -29,7 +29,7 @@ struct GeomStep {
     friend bool operator==(const GeomStep&, const GeomStep&) = default;
 };
 
-// Returns the remaining faces that a step made in the element's solid.
+// Returns the remaining faces that the step's element made in a solid, whatever the kind of the step.
 std::vector<const Face*> getFacesOfStep(const Element& element, const GeomStep& step);
 std::vector<const Face*> getFacesOfStep(const Geometry& solid, const GeomStep& step);
 

@@ -30,7 +30,8 @@ public:
     void setPhases(std::vector<ElementId> phases);
     ElementId getLastPhaseId() const { return phases_.empty() ? ElementId() : phases_.back(); }
 
-    // Returns the status of an element in one phase. Elements without a phase always exist, and have the status None.
+    // Returns the status of an element in one phase. Elements without a phase always exist, and have the status None,
+    // as do all in an unknown phase.
     ElementOnPhaseStatus getElementOnPhaseStatus(ElementId created, ElementId demolished, ElementId phase) const;
 
 private:

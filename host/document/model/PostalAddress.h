@@ -1,4 +1,5 @@
-// The address of a site or building in an imported file. Users see it as two texts: the address and the place.
+// The address of a site or building in an imported file. Users see it as three texts: the address, the postal
+// code and the place.
 #pragma once
 
 #include <vector>
@@ -6,7 +7,7 @@
 #include "host/base/AString.h"
 
 struct PostalAddress {
-    AString purpose, userDefinedPurpose, description;    // "OFFICE"
+    AString purpose, userDefinedPurpose, description;    // a purpose is "OFFICE", for example
     AString internalLocation;                            // "Gate 2"
     std::vector<AString> lines;
     AString postalBox, town, region, postalCode, country;

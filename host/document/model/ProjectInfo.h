@@ -1,4 +1,4 @@
-// General information about a project: its name, address and ids for other programs, all as parameters.
+// General information about a project. Its name, address and ids for other programs are parameters.
 #pragma once
 
 #include <map>

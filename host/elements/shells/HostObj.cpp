@@ -325,7 +325,7 @@ double getVolume(const HostObj& host) {
     return body ? body->getVolume() : 0;
 }
 
-// Returns the mean of the main faces: a mitred wall is longer on one side than on the other.
+// Returns the mean area of the two main faces: a mitred wall is longer on one side than on the other.
 double getArea(const HostObj& host) {
     double area = 0;
     for (const Face* face : host.getOwnFaces())

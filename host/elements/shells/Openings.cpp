@@ -63,7 +63,7 @@ static double getParamAt(const GCurve& line, double place) {
 std::vector<HostCut> RectOpening::getCuts(const HostObj& host) const {
     const auto* wall = dynamic_cast<const VWall*>(&host);
     if (!wall) return {};
-    // In a wall that was bent, the opening is straight, across the wall at its middle.
+    // In a curved wall, the opening is a straight hole, at right angles to the location line at the opening's middle.
     const double middle = (low_.u + high_.u) / 2, halfWidth = (high_.u - low_.u) / 2;
     const auto [origin, along] = wall->getCurve()->evaluate(getParamAt(*wall->getCurve(), middle));
     const Plane plane(along, wall->getZVec(), vecCross(along, wall->getZVec()), origin);

@@ -10,14 +10,14 @@ public:
     ~OpeningBase() override;
 
     ElementId getHostId() const override { return hostId_; }
-    // The element that fills the opening without cutting one itself, such as a shopfront. If it moves within the host,
-    // so does the opening.
+    // The element that fills the opening without cutting one itself, such as a shopfront, or -1. If it moves within the
+    // host, so does the opening.
     ElementId getFillingId() const { return fillingId_; }
     void setFillingId(ElementId id);
     virtual void moveBy(const Trf& by) = 0;
 
-    // Makes an opening in a straight wall, between two opposite corners. Returns null for another host, and for corners
-    // at the same height or at the same place along the wall.
+    // Makes an opening in a straight wall, between two opposite corners. Returns null for a curved wall, another kind
+    // of host, and corners at the same height or at the same place along the wall.
     static OpeningBase* createRectOpening(ADocument& document, const XYZ& a, const XYZ& b, ElementId wallId);
 
 protected:
@@ -122,5 +122,5 @@ private:
 // Returns what an element's solid cuts out, as an extruded outline if possible.
 std::vector<HostCut> getCutsOfVoid(const Element& element);
 
-// Makes an opening in the shape of an element. Fails if this has no solid, or if `hostId` isn't a HostObj.
+// Makes an opening in the shape of an element. Fails if the element has no solid, or if `hostId` isn't a HostObj.
 Err voidElementForIFC(ADocument& document, ElementId voidId, ElementId hostId);

@@ -46,7 +46,7 @@ public:
 
     std::unique_ptr<ExtrusionHelper> getExtrusionHelper() const override;
 
-    // Fails if the sketch has no outline, or intersects itself.
+    // Fails if the sketch has no outline, or if one of its loops intersects itself or is vertical.
     Err makeConsistent() override;
 
 protected:

@@ -76,7 +76,8 @@ public:
     // right.
     Plane getElevationPlane() const;
     bool hasElevationSketch() const;
-    // Adds an empty sketch on the vertical plane of the location line. Fails for a curved wall.
+    // Adds an empty sketch on the vertical plane of the location line, and deletes the previous one. Fails for a curved
+    // wall.
     Err createDefaultElevationSketch();
     // Null for a curved wall.
     std::unique_ptr<ExtrusionHelper> getExtrusionHelper() const override;

@@ -6,7 +6,7 @@
 #include "host/elements/shells/VWall.h"
 
 struct WallInsert {
-    ElementId id;
+    ElementId id;    // of an opening, the element that fills it, or -1
     Span along, upwards;
 };
 
@@ -18,7 +18,8 @@ public:
 
     auto begin() { return inserts_.begin(); }
     auto end() { return inserts_.end(); }
-    // Moves an insert along the wall, unless another one is in the way. Openings without a filling stay.
+    // Moves an insert along the wall, towards its end if `by` is positive, unless another insert is in the way.
+    // Openings without a filling stay.
     void tryMoveAlong(WallInsert& insert, double by);
 
 private:

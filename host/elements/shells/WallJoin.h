@@ -40,14 +40,15 @@ bool haveCorner(const XYZ& one, const XYZ& other);
 
 // Stores the joint in its walls, unless it has more than 100 ends. Fails, and changes nothing, if a wall doesn't exist.
 Err joinWalls(ADocument& document, const WallJoin& join);
-// Changes the type for all walls of the joint at that end. Fails if nothing is joined there.
+// Changes the type for all walls of the joint at that end, and discards the shapes that keepEndsOf has given
+// their ends. Fails if nothing is joined there.
 Err trySetControlJoinType(ADocument& document, const WallEnd& at, WallJoinType type);
 // Selects the join type of a corner, and the order of its two walls, so that the joint alone gives the walls the ends
 // that VWall::keepEndsOf has set. Changes nothing if no type does.
 void adoptGivenCorner(ADocument& document, const WallEnd& at);
 
 // Joins walls that meet: ends with ends, and ends with the sides that they run into. Ends that are joined already and
-// walls that aren't listed stay as they are.
+// walls that aren't listed stay as they are. Fails, and joins nothing, if an id isn't that of a wall.
 class DocumentJoinHandler {
 public:
     explicit DocumentJoinHandler(ADocument& document) : document_(document) {}

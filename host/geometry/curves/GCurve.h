@@ -64,7 +64,8 @@ public:
     // along the normal.
     virtual std::unique_ptr<GCurve> offset(double distance, const XYZ& normal = {0, 0, 1}) const = 0;
 
-    // Returns points along the curve, both ends included. Equal curves give equal points, whatever their direction.
+    // Returns points along the curve, both ends included. Equal curves give equal points, apart from rounding, whatever
+    // their direction.
     std::vector<XYZ> evaluateTessPnts(const TessEpsCntrl& control = {}) const;
     // Returns the parameters of the points between the ends, in ascending order.
     virtual std::vector<double> tessParams(const TessEpsCntrl& control = {}) const;

@@ -3,7 +3,7 @@
 //   const IFCExportClass door = getExportTypeForElement(exporter, instance, symbol);    // {IfcDoor, ""}
 //
 // The first that is given decides: the user's parameters "IFCExportAs" and "IFCExportType", the user's export table,
-// the element's category, or its structural use.
+// the element's category or, if that gives no class or only a proxy, its structural use.
 #pragma once
 
 #include "host/base/AString.h"

@@ -18,8 +18,8 @@ public:
     // Doesn't notice parameters that others create later. Those that are undone or deleted are created again.
     explicit IFCParamElemProjMap(ADocument& document);
 
-    // Gives the parameter to the elements of the category, or to their types. Returns -1 for a kind that holds no
-    // values.
+    // Finds or creates the parameter, and gives it to the elements of the category, or to their types. Returns -1 for a
+    // kind that holds no values.
     ElementId getOrCreate(const ParamDef& def, ElementId category, bool forTypes);
     // Returns the user's parameter of that name, of any kind, or -1.
     ElementId findUserParameter(const AString& name) const;

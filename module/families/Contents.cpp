@@ -38,7 +38,8 @@ Err sortByKind(const ADocument& document, const std::vector<ElementId>& elements
     return combined.target.isValid() || !combined.solids.empty() ? 0 : kBadInput;
 }
 
-// Moves the other combination's solids to this one. A solid that is in both keeps the voids that it has in this one.
+// Moves the solids of another combination to the given ones. A solid that both have keeps the voids given for it in
+// `solids`.
 GeomCombination::SVMap addSolidsOf(ADocument& document, GeomCombination::SVMap solids, ElementId otherId) {
     auto& other = *document.getElementAs<GeomCombination>(otherId);
     solids.insert(other.getSVMap().begin(), other.getSVMap().end());

@@ -94,7 +94,8 @@ Sketch* createSketchOfPath(ADocument& document, ElementId planeId, const CurveLo
     return createSketchForCurveLoops(document, {}, &pathPlane);
 }
 
-// Draws the path, whose curves must be connected and coplanar.
+// Draws the path, whose curves must be connected and coplanar. Without a sketch plane, the path consists of the picked
+// edges and curves.
 Err drawPath(ADocument& document, const IFCImportPath& record, SweepPath& path) {
     if (!record.sketchPlane.isValid()) {
         path.picks = record.picks;
@@ -108,13 +109,14 @@ Err drawPath(ADocument& document, const IFCImportPath& record, SweepPath& path) 
     return 0;
 }
 
-// The position of a profile on the path.
+// The position of a profile on the path: the index of a curve, and the position on it, from 0 (start) to 1 (end).
 struct PathPosition {
     int curve = 0;
     double position = 0;
 };
 
-// Draws the loops of a profile in a new sketch perpendicular to the path. `drawn` receives the new elements.
+// Draws the loops of a profile in a new sketch perpendicular to the path. `drawn` receives the new plane and sketch. A
+// profile from a family isn't drawn, only referred to.
 Err drawProfile(ADocument& document, const IFCProfileCreateData& record, const SweepPath& path, const PathPosition& at,
                 std::vector<Element*>& drawn, SweepProfile& profile) {
     if (record.getDoUseSymbol()) {

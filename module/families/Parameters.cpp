@@ -77,7 +77,8 @@ Err KIVDataAPI::addExternalParameter(ADocument* document, const Guid& guid, cons
         def.group = definition.group;
         element->acquireParamDef(def);
     }
-    // The parameter isn't registered with the family. It would be deleted with it, although others may use it.
+    // The parameter isn't registered as an element of the family, because it would then be deleted with the family,
+    // although others may use it.
     if (addToFamily)
         if (Err err = family->addUserParam({id, *initialValue, definition.isInstance})) return err;
     transaction.commit();

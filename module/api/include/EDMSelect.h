@@ -124,7 +124,7 @@ public:
     static long getFromIFCLogical(IFCLogical value);
     static IFCLogical getFromSdaiLogical(long code);
 
-    // The toolkit's record, which points into this object. Requesting it for writing gives the object a value. Callers
+    // The toolkit's record, which points into this object. Requesting it for writing marks the value as set. Callers
     // keep ownership of text and types that they let it point to; copies have their own.
     const sdai::tSdaiSelect& getSelect() const { return record_; }
     sdai::tSdaiSelect& getSelectForWrite() {

@@ -35,13 +35,15 @@ public:
     std::unique_ptr<GVisitor> createGNodeExporter(Exporter* exporter) override;
     std::unique_ptr<GVisitor> createGNodeExporter(Exporter* exporter, const XYZ& offset, bool coarse = false);
     std::unique_ptr<GVisitor> createGNodeExporter(Exporter* exporter, double x, double y, double z, bool coarse);
-    // Writes an element if it's of a kind that the module exports by itself and isn't filtered out.
+    // Writes an element of a kind that the module exports by itself, and fails for other kinds. Does nothing for
+    // elements that are filtered out.
     Err exportElement(Exporter* exporter, Element* element, const GRep* graphics) override;
     // Fails if the document has no phases.
     ItfGenericError beginExport(const AUnits& units, int spaceBoundaryLevel) override;
     // Runs the external exporter, and unregisters it if it throws.
     void doExport(const AString& fileName, ADocument* document, DBView* view) override;
-    // Logs how many entities of each class were created. If the exporter failed, posts the reason and fails, too.
+    // Closes the file, and logs how many entities of each class were created. If the exporter failed, posts the reason
+    // instead, and fails.
     ItfGenericError endExport(Exporter* exporter, const AString& text) override;
     // Only sets the scale of the view. What was exported so far is kept.
     void exportReset(Exporter* exporter, double scale) override;

@@ -5,7 +5,7 @@
 //   writeWall(id);
 //   ExporterIFCUtils::endExportInternal(&session);
 //
-// All functions are static, and throw an ArgumentNullException for missing pointers. utils/ declares them by topic.
+// All functions are static. Most throw an ArgumentNullException for missing pointers. utils/ declares them by topic.
 #pragma once
 
 #include "ElementFilterOptions.h"
@@ -65,8 +65,8 @@ public:
     IFCLoopsReturn(Arr<CurveLoop> loops = {}) : Arr<CurveLoop>(std::move(loops)) {}
     operator ArrReturn<CurveLoop*>() const;
 };
-// The boundary of a room, which can also be converted to pointers. The module keeps these loops until the next boundary
-// is requested.
+// The boundary of a room, which can also be converted to pointers. The module owns these loops, and deletes them when
+// the next boundary is converted.
 class QUORBIN_API IFCBoundaryReturn : public Arr<CurveLoop> {
 public:
     IFCBoundaryReturn(Arr<CurveLoop> loops = {}) : Arr<CurveLoop>(std::move(loops)) {}

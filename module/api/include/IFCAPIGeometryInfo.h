@@ -38,7 +38,8 @@ public:
 
     ArrReturn<IFCAnyHandle> getCurves() const { return curves_; }    // in the order in which they were made
     SetReturn<IFCAnyHandle> getSurfaces() const { return surfaces_; }
-    // One set per mesh, and per shell of a solid. The outer shell comes first, then those around hollows.
+    // One set per mesh, and per shell of a solid. For each connected piece of a solid, the outer shell comes first,
+    // then those around its hollows.
     ArrReturn<crs::Set<IFCAnyHandle>> getFaces() const { return faces_; }
     SetReturn<IFCAnyHandle> getRepresentations() const { return representations_; }
 

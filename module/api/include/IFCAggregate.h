@@ -92,7 +92,8 @@ private:
     IFCAggregateType type_ = IFCAggregateType::None;
 };
 
-// The instances that an inverse attribute lists. Read-only, because it only reflects their references.
+// The instances that an inverse attribute lists. Functions that change it throw an InvalidOperationException, because
+// it only reflects their references.
 class QUORBIN_API IFCInverseAggregate : public IFCAggregate {
 public:
     explicit IFCInverseAggregate(IFCReferrers referrers) : referrers_(std::move(referrers)) {}

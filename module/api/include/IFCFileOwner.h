@@ -17,7 +17,8 @@
 // Only one model is open per process: opening another closes it. All calls must come from one thread.
 //
 // About 250 entity constructors are declared in constructors/, one file per group of entities, and included at the end
-// of the class.
+// of the class. They throw an InvalidOperationException without a transaction, unless a comment says that they need
+// none.
 #pragma once
 
 #include <initializer_list>
@@ -122,8 +123,9 @@ public:
     // Adds an entity to the innermost transaction, which must exist.
     void addHandle(const IFCAnyHandle& handle);
 
-    // --- entities ----------------------------------------------------------------------------------------
-    // Creates an entity of that type, with all attributes unset.
+    // --- entities ---------------------------------------------------------------------------------------- Creates an
+    // entity of that type, with all attributes unset. Throws an InvalidOperationException if the schema lacks the type,
+    // or if it's abstract.
     IFCAnyHandle createInstance(const IFCName& entity);
     IFCAnyHandle createHeaderInstance(const IFCName& entity);
 

@@ -1,4 +1,5 @@
-// Queries about faces, placements and representations, so that external exporters needn't use attribute names.
+// Functions that read and change faces, placements and representations, so that external exporters needn't use
+// attribute names.
 //
 //   for (const IFCAnyHandle& face : IFCGeometryUtils::getClosedShellFaces(shell))
 //       for (const IFCAnyHandle& bound : IFCGeometryUtils::getFaceBounds(face)) use(bound);

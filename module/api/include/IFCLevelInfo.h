@@ -29,5 +29,5 @@ public:
     ElementId
         building;    // the group or level that represents the storey's building; -1 for the document's own building
     crs::Set<IFCAnyHandle> relatedProducts;    // parts of the storey, such as rooms
-    crs::Set<IFCAnyHandle> relatedElements;    // elements that it contains
+    crs::Set<IFCAnyHandle> relatedElements;    // elements that the storey contains
 };

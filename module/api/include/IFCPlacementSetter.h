@@ -39,7 +39,7 @@ public:
     // --- the storey that the element is placed on ---
     ElementId getLevelId() const { return levelId_; }            // -1 when there is none
     IFCLevelInfo* getLevelInfo() const { return levelInfo_; }    // null when there is none
-    double getOffset() const { return offset_; }                 // its elevation, in feet
+    double getOffset() const { return offset_; }                 // the storey's elevation, in feet
     // The elevation of the storey at the element's height, whatever level was given; 0 without a frame.
     double getBaseOffset() const { return baseOffset_; }
 

@@ -29,7 +29,8 @@ public:
     IFCProductWrapper(const IFCProductWrapper&) = delete;
     IFCProductWrapper& operator=(const IFCProductWrapper&) = delete;
 
-    // Ignores handles without a value. With `relate`, the storey contains the element or, if null, the building does.
+    // Ignores handles without a value. With `relate`, and if the wrapper relates to levels, the storey contains the
+    // element or, if null, the building does.
     void addElement(const IFCAnyHandle& element, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
                     bool relate);
     void addAnnotation(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relate);

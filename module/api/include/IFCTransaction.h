@@ -1,11 +1,12 @@
 // Removes unfinished parts of an export from the model again.
 //
 // An entity belongs to the transaction that is innermost when it's created. Unless a transaction is committed, its
-// destructor deletes its entities, so that an early return leaves no half-made door.
+// destructor deletes its entities, so that an early return leaves no half-made door. Only if the toolkit has run out of
+// memory, it commits instead, because deleting needs memory, too.
 //
 //   IFCTransaction transaction(file);
 //   IFCAnyHandle door = exportDoor(element);
-//   if (Err err = cutOpening(wall, door)) return err;    // the door goes too
+//   if (Err err = cutOpening(wall, door)) return err;    // the door is deleted, too
 //   transaction.commit();
 //
 // Transactions on one file must end in reverse order. Otherwise nothing changes: `commit` and `rollBack` throw an

@@ -51,7 +51,7 @@ public:
     IFCTypeInfo* __cloneForAPIOnly() const { return new IFCTypeInfo(*this); }
 
     IFCAnyHandle style;           // the type object
-    IFCAnyHandle map2D, map3D;    // IfcRepresentationMap of its plan symbol and of its body
+    IFCAnyHandle map2D, map3D;    // IfcRepresentationMap of the plan symbol and of the body
     ElementId materialId;
     Trf styleTransform;    // placement of the shape in the host's symbol
     double scaledArea = 0, scaledVolume = 0, scaledDepth = 0, scaledInnerPerimeter = 0, scaledOuterPerimeter = 0;

@@ -52,7 +52,8 @@ public:
         select_ = owned ? std::optional(*owned) : std::nullopt;
     }
 
-    // T is AString, int, double or EDMBoolean. If the schema lacks the type, the value is kept without one.
+    // T is AString, int, double or EDMBoolean. If the schema lacks the type, this throws, but keeps the value without a
+    // type.
     template <class T>
     void createSimpleSelectType(const AString& type, const T& value) {
         select_ = EDMSelect(value);

@@ -3,7 +3,7 @@
 //   ImporterIFC importer(fileType, &document);
 //   importer.beginImport(path, {}, placement, false, false, {}, 1, nullptr, 1, nullptr);    // opens the file
 //   importer.import(nullptr, nullptr);    // walks it, and creates the elements
-//   importer.endImport();                 // tells the user what is missing, and shows a level
+//   importer.endImport();                 // warns the user of what is missing, and shows a level
 //
 // If a step fails, the host's DiagnosticListener gets the reason. The readers of the import share a session:
 // module/import/session/ImportSession.h.

@@ -32,6 +32,7 @@ public:
     static Err addElementToFamily(ADocument* document, ElementId element, const ZUDVisibilityParams& visibility);
     // Lets the voids cut the solids. Combinations among the elements are merged.
     static Err combineFamilyElements(ADocument* document, const Arr<ElementId>& elements, ElementId* combination);
+    // Takes solids out of their combinations, so that voids no longer cut them. `combination` receives the last one.
     static Err uncombineFamilyElements(ADocument* document, const Arr<ElementId>& elements, ElementId* combination);
 
     // --- solids and voids: Solids.cpp ---
@@ -82,7 +83,8 @@ public:
                                 ElementId* parameter);
     static Err replaceParameter(ADocument* document, ElementId old, const Guid& guid, const ParamStorage* value,
                                 const ZUDExternalParameterDefinition& definition, ElementId* parameter);
-    // Fails if the GUID is neither shared (see ExternalParameters.h) nor known to the document.
+    // Fails if the GUID is neither shared (see ExternalParameters.h) nor known to the document, or if the family
+    // already has a parameter with that name.
     static Err addExternalParameter(ADocument* document, const Guid& guid, const ParamStorage* value,
                                     const ZUDExternalParameterDefinition& definition, ElementId* parameter,
                                     bool addToFamily = true);
@@ -136,6 +138,6 @@ public:
 
     // --- connectors: Connectors.cpp ---
     static Err addConnectorElemToFamily(ADocument* document, const ZUDConnectorElemParams& parameters, ElementId* made);
-    // Removes existing links of both connectors.
+    // Links two connectors, and removes their previous links.
     static Err linkConnectors(ADocument* document, ElementId first, ElementId second);
 };

@@ -28,7 +28,7 @@ struct BodyOptions {
 // Writes extrusions if the whole shape consists of them, otherwise breps if all of it is closed, and surface models if
 // not. Repeated shapes are written once, and mapped. Returns an empty handle for an empty shape.
 //
-// The measures, which may be null, receive what was found. Their placement may move to the body, to keep the numbers in
-// the file small, so callers must use that one afterwards.
+// The measures, which may be null, receive the dimensions and openings of the body. Their placement may move to the
+// body, to keep the numbers in the file small, so callers must read it from the measures afterwards.
 IFCAnyHandle exportBodyFromGNodes(ExportSession& session, const Element& element, const ElementShape& shape,
                                   const BodyOptions& options, IFCExportBodyParams* measures);

@@ -16,7 +16,7 @@ Err mergeCurveLoopsAtSharedEdge(CurveLoop& loop, CurveLoop& other, std::vector<C
             other.shiftCurves(j);
             while (other.numCurves() > 1) loop.insertAfter(i, other.removeCurveFromLoop(other.numCurves() - 1));
             loop.removeCurveFromLoop(i);
-            // Most neighbours share only one line, and then there is nothing to split.
+            // This fails if the loops shared only one line, as most do, because there is nothing to split.
             if (holes) static_cast<void>(splitCurveLoopAtOpposedEdges(loop, *holes));
             return 0;
         }
@@ -50,7 +50,7 @@ Err splitCurveLoopAtOpposedEdges(CurveLoop& loop, std::vector<CurveLoop>& holes)
     std::erase_if(parts, [](const CurveLoop& part) { return vecIsNull(part.getAreaVector()); });
     if (parts.empty()) return 1;
 
-    // A loop may start anywhere, also on the edge of a hole.
+    // The loop may start on the edge of a hole, so the first part isn't always the outer one.
     const auto outer =
         std::ranges::max_element(parts, {}, [](const CurveLoop& part) { return vecLength(part.getAreaVector()); });
     std::iter_swap(parts.begin(), outer);

@@ -13,6 +13,7 @@
 // Fails if no line is shared, and leaves both loops unchanged.
 Err mergeCurveLoopsAtSharedEdge(CurveLoop& loop, CurveLoop& other, std::vector<CurveLoop>* holes = nullptr);
 
-// Splits a loop where it runs back along itself. The largest part stays, the others are its holes. Fails if there is no
-// such place, nothing would be left or the parts lie side by side, and leaves the loop unchanged.
+// Splits a loop where it runs back along itself. The largest part stays in `loop`, and the others are appended to
+// `holes`. Fails if there is no such place, nothing would be left or the parts lie side by side, and leaves the loop
+// unchanged.
 Err splitCurveLoopAtOpposedEdges(CurveLoop& loop, std::vector<CurveLoop>& holes);

@@ -135,8 +135,8 @@ void measureAlongNaturalDirection(const NaturalDirection& natural, const Geometr
     }
 }
 
-// Replaces earlier measures. `body` is null for beams and columns that are written as faces, because their ends are
-// oblique or the schema requires it.
+// Replaces all earlier measures but the volume. `body` is null for solids that are written as faces, for example
+// because their ends are oblique. Of these, only beams, columns, members and ramps are measured.
 void measure(const IFCExtrusionData* body, const std::optional<NaturalDirection>& natural, const Geometry& solid,
              IFCExportType kind, double scale, IFCExportBodyParams& measures) {
     if (!body && (!natural || natural->face)) return;

@@ -4,7 +4,7 @@
 #include "module/export/geometry/Bodies.h"
 
 // Writes an extruded solid for each solid of the shape. Fails, and leaves no entity, if extrusions aren't wanted, a
-// solid isn't one or the shape has meshes.
+// solid isn't one, or the shape has meshes or no solids.
 //
 // The measures, which may be null, say which directions to try. A single solid is first tried along its natural
 // direction, and its measures are returned, for beams and columns even if this fails. If openings are separated, holes
@@ -18,9 +18,10 @@ struct Bar {
     XYZ start, end;                    // of the centre line
     double length = 0;                 // for beams from tip to tip, which is the length to order
 };
-// Measures a beam or column. Returns nothing if the shape has several solids, or if the solid isn't a prism.
+// Measures a beam or column. Returns nothing if the shape doesn't have exactly one solid, or if the solid isn't a
+// straight prism.
 std::optional<Bar> findBar(const ElementShape& shape, IFCExportType kind);
 
-// Measures the part of a bar between two heights. All parts of a column are measured along the same line, so that their
-// lengths add up to that of the whole.
+// Measures the part of a bar between two heights, in feet. A horizontal bar is measured as a whole. All parts of a
+// column are measured along the same line, so that their lengths add up to that of the whole.
 void measureBar(const Bar& bar, const IFCRange& heights, double linearScale, IFCExportBodyParams& measures);

@@ -15,8 +15,8 @@ namespace {
 // An outline with a wider gap lacks a side, and closing it would change its shape. In feet.
 constexpr double kWidestGap = 0.01;
 
-// Projects the outlines into the plane. About the direction, the outer one then runs counter-clockwise, and the holes
-// clockwise.
+// Projects the outlines into the plane. Seen against the direction, the outer one then runs counter-clockwise, and the
+// holes clockwise.
 Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, const XYZ& direction,
             std::vector<CurveLoop>& flat) {
     Trf toPlane;
@@ -99,7 +99,7 @@ Err getPlaneAlongLongest(const CurveLoop& outline, const XYZ& direction, Plane& 
     return loop.getPlane(plane);
 }
 
-// Makes the loop start with the curve closest to the x direction or, of several, the lowest one.
+// Makes the loop start with the curve whose direction is closest to the plane's x axis or, of several, the lowest one.
 static void startAtBottom(CurveLoop& loop, const Plane& plane) {
     const auto getAlignment = [&](int i) { return vecDot(loop[i].evaluate(0, true).tangent, plane.getXVec()); };
     const auto isLower = [&](int i, int j) {

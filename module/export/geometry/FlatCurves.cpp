@@ -20,8 +20,8 @@ static bool isConic(const GCurve& curve) {
     return curve.curveType() == CurveType::Arc || curve.curveType() == CurveType::Ellipse;
 }
 
-// Returns true for a clockwise arc. Its entity runs counter-clockwise, so the file has to say that the curve is
-// reversed.
+// Returns true for a clockwise arc or ellipse. Its entity runs counter-clockwise, so the file has to say that the curve
+// is reversed.
 static bool isArcClockwiseInPlane(const GCurve& flat) {
     return isConic(flat) && static_cast<const GConic&>(flat).getNorm().z < -kTolerance;
 }
@@ -105,7 +105,8 @@ IFCAnyHandle createPolylineAlong(ExportSession& session, std::span<const GCurve*
     std::vector<XYZ> points;
     for (const GCurve* curve : flat) {
         const std::vector<XYZ> along = curve->evaluateTessPnts(tessellation);
-        points.insert(points.end(), along.begin() + (points.empty() ? 0 : 1), along.end());    // they share their ends
+        // Consecutive curves share their ends.
+        points.insert(points.end(), along.begin() + (points.empty() ? 0 : 1), along.end());
     }
     const bool isHostPolyline =
         flat.size() == 1 && flat[0]->curveType() == CurveType::PolyLine && !flat[0]->isTooShort();

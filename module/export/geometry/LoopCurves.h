@@ -4,8 +4,8 @@
 //
 // It is projected along the direction, and written in the plane's coordinates, in the file's unit. A loop of lines and
 // arcs becomes an IfcCompositeCurve. All others, including those of lines only, become an IfcPolyline, which ends with
-// its first point if the loop is closed. The result is empty if the direction lies in the plane, or nothing of the loop
-// is left. Needs a transaction.
+// its first point if the loop is closed. The result is empty if the direction lies in the plane, an arc is seen
+// edge-on, or nothing of the loop is left. Needs a transaction.
 #pragma once
 
 #include "module/export/geometry/FlatCurves.h"

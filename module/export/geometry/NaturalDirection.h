@@ -16,7 +16,8 @@ struct NaturalDirection {
 // Returns nothing for kinds without a typical direction, and for solids without one, such as a round column.
 std::optional<NaturalDirection> findNaturalDirection(const Geometry& solid, IFCExportType kind);
 
-// Returns the direction through a flat solid, such as a slab or a wall.
+// Returns the direction through a flat solid, such as a slab or a wall. It never points downwards. Returns nothing if
+// no face is planar.
 std::optional<NaturalDirection> findDirectionThrough(const Geometry& solid);
 
 // Returns the slope in degrees: for columns from the vertical, for everything else from the horizontal. Returns 0 for

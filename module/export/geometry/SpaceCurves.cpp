@@ -102,7 +102,7 @@ IFCAnyHandle createFilledArea(ExportSession& session, std::vector<IFCAnyHandle> 
     if (session.getSchema().has2x3Conventions) {
         area = file.createAnnotationFillArea(boundaries[0], {boundaries.begin() + 1, boundaries.end()});
     } else {
-        area = file.createInstance("IfcAnnotationFillArea");    // in older schemas, its boundaries include the holes
+        area = file.createInstance("IfcAnnotationFillArea");    // in older schemas, the boundaries include the holes
         area.set("Boundaries", boundaries);
     }
     setStyleForRepresentationItem(session, style, area);

@@ -1,4 +1,4 @@
-// Writes surfaces that enclose nothing. A transaction is needed.
+// Writes open surfaces, such as terrain. A transaction is needed.
 #pragma once
 
 #include "module/export/geometry/ShapeRepresentations.h"

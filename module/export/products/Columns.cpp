@@ -33,12 +33,12 @@ const ExtrusionElem* findOnlyExtrusion(const Family& family) {
 
 struct Post {
     std::vector<CurveLoop> profile;    // in the symbol's coordinates
-    double bottom = 0, top = 0;        // in the document
+    double bottom = 0, top = 0;        // heights in the document, in feet
     ElementId materialId;
 };
 
 Err readPost(const ExportSession& session, const FamilyInstance& instance, Post& post) {
-    if (!instance.getOpenings().empty()) return 1;    // other elements cut it, such as pipes
+    if (!instance.getOpenings().empty()) return 1;    // other elements cut the component, such as pipes
     const Family* const family = getShownFamily(&instance);
     const ExtrusionElem* const solid =
         family && family->getTraits().hasColumnExtrusion ? findOnlyExtrusion(*family) : nullptr;
@@ -88,7 +88,7 @@ IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAs
     measures->setScaledLength(depth * scale);
     measureSection(post.profile, scale, *measures);
     results.materialId = post.materialId;
-    const double start = placement.z.z > 0 ? post.bottom : post.top;    // it may be upside down
+    const double start = placement.z.z > 0 ? post.bottom : post.top;    // the component may be upside down
     results.extraOffset.z = ownPlacement ? post.bottom : (start - placement.origin.z) * placement.z.z;
     return results;
 }

@@ -16,5 +16,5 @@ struct ElevationParts {
 };
 
 // Leaves `parts` empty if the elevation isn't edited. Fails if the wall can't be written that way, for example because
-// the elevation has arcs or extends beyond the wall.
+// the elevation has arcs or extends beyond the wall. `parts` may then be incomplete.
 Err readElevation(const VWall& wall, ElevationParts& parts);

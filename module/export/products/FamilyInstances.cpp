@@ -67,7 +67,8 @@ AString getEntityName(const ExporterIFC& exporterIFC, IFCExportType type) {
                                                  IfcMember, IfcPlate, IfcTransportElement};
     if (std::ranges::count(kProductClasses, type)) return getClassNameOf(type);
     if (isGenericDistributionFlowType(type)) return "IfcDistributionFlowElement";
-    const bool hasTypeClass = isFurnitureType(type) || type >= IfcActuator;    // these are building services
+    // The types from IfcActuator on are building services.
+    const bool hasTypeClass = isFurnitureType(type) || type >= IfcActuator;
     return hasTypeClass ? ExporterIFCUtils::getClassOfProducts(exporterIFC, getClassNameOf(type))
                         : AString("IfcBuildingElementProxy");
 }

@@ -30,7 +30,7 @@ void makePlacementRelativeTo(IFCFileOwner& file, const IFCAnyHandle& reference, 
             nestedPlacement.hasValue() && nestedPlacement.get("PlacementRelTo") == oldPlacement)
             nestedPlacement.set("PlacementRelTo", newPlacement);
     };
-    std::set<IFCAnyHandle> openings, parts;    // such as those of a shopfront
+    std::set<IFCAnyHandle> openings, parts;    // a shopfront can have both, for example
     getIFCInverseManager().getInverse(product, "HasOpenings", openings);
     for (const IFCAnyHandle& relation : openings) attachToNewPlacement(relation.get("RelatedOpeningElement"));
     getIFCInverseManager().getInverse(product, "IsDecomposedBy", parts);

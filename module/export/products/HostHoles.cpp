@@ -17,7 +17,8 @@ namespace {
 
 constexpr double kFaceTolerance = 1e-3;    // in feet; corners may lie this far in front of a face
 
-// Returns the planes of the faces, one for each direction, or nothing if part of the body is in front of a face.
+// Returns the planes of the faces, one for each direction, or nothing if a face is curved or part of the body is in
+// front of it.
 std::vector<Plane> findClipPlanes(const Geometry& body, std::span<const Face* const> faces) {
     std::vector<Plane> planes;
     const std::vector<XYZ>& corners = body.getFacets().points;
@@ -90,7 +91,7 @@ void trimToSurroundings(const VWall& wall, HostCut& cut) {
     if (wallBox.isEmpty()) return;
     wall.getZSpan(wallBox.min.z, wallBox.max.z);
     const XYZ margin(kMargin, kMargin, kMargin), low = wallBox.min - margin, size = wallBox.max + margin - low;
-    const BBox extent = cut.loop ? cut.loop->getBBox() : cut.getExtent();    // before it is extruded
+    const BBox extent = cut.loop ? cut.loop->getBBox() : cut.getExtent();    // of the outline, or of the solid
     if (extent.isEmpty() || (extent.min.x > low.x - kFar && extent.min.y > low.y - kFar &&
                              extent.max.x < low.x + size.x + kFar && extent.max.y < low.y + size.y + kFar))
         return;

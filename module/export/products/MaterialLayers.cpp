@@ -75,7 +75,7 @@ LayerSense getLayerSense(const ExportSession& session, const Slab& slab, const I
 
 Err exportHostObjElement(ExportSession& session, const HostObj& host, const IFCAnyHandle& element, ElementId level,
                          IFCLayerSetDirection::Enum direction, IFCProductWrapper* wrapper) {
-    if (!element.hasValue()) return 1;    // it wasn't written
+    if (!element.hasValue()) return 1;    // the host wasn't written
     // Hosts without layers are registered, too, as doors need their walls.
     session.relations.addHostIdToList(host.getId(), level, element);
     const HostObjAttr* const type = host.getHostObjAttr();

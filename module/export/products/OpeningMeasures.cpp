@@ -78,7 +78,8 @@ void extrudeAlongDepth(const HoleBox& box, HostCut& hole) {
     hole.direction = vecNormalized(depth);
 }
 
-// Turns a vertically extruded hole in a wall, so that it is extruded through the wall. Fails unless the hole is a box.
+// Turns a vertically extruded hole in a wall, so that it is extruded through the wall. Fails if such a hole isn't a
+// box. Other holes stay as they are.
 Err projectIntoWall(ExportSession& session, const Element& host, HostCut& hole) {
     const bool isWall = dynamic_cast<const VWall*>(&host) || host.getCategoryId() == OST_Walls;
     if (!isWall || !vecsAreParallel(hole.direction, {0, 0, 1})) return 0;

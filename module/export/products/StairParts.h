@@ -14,7 +14,7 @@ class ExportSession;
 
 struct StairPart {
     StairPartIndex index;
-    IFCRange heights;
+    IFCRange heights;    // above the foot of the stairs, in feet
     StairPlan plan;
     ElementShape shape;    // may be empty, if its solids belong to another part
 };
@@ -23,5 +23,6 @@ struct StairParts {
     std::vector<StairPart> landings, runs;    // there is one landing between two runs
     std::vector<ElementShape> stringers;
 };
-// Fails if a solid belongs to no part.
+// Fails if the sketch doesn't match the runs or has open outlines, if the graphics have no solids or have meshes, or if
+// a solid belongs to no part. `parts` then stays unchanged.
 Err splitStairs(const ExportSession& session, const Stairs_Legacy& stairs, StairParts& parts);

@@ -10,7 +10,7 @@
 
 struct StairPartIndex {
     int run = 0;
-    bool isLanding = false;    // the one after that run
+    bool isLanding = false;    // the part is the landing after that run
 };
 
 struct StairPlan {

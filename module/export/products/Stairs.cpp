@@ -147,7 +147,7 @@ private:
 
     Err writeLanding(const StairPart& landing) {
         IFCExportBodyParams measures;
-        measures.setDirectionsToTry(IFCDirectionsToTry::Z);    // along its thickness
+        measures.setDirectionsToTry(IFCDirectionsToTry::Z);    // along the landing's thickness
         const IFCAnyHandle shape = createShape(landing, measures);
         if (!shape.hasValue()) return 1;
         const auto [name, description, objectType, tag] = getNames(landing.index.run + 1);
@@ -178,7 +178,7 @@ private:
         return 0;
     }
 
-    // Returns the part with its copies on the other storeys.
+    // Adds a part and its copies on the other storeys, with their quantities and material. Returns all of them.
     std::set<IFCAnyHandle> addPart(const IFCAnyHandle& part, const ProductCopier& copy, const ElementShape& shape,
                                    const IFCExportBodyParams& measures) {
         std::set<IFCAnyHandle> all;

@@ -98,7 +98,7 @@ Value calculateSpatialElementPerimeter(const Subject& s) {
     return multiplyForRoom(s, {&Body::getScaledOuterPerimeter});
 }
 
-// Returns the room's own volume, if known. Under a roof, it is less than area times height.
+// Returns the room's own volume or, if it isn't known, area times height, which is too much under a roof.
 Value calculateSpatialElementVolume(const Subject& s) {
     const Value box = multiplyForRoom(s, {&Body::getScaledArea, &Body::getScaledHeight});
     const auto volume = s.element.getParameterValue(ROOM_VOLUME);

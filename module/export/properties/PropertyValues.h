@@ -3,7 +3,7 @@
 //   createLabelProperty(file, "Reference", "Brick 240");
 //   createLabelPropertyFromElement(file, "Reference", &wall, type, "Mark");    // if the parameter has a value
 //
-// Lengths, areas and volumes are in the units of the file.
+// Lengths, areas and volumes are in the units of the file, and angles in degrees.
 #pragma once
 
 #include "IFCAnyHandle.h"

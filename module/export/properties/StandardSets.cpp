@@ -1,5 +1,5 @@
-// The property sets and quantities that every export starts with. COBie is a format for handing a building over to its
-// operators.
+// The property sets and quantities that an export starts with. Most are only for COBie, a format for handing a building
+// over to its operators.
 #include <span>
 
 #include "ExporterIFC.h"

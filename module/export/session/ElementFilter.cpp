@@ -20,7 +20,8 @@
 
 namespace {
 
-// Excludes the elements of views, except texts and filled regions. IFC2x2 files have none of them.
+// Excludes the elements of views, except texts and filled regions of the exported views. IFC2x2 files have none of
+// them.
 bool isElementVisibleInViewsToExport(const Element& element, const ElementFilterOptionsIFCAPI& options) {
     if (!element.isElementViewSpecific()) return !options.exportAs2x2 || !isAnyOf<FilledRegion>(element);
     return !options.exportAs2x2 && isAnyOf<FilledRegion, TextNote>(element) &&

@@ -74,7 +74,8 @@ ElementId findStoreyOfElement(ExportSession& session, const Element& element, St
         return {};
     }
     const Element& elementWithLevel = findElementWithLevel(element);
-    const bool isCurve = elementCast<const CurveElem>(&element) != nullptr;    // its sketch plane is more precise
+    // The sketch plane of a curve is more precise than its level.
+    const bool isCurve = elementCast<const CurveElem>(&element) != nullptr;
     if (search == StoreySearch::ByLevel && !isCurve) {
         if (const ElementId storey = findStoreyOfLevel(session, elementWithLevel.getAssocLevelId()); storey.isValid())
             return storey;

@@ -18,5 +18,5 @@ ElementId findStoreyAtHeight(const ExportSession& session, double height, Elemen
 enum class StoreySearch { ByLevel, ByHeight };
 ElementId findStoreyOfElement(ExportSession& session, const Element& element, StoreySearch search);
 
-// Returns the level itself if it is exported, otherwise the storey that it belongs to.
+// Returns the level itself if it is exported, otherwise the storey that it belongs to, or -1 if there is none.
 ElementId findStoreyOfLevel(const ExportSession& session, ElementId level);

@@ -138,7 +138,7 @@ public:
     // Called when all elements are written. The objects by material and type object stay, because the external exporter
     // may write their relations afterwards.
     void clearLists();    // stairs, space boundaries, pairs of walls, and views
-    void clearMaps();     // everything else that was recorded for elements
+    void clearMaps();     // everything else that was recorded for elements, except by storey
     // Sets the view's scale, and forgets the text styles, because their size depends on it.
     void setViewScale(double scale);
 

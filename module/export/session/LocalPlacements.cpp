@@ -47,7 +47,7 @@ Trf getTrfToPlacement(const ExportSession& session, const IFCAnyHandle& placemen
     const IFCAnyHandle building =
         session.getBuildingHnd().hasValue() ? getObjectPlacement(session.getBuildingHnd()) : IFCAnyHandle();
     Trf toPlacement;
-    (void)relatePlacements(building, placement, toPlacement);    // stays the identity if it fails
+    (void)relatePlacements(building, placement, toPlacement);    // on failure, the result is the identity
     toPlacement.origin *= 1 / session.getLinearScale();
     return toPlacement;
 }

@@ -18,7 +18,7 @@ Err relatePlacements(const IFCAnyHandle& placement, const IFCAnyHandle& referenc
 // Creates an equal placement with the same parent. An empty handle stays empty.
 IFCAnyHandle copyLocalPlacement(IFCFileOwner& file, const IFCAnyHandle& placement);
 
-// Creates a placement relative to another one or, if `relativeTo` is empty, to the world. Null vectors have the
+// Creates a placement relative to another one or, if `relativeTo` is empty, to the world. Null pointers stand for the
 // defaults of createAxisFromVecs.
 IFCAnyHandle createLocalPlacementFromVecs(IFCFileOwner& file, const IFCAnyHandle& relativeTo,
                                           const XYZ* origin = nullptr, const XYZ* zAxis = nullptr,

@@ -16,7 +16,7 @@ struct WrittenOpening {
     IFCAnyHandle handle, host;
     std::optional<int> file{};       // the file that the host was imported from
     BBox extent{};                   // in document coordinates
-    bool isContinuation = false;     // its lower end is on another storey
+    bool isContinuation = false;     // the hole's lower end is on another storey
     double width = 0, height = 0;    // in feet; only for doors and windows in plain walls
 };
 

@@ -218,7 +218,7 @@ ValueReturn<Trf> ExporterIFCUtils::getUnscaledTransform(const ExporterIFC& expor
 ValueReturn<Trf> ExporterIFCUtils::getRelativeLocalPlacementOffsetTransform(const IFCAnyHandle& placement,
                                                                             const IFCAnyHandle& reference) {
     Trf relative;
-    (void)relatePlacements(placement, reference, relative);    // stays the identity if it fails
+    (void)relatePlacements(placement, reference, relative);    // on failure, the result is the identity
     return relative;
 }
 

@@ -51,15 +51,15 @@ public:
     std::map<ElementId, WrittenRoom> rooms;
     IFCAnyHandle getRoomHnd(ElementId room) const;    // empty for a room that wasn't written
 
-    // Hosts such as walls and floors may be written in one piece for each level. -1 is no level.
+    // Records a written piece of a host. Hosts such as walls and floors may have one for each level. -1 is no level.
     void addHostIdToList(ElementId element, ElementId level, const IFCAnyHandle& piece);
     // Returns the piece on that level, otherwise the first one, or an empty handle if there is none.
     IFCAnyHandle findHostObjectHandle(ElementId element, ElementId level) const;
     // The pieces by level, in the order in which levels were added.
     const std::vector<std::map<ElementId, IFCAnyHandle>>& getHostObjMap() const { return hostObjects_; }
 
-    // Called at the end of an export. Forgets everything except the objects by material and type object, because the
-    // external exporter may write their relations afterwards.
+    // Called at the end of an export. Forgets everything except the materials, and the objects by material, layer set
+    // and type object, because the external exporter may write their relations afterwards.
     void clear();
 
 private:

@@ -17,5 +17,5 @@ struct ItemStyle {
     bool isPatternMirrored = false;
 };
 
-// Returns the line style of the item, or an empty handle if it has none.
+// Styles the item. Returns its line style, or an empty handle if it has none.
 IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemStyle& style, const IFCAnyHandle& item);

@@ -95,8 +95,8 @@ public:
     }
 
     // --- graphics ---
-    // Returns the graphics, made if needed. Null if nothing is visible. The pointer is valid until the document
-    // changes.
+    // Returns the graphics, made if needed. Null if nothing is visible or makeGRep fails. The pointer is valid until
+    // the document changes.
     const GRep* getGRep() const;
     std::shared_ptr<const GRep> shareGRep() const;    // for elements that include these graphics in theirs
     // Returns the first solid without a transform. Null for components that transform the shape of their symbol, as

@@ -57,8 +57,9 @@ public:
     // --- heights ---
     XYZ getZVec() const { return {0, 0, 1}; }
     void getZSpan(double& bottom, double& top) const;    // the lowest and the highest z of the wall
+    // The height from base to top. A top level, slabs that cover the whole wall, and an elevation sketch override it.
     double getHeight() const { return height_; }
-    void setHeight(double height);          // ignored if the top has a level
+    void setHeight(double height);
     void setTopLevelId(ElementId level);    // -1 for none
     // The offset of the wall's base from its level, or that of its top from the top level.
     double getOffset(bool isBase) const { return isBase ? baseOffset_ : topOffset_; }

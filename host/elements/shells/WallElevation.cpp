@@ -1,5 +1,5 @@
-// Elevations of any shape. The sketch of an elevation stays in place, but the elevation moves with the wall, and is
-// extended or trimmed when the wall's length changes.
+// Elevations of any shape. The sketch of an elevation is raised and lowered with the wall, but stays in place in plan.
+// The elevation itself moves with the wall, and is extended or trimmed when the wall's length changes.
 #include <algorithm>
 
 #include "host/document/model/Transaction.h"

@@ -46,7 +46,8 @@ bool intersect(const GCurve* a, const GCurve* b, const XYZ& near, XYZ& point) {
     return true;
 }
 
-// Returns where both sides of a wall intersect a line, from left to right when looking into the wall.
+// Returns where both sides of a wall intersect a line, from left to right when looking into the wall. Empty if one of
+// them doesn't.
 std::vector<XYZ> cutAlong(const Arm& own, const GCurve* line) {
     std::vector<XYZ> points(2);
     for (const bool left : {true, false})
@@ -54,7 +55,8 @@ std::vector<XYZ> cutAlong(const Arm& own, const GCurve* line) {
     return points;
 }
 
-// Returns the side of the other wall that this one reaches first, or the far side.
+// Returns the side of the other wall that this one reaches first or, if `first` is false, the far side. Null if this
+// wall's line doesn't cross both.
 std::unique_ptr<GCurve> pickSide(const Arm& own, const GCurve& other, double halfWidth, bool first) {
     std::unique_ptr<GCurve> sides[] = {other.offset(-halfWidth), other.offset(halfWidth)};
     XYZ at[2];

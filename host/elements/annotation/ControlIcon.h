@@ -11,7 +11,7 @@ enum class ControlIconType : int {
 
 class ControlIconElem final : public ElementKind<ControlIconElem> {
 public:
-    // The control is visible in this view.
+    // Creates a control that is visible in one view. The position is in the family's coordinates.
     ControlIconElem(ElementId view, ControlIconType type, const XYZ& position);
     ~ControlIconElem() override;
 

@@ -9,7 +9,7 @@
 // The appearance of texts of one type.
 struct TextStyle {
     AString font = "Arial";
-    double size = 2.5 * kFeetPerMetre / 1000;    // on paper
+    double size = 2.5 * kFeetPerMetre / 1000;    // on paper, in feet
     int pen = 1;
     PackedColor color = 0;
     friend auto operator<=>(const TextStyle&, const TextStyle&) = default;
@@ -42,7 +42,7 @@ enum TextAlign {
 
 struct TextData {
     XYZ origin, x{1, 0, 0}, y{0, 1, 0};    // position, direction of the lines, and upwards
-    double lineWidth = 0, height = 0;      // of the whole text on paper
+    double lineWidth = 0, height = 0;      // of the whole text on paper, in feet
 
     double getLineWidth() const { return lineWidth; }
     double getHeight() const { return height; }

@@ -14,7 +14,7 @@ struct StairsLayout {
     double width = 0, riserHeight = 0, treadDepth = 0, treadThickness = 0;
     std::vector<int> risersOfRuns;    // one number per run; the last riser leads to the landing or the next floor
     double landingLength = 0;         // used if there are several runs
-    int storeys = 1;                  // the storeys that the stairs serve, each as high as the stairs
+    int storeys = 1;                  // the storeys that the stairs serve; the runs above lead up one of them
 };
 
 // Returns null if the sizes don't make stairs.

@@ -55,7 +55,7 @@ public:
     RampSym(const AString& name, Shape shape, double thickness, double slope);
     ~RampSym() override;
 
-    double getActualSlope() const { return slope_; }    // as a tangent
+    double getActualSlope() const { return slope_; }    // the height divided by the horizontal length
 
 protected:
     std::span<const KindParameter> getKindParameters() const override;

@@ -17,7 +17,7 @@ class Family;
 class BodyOpenings final : public ElementKind<BodyOpenings> {
 public:
     struct Opening {
-        std::vector<ElementId> voids;    // if users can edit the body's solids
+        std::vector<ElementId> voids;    // the voids that cut it, if users can edit the body's solids
         SharedGRep shape;                // the opening itself, if there are no voids
         bool isRecess = false;
         AString idInAssembly{};    // the GlobalId of an opening through all parts of an assembly, or empty

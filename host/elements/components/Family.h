@@ -53,7 +53,7 @@ public:
     void setOwnerSymbolId(ElementId id);
 
     // --- contents ---
-    std::vector<ElementId> getContents() const;                // in ascending order
+    std::vector<ElementId> getContents() const;                // ids in ascending order
     std::vector<const Element*> getVisibleContents() const;    // without types and voids
     // Moves the parts of an assembly, which are elements of the building. Walls and floors that would be tilted stay in
     // place.
@@ -135,7 +135,7 @@ private:
 
 class FamilyInstance;
 
-// One size of a family. Its graphics are those of the family's contents.
+// One size of a family. Its graphics are those of the family's contents, drawn with the values of this size.
 class FamilySymbol final : public ElementKind<FamilySymbol, ElementType> {
 public:
     FamilySymbol(const AString& name, ElementId family);
@@ -168,7 +168,7 @@ public:
     bool hasOwnShape() const { return ownShape_.has_value(); }
     const FamilyShape* getOwnShape() const { return ownShape_ ? &*ownShape_ : nullptr; }
 
-    // The instance of a family that is built in place.
+    // The instance that a family was built with in place, or -1 for other families.
     ElementId getOwnerInstanceId() const { return ownerInstanceId_; }
     void setOwnerInstanceId(ElementId id);
     // Keeps the symbol when its owner is deleted. Call this if another component uses it, too.
@@ -196,7 +196,7 @@ private:
     bool isShared_ = false;
     struct Anchor {
         ElementId part;    // of the assembly
-        Trf owner;         // relative to the part
+        Trf owner;         // relative to the part; in model coordinates if there is none
     };
     std::optional<Anchor> anchor_;
     XYZ nominalSize_;                        // 0 for the size of the graphics

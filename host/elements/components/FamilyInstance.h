@@ -34,7 +34,8 @@ public:
     static FamilyInstance& create(ADocument& document, const FamilySymbol& symbol, const Trf& trf,
                                   ElementId level = {});
 
-    // For an instance parameter, redraws only this instance. Fails if the family refuses the value.
+    // Sets a parameter. If the family has it as an instance parameter, only this instance is redrawn. Fails if the
+    // family refuses the value.
     Err setParameterValue(ElementId parameter, const ParameterValue& value) override;
     // Adds missing instance parameters, and redraws the instance if it has sizes of its own.
     Err followFamily();

@@ -24,7 +24,8 @@ public:
     const FamilyParam* getParam(ElementId id) const;
     const FamilyParam* lookup(const ADocument& document, const AString& name) const;    // by the parameter's caption
     void add(FamilyParam param) { params_.push_back(std::move(param)); }
-    Err setValue(ElementId id, const ParamStorage& value);    // fails if it is missing or of another kind
+    // Fails if there is no such parameter, or if its value is of another kind.
+    Err setValue(ElementId id, const ParamStorage& value);
     // Removes the parameter `old`, and puts `now` in its position. `now` takes over the value if it is of the same
     // kind. Fails if one of them is missing, or if they are the same.
     Err replace(ElementId old, ElementId now);

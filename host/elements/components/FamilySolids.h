@@ -24,7 +24,7 @@ public:
     bool isCutting() const { return isCutting_; }
     void setCutting(bool isCutting);
     ElementId getMaterialId() const { return materialId_; }
-    // Whether the material is fixed. Otherwise, a family parameter may replace it.
+    // Whether the material is fixed. Otherwise, the import makes it a parameter of the family.
     bool isMaterialBound() const { return isMaterialBound_; }
     void setMaterialId(ElementId id, bool isBound = true);
 

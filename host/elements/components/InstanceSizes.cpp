@@ -228,7 +228,8 @@ const FamilyInstance* findInstanceOf(const FamilySymbol& symbol) {
     return nullptr;
 }
 
-// Returns a coordinate system with its origin in the middle of the beam, x along it, and z upwards.
+// Returns a coordinate system with its origin in the middle of the beam, x along it, and y horizontal. Unless the beam
+// is vertical, z points upwards.
 Trf getFrameOn(const BeamAxis& axis, const Trf& place) {
     const XYZ start = place.point(axis.tips[0]), end = place.point(axis.tips[1]),
               direction = vecNormalized(end - start), up(0, 0, 1);

@@ -5,8 +5,8 @@
 
 class VWall;
 
-// The family has one symbol, and a level at height 0 whose plan has a sketch plane among the contents. Its
-// getDummyRefIds are
+// Creates a family with one symbol, and a level at height 0. The level has a plan, whose sketch plane is among the
+// family's contents. The family's getDummyRefIds are
 //
 //   columns:           the level at the base and the one at the top
 //   doors and windows: the level, and a wall along the x axis with its middle at the origin

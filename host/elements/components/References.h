@@ -45,8 +45,8 @@ private:
     ElementId linkedId_;
 };
 
-// Makes a connector in the middle of a planar face, with its z axis outwards. The edge loop and the number before the
-// result are ignored. Fails if there is no such face.
+// Makes a connector in the middle of a planar face, with its z axis outwards. `edgeLoop` and `unread` are ignored.
+// Fails if there is no such face.
 Err createConnectorElemForIFC(ADocument& document, const GeomRef& plane, const GeomRef& edgeLoop,
                               ConnectorDomainType domain, int systemClassification, int unread, ElementId& made);
 

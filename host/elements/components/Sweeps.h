@@ -101,7 +101,7 @@ struct SweepProfile {
     Err getLoops(const ADocument& document, std::vector<CurveLoop>& loops) const;
 };
 
-// Returns the loops that a profile symbol's family is drawn with. Fails if none is closed.
+// Appends the closed loops that a profile symbol's family is drawn with. Fails if there are none.
 Err getProfileLoopsFromFamSym(const FamilySymbol& symbol, std::vector<CurveLoop>& loops);
 
 class SweepElem final : public ElementKind<SweepElem, GenSweep> {

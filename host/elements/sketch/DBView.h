@@ -14,7 +14,7 @@ public:
     Type getViewType() const { return type_; }
     // Returns the graphics of an element, or null if it belongs to another view.
     const GRep* getGRep(ElementId element) const;
-    // Adds a number to the name if another view has it.
+    // Renames the view, and adds a number to the name if another view has it.
     void renameView(const AString& name);
 
 protected:

@@ -11,7 +11,7 @@ public:
     virtual Plane getPlane() const { return plane_; }
     void setText(const AString& name) { setName(name); }
 
-    // The face by which other elements refer to the plane.
+    // The id of the face by which other elements refer to the plane.
     static constexpr int getRefFaceId() { return 0; }
 
 protected:

@@ -8,7 +8,7 @@
 
 struct RoomClaim {
     UV point;
-    PlanArea outline;       // from its file; empty if a user drew the room
+    PlanArea outline;       // from its file; empty if a user drew the room, or if it contains other rooms
     bool isKept = false;    // the room keeps its outline, so no other room can have that area
     // The walls and lines around the room in its file, unless they were deleted, or moved as a whole.
     std::vector<RoomBound> boundsInFile = {};

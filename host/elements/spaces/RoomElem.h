@@ -1,7 +1,7 @@
 // Rooms and areas of a building.
 //
 //   RoomElem& room = document.add(std::make_unique<RoomElem>(level, "Kitchen", "0.03"));
-//   room.setPoint({12, 8});                     // and it ends at the walls around this point
+//   room.setPoint({12, 8});                     // the room ends at the walls around this point
 //   double area = room.getParameterValue(HOST_AREA_COMPUTED)->asDouble();
 #pragma once
 

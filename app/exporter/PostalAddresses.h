@@ -6,7 +6,7 @@ class ADocument;
 class ProjectInfo;
 struct PostalAddress;
 
-// Writes nothing for an empty address.
+// Writes the address of a site or building to the given attribute, unless the address is empty.
 void writeAddress(IFCFileOwner& file, const IFCAnyHandle& spatial, const char* attribute, const PostalAddress& address);
 
 // Writes the imported addresses of site and building, with users' changes. Call this after writing both.

@@ -5,7 +5,8 @@
 #include "app/exporter/Output.h"
 
 // Returns the site, building or storey whose geometry the element is, or an empty handle. An import creates the terrain
-// or body of a site or building as an element with the same GlobalId; that of a storey is on the level with this id.
+// or body of a site or building as an element with the same GlobalId, and the body of a storey as an element on its
+// level.
 IFCAnyHandle findRepresentedSpatialElement(const Output& output, const Element& element, const ElementClass& kind);
 // Returns false if there is nothing to see.
 bool addShapeTo(Output& output, const IFCAnyHandle& spatial, const Element& element);

@@ -26,7 +26,7 @@ private:
 
     ExporterIFC& session_;
     ParameterSets& properties_;
-    // type -> the first one that was the same type in the file
+    // Maps each type to the first one that was the same type in the file.
     std::map<ElementId, ElementId> firstEquivalentType_;
     // The types of the document by the GlobalId of their type in the file. Several if they differ.
     std::map<AString, std::vector<const Element*>> typesByGlobalId_;

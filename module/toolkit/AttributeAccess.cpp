@@ -206,7 +206,7 @@ void IFCAnyHandle::set(const IFCName& attribute, const IFCHandleOrValue& value) 
     else set(attribute, value.getValue());
 }
 
-// Writes the number, without a type name if the attribute is a select.
+// Writes only the number, without the name of its type.
 void IFCAnyHandle::set(const IFCName& attribute, const IFCMeasureValue& value) const {
     if (value.hasValue()) write(*this, attribute, EDMSelect(value.getValue().value), "set(IFCMeasureValue)");
 }

@@ -13,7 +13,8 @@ bool failed(const char* toolkitCall, const char* operation) {
     return true;
 }
 
-// Passes the extent of the type and of each subtype to `take`, with the number of instances.
+// Calls take(extent, count) for the type and, unless they are excluded, for each of its subtypes. Stops at the first
+// failure.
 template <class Take>
 void visitExtents(SdaiModel model, SdaiInstance entity, IFCSubtypes subtypes, const char* operation, const Take& take) {
     const auto visit = [&](SdaiInstance exactType) {

@@ -98,7 +98,7 @@ void IFCFileOwner::close() {
 }
 
 void IFCFileOwner::populateInverseMap() {
-    // The first query makes the toolkit index all inverse references. Every file has a project to query.
+    // The first query makes the toolkit index all inverse references. Valid files have a project to query.
     std::vector<IFCAnyHandle> projects;
     model_.getEntityList(IFCEntityType::IfcProject, projects, IFCSubtypes::Exclude);
     if (!projects.empty()) getIFCInverseManager().getInverseAggregate(projects.front(), "IsDecomposedBy");

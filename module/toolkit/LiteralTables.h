@@ -220,7 +220,7 @@ int getIFCSlabType(const AString& text);
 // Unknown constructions become USERDEFINED, and empty texts NOTDEFINED.
 int getIFCDoorStyleConstructionType(const AString& text);
 
-// Finds a literal even if users omit the word that all literals of the table end with: "SPIRAL" means SPIRAL_STAIR.
+// Finds a literal even if users omit the word that most literals of the table end with: "SPIRAL" means SPIRAL_STAIR.
 template <class Choice>
 Choice parseWithOrWithout(const char* lastWord, const LiteralTable<Choice>& table, const AString& text,
                           Choice otherwise) {

@@ -1,5 +1,5 @@
-// Gives the caller of a function that reads or writes a file a log and the numbers of warnings and errors, even if the
-// function fails.
+// Reports on reading or writing a file. When this object is destroyed, it saves the log, and passes the numbers of
+// warnings and errors to the caller, even after a failure.
 #pragma once
 
 #include <string>

@@ -102,8 +102,8 @@ void ReferenceResolver::note(FileFault fault, std::uint32_t target, const Locati
     at.findings.add({fault, at.attribute, instance.entity, instance.stepId, target, at.batch.offsetOf(at.index)});
 }
 
-// Gives free numbers to instances whose own are 0 or already in use, and returns the largest number. Without them, a
-// part of the building would be missing.
+// Gives free numbers to instances whose own are 0 or already in use, because a part of the building would be missing
+// without these instances. Returns the largest number.
 std::uint32_t renumber(ReadData& data, const std::vector<ReferenceResolver::Result>& results,
                        const StepNumberTable& numbers) {
     std::uint32_t last = numbers.largest();

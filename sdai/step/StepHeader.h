@@ -17,7 +17,8 @@ struct StepHeader {
     Findings findings;               // their entities are those of headerSchema()
 };
 
-// Returns false if the file doesn't begin like a STEP file or has no data section.
+// Returns false if the file doesn't begin like a STEP file, or if no data section is found after a header of reasonable
+// size.
 bool readStepHeader(const SourceFile& file, StepHeader& header);
 
 }    // namespace sdai

@@ -58,7 +58,7 @@ public:
     // Takes the literal of an enumeration, without its dots.
     bool takeLiteral(std::string_view& literal);
 
-    // Takes the text between the quotes. If it is `plain`, it needs no decoding.
+    // Takes the text between the quotes. Sets `plain` to true if the text needs no decoding.
     bool takeText(std::string_view& raw, bool& plain);
     bool takeBinary(std::string_view& digits);
 

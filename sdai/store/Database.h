@@ -50,8 +50,8 @@ public:
     const DefinedSchema* findSchemaOfDictionary(SdaiModel dictionary) const;
 
     // --- models ---
-    // Adds a model, which replaces any of the same name and invalidates its ids. Readers complete a model before they
-    // add it, so a failed read leaves the old one unchanged.
+    // Adds a model to the repository, replaces the one of the same name there, and invalidates that one's ids. Readers
+    // complete a model before they add it, so a failed read leaves the old one unchanged.
     SdaiModel replaceModel(std::string_view repository, std::unique_ptr<Model> model);
     Model* findModel(std::string_view repository, std::string_view name) const;
     Model* findModel(SdaiModel id) const;

@@ -89,8 +89,8 @@ public:
     const std::vector<std::uint32_t>& extent(EntityIndex entity);
 
     // --- batches, for readers ---
-    // Reserves `count` consecutive ids and returns the first. Batches must be adopted in this order. Not thread-safe.
-    // Throws std::bad_alloc if no ids are left.
+    // Reserves `count` consecutive ids and returns the first. Batches must be adopted in the order of their ids. Not
+    // thread-safe. Throws std::bad_alloc if no ids are left.
     std::uint32_t reserve(std::uint32_t count);
     void adopt(Batch&& batch);
     // Sets the largest STEP number in use. New instances get the numbers after it.

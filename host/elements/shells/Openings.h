@@ -51,7 +51,7 @@ private:
     XYZ getMiddleOn(const GCurve& line) const;
     void putMiddleAt(const XYZ& place, const GCurve& line);    // uses the point of the line nearest to the place
 
-    UV low_, high_;
+    UV low_, high_;    // distances from the start of the location line, and heights above it
 };
 
 // An opening drawn in the model. The drawing stays in place, and the opening moves with the host and with the slope of

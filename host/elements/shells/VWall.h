@@ -89,7 +89,7 @@ public:
     std::vector<WallEnd> getWallsAtControlJoin(int end) const;    // doesn't include this one
     // Gives the wall the ends of an outline in plan, whatever is joined there later. The joint only decides after its
     // walls have moved relative to each other, or changed their width. Fails, and changes nothing, if the outline
-    // doesn't run along both sides of the wall.
+    // doesn't run along both sides of the wall, or has curves at its ends.
     Err keepEndsOf(const CurveLoop& outline);
     bool keepsEnds() const { return !keptEnds_[0].outline.empty() || !keptEnds_[1].outline.empty(); }
     void leaveEndToJoint(int end);
